@@ -1,0 +1,110 @@
+using System.Runtime.InteropServices;
+using SoundFlow.Codecs.FFMpeg;
+using SoundFlow.Enums;
+using SoundFlow.Structs;
+
+namespace Vesk.Hearing;
+
+/// <summary>Reads MP3, WAV, OGG and FLAC, told apart by their content, and writes MP3 and WAV.</summary>
+public static class SoundFile
+{
+    const int FramesPerCall = 16384;
+
+    /// <exception cref="SoundFileException"/>
+    public static Sound Read(string path)
+    {
+        try
+        {
+            return Read(File.ReadAllBytes(path));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
+        {
+            throw new SoundFileException($"{path}: {error.Message}", error);
+        }
+    }
+
+    /// <exception cref="SoundFileException"/>
+    public static Sound Read(byte[] bytes)
+    {
+        var sound = bytes.Length == 0 ? null : Decode(bytes);
+        if (sound is not { Frames: > 0 })
+            throw new SoundFileException("This is no sound file, or an empty one.");
+        foreach (ref var sample in sound.Samples.AsSpan())
+            sample = float.IsFinite(sample) ? sample : 0;
+        return sound;
+    }
+
+    /// <summary>Writes WAV when the path ends in ".wav", else MP3.</summary>
+    public static void Write(string path, Sound sound) =>
+        File.WriteAllBytes(path, path.EndsWith(".wav", StringComparison.OrdinalIgnoreCase) ? ToWav(sound) : ToMp3(sound));
+
+    /// <summary>An MP3 at 48 kHz that decodes to exactly the sound's length, without delay.</summary>
+    public static byte[] ToMp3(Sound sound)
+    {
+        // The encoder turns everything down by this factor.
+        const float EncoderGain = 0.95f;
+
+        sound = (sound.Channels > 2 ? sound.ToStereo() : sound).Resample(Mp3InfoFrame.SampleRate);
+        var samples = sound.Frames > 0 ? sound.Samples : new float[sound.Channels];
+        var stream = new MemoryStream();
+        using (var encoder = new FFmpegCodecFactory().CreateEncoder(stream, "mp3", Format(sound.Channels, sound.SampleRate))!)
+            foreach (var chunk in samples.Chunk(FramesPerCall * sound.Channels))
+            {
+                foreach (ref var sample in chunk.AsSpan())
+                    sample /= EncoderGain;
+                encoder.Encode(chunk);
+            }
+        return Mp3InfoFrame.Insert(stream.ToArray(), sound.Channels, samples.Length / sound.Channels);
+    }
+
+    /// <summary>A WAV with 16 bits a sample.</summary>
+    public static byte[] ToWav(Sound sound)
+    {
+        var stream = new MemoryStream();
+        using var writer = new BinaryWriter(stream);
+        var size = sound.Samples.Length * sizeof(short);
+        writer.Write("RIFF"u8);
+        writer.Write(36 + size);
+        writer.Write("WAVEfmt "u8);
+        writer.Write(16);
+        writer.Write((short)1);
+        writer.Write((short)sound.Channels);
+        writer.Write(sound.SampleRate);
+        writer.Write(sound.SampleRate * sound.Channels * sizeof(short));
+        writer.Write((short)(sound.Channels * sizeof(short)));
+        writer.Write((short)16);
+        writer.Write("data"u8);
+        writer.Write(size);
+        foreach (var sample in sound.Samples)
+            writer.Write((short)MathF.Round(Math.Clamp(sample, -1, 1) * short.MaxValue));
+        return stream.ToArray();
+    }
+
+    static Sound? Decode(byte[] bytes)
+    {
+        try
+        {
+            // The decoder keeps the file's own rate and channels, whatever is asked of it.
+            using var decoder = new FFmpegCodecFactory().TryCreateDecoder(new MemoryStream(bytes), out _, Format(2, Sound.DeviceRate));
+            if (decoder is not { Channels: > 0, SampleRate: > 0 })
+                return null;
+            var samples = new List<float>();
+            var buffer = new float[FramesPerCall * decoder.Channels];
+            for (int count; (count = decoder.Decode(buffer)) > 0;)
+                samples.AddRange(buffer.AsSpan(0, count));
+            return new Sound(CollectionsMarshal.AsSpan(samples).ToArray(), decoder.Channels, decoder.SampleRate);
+        }
+        catch (Exception error) when (error is not (OutOfMemoryException or DllNotFoundException))
+        {
+            throw new SoundFileException($"The sound cannot be decoded: {error.Message}", error);
+        }
+    }
+
+    static AudioFormat Format(int channels, int sampleRate) => new()
+    {
+        Format = SampleFormat.F32,
+        Channels = channels,
+        SampleRate = sampleRate,
+        Layout = AudioFormat.GetLayoutFromChannels(channels),
+    };
+}
