@@ -1,0 +1,35 @@
+namespace Vesk.Scene;
+
+/// <summary>The one source of time. The host advances it through <see cref="Stage.Step"/>.</summary>
+/// <param name="calendar">Gives the date. Without one, the date runs on from <paramref name="start"/> with the steps.</param>
+public sealed class Clock(TimeProvider? calendar = null, DateTimeOffset? start = null)
+{
+    public const float FixedStep = 0.02f;
+    public const float LongestFrame = 0.1f;
+
+    readonly DateTimeOffset start = start ?? DateTimeOffset.Now;
+
+    /// <summary>Seconds that the frames so far have counted for.</summary>
+    public double Time { get; private set; }
+
+    /// <summary>Seconds that really passed, late frames in full.</summary>
+    public double RealTime { get; private set; }
+
+    public float DeltaTime { get; private set; }
+
+    public long Frame { get; private set; }
+
+    /// <summary>Moves the date without moving anything else.</summary>
+    public TimeSpan DateShift { get; set; }
+
+    public DateTimeOffset Now => (calendar?.GetLocalNow() ?? start.AddSeconds(RealTime)) + DateShift;
+
+    internal void Advance(double seconds)
+    {
+        var counted = Math.Min(seconds, LongestFrame);
+        DeltaTime = (float)counted;
+        Time += counted;
+        RealTime += seconds;
+        Frame++;
+    }
+}
