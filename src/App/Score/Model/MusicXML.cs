@@ -1,0 +1,81 @@
+namespace Vesk.App.Score;
+
+/// <summary>A song's score, read from MusicXML and never changed afterwards.</summary>
+public sealed class MusicXML
+{
+    public bool hasPlectrum;
+
+    /// <summary>Seconds of all notes of the last measure added up; see <see cref="NominalMeasureSeconds"/>.</summary>
+    public float measureDuration;
+    public string? songName;
+    public string? performer;
+
+    /// <summary>Quarter notes a minute.</summary>
+    public int per_minute = 120;
+    public int beats;
+    public int beatType;
+    public int capo;
+    public int noteTotalCount;
+    public int totalQuote;
+    public readonly List<Measure_Node> measures = [];
+
+    /// <summary>The opening rests, then one entry for each onset at which something is played.</summary>
+    public readonly List<Note_Node> notes = [];
+    public readonly List<Note_Node> allNotes = [];
+    public readonly List<Harmony_Node> harmonyList = [];
+    public DurationType minNoteType;
+    public int maxDivisions;
+
+    // PENDING(framework): MusicXML(xmlContent) : this(xmlContent, GlobalData.IsUkulele)
+    /// <exception cref="ScoreFormatException">The text is no score.</exception>
+    public MusicXML(string xmlContent, bool isUkulele) => new ScoreReader(this, isUkulele).ParseMusicXMLFile(xmlContent);
+
+    public double QuarterSeconds => 60.0 / per_minute;
+
+    public double BeatSeconds => QuarterSeconds * 4 / beatType;
+
+    public double NominalMeasureSeconds => beats * BeatSeconds;
+
+    public double LengthSeconds { get; internal set; }
+
+    /// <summary>The text of a score file in whatever encoding it declares, also of a compressed one.</summary>
+    public static string Decode(byte[] file) => ScoreFile.Decode(file);
+
+    public double OnsetSeconds(Note_Node note) => SecondsAt(note.measureId, note.xOffset);
+
+    public double OnsetSeconds(Harmony_Node harmony) => SecondsAt(harmony.MeasureId, harmony.Offset);
+
+    /// <summary>The index in <see cref="measures"/> of the measure with this id.</summary>
+    public int MeasureIndex(int measureId)
+    {
+        var index = Math.Min(measureId, measures.Count - 1);
+        while (measures[index].measureId > measureId)
+            index--;
+        return index;
+    }
+
+    public int GetMeasureCount() => measures.Count;
+
+    public int GetNoteCount() => notes.Count;
+
+    public int GetAllNoteCount() => allNotes.Count;
+
+    public Note_Node GetNote(int noteId) => notes[noteId];
+
+    public Note_Node GetNoteInAllNotesById(int id) => allNotes[id];
+
+    public Measure_Node GetMeasure(int measureIndex) => measures[measureIndex];
+
+    internal void AddNote(Note_Node note)
+    {
+        note.noteId = notes.Count;
+        notes.Add(note);
+    }
+
+    internal void AddMeasure(Measure_Node measure) => measures.Add(measure);
+
+    internal void AddHarmony(Harmony_Node harmony) => harmonyList.Add(harmony);
+
+    double SecondsAt(int measureId, float offset) =>
+        measures[MeasureIndex(measureId)].StartQuarters * QuarterSeconds + offset * BeatSeconds;
+}
