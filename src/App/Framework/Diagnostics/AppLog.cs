@@ -1,0 +1,74 @@
+namespace Vesk.App.Framework;
+
+public enum LogLevel { Info, Warning, Error }
+
+public sealed record LogLine(LogLevel Level, string Text);
+
+/// <summary>The log output of the run: "app.log" in the data folder, and the latest lines for the log viewer. Any thread may write.</summary>
+public sealed class AppLog : IDisposable
+{
+    const int KeptLines = 500;
+
+    readonly Lock gate = new();
+    readonly Queue<LogLine> recent = new();
+    TextWriter? file;
+
+    public static AppLog Current => Stage.Current.Shared<AppLog>();
+
+    /// <summary>Off, nothing is written at all.</summary>
+    public bool Enabled { get; set; } = true;
+
+    /// <summary>How many lines this run has written.</summary>
+    public int Count { get; private set; }
+
+    public static void Info(object? text) => Current.Write(LogLevel.Info, $"{text}");
+
+    public static void Warn(object? text) => Current.Write(LogLevel.Warning, $"{text}");
+
+    public static void Error(object? text) => Current.Write(LogLevel.Error, $"{text}");
+
+    public LogLine[] Recent()
+    {
+        lock (gate)
+            return [.. recent];
+    }
+
+    public void Write(LogLevel level, string text)
+    {
+        if (!Enabled)
+            return;
+        lock (gate)
+        {
+            if (recent.Count == KeptLines)
+                recent.Dequeue();
+            recent.Enqueue(new LogLine(level, text));
+            Count++;
+            Append(text);
+        }
+    }
+
+    public void Dispose()
+    {
+        lock (gate)
+        {
+            file?.Dispose();
+            file = TextWriter.Null;
+        }
+    }
+
+    void Append(string text)
+    {
+        try
+        {
+            file ??= Stage.Current.TryGet<LaunchOptions>() is { } options ? Open(options.DataFolder) : TextWriter.Null;
+            file.WriteLine(text);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            file = TextWriter.Null;
+        }
+    }
+
+    static StreamWriter Open(string folder) =>
+        new(Path.Combine(Directory.CreateDirectory(folder).FullName, "app.log")) { AutoFlush = true };
+}

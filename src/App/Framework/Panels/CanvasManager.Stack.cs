@@ -1,0 +1,142 @@
+namespace Vesk.App.Framework;
+
+// Opening and closing panels. Each operation is complete when its call returns.
+public sealed partial class CanvasManager
+{
+    const int HistoryLength = 10;
+    const float UnloadDelay = 0.5f;
+
+    /// <summary>The bottom panel that the last switch closed.</summary>
+    public VeskPanel lastSwitchPanel;
+
+    readonly List<Panel> panelStack = [];
+    readonly Queue<VeskPanel> routeHistoryQueue = new();
+
+    public static void RouteHistoryAdd(VeskPanel panel)
+    {
+        var history = instance.routeHistoryQueue;
+        if (history.Count == HistoryLength)
+            history.Dequeue();
+        history.Enqueue(panel);
+    }
+
+    /// <summary>The exact name of a panel as its id.</summary>
+    public static VeskPanel toEnum(string n) =>
+        Enum.IsDefined(typeof(VeskPanel), n) ? Enum.Parse<VeskPanel>(n) : throw new ArgumentException($"There is no panel \"{n}\".");
+
+    [Scriptable]
+    public bool RouteHistoryContanins(VeskPanel panel) => routeHistoryQueue.Contains(panel);
+
+    public int GetPanelCount() => panelStack.Count;
+
+    public Panel? ReturnTopPanel() => ReturnPanel(0);
+
+    /// <summary>The panel that many places below the top.</summary>
+    [Scriptable]
+    public Panel? ReturnPanel(int index) => panelStack.ElementAtOrDefault(panelStack.Count - 1 - index);
+
+    [Scriptable]
+    public bool CheckTopPanel(VeskPanel panelTag) => ReturnTopPanel()?.panelTag == panelTag;
+
+    public bool Contains(VeskPanel panelTag) => panelStack.Exists(panel => panel.panelTag == panelTag);
+
+    /// <summary>Whether the second panel from the bottom is of exactly that class.</summary>
+    [Scriptable]
+    public bool CheckLastPanel(Type t) => panelStack is [_, var second, ..] && second.GetType() == t;
+
+    public bool GetIsEqualsLastPanelByTag(VeskPanel t) => lastSwitchPanel == t;
+
+    /// <summary>Whether any view has such a component, on the stack or not.</summary>
+    public bool isOpenningPanel(Type type) => mainViews.Children.Any(view => view.Get(type) != null);
+
+    /// <summary>Forgets the panels without closing or destroying them.</summary>
+    [Scriptable]
+    public void CleanPanelStack() => panelStack.Clear();
+
+    /// <summary>Freezes the top panel and opens another one over it.</summary>
+    [Scriptable]
+    public void PushPanel(VeskPanel targetPanel)
+    {
+        AppLog.Info($"当前panelStack：{panelStack.Count}");
+        if (CanOpen(targetPanel))
+            Push(targetPanel, () => InstantiatePanel(targetPanel), record: true);
+    }
+
+    /// <summary>Closes the top panel, if it is that one, and resumes the one below.</summary>
+    [Scriptable]
+    public void PopPanel(VeskPanel targetPanel)
+    {
+        if (!CheckTopPanel(targetPanel))
+            return;
+        var closing = panelStack[^1];
+        var below = ReturnPanel(1);
+        if (Close(closing) && below != null && below == ReturnTopPanel())
+            Stage.Guard(below.OnResume, below.Node);
+        delayUnload();
+    }
+
+    /// <summary>Closes all panels, resuming none, and opens one.</summary>
+    [Scriptable]
+    public void SwitchPanel(VeskPanel targetPanel)
+    {
+        Logger.Log("launch", $"SwitchPanel():{targetPanel}");
+        if (CheckTopPanel(targetPanel) || !CanOpen(targetPanel))
+            return;
+        while (ReturnTopPanel() is { } top)
+        {
+            lastSwitchPanel = top.panelTag;
+            Close(top);
+        }
+        After(UnloadDelay, delayUnload);
+        PushPanel(targetPanel);
+    }
+
+    public void delayUnload()
+    {
+        // PENDING(pack): release unused assets
+    }
+
+    // PENDING(pack): whether the template exists
+    bool CanOpen(VeskPanel panel) => panel != VeskPanel.NullPanel;
+
+    // PENDING(pack): VeskResLoader.LoadAndInstantiatePanel
+    Node? InstantiatePanel(VeskPanel panel) => null;
+
+    Panel? Push(VeskPanel tag, Func<Node?> instantiate, bool record)
+    {
+        var below = ReturnTopPanel();
+        if (below != null)
+            Stage.Guard(below.OnFrozen, below.Node);
+        var view = instantiate();
+        view?.Send($"InitOn{GlobalData.CurrentInstrument}");
+        if (view?.Get<Panel>() is not { } panel)
+        {
+            AppLog.Error($"The template of {tag} has no panel component.");
+            view?.Destroy();
+            below?.OnResume();
+            return null;
+        }
+        view.Name = tag.ToString();
+        view.LocalPosition = Vector2.Zero;
+        view.SetScale(1);
+        panel.panelTag = tag;
+        if (record)
+            RouteHistoryAdd(tag);
+        panelStack.Add(panel);
+        panel.OnOpen();
+        return panel;
+    }
+
+    // A panel is still on top while it closes. If it pops itself or switches from there, it isn't closed a second time,
+    // and if it fails, it goes all the same.
+    bool Close(Panel panel)
+    {
+        if (!panel.IsClosing)
+        {
+            panel.IsClosing = true;
+            Stage.Guard(panel.OnClose, panel.Node);
+        }
+        panel.Node.Destroy();
+        return panelStack.Remove(panel);
+    }
+}

@@ -1,0 +1,64 @@
+namespace Vesk.App.Framework;
+
+/// <summary>A screen on the panel stack. It is created, told its instrument, opened, and then started.</summary>
+public abstract class Panel : VeskElement
+{
+    // By the name of the class, since most of these panels are far above this layer.
+    static readonly (string Panel, string Context)[] EventContexts =
+    [
+        ("TopPanel", "首页通用导航"), ("StudyMapPanel", "学习世界地图通用导航"),
+        ("PracticeMapPanel", "练习世界地图通用导航"), ("SongBookMapPanel", "演奏世界地图通用导航"),
+    ];
+
+    static readonly (string Panel, string Context)[] PlainContexts =
+        [("TopPanel", "Home"), ("StudyMapPanel", "Study"), ("PracticeMapPanel", "Practice"), ("PlayMapPanel", "Perform")];
+
+    [Scriptable]
+    public VeskPanel panelTag;
+
+    /// <summary>Another panel lies on top of this one.</summary>
+    [Scriptable]
+    public bool isFrozen;
+
+    internal bool IsClosing { get; set; }
+
+    /// <summary>Reports a tap on a button of the menu bar, with the screen on which it happened.</summary>
+    public static void LogGlobalButton(string eventID, string buttonName)
+    {
+        if (LogNavigation(EventContexts, buttonName) is { } context)
+            _ = context; // PENDING(net): click event eventID, $"{context}-{buttonName}"
+    }
+
+    public static void LogGlobalButton(string buttonName)
+    {
+        if (LogNavigation(PlainContexts, buttonName) is { } context)
+            _ = context; // PENDING(net): click event $"ClickGlobalNavBtn-{buttonName}-{context}"
+    }
+
+    public abstract void OnOpen();
+
+    /// <summary>The panel is popped or switched away; its object is destroyed right after.</summary>
+    public abstract void OnClose();
+
+    public virtual void OnFrozen() => isFrozen = true;
+
+    public virtual void OnResume() => isFrozen = false;
+
+    [Scriptable]
+    public void PopMe() => app.canvasManager.PopPanel(panelTag);
+
+    protected override void OnStart()
+    {
+        // PENDING(net): TallyoSender.Send_OpenPanel(panelTag.ToString())
+    }
+
+    static string? LogNavigation((string Panel, string Context)[] contexts, string buttonName)
+    {
+        var open = CanvasManager.instance.mainViews.Children.Select(view => view.Get<Panel>()?.GetType().Name).ToList();
+        if (Array.Find(contexts, entry => open.Contains(entry.Panel)).Context is not { } context)
+            return null;
+        // PENDING(net): LogRequest "ClickGlobalNavBtn" with target = buttonName, context
+        Logger.Log("logrequest", $"btnName:{buttonName} from:{context}");
+        return context;
+    }
+}

@@ -1,0 +1,28 @@
+namespace Vesk.App.Framework;
+
+/// <summary>The base of the widgets in top bars and on maps.</summary>
+public abstract class WidgetViewBase : VeskElement
+{
+    /// <summary>The widget is placed at run time into a slot of another screen.</summary>
+    public bool isDynamic;
+
+    public Node rtf => Node;
+
+    public abstract void Init();
+
+    public abstract void Show();
+
+    public abstract void Hide();
+
+    public abstract void UpdateView();
+
+    protected override void OnCreate()
+    {
+        if (isDynamic)
+        {
+            rtf.SetScale(1);
+            rtf.AnchoredPosition = Vector2.Zero;
+        }
+        Init();
+    }
+}

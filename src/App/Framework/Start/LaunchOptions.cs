@@ -1,0 +1,21 @@
+namespace Vesk.App.Framework;
+
+/// <summary>What a host tells the app about the installation it runs in.</summary>
+/// <param name="ContentFolder">The shipped content: Config.json and the folder of archives.</param>
+/// <param name="DataFolder">Where settings, downloads and recordings are kept.</param>
+public sealed record LaunchOptions(string ContentFolder, string DataFolder)
+{
+    public static LaunchOptions Current => Stage.Current.Get<LaunchOptions>();
+
+    /// <summary>The device's region, which holds until the learner chooses one.</summary>
+    public string Region { get; init; } = VeskRegion.CN;
+
+    /// <summary>The distribution channel, such as "vesk_google".</summary>
+    public string Channel { get; init; } = "vesk_desktop";
+
+    /// <summary>Replaces scheme, host and port of every address in the configuration.</summary>
+    public string? ServerAddress { get; init; }
+
+    /// <summary>The type text of the notification that opened the app.</summary>
+    public string PushMessage { get; init; } = "";
+}

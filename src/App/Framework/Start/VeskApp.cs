@@ -1,0 +1,21 @@
+namespace Vesk.App.Framework;
+
+/// <summary>The one entry point for hosts.</summary>
+public static class VeskApp
+{
+    /// <summary>Puts the first scene on the current stage, whose devices the host has provided. From here on it only steps frames.</summary>
+    public static void Launch(LaunchOptions options)
+    {
+        Prepare(options);
+        // PENDING(pack): instantiate the built-in template "Start"
+    }
+
+    /// <summary>Makes settings, texts and the log usable on the current stage, without starting anything.</summary>
+    public static void Prepare(LaunchOptions options)
+    {
+        var stage = Stage.Current;
+        Directory.CreateDirectory(options.DataFolder);
+        stage.Provide(options);
+        // PENDING(pack): provide ITextTable
+    }
+}

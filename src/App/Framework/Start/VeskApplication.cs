@@ -1,0 +1,46 @@
+namespace Vesk.App.Framework;
+
+/// <summary>The root of the running app: it owns the managers that every screen reaches through it.</summary>
+[Scriptable]
+public sealed partial class VeskApplication : Component
+{
+    public CanvasManager canvasManager = null!;
+
+    public string channelType = "default";
+
+    /// <summary>The server of test songs; empty unless the configuration names one.</summary>
+    public string resServer = "";
+
+    // Flags that screens set for each other; the root never reads them.
+    public bool isLoadResServer;
+    public bool isClickMatchPracticeBtn;
+    public bool isChangeValueToMove = true;
+    public bool isMoveMap;
+    public bool isReturnFromStudyCourse;
+
+    /// <summary>Null until start-up has created the root.</summary>
+    public static VeskApplication instance => Stage.Current.Live<VeskApplication>()!;
+
+    public static VeskApplication? getInstance() => Stage.Current.Live<VeskApplication>();
+
+    protected override void OnCreate()
+    {
+        canvasManager = Node.GetBelow<CanvasManager>()!;
+        AddManagers();
+        channelType = AppConst.channelType ?? channelType;
+        AppLog.Info(AppConst.IsHuaWei ? "Push service: Huawei" : "Push service: Notiq");
+        AppLog.Current.Enabled = UConfig.Config["EnableLog"].AsBool;
+        resServer = UConfig.GetServerConfig()["Mp3Server"].Text;
+        if (resServer != "")
+            AppLog.Info(resServer);
+    }
+
+    // In this order: each is created as it is added, and may use the ones before it.
+    void AddManagers()
+    {
+        // PENDING(net): userManager = Node.Get<UserManager>(); server = Node.Add<ServerInterface>()
+        // PENDING(framework): resourceManager
+        // PENDING(worlds): playgroundManager = Node.Add<PlaygroundManager>()
+        // PENDING(guides): guideManager = Node.Add<GuideManager>()
+    }
+}

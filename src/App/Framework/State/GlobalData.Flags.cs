@@ -1,0 +1,36 @@
+namespace Vesk.App.Framework;
+
+// Values without behaviour, which one screen sets and another reads.
+public static partial class GlobalData
+{
+    // The device
+    public static int deviceDelays { get => Get(0); set => Set(value); }
+    public static bool CanGetIDFA { get => Get(false); set => Set(value); }
+
+    // From the user's profile
+    public static bool hasTestSongBook { get => Get(false); set => Set(value); }
+    public static bool hasTestNoteColor { get => Get(false); set => Set(value); }
+    public static bool InAppReview { get => Get(false); set => Set(value); }
+    public static bool showInstrumentPackage { get => Get(false); set => Set(value); }
+    public static bool showInstrumentPromotions { get => Get(false); set => Set(value); }
+    public static bool showPromotions { get => Get(true); set => Set(value); }
+    public static string teachingAssistantWxId { get => Get(""); set => Set(value); }
+    // PENDING(net): Json_Questionnaire? questionnaire
+
+    // The store
+    public static bool isGiftOnSale { get => Get(false); set => Set(value); }
+    public static string giftOnSaleType { get => Get(""); set => Set(value); }
+    public static string couponCode { get => Get(""); set => Set(value); }
+    public static bool justPurchasedProduct { get => Get(false); set => Set(value); }
+    public static bool ToTeacherQR { get => Get(false); set => Set(value); }
+
+    // From one screen to the next
+    public static bool isSwitchedInstrument { get => Get(false); set => Set(value); }
+    public static bool isShowTopPanelSettingsButton { get => Get(false); set => Set(value); }
+    public static bool isCollectionPanel { get => Get(false); set => Set(value); }
+    public static bool isOpenFromWidgets { get => Get(false); set => Set(value); }
+    public static bool isTopPanelWidgetDontPlaySfx { get => Get(false); set => Set(value); }
+    public static string testSongbookDateTime { get => Get(""); set => Set(value); }
+    public static string currentSelectLeaderboard { get => Get(""); set => Set(value); }
+    public static int clickCardsInPerformanceMapTimes { get => Get(0); set => Set(value); }
+}

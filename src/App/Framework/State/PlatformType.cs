@@ -1,0 +1,15 @@
+namespace Vesk.App.Framework;
+
+/// <summary>The places to which a picture or a recording can be shared.</summary>
+[Scriptable]
+public enum PlatformType
+{
+    QZone = 6,
+    Facebook = 10,
+    Instagram = 15,
+    WeChat = 22,
+    WeChatMoments = 23,
+    QQ = 24,
+    Line = 42,
+    FacebookMessenger = 46,
+}

@@ -1,0 +1,54 @@
+namespace Vesk.App.Framework;
+
+/// <summary>The shipped configuration file, and the places of content and data.</summary>
+public static class UConfig
+{
+    public const string FileList = "__files.json";
+    public const string BundlesPlatform = "android";
+    public const string LuaScriptFileName = "_ldata.s.z";
+
+    static State Run => Stage.Current.Shared<State>();
+
+    /// <summary>Missing until start-up has read the file.</summary>
+    public static JsonTree Config => Run.Config;
+
+    public static bool EnableUpdate => Config["EnableUpdate"].AsBool;
+
+    public static string ContentFolder => LaunchOptions.Current.ContentFolder;
+    public static string DataFolder => LaunchOptions.Current.DataFolder;
+
+    /// <summary>Where downloaded archives and their list are kept.</summary>
+    public static string BundlesFolder => $"{DataFolder}/{BundlesPlatform}";
+
+    public static string FileList_PersistentPath => $"{BundlesFolder}/{FileList}";
+
+    public static string GetStreamingAssetsUrl() => new Uri(Path.GetFullPath(ContentFolder)).AbsoluteUri.TrimEnd('/');
+
+    public static string GetStreamingAssetsPlatformUrl() => $"{GetStreamingAssetsUrl()}/{BundlesPlatform}";
+
+    public static void SetConfig(string str)
+    {
+        Run.Config = JsonTree.Parse(str);
+        if (LaunchOptions.Current.ServerAddress is { } address)
+            Redirect(Config, address.TrimEnd('/'));
+    }
+
+    public static string GetServerName() => Config["Server"].Text.Replace("$Region", AppConst.Region);
+
+    public static JsonTree GetServerConfig() => Config[GetServerName()];
+
+    static void Redirect(JsonTree block, string address)
+    {
+        foreach (var (key, value) in block.Members.ToList())
+        {
+            if (Uri.TryCreate(value.Text, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https")
+                block[key] = address + uri.PathAndQuery.TrimEnd('/');
+            Redirect(value, address);
+        }
+    }
+
+    sealed class State
+    {
+        public JsonTree Config = JsonTree.Missing;
+    }
+}

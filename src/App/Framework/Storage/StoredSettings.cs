@@ -1,0 +1,66 @@
+using System.Globalization;
+
+namespace Vesk.App.Framework;
+
+/// <summary>Small named values that outlive the run; every change is on the disk when the call returns.</summary>
+[Scriptable]
+public static class StoredSettings
+{
+    static SettingsFile Store => Stage.Current.Shared<SettingsFile>();
+
+    public static bool HasKey(string key) => Store.Values.Has(key);
+
+    public static string GetString(string key, string fallback = "") => HasKey(key) ? Store.Values[key].Text : fallback;
+
+    public static int GetInt(string key, int fallback = 0) =>
+        int.TryParse(GetString(key), CultureInfo.InvariantCulture, out var value) ? value : fallback;
+
+    public static float GetFloat(string key, float fallback = 0) =>
+        float.TryParse(GetString(key), CultureInfo.InvariantCulture, out var value) ? value : fallback;
+
+    public static void SetString(string key, string? value) => Set(key, value ?? "");
+
+    public static void SetInt(string key, int value) => Set(key, value);
+
+    public static void SetFloat(string key, float value) => Set(key, value);
+
+    public static void DeleteKey(string key)
+    {
+        if (Store.Values.Remove(key))
+            Store.Save();
+    }
+
+    static void Set(string key, JsonTree value)
+    {
+        if (Store.Values[key].ToString() == value.ToString())
+            return;
+        Store.Values[key] = value;
+        Store.Save();
+    }
+
+    sealed class SettingsFile
+    {
+        readonly string path = Path.Combine(UConfig.DataFolder, "settings.json");
+
+        public SettingsFile()
+        {
+            var stored = File.Exists(path) ? JsonTree.Parse(File.ReadAllText(path)) : JsonTree.Missing;
+            Values = stored.IsObject ? stored : new JsonTree();
+        }
+
+        public JsonTree Values { get; }
+
+        // A full disk must not break the screen that changed a setting: the value still holds for this run.
+        public void Save()
+        {
+            try
+            {
+                AtomicFile.Write(path, Values.ToString());
+            }
+            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+            {
+                AppLog.Error($"The settings could not be saved: {failure.Message}");
+            }
+        }
+    }
+}
