@@ -19,6 +19,7 @@ public sealed partial class Stage : IDisposable
         Random = random ?? new Random();
         MakeCurrent();
         Root = Node.CreateRoot(this);
+        Screen = new Screen(Root);
     }
 
     /// <summary>After the queued actions: the moment to hand out pointer and key events.</summary>
@@ -40,6 +41,8 @@ public sealed partial class Stage : IDisposable
     public Random Random { get; }
 
     public Node Root { get; }
+
+    public Screen Screen { get; }
 
     /// <summary>Rises whenever an object is shown, hidden, moved in the tree or destroyed, or a component is switched.</summary>
     public int TreeVersion { get; internal set; }
@@ -79,6 +82,7 @@ public sealed partial class Stage : IDisposable
         if (isPaused)
             return;
         Clock.Advance(seconds);
+        Screen.Follow();
         RunPosted();
         RunPhase(InputPhase);
         RunStartHooks();

@@ -1,0 +1,47 @@
+using SkiaSharp;
+
+namespace Vesk.Scene;
+
+public enum DrawKind : byte
+{
+    /// <summary>The image in Content, stretched over Target.</summary>
+    Picture,
+
+    /// <summary>The image in Content over Target, of which only Centre stretches.</summary>
+    NineSlice,
+
+    /// <summary>Target with rounded corners, in Color or with the shader in Content.</summary>
+    Box,
+
+    /// <summary>From the first corner of Target to the opposite one.</summary>
+    Line,
+
+    Path,
+    Text,
+
+    /// <summary>Until the matching Unclip, keeps to the path in Content or else to the rounded Target.</summary>
+    Clip,
+
+    /// <summary>Until the matching Unclip, keeps out of the rounded Target.</summary>
+    ClipOut,
+
+    Unclip,
+}
+
+/// <summary>One canvas call of a frame, with all that it needs.</summary>
+public struct DrawCommand
+{
+    public DrawKind Kind;
+    public bool Antialias;
+    public SKMatrix Matrix;
+    public SKRect Target;
+    public SKRectI Centre;
+    public SKSize Radius;
+
+    /// <summary>The width of the pen; 0 fills.</summary>
+    public float Stroke;
+
+    public SKColor Color;
+    public SKColorFilter? Tint;
+    public SKObject? Content;
+}

@@ -1,0 +1,97 @@
+using SkiaSharp;
+
+namespace Vesk.Scene;
+
+/// <summary>The canvas calls of one frame; its memory is used again for the next.</summary>
+public sealed class DrawList
+{
+    readonly SKPaint paint = new() { StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+    readonly SKRoundRect rounded = new();
+    DrawCommand[] commands = new DrawCommand[256];
+    int count;
+
+    public ReadOnlySpan<DrawCommand> Commands => commands.AsSpan(0, count);
+
+    public void Replay(SKCanvas canvas)
+    {
+        var saved = canvas.Save();
+        foreach (ref readonly var command in Commands)
+        {
+            if (command.Kind == DrawKind.Unclip)
+            {
+                canvas.Restore();
+                continue;
+            }
+            canvas.SetMatrix(command.Matrix);
+            if (command.Kind is DrawKind.Clip or DrawKind.ClipOut)
+                Clip(canvas, command);
+            else
+                Draw(canvas, command);
+        }
+        canvas.RestoreToCount(saved);
+    }
+
+    internal int Count => count;
+
+    /// <summary>Forgets all commands but the first few.</summary>
+    internal void Truncate(int kept)
+    {
+        Array.Clear(commands, kept, count - kept);
+        count = kept;
+    }
+
+    internal ref DrawCommand Add(DrawKind kind)
+    {
+        if (count == commands.Length)
+            Array.Resize(ref commands, count * 2);
+        ref var command = ref commands[count++];
+        command.Kind = kind;
+        return ref command;
+    }
+
+    void Clip(SKCanvas canvas, in DrawCommand command)
+    {
+        canvas.Save();
+        var operation = command.Kind == DrawKind.Clip ? SKClipOperation.Intersect : SKClipOperation.Difference;
+        if (command.Content is SKPath path)
+        {
+            canvas.ClipPath(path, operation, command.Antialias);
+            return;
+        }
+        rounded.SetRect(command.Target, command.Radius.Width, command.Radius.Height);
+        canvas.ClipRoundRect(rounded, operation, command.Antialias);
+    }
+
+    void Draw(SKCanvas canvas, in DrawCommand command)
+    {
+        paint.Color = command.Color;
+        paint.ColorFilter = command.Tint;
+        paint.Shader = command.Content as SKShader;
+        paint.IsAntialias = command.Antialias;
+        paint.IsStroke = command.Stroke > 0;
+        paint.StrokeWidth = command.Stroke;
+
+        var target = command.Target;
+        switch (command.Kind)
+        {
+            case DrawKind.Picture:
+                canvas.DrawImage((SKImage)command.Content!, target, Texture.Sampling, paint);
+                break;
+            case DrawKind.NineSlice:
+                canvas.DrawImageNinePatch((SKImage)command.Content!, command.Centre, target, SKFilterMode.Linear, paint);
+                break;
+            case DrawKind.Box:
+                canvas.DrawRoundRect(target, command.Radius, paint);
+                break;
+            case DrawKind.Line:
+                canvas.DrawLine(target.Left, target.Top, target.Right, target.Bottom, paint);
+                break;
+            case DrawKind.Path:
+                canvas.DrawPath((SKPath)command.Content!, paint);
+                break;
+            case DrawKind.Text:
+                canvas.DrawText((SKTextBlob)command.Content!, 0, 0, paint);
+                break;
+        }
+    }
+}

@@ -1,0 +1,37 @@
+using System.Numerics;
+
+namespace Vesk.Scene;
+
+/// <summary>Something that is drawn in its object's rectangle and can be hit by the pointer.</summary>
+public abstract class Graphic : Component, ITinted
+{
+    public Color Color { get; set; } = Color.White;
+
+    /// <summary>Multiplied into the colour; controls show their state with it and leave the colour to the screen.</summary>
+    public Color IndependentTint { get; set; } = Color.White;
+
+    /// <summary>Whether the pointer stops here, even when nothing can be seen.</summary>
+    public bool CatchesPointer { get; set; } = true;
+
+    /// <summary>All that drawing may touch, in local units; the graphic is skipped when this is out of view.</summary>
+    protected internal virtual Rect Bounds => Node.Rect;
+
+    protected internal virtual bool IsInvisible => Color.A <= 0;
+
+    protected Color ShownColor => Tinted(Color);
+
+    public virtual bool Contains(Vector2 local) => Node.Rect.Contains(local);
+
+    protected internal abstract void Draw(Painter painter);
+
+    protected Color Tinted(Color color) => color * IndependentTint;
+
+    /// <summary>Gives the object a size that no longer follows its parent's.</summary>
+    protected void Resize(Vector2 size)
+    {
+        var position = Node.LocalPosition;
+        Node.AnchorMax = Node.AnchorMin;
+        Node.SizeDelta = size;
+        Node.LocalPosition = position;
+    }
+}

@@ -1,0 +1,13 @@
+namespace Vesk.Scene;
+
+/// <summary>Distances from the four edges of a rectangle towards its middle.</summary>
+public readonly record struct Insets(float Left, float Top, float Right, float Bottom)
+{
+    public Insets(float all) : this(all, all, all, all)
+    {
+    }
+
+    public float Horizontal => Left + Right;
+
+    public float Vertical => Top + Bottom;
+}

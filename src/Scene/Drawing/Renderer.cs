@@ -1,0 +1,124 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Vesk.Scene;
+
+/// <summary>Draws a stage on a canvas or into a picture, and says what lies on top at a point.</summary>
+public sealed class Renderer
+{
+    readonly Stage stage = Stage.Current;
+    readonly DrawOrder order = new();
+    readonly Painter painter;
+
+    // For each mask of the frame, the box in world units outside which nothing shows.
+    readonly List<Rect> maskViews = [];
+    Matrix3x2 worldToCanvas;
+    int openMask;
+
+    public Renderer() => painter = new Painter(DrawList);
+
+    public Color Background { get; set; } = Color.Black;
+
+    /// <summary>The calls of the frame that was drawn last.</summary>
+    public DrawList DrawList { get; } = new();
+
+    /// <summary>The graphic that the pointer meets at a world point, as the scene is now; none outside the screen.</summary>
+    public Graphic? HitTest(Vector2 world)
+    {
+        if (!stage.Root.Rect.Contains(world))
+            return null;
+        order.Build(stage.Root);
+        return order.TopAt(world);
+    }
+
+    /// <summary>Draws on a canvas that has the window's size.</summary>
+    public void Draw(SKCanvas canvas)
+    {
+        var screen = stage.Screen;
+        var saved = canvas.Save();
+        if (screen.Size != screen.WindowSize)
+        {
+            canvas.Clear(SKColors.Black);
+            canvas.ClipRect(screen.Viewport.ToSkia());
+        }
+        Draw(canvas, stage.Root.Rect, screen.Viewport);
+        canvas.RestoreToCount(saved);
+    }
+
+    /// <summary>The whole screen as a picture; no window is needed.</summary>
+    public Texture Capture() => Capture(new Rect(default, stage.Screen.Size));
+
+    /// <summary>
+    /// A rectangle of the screen, in pixels from the lower left. The scene is drawn again for it, so a scale above 1 gives a
+    /// sharp picture from a small window; after <see cref="Wait.EndOfFrame"/> it is the frame just shown.
+    /// </summary>
+    public Texture Capture(Rect pixels, float scale = 1)
+    {
+        var view = Rect.Between(stage.Screen.ToWorld(pixels.Min), stage.Screen.ToWorld(pixels.Max));
+        var size = Vector2.Round(pixels.Size * scale);
+        return Texture.Paint((int)size.X, (int)size.Y, canvas => Draw(canvas, view, new Rect(default, size)));
+    }
+
+    void Draw(SKCanvas canvas, Rect view, Rect target)
+    {
+        var scale = target.Size / view.Size;
+        worldToCanvas = new Matrix3x2(scale.X, 0, 0, -scale.Y, target.X - view.Left * scale.X, target.Y + view.Top * scale.Y);
+        Record(view);
+        canvas.Clear(Background.ToSkia());
+        DrawList.Replay(canvas);
+    }
+
+    void Record(Rect view)
+    {
+        order.Build(stage.Root);
+        painter.BeginFrame();
+        maskViews.Clear();
+        foreach (var (mask, outer) in order.Masks)
+            maskViews.Add(mask.Node.WorldRect.Intersect(outer == DrawOrder.NoMask ? view : maskViews[outer]));
+
+        openMask = DrawOrder.NoMask;
+        foreach (ref readonly var entry in order.Entries)
+        {
+            var mask = entry.Context.Mask;
+            if (entry.Context.Opacity > 0)
+                Record(entry.Graphic, entry.Context, mask == DrawOrder.NoMask ? view : maskViews[mask]);
+        }
+        SwitchMask(DrawOrder.NoMask);
+    }
+
+    void Record(Graphic graphic, in DrawOrder.Context context, in Rect view)
+    {
+        var complete = DrawList.Count;
+        try
+        {
+            var localToWorld = graphic.Node.LocalToWorld;
+            if (view.IsEmpty || graphic.IsInvisible || !graphic.Bounds.Transform(localToWorld).Overlaps(view))
+                return;
+            SwitchMask(context.Mask);
+            complete = DrawList.Count;
+            painter.Matrix = localToWorld * worldToCanvas;
+            painter.Opacity = context.Opacity;
+            graphic.Draw(painter);
+        }
+        catch (Exception failure)
+        {
+            // Half a graphic could leave a clip open and hide all that follows.
+            DrawList.Truncate(complete);
+            stage.Report(failure, graphic.Node);
+        }
+    }
+
+    // An outer mask is listed before its inner ones, so the higher index is never the outer of the two.
+    void SwitchMask(int wanted)
+    {
+        for (; openMask > wanted; openMask = order.Masks[openMask].Outer)
+            painter.Unclip();
+        if (openMask == wanted)
+            return;
+        var (mask, outer) = order.Masks[wanted];
+        SwitchMask(outer);
+        painter.Matrix = mask.Node.LocalToWorld * worldToCanvas;
+        painter.Clip(mask.Node.Rect, mask.Radius);
+        openMask = wanted;
+    }
+}

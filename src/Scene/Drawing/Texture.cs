@@ -1,0 +1,193 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Vesk.Scene;
+
+/// <summary>A picture in memory: decoded from a file or written by code. Rows are counted from the bottom.</summary>
+public sealed class Texture : IDisposable
+{
+    const int PlaceholderSize = 8;
+    const long MostPixels = 100_000_000;
+
+    internal static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+
+    Func<byte[]>? encoded;
+    SKImage? image;
+    SKShader? repeating;
+    SKShader? clamped;
+
+    // Red, green, blue and straight alpha, top row first; made only when code reads or writes pixels.
+    byte[]? pixels;
+
+    /// <summary>A transparent picture.</summary>
+    public Texture(int width, int height)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(height);
+        (Width, Height) = (width, height);
+    }
+
+    /// <summary>Takes over an image.</summary>
+    public Texture(SKImage image) : this(image.Width, image.Height) => this.image = image;
+
+    public string Name { get; set; } = "";
+
+    public int Width { get; private set; }
+
+    public int Height { get; private set; }
+
+    public bool IsDisposed { get; private set; }
+
+    /// <summary>The picture for Skia; it is replaced when pixels are written.</summary>
+    public SKImage Image => image ??= encoded is null ? SKImage.FromPixelCopy(PixelFormat, Pixels) : DecodeDeferred();
+
+    SKImageInfo PixelFormat => new(Width, Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+
+    byte[] Pixels => pixels ??= ReadPixels();
+
+    /// <summary>Reads PNG, JPEG, WebP or the first frame of a GIF; null when the bytes are none of these or are cut off.</summary>
+    public static Texture? Decode(ReadOnlySpan<byte> bytes, string name = "") =>
+        DecodeImage(bytes) is { } image ? new Texture(image) { Name = name } : null;
+
+    /// <summary>A picture of known size that is decoded when it is first needed.</summary>
+    public static Texture Deferred(string name, int width, int height, Func<byte[]> read) =>
+        new(width, height) { Name = name, encoded = read };
+
+    /// <summary>The 8 × 8 chequer that stands in for a picture that is missing or unreadable.</summary>
+    public static Texture Placeholder() => new(Chequer(PlaceholderSize, PlaceholderSize)) { Name = "placeholder" };
+
+    public Color GetPixel(int x, int y)
+    {
+        var pixel = Pixels.AsSpan(OffsetOf(x, y), 4);
+        return Color.FromBytes(pixel[0], pixel[1], pixel[2], pixel[3]);
+    }
+
+    public void SetPixel(int x, int y, Color color)
+    {
+        var value = color.ToSkia();
+        var pixel = Pixels.AsSpan(OffsetOf(x, y), 4);
+        (pixel[0], pixel[1], pixel[2], pixel[3]) = (value.Red, value.Green, value.Blue, value.Alpha);
+        DropImage();
+    }
+
+    /// <summary>All pixels, row by row from the bottom.</summary>
+    public Color[] GetPixels()
+    {
+        var colors = new Color[Width * Height];
+        for (var i = 0; i < colors.Length; i++)
+            colors[i] = GetPixel(i % Width, i / Width);
+        return colors;
+    }
+
+    public void SetPixels(ReadOnlySpan<Color> colors)
+    {
+        ArgumentOutOfRangeException.ThrowIfNotEqual(colors.Length, Width * Height);
+        for (var i = 0; i < colors.Length; i++)
+            SetPixel(i % Width, i / Width, colors[i]);
+    }
+
+    public void Fill(Color color)
+    {
+        SetPixel(0, Height - 1, color);
+        var all = MemoryMarshal.Cast<byte, uint>(Pixels.AsSpan());
+        all.Fill(all[0]);
+    }
+
+    /// <summary>Replaces the whole picture, as a video does for each frame, and takes the image over.</summary>
+    public void Replace(SKImage next)
+    {
+        DropImage();
+        (image, pixels, encoded) = (next, null, null);
+        (Width, Height) = (next.Width, next.Height);
+    }
+
+    /// <summary>A copy of the part with this lower left corner; what lies outside the picture is transparent.</summary>
+    public Texture Crop(int x, int y, int width, int height) =>
+        Paint(width, height, canvas => canvas.DrawImage(Image, -x, y + height - Height, SKSamplingOptions.Default));
+
+    public Texture Resize(int width, int height) =>
+        Paint(width, height, canvas => canvas.DrawImage(Image, SKRect.Create(width, height), Sampling));
+
+    public byte[] ToPng() => Encode(SKEncodedImageFormat.Png, 100);
+
+    public byte[] ToJpeg(int quality = 90) => Encode(SKEncodedImageFormat.Jpeg, Math.Clamp(quality, 1, 100));
+
+    /// <summary>Frees the memory at once; graphics that still show the picture draw nothing.</summary>
+    public void Dispose()
+    {
+        DropImage();
+        (pixels, encoded, IsDisposed) = (null, null, true);
+    }
+
+    internal static Texture Paint(int width, int height, Action<SKCanvas> draw)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(Math.Max(1, width), Math.Max(1, height)));
+        draw(surface.Canvas);
+        return new Texture(surface.Snapshot());
+    }
+
+    internal SKShader Shader(bool repeat) => repeat
+        ? repeating ??= Image.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, Sampling)
+        : clamped ??= Image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, Sampling);
+
+    static SKImage? DecodeImage(ReadOnlySpan<byte> bytes)
+    {
+        if (bytes.IsEmpty)
+            return null;
+        using var data = SKData.CreateCopy(bytes);
+        using var codec = SKCodec.Create(data);
+        if (codec is null || (long)codec.Info.Width * codec.Info.Height > MostPixels)
+            return null;
+        using var bitmap = new SKBitmap(new SKImageInfo(codec.Info.Width, codec.Info.Height));
+        if (codec.GetPixels(bitmap.Info, bitmap.GetPixels()) != SKCodecResult.Success)
+            return null;
+        bitmap.SetImmutable();
+        return SKImage.FromBitmap(bitmap);
+    }
+
+    static SKImage Chequer(int width, int height)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(width, height));
+        using var paint = new SKPaint { Color = SKColors.Magenta };
+        surface.Canvas.Clear(SKColors.Black);
+        surface.Canvas.DrawRect(0, 0, width / 2f, height / 2f, paint);
+        surface.Canvas.DrawRect(width / 2f, height / 2f, width, height, paint);
+        return surface.Snapshot();
+    }
+
+    SKImage DecodeDeferred()
+    {
+        var read = encoded!;
+        encoded = null;
+        if (DecodeImage(read()) is { } decoded)
+            return decoded;
+        Stage.CurrentOrNull?.Warn($"The picture {Name} cannot be read.");
+        return Chequer(Width, Height);
+    }
+
+    byte[] ReadPixels()
+    {
+        var bytes = GC.AllocateArray<byte>(Width * Height * 4, pinned: true);
+        if (image is not null || encoded is not null)
+            Image.ReadPixels(PixelFormat, Marshal.UnsafeAddrOfPinnedArrayElement(bytes, 0));
+        return bytes;
+    }
+
+    int OffsetOf(int x, int y) => (uint)x < Width && (uint)y < Height
+        ? ((Height - 1 - y) * Width + x) * 4
+        : throw new ArgumentOutOfRangeException(null, $"Pixel {x},{y} lies outside {Width} × {Height}.");
+
+    byte[] Encode(SKEncodedImageFormat format, int quality)
+    {
+        using var data = Image.Encode(format, quality);
+        return data.ToArray();
+    }
+
+    void DropImage()
+    {
+        repeating?.Dispose();
+        clamped?.Dispose();
+        image?.Dispose();
+        (image, repeating, clamped) = (null, null, null);
+    }
+}
