@@ -1,0 +1,101 @@
+namespace Vesk.Scene.Tests.Core;
+
+public sealed class LifeTests
+{
+    readonly Stage stage = new();
+
+    [Fact]
+    public void HooksComeInOrderAndHiddenObjectsWait()
+    {
+        var a = new Node("a");
+        a.Add<Probe>();
+        a.AddChild("b").Add<Probe>();
+        var hidden = a.AddChild("c");
+        hidden.Active = false;
+        hidden.Add<Probe>();
+
+        a.SetParent(stage.Root);
+        Assert.Equal("a.create b.create a.enable b.enable", Probe.Take());
+        stage.Run(1);
+        Assert.Equal("a.start b.start", Probe.Take());
+        hidden.Active = true;
+        Assert.Equal("c.create c.enable", Probe.Take());
+        a.Destroy();
+        Assert.Equal("a.disable b.disable c.disable a.destroy b.destroy c.destroy", Probe.Take());
+        Assert.Null(stage.Root.Search("b"));
+    }
+
+    [Fact]
+    public void AFrameRunsItsPhasesInOrderAndNoneWhilePaused()
+    {
+        var probe = stage.Root.AddChild("a").Add<FrameProbe>();
+        probe.StartRoutine(probe.Count("routine", null));
+        probe.StartRoutine(probe.Count("drawn", Wait.EndOfFrame));
+        probe.Node.TweenValue(0, 1, 9, _ => Probe.Log.Add("tween"));
+        stage.DrawPhase += () => Probe.Log.Add("draw");
+        stage.LayoutPhase += () => Probe.Log.Add("layout");
+        stage.Post(() => Probe.Log.Add("posted"));
+        Probe.Take();
+
+        stage.Step(0.04);
+        Assert.Equal("posted a.start a.fixed a.fixed a.update routine1 tween a.late layout draw drawn1", Probe.Take());
+        stage.IsPaused = true;
+        stage.Step(0.04);
+        stage.IsPaused = false;
+        Assert.Equal("a.pauseTrue a.pauseFalse", Probe.Take());
+        stage.Step(60);
+        Assert.Equal(0.14, stage.Clock.Time, 6);
+    }
+
+    [Fact]
+    public void SwitchingOffAndOnWithinAFrameUpdatesOnce()
+    {
+        var probe = stage.Root.AddChild("a").Add<FrameProbe>();
+        probe.Enabled = false;
+        probe.Enabled = true;
+        stage.Step(0.01);
+        Assert.Single(Probe.Log, "a.update");
+    }
+
+    [Fact]
+    public void AnOldScreenNeverWipesItsSuccessor()
+    {
+        var old = stage.Root.AddChild("old").Add<Probe>();
+        var successor = stage.Root.AddChild("new").Add<FrameProbe>();
+        old.Node.Destroy();
+        Assert.Same(successor, stage.Live<Probe>());
+        successor.Remove();
+        Assert.Null(stage.Live<Probe>());
+    }
+
+    [Theory]
+    [InlineData("create")]
+    [InlineData("start")]
+    [InlineData("update")]
+    [InlineData("heard1")]
+    public void AFailureIsReportedWithItsPathAndTheOthersGoOn(string hook)
+    {
+        var reports = new List<string>();
+        stage.Failed += (path, failure) => reports.Add($"{path} {failure.Message}");
+        var broken = stage.Root.AddChild("a").AddChild("b").Add<FrameProbe>(probe => probe.Fails = hook);
+        var sound = stage.Root.AddChild("c").Add<FrameProbe>();
+        broken.Fired.Bind(broken, "Hear");
+        broken.Fired.Bind(sound, "Hear");
+
+        stage.Step(0.01);
+        broken.Fired.Raise(broken, 1);
+
+        Assert.Equal([$"a/b {hook}"], reports);
+        Assert.Contains($"c.{hook}", Probe.Log);
+    }
+
+    [Fact]
+    public void WorkOnAnotherThreadArrivesAtTheStartOfALaterFrame()
+    {
+        var job = stage.Background(() => 42, done => Probe.Log.Add($"{done.Result}"));
+        Assert.True(stage.WaitUntilIdle(TimeSpan.FromMinutes(1)));
+        Assert.False(job.IsDone);
+        stage.Step(0.01);
+        Assert.Equal("42", Probe.Take());
+    }
+}
