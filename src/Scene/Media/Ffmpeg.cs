@@ -1,0 +1,81 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Globalization;
+
+namespace Vesk.Scene;
+
+/// <summary>A running ffmpeg or ffprobe that reads one video and writes to a pipe. Every failure is an <see cref="IOException"/>.</summary>
+sealed class Ffmpeg : IDisposable
+{
+    const string NetworkTimeoutMicroseconds = "15000000";
+
+    readonly Process process;
+    int disposed;
+
+    Ffmpeg(string program, IEnumerable<string> arguments)
+    {
+        var start = new ProcessStartInfo(Locate(program), ["-loglevel", "error", .. arguments])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            CreateNoWindow = true,
+        };
+        try
+        {
+            process = Process.Start(start)!;
+        }
+        catch (Win32Exception failure)
+        {
+            throw new IOException($"Videos need the program {program}. Install the package ffmpeg.", failure);
+        }
+        process.ErrorDataReceived += (_, line) => LastComplaint = string.IsNullOrWhiteSpace(line.Data) ? LastComplaint : line.Data;
+        process.BeginErrorReadLine();
+        Output = process.StandardOutput.BaseStream;
+    }
+
+    public Stream Output { get; }
+
+    public string? LastComplaint { get; private set; }
+
+    public static Ffmpeg Probe(string url, params string[] options) => new("ffprobe", [.. options, .. Input(url)]);
+
+    public static Ffmpeg Decode(string url, double from, params string[] options) =>
+        new("ffmpeg", ["-nostdin", "-ss", from.ToString("F5", CultureInfo.InvariantCulture), .. Input(url), .. options, "pipe:1"]);
+
+    /// <summary>After the output has ended: throws unless the program ended well.</summary>
+    public void CheckExit()
+    {
+        process.WaitForExit();
+        if (process.ExitCode != 0)
+            throw new IOException(LastComplaint ?? $"The decoder ended with status {process.ExitCode}.");
+    }
+
+    /// <summary>Ends the program; a read that waits on another thread comes back.</summary>
+    public void Dispose()
+    {
+        if (Interlocked.Exchange(ref disposed, 1) == 1)
+            return;
+        process.Kill();
+        process.WaitForExitAsync().ContinueWith(_ =>
+        {
+            Output.Dispose();
+            process.Dispose();
+        });
+    }
+
+    // Addresses come from a server, so they may name a file or a web resource but none of ffmpeg's other sources.
+    static string[] Input(string url)
+    {
+        Uri.TryCreate(url, UriKind.Absolute, out var address);
+        if (address?.Scheme is "http" or "https")
+            return ["-protocol_whitelist", "http,https,tcp,tls", "-rw_timeout", NetworkTimeoutMicroseconds, "-i", url];
+        var path = url.StartsWith("file:", StringComparison.OrdinalIgnoreCase) && address is not null ? address.LocalPath : url;
+        return ["-protocol_whitelist", "file", "-i", "file:" + path];
+    }
+
+    static string Locate(string program)
+    {
+        var beside = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? program + ".exe" : program);
+        return File.Exists(beside) ? beside : program;
+    }
+}

@@ -1,0 +1,257 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Vesk.Scene;
+
+/// <summary>Plays a video file or address, with its sound, into a texture and into the raw image of its object.</summary>
+public class VideoPlayer : Component
+{
+    // For a jump of up to this many seconds, reading on is faster than starting the decoder anew.
+    const double LongestSkip = 2;
+
+    // A picture that is this late holds the time and counts as buffering.
+    const double Patience = 0.3;
+
+    VideoInfo? video;
+    Job<VideoInfo>? opening;
+    VideoFrames? frames;
+    VideoSound? sound;
+    double? readingSince;
+    bool isSeeking;
+    bool wantsToPlay;
+    double time;
+
+    /// <summary>The length and size are known and the first picture is in the texture.</summary>
+    public Signal Prepared { get; } = new();
+
+    /// <summary>The end was reached; a looping video raises it each time round.</summary>
+    public Signal Finished { get; } = new();
+
+    /// <summary>The video cannot be read, for the reason given; it has been closed.</summary>
+    public Signal<string> Failed { get; } = new();
+
+    public Signal<bool> Buffering { get; } = new();
+
+    /// <summary>A path, or a file, http or https address. Another one closes the video.</summary>
+    public string Url
+    {
+        get;
+        set
+        {
+            if (field != value)
+                Close();
+            field = value;
+        }
+    } = "";
+
+    public bool Loop { get; set; }
+
+    public float Volume { get; set; } = 1;
+
+    public bool Mute { get; set; }
+
+    public bool PlayOnPrepared { get; set; }
+
+    /// <summary>The same object for the player's life; transparent while no video is open.</summary>
+    public Texture Texture { get; } = new(1, 1);
+
+    public bool IsPrepared { get; private set; }
+
+    public bool IsPlaying => wantsToPlay && IsPrepared;
+
+    public bool IsBuffering { get; private set; }
+
+    public double Duration => video?.Duration ?? 0;
+
+    public double FrameRate => video?.FrameRate ?? 0;
+
+    public int FrameCount => video?.FrameCount ?? 0;
+
+    /// <summary>The number of the picture in the texture; -1 before the first.</summary>
+    public int Frame { get; private set; } = -1;
+
+    public Vector2 Size => new(video?.Width ?? 0, video?.Height ?? 0);
+
+    /// <summary>In seconds. Setting it seeks, also while paused.</summary>
+    [NotCopied]
+    public double Time
+    {
+        get => time;
+        set
+        {
+            time = double.IsNaN(value) ? 0 : Math.Clamp(value, 0, video?.Duration ?? double.MaxValue);
+            isSeeking = true;
+            DropSound();
+        }
+    }
+
+    /// <summary>Opens the video without starting it.</summary>
+    public void Prepare()
+    {
+        if (video is not null || opening is not null)
+            return;
+        var url = Url;
+        opening = Stage.Background(() => VideoInfo.Read(url), Opened);
+    }
+
+    /// <summary>Starts or goes on; at the end it starts again.</summary>
+    public void Play()
+    {
+        if (video is not null && time >= video.Duration)
+            Time = 0;
+        wantsToPlay = true;
+        Prepare();
+    }
+
+    public void Pause()
+    {
+        wantsToPlay = false;
+        sound?.IsHeld = true;
+    }
+
+    /// <summary>Pauses and goes back to the start.</summary>
+    public void Stop()
+    {
+        Pause();
+        Time = 0;
+    }
+
+    /// <summary>Forgets the video and ends its decoders.</summary>
+    public void Close()
+    {
+        DropDecoders();
+        if (Frame >= 0)
+            Texture.Replace(new Texture(1, 1).Image);
+        (video, opening, time, Frame) = (null, null, 0, -1);
+        wantsToPlay = IsPrepared = IsBuffering = false;
+    }
+
+    protected override void OnCreate() => Node.Get<RawImage>()?.Texture = Texture;
+
+    protected override void OnDisable()
+    {
+        Pause();
+        DropDecoders();
+    }
+
+    protected override void OnDestroy()
+    {
+        Close();
+        Texture.Dispose();
+    }
+
+    protected internal override void Update()
+    {
+        if (video is null)
+            return;
+        var isLate = Clock.RealTime - readingSince > Patience;
+        var advances = IsPlaying && !isSeeking && !isLate;
+        if (advances)
+            time = Math.Min(time + Clock.DeltaTime, video.Duration);
+        FetchPicture(video);
+        FollowWithSound(video, advances);
+
+        if (isLate != IsBuffering)
+            Buffering.Raise(this, IsBuffering = isLate);
+        if (advances && IsPlaying && time >= Duration)
+            Finish();
+    }
+
+    void Opened(Job<VideoInfo> job)
+    {
+        if (job != opening)
+            return;
+        opening = null;
+        if (job.Error is { } failure)
+        {
+            Fail(failure);
+            return;
+        }
+        video = job.Result;
+        Time = time;
+    }
+
+    void FetchPicture(VideoInfo info)
+    {
+        var wanted = info.FrameAt(time);
+        if (readingSince is not null)
+            return;
+        if (wanted == Frame || (wanted > Frame && IsPrepared && frames is { HasEnded: true } && wanted >= frames.Next))
+        {
+            isSeeking = false;
+            return;
+        }
+        if (frames is null || wanted < frames.Next || wanted > frames.Next + LongestSkip * info.FrameRate)
+        {
+            frames?.Dispose();
+            frames = new VideoFrames(info, wanted);
+        }
+        var reader = frames;
+        readingSince = Clock.RealTime;
+        Stage.Background(() => reader.ReadUpTo(wanted), job => Show(reader, wanted, job));
+    }
+
+    void Show(VideoFrames reader, int wanted, Job<SKImage?> job)
+    {
+        if (reader != frames)
+        {
+            (job.Error is null ? job.Result : null)?.Dispose();
+            return;
+        }
+        readingSince = null;
+        if (job.Error is { } failure)
+        {
+            Fail(failure);
+            return;
+        }
+
+        // Where the sound outlasts the pictures, the last one stands for the missing frames.
+        Frame = wanted;
+        if (job.Result is { } picture)
+            Texture.Replace(picture);
+        isSeeking &= wanted != video!.FrameAt(time);
+        if (IsPrepared)
+            return;
+        IsPrepared = true;
+        wantsToPlay |= PlayOnPrepared;
+        Prepared.Raise(this);
+    }
+
+    void FollowWithSound(VideoInfo info, bool advances)
+    {
+        if (sound is null && IsPlaying && !Mute && info.HasSound && Stage.Shared<AudioMixer>() is { HasOutput: true } mixer)
+            mixer.Add(sound = new VideoSound(info.Url, time));
+        if (sound is not null)
+            (sound.PictureTime, sound.Gain, sound.IsHeld) = (time, Mute ? 0 : Volume, !advances);
+    }
+
+    void Finish()
+    {
+        if (Loop)
+            Time = 0;
+        else
+            Pause();
+        Finished.Raise(this);
+    }
+
+    void Fail(Exception failure)
+    {
+        Close();
+        if (!Failed.HasListeners)
+            Stage.Warn($"The video {Url} cannot be played: {failure.Message}");
+        Failed.Raise(this, failure.Message);
+    }
+
+    void DropDecoders()
+    {
+        frames?.Dispose();
+        (frames, readingSince) = (null, null);
+        DropSound();
+    }
+
+    void DropSound()
+    {
+        sound?.Dispose();
+        sound = null;
+    }
+}
