@@ -1,0 +1,12 @@
+namespace Vesk.App.Net;
+
+// What the server says about sharing, referral and campaigns. Field names are the JSON keys.
+
+public sealed class Json_createOneShareActivity;
+
+public sealed class Json_freeReferralInfo
+{
+    public int referralCount;
+}
+
+public sealed class Json_AddTransactionByCampaign;
