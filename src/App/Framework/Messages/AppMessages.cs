@@ -66,8 +66,6 @@ public sealed class RefreshPickCoinMessage : Message
     }
 }
 
-// PENDING(net): RefreshUserProfileMessage(profile), RefreshAvatarMessage(avatarTex)
-
 /// <summary>A message for trying the bus.</summary>
 public sealed class TestMsg : Message
 {

@@ -23,16 +23,16 @@ public abstract class Panel : VeskElement
     internal bool IsClosing { get; set; }
 
     /// <summary>Reports a tap on a button of the menu bar, with the screen on which it happened.</summary>
-    public static void LogGlobalButton(string eventID, string buttonName)
+    public static void LogGlobalButton(TallyoEventID eventID, string buttonName)
     {
         if (LogNavigation(EventContexts, buttonName) is { } context)
-            _ = context; // PENDING(net): click event eventID, $"{context}-{buttonName}"
+            TallyoSender.Send_Click(eventID, $"{context}-{buttonName}");
     }
 
     public static void LogGlobalButton(string buttonName)
     {
         if (LogNavigation(PlainContexts, buttonName) is { } context)
-            _ = context; // PENDING(net): click event $"ClickGlobalNavBtn-{buttonName}-{context}"
+            TallyoSender.Send_Click($"ClickGlobalNavBtn-{buttonName}-{context}");
     }
 
     public abstract void OnOpen();
@@ -47,17 +47,14 @@ public abstract class Panel : VeskElement
     [Scriptable]
     public void PopMe() => app.canvasManager.PopPanel(panelTag);
 
-    protected override void OnStart()
-    {
-        // PENDING(net): TallyoSender.Send_OpenPanel(panelTag.ToString())
-    }
+    protected override void OnStart() => TallyoSender.Send_OpenPanel(panelTag.ToString());
 
     static string? LogNavigation((string Panel, string Context)[] contexts, string buttonName)
     {
         var open = CanvasManager.instance.mainViews.Children.Select(view => view.Get<Panel>()?.GetType().Name).ToList();
         if (Array.Find(contexts, entry => open.Contains(entry.Panel)).Context is not { } context)
             return null;
-        // PENDING(net): LogRequest "ClickGlobalNavBtn" with target = buttonName, context
+        new LogRequest("ClickGlobalNavBtn").set("target", buttonName).set("context", context).send();
         Logger.Log("logrequest", $"btnName:{buttonName} from:{context}");
         return context;
     }

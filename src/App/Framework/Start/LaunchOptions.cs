@@ -16,6 +16,12 @@ public sealed record LaunchOptions(string ContentFolder, string DataFolder)
     /// <summary>Replaces scheme, host and port of every address in the configuration.</summary>
     public string? ServerAddress { get; init; }
 
+    /// <summary>Where the local server leaves the secret that opens the key of the lesson files.</summary>
+    public string ServerDataFolder { get; init; } = Protocol.ServerLauncher.DefaultDataFolder;
+
+    /// <summary>What all installations on this device share: its ids, its social accounts, the key of the stored secrets.</summary>
+    public string DeviceFolder { get; init; } = Path.Combine(DataFolder, "device");
+
     /// <summary>The type text of the notification that opened the app.</summary>
     public string PushMessage { get; init; } = "";
 }

@@ -5,6 +5,8 @@ namespace Vesk.App.Framework;
 public sealed partial class VeskApplication : Component
 {
     public CanvasManager canvasManager = null!;
+    public UserManager userManager = null!;
+    public ServerInterface server = null!;
 
     public string channelType = "default";
 
@@ -38,7 +40,8 @@ public sealed partial class VeskApplication : Component
     // In this order: each is created as it is added, and may use the ones before it.
     void AddManagers()
     {
-        // PENDING(net): userManager = Node.Get<UserManager>(); server = Node.Add<ServerInterface>()
+        userManager = Node.GetBelow<UserManager>() ?? Node.Add<UserManager>();
+        server = Node.Add<ServerInterface>();
         // PENDING(framework): resourceManager
         // PENDING(worlds): playgroundManager = Node.Add<PlaygroundManager>()
         // PENDING(guides): guideManager = Node.Add<GuideManager>()

@@ -3,7 +3,7 @@ namespace Vesk.App.Framework;
 /// <summary>The base of the app's components.</summary>
 public abstract class VeskMono : Component
 {
-    // PENDING(net): public static Tracker tracker, on a new object "__Tracker"
+    public static Tracker tracker => Tracker.Instance;
 
     /// <summary>Handles the messages of one class until this component's object is destroyed.</summary>
     protected void Listen<T>(Action<T> handler) where T : Message =>

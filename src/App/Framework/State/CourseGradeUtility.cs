@@ -11,7 +11,7 @@ public static class CourseGradeUtility
 
     static string Key(Instrument instrument)
     {
-        var userId = ""; // PENDING(net): the signed-in user's id
+        var userId = ServerInterface.getUserId();
         return $"{(instrument == Instrument.Null ? GlobalData.CurrentInstrument : instrument)}CourseGrade{userId}";
     }
 }

@@ -15,7 +15,7 @@ public static partial class GlobalData
     public static bool showInstrumentPromotions { get => Get(false); set => Set(value); }
     public static bool showPromotions { get => Get(true); set => Set(value); }
     public static string teachingAssistantWxId { get => Get(""); set => Set(value); }
-    // PENDING(net): Json_Questionnaire? questionnaire
+    public static Json_Questionnaire? questionnaire { get => Get<Json_Questionnaire?>(null); set => Set(value); }
 
     // The store
     public static bool isGiftOnSale { get => Get(false); set => Set(value); }

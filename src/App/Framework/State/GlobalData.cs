@@ -90,7 +90,7 @@ public static partial class GlobalData
     /// <summary>The grade is stored when it is set; what remains is to have the study plan loaded again.</summary>
     public static void WriteCourseGradePrefs()
     {
-        // PENDING(net): UserManager.plan.needRefresh = true
+        // PENDING(worlds): UserManager.plan.needRefresh = true
     }
 
     public static bool CategoryIsPlay(string? category) => category == "Play";

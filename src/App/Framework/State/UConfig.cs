@@ -42,7 +42,7 @@ public static class UConfig
         foreach (var (key, value) in block.Members.ToList())
         {
             if (Uri.TryCreate(value.Text, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https")
-                block[key] = address + uri.PathAndQuery.TrimEnd('/');
+                block[key] = address + Uri.UnescapeDataString(uri.PathAndQuery).TrimEnd('/');
             Redirect(value, address);
         }
     }

@@ -26,8 +26,8 @@ public sealed partial class ServerInterface
         DefaultHttpErrorRecieve(StrRes.GetText(NetworkErrorId), StrRes.GetText("500102"), NetworkErrorId);
     }
 
-    public static MessageBoxPanel DefaultHttpErrorRecieve(string hint, string btnText, string? code) =>
-        MessageBox.Instance.Show(true).Set(hint, btnText, MessageBoxPanel.Style.Blue).SetErrorCode(code);
+    public static void DefaultHttpErrorRecieve(string hint, string btnText, string? code) =>
+        AppLog.Warn($"{hint} {btnText} {code}"); // PENDING(net): the message box
 
     /// <summary>Signs the user out if the reply says that the session has ended.</summary>
     public void CheckTheDisconnect(string wwwText)
@@ -42,8 +42,7 @@ public sealed partial class ServerInterface
         app.userManager.LogOutReset();
 
         // The box may still carry the action of an error handler that saw the same reply; signing out once is enough.
-        DefaultHttpErrorRecieve(StrRes.Format("301401", reply.payload.timestamp), StrRes.GetText("301402"), ErrorCodes.SessionEnded)
-            .SetRightButtonAction(null);
+        DefaultHttpErrorRecieve(StrRes.Format("301401", reply.payload.timestamp), StrRes.GetText("301402"), ErrorCodes.SessionEnded);
     }
 
     static void OnNoReply<S>(HttpOperate<S> httpOp, WebRequest web) where S : class, new()
