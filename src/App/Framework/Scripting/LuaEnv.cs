@@ -1,0 +1,85 @@
+using Lua;
+using Lua.Standard;
+
+namespace Vesk.App.Framework;
+
+/// <summary>A Lua interpreter that reaches the scriptable classes and the modules it is given, and neither files nor processes.</summary>
+public sealed class LuaEnv : IDisposable
+{
+    readonly LuaState state = LuaState.Create();
+    readonly ScriptBinder binder;
+
+    /// <param name="findModule">The source of a module for <c>require</c>, or null.</param>
+    public LuaEnv(Func<string, string?> findModule)
+    {
+        state.OpenBasicLibrary();
+        state.OpenBitwiseLibrary();
+        state.OpenCoroutineLibrary();
+        state.OpenMathLibrary();
+        state.OpenModuleLibrary();
+        state.OpenStringLibrary();
+        state.OpenTableLibrary();
+        state.ModuleLoader = new ModuleLoader(findModule);
+        var package = Global["package"].Read<LuaTable>();
+        package["searchers"] = new LuaTable();
+        package["searchpath"] = Global["loadfile"] = Global["dofile"] = LuaValue.Nil;
+        Global["print"] = ScriptBinder.Function("print", call =>
+        {
+            AppLog.Info(string.Join('\t', call.Arguments.ToArray().Select(value => ScriptObject.Unwrap(value) ?? value)));
+            return call.Return();
+        });
+        binder = new ScriptBinder(this);
+        binder.Install(Global);
+        Call(Find("math.randomseed"), Stage.Current.Random.Next());
+    }
+
+    public LuaTable Global => state.Environment;
+
+    /// <summary>Runs source text. Values never belong in it: pass them to <see cref="Call"/>.</summary>
+    public LuaValue[] DoString(string source, string chunkName = "chunk") =>
+        Guarded(() => state.CallAsync(state.Load(source, $"@{chunkName}"), []));
+
+    public LuaValue[] Call(LuaValue function, params object?[] arguments)
+    {
+        var values = Array.ConvertAll(arguments, ToLua);
+        return Guarded(() => state.CallAsync(function, values));
+    }
+
+    /// <summary>What the scripts keep under a name such as "Table.field"; nil when any part is missing.</summary>
+    public LuaValue Find(string path) => path.Split('.')
+        .Aggregate((LuaValue)Global, (owner, name) => owner.TryRead<LuaTable>(out var table) ? table[name] : LuaValue.Nil);
+
+    /// <summary>A field as a script would read it, inherited ones too.</summary>
+    public LuaValue Index(LuaValue owner, string name) => Guarded(() => state.GetTableAsync(owner, name));
+
+    public LuaValue ToLua(object? value) => binder.ToLua(value);
+
+    public T FromLua<T>(LuaValue value) => (T)binder.FromLua(value, typeof(T))!;
+
+    public void Dispose() => state.Dispose();
+
+    // The interpreter is asynchronous in form only: nothing that is bound ever waits.
+    T Guarded<T>(Func<ValueTask<T>> run)
+    {
+        var height = state.Stack.Count;
+        try
+        {
+            return run().GetAwaiter().GetResult();
+        }
+        catch (Exception failure) when (failure is LuaRuntimeException or LuaCompileException or LuaParseException
+            or LuaModuleNotFoundException)
+        {
+            // A failed call leaves its values on the stack, which would overflow in the end.
+            state.Stack.PopUntil(height);
+            throw new ScriptException(failure.Message, failure.InnerException);
+        }
+    }
+
+    sealed class ModuleLoader(Func<string, string?> find) : ILuaModuleLoader
+    {
+        public bool Exists(string moduleName) => find(moduleName) != null;
+
+        public ValueTask<LuaModule> LoadAsync(string moduleName, CancellationToken cancellationToken = default) =>
+            new(new LuaModule($"@{moduleName}.lua", find(moduleName)!));
+    }
+}

@@ -1,0 +1,43 @@
+using System.Collections;
+using Lua;
+
+namespace Vesk.App.Framework;
+
+/// <summary>What scripts can do with any object of the scene, beside its own operations.</summary>
+[Scriptable]
+static class ScriptNodes
+{
+    public static Node? Find(this Node node, string path) => node.Find(path);
+
+    /// <summary>Calls a function once after a time, unless the object is destroyed by then.</summary>
+    public static Routine After(this Node node, double seconds, Action action) => node.GetOrAdd<Runner>().After(seconds, action);
+
+    /// <summary>
+    /// Runs a function across frames. It may yield nothing (one frame), seconds, a function (until that returns true),
+    /// or a tween, a request or a routine.
+    /// </summary>
+    public static Routine StartCoroutine(this Node node, LuaFunction body) => node.GetOrAdd<Runner>().StartRoutine(Steps(body));
+
+    static IEnumerator Steps(LuaFunction body)
+    {
+        var env = LuaUtils.GetLuaEnv();
+        var coroutine = LuaUtils.Call("coroutine.create", body)[0];
+        while (true)
+        {
+            var results = LuaUtils.Call("coroutine.resume", coroutine);
+            var yielded = results.ElementAtOrDefault(1);
+            if (!results[0].ToBoolean())
+                throw new ScriptException(yielded.ToString());
+            if (LuaUtils.Call("coroutine.status", coroutine)[0].ToString() == "dead")
+                yield break;
+            yield return yielded.Type switch
+            {
+                LuaValueType.Number => Wait.Seconds(yielded.Read<double>()),
+                LuaValueType.Function => Wait.Until(env.FromLua<Func<bool>>(yielded)),
+                _ => env.FromLua<object?>(yielded),
+            };
+        }
+    }
+
+    sealed class Runner : Component;
+}
