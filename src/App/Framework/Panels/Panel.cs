@@ -1,7 +1,7 @@
 namespace Vesk.App.Framework;
 
 /// <summary>A screen on the panel stack. It is created, told its instrument, opened, and then started.</summary>
-public abstract class Panel : VeskElement
+public abstract class Panel : VeskElement, IDrawScope
 {
     // By the name of the class, since most of these panels are far above this layer.
     static readonly (string Panel, string Context)[] EventContexts =

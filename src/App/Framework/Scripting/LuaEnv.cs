@@ -1,4 +1,5 @@
 using Lua;
+using Lua.Runtime;
 using Lua.Standard;
 
 namespace Vesk.App.Framework;
@@ -45,6 +46,21 @@ public sealed class LuaEnv : IDisposable
         return Guarded(() => state.CallAsync(function, values));
     }
 
+    /// <summary>Runs a function as a coroutine, from one yield to the next, and gives what it yields.</summary>
+    public IEnumerable<LuaValue> Iterate(LuaFunction body)
+    {
+        var coroutine = state.CreateCoroutine(body, false);
+        var results = new LuaStack(2);
+        while (true)
+        {
+            results.Clear();
+            Guarded(() => coroutine.ResumeAsync(results));
+            if (!coroutine.CanResume)
+                yield break;
+            yield return results.Count > 1 ? results[1] : LuaValue.Nil;
+        }
+    }
+
     /// <summary>What the scripts keep under a name such as "Table.field"; nil when any part is missing.</summary>
     public LuaValue Find(string path) => path.Split('.')
         .Aggregate((LuaValue)Global, (owner, name) => owner.TryRead<LuaTable>(out var table) ? table[name] : LuaValue.Nil);
@@ -71,7 +87,7 @@ public sealed class LuaEnv : IDisposable
         {
             // A failed call leaves its values on the stack, which would overflow in the end.
             state.Stack.PopUntil(height);
-            throw new ScriptException(failure.Message, failure.InnerException);
+            throw new ScriptException(failure.Message.Replace("Lua-CSharp: ", ""), failure.InnerException);
         }
     }
 

@@ -77,7 +77,7 @@ public class LuaPanel : Panel
         finally
         {
             DropScript();
-            LuaUtils.Call("collectgarbage", "collect");
+            LuaUtils.CallGlobal("collectgarbage", "collect");
         }
     }
 

@@ -23,7 +23,7 @@ public sealed partial class LuaUtils : Component
     }
 
     /// <summary>Calls a global function of the scripts, such as "ToTopPanel" or "MusicalityMapPanel.HideWidget".</summary>
-    public static LuaValue[] Call(string function, params object?[] arguments) =>
+    public static LuaValue[] CallGlobal(string function, params object?[] arguments) =>
         GetLuaEnv().Find(function) is { Type: not LuaValueType.Nil } found
             ? GetLuaEnv().Call(found, arguments)
             : throw new ScriptException($"The scripts define no function {function}.");
@@ -31,7 +31,7 @@ public sealed partial class LuaUtils : Component
     /// <summary>Loads a module and returns the global table that it defines under its own name.</summary>
     public static LuaTable Require(string module)
     {
-        Call("require", module);
+        CallGlobal("require", module);
         return GetLuaEnv().Global[module].TryRead<LuaTable>(out var table)
             ? table
             : throw new ScriptException($"{module}.lua defines no global table {module}.");

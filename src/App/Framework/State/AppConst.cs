@@ -52,8 +52,7 @@ public static class AppConst
 
     public static bool PublicKeyExists => !string.IsNullOrEmpty(PublicKey);
 
-    public static float ScreenAspect => Stage.Current.Root.Width / Stage.Current.Root.Height;
-    public static bool isPad => ScreenAspect < PadAspect;
+    public static bool isPad => Screen.Current.Ratio < PadAspect;
 
     sealed class State
     {

@@ -11,6 +11,7 @@ static class SceneBindings
     static readonly Type[] Others =
     [
         typeof(Node), typeof(Routine), typeof(Wait), typeof(Tweening), typeof(Color), typeof(Rect), typeof(Vector2),
+        typeof(Sprite), typeof(Texture), typeof(Insets), typeof(Screen), typeof(Clip),
         typeof(TimeSpan), typeof(DateTimeOffset),
     ];
 

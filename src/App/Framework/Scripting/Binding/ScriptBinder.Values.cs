@@ -60,7 +60,7 @@ sealed partial class ScriptBinder
         if (type == typeof(LuaValue) || type == typeof(object))
             return Loose;
         if (value.Type == LuaValueType.Nil)
-            return type.IsValueType && Nullable.GetUnderlyingType(type) == null ? Impossible : Near;
+            return type == typeof(Type) || (type.IsValueType && Nullable.GetUnderlyingType(type) == null) ? Impossible : Near;
         type = Nullable.GetUnderlyingType(type) ?? type;
         return value.Type switch
         {

@@ -15,6 +15,7 @@ static class ScriptCatalog
         typeof(ScriptCatalog).Assembly.GetTypes().Where(IsMarked).Concat(SceneBindings.Types).ToFrozenSet();
 
     static readonly FrozenDictionary<string, Type> ByName = OpenTypes
+        .Concat(typeof(Panel).Assembly.GetExportedTypes().Where(type => type.IsSubclassOf(typeof(Panel))))
         .Where(type => !type.IsNested && !type.IsGenericTypeDefinition)
         .DistinctBy(NameOf)
         .ToFrozenDictionary(NameOf);

@@ -21,15 +21,8 @@ static class ScriptNodes
     static IEnumerator Steps(LuaFunction body)
     {
         var env = LuaUtils.GetLuaEnv();
-        var coroutine = LuaUtils.Call("coroutine.create", body)[0];
-        while (true)
+        foreach (var yielded in env.Iterate(body))
         {
-            var results = LuaUtils.Call("coroutine.resume", coroutine);
-            var yielded = results.ElementAtOrDefault(1);
-            if (!results[0].ToBoolean())
-                throw new ScriptException(yielded.ToString());
-            if (LuaUtils.Call("coroutine.status", coroutine)[0].ToString() == "dead")
-                yield break;
             yield return yielded.Type switch
             {
                 LuaValueType.Number => Wait.Seconds(yielded.Read<double>()),
