@@ -1,0 +1,109 @@
+namespace Vesk.Scene;
+
+/// <summary>What all controls share: they can be switched off, and they look pressed or disabled when they are.</summary>
+public abstract class Control : Component,
+    IPointerDownHandler, IPointerUpHandler, IPointerEnterHandler, IPointerExitHandler, ICursorSource
+{
+    const float KeySink = 7;
+
+    // Sprites and colours are laid over the graphics' own, so screens and copies see only the resting state.
+    Image? shownFace;
+    Graphic[] greyed = [];
+    Node[] sunk = [];
+    float depth;
+    Look look;
+    bool isHeld;
+    bool isLeft;
+
+    enum Look { Resting, Pressed, Disabled }
+
+    public bool Interactable { get; set; } = true;
+
+    /// <summary>Also asks the canvas groups above.</summary>
+    public bool IsInteractable => Interactable && CanvasGroup.Allows(Node);
+
+    /// <summary>The image that shows the state; without one, that on the same object.</summary>
+    public Image? Face { get; set; }
+
+    public Sprite? PressedSprite { get; set; }
+
+    public Sprite? DisabledSprite { get; set; }
+
+    /// <summary>What the labels and icons turn to while the disabled sprite shows.</summary>
+    public Color DisabledLabelColor { get; set; } = Color.Rgb(0x565B78);
+
+    /// <summary>How far the children move down while pressed; unless set, they sink with a pressed sprite only.</summary>
+    public float? Sink { get; set; }
+
+    public virtual CursorShape Cursor => IsInteractable ? CursorShape.Hand : CursorShape.Arrow;
+
+    /// <summary>Keeps the resting look although not interactable, as a row does while its list is dragged.</summary>
+    [NotCopied]
+    public bool HidesDisabledLook { get; set; }
+
+    /// <summary>A sprite for a lasting state of the control's own, such as on or focused.</summary>
+    protected virtual Sprite? StateSprite => null;
+
+    /// <summary>False while the object is being built or copied, when setting a value is no change to report.</summary>
+    protected bool IsInScene => Node is not null && Node.IsWithin(Stage.Root);
+
+    public virtual void OnPointerDown(PointerEvent e) => (isHeld, isLeft) = (true, false);
+
+    public virtual void OnPointerUp(PointerEvent e)
+    {
+        isHeld = false;
+        ShowState();
+    }
+
+    public void OnPointerEnter(PointerEvent e) => isLeft = false;
+
+    public void OnPointerExit(PointerEvent e) => isLeft = true;
+
+    protected internal override void LateUpdate() => ShowState();
+
+    protected override void OnDisable()
+    {
+        isHeld = false;
+        ShowState();
+    }
+
+    void ShowState()
+    {
+        // A group that is switched off while it fades must not turn all its keys grey.
+        var wanted = !Interactable && !HidesDisabledLook && DisabledSprite is not null ? Look.Disabled
+            : isHeld && !isLeft && IsInteractable ? Look.Pressed
+            : Look.Resting;
+        if (wanted != look)
+            ChangeLook(wanted);
+
+        var sprite = look switch
+        {
+            Look.Disabled => DisabledSprite,
+            Look.Pressed => PressedSprite ?? StateSprite,
+            _ => StateSprite,
+        };
+        shownFace?.StateSprite = null;
+        shownFace = sprite is null ? null : Face ?? Node.Get<Image>();
+        shownFace?.StateSprite = sprite;
+    }
+
+    void ChangeLook(Look wanted)
+    {
+        foreach (var child in sunk)
+            child.Y += depth;
+        foreach (var label in greyed)
+            label.StateColor = null;
+
+        look = wanted;
+        depth = Sink ?? (PressedSprite is null ? 0 : KeySink);
+        sunk = look == Look.Pressed ? [.. Node.Children.Where(child => child != Face?.Node)] : [];
+        greyed = look == Look.Disabled ? [.. Node.GetAllBelow<Graphic>().Where(IsLabel)] : [];
+
+        foreach (var child in sunk)
+            child.Y -= depth;
+        foreach (var label in greyed)
+            label.StateColor = DisabledLabelColor;
+    }
+
+    static bool IsLabel(Graphic graphic) => graphic is Text || graphic.Node.Name == "Icon";
+}

@@ -1,0 +1,119 @@
+using System.Numerics;
+
+namespace Vesk.Scene;
+
+public partial class InputField
+{
+    IClipboard Clipboard => Stage.TryGet<IClipboard>() ?? Stage.Shared<MemoryClipboard>();
+
+    void ITextReceiver.OnText(string text)
+    {
+        composition = "";
+        Edit(() => Insert(text));
+    }
+
+    void ITextReceiver.OnComposition(string text)
+    {
+        if (ReadOnly)
+            return;
+        composition = text;
+        Edit(() =>
+        {
+            if (text.Length > 0)
+                editor.Insert("", 0);
+        });
+    }
+
+    void ITextReceiver.OnKey(Key key, KeyModifiers modifiers)
+    {
+        // While it gathers syllables, the keys belong to the input method.
+        if (composition.Length > 0)
+            return;
+        var (shift, control) = (modifiers.HasFlag(KeyModifiers.Shift), modifiers.HasFlag(KeyModifiers.Control));
+        switch (key)
+        {
+            case Key.Enter when !MultiLine || control:
+                OnSubmit.Raise(this, Text);
+                Unfocus();
+                break;
+            case Key.Escape:
+                Unfocus();
+                break;
+            case Key.Tab:
+                FocusNeighbour(shift ? -1 : 1);
+                break;
+            default:
+                Edit(() => EditByKey(key, shift, control));
+                break;
+        }
+    }
+
+    void EditByKey(Key key, bool shift, bool control)
+    {
+        switch (key)
+        {
+            case Key.Enter:
+                Insert("\n");
+                break;
+            case Key.Backspace or Key.Delete when !ReadOnly:
+                editor.Erase(forward: key == Key.Delete, byWord: control);
+                break;
+            case Key.Left or Key.Right:
+                editor.Step(forward: key == Key.Right, byWord: control, shift);
+                break;
+            case Key.Up or Key.Down when MultiLine:
+                editor.MoveTo(IndexInNextLine(upward: key == Key.Up), shift);
+                break;
+            case Key.Home or Key.End or Key.Up or Key.Down:
+                editor.MoveTo(key is Key.Home or Key.Up ? 0 : Text.Length, shift);
+                break;
+            case Key.A when control:
+                editor.SelectAll();
+                break;
+            case Key.C or Key.X when control && editor.Selection.Length > 0:
+                Clipboard.Text = editor.Selection;
+                if (key == Key.X && !ReadOnly)
+                    editor.Insert("", 0);
+                break;
+            case Key.V when control:
+                Insert(Clipboard.Text);
+                break;
+        }
+    }
+
+    void Insert(string typed)
+    {
+        var hasPoint = Text.Remove(editor.Start, editor.End - editor.Start).Contains('.');
+        var accepted = string.Concat(typed.Where(Accepts));
+        if (!ReadOnly && accepted.Length > 0)
+            editor.Insert(accepted, CharacterLimit);
+
+        bool Accepts(char letter) => Content switch
+        {
+            InputContent.Decimal when letter == '.' && !hasPoint => hasPoint = true,
+            InputContent.Digits or InputContent.Decimal => char.IsAsciiDigit(letter),
+            InputContent.Alphanumeric => char.IsAsciiLetterOrDigit(letter),
+            _ => !char.IsControl(letter) || (MultiLine && letter == '\n'),
+        };
+    }
+
+    int IndexInNextLine(bool upward)
+    {
+        if (Label is null)
+            return editor.Caret;
+        var caret = Label.CaretAt(editor.Caret - first);
+        var index = first + Label.IndexAt(caret.Center + new Vector2(0, Label.FontSize * Label.LineHeight * (upward ? 1 : -1)));
+
+        // In the first or last line that shows, a single step is enough to bring the next one into view.
+        return index != editor.Caret ? index : upward ? first - 1 : TextEditor.After(Text, first + Label.VisibleCharacters);
+    }
+
+    // Only fields that a person could also tap count, not those of a screen underneath.
+    void FocusNeighbour(int step)
+    {
+        var renderer = Stage.Shared<Renderer>();
+        var fields = Stage.Root.GetAllBelow<InputField>().FindAll(field => field == this
+            || (field.IsInteractable && renderer.HitTest(field.Node.WorldRect.Center)?.Node.IsWithin(field.Node) == true));
+        fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count].Focus();
+    }
+}

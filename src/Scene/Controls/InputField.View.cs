@@ -1,0 +1,84 @@
+namespace Vesk.Scene;
+
+public partial class InputField
+{
+    const double BlinkSeconds = 1.06;
+
+    // The label shows the text from here on, so that the caret is always in view.
+    int first;
+    double shownAt;
+    TextMarks? marks;
+
+    int ShownCaret => editor.Caret + composition.Length - first;
+
+    protected override void OnEnable() => ShowText();
+
+    protected internal override void LateUpdate()
+    {
+        base.LateUpdate();
+        if (IsFocused && !IsInteractable)
+            Unfocus();
+        if (!IsFocused || Label is null || marks is null)
+            return;
+        marks.ShowsCaret = !ReadOnly && (Clock.Time - shownAt) % BlinkSeconds < BlinkSeconds / 2;
+        var (screen, caret) = (Stage.Shared<Screen>(), marks.Caret.Transform(Label.Node.LocalToWorld));
+        Stage.Shared<Input>().TextArea = ReadOnly ? null : Rect.Between(screen.ToPixels(caret.Min), screen.ToPixels(caret.Max));
+    }
+
+    void MoveCaret(PointerEvent e, bool extend)
+    {
+        if (!IsFocused || Label is null || composition.Length > 0)
+            return;
+        var point = e.PositionIn(Label.Node);
+        var beyond = !extend ? 0 : point.X < Label.Node.Rect.Left ? -1 : point.X > Label.Node.Rect.Right ? 1 : 0;
+        editor.MoveTo(first + Label.IndexAt(point) + beyond, extend);
+    }
+
+    void ShowText()
+    {
+        if (!IsInScene || IsDestroyed)
+            return;
+        var shown = Text.Insert(editor.Caret, composition);
+        Placeholder?.Enabled = shown.Length == 0;
+        Label ??= Node.GetAllBelow<Text>().Find(text => text != Placeholder);
+        if (Label is null)
+            return;
+        (Label.RichText, Label.Wrap, Label.Overflow) = (false, MultiLine, TextOverflow.Truncate);
+        KeepCaretInView(Label, shown, IsFocused ? editor.Caret + composition.Length : 0);
+        shownAt = Clock.Time;
+        ShowMarks(Label);
+    }
+
+    void KeepCaretInView(Text label, string shown, int caret)
+    {
+        first = MultiLine ? 0 : TextEditor.Before(shown, Math.Min(first, caret) + 1);
+        while (first > 0 && label.Measure(shown[TextEditor.Before(shown, first)..]) <= label.Node.Width)
+            first = TextEditor.Before(shown, first);
+        for (label.Value = shown[first..]; caret - first > label.VisibleCharacters; label.Value = shown[first..])
+        {
+            var hidden = MultiLine ? SecondLineOf(label) : caret - first - label.VisibleCharacters;
+            first = TextEditor.After(shown, TextEditor.Before(shown, first + Math.Max(1, hidden)));
+        }
+    }
+
+    static int SecondLineOf(Text label)
+    {
+        var (index, top) = (0, label.CaretAt(0).Top);
+        while (index < label.VisibleCharacters && label.CaretAt(index).Top == top)
+            index++;
+        return index;
+    }
+
+    void ShowMarks(Text label)
+    {
+        if (!IsFocused)
+        {
+            marks?.Remove();
+            marks = null;
+            return;
+        }
+        marks ??= label.Node.GetOrAdd<TextMarks>();
+        marks.Color = CaretColor;
+        marks.Show(label, ShownCaret, (composition.Length > 0 ? editor.Caret : editor.Anchor) - first, composition.Length > 0);
+    }
+}

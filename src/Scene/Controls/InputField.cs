@@ -1,0 +1,131 @@
+namespace Vesk.Scene;
+
+/// <summary>Which characters a field takes from a person.</summary>
+public enum InputContent { Any, Digits, Decimal, Alphanumeric }
+
+/// <summary>A control for typing text, also through an input method.</summary>
+public partial class InputField : Control, ISelectHandler, IDragHandler, ITextReceiver
+{
+    readonly TextEditor editor = new();
+    string composition = "";
+
+    /// <summary>A real change is reported inside the call.</summary>
+    [System.Diagnostics.CodeAnalysis.AllowNull]
+    public string Text { get => editor.Text; set => Edit(() => Replace(value)); }
+
+    /// <summary>Shows the text; without one, the first text below that is not the placeholder.</summary>
+    public Text? Label { get; set; }
+
+    /// <summary>Shown while the field is empty.</summary>
+    public Graphic? Placeholder { get; set; }
+
+    /// <summary>0 is no limit.</summary>
+    public int CharacterLimit { get; set; }
+
+    public InputContent Content { get; set; }
+
+    /// <summary>Whether the text wraps and Enter begins a new line.</summary>
+    public bool MultiLine { get; set; }
+
+    /// <summary>The text can then still be selected and copied.</summary>
+    public bool ReadOnly { get; set; }
+
+    public Sprite? FocusedSprite { get; set; }
+
+    public Color CaretColor { get; set; } = Color.Rgb(0x0B63E5);
+
+    public bool IsFocused { get; private set; }
+
+    public Signal<string> OnValueChanged { get; } = new();
+
+    public Signal OnSelected { get; } = new();
+
+    /// <summary>Enter was pressed; the end of the edit follows.</summary>
+    public Signal<string> OnSubmit { get; } = new();
+
+    /// <summary>The field lost the focus, in whatever way.</summary>
+    public Signal<string> OnEndEdit { get; } = new();
+
+    public override CursorShape Cursor => IsInteractable ? CursorShape.Text : CursorShape.Arrow;
+
+    protected override Sprite? StateSprite => IsFocused ? FocusedSprite : null;
+
+    public void SetSilently(string text)
+    {
+        Replace(text);
+        ShowText();
+    }
+
+    public void Focus() => Stage.Shared<PointerDispatcher>().Select(Node);
+
+    public void Unfocus()
+    {
+        if (Stage.Shared<PointerDispatcher>() is var pointer && pointer.Selected == Node)
+            pointer.Select(null);
+    }
+
+    public void OnSelect()
+    {
+        if (!IsInteractable || IsFocused)
+            return;
+        IsFocused = true;
+        Stage.Shared<Input>().TextReceiver = this;
+        editor.MoveTo(Text.Length, extend: false);
+        ShowText();
+        OnSelected.Raise(this);
+    }
+
+    public void OnDeselect()
+    {
+        if (!IsFocused)
+            return;
+        var input = Stage.Shared<Input>();
+        (IsFocused, composition, input.TextReceiver, input.TextArea) = (false, "", null, null);
+        ShowText();
+        OnEndEdit.Raise(this, Text);
+    }
+
+    public override void OnPointerDown(PointerEvent e)
+    {
+        base.OnPointerDown(e);
+
+        // The object may have been selected since before the field became interactable.
+        OnSelect();
+        MoveCaret(e, extend: false);
+        if (e.ClickCount == 2)
+            editor.SelectWord();
+        else if (e.ClickCount > 2)
+            editor.SelectAll();
+        ShowText();
+    }
+
+    public bool WantsDrag(PointerEvent e) => IsFocused && e.Id == Input.Mouse;
+
+    public void OnDrag(PointerEvent e)
+    {
+        MoveCaret(e, extend: true);
+        ShowText();
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        Unfocus();
+        OnDeselect();
+    }
+
+    void Replace(string? text)
+    {
+        text ??= "";
+        editor.Reset(CharacterLimit > 0 ? TextEditor.Take(text, CharacterLimit) : text);
+    }
+
+    void Edit(Action change)
+    {
+        var before = Text;
+        change();
+        ShowText();
+        if (Text != before && IsInScene)
+            OnValueChanged.Raise(this, Text);
+    }
+}

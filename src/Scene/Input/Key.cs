@@ -1,0 +1,23 @@
+namespace Vesk.Scene;
+
+/// <summary>The keys that screens and input fields tell apart.</summary>
+public enum Key
+{
+    None,
+    Escape, Enter, Tab, Space, Backspace, Delete, Insert,
+    Left, Right, Up, Down, Home, End, PageUp, PageDown,
+    A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    D0, D1, D2, D3, D4, D5, D6, D7, D8, D9,
+    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+}
+
+[Flags]
+public enum KeyModifiers
+{
+    None = 0,
+    Shift = 1,
+
+    /// <summary>Control, or Command on a Mac.</summary>
+    Control = 2,
+    Alt = 4,
+}

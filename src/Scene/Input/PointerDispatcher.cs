@@ -1,0 +1,179 @@
+using System.Numerics;
+
+namespace Vesk.Scene;
+
+/// <summary>Turns each frame's touches and wheel into events for the objects under them, and keeps which one is selected.</summary>
+public sealed class PointerDispatcher
+{
+    /// <summary>In canvas units.</summary>
+    public const float DragThreshold = 10;
+
+    const double DoubleClickSeconds = 0.35;
+
+    // Objects also come and go under a mouse that stands still, but that needn't be noticed in the very frame.
+    const int FramesBetweenHoverTests = 6;
+
+    readonly Stage stage = Stage.Current;
+    readonly Dictionary<int, PointerEvent> presses = [];
+    PointerEvent? mouse;
+    (Node? Hit, double Time, int Count) lastPress;
+
+    public Node? Selected { get; private set; }
+
+    Screen Screen => stage.Shared<Screen>();
+
+    public void Select(Node? node)
+    {
+        if (node == Selected)
+            return;
+        var former = Selected;
+        Selected = node;
+        Send<ISelectHandler>(former, handler => handler.OnDeselect());
+        if (node == Selected)
+            Send<ISelectHandler>(node, handler => handler.OnSelect());
+    }
+
+    internal void Dispatch(Input input)
+    {
+        if (input.MousePosition is { } position)
+            FollowMouse(input, position);
+        for (var i = 0; i < input.Touches.Count; i++)
+            Follow(input.Touches[i]);
+    }
+
+    void FollowMouse(Input input, Vector2 position)
+    {
+        mouse ??= new PointerEvent(Screen, Input.Mouse);
+        (mouse.Delta, mouse.Position, mouse.Scroll) = (position - mouse.Position, position, input.Wheel);
+        var isBusy = mouse.Delta != default || input.Wheel != default || input.Touches.Count > 0;
+        if (!isBusy && stage.Clock.Frame % FramesBetweenHoverTests != 0)
+            return;
+
+        mouse.Hit = HitAt(mouse);
+        Hover(mouse, mouse.Hit);
+        input.Cursor = Nearest<ICursorSource>(mouse.Hit)?.Get<ICursorSource>()?.Cursor ?? CursorShape.Arrow;
+        if (input.Wheel != default)
+            Send<IScrollHandler>(Nearest<IScrollHandler>(mouse.Hit), mouse, static (handler, e) => handler.OnScroll(e));
+    }
+
+    void Follow(Touch touch)
+    {
+        if (touch.Phase == TouchPhase.Began)
+            presses[touch.Id] = new PointerEvent(Screen, touch.Id) { PressPosition = touch.Position };
+        if (!presses.TryGetValue(touch.Id, out var e))
+            return;
+
+        (e.Position, e.Delta) = (touch.Position, touch.Delta);
+        if (touch.Id != Input.Mouse)
+            Hover(e, HitAt(e));
+        if (touch.Phase == TouchPhase.Began)
+            Press(e);
+        else if (touch.Delta != default)
+            Drag(e);
+        if (touch.IsOver)
+            Release(e, mayClick: touch.Phase == TouchPhase.Ended);
+    }
+
+    void Press(PointerEvent e)
+    {
+        var hit = e.Hit = HitAt(e);
+        var isRepeat = hit == lastPress.Hit && stage.Clock.Time - lastPress.Time < DoubleClickSeconds;
+        e.ClickCount = isRepeat ? lastPress.Count + 1 : 1;
+        lastPress = (hit, stage.Clock.Time, e.ClickCount);
+
+        e.UpTarget = Nearest<IPointerUpHandler>(hit);
+        e.ClickTarget = Nearest<IPointerClickHandler>(hit);
+        e.DragTarget = Nearest<IDragTarget>(hit);
+        Select(Nearest<ISelectHandler>(hit));
+        Send<IPointerDownHandler>(Nearest<IPointerDownHandler>(hit), e, static (handler, e) => handler.OnPointerDown(e));
+        Send<IDragTarget>(e.DragTarget, e, static (handler, e) => handler.OnDragPossible(e));
+    }
+
+    void Drag(PointerEvent e)
+    {
+        if (e.DragTarget is null)
+            return;
+        if (!e.IsDragging)
+        {
+            if (!e.DragsAtOnce && Vector2.Distance(e.WorldPosition, Screen.ToWorld(e.PressPosition)) < DragThreshold)
+                return;
+            BeginDrag(e);
+        }
+        Send<IDragHandler>(e.DragTarget, e, static (handler, e) => handler.OnDrag(e));
+    }
+
+    void BeginDrag(PointerEvent e)
+    {
+        var taker = e.DragTarget;
+        while (taker?.Get<IDragTarget>()?.WantsDrag(e) == false)
+            taker = Nearest<IDragTarget>(taker.Parent);
+        e.DragTarget = taker ?? e.DragTarget;
+        e.IsDragging = true;
+
+        Send<IBeginDragHandler>(e.DragTarget, e, static (handler, e) => handler.OnBeginDrag(e));
+        if (e.ClickTarget != e.DragTarget)
+            e.ClickTarget = null;
+        if (e.UpTarget != e.DragTarget)
+            EndPress(e);
+    }
+
+    void Release(PointerEvent e, bool mayClick)
+    {
+        presses.Remove(e.Id);
+        var clicks = mayClick && e.ClickTarget == Nearest<IPointerClickHandler>(HitAt(e));
+        EndPress(e);
+        if (clicks)
+            Send<IPointerClickHandler>(e.ClickTarget, e, static (handler, e) => handler.OnPointerClick(e));
+        if (e.IsDragging)
+            Send<IEndDragHandler>(e.DragTarget, e, static (handler, e) => handler.OnEndDrag(e));
+        Hover(e, null);
+    }
+
+    void EndPress(PointerEvent e)
+    {
+        Send<IPointerUpHandler>(e.UpTarget, e, static (handler, e) => handler.OnPointerUp(e));
+        e.UpTarget = null;
+    }
+
+    void Hover(PointerEvent e, Node? hit)
+    {
+        var target = hit;
+        while (target is not null && !Handles<IPointerEnterHandler>(target) && !Handles<IPointerExitHandler>(target))
+            target = target.Parent;
+        if (target == e.HoverTarget)
+            return;
+        Send<IPointerExitHandler>(e.HoverTarget, e, static (handler, e) => handler.OnPointerExit(e));
+        e.HoverTarget = target;
+        Send<IPointerEnterHandler>(target, e, static (handler, e) => handler.OnPointerEnter(e));
+    }
+
+    Node? HitAt(PointerEvent e) => stage.Shared<Renderer>().HitTest(e.WorldPosition)?.Node;
+
+    static Node? Nearest<T>(Node? node)
+    {
+        while (node is not null && !Handles<T>(node))
+            node = node.Parent;
+        return node;
+    }
+
+    static bool Handles<T>(Node node)
+    {
+        for (var i = 0; i < node.Components.Count; i++)
+        {
+            if (node.Components[i] is T && node.Components[i].IsRunning)
+                return true;
+        }
+        return false;
+    }
+
+    void Send<T>(Node? node, PointerEvent e, Action<T, PointerEvent> call) => Send<T>(node, handler => call(handler, e));
+
+    void Send<T>(Node? node, Action<T> call)
+    {
+        foreach (var component in node?.Components.ToArray() ?? [])
+        {
+            if (component.IsRunning && component is T handler)
+                stage.Guard(() => call(handler), node);
+        }
+    }
+}

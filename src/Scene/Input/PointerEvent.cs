@@ -1,0 +1,52 @@
+using System.Numerics;
+
+namespace Vesk.Scene;
+
+/// <summary>One touch from its press to its release, or the hovering mouse. Positions are pixels from the lower left.</summary>
+public sealed class PointerEvent
+{
+    readonly Screen screen;
+
+    internal PointerEvent(Screen screen, int id) => (this.screen, Id) = (screen, id);
+
+    public int Id { get; }
+
+    public Vector2 Position { get; internal set; }
+
+    public Vector2 PressPosition { get; internal set; }
+
+    /// <summary>The movement in this frame.</summary>
+    public Vector2 Delta { get; internal set; }
+
+    public Vector2 WorldPosition => screen.ToWorld(Position);
+
+    /// <summary>The movement in canvas units, which are the same in a window of any size.</summary>
+    public Vector2 WorldDelta => WorldPosition - screen.ToWorld(Position - Delta);
+
+    /// <summary>The wheel's notches: y away from the user, x to the right.</summary>
+    public Vector2 Scroll { get; internal set; }
+
+    /// <summary>The object that was under the pointer when it went down.</summary>
+    public Node? Hit { get; internal set; }
+
+    /// <summary>2 for the second press of a double click.</summary>
+    public int ClickCount { get; internal set; }
+
+    public bool IsDragging { get; internal set; }
+
+    /// <summary>Set on pointer down by what follows the pointer from its first pixel.</summary>
+    public bool DragsAtOnce { get; set; }
+
+    internal Node? UpTarget { get; set; }
+
+    internal Node? ClickTarget { get; set; }
+
+    internal Node? DragTarget { get; set; }
+
+    internal Node? HoverTarget { get; set; }
+
+    /// <summary>The pointer in a node's own space.</summary>
+    public Vector2 PositionIn(Node node) => node.ToLocal(WorldPosition);
+
+    public Vector2 DeltaIn(Node node) => PositionIn(node) - node.ToLocal(WorldPosition - WorldDelta);
+}
