@@ -21,8 +21,7 @@ public partial class InputField
         if (!IsFocused || Label is null || marks is null)
             return;
         marks.ShowsCaret = !ReadOnly && (Clock.Time - shownAt) % BlinkSeconds < BlinkSeconds / 2;
-        var (screen, caret) = (Stage.Shared<Screen>(), marks.Caret.Transform(Label.Node.LocalToWorld));
-        Stage.Shared<Input>().TextArea = ReadOnly ? null : Rect.Between(screen.ToPixels(caret.Min), screen.ToPixels(caret.Max));
+        Stage.Shared<Input>().TextArea = ReadOnly ? null : Stage.Screen.ToPixels(marks.Caret.Transform(Label.Node.LocalToWorld));
     }
 
     void MoveCaret(PointerEvent e, bool extend)

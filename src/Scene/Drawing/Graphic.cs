@@ -18,7 +18,10 @@ public abstract class Graphic : Component, ITinted
 
     protected internal virtual bool IsInvisible => Color.A <= 0;
 
-    protected Color ShownColor => Tinted(Color);
+    /// <summary>Shown in place of the colour while a control is in a state that asks for it.</summary>
+    internal Color? StateColor { get; set; }
+
+    protected Color ShownColor => Tinted(StateColor?.WithAlpha(Color.A) ?? Color);
 
     public virtual bool Contains(Vector2 local) => Node.Rect.Contains(local);
 

@@ -60,7 +60,10 @@ public class Image : Graphic, ILayoutElement
 
     public float PreferredHeight => PreferredSize.Y;
 
-    Insets Border => Type is ImageType.Simple or ImageType.Tiled ? default : Slice ?? Sprite?.Border ?? default;
+    /// <summary>Shown in place of the sprite while a control is in a state that asks for it.</summary>
+    internal Sprite? StateSprite { get; set; }
+
+    Insets Border => Type is ImageType.Simple or ImageType.Tiled ? default : Slice ?? (StateSprite ?? Sprite)?.Border ?? default;
 
     Vector2 PreferredSize => Border == default ? Sprite?.Size ?? default : new Vector2(Border.Horizontal, Border.Vertical);
 
@@ -93,7 +96,7 @@ public class Image : Graphic, ILayoutElement
 
     void DrawWhole(Painter painter, Rect rect)
     {
-        if (Sprite is not { } sprite)
+        if ((StateSprite ?? Sprite) is not { } sprite)
             DrawBox(painter, rect);
         else if (Border != default)
             painter.NineSlice(sprite, Border, rect, ShownColor);

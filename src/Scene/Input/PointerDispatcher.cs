@@ -20,7 +20,7 @@ public sealed class PointerDispatcher
 
     public Node? Selected { get; private set; }
 
-    Screen Screen => stage.Shared<Screen>();
+    Screen Screen => stage.Screen;
 
     public void Select(Node? node)
     {
