@@ -1,5 +1,4 @@
 using Vesk.Hearing;
-using Vesk.Scene;
 
 namespace Vesk.App.Framework;
 

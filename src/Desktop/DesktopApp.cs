@@ -1,0 +1,38 @@
+using Vesk.App.Framework;
+using Vesk.Hearing;
+using Vesk.Protocol;
+
+namespace Vesk.Desktop;
+
+/// <summary>Puts window, sound, local server and app together for one run.</summary>
+static class DesktopApp
+{
+    const string Title = "Vesk";
+
+    static readonly Uri LocalServer = new("http://127.0.0.1:8801");
+
+    /// <exception cref="WindowException">There is no display.</exception>
+    /// <exception cref="FileNotFoundException">The content or the server has not been built.</exception>
+    public static void Run(Options options)
+    {
+        var launch = options.ToLaunchOptions();
+        var config = Path.Combine(launch.ContentFolder, "Config.json");
+        if (!File.Exists(config))
+            throw new FileNotFoundException("The content has not been packed.", config);
+
+        var stage = new Stage(new Clock(TimeProvider.System));
+        using var server = ServerLauncher.StartIfNeeded(options.Server ?? LocalServer, launch.ServerDataFolder);
+        using var window = new SceneWindow(stage, Title);
+        // PENDING(hearing): provide a MusicEngine on window.Sound.OpenSpeaker() and OpenMicrophone(), with its AudioThread
+        stage.Provide<IAudioDecoder>(new SoundFileDecoder());
+
+        // The stage ends first, while its components can still reach their devices.
+        using (stage)
+        {
+            VeskApp.Launch(launch);
+            if (server?.WaitUntilListening() == false)
+                stage.Warn("The local server did not start, so the app is offline.");
+            window.Run(options.Frames);
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using Vesk.App.Framework;
+
+namespace Vesk.Desktop;
+
+/// <summary>What the command line says.</summary>
+sealed record Options
+{
+    public const string Usage = "usage: Vesk.Desktop [--data DIR] [--content DIR] [--server URL] [--region CN|TW] [--frames N]";
+
+    /// <summary>Holds the learner's files and, in a folder of its own, those of the local server.</summary>
+    public string DataFolder { get; init; } = Path.GetDirectoryName(Protocol.ServerLauncher.DefaultDataFolder)!;
+
+    public string ContentFolder { get; init; } = ShippedContent();
+
+    /// <summary>Replaces the addresses of the configuration; a server on this machine is started if none answers.</summary>
+    public Uri? Server { get; init; }
+
+    public string Region { get; init; } = VeskRegion.CN;
+
+    /// <summary>Ends the app after this many frames, for measuring its start.</summary>
+    public int? Frames { get; init; }
+
+    /// <summary>Null when an argument is not understood.</summary>
+    public static Options? Parse(string[] arguments) => arguments.Chunk(2).Aggregate((Options?)new Options(), (options, pair) => pair switch
+    {
+        _ when options is null => null,
+        ["--data", var folder] => options with { DataFolder = Path.GetFullPath(folder) },
+        ["--content", var folder] => options with { ContentFolder = Path.GetFullPath(folder) },
+        ["--server", var text] when Uri.TryCreate(text, UriKind.Absolute, out var url) => options with { Server = url },
+        ["--region", var region] => options with { Region = region.ToUpperInvariant() },
+        ["--frames", var text] when int.TryParse(text, out var frames) => options with { Frames = frames },
+        _ => null,
+    });
+
+    public LaunchOptions ToLaunchOptions() => new(ContentFolder, Path.Combine(DataFolder, "app"))
+    {
+        Region = Region,
+        ServerAddress = Server?.GetLeftPart(UriPartial.Authority),
+        ServerDataFolder = Path.Combine(DataFolder, "server"),
+    };
+
+    /// <summary>The content lies beside an installed program, and four folders up in a build.</summary>
+    static string ShippedContent()
+    {
+        var installed = Path.Combine(AppContext.BaseDirectory, "content");
+        return Directory.Exists(installed) ? installed : Path.GetFullPath("../../../../content", AppContext.BaseDirectory);
+    }
+}

@@ -1,0 +1,144 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Vesk.Desktop;
+
+/// <summary>Runs a stage in a window in real time, and gives it the desktop's input, sound output and services.</summary>
+public sealed unsafe class SceneWindow : IDisposable
+{
+    const int PausedWaitMilliseconds = 200;
+
+    readonly NativeWindow window;
+    readonly Stage stage;
+    readonly WindowInput input;
+    readonly MixerOutput mixerOutput;
+    readonly Action<SKCanvas> draw;
+    readonly Stopwatch watch = Stopwatch.StartNew();
+    double lastFrame;
+    double nextFrame;
+
+    /// <exception cref="WindowException">There is no display.</exception>
+    public SceneWindow(Stage stage, string title, (int Width, int Height)? size = null)
+    {
+        this.stage = stage;
+        window = new NativeWindow(title, size);
+        input = new WindowInput(window, stage);
+        draw = stage.Shared<Renderer>().Draw;
+        Sound = new SoundSystem();
+        mixerOutput = new MixerOutput(stage.Shared<AudioMixer>(), Sound.OpenSpeaker());
+
+        stage.Provide<IClipboard>(new SystemClipboard());
+        stage.Provide<IFilePicker>(new FileDialog(window, stage));
+        stage.Provide<IDisplayPower>(new ScreenSaver());
+        stage.Provide<IUrlOpener>(new Browser());
+        stage.DrawPhase += Draw;
+        FollowSize();
+    }
+
+    public SoundSystem Sound { get; }
+
+    public NativeWindow Native => window;
+
+    /// <summary>Runs until the stage quits, the window is closed, the process is told to end, or that many frames have run.</summary>
+    public void Run(int? frames = null)
+    {
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitProperly);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitProperly);
+        lastFrame = watch.Elapsed.TotalSeconds;
+        while (!stage.QuitRequested && stage.Clock.Frame < (frames ?? long.MaxValue))
+        {
+            WaitForTurn();
+            RunFrame();
+        }
+    }
+
+    /// <summary>Takes the system's events and, unless minimised, runs and shows one frame.</summary>
+    void RunFrame()
+    {
+        // Time spent minimised does not count.
+        var now = watch.Elapsed.TotalSeconds;
+        var seconds = stage.IsPaused || stage.Clock.Frame == 0 ? 0 : now - lastFrame;
+        lastFrame = now;
+
+        SDL_Event happening;
+        while (SDL_PollEvent(&happening))
+            Handle(happening);
+        FollowSize();
+        stage.Step(seconds);
+        input.FollowStage();
+    }
+
+    public void Dispose()
+    {
+        stage.DrawPhase -= Draw;
+        mixerOutput.Dispose();
+        Sound.Dispose();
+        input.Dispose();
+        window.Dispose();
+    }
+
+    void Draw() => window.Show(draw);
+
+    void FollowSize()
+    {
+        var (width, height) = window.PixelSize;
+        if (stage.Screen.WindowSize != new Vector2(width, height))
+            stage.Screen.Resize(width, height);
+    }
+
+    void WaitForTurn()
+    {
+        if (stage.IsPaused)
+        {
+            SDL_WaitEventTimeout(null, PausedWaitMilliseconds);
+            return;
+        }
+        var now = watch.Elapsed.TotalSeconds;
+        var period = 1.0 / Math.Max(1, stage.TargetFrameRate);
+        if (nextFrame > now)
+            SDL_DelayPrecise((ulong)((nextFrame - now) * 1e9));
+        nextFrame = Math.Max(nextFrame + period, now);
+    }
+
+    void Handle(in SDL_Event happening)
+    {
+        switch (happening.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                stage.Quit();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+                stage.IsPaused = true;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
+                stage.IsPaused = false;
+                break;
+            case SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET or SDL_EventType.SDL_EVENT_RENDER_DEVICE_LOST:
+                window.LoseSurface();
+                break;
+            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED
+                or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_FORMAT_CHANGED:
+                Sound.Handle(happening.adevice);
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when TogglesFullScreen(happening.key):
+                if (!happening.key.repeat)
+                    window.FullScreen = !window.FullScreen;
+                break;
+            default:
+                input.Handle(happening);
+                break;
+        }
+    }
+
+    static bool TogglesFullScreen(in SDL_KeyboardEvent press) =>
+        press.key == SDL_Keycode.SDLK_F11 || (press.key == SDL_Keycode.SDLK_RETURN && (press.mod & SDL_Keymod.SDL_KMOD_ALT) != 0);
+
+    void QuitProperly(PosixSignalContext signal)
+    {
+        // A second signal is let through, in case the frame loop hangs.
+        signal.Cancel = !stage.QuitRequested;
+        stage.Quit();
+    }
+}
