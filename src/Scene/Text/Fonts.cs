@@ -5,14 +5,20 @@ namespace Vesk.Scene;
 /// <summary>Finds for each character the first installed font that has it.</summary>
 public sealed class Fonts
 {
-    const string Latin = "Quicksand";
     const int FirstIdeograph = 0x4E00;
 
+    // The medium weight is installed as a family of its own.
+    static readonly string[] LatinFamilies = ["Quicksand Medium", "Quicksand"];
+    static readonly string[] BoldLatinFamilies = ["Quicksand"];
     static readonly string[] SimplifiedFamilies = ["Noto Sans CJK SC", "PingFang SC", "Microsoft YaHei"];
     static readonly string[] TraditionalFamilies = ["Noto Sans CJK TC", "PingFang TC", "Microsoft JhengHei"];
 
     // Quicksand has these too, but narrow and low; Chinese sentences need the full-width forms.
     const string ChinesePunctuation = "“”…—";
+
+    // The Chinese fonts have these only in full width, which would tear chord names apart.
+    const string Accidentals = "♯♭♮";
+    const string AccidentalFamily = "DejaVu Sans";
 
     readonly SKFontManager installed;
     readonly Dictionary<(string Family, bool Bold), FontFace?> faces = [];
@@ -55,14 +61,20 @@ public sealed class Fonts
 
     FontFace? Search(int codePoint, bool bold)
     {
-        var chineseFirst = codePoint <= char.MaxValue && ChinesePunctuation.Contains((char)codePoint);
-        IEnumerable<string> preferred = chineseFirst ? [.. ChineseFamilies, Latin] : [Latin, .. ChineseFamilies];
-        var candidates = preferred.Concat(installed.FontFamilies).Select(family => Open(family, bold)).OfType<FontFace>();
+        var candidates = Preferred(char.ConvertFromUtf32(codePoint), bold ? BoldLatinFamilies : LatinFamilies)
+            .Concat(installed.FontFamilies)
+            .Select(family => Open(family, bold))
+            .OfType<FontFace>();
         var found = candidates.FirstOrDefault(face => face.Has(codePoint));
         if (found is null && codePoint is < 0x7F or (>= FirstIdeograph and < 0x9FA6))
             Stage.Current.Warn("Fonts are missing, so some texts cannot be shown. Install fonts-noto-cjk and fonts-quicksand.");
         return found ?? candidates.FirstOrDefault();
     }
+
+    string[] Preferred(string character, string[] latin) =>
+        ChinesePunctuation.Contains(character) ? [.. ChineseFamilies, .. latin]
+        : Accidentals.Contains(character) ? [AccidentalFamily, .. ChineseFamilies]
+        : [.. latin, .. ChineseFamilies];
 
     FontFace? Open(string family, bool bold)
     {
