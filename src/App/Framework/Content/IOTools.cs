@@ -1,0 +1,91 @@
+using System.Buffers.Binary;
+using System.Security.Cryptography;
+
+namespace Vesk.App.Framework;
+
+/// <summary>Operations on paths, files and folders.</summary>
+public static partial class IOTools
+{
+    /// <summary>Joins with exactly one "/"; backslashes become slashes.</summary>
+    public static string Combine(string first, string second) => $"{UniformSlash(first).TrimEnd('/')}/{UniformSlash(second).TrimStart('/')}";
+
+    /// <summary>Like <see cref="Combine"/>, for names that come from outside: null if the result would leave the folder.</summary>
+    public static string? CombineWithin(string folder, string name)
+    {
+        var joined = Combine(folder, name);
+        var inside = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)) + Path.DirectorySeparatorChar;
+        return !name.Contains('\0') && Path.GetFullPath(joined).StartsWith(inside, StringComparison.Ordinal) ? joined : null;
+    }
+
+    public static string UniformSlash(string path) => path.Replace('\\', '/');
+
+    public static void UniformSlash(string[] paths)
+    {
+        for (var i = 0; i < paths.Length; i++)
+            paths[i] = UniformSlash(paths[i]);
+    }
+
+    /// <summary>Of a path with backslashes only.</summary>
+    public static string GetFileName(string path) => path.LastIndexOf('\\') is >= 0 and var last ? path[(last + 1)..] : "error path";
+
+    public static void MakeFolderForFile(string path) =>
+        Directory.CreateDirectory(path[..(path.Contains('/') ? path.LastIndexOf('/') : path.LastIndexOf('\\'))]);
+
+    public static void CopyFile(string source, string destination)
+    {
+        MakeFolderForFile(destination);
+        File.Copy(source, destination, overwrite: true);
+    }
+
+    public static void CopyDirectory(string source, string destination)
+    {
+        Directory.CreateDirectory(destination);
+        foreach (var entry in new DirectoryInfo(source).GetFileSystemInfos())
+        {
+            var target = Combine(destination, entry.Name);
+            if (entry is DirectoryInfo)
+                CopyDirectory(entry.FullName, target);
+            else
+                File.Copy(entry.FullName, target, overwrite: true);
+        }
+    }
+
+    public static void DeleteFolder(string folder)
+    {
+        var unlinked = new EnumerationOptions { RecurseSubdirectories = true, AttributesToSkip = FileAttributes.ReparsePoint };
+        foreach (var file in new DirectoryInfo(folder).GetFiles("*", unlinked))
+            file.IsReadOnly = false;
+        Directory.Delete(folder, recursive: true);
+    }
+
+    public static byte[] ReadFileByte(string path) => File.ReadAllBytes(path);
+
+    /// <summary>The text "null" for a file that doesn't exist.</summary>
+    public static string MD5File(string path)
+    {
+        Logger.Log("tab", $"md5file:{path}");
+        return File.Exists(path) ? MD5Bytes(ReadFileByte(path)) : "null";
+    }
+
+    public static string MD5Bytes(byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes));
+
+    /// <summary>Scrambles in place with the bytes of the array's own length; doing it again undoes it.</summary>
+    public static void Enc(byte[] bytes)
+    {
+        Span<byte> key = stackalloc byte[sizeof(int)];
+        BinaryPrimitives.WriteInt32LittleEndian(key, bytes.Length);
+        for (var i = 0; i < bytes.Length; i++)
+            bytes[i] ^= key[i % key.Length];
+    }
+
+    public static void Dec(byte[] bytes) => Enc(bytes);
+
+    public static void Dec(string source, string destination)
+    {
+        if (!File.Exists(source))
+            return;
+        var bytes = ReadFileByte(source);
+        Dec(bytes);
+        File.WriteAllBytes(destination, bytes);
+    }
+}

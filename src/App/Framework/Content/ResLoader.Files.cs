@@ -1,0 +1,93 @@
+using System.Collections;
+using System.Text;
+
+namespace Vesk.App.Framework;
+
+public sealed partial class ResLoader
+{
+    public static string GetPersistentPathForBundle(string name) => IOTools.Combine(UConfig.BundlesFolder, name);
+
+    public static string GetStreamingPathForBundle(string name) =>
+        IOTools.Combine(IOTools.Combine(UConfig.ContentFolder, UConfig.BundlesPlatform), name);
+
+    /// <summary>One archive, uncounted. A downloaded copy that is damaged gives way to the shipped one.</summary>
+    public static Archive? PriorityLoadAB(string name) =>
+        (UConfig.EnableUpdate ? ReadArchive(name, GetPersistentPathForBundle(name)) : null)
+        ?? ReadArchive(name, GetStreamingPathForBundle(name));
+
+    /// <summary>Hands over a downloaded file at once, a shipped one when it is read; no bytes when there is neither.</summary>
+    [NotScriptable]
+    public Routine PriorityLoadBytes(string path, Action<byte[]> onRead) => StartRoutine(ReadPreferred(path, onRead));
+
+    public static Routine PriorityLoadFileList(Action<string> onRead)
+    {
+        Logger.Log("launch", File.Exists(UConfig.FileList_PersistentPath)
+            ? $"load from persistent {UConfig.FileList_PersistentPath}"
+            : $"load from streamingassets:{IOTools.Combine(UConfig.GetStreamingAssetsPlatformUrl(), UConfig.FileList)}");
+        return GetInstance().PriorityLoadBytes(UConfig.FileList, bytes => onRead(Encoding.UTF8.GetString(bytes)));
+    }
+
+    /// <summary>After an update of the app, its shipped files replace their downloaded copies.</summary>
+    public static void ClearAll(string streamingText)
+    {
+        if (!File.Exists(UConfig.FileList_PersistentPath))
+            return;
+        var persisted = IOTools.ParseDescriptions(File.ReadAllText(UConfig.FileList_PersistentPath));
+        if (persisted.Count == 0)
+            return;
+        var merged = MergeDes(persisted, IOTools.ParseDescriptions(streamingText));
+        var text = HotUpdater.Updater.Format2FileList(merged);
+        AtomicFile.Write(UConfig.FileList_PersistentPath, text);
+        ParseAtlas(merged);
+        Logger.Log(Tag, $"filelist:{text}");
+    }
+
+    [NotScriptable]
+    public static List<BundleDes> MergeDes(List<BundleDes> prevFiles, List<BundleDes> newFiles)
+    {
+        var shipped = newFiles.Select(entry => entry.getPath()).ToHashSet();
+        var isReplaced = prevFiles.ToLookup(entry => shipped.Contains(entry.getPath()));
+        foreach (var entry in isReplaced[true])
+            DeleteBundle(entry.getPath());
+        return [.. newFiles, .. isReplaced[false]];
+    }
+
+    [NotScriptable]
+    public static void DeleteBundle(string path)
+    {
+        if (IOTools.CombineWithin(UConfig.BundlesFolder, path) is not { } file || !File.Exists(file))
+            return;
+        File.Delete(file);
+        Logger.Log(Tag, $"delete:{path}");
+    }
+
+    internal static Archive? ReadArchive(string name, string file) => File.Exists(file) ? OpenArchive(name, file, () => File.ReadAllBytes(file)) : null;
+
+    internal static Archive? OpenArchive(string name, string file, Func<byte[]> read)
+    {
+        try
+        {
+            return new Archive(name, read(), Library);
+        }
+        catch (Exception failure) when (failure is InvalidDataException or IOException or UnauthorizedAccessException)
+        {
+            Stage.Current.Warn($"The archive {file} can't be used: {failure.Message}");
+            return null;
+        }
+    }
+
+    IEnumerator ReadPreferred(string path, Action<byte[]> onRead)
+    {
+        if (GetPersistentPathForBundle(path) is var downloaded && File.Exists(downloaded))
+        {
+            onRead(File.ReadAllBytes(downloaded));
+            yield break;
+        }
+        var shipped = GetStreamingPathForBundle(path);
+        var reading = Stage.Background(() => File.ReadAllBytes(shipped));
+        yield return reading;
+        if (reading.Error is { } failure)
+            Stage.Warn($"{shipped} can't be read: {failure.Message}");
+        onRead(reading.Error is null ? reading.Result : []);
+    }
+}
