@@ -10,9 +10,9 @@ public sealed record PackOptions(string Content, string Output, string Media)
     public IReadOnlyList<System.Reflection.Assembly> Assemblies { get; init; } =
         [typeof(Node).Assembly, typeof(App.Framework.ResLoader).Assembly];
 
-    string[] Roots => [Content, Path.Combine(Media, "content")];
+    internal string[] Roots => [Content, Path.Combine(Media, "content")];
 
-    string RenderedSounds => Path.Combine(Media, "sounds");
+    internal string RenderedSounds => Path.Combine(Media, "sounds");
 
     static string UserCache => Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } folder
         ? folder

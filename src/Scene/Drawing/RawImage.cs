@@ -53,5 +53,5 @@ public class RawImage : Graphic
             painter.Picture(texture, rect, part, ShownColor, Radius);
     }
 
-    Vector2 ShownSize(Texture texture) => new Vector2(texture.Width, texture.Height) * Vector2.Abs(UvRect.Size);
+    Vector2 ShownSize(Texture texture) => texture.Size * Vector2.Abs(UvRect.Size);
 }

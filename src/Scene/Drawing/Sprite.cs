@@ -7,7 +7,7 @@ public sealed class Sprite(string name, Texture texture, float pixelsPerUnit = 1
 {
     const int PlaceholderSize = 96;
 
-    public Sprite(Texture texture) : this(texture.Name, texture)
+    public Sprite(Texture texture) : this(texture.Name, texture, texture.PixelsPerUnit)
     {
     }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 using SkiaSharp;
 
@@ -35,6 +36,12 @@ public sealed class Texture : IDisposable
     public int Width { get; private set; }
 
     public int Height { get; private set; }
+
+    /// <summary>Above 1 for pictures that were packed for high-density screens.</summary>
+    public float PixelsPerUnit { get; set; } = 1;
+
+    /// <summary>In canvas units: the size to lay it out in.</summary>
+    public Vector2 Size => new Vector2(Width, Height) / PixelsPerUnit;
 
     public bool IsDisposed { get; private set; }
 

@@ -48,12 +48,12 @@ sealed class DraftNode(int index, string name, DraftNode? parent)
         if (path == "")
             return this;
         var steps = path.Split('/', 2);
-        IEnumerable<DraftNode?> next = steps[0] switch
+        var next = steps[0] switch
         {
             "." => [this],
-            ".." => [parent],
+            ".." => SelfAndAncestors.Skip(1).Take(1),
             var step => Children.Where(child => child.Name == step),
         };
-        return next.Select(node => node?.Follow(steps.Length > 1 ? steps[1] : "")).FirstOrDefault(found => found != null);
+        return next.Select(node => node.Follow(steps.Length > 1 ? steps[1] : "")).FirstOrDefault(found => found != null);
     }
 }

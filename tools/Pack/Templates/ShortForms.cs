@@ -28,6 +28,10 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
 
     readonly List<Element> components = [];
 
+    string Ground => node["image"]?.Value.Split('/')[^1] ?? "";
+
+    bool IsKey => Ground.StartsWith("button-", StringComparison.Ordinal);
+
     bool HasCaption => (node["label"] ?? node["icon"]) is not null;
 
     /// <summary>Those of the short forms first, then the ones that were written out.</summary>
@@ -47,9 +51,8 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
     /// <summary>The children that <c>icon</c> and <c>label</c> make.</summary>
     public IEnumerable<Element> Caption(Vector2 size)
     {
-        var ground = node["image"]?.Value.Split('/')[^1] ?? "";
-        var edge = ground.StartsWith("button-", StringComparison.Ordinal) ? KeyEdge : 0;
-        var color = node["color"]?.Value ?? (DarkGrounds.Contains(ground) ? "white" : "ink");
+        var edge = IsKey ? KeyEdge : 0;
+        var color = node["color"]?.Value ?? (DarkGrounds.Contains(Ground) ? "white" : "ink");
         var iconSize = node["iconSize"]?.Number() ?? (node["label"] is null ? MathF.Min(size.X, size.Y) / 2 : IconBesideLabel);
         if (node["icon"] is { } icon)
         {
@@ -116,10 +119,14 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
         if (node["mask"] is { } mask)
             Set(nameof(Mask), nameof(Mask.Radius), mask, mask.Value == "" ? "0" : mask.Value);
         Copy("alpha", nameof(CanvasGroup), nameof(CanvasGroup.Alpha));
-        Copy("sound", "AudioSource", "Clip");
-        Copy("button", "Button", "OnClick");
-        if (node["button"] is not null && node["image"] is { } image && hasPicture(image.Value + "-pressed", image))
-            Set("Button", "PressedSprite", image, image.Value + "-pressed");
+        Copy("sound", nameof(AudioSource), nameof(AudioSource.Clip));
+        Copy("button", nameof(Button), nameof(Button.OnClick));
+        if (node["button"] is null || node["image"] is not { } image)
+            return;
+        if (hasPicture(image.Value + "-pressed", image))
+            Set(nameof(Button), nameof(Button.PressedSprite), image, image.Value + "-pressed");
+        if (IsKey)
+            Set(nameof(Button), nameof(Button.DisabledSprite), image, "kit/button-disabled");
     }
 
     void AddWrittenOut()

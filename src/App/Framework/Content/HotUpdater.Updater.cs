@@ -61,7 +61,7 @@ public sealed partial class HotUpdater
             Logger.Log("debug", $"download:{updateParam.server}/{UConfig.FileList}");
             yield return Download($"/{UConfig.FileList}", FaultOfList, onWaiting: null);
             var text = downloader.GetWWW().Text;
-            // PENDING(net): CrashReport.Post($"fileList的内容为：{text[..Math.Min(text.Length, ReportedListLength)]}");
+            CrashReport.Post($"fileList的内容为：{text[..Math.Min(text.Length, ReportedListLength)]}");
             Hint("正在解析远程CDN文件列表");
             var remote = IOTools.ParseFiles(text, updateParam.modules);
 

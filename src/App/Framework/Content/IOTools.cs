@@ -6,9 +6,6 @@ namespace Vesk.App.Framework;
 /// <summary>Operations on paths, files and folders.</summary>
 public static partial class IOTools
 {
-    /// <summary>Joins with exactly one "/"; backslashes become slashes.</summary>
-    public static string Combine(string first, string second) => $"{UniformSlash(first).TrimEnd('/')}/{UniformSlash(second).TrimStart('/')}";
-
     /// <summary>Like <see cref="Combine"/>, for names that come from outside: null if the result would leave the folder.</summary>
     public static string? CombineWithin(string folder, string name)
     {

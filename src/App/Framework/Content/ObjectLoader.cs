@@ -21,7 +21,6 @@ public sealed class ObjectLoader : Component
     {
         Node node => node.Name,
         Texture texture => texture.Name,
-        AudioClip clip => clip.Name,
         _ => item?.ToString(),
     };
 

@@ -46,8 +46,8 @@ public sealed class Logger : Component
         }
     }
 
-    // PENDING(pack): instantiate the built-in template "Logger" when it exists
-    static Logger Create() => Stage.Current.Root.AddChild("Logger").Add<Logger>();
+    static Logger Create() => Resources.Load<Template>("Logger")?.Instantiate(Stage.Current.Root).Get<Logger>()
+        ?? Stage.Current.Root.AddChild("Logger").Add<Logger>();
 
     static void Write(Action<string> output, string level, string tag, object? info)
     {

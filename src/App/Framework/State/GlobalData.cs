@@ -104,7 +104,7 @@ public static partial class GlobalData
         return "字符串格式不对";
     }
 
-    // PENDING(pack): GetDataBundle
+    public static Archive? GetDataBundle() => ResLoader.GetDataBundle();
 
     static T Get<T>(T initial, [CallerMemberName] string name = "") => Run.Flags.TryGetValue(name, out var value) ? (T)value! : initial;
 

@@ -31,7 +31,7 @@ public static class StrRes
     /// <summary>Provinces with their cities, and those with their districts.</summary>
     public static JsonTree GetPCDS() => Read("pcas");
 
-    static JsonTree Read(string asset) => JsonTree.Missing; // PENDING(pack): the text asset of the data archive
+    static JsonTree Read(string asset) => JsonTree.Parse(GlobalData.GetDataBundle()?.Load<TextAsset>(asset)?.Text);
 
     sealed class Languages
     {

@@ -15,7 +15,7 @@ public sealed partial class UserManager : VeskElement
 
     public Sprite[] avatarFrameSprites = [];
 
-    // PENDING(pack): public SpriteAtlas? pendantsAtlas and getPendantSprite(pendantName).
+    public SpriteAtlas? pendantsAtlas;
     public Texture? defaultAvatar;
 
     float logTimer;
@@ -63,6 +63,8 @@ public sealed partial class UserManager : VeskElement
     public void ResetSendLogTimer() => logTimer = 0;
 
     /// <summary>An order that has no frame gives the first one.</summary>
+    public Sprite? getPendantSprite(string pendantName) => pendantsAtlas?.GetSprite(pendantName);
+
     public Sprite? GetAvatarFrameByOrder(int order) =>
         avatarFrameSprites.ElementAtOrDefault(order) ?? avatarFrameSprites.FirstOrDefault();
 
