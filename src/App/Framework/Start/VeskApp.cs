@@ -7,7 +7,9 @@ public static class VeskApp
     public static void Launch(LaunchOptions options)
     {
         Prepare(options);
-        // PENDING(pack): instantiate the built-in template "Start"
+        var start = Resources.Load<Template>("Start")
+            ?? throw new FileNotFoundException($"{options.ContentFolder} holds no packed content: run tools/Pack.");
+        start.Instantiate(Stage.Current.Root);
     }
 
     /// <summary>Makes settings, texts and the log usable on the current stage, without starting anything.</summary>
@@ -16,6 +18,11 @@ public static class VeskApp
         var stage = Stage.Current;
         Directory.CreateDirectory(options.DataFolder);
         stage.Provide(options);
-        // PENDING(pack): provide ITextTable
+        stage.Provide<ITextTable>(new RegionTexts());
+    }
+
+    sealed class RegionTexts : ITextTable
+    {
+        public string GetText(string id) => StrRes.GetText(id);
     }
 }

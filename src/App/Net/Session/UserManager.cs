@@ -62,9 +62,9 @@ public sealed partial class UserManager : VeskElement
 
     public void ResetSendLogTimer() => logTimer = 0;
 
-    /// <summary>An order that has no frame gives the first one.</summary>
     public Sprite? getPendantSprite(string pendantName) => pendantsAtlas?.GetSprite(pendantName);
 
+    /// <summary>An order that has no frame gives the first one.</summary>
     public Sprite? GetAvatarFrameByOrder(int order) =>
         avatarFrameSprites.ElementAtOrDefault(order) ?? avatarFrameSprites.FirstOrDefault();
 
