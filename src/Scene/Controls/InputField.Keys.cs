@@ -4,8 +4,6 @@ namespace Vesk.Scene;
 
 public partial class InputField
 {
-    IClipboard Clipboard => Stage.TryGet<IClipboard>() ?? Stage.Shared<MemoryClipboard>();
-
     void ITextReceiver.OnText(string text)
     {
         composition = "";
@@ -71,12 +69,12 @@ public partial class InputField
                 editor.SelectAll();
                 break;
             case Key.C or Key.X when control && editor.Selection.Length > 0:
-                Clipboard.Text = editor.Selection;
+                IClipboard.Current.Text = editor.Selection;
                 if (key == Key.X && !ReadOnly)
                     editor.Insert("", 0);
                 break;
             case Key.V when control:
-                Insert(Clipboard.Text);
+                Insert(IClipboard.Current.Text);
                 break;
         }
     }

@@ -1,0 +1,27 @@
+namespace Vesk.App.Framework;
+
+/// <summary>Makes a button copy the assistant's id, or any other text, and say so in a label.</summary>
+public sealed class CopyTxtBtn : Component
+{
+    public string txt2Copy = "";
+    public Text? Label;
+    public string copiedTxt = "";
+
+    public void init(string txt2Copy, string copiedTxt) => (this.txt2Copy, this.copiedTxt) = (txt2Copy, copiedTxt);
+
+    public void init(string txt2Copy, Text Label, string copiedTxt)
+    {
+        this.Label = Label;
+        init(txt2Copy, copiedTxt);
+    }
+
+    public void onClick()
+    {
+        TallyoInfo.GetInstance().SendTripleTallyo(TallyoKey.Teacher, "老师弹窗里复制ID");
+        // PENDING(native): PlatformCommunication.Copy2ClipBoard(txt2Copy) in place of the next line
+        IClipboard.Current.Text = txt2Copy;
+        Label?.Value = copiedTxt;
+    }
+
+    protected override void OnCreate() => Node.Require<Button>().OnClick.Add(onClick);
+}

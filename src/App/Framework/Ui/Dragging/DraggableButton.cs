@@ -1,0 +1,13 @@
+namespace Vesk.App.Framework;
+
+/// <summary>A button that doesn't fire when it was dragged.</summary>
+public sealed class DraggableButton : DragGuard
+{
+    /// <summary>Replaces the listeners that code has added.</summary>
+    public void SetOnClick(Action action)
+    {
+        var onClick = Node.Require<Button>().OnClick;
+        onClick.Clear();
+        onClick.Add(action);
+    }
+}

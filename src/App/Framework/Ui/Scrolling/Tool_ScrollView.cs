@@ -1,0 +1,99 @@
+using System.Collections;
+
+namespace Vesk.App.Framework;
+
+/// <summary>Scrolls a page as high as the screen: it resists beyond its ends, snaps back, and glides after a fling.</summary>
+public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandler
+{
+    const float LeastGive = 0.05f;
+    const float Friction = 0.9f;
+    const float GlideStepSeconds = 0.01f;
+    const float WheelSpeed = 28;
+
+    public Node contentRect = null!;
+    public float screenHeight;
+    public float threshold = 10;
+    public float limitResist = 100;
+
+    float limitTop;
+    float dragSpd;
+    bool isOverDragged;
+
+    /// <summary>Set while any scroller of the page is dragged; the others then stop gliding.</summary>
+    public static bool stopCorDrag
+    {
+        get => Stage.Current.Shared<Page>().IsDragged;
+        set => Stage.Current.Shared<Page>().IsDragged = value;
+    }
+
+    /// <summary>The page was pressed or began to move, which closes whatever floats over it.</summary>
+    public Signal OnTouched { get; } = new();
+
+    /// <summary>Takes over a fling, in units a step.</summary>
+    public void StartSmoothDraging(float dragSpd)
+    {
+        this.dragSpd = dragSpd;
+        MeasureLimit();
+        RestartRoutine(Glide());
+    }
+
+    public void OnPointerDonw(PointerEvent e) => OnTouched.Raise(this);
+
+    public void OnBeginDrag(PointerEvent e)
+    {
+        OnTouched.Raise(this);
+        MeasureLimit();
+        StopAllRoutines();
+        stopCorDrag = true;
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        var y = contentRect.Y;
+        isOverDragged = y <= 0 || y >= limitTop;
+        var resistance = Math.Abs(y - Limited(y)) * limitResist / Math.Max(1, contentRect.Height);
+        dragSpd = e.WorldDelta.Y;
+        contentRect.Y += dragSpd * (resistance <= 1 ? 1 - resistance : LeastGive);
+    }
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        stopCorDrag = false;
+        contentRect.Y = Limited(contentRect.Y);
+        if (!isOverDragged)
+            StartRoutine(Glide());
+    }
+
+    public void OnScroll(PointerEvent e) => StartSmoothDraging(-Math.Sign(e.Scroll.Y) * WheelSpeed);
+
+    protected override void OnCreate()
+    {
+        screenHeight = (Stage.Live<CanvasManager>()?.canvasRtf ?? Stage.Root).Height;
+        Node.GetOrAdd<DragMsgSender>().setTarget(this);
+    }
+
+    protected override void Update()
+    {
+        if (stopCorDrag)
+            StopAllRoutines();
+    }
+
+    void MeasureLimit() => limitTop = Math.Max(0, contentRect.Height - screenHeight);
+
+    float Limited(float y) => Math.Clamp(y, 0, limitTop);
+
+    IEnumerator Glide()
+    {
+        while (Math.Abs(dragSpd) > threshold)
+        {
+            dragSpd *= Friction;
+            contentRect.Y = Limited(contentRect.Y + dragSpd);
+            yield return Wait.Seconds(GlideStepSeconds);
+        }
+    }
+
+    sealed class Page
+    {
+        public bool IsDragged;
+    }
+}
