@@ -1,0 +1,57 @@
+namespace Vesk.Server;
+
+/// <summary>Puts a learner further along, for tests and the driver. No request leads here.</summary>
+public sealed class Backstage
+{
+    private const float GoodScore = 0.8f;
+
+    private readonly Backend backend;
+
+    internal Backstage(Backend backend) => this.backend = backend;
+
+    /// <summary>The learner who signed in last.</summary>
+    public string LatestLearnerId =>
+        backend.Database.Transact(sql => sql.First<string>($"select learner from sessions order by rowid desc"))
+        ?? throw new InvalidOperationException("Nobody has signed in yet.");
+
+    /// <summary>The text of the last message that was sent to any phone.</summary>
+    public string? LastSms() =>
+        backend.Database.Transact(sql => sql.First<string>($"select text from sms_messages order by rowid desc"));
+
+    /// <summary>Passes every lesson of a study map that comes before the given one, with the usual rewards.</summary>
+    public void PassLessons(string learnerId, string studyMap, int course, int lesson = 0)
+    {
+        var grade = backend.Worlds.Grades.FirstOrDefault(grade => grade.StudyMap.Name == studyMap)
+            ?? throw new ArgumentException($"There is no study map named {studyMap}.", nameof(studyMap));
+        var earlier = grade.StudyMap.Courses.SelectMany(each => each.Order == course ? each.Lessons.Take(lesson)
+            : each.Order < course ? each.Lessons : []);
+        backend.Database.Transact(sql =>
+        {
+            var learner = new Learner(sql, learnerId, backend.Clock.Now);
+            foreach (var each in earlier)
+            {
+                LessonReport.Record(learner, backend.Worlds, each, new Run(GoodScore, GoodScore, GoodScore, 1, 0));
+            }
+        });
+    }
+
+    /// <summary>Marks steps of the guided tours as done.</summary>
+    public void CompleteSteps(string learnerId, params string[] keys) => backend.Database.Transact(sql =>
+    {
+        var learner = new Learner(sql, learnerId, backend.Clock.Now);
+        Array.ForEach(keys, key => learner.Marks.Set(Mark.NavigationStep, key));
+    });
+
+    public void Credit(string learnerId, int pickCoins, int biscuits) => backend.Database.Transact(sql =>
+    {
+        var wallet = new Learner(sql, learnerId, backend.Clock.Now).Wallet;
+        wallet.Pay(new Reward(pickCoins, Reward.PickCoin), "gift", Ids.New());
+        wallet.Pay(new Reward(biscuits, Reward.Biscuit), "gift", Ids.New());
+    });
+
+    /// <summary>Gives the learner a study map's course package, as if it had been bought.</summary>
+    public void Own(string learnerId, string studyMap) => backend.Database.Transact(sql =>
+    {
+        new Learner(sql, learnerId, backend.Clock.Now).Marks.Set(Mark.OwnedMap, studyMap);
+    });
+}

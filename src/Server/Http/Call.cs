@@ -1,0 +1,40 @@
+namespace Vesk.Server;
+
+/// <summary>What an operation works with: the request, the caller, and the server's state inside one transaction.</summary>
+internal sealed class Call(Backend backend, Request request, Sql? sql)
+{
+    public Backend Backend => backend;
+
+    public Request Request => request;
+
+    public Worlds Worlds => backend.Worlds;
+
+    public Sql Sql => sql ?? throw new InvalidOperationException("This operation must answer from memory.");
+
+    public DateTimeOffset Now { get; } = backend.Clock.Now;
+
+    public DateOnly Today => DateOnly.FromDateTime(Now.DateTime);
+
+    /// <summary>The owner of the session.</summary>
+    public Learner Learner
+    {
+        get => field ?? throw new InvalidOperationException("This operation is open to callers without a session.");
+        set;
+    }
+
+    /// <summary>The world of the request's instrument; the guitar's while none has been chosen.</summary>
+    public World World => request["instrumentName"] is { } name && !IsNull(name)
+        ? Worlds.Find(name) ?? throw Refusal.BadRequest("There is no such instrument.")
+        : Worlds.Find(request.Common.GetValueOrDefault("instrumentName", "")) ?? Worlds.All[0];
+
+    /// <summary>The request's grade; the primary one if it names none, or one that the instrument doesn't have.</summary>
+    public Grade Grade => World.GradeOrPrimary(request["degree"]);
+
+    /// <summary>A text in the wording of the request's region.</summary>
+    public string Say(Phrase phrase) => request.Region is "TW" or "HK" ? phrase.Traditional : phrase.Simplified;
+
+    /// <summary>Completes an address on this server. They are stored without the origin, since the port may change.</summary>
+    public string Link(string address) => address.StartsWith('/') ? backend.Origin + address : address;
+
+    private static bool IsNull(string name) => name.Equals("Null", StringComparison.OrdinalIgnoreCase);
+}

@@ -1,0 +1,64 @@
+using System.Diagnostics;
+
+namespace Vesk.Server;
+
+/// <summary>Runs an operation for the owner of the session, in one transaction, and once however often it is asked for.</summary>
+internal sealed class Dispatcher(Backend backend)
+{
+    private static readonly TimeSpan MediaPollInterval = TimeSpan.FromMilliseconds(200);
+
+    public async Task<Reply> RunAsync(Operation operation, Request request, CancellationToken aborted)
+    {
+        if (!operation.UsesDatabase)
+        {
+            return Reply.Of(operation.Handle(new Call(backend, request, null)));
+        }
+
+        await backend.CatchUpAsync();
+        for (var waited = Stopwatch.StartNew(); ; await Task.Delay(MediaPollInterval, aborted))
+        {
+            try
+            {
+                return await backend.Database.TransactAsync(sql => RunOnce(operation, new Call(backend, request, sql)));
+            }
+            catch (MediaPendingException pending) when (waited.Elapsed >= backend.Options.MediaPatience)
+            {
+                backend.Log.Write(pending.Message);
+                throw new Refusal(ErrorCodes.ServerFault, pending.Message);
+            }
+            catch (MediaPendingException)
+            {
+                // The content build is still at work. Waiting happens outside the transaction, so that others go on.
+            }
+        }
+    }
+
+    private static Reply RunOnce(Operation operation, Call call)
+    {
+        if (!operation.Writes || call.Request.Id is null)
+        {
+            return Run(operation, call);
+        }
+
+        // Looked up before the session is checked: the first attempt may have ended it.
+        var handled = new HandledRequests(call, operation);
+        return handled.Find() ?? handled.Keep(Run(operation, call));
+    }
+
+    private static Reply Run(Operation operation, Call call)
+    {
+        if (!operation.IsOpen)
+        {
+            call.Learner = Sessions.Authenticate(call, operation.TokenField);
+        }
+
+        try
+        {
+            return Reply.Of(operation.Handle(call));
+        }
+        catch (Refusal refusal) when (refusal.KeepsChanges)
+        {
+            return Reply.Of(refusal);
+        }
+    }
+}

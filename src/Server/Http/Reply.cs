@@ -1,0 +1,29 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Unicode;
+using Microsoft.AspNetCore.Http;
+
+namespace Vesk.Server;
+
+/// <summary>A finished answer: an envelope, or the bytes of a file.</summary>
+internal sealed record Reply(int Status, byte[] Body, string ContentType = "application/json; charset=utf-8")
+{
+    private static readonly JsonSerializerOptions Json = new() { Encoder = JavaScriptEncoder.Create(UnicodeRanges.All) };
+
+    public static Reply Of(object? payload) =>
+        payload as Reply ?? new Reply(200, JsonSerializer.SerializeToUtf8Bytes(new Envelope<object>(false, payload), Json));
+
+    public static Reply Of(Refusal refusal)
+    {
+        var envelope = new Envelope<object>(true, refusal.Payload, new EnvelopeError(refusal.Code, refusal.Message));
+        return new Reply(refusal.Status, JsonSerializer.SerializeToUtf8Bytes(envelope, Json));
+    }
+
+    public async Task SendAsync(HttpResponse response)
+    {
+        response.StatusCode = Status;
+        response.ContentType = ContentType;
+        response.ContentLength = Body.Length;
+        await response.Body.WriteAsync(Body);
+    }
+}

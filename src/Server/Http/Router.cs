@@ -1,0 +1,78 @@
+using Microsoft.AspNetCore.Http;
+
+namespace Vesk.Server;
+
+/// <summary>Turns strangers away and hands every other request to its operation or file.</summary>
+internal sealed class Router(Backend backend)
+{
+    private static readonly Dictionary<(string Method, string Server, string Path), Operation> Operations = new[]
+    {
+        StartOperations.All, SignInOperations.All, AccountOperations.All, CouponOperations.All, LogOperations.All,
+        MapOperations.All, LessonOperations.All, ProgressOperations.All, PlanOperations.All, MediaOperations.All,
+        SongBookOperations.All, AttendanceOperations.All, QuestOperations.All, MailOperations.All,
+        SharingOperations.All, StoreOperations.All,
+    }.SelectMany(domain => domain).ToDictionary(operation => (operation.Method, operation.Server, operation.Path));
+
+    private readonly RequestReader reader = new(backend.Keys);
+    private readonly Dispatcher dispatcher = new(backend);
+    private readonly PlainFiles files = new(backend);
+
+    public async Task HandleAsync(HttpContext http)
+    {
+        http.Response.Headers.XContentTypeOptions = "nosniff";
+        try
+        {
+            await RouteAsync(http);
+        }
+        catch (Refusal refusal)
+        {
+            await Reply.Of(refusal).SendAsync(http.Response);
+        }
+        catch (Exception error) when (!http.RequestAborted.IsCancellationRequested && !http.Response.HasStarted)
+        {
+            backend.Log.Write($"{http.Request.Method} {http.Request.Path} failed: {error}");
+            await Reply.Of(new Refusal(ErrorCodes.ServerFault, "The server failed; see its log.")).SendAsync(http.Response);
+        }
+    }
+
+    private async Task RouteAsync(HttpContext http)
+    {
+        // A web page can reach this port too, also under a name of its own that it points at this machine.
+        if (http.Request.Host.Host is not ("127.0.0.1" or "localhost"))
+        {
+            throw Refusal.Forbidden("This server answers only to its loopback address.");
+        }
+
+        var parts = (http.Request.Path.Value ?? "").Split('/', StringSplitOptions.RemoveEmptyEntries);
+        if (Find(http.Request.Method, parts) is not { } operation)
+        {
+            await files.SendAsync(http, parts);
+            return;
+        }
+
+        if (http.Request.Headers.ContainsKey("Origin") || http.Request.Headers.ContainsKey("Sec-Fetch-Site"))
+        {
+            throw Refusal.Forbidden("Web pages may not call this operation.");
+        }
+
+        var filePath = backend.Uploads.NewIncomingPath();
+        try
+        {
+            var request = await reader.ReadAsync(http.Request, operation, filePath);
+            var reply = await dispatcher.RunAsync(operation, request, http.RequestAborted);
+            await reply.SendAsync(http.Response);
+        }
+        finally
+        {
+            File.Delete(filePath);
+        }
+    }
+
+    private static Operation? Find(string method, string[] parts) => parts switch
+    {
+        // The version host has the environment and the region in its address; one answer serves them all.
+        [Operation.Version, _, _, .. var path] => Operations.GetValueOrDefault((method, Operation.Version, string.Join('/', path))),
+        [var server, .. var path] => Operations.GetValueOrDefault((method, server, string.Join('/', path))),
+        _ => null,
+    };
+}

@@ -1,0 +1,17 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Vesk.Server;
+
+/// <summary>Makes the ids of 24 hex digits by which the app knows things.</summary>
+public static class Ids
+{
+    public const int Length = 24;
+
+    public static string New() => RandomNumberGenerator.GetHexString(Length, lowercase: true);
+
+    /// <summary>The id of something that has a lasting name: the same on every machine and in every run.</summary>
+    public static string Of(string name) => Hash(name)[..Length];
+
+    internal static string Hash(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
+}

@@ -1,0 +1,56 @@
+using System.Security.Cryptography;
+
+namespace Vesk.Server;
+
+/// <summary>Something that leads to an account: a phone number, a social account or a visitor's id.</summary>
+internal sealed record Identity(string Platform, string Id)
+{
+    public const string Phone = "phone";
+    public const string Visitor = "visitor";
+    public const int MaxNicknameLength = 30;
+
+    public static readonly string[] SocialPlatforms = ["wechat", "qq", "facebook", "google", "apple", "huawei", "oppo"];
+
+    private static readonly Phrase NewLearner = new("同学", "同學");
+
+    /// <summary>A social account counts only if this server minted its id: anybody can make one up.</summary>
+    public static Identity Social(Call call, string platform, string id) =>
+        call.Sql.Any($"select 1 from social_accounts where platform = {platform} and id = {id}")
+            ? new Identity(platform, id)
+            : throw Refusal.Forbidden("The platform doesn't know this account.");
+
+    public static bool IsNickname([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] string? text) =>
+        !string.IsNullOrWhiteSpace(text) && text.EnumerateRunes().Count() <= MaxNicknameLength && !text.Any(char.IsControl);
+
+    public string? FindLearner(Sql sql) => sql.First<string>($"select learner from identities where platform = {Platform} and id = {Id}");
+
+    public void BindTo(Sql sql, string learner) => sql.Run($"insert into identities values ({Platform}, {Id}, {learner})");
+
+    /// <summary>Makes the account, with the name and picture that the request brings, if any.</summary>
+    public string CreateLearner(Call call)
+    {
+        var request = call.Request;
+        var learner = Ids.New();
+        var number = NewNumber(call.Sql);
+        var nickname = request["nickname"] is var given && IsNickname(given) ? given : call.Say(NewLearner) + number[^4..];
+
+        // Other learners' apps load the picture, so it must be one of ours.
+        var avatar = request["avatar"] is { } address && address.StartsWith(call.Link("/media/"))
+            ? address[call.Backend.Origin.Length..]
+            : MediaLibrary.PictureAddress("avatar-bird");
+        call.Sql.Run(
+            $"""
+             insert into learners (id, vesk_id, nickname, avatar, region, sex, province, created)
+             values ({learner}, {number}, {nickname}, {avatar}, {request.Region},
+                 {request["sex"] ?? ""}, {request["province"] ?? ""}, {call.Now})
+             """);
+        BindTo(call.Sql, learner);
+        return learner;
+    }
+
+    private static string NewNumber(Sql sql)
+    {
+        var number = RandomNumberGenerator.GetInt32(20_000_000, 100_000_000).Text();
+        return sql.Any($"select 1 from learners where vesk_id = {number}") ? NewNumber(sql) : number;
+    }
+}

@@ -1,0 +1,35 @@
+namespace Vesk.Server;
+
+/// <summary>One account at one moment, inside a transaction.</summary>
+internal sealed class Learner(Sql sql, string id, DateTimeOffset now)
+{
+    public string Id => id;
+
+    public Sql Sql => sql;
+
+    public DateTimeOffset Now => now;
+
+    public DateOnly Today => DateOnly.FromDateTime(now.DateTime);
+
+    public Marks Marks => new(this);
+
+    public Wallet Wallet => new(this);
+
+    public Account ReadAccount() => sql.First<Account>(
+        $"""
+         select vesk_id, nickname, avatar, region, sex, province, created, iif(nickname_day = {Today}, nickname_changes, 0)
+         from learners where id = {id}
+         """)!;
+
+    public Progress ReadProgress() => new(this);
+}
+
+internal sealed record Account(
+    string Number,
+    string Nickname,
+    string Avatar,
+    string Region,
+    string Sex,
+    string Province,
+    DateTimeOffset Created,
+    int NicknameChangesToday);

@@ -1,0 +1,67 @@
+namespace Vesk.Server;
+
+/// <summary>One go at a lesson, as the app reports it.</summary>
+internal sealed record Run(float Score, float Pitch, float Rhythm, float Progress, float Duration);
+
+/// <summary>What a run brought the learner.</summary>
+internal sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
+{
+    private const string LessonCause = "lesson";
+    private const string CourseCause = "newLevel";
+
+    public Course? OpenedCourse { get; private set; }
+
+    public bool ReachedNewLevel { get; private set; }
+
+    public bool FinishedPlanDay { get; private set; }
+
+    public List<(string Cause, int Amount)> Biscuits { get; } = [];
+
+    /// <summary>Stores the run and pays for it. A lesson that is not open yet counts too: the device may be ahead.</summary>
+    public static LessonReport Record(Learner learner, Worlds worlds, Lesson lesson, Run run)
+    {
+        var progress = learner.ReadProgress();
+        var station = worlds.HomeOf(lesson) is { Map.IsStudyMap: true } home ? home : null;
+        var levelBefore = station is null ? null : progress.LevelIn(station.Grade);
+        var dayBefore = station is null ? null : progress.CurrentDay(station.Grade);
+
+        var score = lesson.IsScored ? Math.Min(run.Score, 1) : 1;
+        var cells = lesson.IsScored ? Math.Max(0, Hundredths(score) - Hundredths(progress.Best(lesson))) : 0;
+        var report = new LessonReport(progress, cells, IsFirstPass: score >= Lesson.PassMark && !progress.HasPassed(lesson));
+        learner.Sql.Run(
+            $"""
+             insert into runs values ({learner.Id}, {lesson.Id}, {lesson.Instrument}, {station?.Map.Name}, {lesson.Type},
+                 {score}, {run.Pitch}, {run.Rhythm}, {run.Progress}, {run.Duration}, {cells}, {learner.Today}, {learner.Now})
+             """);
+        progress.Add(lesson, score);
+        if (!report.IsFirstPass)
+        {
+            return report;
+        }
+
+        report.Pay(learner, worlds.Rewards.LessonBiscuits, LessonCause, lesson.Id);
+        if (station is not null)
+        {
+            report.FinishedPlanDay = dayBefore is not null && progress.HasFinished(dayBefore);
+            report.ReachedNewLevel = progress.LevelIn(station.Grade) != levelBefore;
+            if (station.Course.Lessons[^1] == lesson && station.Map.Courses.ElementAtOrDefault(station.Course.Order + 1) is { } next)
+            {
+                report.OpenedCourse = next;
+                report.Pay(learner, worlds.Rewards.CourseBiscuits, CourseCause, next.Id);
+            }
+        }
+
+        return report;
+    }
+
+    /// <summary>In single precision, as the app counts, or the two would differ by one now and then.</summary>
+    private static int Hundredths(float score) => (int)MathF.Floor(score * 100);
+
+    private void Pay(Learner learner, int biscuits, string cause, string causeId)
+    {
+        if (learner.Wallet.Pay(new Reward(biscuits, Reward.Biscuit), cause, causeId))
+        {
+            Biscuits.Add((cause, biscuits));
+        }
+    }
+}

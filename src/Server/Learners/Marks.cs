@@ -1,0 +1,41 @@
+namespace Vesk.Server;
+
+/// <summary>The kinds of things that a learner either has or hasn't done. The names are stored.</summary>
+internal enum Mark
+{
+    NavigationStep,
+    Flag,
+    Favourite,
+    Like,
+    WatchedGuide,
+    ReadMail,
+    PlanCheckIn,
+    OwnedMap,
+    PushTarget,
+}
+
+/// <summary>A learner's sets of keys, one for each <see cref="Mark"/>.</summary>
+internal readonly struct Marks(Learner learner)
+{
+    public void Set(Mark kind, string key, string value = "") => learner.Sql.Run(
+        $"insert into marks values ({learner.Id}, {kind}, {key}, {value}, {learner.Now}) on conflict do update set value = excluded.value");
+
+    public bool Has(Mark kind, string key) =>
+        learner.Sql.Any($"select 1 from marks where learner = {learner.Id} and kind = {kind} and key = {key}");
+
+    /// <summary>Oldest first.</summary>
+    public List<string> All(Mark kind) =>
+        learner.Sql.Rows<string>($"select key from marks where learner = {learner.Id} and kind = {kind} order by rowid");
+
+    /// <summary>Returns whether the mark is set afterwards.</summary>
+    public bool Flip(Mark kind, string key)
+    {
+        var wasSet = learner.Sql.Run($"delete from marks where learner = {learner.Id} and kind = {kind} and key = {key}") > 0;
+        if (!wasSet)
+        {
+            Set(kind, key);
+        }
+
+        return !wasSet;
+    }
+}

@@ -1,0 +1,48 @@
+namespace Vesk.Server;
+
+/// <summary>Ten invented learners who practise every day, so that a learner alone on this machine has others to compare with.</summary>
+internal static class Rivals
+{
+    /// <summary>How far back days are made up for, at the first start or after a long pause.</summary>
+    private const int DaysMadeUp = 7;
+
+    private const int FirstNumber = 10_000_001;
+
+    private static readonly string[] Names = ["小雨", "阿木", "橙子", "安安", "大白", "Momo", "木吉他", "海豚", "七七", "Leo"];
+    private static readonly string[] Pictures = ["avatar-girl", "avatar-boy", "avatar-bird"];
+
+    public static void Practise(Sql sql, Worlds worlds, DateTimeOffset now)
+    {
+        foreach (var (index, name) in Names.Index())
+        {
+            var id = Ids.Of($"rival/{index}");
+            var avatar = MediaLibrary.PictureAddress(Pictures[index % Pictures.Length]);
+            sql.Run(
+                $"""
+                 insert or ignore into learners (id, vesk_id, nickname, avatar, region, created)
+                 values ({id}, {(FirstNumber + index).Text()}, {name}, {avatar}, 'CN', {now})
+                 """);
+            var last = sql.First<DateOnly?>($"select max(day) from runs where learner = {id}") ?? DateOnly.MinValue;
+            var days = Enumerable.Range(1 - DaysMadeUp, DaysMadeUp).Select(offset => new Learner(sql, id, now.AddDays(offset)));
+            foreach (var rival in days.Where(day => day.Today > last))
+            {
+                PractiseOneDay(rival, worlds, talent: index / (float)Names.Length, new Random(rival.Today.DayNumber * Names.Length + index));
+            }
+        }
+    }
+
+    private static void PractiseOneDay(Learner rival, Worlds worlds, float talent, Random chance)
+    {
+        var progress = rival.ReadProgress();
+        foreach (var world in worlds.All)
+        {
+            var lessons = world.Grades.SelectMany(grade => grade.StudyMap.Courses).SelectMany(course => course.Lessons);
+            if (lessons.Where(lesson => lesson.IsScored).MinBy(lesson => progress.HasPassed(lesson) ? progress.Runs(lesson) : 0) is { } next)
+            {
+                var score = Math.Min(0.5f + 0.3f * talent + 0.25f * chance.NextSingle(), 0.99f);
+                LessonReport.Record(rival, worlds, next, new Run(score, score, score, 1, 0));
+                ActiveTime.Add(rival, next.Instrument, next.Id, "Performance", started: null, seconds: chance.Next(180, 900));
+            }
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using System.Globalization;
+using System.Security.Cryptography;
+
+namespace Vesk.Server;
+
+/// <summary>Hands out session tokens and finds their owners. Only hashes of tokens are stored.</summary>
+internal static class Sessions
+{
+    private const int IdleDays = 180;
+
+    /// <summary>Ends the learner's sessions on other installations. Those of the same one stay: its sign-ins may overlap.</summary>
+    public static string Begin(Call call, string learner)
+    {
+        var token = RandomNumberGenerator.GetHexString(64, lowercase: true);
+        var installation = call.Request.Installation;
+        call.Sql.Run($"update sessions set ended = {call.Now} where learner = {learner} and installation <> {installation} and ended is null");
+        call.Sql.Run($"insert into sessions values ({Ids.Hash(token)}, {learner}, {installation}, {call.Today}, null)");
+        return token;
+    }
+
+    public static Learner Authenticate(Call call, string? tokenField)
+    {
+        var inField = tokenField is null ? null : call.Request[tokenField];
+        var learner = OwnerOf(call, inField ?? call.Request.BearerToken);
+        if (inField is not null && call.Request.BearerToken is { } bearer && bearer != inField && OwnerOf(call, bearer) != learner)
+        {
+            throw Refusal.Forbidden("The request carries the tokens of two learners.");
+        }
+
+        return call.Request["userId"] is { } named && named != learner
+            ? throw Refusal.Forbidden("The request names another learner.")
+            : new Learner(call.Sql, learner, call.Now);
+    }
+
+    private static string OwnerOf(Call call, string? token)
+    {
+        var hash = Ids.Hash(token ?? "");
+        var session = call.Sql.First<Session>($"select learner, last_used, ended from sessions where token_hash = {hash}");
+        if (session is null || session.LastUsed.AddDays(IdleDays) < call.Today)
+        {
+            throw new Refusal(ErrorCodes.NoSession, "This request needs a session.");
+        }
+
+        if (session.Ended is { } ended)
+        {
+            var timestamp = call.Backend.Clock.Local(ended).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
+            throw new Refusal(ErrorCodes.SessionEnded, "The account has signed in elsewhere.") { Payload = new { timestamp } };
+        }
+
+        if (session.LastUsed != call.Today)
+        {
+            call.Sql.Run($"update sessions set last_used = {call.Today} where token_hash = {hash}");
+        }
+
+        return session.Learner;
+    }
+
+    private sealed record Session(string Learner, DateOnly LastUsed, DateTimeOffset? Ended);
+}

@@ -1,0 +1,23 @@
+namespace Vesk.Server;
+
+/// <summary>A learner's balances. They are sums over the ledger, in which each cause pays at most once.</summary>
+internal readonly struct Wallet(Learner learner)
+{
+    /// <summary>Returns false, and pays nothing, when this cause has been paid before.</summary>
+    public bool Pay(Reward reward, string cause, string causeId) => learner.Sql.Run(
+        $"insert or ignore into ledger values ({learner.Id}, {reward.Currency}, {reward.Amount}, {cause}, {causeId}, {learner.Now})") > 0;
+
+    public bool WasPaid(string cause, string causeId) =>
+        learner.Sql.Any($"select 1 from ledger where learner = {learner.Id} and cause = {cause} and cause_id = {causeId}");
+
+    /// <summary>The balances as replies carry them.</summary>
+    public object Describe() => new
+    {
+        musicCell = learner.Sql.First<int>($"select sum(cells) from runs where learner = {learner.Id}").Text(),
+        pickCoin = Balance(Reward.PickCoin).Text(),
+        biscuit = Balance(Reward.Biscuit),
+    };
+
+    private int Balance(string currency) =>
+        learner.Sql.First<int>($"select sum(amount) from ledger where learner = {learner.Id} and currency = {currency}");
+}

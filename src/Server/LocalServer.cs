@@ -1,0 +1,70 @@
+namespace Vesk.Server;
+
+/// <summary>The game, log, warehouse, version and content servers on one loopback port. Any number can run in a process.</summary>
+public sealed class LocalServer : IDisposable
+{
+    private readonly ServerOptions options;
+    private readonly ServerClock clock;
+    private Listener? listener;
+    private Backend? backend;
+
+    private LocalServer(ServerOptions options)
+    {
+        this.options = options;
+        clock = new ServerClock(options.Clock);
+        Port = options.Port;
+    }
+
+    public int Port { get; private set; }
+
+    public Uri Address => new($"http://127.0.0.1:{Port}");
+
+    public string DataFolder => options.DataFolder;
+
+    public DateTimeOffset Now => clock.Now;
+
+    public Backstage Backstage => new(backend ?? throw new InvalidOperationException("The server is stopped."));
+
+    /// <exception cref="IOException">The port is taken.</exception>
+    public static LocalServer Start(ServerOptions options)
+    {
+        var server = new LocalServer(options);
+        server.Resume();
+        return server;
+    }
+
+    public void AdvanceClock(TimeSpan span) => clock.Advance(span);
+
+    /// <summary>Starts a stopped server again, on the same port and with the same data.</summary>
+    public void Resume()
+    {
+        if (listener is not null)
+        {
+            return;
+        }
+
+        // The port is taken before the data file is opened, so that two servers never share the file.
+        listener = new Listener(Port);
+        Port = listener.Port;
+        try
+        {
+            backend = new Backend(options, clock, $"http://127.0.0.1:{Port}");
+            listener.Serve(new Router(backend).HandleAsync);
+        }
+        catch
+        {
+            Stop();
+            throw;
+        }
+    }
+
+    public void Stop()
+    {
+        listener?.Dispose();
+        listener = null;
+        backend?.Dispose();
+        backend = null;
+    }
+
+    public void Dispose() => Stop();
+}

@@ -1,0 +1,62 @@
+using System.Globalization;
+
+namespace Vesk.Server;
+
+/// <summary>The sign-in week. A day counts as attended when the ledger has its reward.</summary>
+internal static class AttendanceOperations
+{
+    private const string Cause = "attendance";
+
+    public static IEnumerable<Operation> All =>
+    [
+        Operation.Get("attendance/listWeeklyHistoryByUserId", DescribeWeek),
+        Operation.Post("attendance/createOne", Attend),
+    ];
+
+    /// <summary>Monday is 1, Sunday 7.</summary>
+    private static int Weekday(DateOnly day) => day.DayOfWeek == DayOfWeek.Sunday ? 7 : (int)day.DayOfWeek;
+
+    private static DateOnly MondayOf(DateOnly day) => day.AddDays(1 - Weekday(day));
+
+    private static string Key(DateOnly day) => day.ToString("O");
+
+    private static bool HasAttended(Call call, DateOnly day) => call.Learner.Wallet.WasPaid(Cause, Key(day));
+
+    /// <summary>Today, and yesterday if it was missed and lies in the same week.</summary>
+    private static bool CanAttend(Call call, DateOnly day) =>
+        day <= call.Today && day >= call.Today.AddDays(-1) && day >= MondayOf(call.Today) && !HasAttended(call, day);
+
+    private static object DescribeWeek(Call call)
+    {
+        var year = call.Request.Integer("year", 2000, 3000, ISOWeek.GetYear(call.Today));
+        var week = call.Request.Integer("week", 1, 53, ISOWeek.GetWeekOfYear(call.Today));
+        var monday = ISOWeek.ToDateOnly(year, week, DayOfWeek.Monday);
+        return new
+        {
+            dayOfWeek = Weekday(call.Today).Text(),
+            weeklyHistory = call.Worlds.Rewards.Week.Take(7).Select((reward, offset) => (reward, day: monday.AddDays(offset))).ToDictionary(
+                each => each.day.DayOfWeek.ToString().ToLowerInvariant(),
+                each => new
+                {
+                    isAttended = HasAttended(call, each.day).Text(),
+                    rewardAmount = each.reward.Amount.Text(),
+                    rewardType = each.reward.Currency,
+                    canAttend = CanAttend(call, each.day),
+                }),
+        };
+    }
+
+    private static object Attend(Call call)
+    {
+        var offset = call.Request.Integer("weekday", 1, 7, Weekday(call.Today)) - 1;
+        var day = MondayOf(call.Today).AddDays(offset);
+        if (!CanAttend(call, day))
+        {
+            throw HasAttended(call, day) ? Refusal.AlreadyDone("This day has been signed.") : Refusal.BadRequest("This day cannot be signed now.");
+        }
+
+        var reward = call.Worlds.Rewards.Week[offset];
+        call.Learner.Wallet.Pay(reward, Cause, Key(day));
+        return new { reward = reward.Amount.Text() };
+    }
+}

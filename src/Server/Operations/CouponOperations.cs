@@ -1,0 +1,64 @@
+namespace Vesk.Server;
+
+/// <summary>Exchange codes: a gift pays at once, a discount is remembered and priced into the catalogue.</summary>
+internal static class CouponOperations
+{
+    public static IEnumerable<Operation> All => [Operation.Get("coupon/validate", Validate) with { Writes = true }];
+
+    /// <summary>The discount that the request names, if the learner has redeemed it and not spent it yet.</summary>
+    public static Coupon? UnspentDiscount(Call call) =>
+        Find(call, call.Request["couponCode"]) is { Type: Coupon.Discount } coupon && HasRedeemed(call, coupon) && !HasSpent(call, coupon)
+            ? coupon
+            : null;
+
+    private static Coupon? Find(Call call, string? code) =>
+        call.Worlds.Rewards.Coupons.FirstOrDefault(coupon => coupon.Code.Equals(code?.Trim(), StringComparison.OrdinalIgnoreCase));
+
+    private static bool HasRedeemed(Call call, Coupon coupon) =>
+        call.Sql.Any($"select 1 from coupon_uses where code = {coupon.Code} and learner = {call.Learner.Id}");
+
+    private static bool HasSpent(Call call, Coupon coupon) => coupon.Type == Coupon.Gift
+        || call.Sql.Any($"select 1 from orders where coupon = {coupon.Code} and learner = {call.Learner.Id}");
+
+    private static object? Validate(Call call)
+    {
+        if (Find(call, call.Request["code"]) is not { } coupon)
+        {
+            return null;
+        }
+
+        // The app forgets a discount when it ends, so the code can be entered again until it has been spent.
+        var isOwn = HasRedeemed(call, coupon);
+        var isUsedUp = isOwn ? HasSpent(call, coupon) : coupon.IsOneTime && call.Sql.Any($"select 1 from coupon_uses where code = {coupon.Code}");
+        var allowToRedeem = !isUsedUp && !(coupon.Expires < call.Today);
+        if (allowToRedeem && !isOwn && call.Request.Flag("directRedeem"))
+        {
+            Redeem(call, coupon);
+        }
+
+        return new
+        {
+            coupon = new
+            {
+                code = coupon.Code,
+                couponType = coupon.Type,
+                rewardType = coupon.Type == Coupon.Gift ? Reward.PickCoin : "",
+                rewardAmount = coupon.Amount,
+                allowToRedeem,
+                memo = "",
+                description = call.Say(coupon.Description),
+                isOneTime = coupon.IsOneTime,
+                isOneTimePerUser = true,
+            },
+        };
+    }
+
+    private static void Redeem(Call call, Coupon coupon)
+    {
+        call.Sql.Run($"insert into coupon_uses values ({coupon.Code}, {call.Learner.Id}, {call.Now})");
+        if (coupon.Type == Coupon.Gift)
+        {
+            call.Learner.Wallet.Pay(new Reward(coupon.Amount, Reward.PickCoin), "coupon", coupon.Code);
+        }
+    }
+}

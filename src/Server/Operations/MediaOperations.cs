@@ -1,0 +1,49 @@
+namespace Vesk.Server;
+
+/// <summary>Lesson files and videos, and what learners do with videos.</summary>
+internal static class MediaOperations
+{
+    private const int DefaultMinutes = 30;
+    private const int MaxMinutes = 24 * 60;
+
+    public static IEnumerable<Operation> All =>
+    [
+        Operation.Get("staticFile/downloadStaticFileE", Download),
+        Operation.Get("staticFile/videoWithProtectedURL", SignVideo),
+        Operation.Get("course/newestVideoStats", VideoStats),
+        Operation.Post("course/videoLikeSwitch", SwitchLike),
+        Operation.Command("course/readGuide", call => call.Learner.Marks.Set(Mark.WatchedGuide, NamedVideo(call).Id)),
+    ];
+
+    private static Reply Download(Call call)
+    {
+        var bytes = call.Backend.Media.ReadLessonFile(call.Request.Required("staticFileId")) ?? throw Refusal.NotFound("file");
+        LessonFileCodec.Apply(call.Backend.Keys.FileKey, bytes);
+        return new Reply(200, bytes, "application/octet-stream");
+    }
+
+    private static Video NamedVideo(Call call) =>
+        call.Worlds.FindVideo(call.Request.Required("staticFileId")) ?? throw Refusal.NotFound("video");
+
+    private static object SignVideo(Call call)
+    {
+        var mode = call.Request["tunerVideoMode"] ?? call.Request["navigationVideoMode"] ?? "";
+        var video = call.Request["staticFileId"] is not null
+            ? NamedVideo(call)
+            : call.Worlds.All.Select(world => world.VideoModes.GetValueOrDefault(mode)).FirstOrDefault(each => each is not null);
+        var lifetime = TimeSpan.FromMinutes(call.Request.Integer("expTime", 1, MaxMinutes, DefaultMinutes));
+        return new { protectedUrl = video is null ? "" : SignedVideos.AddressOf(call.Backend, video, lifetime) };
+    }
+
+    private static object VideoStats(Call call)
+    {
+        var lesson = call.Lesson("lessonId");
+        return new { playTimes = call.PlayTimes(lesson), liked = call.Learner.Marks.Has(Mark.Like, lesson.Id), likes = call.Likes(lesson) };
+    }
+
+    private static object SwitchLike(Call call)
+    {
+        var lesson = call.Lesson("lessonId");
+        return new { liked = call.Learner.Marks.Flip(Mark.Like, lesson.Id), likes = call.Likes(lesson) };
+    }
+}

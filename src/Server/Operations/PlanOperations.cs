@@ -1,0 +1,68 @@
+namespace Vesk.Server;
+
+/// <summary>The study plan: which days are done, which is current, and which the calendar asks for.</summary>
+internal static class PlanOperations
+{
+    public static IEnumerable<Operation> All =>
+    [
+        Operation.Get("studyPlan/listOneByNameAndUserId", DescribePlan),
+        Operation.Command("studyPlan/createOneShareActivity", CheckIn),
+    ];
+
+    /// <summary>An instrument without a plan sends no name, and gets a plan without days.</summary>
+    private static Grade? GradeOf(Call call, string nameField) => call.Request[nameField] is { } name
+        ? call.Worlds.All.FirstOrDefault(world => world.Plan == name)?.GradeOrPrimary(call.Request["degree"]) ?? throw Refusal.NotFound("plan")
+        : null;
+
+    private static object DescribePlan(Call call)
+    {
+        if (GradeOf(call, "name") is not { } grade)
+        {
+            return new { degree = Grade.Primary, lessons = Array.Empty<object>() };
+        }
+
+        var progress = call.Learner.ReadProgress();
+        var current = progress.CurrentDay(grade);
+        var firstDay = call.Sql.First<DateOnly?>(
+            $"select min(day) from runs where learner = {call.Learner.Id} and study_map = {grade.StudyMap.Name}") ?? call.Today;
+        var target = Math.Min(Math.Max(call.Today.DayNumber - firstDay.DayNumber, 0) + 1, grade.PlanDays.Count);
+        var checkIns = call.Learner.Marks.All(Mark.PlanCheckIn);
+        return new
+        {
+            degree = grade.Degree,
+            lessons = grade.PlanDays.Select(day => new
+            {
+                day = day.Number.Text(),
+                isFinished = progress.HasFinished(day).Text(),
+                isCurrent = (day == current).Text(),
+                isPending = (day != current && !progress.HasFinished(day)).Text(),
+                isTarget = (day.Number == target).Text(),
+                isCheckIn = checkIns.Contains(CheckInKey(grade, day.Number)).Text(),
+                lessons = day.Lessons.Select(lesson => DescribeLesson(call, progress, lesson)),
+            }),
+        };
+    }
+
+    private static object DescribeLesson(Call call, Progress progress, Lesson lesson)
+    {
+        var course = call.Worlds.HomeOf(lesson)!.Course;
+        return new
+        {
+            lessonId = lesson.Id,
+            chineseName = call.Say(lesson.Name),
+            status = progress.HasPassed(lesson) ? "finished" : "pending",
+            lessonType = lesson.Type,
+            lessonOrderInCourse = course.Lessons.TakeWhile(each => each.Id != lesson.Id).Count().Text(),
+            courseOrderInMap = course.Order.Text(),
+            isPassed = progress.HasPassed(lesson).Text(),
+        };
+    }
+
+    private static void CheckIn(Call call)
+    {
+        var grade = GradeOf(call, "studyPlanName") ?? throw Refusal.NotFound("plan");
+        call.Learner.Marks.Set(Mark.PlanCheckIn, CheckInKey(grade, call.Request.Integer("day", 1, grade.PlanDays.Count)));
+    }
+
+    private static string CheckInKey(Grade grade, int day) => $"{grade.StudyMap.Name}/{day}";
+}

@@ -1,0 +1,97 @@
+using System.Globalization;
+
+namespace Vesk.Server;
+
+/// <summary>What the app reports from a lesson: its result, the time spent, and the learner's remark.</summary>
+internal static class ProgressOperations
+{
+    private const int MaxRemarkLength = 20;
+    private const int MaxPracticeStarts = 10_000;
+    private const int SecondsPerDay = 24 * 60 * 60;
+
+    public static IEnumerable<Operation> All =>
+    [
+        Operation.Post("progress/createOne", ReportLesson),
+        Operation.Command("practiceTimesLog/createOne", CountPracticeStarts),
+        Operation.Command("activeTime/createOneActiveTime", AddActiveTime),
+        Operation.Post("lastWord/createOne", KeepRemark),
+    ];
+
+    private static object ReportLesson(Call call)
+    {
+        var request = call.Request;
+        var lesson = call.Lesson("lessonId");
+        var run = new Run(
+            request.Number("score"), request.Number("pitch", -1), request.Number("rhythm", -1), request.Number("progress", 1), request.Number("duration", 0));
+        if (run.Score < 0)
+        {
+            throw Refusal.BadRequest("A score is at least 0.");
+        }
+
+        var report = LessonReport.Record(call.Learner, call.Worlds, lesson, run);
+        Course[] opened = report.OpenedCourse is { } course ? [course] : [];
+        return new
+        {
+            lessonType = lesson.Type,
+            isFirstTimePassingThisPractice = report.IsFirstPass.Text(),
+            leadingRatio = LeadingRatio(call, lesson, report.Progress.Best(lesson)).ToString("0.##", CultureInfo.InvariantCulture),
+            musicCellChange = report.Cells.Text(),
+            newLevelInfo = call.Describe(call.Grade, report.Progress.LevelIn(call.Grade)),
+            isReachedNewLevel = report.ReachedNewLevel.Text(),
+            enabledCourses = opened.Select(each => new { type = each.Type, order = each.Order.Text(), description = call.Say(each.Description) }),
+            isJustPassedOneStudyPlanDay = report.FinishedPlanDay.Text(),
+            biscuitTransactions = report.Biscuits.Select(paid => new { amount = paid.Amount, memo = paid.Cause }),
+        };
+    }
+
+    /// <summary>The share of the others with this lesson whose best is lower. The first to pass a lesson leads everybody.</summary>
+    private static float LeadingRatio(Call call, Lesson lesson, float best) => call.Sql.First<float?>(
+        $"""
+         select avg(best < {best})
+         from (select max(score) as best from runs where lesson = {lesson.Id} and learner <> {call.Learner.Id} group by learner)
+         """) ?? (best >= Lesson.PassMark ? 1 : 0);
+
+    private static void CountPracticeStarts(Call call)
+    {
+        var count = call.Request.Integer("count", 0, MaxPracticeStarts);
+        call.Sql.Run($"insert into practice_starts values ({call.Learner.Id}, {call.Lesson("lessonId").Id}, {count}, {call.Now})");
+    }
+
+    private static void AddActiveTime(Call call)
+    {
+        var request = call.Request;
+        var seconds = request.Number("duration");
+        if (seconds is < 0 or > SecondsPerDay)
+        {
+            throw Refusal.BadRequest("'duration' is out of range.");
+        }
+
+        ActiveTime.Add(call.Learner, call.World.Instrument, request["lessonId"], request["mode"] ?? "None", request["started"], seconds);
+    }
+
+    private static object KeepRemark(Call call)
+    {
+        var lesson = call.Lesson("practiceId");
+        var text = call.Request["payload"] ?? "";
+        var progress = call.Request["practiceProgress"] ?? "0";
+        var kind = call.Request["lastWordType"] is "success" or "fail"
+            ? call.Request["lastWordType"]
+            : throw Refusal.BadRequest("'lastWordType' is \"success\" or \"fail\".");
+        var isRude = call.Backend.Settings.BlockedWords.Any(word => text.Contains(word, StringComparison.OrdinalIgnoreCase));
+        var isApproved = !isRude && text.EnumerateRunes().Count() <= MaxRemarkLength;
+        call.Sql.Run($"insert into last_words values ({call.Learner.Id}, {lesson.Id}, {progress}, {kind}, {text}, {isApproved}, {call.Now})");
+        return new
+        {
+            userId = call.Learner.Id,
+            practiceId = lesson.Id,
+            practiceProgress = progress,
+            lastWordType = kind,
+            payload = text,
+            approved = isApproved.Text(),
+            deleted = "false",
+            sentimentNegative = isRude.Text(),
+            sensitivePolitics = "false",
+            sensitivePornography = "false",
+        };
+    }
+}

@@ -1,0 +1,126 @@
+namespace Vesk.Server;
+
+/// <summary>The three quests of a day. Their progress is counted from what the learner really did that day.</summary>
+internal static class QuestOperations
+{
+    private const string Cause = "quest";
+    private const int QuestsPerDay = 3;
+
+    public static IEnumerable<Operation> All =>
+    [
+        Operation.Post("dailyQuest/listCurrentDailyQuestsByUserId", List),
+        Operation.Post("dailyQuest/redeemOneDailyQuestAssign", Redeem),
+        Operation.Post("dailyQuest/replaceOneDailyQuest", Replace),
+    ];
+
+    private static object List(Call call)
+    {
+        if (call.Request.Flag("shouldAssignNewDailyQuest") && Todays(call).Count == 0)
+        {
+            foreach (var (slot, template) in Shuffled(call).DistinctBy(each => each.Category).Take(QuestsPerDay).Index())
+            {
+                Assign(call, slot, template, isReplacement: false);
+            }
+        }
+
+        return Describe(call);
+    }
+
+    private static object Redeem(Call call)
+    {
+        var quest = Named(call);
+        if (ProgressOf(call, quest) < quest.Template.Target)
+        {
+            throw Refusal.BadRequest("The quest is not finished.");
+        }
+
+        return call.Learner.Wallet.Pay(quest.Template.Reward, Cause, quest.Id)
+            ? new { userAssetsInfo = call.Learner.Wallet.Describe() }
+            : throw Refusal.AlreadyDone("The reward has been collected.");
+    }
+
+    private static object Replace(Call call)
+    {
+        var quest = Named(call);
+        if (!IsReplaceable(call, quest))
+        {
+            throw Refusal.AlreadyDone("The quest is finished, or is a replacement itself.");
+        }
+
+        var others = Todays(call).Where(each => each.Id != quest.Id).Select(each => each.Template.Category).ToList();
+        var template = Shuffled(call).Where(each => each != quest.Template && !others.Contains(each.Category))
+            .OrderBy(each => each.Category == quest.Template.Category).First();
+        Assign(call, quest.Slot, template, isReplacement: true);
+        return Describe(call);
+    }
+
+    /// <summary>In an order of their own for each learner and day.</summary>
+    private static IEnumerable<QuestTemplate> Shuffled(Call call) =>
+        call.Worlds.Rewards.Quests.OrderBy(template => Ids.Of($"{call.Learner.Id}/{call.Today:O}/{template.Key}"), StringComparer.Ordinal);
+
+    private static void Assign(Call call, int slot, QuestTemplate template, bool isReplacement) => call.Sql.Run(
+        $"""
+         insert or replace into quests values ({Ids.New()}, {call.Learner.Id}, {call.Today}, {slot}, {template.Key},
+             {(isReplacement ? Achieved(call, template) : 0)}, {isReplacement})
+         """);
+
+    private static List<Quest> Todays(Call call) =>
+    [
+        .. call.Sql.Rows<(string Id, int Slot, string Key, int HeadStart, bool IsReplacement)>(
+                $"select id, slot, template, head_start, is_replacement from quests where learner = {call.Learner.Id} and day = {call.Today} order by slot")
+            .Join(call.Worlds.Rewards.Quests, row => row.Key, template => template.Key, (row, template) =>
+                new Quest(row.Id, row.Slot, template, row.HeadStart, row.IsReplacement)),
+    ];
+
+    private static Quest Named(Call call)
+    {
+        var id = call.Request.Required("dailyQuestAssignId");
+        return Todays(call).Find(quest => quest.Id == id)
+            ?? throw (call.Sql.Any($"select 1 from quests where id = {id} and learner <> {call.Learner.Id}")
+                ? Refusal.Forbidden("This is another learner's quest.")
+                : Refusal.NotFound("quest today"));
+    }
+
+    /// <summary>What the learner has done today: seconds, cells, songs or shares.</summary>
+    private static int Achieved(Call call, QuestTemplate template) => template.Category switch
+    {
+        QuestTemplate.Minutes => ActiveTime.SecondsToday(call.Learner),
+        QuestTemplate.Cells => call.Sql.First<int>($"select sum(cells) from runs where learner = {call.Learner.Id} and day = {call.Today}"),
+        QuestTemplate.Songs => call.Sql.First<int>(
+            $"select count(*) from runs where learner = {call.Learner.Id} and day = {call.Today} and kind = 'practice' and score >= {template.MinScore}"),
+
+        // The app reports a referral before anything has been shared.
+        _ => call.Sql.First<int>(
+            $"select count(*) from shares where learner = {call.Learner.Id} and day = {call.Today} and target <> 'noCashReferral'"),
+    };
+
+    private static int ProgressOf(Call call, Quest quest)
+    {
+        var unit = quest.Template.Category == QuestTemplate.Minutes ? 60 : 1;
+        return Math.Min((Achieved(call, quest.Template) - quest.HeadStart) / unit, quest.Template.Target);
+    }
+
+    private static bool IsReplaceable(Call call, Quest quest) => !quest.IsReplacement && ProgressOf(call, quest) < quest.Template.Target;
+
+    private static object Describe(Call call) => new
+    {
+        currentDailyQuests = Todays(call).Select(quest => new
+        {
+            _id = quest.Id,
+            replaceability = IsReplaceable(call, quest).Text(),
+            completed = call.Learner.Wallet.WasPaid(Cause, quest.Id).Text(),
+            currentProgress = ProgressOf(call, quest).Text(),
+            targetProgress = quest.Template.Target.Text(),
+            dailyQuest = new
+            {
+                title = call.Say(quest.Template.Title),
+                description = call.Say(quest.Template.Description),
+                rewardAmount = quest.Template.Reward.Amount.Text(),
+                rewardType = quest.Template.Reward.Currency,
+                dailyQuestCategory = quest.Template.Category,
+            },
+        }),
+    };
+
+    private sealed record Quest(string Id, int Slot, QuestTemplate Template, int HeadStart, bool IsReplacement);
+}

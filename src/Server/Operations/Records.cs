@@ -1,0 +1,42 @@
+namespace Vesk.Server;
+
+/// <summary>The look-ups and reply records that several domains share.</summary>
+internal static class Records
+{
+    public static Lesson Lesson(this Call call, string field) =>
+        call.Worlds.FindLesson(call.Request.Required(field)) ?? throw Refusal.NotFound("lesson");
+
+    public static object Describe(this Call call, Grade grade, Level level) => new
+    {
+        weight = level.Weight,
+        chineseName = call.Say(level.Name),
+        description = call.Say(level.Description),
+        degree = grade.Degree,
+        instrumentName = grade.Instrument,
+    };
+
+    public static IEnumerable<object> DescribeGuides(this Call call, Lesson lesson) =>
+    [
+        .. ((lesson as SongLesson)?.Guides ?? []).Select(guide => new
+        {
+            video = guide.Video.Id,
+            startAt = guide.From,
+            endAt = guide.To,
+            isRead = call.Learner.Marks.Has(Mark.WatchedGuide, guide.Video.Id),
+        }),
+    ];
+
+    /// <summary>Reports and practice starts of all learners.</summary>
+    public static int PlayTimes(this Call call, Lesson lesson) => call.Sql.First<int>(
+        $"""
+         select (select count(*) from runs where lesson = {lesson.Id})
+             + (select coalesce(sum(count), 0) from practice_starts where lesson = {lesson.Id})
+         """);
+
+    public static int Likes(this Call call, Lesson lesson) =>
+        call.Sql.First<int>($"select count(*) from marks where kind = {Mark.Like} and key = {lesson.Id}");
+
+    /// <summary>One of the ten covers that stand in for pictures of their own.</summary>
+    public static string Cover(this Call call, string id) =>
+        call.Link(MediaLibrary.PictureAddress($"cover-{Convert.ToInt32(id[^4..], 16) % 10 + 1}"));
+}

@@ -1,0 +1,49 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Vesk.Server;
+
+/// <summary>What the app asks before anybody has signed in: keys, version, content address and chord rules.</summary>
+internal static class StartOperations
+{
+    public static IEnumerable<Operation> All => new[]
+    {
+        Operation.Get("user/getRSAPublicKey", call => new { publicKey = call.Backend.Keys.PublicKey }),
+        Operation.Get("staticFile/createOneLog", call => new { lodId = call.Backend.Keys.SealedFileKey }),
+        Operation.Get("systemConfig/findCOSBundle", call => new { link = call.Link("/content") }),
+        Operation.Get("version/getVersionInfo", VersionInfo) with { Server = Operation.Version },
+        Operation.Get("deviceDelay/show", call => DeviceDelay(call)),
+        Operation.Get("chordRule/getHashByInstrumentName", call => new { hash = ChordFile(call).Hash }),
+        Operation.Get("chordRule/listByInstrumentName", ChordRules),
+    }.Select(operation => operation with { IsOpen = true });
+
+    private static object VersionInfo(Call call) => JsonSerializer.SerializeToElement(call.Backend.Settings.Version, JsonSerializerOptions.Web);
+
+    /// <summary>Measured delays never feed this answer: one bad measurement would switch the measuring off for good.</summary>
+    private static int DeviceDelay(Call call) =>
+        call.Backend.Settings.DeviceDelays.GetValueOrDefault(call.Request.Common.GetValueOrDefault("deviceName", ""));
+
+    private static MediaFile ChordFile(Call call)
+    {
+        if (call.World.Instrument is not (World.Guitar or World.Ukulele))
+        {
+            throw Refusal.NotFound("chord library");
+        }
+
+        var name = $"chords/{call.World.Instrument.ToLowerInvariant()}.json";
+        return call.Backend.Media.Find(name) ?? throw new MediaPendingException(name);
+    }
+
+    private static object ChordRules(Call call)
+    {
+        var rules = call.Backend.Media.RequireJson(ChordFile(call).Name).AsArray();
+
+        // The app drops the last of the ukulele's rules.
+        if (call.World.Instrument == World.Ukulele && rules is [.., JsonObject last])
+        {
+            rules.Add(last.DeepClone());
+        }
+
+        return new { rules };
+    }
+}

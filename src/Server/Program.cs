@@ -1,0 +1,76 @@
+using System.Runtime.InteropServices;
+
+namespace Vesk.Server;
+
+/// <summary>Runs the server until it is told to stop or, when attached to an app, until its input closes.</summary>
+internal static class Program
+{
+    private const int DefaultPort = 8801;
+    private const string Usage = "usage: Vesk.Server [--port NUMBER] [--data FOLDER] [--attached]";
+
+    private static int Main(string[] args)
+    {
+        if (Parse(args) is not var (options, isAttached))
+        {
+            Console.Error.WriteLine(Usage);
+            return 2;
+        }
+
+        try
+        {
+            using var server = LocalServer.Start(options);
+            Console.WriteLine($"The server listens on {server.Address} and keeps its data in {server.DataFolder}");
+            WaitForEnd(isAttached);
+            return 0;
+        }
+        catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"The server cannot start: {error.Message}");
+            return 1;
+        }
+    }
+
+    private static (ServerOptions Options, bool IsAttached)? Parse(string[] args)
+    {
+        var options = new ServerOptions { DataFolder = ServerLauncher.DefaultDataFolder, Port = DefaultPort };
+        var isAttached = false;
+        for (var rest = new Queue<string>(args); rest.TryDequeue(out var option);)
+        {
+            switch (option)
+            {
+                case "--port" when rest.TryDequeue(out var number) && ushort.TryParse(number, out var port):
+                    options = options with { Port = port };
+                    break;
+                case "--data" when rest.TryDequeue(out var folder):
+                    options = options with { DataFolder = folder };
+                    break;
+                case "--attached":
+                    isAttached = true;
+                    break;
+                default:
+                    return null;
+            }
+        }
+
+        return (options, isAttached);
+    }
+
+    private static void WaitForEnd(bool isAttached)
+    {
+        var end = new TaskCompletionSource();
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, OnSignal);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, OnSignal);
+        if (isAttached)
+        {
+            Console.OpenStandardInput().CopyToAsync(Stream.Null).ContinueWith(_ => end.TrySetResult());
+        }
+
+        end.Task.Wait();
+
+        void OnSignal(PosixSignalContext signal)
+        {
+            signal.Cancel = true;
+            end.TrySetResult();
+        }
+    }
+}

@@ -1,0 +1,15 @@
+namespace Vesk.Server;
+
+/// <summary>The server's local time, which tests move ahead.</summary>
+internal sealed class ServerClock(TimeProvider source)
+{
+    private long ticksAhead;
+
+    public DateTimeOffset Now => Local(source.GetUtcNow().AddTicks(Interlocked.Read(ref ticksAhead)));
+
+    public DateOnly Today => DateOnly.FromDateTime(Now.DateTime);
+
+    public DateTimeOffset Local(DateTimeOffset time) => TimeZoneInfo.ConvertTime(time, source.LocalTimeZone);
+
+    public void Advance(TimeSpan span) => Interlocked.Add(ref ticksAhead, span.Ticks);
+}

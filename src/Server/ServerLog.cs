@@ -1,0 +1,16 @@
+namespace Vesk.Server;
+
+/// <summary>The server's own log, in its data folder. It is never given fields of a request: they hold tokens and codes.</summary>
+internal sealed class ServerLog(string dataFolder, ServerClock clock)
+{
+    private readonly Lock gate = new();
+
+    public void Write(string message)
+    {
+        lock (gate)
+        {
+            Console.Error.WriteLine($"server: {message}");
+            File.AppendAllText(Path.Combine(dataFolder, "server.log"), $"{clock.Now:s} {message}{Environment.NewLine}");
+        }
+    }
+}

@@ -1,0 +1,33 @@
+namespace Vesk.Server;
+
+/// <summary>Brings a data file up to date with the numbered scripts in the folder of the same name.</summary>
+internal static class Migrations
+{
+    public static void Apply(Sql sql, string path)
+    {
+        var version = sql.First<int>($"pragma user_version");
+        if (version > 0 && Script(version) is null)
+        {
+            throw new InvalidDataException($"{path} was written by a newer server.");
+        }
+
+        for (; Script(version + 1) is { } script; version++)
+        {
+            if (version > 0)
+            {
+                var copy = $"{path}.version-{version}";
+                File.Delete(copy);
+                OwnerOnly.Touch(copy);
+                sql.Run($"vacuum into {copy}");
+            }
+
+            sql.RunScript($"begin; {script}; pragma user_version = {version + 1}; commit");
+        }
+    }
+
+    private static string? Script(int version)
+    {
+        using var stream = typeof(Migrations).Assembly.GetManifestResourceStream($"{version:000}.sql");
+        return stream is null ? null : new StreamReader(stream).ReadToEnd();
+    }
+}

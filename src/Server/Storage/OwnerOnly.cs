@@ -1,0 +1,49 @@
+using System.Text.Json;
+
+namespace Vesk.Server;
+
+/// <summary>Creates files and folders that other users of the machine cannot read.</summary>
+internal static class OwnerOnly
+{
+    private const UnixFileMode ReadWrite = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+
+    private static readonly JsonSerializerOptions Indented = new() { WriteIndented = true };
+
+    public static void CreateFolder(string path)
+    {
+        if (OperatingSystem.IsWindows())
+        {
+            Directory.CreateDirectory(path);
+        }
+        else
+        {
+            Directory.CreateDirectory(path, ReadWrite | UnixFileMode.UserExecute);
+        }
+    }
+
+    public static void Touch(string path) => Open(path, FileMode.OpenOrCreate).Dispose();
+
+    /// <summary>The file appears whole or not at all.</summary>
+    public static void WriteJson<T>(string path, T value)
+    {
+        var draft = path + ".new";
+        using (var file = Open(draft, FileMode.Create))
+        {
+            JsonSerializer.Serialize(file, value, Indented);
+            file.Flush(flushToDisk: true);
+        }
+
+        File.Move(draft, path, overwrite: true);
+    }
+
+    private static FileStream Open(string path, FileMode mode)
+    {
+        var options = new FileStreamOptions { Mode = mode, Access = FileAccess.Write, Share = FileShare.ReadWrite };
+        if (!OperatingSystem.IsWindows())
+        {
+            options.UnixCreateMode = ReadWrite;
+        }
+
+        return new FileStream(path, options);
+    }
+}

@@ -1,0 +1,60 @@
+using System.Text.Json;
+
+namespace Vesk.Server;
+
+/// <summary>What an operator may change, in settings.json of the data folder.</summary>
+internal sealed record Settings
+{
+    private const string FileName = "settings.json";
+
+    public VersionInfo Version { get; init; } = new();
+
+    public Dictionary<string, bool> Experiments { get; init; } = new()
+    {
+        ["giftbag"] = false,
+        ["giftbagVideo"] = true,
+        ["huaweiGitfBagTab"] = true,
+    };
+
+    public string AssistantWechat { get; init; } = "vesk-teacher";
+
+    public string AssistantLine { get; init; } = "@vesk-teacher";
+
+    /// <summary>Output delays in milliseconds by device name. On other devices the app measures.</summary>
+    public Dictionary<string, int> DeviceDelays { get; init; } = [];
+
+    /// <summary>Words for which a learner's remark on a song is not approved.</summary>
+    public string[] BlockedWords { get; init; } = ["笨蛋", "白痴", "白癡", "去死", "滚开", "滾開"];
+
+    /// <summary>The eight-digit numbers of the learners who may look at the song book of another day.</summary>
+    public string[] Operators { get; init; } = [];
+
+    public static Settings Read(string dataFolder)
+    {
+        var path = Path.Combine(dataFolder, FileName);
+        return (File.Exists(path) ? JsonSerializer.Deserialize<Settings>(File.ReadAllBytes(path), JsonSerializerOptions.Web) : null)
+            ?? new Settings();
+    }
+
+    public static void WriteIfMissing(string dataFolder)
+    {
+        var path = Path.Combine(dataFolder, FileName);
+        if (!File.Exists(path))
+        {
+            OwnerOnly.WriteJson(path, JsonSerializer.SerializeToElement(new Settings(), JsonSerializerOptions.Web));
+        }
+    }
+}
+
+/// <summary>The answer to the app's version check.</summary>
+internal sealed record VersionInfo(
+    bool IsOffline = false,
+    bool ForcedUpdate = false,
+    bool RecommendedUpdate = false,
+    string OfflineDescription = "",
+    string ForcedUpdateDescription = "",
+    string RecommendedUpdateDescription = "",
+    string DownloadLink = "",
+    string OfflineWebpage = "",
+    string ForcedUpdateWebpage = "",
+    string RecommendedUpdateWebpage = "");

@@ -1,0 +1,57 @@
+using System.Text.Json;
+
+namespace Vesk.Server;
+
+/// <summary>Something a learner can pass. Progress is stored under its id.</summary>
+/// <param name="Type">The app's word for the kind: video, practice, game or slide.</param>
+public abstract record Lesson(string Type)
+{
+    public const float PassMark = 0.6f;
+
+    public string Id { get; init; } = "";
+
+    public string Instrument { get; init; } = "";
+
+    public Phrase Name { get; init; } = Phrase.Empty;
+
+    public Phrase Description { get; init; } = Phrase.Empty;
+
+    /// <summary>The day of the study plan; zero outside it.</summary>
+    public int Day { get; init; }
+
+    public Place Place { get; init; } = new("", 0);
+
+    /// <summary>Videos and slides pass by being watched.</summary>
+    public bool IsScored => Type is "practice" or "game";
+}
+
+public sealed record VideoLesson(Video Video) : Lesson("video");
+
+public sealed record SongLesson(Song Song, Video? TeachingVideo, IReadOnlyList<Guide> Guides) : Lesson("practice");
+
+/// <summary>A mini-game, which has a variant; a chord trainer, which has chords; or a keyboard trainer, which has short songs.</summary>
+/// <param name="Timer">Seconds for each chord or key.</param>
+public sealed record GameLesson(string GameType, string Variant, IReadOnlyList<string> Chords, IReadOnlyList<Song> Items, float Timer)
+    : Lesson("game")
+{
+    public const string MiniGame = "normal";
+    public const string ChordTrainer = "chordTrainer";
+    public const string PitchTrainer = "pitchTrainer";
+    public const string RhythmTrainer = "rhythmTrainer";
+}
+
+/// <summary>A slide or game of the musicality course, which a script runs.</summary>
+/// <param name="Clip">The name of its sounds.</param>
+public sealed record Exercise(string Type, string Panel, string Clip, Phrase Left, Phrase Right, JsonElement Play) : Lesson(Type);
+
+/// <summary>One arrangement of a tune for one instrument, named instrument_tune_arrangement and perhaps more.</summary>
+public sealed record Song(string Name, string Tune, Phrase Artist, Place Place);
+
+/// <summary>A clip that a song offers between two moments of its playing time.</summary>
+public sealed record Guide(Video Video, float From, float To);
+
+/// <param name="PlannedSeconds">Stands in for the length until the video has been rendered.</param>
+public sealed record Video(string Instrument, string Clip, int PlannedSeconds)
+{
+    public string Id { get; } = Ids.Of($"video/{Instrument}/{Clip}");
+}

@@ -1,0 +1,118 @@
+using System.Text.RegularExpressions;
+
+namespace Vesk.Server;
+
+/// <summary>Reads the lessons of one instrument's file, and looks up the tunes and videos that they name in the library.</summary>
+internal sealed partial class LessonReader(string instrument, Entry file, Entry? library)
+{
+    private static readonly string[] GameTypes =
+        [GameLesson.MiniGame, GameLesson.ChordTrainer, GameLesson.PitchTrainer, GameLesson.RhythmTrainer];
+
+    /// <summary>A study lesson has an id of its own, even where its song is used elsewhere.</summary>
+    public Lesson ReadStudyLesson(Entry entry, string map)
+    {
+        var (lesson, key) = entry switch
+        {
+            _ when entry["video"] is { } video => (new VideoLesson(ReadVideo(video)), video.Text()),
+            _ when entry["song"] is { } song => (ReadSharedSong(song) with { Guides = ReadGuides(entry) }, song.Text()),
+            _ => ((Lesson)ReadGame(entry), entry.Text("name")),
+        };
+
+        // The app shows a description up to the first "|".
+        var description = entry.Phrase("description");
+        return lesson with
+        {
+            Id = Ids.Of($"lesson/{map}/{key}"),
+            Instrument = instrument,
+            Name = entry.Phrase("name"),
+            Description = entry["new"] is { } news ? Phrase.Join("|", [description, news.Phrase()]) : description,
+            Day = entry.Integer("day"),
+            Place = entry.Place,
+        };
+    }
+
+    public Lesson ReadExercise(Entry entry, string map, string clip) => new Exercise(
+        entry.OneOf("type", ["slide", "game"]),
+        entry.Text("panel"),
+        clip,
+        entry.Phrase("left"),
+        entry.Phrase("right"),
+        (entry.Required("play") ?? entry).Json)
+    {
+        Id = Ids.Of($"lesson/{map}/{entry.Text("name")}"),
+        Instrument = instrument,
+        Name = entry.Phrase("name"),
+        Place = entry.Place,
+    };
+
+    /// <summary>A song outside the study maps has one id, so one score and favourite mark, wherever it stands.</summary>
+    public SongLesson ReadSharedSong(Entry entry)
+    {
+        var name = entry.Text();
+        var parts = SongName().Match(name).Groups;
+        var style = parts["style"].Value;
+        var tune = library?["tunes"]?[parts["tune"].Value];
+        var arrangement = library?["arrangements"]?[style];
+        if (tune is null || arrangement is null || parts["instrument"].Value != instrument.ToLowerInvariant())
+        {
+            entry.Report($"unknown song \"{name}\": expected {instrument.ToLowerInvariant()}_TUNE_ARRANGEMENT, both from the library");
+        }
+
+        var title = tune?.Phrase("title") ?? Phrase.Empty;
+        var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, entry.Place);
+        return new SongLesson(song, file["teachingVideos"]?[style] is { } video ? ReadVideo(video) : null, [])
+        {
+            Id = Ids.Of($"song/{name}"),
+            Instrument = instrument,
+            Name = arrangement?["suffix"] is { } suffix ? title.WithRemark(suffix.Phrase()) : title,
+            Description = arrangement?.Phrase("description") ?? Phrase.Empty,
+            Place = song.Place,
+        };
+    }
+
+    public Video ReadVideo(Entry entry)
+    {
+        var clip = entry.Text();
+        var seconds = library?["videoSeconds"]?[clip];
+        if (seconds is null)
+        {
+            entry.Report($"unknown video \"{clip}\"");
+        }
+
+        return new Video(instrument, clip, (int)(seconds?.Number() ?? 0));
+    }
+
+    [GeneratedRegex(@"^(?<instrument>[a-z]+)_(?<tune>[a-z0-9-]+)_(?<style>[a-z]+)(-[a-z0-9]+)?(_up\d+)?(_speed\d+)?(_barre)?$")]
+    private static partial Regex SongName();
+
+    [GeneratedRegex(@"^keyboard_(?<item>key-[A-G]s?\d|rhythm-\d(-[a-z]+)+)_notes$")]
+    private static partial Regex TrainerItemName();
+
+    private List<Guide> ReadGuides(Entry entry) =>
+    [
+        .. entry.OptionalList("guides").Where(guide => guide.Required("video") is not null)
+            .Select(guide => new Guide(ReadVideo(guide["video"]!), guide.Integer("from"), guide.Integer("to"))),
+    ];
+
+    private static GameLesson ReadGame(Entry entry)
+    {
+        var type = entry.OneOf("game", GameTypes);
+        return new GameLesson(
+            type,
+            type == GameLesson.MiniGame ? entry.OneOf("variant", ["type1", "type2", "type3", "type4"]) : "",
+            type == GameLesson.ChordTrainer ? entry.List("chords").ConvertAll(chord => chord.Text()) : [],
+            type is GameLesson.PitchTrainer or GameLesson.RhythmTrainer ? entry.List("songs").ConvertAll(ReadTrainerItem) : [],
+            type is GameLesson.ChordTrainer or GameLesson.PitchTrainer ? entry.Integer("timer") : 0);
+    }
+
+    private static Song ReadTrainerItem(Entry entry)
+    {
+        var match = TrainerItemName().Match(entry.Text());
+        if (!match.Success)
+        {
+            entry.Report("a trainer's song is named like keyboard_key-Fs4_notes or keyboard_rhythm-4-qqh_notes");
+        }
+
+        return new Song(entry.Text(), match.Groups["item"].Value, Phrase.Empty, entry.Place);
+    }
+}

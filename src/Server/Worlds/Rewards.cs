@@ -1,0 +1,108 @@
+namespace Vesk.Server;
+
+/// <summary>Every price and reward, with the quests, codes and mails that carry them.</summary>
+/// <param name="Week">What signing in pays, from Monday to Sunday.</param>
+public sealed record Rewards(
+    int LessonBiscuits,
+    int CourseBiscuits,
+    IReadOnlyList<Reward> Week,
+    IReadOnlyList<QuestTemplate> Quests,
+    IReadOnlyList<Coupon> Coupons,
+    IReadOnlyList<Mail> Mails,
+    IReadOnlyList<Product> Products,
+    Place Place)
+{
+    internal static Rewards Read(Entry? file) => file is null
+        ? new Rewards(0, 0, [], [], [], [], [], new Place("rewards.json", 1))
+        : new Rewards(
+            file.Integer("lessonBiscuits"),
+            file.Integer("courseBiscuits"),
+            file.List("week").ConvertAll(Reward.Read),
+            file.List("quests").ConvertAll(QuestTemplate.Read),
+            file.List("coupons").ConvertAll(Coupon.Read),
+            file.List("mails").ConvertAll(Mail.Read),
+            file.List("products").ConvertAll(Product.Read),
+            file.Place);
+}
+
+public sealed record Reward(int Amount, string Currency)
+{
+    public const string PickCoin = "pickCoin";
+    public const string Biscuit = "biscuit";
+
+    internal static Reward Read(Entry entry) => new(entry.Integer("reward"), entry.OneOf("currency", [PickCoin, Biscuit]));
+}
+
+public sealed record QuestTemplate(string Key, string Category, int Target, float MinScore, Reward Reward, Phrase Title, Phrase Description)
+{
+    public const string Minutes = "activeTimePerDay";
+    public const string Cells = "musicCellIncrementPerDay";
+    public const string Songs = "finishPracticesWithRequirement";
+    public const string Shares = "initOneShareActivity";
+
+    public static readonly string[] Categories = [Minutes, Cells, Songs, Shares];
+
+    internal static QuestTemplate Read(Entry entry) => new(
+        entry.Text("key"),
+        entry.OneOf("category", Categories),
+        entry.Integer("target"),
+        entry["minScore"]?.Number() ?? 0,
+        Reward.Read(entry),
+        entry.Phrase("title"),
+        entry.Phrase("description"));
+}
+
+/// <summary>A code that pays pick coins or lowers the price of a course. A learner can use it once.</summary>
+/// <param name="IsOneTime">Whether only the first learner can.</param>
+public sealed record Coupon(string Code, string Type, int Amount, bool IsOneTime, DateOnly? Expires, Phrase Description)
+{
+    public const string Gift = "gift";
+    public const string Discount = "discountGuitarAndUkuleleCoursePackage";
+
+    internal static Coupon Read(Entry entry) => new(
+        entry.Text("code"),
+        entry.OneOf("type", [Gift, Discount]),
+        entry.Integer("amount"),
+        entry["isOneTime"]?.Json.ValueKind == System.Text.Json.JsonValueKind.True,
+        entry["expires"] is { } expires ? ReadDate(expires) : null,
+        entry.Phrase("description"));
+
+    private static DateOnly ReadDate(Entry entry)
+    {
+        if (!DateOnly.TryParseExact(entry.Text(), "yyyy-MM-dd", out var date))
+        {
+            entry.Report("a date such as 2026-03-31 is expected here");
+        }
+
+        return date;
+    }
+}
+
+/// <summary>A letter that every learner finds in the mail box.</summary>
+public sealed record Mail(string Id, string Category, Phrase Title, Phrase Text, string? Picture, string TextToCopy, Reward? Reward)
+{
+    public const string ToShow = "toPlayWorldWithVeskShow";
+
+    public static readonly string[] Categories = ["plainText", "plainTextWithTextToCopy", ToShow, "toProfileWithInvitationForGift"];
+
+    internal static Mail Read(Entry entry) => new(
+        Ids.Of($"mail/{entry.Text("key")}"),
+        entry.OneOf("category", Categories),
+        entry.Phrase("title"),
+        entry.Phrase("text"),
+        entry["picture"]?.Text(),
+        entry["textToCopy"]?.Text() ?? "",
+        entry["reward"] is null ? null : Reward.Read(entry));
+}
+
+/// <summary>A course package for some grades of any instrument; without grades, the musicality course. Prices are in yuan.</summary>
+public sealed record Product(string Key, Phrase Name, IReadOnlyList<string> Degrees, int Price, int OriginPrice, int PickCoins)
+{
+    internal static Product Read(Entry entry) => new(
+        entry.Text("key"),
+        entry.Phrase("name"),
+        entry.OptionalList("degrees").ConvertAll(degree => degree.OneOf(Grade.Primary, Grade.Intermediate)),
+        entry.Integer("price"),
+        entry.Integer("originPrice"),
+        entry.Integer("reward"));
+}

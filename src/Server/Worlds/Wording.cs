@@ -1,0 +1,36 @@
+namespace Vesk.Server;
+
+/// <summary>The traditional wording of every text. The world files themselves are written in simplified characters.</summary>
+internal sealed class Wording
+{
+    public const string FileName = "traditional.tsv";
+
+    private readonly Dictionary<string, string> traditional = [];
+
+    public Wording(string folder, List<Problem> problems)
+    {
+        var path = Path.Combine(folder, FileName);
+        foreach (var (index, line) in (File.Exists(path) ? File.ReadLines(path) : []).Index())
+        {
+            if (line.Split('\t') is not [var simplified, { Length: > 0 } text] || !traditional.TryAdd(simplified, text))
+            {
+                problems.Add(new Problem(path, index + 1, "a line holds a new text, a tab, and its traditional wording"));
+            }
+        }
+    }
+
+    public string? Traditional(string simplified) =>
+        traditional.GetValueOrDefault(simplified) ?? (System.Text.Ascii.IsValid(simplified) ? simplified : null);
+}
+
+/// <summary>A text for the mainland, and for Taiwan and Hong Kong.</summary>
+public sealed record Phrase(string Simplified, string Traditional)
+{
+    public static readonly Phrase Empty = new("", "");
+
+    public static Phrase Join(string separator, IReadOnlyList<Phrase> parts) => new(
+        string.Join(separator, parts.Select(part => part.Simplified)),
+        string.Join(separator, parts.Select(part => part.Traditional)));
+
+    public Phrase WithRemark(Phrase remark) => new($"{Simplified}（{remark.Simplified}）", $"{Traditional}（{remark.Traditional}）");
+}

@@ -1,0 +1,81 @@
+namespace Vesk.Server;
+
+/// <summary>All that there is to learn on one instrument.</summary>
+/// <param name="Plan">The name by which the app asks for the study plan; empty without one.</param>
+/// <param name="Tips">What is shown while a song loads, joined by "^".</param>
+/// <param name="TrainerTips">A hint for each chord or key that a trainer asks for.</param>
+/// <param name="VideoModes">The videos of the tuner and the tours, by the mode that the app names.</param>
+public sealed record World(
+    string Instrument,
+    string Plan,
+    IReadOnlyList<Grade> Grades,
+    Map? PlayMap,
+    SongBook SongBook,
+    Phrase Tips,
+    IReadOnlyDictionary<string, Phrase> TrainerTips,
+    IReadOnlyDictionary<string, Video> VideoModes,
+    Place Place)
+{
+    public const string Guitar = "Guitar";
+    public const string Ukulele = "Ukulele";
+    public const string Keyboard = "Keyboard";
+    public const string Musicality = "Musicality";
+
+    public IEnumerable<Map> Maps =>
+        Grades.SelectMany(grade => new[] { grade.StudyMap, grade.PracticeMap }).Append(PlayMap).OfType<Map>();
+
+    public Grade GradeOrPrimary(string? degree) =>
+        Grades.FirstOrDefault(grade => grade.Degree.Equals(degree, StringComparison.OrdinalIgnoreCase)) ?? Grades[0];
+}
+
+/// <summary>The primary or intermediate half of a world: a study map with its levels and plan, and the practice map beside it.</summary>
+public sealed record Grade(string Instrument, string Degree, Map StudyMap, Map? PracticeMap, IReadOnlyList<Level> Levels)
+{
+    public const string Primary = "Primary";
+    public const string Intermediate = "Intermediate";
+
+    public IReadOnlyList<PlanDay> PlanDays { get; } =
+    [
+        .. StudyMap.Courses.SelectMany(course => course.Lessons).Where(lesson => lesson.Day > 0)
+            .GroupBy(lesson => lesson.Day, (number, lessons) => new PlanDay(number, [.. lessons])),
+    ];
+
+    public Level LevelOf(int courseOrder) => Levels.LastOrDefault(level => level.FirstCourse <= courseOrder) ?? Levels[0];
+}
+
+/// <summary>A sign on the study map; it is reached when its first course opens.</summary>
+public sealed record Level(int Weight, Phrase Name, Phrase Description, int FirstCourse, Place Place);
+
+public sealed record PlanDay(int Number, IReadOnlyList<Lesson> Lessons);
+
+public sealed record Map(string Name, string Degree, IReadOnlyList<Course> Courses, Place Place)
+{
+    public string Id { get; } = Ids.Of($"map/{Name}");
+
+    public bool IsStudyMap => Name.Contains("StudyMap");
+
+    public bool HasNewSong => Courses.Any(course => course.Badge != "");
+}
+
+/// <summary>A station or card of a map.</summary>
+public sealed record Course(string Id, int Order, Phrase Name, Phrase Description, string Type, IReadOnlyList<Lesson> Lessons, Place Place)
+{
+    /// <summary>The id of a study course's practice course, and the other way round.</summary>
+    public string Accessory { get; init; } = "";
+
+    public string Badge { get; init; } = "";
+
+    public IReadOnlyList<string> Categories { get; init; } = [];
+}
+
+public sealed record SongBook(IReadOnlyList<Tag> Themes, IReadOnlyList<Tag> HotTags, IReadOnlyList<SongLesson> Tutorials, IReadOnlyList<Show> Shows)
+{
+    public static readonly SongBook Empty = new([], [], [], []);
+
+    public IEnumerable<SongLesson> Songs =>
+        [.. Themes.Concat(HotTags).SelectMany(tag => tag.Songs), .. Tutorials, .. Shows.Select(show => show.Song)];
+}
+
+public sealed record Tag(string Id, string Category, Phrase Name, Phrase Description, IReadOnlyList<SongLesson> Songs);
+
+public sealed record Show(SongLesson Song, Phrase Description, Video Video);

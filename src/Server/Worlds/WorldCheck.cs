@@ -1,0 +1,196 @@
+namespace Vesk.Server;
+
+/// <summary>The rules that the app silently relies on. A breach fails the content build; the server only logs it.</summary>
+public sealed partial class WorldCheck
+{
+    private readonly List<Problem> problems = [];
+
+    private WorldCheck()
+    {
+    }
+
+    /// <summary>Checks the worlds below a content folder, and that each of their songs has its tune there.</summary>
+    public static IReadOnlyList<Problem> Run(string contentFolder)
+    {
+        var worlds = Worlds.Load(Path.Combine(contentFolder, "worlds"));
+        var withoutTune = worlds.All
+            .SelectMany(world => world.Maps.SelectMany(LessonsOf).OfType<SongLesson>().Concat(world.SongBook.Songs))
+            .Select(lesson => lesson.Song)
+            .Where(song => song.Tune != "" && !File.Exists(Path.Combine(contentFolder, "songs", song.Tune, "tune.abc")));
+        return [.. Run(worlds), .. withoutTune.Select(song => song.Place.Problem($"songs/{song.Tune}/tune.abc is missing")).Distinct()];
+    }
+
+    public static IReadOnlyList<Problem> Run(Worlds worlds)
+    {
+        var check = new WorldCheck();
+        foreach (var world in worlds.All)
+        {
+            check.CheckWorld(world);
+        }
+
+        check.CheckRewards(worlds.Rewards);
+        return [.. worlds.ReadingProblems, .. check.problems];
+    }
+
+    private static IEnumerable<Lesson> LessonsOf(Map map) => map.Courses.SelectMany(course => course.Lessons);
+
+    private void Require(bool holds, Place place, string rule)
+    {
+        if (!holds)
+        {
+            problems.Add(place.Problem(rule));
+        }
+    }
+
+    private void RequireDistinct<T>(IEnumerable<T> items, Func<T, string> key, Func<T, Place> place, string rule) =>
+        problems.AddRange(items.GroupBy(key).SelectMany(same => same.Skip(1)).Select(item => place(item).Problem(rule)));
+
+    private void CheckWorld(World world)
+    {
+        CheckAgreements(world);
+        foreach (var map in world.Maps)
+        {
+            CheckMap(map);
+        }
+
+        foreach (var grade in world.Grades)
+        {
+            CheckLevels(grade);
+        }
+
+        if (world.Instrument == World.Musicality)
+        {
+            CheckMusicality(world.Grades[0]);
+            return;
+        }
+
+        foreach (var grade in world.Grades)
+        {
+            CheckStudyLessons(world, grade.StudyMap);
+            CheckPlan(grade);
+        }
+
+        CheckPlayMap(world.PlayMap);
+        CheckSongBook(world);
+    }
+
+    private void CheckMap(Map map)
+    {
+        RequireDistinct(map.Courses, course => course.Name.Simplified, course => course.Place, "two courses of a map have this name");
+        foreach (var course in map.Courses)
+        {
+            Require(course.Lessons.Count > 0, course.Place, "a course needs a lesson");
+        }
+
+        if (map.IsStudyMap)
+        {
+            RequireDistinct(LessonsOf(map), lesson => lesson.Id, lesson => lesson.Place, "this lesson stands twice on its map");
+        }
+    }
+
+    private void CheckLevels(Grade grade)
+    {
+        Require(grade.Levels.Count >= 4, grade.StudyMap.Place, "a grade needs at least four levels");
+        Require(grade.Levels[0].FirstCourse == 0, grade.Levels[0].Place, "the first level begins with course 0");
+        foreach (var (before, level) in grade.Levels.Zip(grade.Levels.Skip(1)))
+        {
+            var hasCourses = level.FirstCourse > before.FirstCourse && level.FirstCourse < grade.StudyMap.Courses.Count;
+            Require(hasCourses, level.Place, "a level begins with a course of the map, later than the level before");
+        }
+    }
+
+    private void CheckMusicality(Grade grade)
+    {
+        var map = grade.StudyMap;
+        Require(grade.Levels.Count == map.Courses.Count, map.Place, "each musicality course is a level");
+        Require(map.Courses is [.., { Id: Worlds.LastMusicalityCourseId }], map.Place, $"the last course has the id {Worlds.LastMusicalityCourseId}");
+    }
+
+    private void CheckStudyLessons(World world, Map map)
+    {
+        var opensRight = map.Courses is [{ Lessons: [VideoLesson, SongLesson, ..] }, ..];
+        Require(opensRight, map.Courses is [var first, ..] ? first.Place : map.Place, "the first course opens with a video and a song");
+        foreach (var course in map.Courses)
+        {
+            Require(course.Lessons is [] or [.., SongLesson], course.Place, "a study course ends with a song");
+        }
+
+        foreach (var song in LessonsOf(map).OfType<SongLesson>())
+        {
+            Require(song.Guides.Count <= 3, song.Place, "a song has room for three guides");
+            Require(song.Guides.All(guide => guide.From < guide.To), song.Place, "a guide ends after it begins");
+        }
+
+        foreach (var game in LessonsOf(map).OfType<GameLesson>())
+        {
+            Require(game.Variant != "" || game.Chords.Count + game.Items.Count > 0, game.Place, "a trainer needs something to train");
+            Require(game.Chords.All(world.TrainerTips.ContainsKey), game.Place, "each chord needs its entry in \"trainerTips\"");
+        }
+    }
+
+    private void CheckPlan(Grade grade)
+    {
+        var day = 0;
+        foreach (var course in grade.StudyMap.Courses)
+        {
+            foreach (var (position, lesson) in course.Lessons.Index())
+            {
+                var goesOn = position > 0 && lesson.Day == day;
+                Require(goesOn || lesson.Day == day + 1, lesson.Place, $"day {day + 1} is expected: days have no gaps and stay inside a course");
+                day = lesson.Day;
+            }
+        }
+
+        foreach (var last in grade.PlanDays.Select(each => each.Lessons[^1]))
+        {
+            Require(last is SongLesson, last.Place, "a plan day ends with a song");
+        }
+    }
+
+    private void CheckPlayMap(Map? map)
+    {
+        if (map is null)
+        {
+            return;
+        }
+
+        foreach (var category in WorldReader.PlayCategories.Except(map.Courses.SelectMany(course => course.Categories)))
+        {
+            problems.Add(map.Place.Problem($"no course has the category \"{category}\""));
+        }
+
+        Require(map.HasNewSong, map.Place, "no course has a badge");
+    }
+
+    private void CheckSongBook(World world)
+    {
+        var book = world.SongBook;
+        Require(book.Themes.Count >= 4, world.Place, "the song book needs four themes");
+        Require(book.Themes.Any(theme => theme.Songs.Count >= 25), world.Place, "one theme needs 25 songs");
+        Require(book.Themes.All(theme => theme.Songs.Count >= 2), world.Place, "each theme needs two songs for the playlist of a day");
+        Require(book.HotTags.Any(tag => tag.Songs.Count == 1), world.Place, "one hot tag needs a single song");
+        Require(book.HotTags.Any(tag => tag.Songs.Count > 1), world.Place, "one hot tag needs several songs");
+        Require(book.Tutorials.Count >= 7, world.Place, "the song book needs seven tutorials");
+        Require(book.Shows.Count >= 5, world.Place, "the song book needs five shows");
+        foreach (var tutorial in book.Tutorials)
+        {
+            Require(book.Themes.Any(theme => theme.Songs.Any(song => song.Id == tutorial.Id)), tutorial.Place, "a tutorial needs a theme");
+        }
+    }
+
+    private void CheckRewards(Rewards rewards)
+    {
+        Require(rewards.Week.Count == 7, rewards.Place, "the week needs seven rewards");
+        Require(rewards.Quests.All(quest => quest.Target >= 1), rewards.Place, "a quest's target is at least 1");
+        RequireDistinct(rewards.Quests, quest => quest.Key, _ => rewards.Place, "two quests have the same key");
+        foreach (var category in QuestTemplate.Categories)
+        {
+            Require(rewards.Quests.Count(quest => quest.Category == category) >= 2, rewards.Place, $"\"{category}\" needs two quests");
+        }
+
+        foreach (var category in Mail.Categories)
+        {
+            Require(rewards.Mails.Any(mail => mail.Category == category), rewards.Place, $"\"{category}\" needs a mail");
+        }
+    }
+}

@@ -1,0 +1,110 @@
+namespace Vesk.Server;
+
+/// <summary>Reads the file of one instrument. Ids come from names, so progress stays when lessons are added or moved.</summary>
+internal sealed class WorldReader(string instrument, Entry file, Entry? library)
+{
+    public static readonly string[] PlayCategories = ["latest", "normal", "advancedPlaying", "classicFingerstyle", "musicalityPromotion"];
+
+    private readonly LessonReader lessons = new(instrument, file, library);
+
+    private bool IsMusicality => instrument == World.Musicality;
+
+    /// <summary>Null when the file has nothing that a learner could start with.</summary>
+    public World? Read()
+    {
+        file.OneOf("instrument", [instrument]);
+        var grades = file.List("grades").Select(ReadGrade).ToList();
+        if (grades.Count == 0 || grades.Any(grade => grade.Levels.Count == 0))
+        {
+            file.Report("a world needs a grade, and each grade its levels");
+            return null;
+        }
+
+        return new World(
+            instrument,
+            IsMusicality ? "" : file.Text("plan"),
+            grades,
+            !IsMusicality && file.Required("playMap") is { } playMap ? ReadPlayMap(playMap) : null,
+            !IsMusicality && file.Required("songBook") is { } songBook ? ReadSongBook(songBook) : SongBook.Empty,
+            Phrase.Join("^", file.OptionalList("tips").ConvertAll(tip => tip.Phrase())),
+            Table("trainerTips", tip => tip.Phrase()),
+            Table("videoModes", lessons.ReadVideo),
+            file.Place);
+    }
+
+    private static string CourseId(string map, Entry? course) => course?["id"]?.Text() ?? Ids.Of($"course/{map}/{course?["name"]?.Text()}");
+
+    private Dictionary<string, T> Table<T>(string name, Func<Entry, T> read) =>
+        (file[name]?.Members ?? []).DistinctBy(member => member.Name).ToDictionary(member => member.Name, member => read(member.Value));
+
+    private Grade ReadGrade(Entry entry)
+    {
+        var degree = entry.OneOf("degree", [Grade.Primary, Grade.Intermediate]);
+        var studyName = entry.Text("studyMap");
+        var practiceName = IsMusicality ? "" : entry.Text("practiceMap");
+        var study = new List<Course>();
+        var practice = new List<Course>();
+        foreach (var course in entry.OrderedList("courses"))
+        {
+            study.Add(ReadStudyCourse(course, studyName, study.Count));
+            if (!IsMusicality && course.Required("practice") is { } songs)
+            {
+                practice.Add(ReadPracticeCourse(songs, practiceName, study[^1]));
+                study[^1] = study[^1] with { Accessory = practice[^1].Id };
+            }
+        }
+
+        var levels = entry.List("levels").Select((level, weight) =>
+            new Level(weight, level.Phrase("name"), level.Phrase("description"), level.Integer("firstCourse"), level.Place));
+        var practiceMap = IsMusicality ? null : new Map(practiceName, degree, practice, entry.Place);
+        return new Grade(instrument, degree, new Map(studyName, degree, study, entry.Place), practiceMap, [.. levels]);
+    }
+
+    private Course ReadStudyCourse(Entry entry, string map, int order) => new(
+        CourseId(map, entry),
+        order,
+        entry.Phrase("name"),
+        entry.Phrase("description"),
+        entry.OneOf("type", IsMusicality ? ["busStop", "wharf"] : ["performance", "theory"]),
+        [
+            .. entry.OrderedList("lessons").Select((lesson, position) => IsMusicality
+                ? lessons.ReadExercise(lesson, map, $"m{order:00}{position:00}")
+                : lessons.ReadStudyLesson(lesson, map)),
+        ],
+        entry.Place);
+
+    private Course ReadPracticeCourse(Entry entry, string map, Course study) =>
+        new(CourseId(map, entry), study.Order, entry.Phrase("name"), study.Description, "practiceIsland", ReadSongs(entry), entry.Place)
+        {
+            Accessory = study.Id,
+        };
+
+    private Map ReadPlayMap(Entry entry)
+    {
+        var name = entry.Text("name");
+        var courses = entry.OrderedList("courses").Select((course, order) => new Course(
+            CourseId(name, course), order, course.Phrase("name"), course.Phrase("description"), "senimar", ReadSongs(course), course.Place)
+        {
+            Badge = course["badge"]?.OneOf("newCourse", "newLesson") ?? "",
+            Categories = course.List("categories").ConvertAll(category => category.OneOf(PlayCategories)),
+        });
+        return new Map(name, Grade.Primary, [.. courses], entry.Place);
+    }
+
+    private SongBook ReadSongBook(Entry entry) => new(
+        entry.List("themes").ConvertAll(tag => ReadTag(tag, "theme")),
+        entry.List("hotTags").ConvertAll(tag => ReadTag(tag, "hot")),
+        entry.Required("tutorials") is { } tutorials ? ReadSongs(tutorials) : [],
+        [.. entry.List("shows").Where(show => show.Required("song") is not null).Select(ReadShow)]);
+
+    private Tag ReadTag(Entry entry, string category) => new(
+        Ids.Of($"tag/{instrument}/{entry.Text("name")}"), category, entry.Phrase("name"), entry.Phrase("description"), ReadSongs(entry));
+
+    private Show ReadShow(Entry entry)
+    {
+        var song = lessons.ReadSharedSong(entry["song"]!);
+        return new Show(song, entry.Phrase("description"), new Video(instrument, $"show-{song.Song.Tune}", 0));
+    }
+
+    private List<SongLesson> ReadSongs(Entry entry) => entry.List("songs").ConvertAll(lessons.ReadSharedSong);
+}
