@@ -6,11 +6,16 @@ namespace Vesk.Desktop;
 /// <summary>Hands mouse, fingers, keys and input methods to the stage, and shows the cursor and text input that it asks for.</summary>
 sealed unsafe class WindowInput(NativeWindow window, Stage stage) : IDisposable
 {
+    // Under window managers that replay clicks, SDL reports a very short one twice. No hand presses again this soon.
+    const ulong EchoNanoseconds = 25_000_000;
+
     readonly Input input = stage.Shared<Input>();
     readonly Dictionary<(SDL_TouchID, SDL_FingerID), int> fingers = [];
     SDL_Cursor* cursor;
     CursorShape cursorShape;
     Rect? textArea;
+    ulong releasedAt;
+    bool isEcho;
 
     public void Handle(in SDL_Event happening)
     {
@@ -19,11 +24,8 @@ sealed unsafe class WindowInput(NativeWindow window, Stage stage) : IDisposable
             case SDL_EVENT_MOUSE_MOTION:
                 input.Move(Input.Mouse, FromPointer(happening.motion.x, happening.motion.y));
                 break;
-            case SDL_EVENT_MOUSE_BUTTON_DOWN when happening.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                input.Press(Input.Mouse, FromPointer(happening.button.x, happening.button.y));
-                break;
-            case SDL_EVENT_MOUSE_BUTTON_UP when happening.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                input.Release(Input.Mouse, FromPointer(happening.button.x, happening.button.y));
+            case SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EVENT_MOUSE_BUTTON_UP when happening.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                HandleButton(happening.button);
                 break;
             case SDL_EVENT_MOUSE_WHEEL:
                 input.Scroll(new Vector2(happening.wheel.x, happening.wheel.y));
@@ -61,6 +63,20 @@ sealed unsafe class WindowInput(NativeWindow window, Stage stage) : IDisposable
     public void Dispose() => SDL_DestroyCursor(cursor);
 
     Vector2 FromPointer(float x, float y) => stage.Screen.FromWindow(new Vector2(x, y) * window.PixelDensity);
+
+    void HandleButton(in SDL_MouseButtonEvent button)
+    {
+        if (button.down)
+            isEcho = button.clicks > 1 && button.timestamp - releasedAt < EchoNanoseconds;
+        else
+            releasedAt = button.timestamp;
+        if (isEcho)
+            return;
+        if (button.down)
+            input.Press(Input.Mouse, FromPointer(button.x, button.y));
+        else
+            input.Release(Input.Mouse, FromPointer(button.x, button.y));
+    }
 
     void HandleFinger(in SDL_TouchFingerEvent touch)
     {

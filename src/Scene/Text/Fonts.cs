@@ -20,15 +20,16 @@ public sealed class Fonts
     const string Accidentals = "♯♭♮";
     const string AccidentalFamily = "DejaVu Sans";
 
-    readonly SKFontManager installed;
+    readonly string[] installed;
     readonly Dictionary<(string Family, bool Bold), FontFace?> faces = [];
     readonly Dictionary<(int CodePoint, bool Bold), FontFace?> chosen = [];
 
-    public Fonts() : this(SKFontManager.Default)
+    public Fonts() : this([.. SKFontManager.Default.FontFamilies])
     {
     }
 
-    public Fonts(SKFontManager installed) => this.installed = installed;
+    /// <param name="installed">The families that may be used.</param>
+    public Fonts(string[] installed) => this.installed = installed;
 
     /// <summary>Whether Chinese characters take the forms used in Taiwan.</summary>
     public bool Traditional
@@ -62,7 +63,8 @@ public sealed class Fonts
     FontFace? Search(int codePoint, bool bold)
     {
         var candidates = Preferred(char.ConvertFromUtf32(codePoint), bold ? BoldLatinFamilies : LatinFamilies)
-            .Concat(installed.FontFamilies)
+            .Intersect(installed)
+            .Concat(installed)
             .Select(family => Open(family, bold))
             .OfType<FontFace>();
         var found = candidates.FirstOrDefault(face => face.Has(codePoint));
@@ -81,7 +83,8 @@ public sealed class Fonts
         if (faces.TryGetValue((family, bold), out var face))
             return face;
         var weight = bold ? SKFontStyleWeight.Bold : SKFontStyleWeight.Medium;
-        var typeface = installed.MatchFamily(family, new SKFontStyle(weight, SKFontStyleWidth.Normal, SKFontStyleSlant.Upright));
+        using var style = new SKFontStyle(weight, SKFontStyleWidth.Normal, SKFontStyleSlant.Upright);
+        var typeface = SKFontManager.Default.MatchFamily(family, style);
         return faces[(family, bold)] = typeface is null || typeface.IsEmpty ? null : new FontFace(typeface);
     }
 }

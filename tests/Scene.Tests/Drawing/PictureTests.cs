@@ -1,0 +1,115 @@
+using System.Numerics;
+using static Vesk.Scene.Tests.Drawing.Sketch;
+
+namespace Vesk.Scene.Tests.Drawing;
+
+public sealed class PictureTests
+{
+    // Each case changes an image of 100 × 100 units that shows the four quarters.
+    static readonly Dictionary<string, (Action<Image> Change, string Pixels)> ImageCases = new()
+    {
+        ["plain"] = (_ => { }, "-45,45=red 45,45=green -45,-45=blue 45,-45=white 52,0=black"),
+        ["tinted"] = (image => image.Color = new Color(1, 0.5f, 0), "-25,25=red 25,25=#008000 -25,-25=black 25,-25=#FF8000"),
+        ["half transparent"] = (image => image.Color = Color.White.WithAlpha(0.5f), "-25,25=#800000"),
+        ["turned"] = (image => image.Node.Rotation = 90, "-25,25=green -25,-25=red"),
+        ["mirrored"] = (image => image.Node.Scale = new Vector2(-1, 1), "-25,25=green 25,25=red"),
+        ["tiled"] = (image => image.Type = ImageType.Tiled, "-40,-40=blue -20,-40=white 0,-40=blue 0,20=red"),
+        ["native size"] = (image => Stretched(image).SetNativeSize(), "-15,15=red -25,15=black"),
+        ["keeps its shape"] = (image => (image.KeepAspect, image.Node.Width) = (true, 200), "-45,45=red -55,45=black"),
+        ["rounded"] = (image => image.Radius = 999, "-45,45=black -30,30=red 30,-30=white"),
+        ["sliced"] = (image => image.Sprite = Frame(), "-42,0=red -38,0=blue 0,42=red 0,38=blue 45,-45=red"),
+        ["sliced by its own border"] = (image => (image.Sprite, image.Slice) = (new Sprite("", Frame().Texture), new Insets(20)),
+            "-32,0=red -28,0=blue"),
+        ["sliced, too low for its border"] = (image => (image.Sprite, image.Node.Height) = (Frame(), 10), "-47,0=red 0,3=red 0,7=black"),
+        ["filled from the left"] = (Fill(FillMethod.Horizontal, FillOrigin.Left, 0.3f), "-22,25=red -18,25=black"),
+        ["filled from the right"] = (Fill(FillMethod.Horizontal, FillOrigin.Right, 0.3f), "22,25=green 18,25=black"),
+        ["filled from below"] = (Fill(FillMethod.Vertical, FillOrigin.Bottom, 0.3f), "-25,-22=blue -25,-18=black"),
+        ["filled round"] = (Fill(FillMethod.Radial, FillOrigin.Top, 0.625f), "48,48=green 48,-48=white -10,-40=blue -40,-10=black"),
+        ["filled round, backwards"] = (Fill(FillMethod.Radial, FillOrigin.Top, 0.25f, false), "-25,25=red 25,25=black -25,-25=black"),
+        ["nearly full"] = (Fill(FillMethod.Radial, FillOrigin.Top, 0.99f), "-48,48=red 48,48=green -48,-48=blue 48,-48=white"),
+        ["empty"] = (Fill(FillMethod.Radial, FillOrigin.Top, 0), "25,25=black"),
+        ["a key"] = (image => Key(image), "0,0=red 0,-45=blue 0,48=green -48,48=black"),
+        ["a fading key hides its edge"] = (image => Key(image).Node.Add<CanvasGroup>().Alpha = 0.5f, "0,0=#800000 0,-45=#000080"),
+        ["a freed texture"] = (image => image.Sprite!.Texture.Dispose(), "-25,25=black"),
+        ["a pixel written later"] = (image => image.Sprite!.Texture.Fill(Green), "-25,25=green"),
+    };
+
+    static readonly Dictionary<string, (Action<RawImage> Change, string Pixels)> RawCases = new()
+    {
+        ["a part"] = (raw => raw.UvRect = new Rect(0, 0.5f, 1, 0.5f), "-25,-25=red 25,25=green"),
+        ["scrolled"] = (raw => raw.UvRect = new Rect(0.5f, 0, 1, 1), "-25,25=green 25,25=red"),
+        ["flipped"] = (raw => raw.UvRect = new Rect(0, 1, 1, -1), "-25,25=blue 25,-25=green"),
+        ["contained"] = (raw => (raw.Fit, raw.Node.Width) = (PictureFit.Contain, 180), "-45,25=red -55,25=black"),
+        ["covering"] = (raw => (raw.Fit, raw.Node.Width) = (PictureFit.Cover, 180), "-85,45=red -85,55=black 85,-45=white"),
+    };
+
+    readonly Sketch sketch = new();
+
+    public static TheoryData<string> Images => [.. ImageCases.Keys];
+
+    public static TheoryData<string> RawImages => [.. RawCases.Keys];
+
+    [Theory, MemberData(nameof(Images))]
+    public void AnImageDraws(string name)
+    {
+        var image = sketch.Place().Add<Image>(made => made.Sprite = new Sprite(Quarters()));
+        sketch.Renderer.Capture();
+        ImageCases[name].Change(image);
+        sketch.AssertPixels(ImageCases[name].Pixels);
+    }
+
+    [Theory, MemberData(nameof(RawImages))]
+    public void ARawImageDraws(string name)
+    {
+        RawCases[name].Change(sketch.Place().Add<RawImage>(raw => raw.Texture = Quarters()));
+        sketch.AssertPixels(RawCases[name].Pixels);
+    }
+
+    [Fact]
+    public void PicturesSurviveEncodingAndCountRowsFromTheBottom()
+    {
+        foreach (var bytes in new[] { Quarters().ToPng(), Quarters().ToJpeg(100) })
+        {
+            var read = Texture.Decode(bytes)!;
+            Assert.True(AreAlike(Blue, read.GetPixel(5, 5)));
+            Assert.True(AreAlike(Green, read.Crop(20, 20, 20, 10).GetPixel(10, 8)));
+            Assert.Null(Texture.Decode(bytes.AsSpan(0, bytes.Length / 2)));
+        }
+        Assert.Null(Texture.Decode("no picture"u8));
+        Assert.Null(Texture.Decode([]));
+    }
+
+    [Fact]
+    public void MissingAndUnreadablePicturesAreMarkedAndNamedOnce()
+    {
+        sketch.Place(40, 40).Add<Image>().Sprite = Sprite.Missing("kit/nothing");
+        Sprite.Missing("kit/nothing");
+        sketch.Place(parent: sketch.Canvas).Add<RawImage>().Texture = Texture.Deferred("kit/torn", 50, 50, () => [1, 2, 3]);
+        sketch.Canvas[0].MoveToFront();
+
+        sketch.AssertPixels("-12,12=#FF00FF -40,40=#FF00FF");
+        sketch.Renderer.Capture();
+        Assert.Collection(sketch.Warnings, first => Assert.Contains("kit/nothing", first), next => Assert.Contains("kit/torn", next));
+    }
+
+    static Image Stretched(Image image)
+    {
+        image.Node.Stretch();
+        return image;
+    }
+
+    static Image Key(Image image)
+    {
+        (image.Sprite, image.Color, image.Radius) = (null, Red, 20);
+        (image.Edge, image.EdgeColor, image.OutlineWidth, image.OutlineColor) = (10, Blue, 4, Green);
+        return image;
+    }
+
+    /// <summary>Blue in a red border of 10 units, at two pixels to a unit.</summary>
+    static Sprite Frame() =>
+        new("frame", Paint(60, (x, y) => x is >= 20 and < 40 && y is >= 20 and < 40 ? Blue : Red), 2, new Insets(10));
+
+    static Action<Image> Fill(FillMethod method, FillOrigin origin, float amount, bool clockwise = true) => image =>
+        (image.Type, image.FillMethod, image.FillOrigin, image.FillAmount, image.FillClockwise) =
+        (ImageType.Filled, method, origin, amount, clockwise);
+}

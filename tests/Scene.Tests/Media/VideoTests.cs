@@ -1,0 +1,137 @@
+using System.Diagnostics;
+using System.Numerics;
+
+namespace Vesk.Scene.Tests.Media;
+
+public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
+{
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+
+    readonly Stage stage = new();
+    readonly List<string> events = [];
+    readonly VideoPlayer player;
+
+    public VideoTests(Film film)
+    {
+        var node = stage.Root.AddChild("video");
+        node.Add<RawImage>();
+        player = node.Add<VideoPlayer>(made => made.Url = new Uri(film.Path).AbsoluteUri);
+        player.Prepared.Add(() => events.Add("prepared"));
+        player.Finished.Add(() => events.Add("finished"));
+        player.Failed.Add(_ => events.Add("failed"));
+        stage.Failed += (_, failure) => events.Add(failure.ToString());
+    }
+
+    int FrameOnScreen => (int)Math.Round(stage.Shared<Renderer>().Capture(new Rect(960, 540, 1, 1)).GetPixel(0, 0).G * 255 / Film.Step);
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void APreparedVideoStandsOnItsFirstPictureThenPlaysToItsEnd()
+    {
+        player.Prepare();
+        Run(1);
+        Assert.Equal(["prepared"], events);
+        Assert.Equal((0, 0, 40, new Vector2(64, 36)), (player.Time, player.Frame, player.FrameCount, player.Size));
+
+        player.Play();
+        Run(1.25);
+        Assert.Equal(12, FrameOnScreen);
+        player.Pause();
+        Run(1);
+        Assert.Equal(1.25, player.Time, 0.001);
+
+        player.Play();
+        Run(3);
+        Assert.Equal(["prepared", "finished"], events);
+        Assert.Equal((false, 39), (player.IsPlaying, FrameOnScreen));
+    }
+
+    [Fact]
+    public void SeekingWhilePausedShowsTheExactFrame()
+    {
+        player.Prepare();
+        Run(0.1);
+        foreach (var (time, frame) in new[] { (3.3, 33), (0.7, 7), (1.55, 15), (99, 39), (0, 0) })
+        {
+            player.Time = time;
+            Run(0.1);
+            Assert.Equal(frame, FrameOnScreen);
+        }
+    }
+
+    [Fact]
+    public void ALoopStartsAgainAndClosingClearsThePicture()
+    {
+        (player.Loop, player.Time) = (true, 3.5);
+        player.Play();
+        Run(1.5);
+        Assert.Equal(["prepared", "finished"], events);
+        Assert.InRange(FrameOnScreen, 8, 9);
+
+        player.Close();
+        Run(0.2);
+        Assert.Equal((0, false), (FrameOnScreen, player.IsPrepared));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("/no/such/film.mp4")]
+    [InlineData("http://127.0.0.1:1/film.mp4")]
+    [InlineData("concat:FILM")]
+    public void AnAddressWithoutAVideoFails(string url)
+    {
+        player.Url = url.Replace("FILM", new Uri(player.Url).LocalPath);
+        player.Play();
+        Run(0.2);
+        Assert.Equal(["failed"], events);
+        Assert.False(player.IsPlaying);
+    }
+
+    [Fact]
+    public void ItsSoundReachesTheMixerUntilItIsPaused()
+    {
+        var mixer = stage.Shared<AudioMixer>();
+        var block = new float[960];
+        mixer.HasOutput = true;
+        player.Play();
+        Run(0.2);
+
+        bool Sounds()
+        {
+            mixer.Render(block);
+            return block.Max() > 0.05f;
+        }
+
+        Assert.True(SpinWait.SpinUntil(Sounds, Patience));
+        player.Pause();
+        Assert.False(Sounds());
+    }
+
+    void Run(double seconds)
+    {
+        for (var frames = Math.Round(seconds * 60); frames > 0; frames--)
+        {
+            Assert.True(stage.WaitUntilIdle(Patience));
+            stage.Step(1 / 60.0);
+        }
+    }
+
+    /// <summary>Four seconds with a tone, at ten frames a second; the grey of each frame tells its number.</summary>
+    public sealed class Film : IDisposable
+    {
+        public const int Step = 6;
+
+        public Film()
+        {
+            using var ffmpeg = Process.Start("ffmpeg", [
+                "-v", "error", "-f", "lavfi", "-i", $"color=s=64x36:r=10:d=4,format=gbrp,geq=r=N*{Step}:g=N*{Step}:b=N*{Step}",
+                "-f", "lavfi", "-i", "sine=d=4", "-pix_fmt", "yuv420p", "-crf", "1", "-g", "10", Path]);
+            ffmpeg.WaitForExit();
+        }
+
+        public string Path { get; } = System.IO.Path.Combine(System.IO.Path.GetTempPath(), $"vesk film {Guid.NewGuid():N}.mp4");
+
+        public void Dispose() => File.Delete(Path);
+    }
+}
