@@ -46,12 +46,15 @@ public sealed class Logger : Component
         }
     }
 
-    static Logger Create() => Resources.Load<Template>("Logger")?.Instantiate(Stage.Current.Root).Get<Logger>()
-        ?? Stage.Current.Root.AddChild("Logger").Add<Logger>();
+    static Logger Create()
+    {
+        var root = Stage.Current.Root;
+        return Resources.Load<Template>("Logger")?.Instantiate(root).Get<Logger>() ?? root.AddChild("Logger").Add<Logger>();
+    }
 
     static void Write(Action<string> output, string level, string tag, object? info)
     {
-        if (IsEnabled(tag))
+        if (!Stage.Current.Root.IsDestroyed && IsEnabled(tag))
             output(formatLogString(level, tag, info));
     }
 }

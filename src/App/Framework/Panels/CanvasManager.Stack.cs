@@ -59,7 +59,7 @@ public sealed partial class CanvasManager
     {
         AppLog.Info($"当前panelStack：{panelStack.Count}");
         if (CanOpen(targetPanel))
-            Push(targetPanel, () => InstantiatePanel(targetPanel), record: true);
+            Push(targetPanel, () => VeskResLoader.LoadAndInstantiatePanel(targetPanel.ToString(), mainViews), record: true);
     }
 
     /// <summary>Closes the top panel, if it is that one, and resumes the one below.</summary>
@@ -91,27 +91,32 @@ public sealed partial class CanvasManager
         PushPanel(targetPanel);
     }
 
-    public void delayUnload()
+    /// <summary>Releases the pictures and sounds that nothing refers to any longer.</summary>
+    public void delayUnload() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+
+    // A panel without template leaves the screen as it is. Only a learner who asked for it is told.
+    bool CanOpen(VeskPanel panel)
     {
-        // PENDING(pack): release unused assets
+        if (VeskResLoader.HasPanel(panel.ToString()))
+            return true;
+        AppLog.Error($"There is no template for {panel}.");
+        if (panel != VeskPanel.NullPanel && FollowsTap)
+            MessageBox.Instance.Show(true).SetById("998190", "500101", MessageBoxPanel.Style.Blue);
+        return false;
     }
 
-    // PENDING(pack): whether the template exists
-    bool CanOpen(VeskPanel panel) => panel != VeskPanel.NullPanel;
-
-    // PENDING(pack): VeskResLoader.LoadAndInstantiatePanel
-    Node? InstantiatePanel(VeskPanel panel) => null;
-
-    Panel? Push(VeskPanel tag, Func<Node?> instantiate, bool record)
+    Panel? Push(VeskPanel tag, Func<Node> instantiate, bool record)
     {
+        ForgetTap();
         var below = ReturnTopPanel();
         if (below != null)
             Stage.Guard(below.OnFrozen, below.Node);
-        var view = instantiate();
+        Node? view = null;
+        Stage.Guard(() => view = instantiate(), mainViews);
         view?.Send($"InitOn{GlobalData.CurrentInstrument}");
         if (view?.Get<Panel>() is not { } panel)
         {
-            AppLog.Error($"The template of {tag} has no panel component.");
+            AppLog.Error($"The template of {tag} gave no panel.");
             view?.Destroy();
             below?.OnResume();
             return null;

@@ -3,6 +3,9 @@ namespace Vesk.App.Framework;
 /// <summary>The canvas of the app: it keeps the open panels on a stack, covers them while it waits, and answers the Back key.</summary>
 public sealed partial class CanvasManager : VeskElement
 {
+    // Time enough for the reply that a tap may wait for before its panel opens.
+    const float TapPatience = 1;
+
     [Scriptable]
     public Node canvasRtf = null!;
 
@@ -10,6 +13,8 @@ public sealed partial class CanvasManager : VeskElement
     [Scriptable]
     public Node mainViews = null!;
 
+    public LoadingSplash loadingSplash = null!;
+    public UIMask uiMask = null!;
     public float screenScale;
     public Vector2 referenceResolution;
 
@@ -19,9 +24,16 @@ public sealed partial class CanvasManager : VeskElement
     public ProfileShareType profileShareType;
 
     JsonTree? param;
+    double tapTime = double.NegativeInfinity;
+    long answeredFrame = -1;
 
     [Scriptable]
     public static CanvasManager instance => Stage.Current.Live<CanvasManager>()!;
+
+    bool IsTapFrame => Input.Current.WentUp && answeredFrame != Clock.Frame;
+
+    /// <summary>The learner has just tapped something, and no panel has opened for it yet.</summary>
+    bool FollowsTap => IsTapFrame || Clock.Time - tapTime < TapPatience;
 
     /// <summary>Leaves a value for the next panel; it stays until it is replaced or cleared.</summary>
     public void setParam(JsonTree? param) => this.param = param;
@@ -34,16 +46,72 @@ public sealed partial class CanvasManager : VeskElement
     public void SetLoadingSplash(bool isActive, string key, bool isDelayLoading = false)
     {
         Logger.Log("mask", $"Mask {isActive} {key}");
-        // PENDING(framework): loadingSplash
+        if (isActive)
+            loadingSplash.Show(key, isDelayLoading);
+        else
+            loadingSplash.Hide(key);
     }
 
-    public void setLoadingDisplayTxt(string? txt)
+    public void setLoadingDisplayTxt(string? txt) => loadingSplash.setTxt(txt);
+
+    public bool IsLoadingSplashActive() => loadingSplash.IsActive();
+
+    public void SetUIMask(bool isActive) => uiMask.SetStatus(isActive);
+
+    // PENDING(guides): or GuideManager.IsGuideItemExist and that step's isGuideMask
+    public bool HasMask() => uiMask.IsActive() || IsLoadingSplashActive();
+
+    public void GetDeviceDelays()
     {
-        // PENDING(framework): loadingSplash
+        AppLog.Info("GetDeviceDelays");
+        new HttpRequest().setUrl(Server.GameServer, "deviceDelay/show").setMethod(HttpRequest.Method_Get).setOnResponse(reply =>
+        {
+            GlobalData.deviceDelays = reply["payload"].AsInt;
+            AppLog.Info($"deviceDelays = {GlobalData.deviceDelays}");
+        }).send();
     }
 
-    public void SetUIMask(bool isActive)
+    protected override void OnCreate()
     {
-        // PENDING(framework): uiMask
+        referenceResolution = Node.Require<CanvasScaler>().ReferenceResolution;
+        FitCanvas();
+        Stage.Screen.Resized += FitCanvas;
+    }
+
+    protected override void OnStart()
+    {
+        SwitchPanel(VeskPanel.LoginPanel);
+        GetDeviceDelays();
+    }
+
+    protected override void Update()
+    {
+        if (IsTapFrame)
+            tapTime = Clock.Time;
+        if (Input.Current.KeyWentDown(Key.Escape) && !MessageBox.Instance.IsShow)
+            GoBack();
+    }
+
+    protected override void OnDestroy() => Stage.Screen.Resized -= FitCanvas;
+
+    // Unlike a phone's screen, a window changes its shape at any time.
+    void FitCanvas()
+    {
+        screenScale = Stage.Screen.Width / referenceResolution.X;
+        Node.Require<CanvasScaler>().Match = Stage.Screen.Ratio <= AppConst.PadAspect ? 0 : 1;
+    }
+
+    void ForgetTap() => (answeredFrame, tapTime) = (Clock.Frame, double.NegativeInfinity);
+
+    void GoBack()
+    {
+        if (FullScreenVideo.Current is { } video)
+        {
+            video.Close();
+            return;
+        }
+        MessageBox.Instance.Show(true)
+            .Set(StrRes.GetText("301416"), StrRes.GetText("300129"), StrRes.GetText("301408"), MessageBoxPanel.Style.Blue)
+            .SetRightButtonAction(Stage.Quit);
     }
 }

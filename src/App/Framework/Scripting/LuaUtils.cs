@@ -65,7 +65,7 @@ public sealed partial class LuaUtils : Component
         {
             ["GameServer"] = servers["GameServer"].Text,
             ["LogServer"] = servers["LogServer"].Text,
-            // PENDING(net): ["commonHeader"] = CommonHeader.GetHeader(),
+            ["commonHeader"] = CommonHeader.GetHeader(),
         };
         globals["ENGO_EDITOR"] = false;
         globals["ENGO_IOS"] = false;

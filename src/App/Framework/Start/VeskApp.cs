@@ -7,9 +7,11 @@ public static class VeskApp
     public static void Launch(LaunchOptions options)
     {
         Prepare(options);
+        var stage = Stage.Current;
+        stage.Shared<Fonts>().Traditional = !AppConst.IsRegion_CN;
         var start = Resources.Load<Template>("Start")
             ?? throw new FileNotFoundException($"{options.ContentFolder} holds no packed content: run tools/Pack.");
-        start.Instantiate(Stage.Current.Root);
+        start.Instantiate(stage.Root);
     }
 
     /// <summary>Makes settings, texts and the log usable on the current stage, without starting anything.</summary>
@@ -18,11 +20,6 @@ public static class VeskApp
         var stage = Stage.Current;
         Directory.CreateDirectory(options.DataFolder);
         stage.Provide(options);
-        stage.Provide<ITextTable>(new RegionTexts());
-    }
-
-    sealed class RegionTexts : ITextTable
-    {
-        public string GetText(string id) => StrRes.GetText(id);
+        stage.Provide<ITextTable>(new StrRes.TextTable());
     }
 }

@@ -7,6 +7,10 @@ public sealed partial class VeskApplication : Component
     public CanvasManager canvasManager = null!;
     public UserManager userManager = null!;
     public ServerInterface server = null!;
+    public ResourceManager resourceManager = null!;
+    public AudioManager audioManager = null!;
+    public VideoManager videoManager = null!;
+    public ShareSdk socialSdk = null!;
 
     public string channelType = "default";
 
@@ -28,6 +32,9 @@ public sealed partial class VeskApplication : Component
     protected override void OnCreate()
     {
         canvasManager = Node.GetBelow<CanvasManager>()!;
+        audioManager = Node.GetBelow<AudioManager>()!;
+        socialSdk = Node.Require<ShareSdk>();
+        videoManager = PlaceVideoManager(audioManager.Node.Parent!);
         AddManagers();
         channelType = AppConst.channelType ?? channelType;
         AppLog.Info(AppConst.IsHuaWei ? "Push service: Huawei" : "Push service: Notiq");
@@ -37,12 +44,19 @@ public sealed partial class VeskApplication : Component
             AppLog.Info(resServer);
     }
 
+    VideoManager PlaceVideoManager(Node parent)
+    {
+        var node = Stage.Root.SearchTag("VideoManager") ?? Resources.Load<Template>("VideoManager")!.Instantiate(parent);
+        node.SetParent(parent);
+        return node.Require<VideoManager>();
+    }
+
     // In this order: each is created as it is added, and may use the ones before it.
     void AddManagers()
     {
         userManager = Node.GetBelow<UserManager>() ?? Node.Add<UserManager>();
         server = Node.Add<ServerInterface>();
-        // PENDING(framework): resourceManager
+        resourceManager = Node.Add<ResourceManager>();
         // PENDING(worlds): playgroundManager = Node.Add<PlaygroundManager>()
         // PENDING(guides): guideManager = Node.Add<GuideManager>()
     }

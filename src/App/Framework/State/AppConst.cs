@@ -28,6 +28,7 @@ public static class AppConst
         {
             StoredSettings.SetString(Key_Region, value);
             Run.Region = value;
+            Stage.Current.Shared<Fonts>().Traditional = !IsRegion_CN;
         }
     }
 

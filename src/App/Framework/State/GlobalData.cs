@@ -104,7 +104,11 @@ public static partial class GlobalData
         return "字符串格式不对";
     }
 
+    /// <summary>The archive of data tables, which is held for the run.</summary>
     public static Archive? GetDataBundle() => ResLoader.GetDataBundle();
+
+    /// <summary>A JSON table of the data archive.</summary>
+    public static JsonTree ReadData(string asset) => JsonTree.Parse(GetDataBundle()?.Load<TextAsset>(asset)?.Text);
 
     static T Get<T>(T initial, [CallerMemberName] string name = "") => Run.Flags.TryGetValue(name, out var value) ? (T)value! : initial;
 

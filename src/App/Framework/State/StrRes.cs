@@ -26,12 +26,17 @@ public static class StrRes
     public static string GetUniformId(string originalId) => originalId.PadLeft(IdLength, '0');
 
     /// <summary>An array of objects with "name" and "code".</summary>
-    public static JsonTree GetAreaCodes() => Read($"AreaCodes_{AppConst.Region}") is { IsArray: true } codes ? codes : JsonTree.Missing;
+    public static JsonTree GetAreaCodes() =>
+        GlobalData.ReadData($"AreaCodes_{AppConst.Region}") is { IsArray: true } codes ? codes : JsonTree.Missing;
 
     /// <summary>Provinces with their cities, and those with their districts.</summary>
-    public static JsonTree GetPCDS() => Read("pcas");
+    public static JsonTree GetPCDS() => GlobalData.ReadData("pcas");
 
-    static JsonTree Read(string asset) => JsonTree.Parse(GlobalData.GetDataBundle()?.Load<TextAsset>(asset)?.Text);
+    /// <summary>Gives templates their texts.</summary>
+    internal sealed class TextTable : ITextTable
+    {
+        public string GetText(string id) => StrRes.GetText(id);
+    }
 
     sealed class Languages
     {
@@ -40,7 +45,7 @@ public static class StrRes
         public JsonTree Of(string region)
         {
             if (!regionLanguage.TryGetValue(region, out var table))
-                regionLanguage[region] = table = Read($"Language_{region}");
+                regionLanguage[region] = table = GlobalData.ReadData($"Language_{region}");
             return table;
         }
     }

@@ -44,23 +44,12 @@ public static class StoredSettings
 
         public SettingsFile()
         {
-            var stored = File.Exists(path) ? JsonTree.Parse(File.ReadAllText(path)) : JsonTree.Missing;
+            var stored = JsonTree.Parse(AtomicFile.TryRead(path));
             Values = stored.IsObject ? stored : new JsonTree();
         }
 
         public JsonTree Values { get; }
 
-        // A full disk must not break the screen that changed a setting: the value still holds for this run.
-        public void Save()
-        {
-            try
-            {
-                AtomicFile.Write(path, Values.ToString());
-            }
-            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-            {
-                AppLog.Error($"The settings could not be saved: {failure.Message}");
-            }
-        }
+        public void Save() => AtomicFile.TryWrite(path, Values.ToString());
     }
 }

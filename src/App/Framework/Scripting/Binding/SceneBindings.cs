@@ -11,7 +11,8 @@ static class SceneBindings
     static readonly Type[] Others =
     [
         typeof(Node), typeof(Routine), typeof(Wait), typeof(Tweening), typeof(Color), typeof(Rect), typeof(Vector2),
-        typeof(Sprite), typeof(Texture), typeof(Insets), typeof(Screen), typeof(Clip),
+        typeof(Sprite), typeof(Texture), typeof(Insets), typeof(Screen), typeof(Clip), typeof(AudioClip), typeof(Voice),
+        typeof(Input), typeof(Touch), typeof(PointerEvent), typeof(Template), typeof(TextAsset), typeof(SpriteAtlas), typeof(Archive),
         typeof(TimeSpan), typeof(DateTimeOffset),
     ];
 

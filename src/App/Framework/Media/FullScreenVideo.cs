@@ -1,0 +1,94 @@
+namespace Vesk.App.Framework;
+
+/// <summary>Plays a video over all panels, with the app's own sounds silenced, until it ends or the learner leaves.</summary>
+public sealed class FullScreenVideo : Component, IDrawScope
+{
+    const float ControlsLinger = 3;
+    const float FadeTime = 0.15f;
+    const double SkipSeconds = 5;
+
+    public VideoPlayer player = null!;
+    public CanvasGroup controls = null!;
+    public Slider position = null!;
+    public Text clock = null!;
+    public Node playIcon = null!;
+    public Node pauseIcon = null!;
+    public Node spinner = null!;
+
+    (bool Music, bool Effects) mutedBefore;
+    Vector2 lastPointer;
+    double lastActivity;
+
+    public static FullScreenVideo? Current => Stage.Current.Live<FullScreenVideo>();
+
+    public static void Open(string url)
+    {
+        Current?.Close();
+        var view = VeskResLoader.LoadAndInstantiate_Base("prefabs/ui/popuppanels/fullscreenvideo", CanvasManager.instance.Node);
+        var player = view.Require<FullScreenVideo>().player;
+        player.Url = url;
+        player.Play();
+    }
+
+    public void Close() => Node.Destroy();
+
+    public void TogglePlay()
+    {
+        lastActivity = Clock.Time;
+        if (player.IsPlaying)
+            player.Pause();
+        else
+            player.Play();
+    }
+
+    protected override void OnCreate()
+    {
+        var audio = AudioManager.Instance;
+        mutedBefore = (audio.MusicMute, audio.SFXMute);
+        audio.MusicMute = audio.SFXMute = true;
+        lastActivity = Clock.Time;
+        position.OnValueChanged.Add(share => player.Time = share * player.Duration);
+        player.Finished.Add(Close);
+        player.Failed.Add(reason =>
+        {
+            AppLog.Error(reason);
+            Close();
+            MessageBox.Instance.Show(true).SetById("998191", "500101", MessageBoxPanel.Style.Blue);
+        });
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused)
+            player.Pause();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (Stage.Live<AudioManager>() is { } audio)
+            (audio.MusicMute, audio.SFXMute) = mutedBefore;
+    }
+
+    protected override void Update()
+    {
+        ReadInput(Input.Current);
+        var wanted = !player.IsPlaying || Clock.Time - lastActivity < ControlsLinger;
+        controls.Alpha += (wanted ? 1 : -1) * Clock.DeltaTime / FadeTime;
+        playIcon.Active = !player.IsPlaying;
+        pauseIcon.Active = player.IsPlaying;
+        spinner.Active = !player.IsPrepared || player.IsBuffering;
+        position.SetSilently(player.Duration > 0 ? (float)(player.Time / player.Duration) : 0);
+        clock.Value = $"{TimeSpan.FromSeconds(player.Time):m\\:ss} / {TimeSpan.FromSeconds(player.Duration):m\\:ss}";
+    }
+
+    void ReadInput(Input input)
+    {
+        var skip = input.KeyWentDown(Key.Right) ? SkipSeconds : input.KeyWentDown(Key.Left) ? -SkipSeconds : 0;
+        if (skip != 0)
+            player.Time = Math.Clamp(player.Time + skip, 0, player.Duration);
+        if (input.KeyWentDown(Key.Space))
+            TogglePlay();
+        if (skip != 0 || input.IsDown || input.PointerPosition != lastPointer)
+            (lastPointer, lastActivity) = (input.PointerPosition, Clock.Time);
+    }
+}
