@@ -27,6 +27,9 @@ public sealed partial class VeskApplication : Component
     /// <summary>Null until start-up has created the root.</summary>
     public static VeskApplication instance => Stage.Current.Live<VeskApplication>()!;
 
+    /// <summary>The configuration opens the entries for developers.</summary>
+    public bool IsDevMode => UConfig.Config["DevMode"].AsBool;
+
     public static VeskApplication? getInstance() => Stage.Current.Live<VeskApplication>();
 
     protected override void OnCreate()
