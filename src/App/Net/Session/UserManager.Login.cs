@@ -92,7 +92,7 @@ public sealed partial class UserManager
         EndLoginLog();
         user.SetData(profile);
         BeginRunningLog(user);
-        // PENDING(framework): app.resourceManager.LoadAvatar(profile.avatar)
+        Stage.Live<ResourceManager>()?.LoadAvatar(profile.avatar);
         SendForLogin(new Http_listAllUnreadAnnouncementsByUserId { userId = user.id }, mails => OnMails(user, mails));
         LoadExperiments(user);
     }

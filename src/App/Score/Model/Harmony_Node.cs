@@ -32,7 +32,26 @@ public sealed class Harmony_Node
     /// <summary>The name put together from the symbol's pieces, before the chord tables have their say.</summary>
     public string BuiltName => root_step + root_alter + GetKind() + GetDegree0() + GetDegree1() + GetBass();
 
-    // PENDING(framework): GetName() and GetChordStringFret() with GlobalData and the tables of ResourceManager.
+    /// <summary>The name to show: the built one, unless the instrument's table replaces it or says to go by the shape.</summary>
+    public string GetName()
+    {
+        var (name, key) = (BuiltName, GetChordStringFret());
+        if (Stage.Current.Live<ResourceManager>() is not { } tables || !(GlobalData.IsGuitar || GlobalData.IsUkulele))
+            return name;
+        var (replacements, shapes) = GlobalData.IsGuitar
+            ? (tables.chordNameReplace_Guitar, tables.stringFret_ChordName_Guitar)
+            : (tables.chordNameReplace_Ukulele, tables.stringFret_ChordName_Ukulele);
+        var replacement = replacements.GetValueOrDefault(name, name);
+        if (replacement != "string")
+            return replacement;
+        if (!shapes.ContainsKey(key))
+            AppLog.Info($"MusicXML----------缺少弦品对：{key}");
+        return shapes.GetValueOrDefault(key, name);
+    }
+
+    /// <summary>The key for the current instrument; empty for one without strings.</summary>
+    public string GetChordStringFret() => GetChordStringFret(GlobalData.IsGuitar ? 6 : GlobalData.IsUkulele ? 4 : 0);
+
     /// <summary>The diagram as the key of the chord tables, such as "1_0,2_1,3_0,4_2,5_3,6_-1".</summary>
     public string GetChordStringFret(int strings)
     {

@@ -4,9 +4,8 @@ using Vesk.Scene;
 
 namespace Vesk.App.Score;
 
-// PENDING(framework): derive from Singleton<KSC>; InitKsc(text) => Instance.Parse(text); warn through Logger.
 /// <summary>A karaoke script: lines of lyrics with the time of every word.</summary>
-public sealed partial class KSC
+public sealed partial class KSC : Singleton<KSC>
 {
     /// <summary>Stands in for an escaped apostrophe while quotes are looked for.</summary>
     const char Apostrophe = '\uE000';
@@ -48,6 +47,9 @@ public sealed partial class KSC
     /// <summary>One line: start and end in seconds, its words, and the milliseconds of each.</summary>
     public sealed record KscWord(
         float PerLineLyricStartTimer, float PerLintLyricEndTimer, string[] PerLineLyrics, float[] PerLinePerLyricTime);
+
+    /// <summary>Reads a lyric into the instance of the run.</summary>
+    public static KSC InitKsc(string lyricContent) => Instance.Parse(lyricContent, Logger.Warn);
 
     /// <exception cref="FormatException">A line is malformed; the lines before it stay.</exception>
     public KSC Parse(string lyricContent, Action<string> warn)

@@ -1,7 +1,7 @@
 namespace Vesk.App.Score;
 
-// PENDING(framework): [Scriptable]
 /// <summary>Takes apart file links, clip names and exercise payloads for the scripts.</summary>
+[Scriptable]
 public static class MusicNameTools
 {
     const string Missing = "miss";

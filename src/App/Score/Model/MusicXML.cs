@@ -26,7 +26,9 @@ public sealed class MusicXML
     public DurationType minNoteType;
     public int maxDivisions;
 
-    // PENDING(framework): MusicXML(xmlContent) : this(xmlContent, GlobalData.IsUkulele)
+    /// <summary>Reads a score for the current instrument.</summary>
+    public MusicXML(string xmlContent) : this(xmlContent, GlobalData.IsUkulele) { }
+
     /// <exception cref="ScoreFormatException">The text is no score.</exception>
     public MusicXML(string xmlContent, bool isUkulele) => new ScoreReader(this, isUkulele).ParseMusicXMLFile(xmlContent);
 

@@ -18,7 +18,7 @@ public sealed class StarItem : VeskElement
             return;
         SetViewImmediate(true);
         animator?.SetTrigger("Play");
-        // PENDING(framework): AudioManager.Instance.PlaySFX(starClip) when there is a clip
+        Stage.Live<AudioManager>()?.PlaySFX(starClip);
         starEffects?.Play();
     }
 
