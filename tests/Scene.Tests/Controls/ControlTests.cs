@@ -1,0 +1,139 @@
+namespace Vesk.Scene.Tests;
+
+public class ControlTests : Bench
+{
+    [Theory]
+    [InlineData(true, true, "click")]
+    [InlineData(false, true, "")]
+    [InlineData(true, false, "")]
+    public void OnlyAnInteractableButtonCanBeTapped(bool own, bool ofGroup, string expected)
+    {
+        var group = Box("group").Add<CanvasGroup>(group => group.Interactable = ofGroup);
+        Box("key", parent: group.Node).Add<Button>(button => button.Interactable = own).OnClick.Add(() => Heard.Add("click"));
+        Tap();
+        Assert.Equal(expected, Story);
+    }
+
+    [Fact]
+    public void AKeySinksWhileHeldAndTurnsGreyWhenDisabled()
+    {
+        var key = Box("key").Add<Button>();
+        (key.Node.Require<Image>().Sprite, key.PressedSprite, key.DisabledSprite) = (Plain(0xFF0000), Plain(0x00FF00), Plain(0x0000FF));
+        var label = key.Node.AddChild("label");
+        foreach (var step in new Action[] { () => Press(), () => Move(300, 0), () => Move(0, 0), () => Release(), Disable })
+        {
+            step();
+            Heard.Add($"{Stage.Shared<Renderer>().Capture(new Rect(960, 540, 1, 1)).GetPixel(0, 0)}/{label.Y}");
+        }
+        Assert.Equal("#00FF00FF/-7 #FF0000FF/0 #00FF00FF/-7 #FF0000FF/0 #0000FFFF/0", Story);
+
+        void Disable()
+        {
+            key.Interactable = false;
+            Frame();
+        }
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void SettingReportsRealChangesAtOnceShownOrNot(bool shown)
+    {
+        var node = Stage.Root.AddChild("controls");
+        node.Active = shown;
+        var (toggle, slider, field) = (node.Add<Toggle>(), node.Add<Slider>(), node.Add<InputField>());
+        toggle.OnValueChanged.Add(value => Heard.Add($"{value}"));
+        slider.OnValueChanged.Add(value => Heard.Add($"{value}"));
+        field.OnValueChanged.Add(Heard.Add);
+
+        (toggle.IsOn, slider.Value, field.Text) = (true, 7, "a");
+        (toggle.IsOn, slider.Value, field.Text) = (true, 8, "a");
+        toggle.SetSilently(false);
+        slider.SetSilently(0.5f);
+        field.SetSilently("b");
+
+        Assert.Equal("True 1 a", Story);
+        Assert.Equal((false, 0.5f, "b"), (toggle.IsOn, slider.Value, field.Text));
+    }
+
+    [Theory]
+    [InlineData("b on", "a:False(-b) b:True(-b)")]
+    [InlineData("a off", "")]
+    [InlineData("a off, allowed", "a:False(--)")]
+    [InlineData("a hidden, b on", "b:True(ab)")]
+    public void AGroupChangesBothTogglesAndThenReportsTheOldOneFirst(string action, string expected)
+    {
+        var group = Stage.Root.AddChild("group").Add<ToggleGroup>(group => group.AllowAllOff = action.Contains("allowed"));
+        var (a, b) = (group.Node.AddChild("a").Add<Toggle>(), group.Node.AddChild("b").Add<Toggle>());
+        (a.Group, b.Group, a.IsOn) = (group, group, true);
+        foreach (var toggle in new[] { a, b })
+            toggle.OnValueChanged.Add(on => Heard.Add($"{toggle.Node.Name}:{on}({(a.IsOn ? 'a' : '-')}{(b.IsOn ? 'b' : '-')})"));
+
+        a.Node.Active = !action.Contains("hidden");
+        if (action.Contains("b on"))
+            b.IsOn = true;
+        else
+            a.IsOn = false;
+        Assert.Equal(expected, Story);
+    }
+
+    [Fact]
+    public void ASliderFollowsThePointerAndMayBeLimitedByItsListener()
+    {
+        var slider = Box("slider", 400, 40).Add<Slider>(slider => slider.MaxValue = 100);
+        slider.Handle = Box("knob", 40, 40, slider.Node);
+        slider.OnValueChanged.Add(value => slider.Value = Math.Min(value, 80));
+
+        Press(-100, 0);
+        Assert.Equal(25, slider.Value);
+        Move(-96, 0);
+        Assert.Equal(26, slider.Value, 0.01);
+        Release(900, 0);
+        Assert.Equal(80, slider.Value);
+        Assert.Equal(120, slider.Handle.Position.X, 0.01);
+
+        // Taking the knob off centre doesn't move it.
+        Tap(130, 0);
+        Assert.Equal(80, slider.Value);
+    }
+
+    [Fact]
+    public void ACopyKeepsItsValueAndReportsNothing()
+    {
+        var slider = Box("slider").Add<Slider>(slider => (slider.Value, slider.MinValue, slider.MaxValue) = (30, 10, 50));
+        Assert.Equal(30, slider.Node.Clone().Require<Slider>().Value);
+    }
+
+    [Fact]
+    public void ThePoolHandsEachObjectOutOnce()
+    {
+        var (pool, original) = (new ObjectPool(), Box("ball"));
+        var (first, lost) = (pool.Take(original, Stage.Root), pool.Take(original, Stage.Root));
+        pool.Return(first);
+        pool.Return(first);
+        pool.Return(lost);
+        lost.Destroy();
+
+        Assert.Same(first, pool.Take(original, Stage.Root));
+        Assert.True(first.ActiveInHierarchy);
+        Assert.DoesNotContain(pool.Take(original, Stage.Root), new[] { first, lost, original });
+    }
+
+    [Theory]
+    [InlineData(float.PositiveInfinity, 100, 100)]
+    [InlineData(20, 30, 40)]
+    public void SmoothingArrivesWithoutOvershootAndKeepsToItsSpeed(float maxSpeed, float least, float most)
+    {
+        var (place, speed) = (0f, 0f);
+        for (var i = 0; i < 100; i++)
+            Assert.InRange(place = Smooth.Damp(place, 100, ref speed, 0.2f, 0.02f, maxSpeed), 0, 100);
+        Assert.InRange(place, least - 0.01, most);
+    }
+
+    static Sprite Plain(int rgb)
+    {
+        var texture = new Texture(1, 1);
+        texture.SetPixel(0, 0, Color.Rgb(rgb));
+        return new Sprite(texture);
+    }
+}

@@ -1,0 +1,103 @@
+namespace Vesk.Scene.Tests;
+
+public class InputFieldTests : Bench
+{
+    readonly InputField field;
+
+    public InputFieldTests() => field = Field("first", 0);
+
+    // A word in angle brackets is a key, with ^ for Control and + for Shift; ~ marks what an input method has gathered.
+    [Theory]
+    [InlineData("abc|<Left>|x", "abxc")]
+    [InlineData("a👨‍👩‍👧|<Backspace>", "a")]
+    [InlineData("one two|<^Backspace>", "one ")]
+    [InlineData("abc|<Home>|<+Right>|<^X>|<End>|<^V>|<^V>", "bcaa")]
+    [InlineData("old|<^A>|new", "new")]
+    [InlineData("a|~ni|<Backspace>|<Enter>|~nihao|你好", "a你好")]
+    [InlineData("a|~ni|~", "a")]
+    [InlineData("two\nlines", "twolines")]
+    [InlineData("+86 138-00", "86138", InputContent.Digits, 5)]
+    [InlineData("1.5.0", "1.50", InputContent.Decimal)]
+    [InlineData("小满🎸🎸", "小满🎸", InputContent.Any, 3)]
+    public void TypingEdits(string script, string expected, InputContent content = InputContent.Any, int limit = 0)
+    {
+        (field.Content, field.CharacterLimit) = (content, limit);
+        Tap();
+        Play(script);
+        Assert.Equal(expected, field.Text);
+        Assert.Equal(expected, field.Label!.Value);
+    }
+
+    [Theory]
+    [InlineData("<Enter>", "selected changed:a submitted:a ended:a")]
+    [InlineData("<Escape>", "selected changed:a ended:a")]
+    [InlineData("<Tab>|b", "selected changed:a ended:a")]
+    public void AnEditIsReportedFromSelectionToEnd(string ending, string expected)
+    {
+        var second = Field("second", -200);
+        field.OnSelected.Add(() => Heard.Add("selected"));
+        field.OnValueChanged.Add(text => Heard.Add($"changed:{text}"));
+        field.OnSubmit.Add(text => Heard.Add($"submitted:{text}"));
+        field.OnEndEdit.Add(text => Heard.Add($"ended:{text}"));
+        Tap();
+        Play($"a|{ending}");
+
+        Assert.Equal(expected, Story);
+        Assert.False(Input.KeyWentDown(Key.Escape));
+        Assert.Equal(ending.Contains("Tab") ? "b" : "", second.Text);
+        Assert.Equal(second.IsFocused, Input.TextArea is not null);
+    }
+
+    [Fact]
+    public void AReadOnlyFieldIsSelectedButKeepsItsText()
+    {
+        (field.Text, field.ReadOnly) = ("kept", true);
+        Tap();
+        Play("x|<Backspace>|<^A>|<^X>");
+        Assert.Equal(("kept", "kept"), (field.Text, IClipboard.Current.Text));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheCaretStaysInViewOfALongText(bool multiLine)
+    {
+        field.MultiLine = multiLine;
+        Tap();
+        Play("start " + string.Concat(Enumerable.Repeat("弹吉他 <b> ", 30)) + "end");
+        Assert.EndsWith("end", field.Label!.Value[..field.Label.VisibleCharacters]);
+        Assert.True(Stage.Screen.ToPixels(field.Node.WorldRect).Contains(Input.TextArea!.Value.Center));
+
+        Tap(900, 400);
+        Assert.StartsWith("start", field.Label.Value);
+    }
+
+    InputField Field(string name, float y)
+    {
+        var node = Box(name, 400, 100);
+        node.Y = y;
+        node.AddChild("Text").Add<Text>().Node.Stretch();
+        return node.Add<InputField>();
+    }
+
+    void Play(string script)
+    {
+        foreach (var step in script.Split('|'))
+        {
+            if (step is ['<', .. var key, '>'])
+            {
+                var modifiers = key[0] switch { '^' => KeyModifiers.Control, '+' => KeyModifiers.Shift, _ => KeyModifiers.None };
+                Input.PressKey(Enum.Parse<Key>(key.TrimStart('^', '+')), modifiers);
+            }
+            else if (step is ['~', .. var gathered])
+            {
+                Input.Compose(gathered);
+            }
+            else
+            {
+                Input.Type(step);
+            }
+            Frame();
+        }
+    }
+}

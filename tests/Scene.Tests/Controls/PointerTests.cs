@@ -1,0 +1,155 @@
+using System.Numerics;
+
+namespace Vesk.Scene.Tests;
+
+public class PointerTests : Bench
+{
+    [Theory]
+    [InlineData("tap", 0, 0, "child.down child.up child.click")]
+    [InlineData("tremble", 6, 0, "child.down child.up child.click")]
+    [InlineData("let go outside", 150, 0, "child.down child.up")]
+    public void AClickIsAPressAndAReleaseOnOneObject(string what, float x, float y, string expected)
+    {
+        var child = Listen<Presses>(Box("child"));
+        Box(what, 50, 50, child);
+        Press();
+        Release(x, y);
+        Assert.Equal(expected, Story);
+    }
+
+    [Theory]
+    [InlineData(false, "child.down parent.begin child.up parent.drag parent.end")]
+    [InlineData(true, "child.down child.begin child.drag child.up child.click child.end")]
+    public void AnAncestorsDragCancelsThePressButTheOwnDoesNot(bool childDrags, string expected)
+    {
+        var child = Listen<Presses>(Box("child", parent: Listen<Drags>(Box("parent"))));
+        if (childDrags)
+            Listen<Drags>(child);
+        Press();
+        Move(40, 0);
+        Release(40, 0);
+        Assert.Equal(expected, Story);
+    }
+
+    [Theory]
+    [InlineData("invisible", "top")]
+    [InlineData("not interactable", "top")]
+    [InlineData("hidden", "below")]
+    [InlineData("lets through", "below")]
+    [InlineData("group lets through", "below")]
+    [InlineData("sent back", "below")]
+    [InlineData("no handler", null)]
+    public void WhatLiesOnTopIsHit(string change, string? expected)
+    {
+        Listen<Presses>(Box("below"));
+        var top = Listen<Presses>(Box("top"));
+        Action apply = change switch
+        {
+            "invisible" => () => top.Require<Image>().Color = Color.Clear,
+            "not interactable" => () => top.Add<Button>().Interactable = false,
+            "hidden" => () => top.Active = false,
+            "lets through" => () => top.Require<Image>().CatchesPointer = false,
+            "group lets through" => () => top.Add<CanvasGroup>().BlocksPointer = false,
+            "sent back" => top.MoveToBack,
+            _ => top.Require<Presses>().Remove,
+        };
+        apply();
+        Press();
+        Assert.Equal(expected is null ? "" : $"{expected}.down", Story);
+    }
+
+    [Fact]
+    public void TheMouseEntersAndLeavesAndTurnsIntoAHand()
+    {
+        var button = Listen<Hovers>(Box("key")).Add<Button>();
+        Move(0, 0);
+        Assert.Equal(CursorShape.Hand, Input.Cursor);
+        button.Interactable = false;
+        Stage.Run(0.2);
+        Assert.Equal(CursorShape.Arrow, Input.Cursor);
+        Move(500, 0);
+        Assert.Equal("key.enter key.exit", Story);
+    }
+
+    [Fact]
+    public void ATapBetweenTwoFramesShowsBothItsEnds()
+    {
+        Input.Press(Input.Mouse, new Vector2(5, 5));
+        Input.Release(Input.Mouse, new Vector2(5, 5));
+        for (var i = 0; i < 3; i++)
+        {
+            Frame();
+            Heard.Add($"{Input.WentDown}/{Input.WentUp}/{Input.Touches.Count}");
+        }
+        Assert.Equal("True/False/1 False/True/1 False/False/0", Story);
+    }
+
+    [Fact]
+    public void FingersAreFollowedSinglyAndALostFocusClicksNothing()
+    {
+        Listen<Presses>(Box("a"));
+        Listen<Presses>(Box("b")).X = 400;
+        Press(0, 0, id: 1);
+        Press(400, 0, id: 2);
+        Release(0, 0, id: 1);
+        Input.ReleaseAll();
+        Stage.Run(0.1);
+        Assert.Equal("a.down b.down a.up a.click b.up", Story);
+    }
+
+    [Fact]
+    public void AnObjectDestroyedWhilePressedHearsNoMore()
+    {
+        var node = Listen<Drags>(Listen<Presses>(Box("gone")));
+        Press();
+        node.Destroy();
+        Release(50, 0);
+        Assert.Equal("gone.down", Story);
+    }
+
+    [Fact]
+    public void AHeldKeyGoesDownOnce()
+    {
+        for (var i = 0; i < 2; i++)
+        {
+            Input.PressKey(Key.Escape);
+            Frame();
+            Heard.Add($"{Input.KeyWentDown(Key.Escape)}/{Input.IsKeyDown(Key.Escape)}");
+        }
+        Assert.Equal("True/True False/True", Story);
+    }
+
+    Node Listen<T>(Node node) where T : Ear, new() => node.Add<T>(ear => ear.Heard = Heard).Node;
+
+    abstract class Ear : Component
+    {
+        public List<string> Heard = [];
+
+        protected void Note(string what) => Heard.Add($"{Node.Name}.{what}");
+    }
+
+    sealed class Presses : Ear, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler
+    {
+        public void OnPointerDown(PointerEvent e) => Note("down");
+
+        public void OnPointerUp(PointerEvent e) => Note("up");
+
+        public void OnPointerClick(PointerEvent e) => Note("click");
+    }
+
+    sealed class Drags : Ear, IBeginDragHandler, IDragHandler, IEndDragHandler
+    {
+        public void OnBeginDrag(PointerEvent e) => Note("begin");
+
+        public void OnDrag(PointerEvent e) => Note("drag");
+
+        public void OnEndDrag(PointerEvent e) => Note("end");
+    }
+
+    sealed class Hovers : Ear, IPointerEnterHandler, IPointerExitHandler
+    {
+        public void OnPointerEnter(PointerEvent e) => Note("enter");
+
+        public void OnPointerExit(PointerEvent e) => Note("exit");
+    }
+}

@@ -1,0 +1,78 @@
+using System.Numerics;
+
+namespace Vesk.Scene.Tests;
+
+public class ScrollViewTests : Bench
+{
+    readonly ScrollView view;
+    readonly Node content;
+
+    public ScrollViewTests()
+    {
+        view = Box("view", 400, 400).Add<ScrollView>();
+        content = view.Content = Box("content", 400, 2400, view.Node);
+        content.SetAnchor(content.Pivot = new Vector2(0.5f, 1));
+        view.Node.Add<Mask>();
+        Frame();
+    }
+
+    [Theory]
+    [InlineData(200, false, false, 200, 200, 200)]
+    [InlineData(200, true, false, 200, 500, 900)]
+    [InlineData(-200, true, false, 0, 0, 0)]
+    [InlineData(-200, true, true, -86, 0, 0)]
+    [InlineData(1900, true, true, 1900, 2000, 2000)]
+    [InlineData(1900, true, false, 1900, 2000, 2000)]
+    public void ADragMovesTheContentAndItComesToRestWithinItsEnds(
+        float pull, bool inertia, bool elastic, float held, float least, float most)
+    {
+        (view.Inertia, view.Elastic) = (inertia, elastic);
+        Pull(30, pull);
+        Assert.Equal(held, content.Y, 1.0);
+        Release(30, pull);
+        Stage.Run(6);
+        Assert.InRange(content.Y, least - 0.01, most + 0.01);
+        Assert.Equal((0, Vector2.Zero), (content.X, view.Velocity));
+    }
+
+    [Fact]
+    public void ThePositionIsReportedWhoeverMovedTheContent()
+    {
+        view.OnValueChanged.Add(place => Heard.Add($"{place.Y}"));
+        view.VerticalPosition = 0.25f;
+        Assert.Equal(1500, content.Y);
+        Stage.Run(0.1);
+        content.Y = 0;
+        Stage.Run(0.1);
+        Assert.Equal("0.25 1", Story);
+    }
+
+    [Theory]
+    [InlineData(2400, -2, 280)]
+    [InlineData(2400, -100, 2000)]
+    [InlineData(2400, 3, 0)]
+    [InlineData(100, -2, 0)]
+    public void TheWheelScrollsUpToTheEnds(float height, float notches, float expected)
+    {
+        content.Height = height;
+        Move(0, 150);
+        Input.Scroll(new Vector2(0, notches));
+        Stage.Run(1);
+        Assert.Equal(expected, content.Y, 0.01);
+    }
+
+    [Theory]
+    [InlineData(-150, 0)]
+    [InlineData(0, 150)]
+    public void AStripInAListTakesOnlySidewaysDragsAndNeitherClicks(float x, float y)
+    {
+        var strip = Box("strip", 400, 2400, content).Add<ScrollView>(strip => (strip.Horizontal, strip.Vertical) = (true, false));
+        strip.Content = Box("cards", 2000, 2400, strip.Node);
+        strip.Content.Add<Button>().OnClick.Add(() => Heard.Add("click"));
+        Pull(x, y);
+        Assert.Equal(x, strip.Content.X, 0.01);
+        Assert.Equal(y, content.Y, 0.01);
+        Release(x, y);
+        Assert.Empty(Heard);
+    }
+}
