@@ -10,7 +10,10 @@ public sealed record PackOptions(string Content, string Output, string Media)
     public IReadOnlyList<System.Reflection.Assembly> Assemblies { get; init; } =
         [typeof(Node).Assembly, typeof(App.Framework.ResLoader).Assembly];
 
-    internal string[] Roots => [Content, Path.Combine(Media, "content")];
+    /// <summary>Further folders that are laid out like the content folder, such as the gallery's scenes.</summary>
+    public IReadOnlyList<string> Additions { get; init; } = [];
+
+    internal string[] Roots => [Content, Path.Combine(Media, "content"), .. Additions];
 
     internal string RenderedSounds => Path.Combine(Media, "sounds");
 

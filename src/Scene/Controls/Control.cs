@@ -29,10 +29,13 @@ public abstract class Control : Component,
 
     public Sprite? DisabledSprite { get; set; }
 
-    /// <summary>What the labels and icons turn to while the disabled sprite shows.</summary>
+    /// <summary>The disabled look of a face that is a plain box.</summary>
+    public Color? DisabledColor { get; set; }
+
+    /// <summary>What the labels and icons turn to while the face looks disabled.</summary>
     public Color DisabledLabelColor { get; set; } = Color.Rgb(0x565B78);
 
-    /// <summary>How far the children move down while pressed; unless set, they sink with a pressed sprite only.</summary>
+    /// <summary>How far the children move down while pressed; unless set, only on a face with a pressed sprite or an edge.</summary>
     public float? Sink { get; set; }
 
     public virtual CursorShape Cursor => IsInteractable ? CursorShape.Hand : CursorShape.Arrow;
@@ -45,7 +48,7 @@ public abstract class Control : Component,
     protected virtual Sprite? StateSprite => null;
 
     /// <summary>False while the object is being built or copied, when setting a value is no change to report.</summary>
-    protected bool IsInScene => Node is not null && Node.IsWithin(Stage.Root);
+    protected bool IsInScene => Node is not null && Node.IsWithin(Stage.Root) && Node.Components.Contains(this);
 
     public virtual void OnPointerDown(PointerEvent e) => (isHeld, isLeft) = (true, false);
 
@@ -70,7 +73,7 @@ public abstract class Control : Component,
     void ShowState()
     {
         // A group that is switched off while it fades must not turn all its keys grey.
-        var wanted = !Interactable && !HidesDisabledLook && DisabledSprite is not null ? Look.Disabled
+        var wanted = !Interactable && !HidesDisabledLook && (DisabledSprite is not null || DisabledColor is not null) ? Look.Disabled
             : isHeld && !isLeft && IsInteractable ? Look.Pressed
             : Look.Resting;
         if (wanted != look)
@@ -95,7 +98,10 @@ public abstract class Control : Component,
             label.StateColor = null;
 
         look = wanted;
-        depth = Sink ?? (PressedSprite is null ? 0 : KeySink);
+        var face = Face ?? Node.Get<Image>();
+        depth = Sink ?? (PressedSprite is not null || face?.Edge > 0 ? KeySink : 0);
+        face?.StateSink = look == Look.Pressed ? depth : 0;
+        face?.StateColor = look == Look.Disabled ? DisabledColor : null;
         sunk = look == Look.Pressed ? [.. Node.Children.Where(child => child != Face?.Node)] : [];
         greyed = look == Look.Disabled ? [.. Node.GetAllBelow<Graphic>().Where(IsLabel)] : [];
 

@@ -7,9 +7,6 @@ public abstract class Graphic : Component, ITinted
 {
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>Multiplied into the colour; controls show their state with it and leave the colour to the screen.</summary>
-    public Color IndependentTint { get; set; } = Color.White;
-
     /// <summary>Whether the pointer stops here, even when nothing can be seen.</summary>
     public bool CatchesPointer { get; set; } = true;
 
@@ -21,13 +18,11 @@ public abstract class Graphic : Component, ITinted
     /// <summary>Shown in place of the colour while a control is in a state that asks for it.</summary>
     internal Color? StateColor { get; set; }
 
-    protected Color ShownColor => Tinted(StateColor?.WithAlpha(Color.A) ?? Color);
+    protected Color ShownColor => StateColor?.WithAlpha(Color.A) ?? Color;
 
     public virtual bool Contains(Vector2 local) => Node.Rect.Contains(local);
 
     protected internal abstract void Draw(Painter painter);
-
-    protected Color Tinted(Color color) => color * IndependentTint;
 
     /// <summary>Gives the object a size that no longer follows its parent's.</summary>
     protected void Resize(Vector2 size)

@@ -63,6 +63,9 @@ public class Image : Graphic, ILayoutElement
     /// <summary>Shown in place of the sprite while a control is in a state that asks for it.</summary>
     internal Sprite? StateSprite { get; set; }
 
+    /// <summary>How far a pressed control pushes the box's face down onto its edge.</summary>
+    internal float StateSink { get; set; }
+
     Insets Border => Type is ImageType.Simple or ImageType.Tiled ? default : Slice ?? (StateSprite ?? Sprite)?.Border ?? default;
 
     Vector2 PreferredSize => Border == default ? Sprite?.Size ?? default : new Vector2(Border.Horizontal, Border.Vertical);
@@ -112,20 +115,20 @@ public class Image : Graphic, ILayoutElement
 
     void DrawBox(Painter painter, Rect rect)
     {
-        var face = new Rect(rect.Min.X, rect.Min.Y + Edge, rect.Width, rect.Height - Edge);
+        var face = new Rect(rect.Min.X, rect.Min.Y + Math.Max(0, Edge - StateSink), rect.Width, rect.Height - Edge);
         if (Edge > 0)
         {
             var seenThrough = ShownColor.A * painter.Opacity < 1;
             if (seenThrough)
                 painter.ClipOut(face, Radius);
             var edge = new Rect(rect.Min.X, rect.Min.Y, face.Width, face.Height);
-            painter.Box(edge, Tinted(EdgeColor with { A = EdgeColor.A * Color.A }), Radius);
+            painter.Box(edge, (StateColor ?? EdgeColor).WithAlpha(EdgeColor.A * Color.A), Radius);
             if (seenThrough)
                 painter.Unclip();
         }
         painter.Box(face, ShownColor, Radius);
         if (OutlineWidth > 0)
-            painter.Box(face, Tinted(OutlineColor), Radius, OutlineWidth);
+            painter.Box(face, OutlineColor, Radius, OutlineWidth);
     }
 
     Rect FilledPart(Rect rect)

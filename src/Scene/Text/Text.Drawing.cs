@@ -38,7 +38,7 @@ public partial class Text
             painter.Glyphs(blob, origin, color is { } marked ? Faded(marked) : ShownColor);
     }
 
-    Color Faded(Color color) => Tinted(color with { A = color.A * Color.A });
+    Color Faded(Color color) => color with { A = color.A * Color.A };
 
     TextLayout Prepare()
     {

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Vesk.Scene.Tests;
+namespace Vesk.Scene.Tests.Controls;
 
 /// <summary>A stage with a person's hands: positions are world units, and any caught exception fails the test.</summary>
 public abstract class Bench : IDisposable

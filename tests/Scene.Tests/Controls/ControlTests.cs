@@ -1,4 +1,4 @@
-namespace Vesk.Scene.Tests;
+namespace Vesk.Scene.Tests.Controls;
 
 public class ControlTests : Bench
 {
@@ -98,7 +98,7 @@ public class ControlTests : Bench
     }
 
     [Fact]
-    public void ACopyKeepsItsValueAndReportsNothing()
+    public void ASliderMayBeGivenItsValueBeforeItsRange()
     {
         var slider = Box("slider").Add<Slider>(slider => (slider.Value, slider.MinValue, slider.MaxValue) = (30, 10, 50));
         Assert.Equal(30, slider.Node.Clone().Require<Slider>().Value);

@@ -1,4 +1,4 @@
-namespace Vesk.Scene.Tests;
+namespace Vesk.Scene.Tests.Controls;
 
 public class InputFieldTests : Bench
 {

@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Vesk.Scene.Tests;
+namespace Vesk.Scene.Tests.Controls;
 
 public class PointerTests : Bench
 {
