@@ -12,13 +12,13 @@ sealed class Expander(SourceTree sources, Func<string, Element> load)
         var root = load(file);
         if (root.Name is not ("node" or "use"))
             throw new ContentException(root.Place, "a template begins with <node> or <use>");
-        return Expand(root, WithParameters(root, Variables.None, given: null)).FirstOrDefault()
+        return Expand(root, WithParameters(root, Variables.None, given: [])).FirstOrDefault()
             ?? throw new ContentException(root.Place, "the root cannot be left out");
     }
 
     IEnumerable<Element> Expand(Element element, Variables variables)
     {
-        if (element["if"] is { } condition && variables.Fill(condition) is { Value: "" } or { IsOn: false })
+        if (!IsWanted(element, variables))
             return [];
         return element.Name switch
         {
@@ -28,6 +28,9 @@ sealed class Expander(SourceTree sources, Func<string, Element> load)
             _ => [Copy(element, variables)],
         };
     }
+
+    static bool IsWanted(Element element, Variables variables) =>
+        element["if"] is not { } condition || variables.Fill(condition) is { Value: not "", IsOn: true };
 
     IEnumerable<Element> ExpandChildren(Element element, Variables variables) =>
         element.Children.SelectMany(child => Expand(child, variables));
@@ -67,7 +70,8 @@ sealed class Expander(SourceTree sources, Func<string, Element> load)
     static string[] Split(string text, char divider, int count) =>
         text.Split(divider, count, StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 
-    List<Element> Use(Element use, Variables outer)
+    /// <param name="callers">The uses of parts that are themselves only this use; they may give its parameters too.</param>
+    List<Element> Use(Element use, Variables outer, params Element[] callers)
     {
         var name = use["template"] ?? throw new ContentException(use.Place, "<use> needs a template");
         if (++depth > DeepestUse)
@@ -77,8 +81,11 @@ sealed class Expander(SourceTree sources, Func<string, Element> load)
         var part = definition is null
             ? load(sources.Find(name.Value, AssetKind.Template, name.Place)!.File)
             : definition.Children.Find(child => child.Name != "param") ?? throw new ContentException(definition.Place, "it is empty");
-        var variables = definition is null ? Variables.None : WithParameters(definition, outer, use);
-        var roots = Expand(part, WithParameters(part, variables, use)).ToList();
+        Element[] given = [.. callers, use];
+        var variables = WithParameters(part, definition is null ? Variables.None : WithParameters(definition, outer, given), given);
+        var roots = part.Name == "use" && IsWanted(part, variables)
+            ? Use(Copy(part, variables), variables, given)
+            : Expand(part, variables).ToList();
         foreach (var root in roots)
         {
             if (root["name"] is null)
@@ -95,12 +102,13 @@ sealed class Expander(SourceTree sources, Func<string, Element> load)
             : scope.Children.Select(child => FindDefinition(child, name)).FirstOrDefault(found => found is not null);
 
     /// <summary>Adds a part's parameters, and takes those that were given out of the element that gave them.</summary>
-    static Variables WithParameters(Element part, Variables variables, Element? given)
+    static Variables WithParameters(Element part, Variables variables, Element[] given)
     {
         foreach (var parameter in part.Children.Where(child => child.Name == "param").SelectMany(child => child.Settings))
         {
-            variables = variables.With(parameter.Name, (given?[parameter.Name] ?? variables.Fill(parameter)).Value);
-            given?.Remove(parameter.Name);
+            var value = given.Select(use => use[parameter.Name]).FirstOrDefault(setting => setting is not null);
+            variables = variables.With(parameter.Name, (value ?? variables.Fill(parameter)).Value);
+            Array.ForEach(given, use => use.Remove(parameter.Name));
         }
         return variables;
     }
