@@ -1,0 +1,24 @@
+using Vesk.Pack;
+
+namespace Vesk.Journeys;
+
+/// <summary>A test that drives the real app, with data, server and clock of its own.</summary>
+public abstract class Journey : IDisposable
+{
+    static readonly Lazy<PackResult> Content = new(() => ContentPacker.Pack(PackOptions.OfCheckout()));
+
+    protected Journey(Driver? driver = null)
+    {
+        _ = Content.Value;
+        App = driver ?? new Driver();
+    }
+
+    protected static IReadOnlyList<string> ContentErrors => Content.Value.Errors;
+
+    protected Driver App { get; }
+
+    public virtual void Dispose() => App.Dispose();
+
+    /// <summary>Runs steps as a script would have them.</summary>
+    protected void Do(string steps) => new Script(App, Console.Out).Run(steps);
+}

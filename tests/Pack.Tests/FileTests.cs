@@ -1,0 +1,86 @@
+using System.IO.Compression;
+
+namespace Vesk.Pack.Tests;
+
+public sealed class FileTests : IDisposable
+{
+    readonly Bench bench = new();
+
+    public FileTests() => bench.Start();
+
+    public void Dispose() => bench.Dispose();
+
+    [Fact]
+    public void Scrambling_uses_the_length_as_its_key()
+    {
+        byte[] bytes = [1, 2, 3, 4, 5];
+        IOTools.Enc(bytes);
+        Assert.Equal([4, 2, 3, 4, 0], bytes);
+    }
+
+    [Fact]
+    public void A_packed_folder_keeps_its_own_name_and_every_file_name()
+    {
+        foreach (var file in (string[])["a/b/data.txt", "a/b/d/a.txt", "a/b/skipped.meta"])
+            AtomicFile.Write(bench.In(file), file);
+
+        IOTools.BundleFolder(bench.In("a/b"), bench.In("pack"));
+        IOTools.UnBundleFolder(bench.In("pack"), bench.In("x"));
+
+        Assert.Equal([bench.In("x/b/d/a.txt"), bench.In("x/b/data.txt")],
+            Directory.GetFiles(bench.In("x"), "*", SearchOption.AllDirectories).Order());
+        Assert.Equal("a/b/d/a.txt", File.ReadAllText(bench.In("x/b/d/a.txt")));
+    }
+
+    [Fact]
+    public void No_entry_of_a_zip_leaves_its_folder()
+    {
+        using (var zip = ZipFile.Open(bench.In("evil.zip"), ZipArchiveMode.Create))
+        {
+            foreach (var name in (string[])["../escaped", bench.In("escaped"), "inner/", "inner/kept"])
+                zip.CreateEntry(name);
+        }
+
+        Assert.True(IOTools.UnZip(bench.In("evil.zip"), bench.In("x")));
+
+        Assert.Equal([bench.In("x/inner/kept")], Directory.GetFiles(bench.In("x"), "*", SearchOption.AllDirectories));
+        Assert.False(File.Exists(bench.In("escaped")));
+    }
+
+    [Fact]
+    public void Zipped_bytes_come_back_whole_or_not_at_all()
+    {
+        var bytes = Enumerable.Range(0, 9000).Select(i => (byte)(i * i)).ToArray();
+        var zipped = IOTools.ZipBytes(bytes, "", requireReturnData: true)!;
+
+        Assert.Equal(bytes, IOTools.UnZipBytes(zipped));
+        Assert.Throws<InvalidDataException>(() => IOTools.UnZipBytes(zipped[..^30]));
+        Assert.False(File.Exists(IOTools.TmpZippedFilePath) || File.Exists(IOTools.TmpUnZippedFilePath));
+        Assert.Throws<IOException>(() => IOTools.ZipBytes(bytes, bench.In("no/such/folder.zip"), requireReturnData: false));
+    }
+
+    [Fact]
+    public void Only_new_and_changed_entries_of_the_wanted_modules_are_fetched()
+    {
+        var local = IOTools.ParseFiles("""{"files":[{"path":"/same","hash":"1"},{"path":"/changed","hash":"1"},{"path":"/bare"}]}""");
+        var remote = IOTools.ParseFiles("""
+            {"files":[{"path":"/same","hash":"1"},{"path":"/changed","hash":"2"},{"path":"/bare"},{"path":"/extra","isOptional":true},
+              {"path":"/shared","modules":["keyboard","common"]},{"path":"/other","modules":["keyboard"]}]}
+            """, ["base", "common"]);
+
+        Assert.Equal(["/changed", "/shared"], IOTools.FindNewOrUpdated(local, remote).Select(entry => entry["path"].Text));
+    }
+
+    [Fact]
+    public void After_an_update_of_the_app_shipped_files_replace_downloaded_ones()
+    {
+        AtomicFile.Write(UConfig.FileList_PersistentPath, """{"files":[{"path":"/only","note":7},{"path":"/both","hash":"2"}]}""");
+        AtomicFile.Write(bench.In("data/android/only"), "");
+        AtomicFile.Write(bench.In("data/android/both"), "");
+
+        ResLoader.ClearAll("""{"files":[{"path":"/both","hash":"1"}]}""");
+
+        Assert.Equal("""{"files":[{"path":"/both","hash":"1"},{"path":"/only","note":7}]}""", File.ReadAllText(UConfig.FileList_PersistentPath));
+        Assert.Equal((true, false), (File.Exists(bench.In("data/android/only")), File.Exists(bench.In("data/android/both"))));
+    }
+}

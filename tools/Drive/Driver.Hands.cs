@@ -1,0 +1,74 @@
+using System.Numerics;
+
+namespace Vesk.Drive;
+
+// Points are pixels of a picture of the screen, from its upper left corner.
+public sealed partial class Driver
+{
+    const double PressSeconds = 0.05;
+    const double LongestSettling = 1;
+
+    Input Input => Stage.Shared<Input>();
+
+    /// <summary>Taps through the pointer, once the target is in reach: not covered, masked or off the screen.</summary>
+    public void Tap(string target, double seconds = Patience)
+    {
+        if (!RunUntil(() => Sight.Aim(target) is not null, seconds))
+            throw Failure($"{target} can't be tapped: {Sight.WhyOutOfReach(target)}.");
+        // Like a person, it lets a thing arrive first, but doesn't wait for one that never rests.
+        Vector2? aim = null;
+        RunUntil(() => aim == (aim = Sight.Aim(target)), LongestSettling);
+        Tap(aim ?? throw Failure($"{target} went out of reach: {Sight.WhyOutOfReach(target)}."));
+    }
+
+    public void Tap(Vector2 point) => Drag(point, point, PressSeconds);
+
+    public void Drag(Vector2 from, Vector2 to, double seconds)
+    {
+        Act(() => Input.Press(Input.Mouse, Sight.Flip(from)));
+        var frames = Math.Max(1, (int)Math.Round(seconds * Stage.TargetFrameRate));
+        for (var frame = 1; frame <= frames && IsRunning; frame++)
+            Act(() => Input.Move(Input.Mouse, Sight.Flip(Vector2.Lerp(from, to, (float)frame / frames))));
+        if (IsRunning)
+            Act(() => Input.Release(Input.Mouse, Sight.Flip(to)));
+    }
+
+    /// <summary>Turns the mouse wheel over a point; positive notches are away from the person.</summary>
+    public void Wheel(Vector2 point, float notches) => Act(() =>
+    {
+        Input.Move(Input.Mouse, Sight.Flip(point));
+        Input.Scroll(new Vector2(0, notches));
+    });
+
+    /// <summary>Types into the field that was tapped.</summary>
+    public void Type(string text)
+    {
+        if (Stage.Shared<PointerDispatcher>().Selected?.Get<InputField>() is not { IsFocused: true })
+            throw Failure("No input field is being edited.");
+        Act(() => Input.Type(text));
+    }
+
+    public void Press(Key key, KeyModifiers modifiers = KeyModifiers.None)
+    {
+        Act(() => Input.PressKey(key, modifiers));
+        if (IsRunning)
+            Act(() => Input.ReleaseKey(key));
+    }
+
+    public void Resize(int width, int height) => Act(() => Stage.Screen.Resize(width, height));
+
+    /// <summary>For developers: pushes a panel, whether or not a way leads there.</summary>
+    public void Open(VeskPanel panel)
+    {
+        WaitUntil(() => Stage.Live<CanvasManager>() is { } canvas && canvas.ReturnTopPanel() is not null, "the first panel");
+        Act(() => CanvasManager.instance.PushPanel(panel));
+        Wait(panel.ToString());
+    }
+
+    /// <summary>For developers: lays a template over everything, such as "base/prefabs/ui/widget/avatarwidget".</summary>
+    public void Show(string template) => Act(() =>
+    {
+        var found = ResLoader.LoadSync(template) as Template ?? throw new FileNotFoundException($"There is no template {template}.");
+        found.Instantiate(Stage.Root.SearchTag("Canvas") ?? Stage.Root);
+    });
+}

@@ -1,0 +1,206 @@
+using System.Collections.Concurrent;
+using Vesk.Hearing;
+using Vesk.Pack;
+using Vesk.Server;
+
+namespace Vesk.Drive;
+
+/// <summary>
+/// Runs the real app with a server of its own, without window or sound card, on a stepped clock. Any number can run side by side.
+/// Every step throws a <see cref="DriveException"/> when it fails or the app logs an error that wasn't expected.
+/// </summary>
+public sealed partial class Driver : IDisposable
+{
+    static readonly TimeSpan LongestWork = TimeSpan.FromMinutes(2);
+
+    readonly SteppedCalendar calendar = new();
+    readonly ConcurrentQueue<string> errors = new();
+    readonly List<string> expectedErrors = [];
+    readonly string temporaryFolder = Path.Combine(Path.GetTempPath(), $"vesk-drive-{Guid.NewGuid():N}");
+    LocalServer? server;
+    SteppedRoom? room;
+    Stage? stage;
+    string? dataFolder;
+    int starts;
+
+    /// <summary>The content that the app was shipped with.</summary>
+    public string ContentFolder { get; init; } = PackOptions.OfCheckout().Output;
+
+    /// <summary>The content that the server offers as an update; without one, the shipped content.</summary>
+    public string? ContentStore { get; init; }
+
+    /// <summary>Where the picture of a failure goes.</summary>
+    public string FailurePicture { get; init; } = Path.Combine(PackOptions.OfCheckout().Output, "..", "drive", $"{Guid.NewGuid():N}.png");
+
+    public StandInDevices Devices { get; } = new();
+
+    /// <summary>What the scene found missing or damaged; that alone fails no step.</summary>
+    public ConcurrentQueue<string> Warnings { get; } = new();
+
+    public bool IsRunning => stage is not null;
+
+    /// <summary>The running app. Reading it makes it the current stage, so that the app's static members can be used.</summary>
+    public Stage Stage
+    {
+        get
+        {
+            var running = stage ?? throw new DriveException("The app is not running.");
+            running.MakeCurrent();
+            return running;
+        }
+    }
+
+    public LocalServer Server => server ?? throw new DriveException("The app has not been started.");
+
+    /// <summary>Speaker, microphone and the learner's instrument.</summary>
+    public SteppedRoom Room => room ?? throw new DriveException("The app has not been started.");
+
+    public void Start(StartOptions? options = null)
+    {
+        options ??= new StartOptions();
+        Stop();
+        UseData(Path.GetFullPath(options.DataFolder ?? dataFolder ?? temporaryFolder));
+        stage = new Stage(new Clock(calendar), new Random(++starts));
+        stage.Failed += (path, failure) => errors.Enqueue($"{path}: {failure}");
+        stage.Warned += Warnings.Enqueue;
+        AppLog.Current.ErrorWritten += errors.Enqueue;
+        Devices.OfferTo(stage);
+        room = new SteppedRoom();
+        // In the driver the device's latency counts as measured.
+        stage.Provide(room.Engine).RoundTrip = room.RoundTrip;
+        Act(() => Launch(options));
+    }
+
+    /// <summary>Ends the app as closing its window would. The server goes on.</summary>
+    public void Stop()
+    {
+        End();
+        ThrowLoggedErrors();
+    }
+
+    /// <summary>From now on, a logged error that contains this text fails no step.</summary>
+    public void Expect(string error) => expectedErrors.Add(error);
+
+    public void Run(double seconds)
+    {
+        for (var end = Stage.Clock.RealTime + seconds - 1e-6; IsRunning && Stage.Clock.RealTime < end;)
+            Frame();
+    }
+
+    /// <summary>Runs until the condition holds.</summary>
+    /// <param name="what">Completes "waited in vain for".</param>
+    public void WaitUntil(Func<bool> condition, string what, double seconds = Patience)
+    {
+        if (!RunUntil(condition, seconds))
+            throw Failure($"Waited {seconds} s in vain for {what}.");
+    }
+
+    /// <summary>Moves the date of app and server.</summary>
+    public void AdvanceDate(double days) => calendar.Advance(TimeSpan.FromDays(days));
+
+    /// <summary>Plays a recording into the microphone, until it is over.</summary>
+    public void Hear(string file)
+    {
+        var sound = SoundFile.Read(file);
+        Room.Play(sound);
+        Run((double)sound.Samples.Length / sound.Channels / sound.SampleRate);
+    }
+
+    /// <summary>Does something inside the app, then runs one frame.</summary>
+    public void Act(Action action)
+    {
+        Stage.Guard(action);
+        Frame();
+    }
+
+    /// <summary>A failure with what is on the screen, and a picture of it.</summary>
+    public DriveException Failure(string message)
+    {
+        if (!IsRunning)
+            return new DriveException(message);
+        Shot(FailurePicture);
+        return new DriveException($"{message}\n{Sight.Summary()}\nPicture: {Path.GetFullPath(FailurePicture)}");
+    }
+
+    public void Dispose()
+    {
+        End();
+        server?.Dispose();
+        if (Directory.Exists(temporaryFolder))
+            Directory.Delete(temporaryFolder, recursive: true);
+    }
+
+    void UseData(string folder)
+    {
+        if (folder == dataFolder)
+            return;
+        server?.Dispose();
+        dataFolder = folder;
+        calendar.Resume(folder);
+        server = LocalServer.Start(new ServerOptions
+        {
+            DataFolder = Path.Combine(folder, "server"), Clock = calendar, ContentFolder = ContentStore ?? ContentFolder,
+        });
+    }
+
+    void Launch(StartOptions options)
+    {
+        var launch = new LaunchOptions(ContentFolder, Path.Combine(dataFolder!, "app"))
+        {
+            Region = options.Region,
+            PushMessage = options.PushMessage,
+            ServerAddress = Server.Address.GetLeftPart(UriPartial.Authority),
+            ServerDataFolder = Server.DataFolder,
+        };
+        launch = launch with { Channel = options.Channel ?? launch.Channel };
+        if (options.Bare)
+            VeskApp.Prepare(launch);
+        else
+            VeskApp.Launch(launch);
+    }
+
+    bool RunUntil(Func<bool> condition, double seconds)
+    {
+        for (var end = Stage.Clock.RealTime + seconds; !condition(); Frame())
+        {
+            if (Stage.Clock.RealTime >= end)
+                return false;
+        }
+        return true;
+    }
+
+    void Frame()
+    {
+        var running = Stage;
+        if (!running.WaitUntilIdle(LongestWork))
+            throw Failure($"Work in the background has not ended after {LongestWork.TotalSeconds} s.");
+        var seconds = 1.0 / running.TargetFrameRate;
+        calendar.Advance(TimeSpan.FromSeconds(seconds));
+        Room.Advance(seconds);
+        running.Step(seconds);
+        if (running.QuitRequested)
+            End();
+        ThrowLoggedErrors();
+    }
+
+    void End()
+    {
+        if (stage is null)
+            return;
+        stage.Dispose();
+        stage.WaitUntilIdle(LongestWork);
+        stage = null;
+        calendar.Save(dataFolder!);
+    }
+
+    void ThrowLoggedErrors()
+    {
+        while (errors.TryDequeue(out var error))
+        {
+            if (expectedErrors.Exists(error.Contains))
+                continue;
+            errors.Clear();
+            throw Failure($"The app logged an error: {error}");
+        }
+    }
+}

@@ -1,0 +1,112 @@
+using Vesk.Hearing;
+using Vesk.Pack;
+
+namespace Vesk.Drive;
+
+/// <summary>Runs steps written one a line, as docs/driver.md describes them.</summary>
+public sealed class Script
+{
+    readonly Driver driver;
+    readonly Dictionary<string, Action<Arguments>> steps;
+
+    public Script(Driver driver, TextWriter output)
+    {
+        this.driver = driver;
+        steps = new()
+        {
+            ["start"] = Start,
+            ["stop"] = _ => driver.Stop(),
+            ["wait"] = words => driver.Wait(words.Target(), words.Number(Driver.Patience)),
+            ["gone"] = words => driver.Gone(words.Target(), words.Number(Driver.Patience)),
+            ["see"] = words => driver.See(words.Word()),
+            ["tap"] = Tap,
+            ["drag"] = words => driver.Drag(words.Point(), words.Point(), words.Number()),
+            ["wheel"] = words => driver.Wheel(words.Point(), (float)words.Number()),
+            ["type"] = words => driver.Type(words.Word()),
+            ["key"] = words => driver.Press(words.Choice<Key>(), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>()),
+            ["run"] = words => driver.Run(words.Number()),
+            ["shot"] = words => driver.Shot(words.Word()),
+            ["tree"] = words => output.Write(driver.Tree(words.OptionalWord())),
+            ["hear"] = words => driver.Hear(words.Word()),
+            // PENDING(session): ["play"] = words => driver.Play(words.Number(1), words.Number(0)), through driver.Room.PlayAlong
+            ["server"] = SwitchServer,
+            ["date"] = words => driver.AdvanceDate(words.Number()),
+            ["window"] = words => driver.Resize((int)words.Number(), (int)words.Number()),
+            ["pick"] = words => driver.Devices.NextFile = Path.GetFullPath(words.Word()),
+            ["expect"] = words => driver.Expect(words.Word()),
+            ["include"] = words => RunFile(words.Word()),
+            ["open"] = words => driver.Open(words.Choice<VeskPanel>()),
+            ["show"] = words => driver.Show(words.Word()),
+            ["pass"] = words => driver.Server.Backstage.PassLessons(Learner, words.Word(), (int)words.Number(), (int)words.Number(0)),
+            ["credit"] = words => driver.Server.Backstage.Credit(Learner, (int)words.Number(), (int)words.Number(0)),
+            ["done"] = words => driver.Server.Backstage.CompleteSteps(Learner, words.Rest()),
+        };
+    }
+
+    static string SharedScripts => Path.Combine(PackOptions.OfCheckout().Content, "..", "tools", "Drive", "scripts");
+
+    string Learner => driver.Server.Backstage.LatestLearnerId;
+
+    /// <summary>Runs a file, or the script of that name in tools/Drive/scripts.</summary>
+    public void RunFile(string name)
+    {
+        var file = new[] { name, Path.Combine(SharedScripts, name + ".drive") }.FirstOrDefault(File.Exists)
+            ?? throw new DriveException($"There is no script {name}.");
+        Run(File.ReadAllText(file), Path.GetFileName(file));
+    }
+
+    /// <exception cref="DriveException">A step failed; the message begins with its line.</exception>
+    public void Run(string text, string name = "script")
+    {
+        foreach (var (index, line) in text.Split('\n').Index())
+        {
+            try
+            {
+                RunLine(new Arguments(line));
+            }
+            catch (Exception failure) when (failure is DriveException or FormatException or IOException or SoundFileException)
+            {
+                throw new DriveException($"{name}:{index + 1}: {line.Trim()}\n{failure.Message}");
+            }
+        }
+    }
+
+    void RunLine(Arguments words)
+    {
+        if (words.OptionalWord() is not { } name)
+            return;
+        if (!steps.TryGetValue(name, out var step))
+            throw new FormatException($"There is no step '{name}'; did you mean '{Spelling.Nearest(name, steps.Keys)}'?");
+        step(words);
+        if (!words.IsEmpty)
+            throw new FormatException($"'{words.Word()}' is one argument too many.");
+    }
+
+    void Start(Arguments words) => driver.Start(new StartOptions
+    {
+        DataFolder = words.Option("--data"),
+        Region = words.Option("--region") ?? VeskRegion.CN,
+        Channel = words.Option("--channel"),
+        PushMessage = words.Option("--push") ?? "",
+        Bare = words.Flag("--bare"),
+    });
+
+    void Tap(Arguments words)
+    {
+        if (words.IsPointNext)
+            driver.Tap(words.Point());
+        else
+            driver.Tap(words.Target(), words.Number(Driver.Patience));
+    }
+
+    void SwitchServer(Arguments words)
+    {
+        Action action = words.Word() switch
+        {
+            "stop" => driver.Server.Stop,
+            "start" => driver.Server.Resume,
+            _ => throw new FormatException("The server can stop or start."),
+        };
+        action();
+    }
+}

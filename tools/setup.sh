@@ -1,0 +1,54 @@
+# What run, test and drive share. They source it from the root of the checkout.
+export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
+
+CONTENT_PACKAGES="fonts-noto-cjk fonts-quicksand ffmpeg fluid-soundfont-gm"
+WINDOW_PACKAGES="libgl1 libasound2 libxcursor1 libxi6 libxkbcommon0"
+
+say() { echo "== $*"; }
+
+fail() {
+  echo "$*" >&2
+  exit 1
+}
+
+program() { echo "$ROOT/build/dotnet/bin/$1/debug/Vesk.$1"; }
+
+is_installed() { dpkg-query -W -f '${Status}\n' "$1" "${1}t64" 2>/dev/null | grep -q 'ok installed' || [ "${PIPESTATUS[1]}" = 0 ]; }
+
+install_missing() {
+  command -v dotnet >/dev/null || fail "The .NET 10 SDK is needed, and 'dotnet' was not found."
+  if ! command -v dpkg-query >/dev/null; then
+    say "This is no Debian system; these packages, or their like, are needed: $*"
+    return
+  fi
+
+  local missing=() as_root=() package
+  for package in "$@"; do
+    is_installed "$package" || missing+=("$package")
+  done
+  [ ${#missing[@]} -gt 0 ] || return 0
+
+  local advice="Please have these packages installed: apt-get install --no-install-recommends ${missing[*]}"
+  if [ "$(id -u)" != 0 ]; then
+    command -v sudo >/dev/null || fail "$advice"
+    as_root=(sudo)
+    [ -t 0 ] || as_root+=(-n)
+  fi
+  say "Installing ${missing[*]}"
+  "${as_root[@]}" apt-get update -qq || true
+  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null ||
+    fail "$advice"
+}
+
+# Prints nothing but the errors, each once.
+build() {
+  local output
+  output=$(dotnet build "$ROOT/$1" -v q -nodeReuse:false 2>&1) && return
+  echo "$output" | grep -E ': error |^error' | sed 's/ \[[^]]*proj\]$//' | sort -u >&2 || echo "$output" >&2
+  return 1
+}
+
+# Songs, sounds and videos are cached by their content, so only the first time is slow.
+render() { (cd "$ROOT" && "$(program Songs)" build "$@"); }
+
+pack() { "$(program Pack)"; }
