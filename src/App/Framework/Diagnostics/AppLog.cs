@@ -13,6 +13,9 @@ public sealed class AppLog : IDisposable
     readonly Queue<LogLine> recent = new();
     TextWriter? file;
 
+    /// <summary>Raised for each error, also while the log is off.</summary>
+    public event Action<string>? ErrorWritten;
+
     public static AppLog Current => Stage.Current.Shared<AppLog>();
 
     /// <summary>Off, nothing is written at all.</summary>
@@ -35,6 +38,8 @@ public sealed class AppLog : IDisposable
 
     public void Write(LogLevel level, string text)
     {
+        if (level == LogLevel.Error)
+            ErrorWritten?.Invoke(text);
         if (!Enabled)
             return;
         lock (gate)
