@@ -60,7 +60,8 @@ public sealed partial class Driver
     /// <summary>For developers: pushes a panel, whether or not a way leads there.</summary>
     public void Open(VeskPanel panel)
     {
-        WaitUntil(() => Stage.Live<CanvasManager>() is { } canvas && canvas.ReturnTopPanel() is not null, "the first panel");
+        WaitUntil(() => Stage.Live<CanvasManager>() is not null, "the application root");
+        Frame();
         Act(() => CanvasManager.instance.PushPanel(panel));
         Wait(panel.ToString());
     }
