@@ -14,7 +14,7 @@ public static class Http_Field
 
     internal static string TextOf(object? value) => value switch
     {
-        null => nullStr,
+        null or JsonTree { Exists: false } => nullStr,
         JsonTree { IsText: true } tree => tree.Text,
         _ => Convert.ToString(value, CultureInfo.InvariantCulture) ?? nullStr,
     };
