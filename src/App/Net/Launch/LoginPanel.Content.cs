@@ -9,7 +9,6 @@ public sealed partial class LoginPanel
     const float BarEasing = 0.2f;
     const float RetryDelay = 2;
     const float CompletionPause = 1;
-    const string MergedBuildKey = "_BuildId_minimalCopied";
 
     float _targetProgress;
     float _currProgress;
@@ -23,10 +22,10 @@ public sealed partial class LoginPanel
     public void CheckClearAllAndABUpdate()
     {
         Logger.Log("launch", "CheckClearAll() 10");
-        if (StoredSettings.GetString(MergedBuildKey, "") != AppStart.BuildId)
+        if (StoredSettings.GetString(AppStart.key_buildId, "") != AppStart.BuildId)
         {
             SetProgressActive(false);
-            StoredSettings.SetString(MergedBuildKey, AppStart.BuildId);
+            StoredSettings.SetString(AppStart.key_buildId, AppStart.BuildId);
         }
 
         CheckUpdateABFromServer();
@@ -59,10 +58,9 @@ public sealed partial class LoginPanel
         info.Value = "";
         _onLoadComplete = onComplete;
 
-        var updater = new HotUpdater();
-        updater.SetServer(bundleServer).SetModules(modules)
+        new HotUpdater().SetServer(bundleServer).SetModules(modules)
             .SetOnStartOne(path => AppLog.Info($"StartOne:{path}"))
-            .SetOnNetFail(error => OnDownloadFailed(updater, error))
+            .SetOnNetFail(OnDownloadFailed)
             .SetOnWriteFileException(_ => OfferRetry("990921", CheckUpdateABFromServer))
             .SetOnTotalSize(OnTotalSize)
             .SetOnProgress(OnProgress)
@@ -113,15 +111,15 @@ public sealed partial class LoginPanel
             if (IsDestroyed)
                 return;
             _luaPanel = Node.Add<LuaPanel>();
-            _luaPanel.CallLua("OnABUpdateFinished");
+            _luaPanel.CallHook("OnABUpdateFinished");
         });
     }
 
-    static void OnDownloadFailed(HotUpdater updater, string error)
+    static void OnDownloadFailed(string error)
     {
         CrashReport.Post($"login下载资源错误！！！！！！{error}");
         AppLog.Info($"download error:{error}");
-        updater.Resume(RetryDelay);
+        HotUpdater.Resume(RetryDelay);
     }
 
     void UpdateFrom(string link)

@@ -88,7 +88,7 @@ public sealed partial class LoginPanel
         var length = PlayLogoAnimation();
         _lastCanvasScale = Scaler?.Match;
         Scaler?.Match = 1;
-        After(StrumTime, () => AudioManager.Instance?.PlayLoginGuitarSound());
+        After(StrumTime, AudioManager.Instance.PlayLoginGuitarSound);
         LaunchDays.Count(Clock.Now.DateTime);
         yield return Wait.Seconds(length - LogoOverlap);
 

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Vesk.App.Net;
 
 /// <summary>The first screen: version check, choice of the instrument, content update, logo, and then the sign-in.</summary>
@@ -165,14 +167,22 @@ public sealed partial class LoginPanel : Panel
     }
 
     /// <summary>Without this step the launch cannot go on, so the user may only try again or leave.</summary>
-    void OfferRetry(string textId, Action retry)
+    void OfferRetry(string textId, Action retry) => StartRoutine(AskUntilAnswered(textId, retry));
+
+    // Another failed request may take the box over; the question comes back when that has been closed.
+    IEnumerator AskUntilAnswered(string textId, Action retry)
     {
-        if (IsDestroyed)
-            return;
-        MessageBox.Instance.Show(true)
-            .Set(StrRes.GetText(textId), StrRes.GetText("990913"), StrRes.GetText("990056"), MessageBoxPanel.Style.Blue)
-            .SetErrorCode(textId)
-            .SetLeftButtonAction(Stage.Quit)
-            .SetRightButtonAction(retry);
+        Action? answer = null;
+        while (answer is null)
+        {
+            MessageBox.Instance.Show(true)
+                .Set(StrRes.GetText(textId), StrRes.GetText("990913"), StrRes.GetText("990056"), MessageBoxPanel.Style.Blue)
+                .SetErrorCode(textId)
+                .SetLeftButtonAction(() => answer = Stage.Quit)
+                .SetRightButtonAction(() => answer = retry);
+            yield return Wait.While(() => MessageBox.Instance.IsShow);
+        }
+
+        answer();
     }
 }

@@ -131,7 +131,8 @@ public sealed partial class UserManager
     {
         var code = JsonTree.Parse(eMsg)["errorPayload"]["code"].Text;
         var textId = code.Length > 0 ? StrRes.GetUniformId(code) : ServerInterface.UnknownErrorId;
-        ServerInterface.DefaultHttpErrorRecieve(StrRes.GetText(textId), StrRes.GetText("301405"), textId);
+        ServerInterface.DefaultHttpErrorRecieve(StrRes.GetText(textId), StrRes.GetText("301405"), textId)
+            .SetRightButtonAction(LogOutReset);
         LoginFailCallback?.Invoke();
     }
 }

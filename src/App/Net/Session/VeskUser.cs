@@ -57,8 +57,8 @@ public sealed partial class VeskUser
 
     readonly HashSet<string> boundPlatforms = [];
 
-    public string NickName { get => field; set; } = ""; // PENDING(net): limit
-    public string EncodeNickName { get => field; set; } = ""; // PENDING(net): limit
+    public string NickName { get => ParseHelper.ToLimitedString(field, NameWeightLimit); set; } = "";
+    public string EncodeNickName { get => ParseHelper.ToLimitedString(field, NameWeightLimit); set; } = "";
     public int NicknameUpdatedTimesToday { get => Math.Clamp(field, 0, NicknameChangesPerDay); set; }
     public int AvatarFrameOrder { get; set; }
 

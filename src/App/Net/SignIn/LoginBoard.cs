@@ -73,7 +73,7 @@ public sealed partial class LoginBoard : VeskElement
         Logger.Log("debug", "ToNextPanel()");
 
         if (GlobalData.IsMusicality)
-            LuaUtils.Call("LoadMusicalityMapData");
+            LuaUtils.CallGlobal("LoadMusicalityMapData");
         else
             EnterWorlds();
         OfferLogViewer();

@@ -24,7 +24,7 @@ public sealed class VisitorModePointOutPanel : Panel
     {
         Node.Require<Button>("close").OnClick.Add(() =>
         {
-            AudioManager.Instance?.PlaySFXOnClickFunItem();
+            AudioManager.Instance.PlaySFXOnClickFunItem();
             PopMe();
         });
 

@@ -26,8 +26,8 @@ public sealed partial class ServerInterface
         DefaultHttpErrorRecieve(StrRes.GetText(NetworkErrorId), StrRes.GetText("500102"), NetworkErrorId);
     }
 
-    public static void DefaultHttpErrorRecieve(string hint, string btnText, string? code) =>
-        AppLog.Warn($"{hint} {btnText} {code}"); // PENDING(net): the message box
+    public static MessageBoxPanel DefaultHttpErrorRecieve(string hint, string btnText, string? code) =>
+        MessageBox.Instance.Show(true).Set(hint, btnText, MessageBoxPanel.Style.Blue).SetErrorCode(code);
 
     /// <summary>Signs the user out if the reply says that the session has ended.</summary>
     public void CheckTheDisconnect(string wwwText)
@@ -40,8 +40,6 @@ public sealed partial class ServerInterface
 
         // PENDING(native): on the Huawei channel call AndroidAgent.Login("").
         app.userManager.LogOutReset();
-
-        // The box may still carry the action of an error handler that saw the same reply; signing out once is enough.
         DefaultHttpErrorRecieve(StrRes.Format("301401", reply.payload.timestamp), StrRes.GetText("301402"), ErrorCodes.SessionEnded);
     }
 
