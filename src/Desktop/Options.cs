@@ -37,6 +37,7 @@ sealed record Options
         Region = Region,
         ServerAddress = Server?.GetLeftPart(UriPartial.Authority),
         ServerDataFolder = Path.Combine(DataFolder, "server"),
+        DeviceFolder = Path.Combine(Path.GetDirectoryName(Protocol.ServerLauncher.DefaultDataFolder)!, "device"),
     };
 
     /// <summary>The content lies beside an installed program, and four folders up in a build.</summary>
