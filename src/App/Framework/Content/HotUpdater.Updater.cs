@@ -48,10 +48,7 @@ public sealed partial class HotUpdater
 
         protected override void OnDestroy() => downloader.Abort();
 
-        static void Hint(string text, bool show = true)
-        {
-            // PENDING(launch): LoginPanel.SetHotUpdateHint(show, text);
-        }
+        static void Hint(string text, bool show = true) => LoginPanel.GetInstance()?.SetHotUpdateHint(show, text);
 
         static int Narrowed(long size) => (int)Math.Min(size, int.MaxValue);
 

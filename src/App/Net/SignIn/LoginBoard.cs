@@ -151,7 +151,7 @@ public sealed partial class LoginBoard : VeskElement
         new Http_profile { token = token }.Send(profile =>
         {
             if (profile.enableTrack)
-                VeskResLoader.LoadAndInstantiate_Base("Prefabs/UI/LogViewer", CanvasManager.instance.canvasRtf);
+                LogViewer.Create();
         });
     }
 
