@@ -5,15 +5,18 @@ using Vesk.Protocol;
 namespace Vesk.Desktop;
 
 /// <summary>Puts window, sound, local server and app together for one run.</summary>
-static class DesktopApp
+public static class DesktopApp
 {
+    /// <summary>The line printed when the frames that the command line asked for have been shown.</summary>
+    public const string FramesDrawn = "Frames drawn.";
+
     const string Title = "Vesk";
 
     static readonly Uri LocalServer = new("http://127.0.0.1:8801");
 
     /// <exception cref="WindowException">There is no display.</exception>
     /// <exception cref="FileNotFoundException">The content or the server has not been built.</exception>
-    public static void Run(Options options)
+    internal static void Run(Options options)
     {
         var launch = options.ToLaunchOptions();
         var config = Path.Combine(launch.ContentFolder, "Config.json");
@@ -33,6 +36,8 @@ static class DesktopApp
             if (server?.WaitUntilListening() == false)
                 stage.Warn("The local server did not start, so the app is offline.");
             window.Run(options.Frames);
+            if (stage.Clock.Frame == options.Frames)
+                Console.WriteLine(FramesDrawn);
         }
     }
 }

@@ -1,5 +1,11 @@
 using Vesk.Benchmarks;
 
+if (args is [StartBenchmark.EmptyWindowArgument])
+{
+    StartBenchmark.ShowEmptyWindow();
+    return 0;
+}
+
 var benchmarks = typeof(IBenchmark).Assembly.GetTypes()
     .Where(type => type.IsClass && !type.IsAbstract && type.IsAssignableTo(typeof(IBenchmark)))
     .Select(type => (IBenchmark)Activator.CreateInstance(type)!)

@@ -27,7 +27,10 @@ public sealed unsafe class SceneWindow : IDisposable
         input = new WindowInput(window, stage);
         draw = stage.Shared<Renderer>().Draw;
         Sound = new SoundSystem();
-        mixerOutput = new MixerOutput(stage.Shared<AudioMixer>(), Sound.OpenSpeaker());
+        var speaker = Sound.OpenSpeaker();
+        mixerOutput = new MixerOutput(stage.Shared<AudioMixer>(), speaker);
+        if (!speaker.IsConnected)
+            stage.Warn("No speaker was found; there will be no sound until one is plugged in.");
 
         stage.Provide<IClipboard>(new SystemClipboard());
         stage.Provide<IFilePicker>(new FileDialog(window, stage));

@@ -1,0 +1,67 @@
+using System.Diagnostics;
+using SkiaSharp;
+using Vesk.Desktop;
+using Vesk.Scene;
+
+namespace Vesk.Benchmarks;
+
+/// <summary>What a whole frame of the scene layer costs over bare drawing, on the window's kind of surface.</summary>
+public sealed class FrameBenchmark : IBenchmark
+{
+    const int Frames = 60;
+    const double FrameTime = 1.0 / 60;
+    const double MostOverhead = 1.25;
+
+    public string Group => "scene";
+
+    public void Run(Report report)
+    {
+        using var display = new Display();
+        using var window = new NativeWindow("Benchmark", (640, 360));
+        window.Show(canvas =>
+        {
+            var format = new SKImageInfo(1920, 1080);
+            using var surface = canvas.Context is { } gpu ? SKSurface.Create(gpu, budgeted: false, format) : SKSurface.Create(format);
+            Measure("practice", BenchmarkScenes.Practice, surface, report);
+            Measure("map", BenchmarkScenes.Map, surface, report);
+        });
+    }
+
+    static void Measure(string name, Action<Stage> build, SKSurface surface, Report report)
+    {
+        using var stage = new Stage(random: new Random(1));
+        build(stage);
+        var (renderer, bare, canvas) = (stage.Shared<Renderer>(), new BareDrawing(), surface.Canvas);
+        stage.DrawPhase += () => renderer.Draw(canvas);
+        var (whole, baseline) = ((Action)(() => stage.Step(FrameTime)), (Action)(() => bare.Draw(canvas, renderer.DrawList)));
+
+        // The two take turns frame by frame, so that a busy machine slows both alike.
+        (double Whole, double Bare) Milliseconds()
+        {
+            var times = Enumerable.Range(0, Frames).Select(_ => (Time(whole, surface), Time(baseline, surface))).ToList();
+            return (times.Average(time => time.Item1), times.Average(time => time.Item2));
+        }
+
+        Milliseconds();
+        var median = Enumerable.Range(0, 5).Select(_ => Milliseconds()).OrderBy(run => run.Whole / run.Bare).ElementAt(2);
+        Console.Error.WriteLine($"# {name}: {renderer.DrawList.Commands.Length} calls, {median.Whole:0.0} ms against {median.Bare:0.0} ms");
+        report.AtMost($"scene.{name}.ratio", median.Whole / median.Bare, MostOverhead);
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var frame = 0; frame < Frames; frame++)
+        {
+            whole();
+            surface.Flush(submit: true, synchronous: true);
+        }
+        var allocated = GC.GetAllocatedBytesForCurrentThread() - before;
+        report.AtMost($"scene.{name}.bytes-a-frame", (double)allocated / Frames, 0);
+    }
+
+    static double Time(Action draw, SKSurface surface)
+    {
+        var start = Stopwatch.GetTimestamp();
+        draw();
+        surface.Flush(submit: true, synchronous: true);
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+}

@@ -1,0 +1,64 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using SkiaSharp;
+using Vesk.Desktop;
+using Vesk.Pack;
+
+namespace Vesk.Benchmarks;
+
+/// <summary>How much later than an empty window the app shows its first frame, its server's start included.</summary>
+public sealed class StartBenchmark : IBenchmark
+{
+    /// <summary>Makes this program the empty window.</summary>
+    public const string EmptyWindowArgument = "--empty-window";
+
+    public string Group => "scene";
+
+    public static void ShowEmptyWindow()
+    {
+        using var window = new NativeWindow("Empty");
+        window.Show(canvas => canvas.Clear(SKColors.Black));
+        Console.WriteLine(DesktopApp.FramesDrawn);
+    }
+
+    public void Run(Report report)
+    {
+        if (ContentPacker.Pack(PackOptions.OfCheckout()).Errors is [var error, ..])
+            throw new InvalidDataException(error);
+        using var display = new Display();
+        var data = Directory.CreateTempSubdirectory("vesk-benchmark");
+        try
+        {
+            double App() => SecondsToFirstFrame("Vesk.Desktop", "--frames", "1", "--data", data.FullName, "--server", FreeAddress());
+            double Empty() => SecondsToFirstFrame("Vesk.Benchmarks", EmptyWindowArgument);
+            report.AtMost("scene.start.extra-seconds", Report.MedianOfFive(() => App() - Empty()), 0.7);
+        }
+        finally
+        {
+            data.Delete(recursive: true);
+        }
+    }
+
+    static string FreeAddress()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return $"http://{listener.LocalEndpoint}";
+    }
+
+    static double SecondsToFirstFrame(string program, params string[] arguments)
+    {
+        var watch = Stopwatch.StartNew();
+        var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, program), arguments) { RedirectStandardOutput = true };
+        using var process = Process.Start(start)!;
+        while (process.StandardOutput.ReadLine() is var line and not DesktopApp.FramesDrawn)
+        {
+            if (line is null)
+                throw new InvalidOperationException($"{program} ended without drawing a frame.");
+        }
+        watch.Stop();
+        process.WaitForExit();
+        return watch.Elapsed.TotalSeconds;
+    }
+}
