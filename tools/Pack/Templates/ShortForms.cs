@@ -7,7 +7,6 @@ namespace Vesk.Pack;
 sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> hasPicture)
 {
     const float KeyEdge = 10;
-    const float KeyPadding = 24;
     const float IconBesideLabel = 45;
 
     static readonly string[] TextAttributes = ["type", "fontSize", "weight", "align", "wrap", "fit", "ellipsis", "lineHeight", "color"];
@@ -56,14 +55,15 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
         var iconSize = node["iconSize"]?.Number() ?? (node["label"] is null ? MathF.Min(size.X, size.Y) / 2 : IconBesideLabel);
         if (node["icon"] is { } icon)
         {
-            var x = node["label"] is null ? 0 : KeyPadding * 1.5f;
-            yield return Child(icon, ("name", "Icon"), ("image", icon.Value), ("size", Numbers(iconSize)), ("hit", "false"),
-                ("color", icon.Value.Contains("icon-") ? color : "white"),
-                ("anchor", node["label"] is null ? "center" : "left"), ("at", Numbers(x, edge / 2)));
+            var picture = Child(icon, ("name", "Icon"), ("image", icon.Value), ("size", Numbers(iconSize)), ("hit", "false"),
+                ("color", icon.Value.Contains("icon-") ? color : "white"), ("at", Numbers(0, edge / 2)));
+            if (node["label"] is not null)
+                picture.Set(new Setting($"{nameof(IconBesideText)}.{nameof(IconBesideText.Label)}", "#Text", icon.Place));
+            yield return picture;
         }
         if (node["label"] is { } label)
         {
-            var left = node["icon"] is null ? 0 : KeyPadding + iconSize;
+            var left = node["icon"] is null ? 0 : iconSize + IconBesideText.Gap;
             var text = Child(label, ("name", "Text"), ("text", label.Value), ("type", "button"), ("color", color),
                 ("inset", Numbers(left, 0, 0, edge)));
             node.Settings.FindAll(setting => TextAttributes.Contains(setting.Name)).ForEach(text.Set);

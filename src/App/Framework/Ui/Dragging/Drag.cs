@@ -11,7 +11,7 @@ public abstract class Drag : Component, IPointerDownHandler, IPointerUpHandler, 
     public Text? childText;
     public Vector2 imgReduceScale = new(0.8f);
     public Vector2 imgNormalScale = Vector2.One;
-    // PENDING(native): public AudioPlay audioPlay, taken in OnCreate; audioPlay.Play() first in OnPointerDown; ZoomScale() pulses it
+    public AudioPlay? audioPlay;
     public Vector2 originPos;
     public Image thisImage = null!;
     public double pointerTime;
@@ -21,6 +21,7 @@ public abstract class Drag : Component, IPointerDownHandler, IPointerUpHandler, 
 
     public virtual void OnPointerDown(PointerEvent e)
     {
+        audioPlay?.Play();
         if (!isCanMove)
             return;
         (isEndDrag, pointerTime) = (false, Clock.Time);
@@ -52,11 +53,14 @@ public abstract class Drag : Component, IPointerDownHandler, IPointerUpHandler, 
 
     public void SetActive(bool isActive) => Node.Active = isActive;
 
+    public void ZoomScale() => audioPlay?.ZoomScale();
+
     public void DisableImage() => thisImage.Color = Color.White.WithAlpha(0);
 
     protected override void OnCreate()
     {
         originPos = Node.AnchoredPosition;
+        audioPlay = Node.Get<AudioPlay>();
         thisImage = Node.Require<Image>();
         childText = Node.GetBelow<Text>();
     }

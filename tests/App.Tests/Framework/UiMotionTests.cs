@@ -1,0 +1,160 @@
+using System.Numerics;
+using Vesk.App.Framework;
+using Vesk.Scene;
+
+namespace Vesk.App.Tests.Framework;
+
+public sealed class UiMotionTests : BareRun
+{
+    Input Input => Stage.Shared<Input>();
+
+    [Theory]
+    [InlineData("released")]
+    [InlineData("disabled")]
+    [InlineData("hidden")]
+    public void APressedButtonShrinksAndAlwaysGrowsBack(string ending)
+    {
+        var button = Box(200).Add<Button>();
+        button.Node.SetScale(2);
+        button.Node.Add<ButtonScaleWhenPressed>();
+        Pull(0);
+        Assert.Equal(1.9, button.Node.Scale.X, 0.001);
+
+        (button.Interactable, button.Node.Active) = (ending != "disabled", ending != "hidden");
+        LetGo(0.15);
+        Assert.Equal(new Vector2(2), button.Node.Scale);
+    }
+
+    [Theory]
+    [InlineData(3000, 80, 81)]
+    [InlineData(3000, 300, 486.3)]
+    [InlineData(3000, -300, 0)]
+    [InlineData(1200, 110, 120)]
+    [InlineData(500, 300, 0)]
+    public void ThePageGlidesAndEndsWithinItsLimits(float height, float pull, float expected)
+    {
+        var content = Box(height);
+        Box(1080).Add<Tool_ScrollView>(page => page.contentRect = content);
+        content.Y = 1;
+        Pull(pull);
+        LetGo(1);
+        Assert.Equal(expected, content.Y, 0.1);
+        Assert.False(Tool_ScrollView.stopCorDrag);
+    }
+
+    [Theory]
+    [InlineData(0, true, 1)]
+    [InlineData(100, true, 0)]
+    [InlineData(100, false, 0)]
+    public void ADraggedItemScrollsWithoutClickingAndStaysAsUsableAsItWas(float pull, bool interactable, int clicks)
+    {
+        var page = Box(1080).Add<Tool_ScrollView>(page => page.contentRect = Box(3000));
+        var item = Box(600).Add<Button>(button => button.Interactable = interactable);
+        item.Node.Add<DragMsgSender>().setTarget(page);
+        item.OnClick.Add(() => clicks--);
+        Pull(pull);
+        LetGo(0.1);
+        Assert.Equal((0, interactable, pull > 0), (clicks, item.Interactable, page.contentRect.Y > 0));
+    }
+
+    [Theory]
+    [InlineData(150, "0:first")]
+    [InlineData(250, "1:second")]
+    [InlineData(-250, "0:first")]
+    public void APagerSettlesOnASnap(float pull, string expected)
+    {
+        var pager = Box(1000).Add<DragAndSnap>();
+        pager.snaps = [new() { callbackargs = "first" }, new() { pos = 400, callbackargs = "second" }];
+        var heard = "";
+        pager.SetOnSnap((index, text) => heard += $"{index}:{text}");
+        Pull(pull);
+        LetGo(1);
+        Assert.Equal((expected, expected[0] == '1' ? 400 : 0), (heard, pager.Node.Y));
+    }
+
+    [Theory]
+    [InlineData(2, "--- *-- **- **- done")]
+    [InlineData(4, "--- *-- **- *** done")]
+    [InlineData(5, "--- --- --- ---")]
+    public void StarsLightUpInTurn(int count, string expected)
+    {
+        var (row, lit) = (Stage.Root.AddChild("row"), new Sprite(new Texture(1, 1)));
+        var stars = Enumerable.Range(0, 3).Select(_ => row.AddChild("star").Add<Image>()).ToList();
+        stars.ForEach(image => image.Node.Add<StarItem>(star => (star.image, star.yellowStar) = (image, lit)));
+        var seen = new List<string>();
+        row.Add<StarController>().SetViewWithAnim(0.5f, 1, count, () => seen.Add("done"));
+
+        foreach (var seconds in new[] { 0.45, 0.1, 0.15, 1.2 })
+        {
+            Stage.Run(seconds);
+            seen.Add(string.Concat(stars.Select(star => star.Sprite == lit ? '*' : '-')));
+        }
+        Stage.Run(0.15);
+        Assert.Equal(expected, string.Join(' ', seen));
+    }
+
+    [Fact]
+    public void AShakeSwingsSixUnitsAndEndsWhereItBegan()
+    {
+        var shake = Box(100).Add<Shake>();
+        var places = new List<float>();
+        for (var step = 0; step < 25; step++)
+        {
+            if (step < 10)
+                shake.BeginShake();
+            Stage.Step(Clock.FixedStep);
+            places.Add(shake.Node.X);
+        }
+        Assert.Equal((-6, 6, 0, false), (places.Min(), places.Max(), places[^1], shake.isShaking));
+    }
+
+    [Fact]
+    public void EyesRestOnTheirFirstSprite()
+    {
+        var eye = Box(100).Add<BlinkEye>();
+        eye.eyeSptrites = [new Sprite("open", new Texture(1, 1)), new Sprite("half", new Texture(1, 1)), null];
+        eye.StartEye();
+        Stage.Run(5 / 60.0);
+        var shown = Enumerable.Range(0, 78).Select(_ =>
+        {
+            Stage.Step(1 / 60.0);
+            return eye.Node.Require<Image>().Sprite?.Name ?? "none";
+        });
+        Assert.Equal("open 66, half 6, none 6", string.Join(", ", shown.CountBy(name => name).Select(run => $"{run.Key} {run.Value}")));
+    }
+
+    [Fact]
+    public void TheCopyButtonFillsTheClipboardAndSaysSo()
+    {
+        var (button, label) = (Box(200).Add<Button>(), Stage.Root.AddChild("label").Add<Text>());
+        button.Node.Add<CopyTxtBtn>().init("tavo_teacher", label, "已复制");
+        button.Click();
+        Assert.Equal(("tavo_teacher", "已复制"), (IClipboard.Current.Text, label.Value));
+    }
+
+    Node Box(float height)
+    {
+        var node = Stage.Root.AddChild("box");
+        node.Size = new Vector2(400, height);
+        return node.Add<Image>().Node;
+    }
+
+    /// <summary>Presses in the middle and moves upward in ten even steps, in a window of half the canvas's size.</summary>
+    void Pull(float units)
+    {
+        Stage.Screen.Resize(960, 540);
+        Input.Press(Input.Mouse, Stage.Screen.ToPixels(Vector2.Zero));
+        for (var step = 0; step <= 10; step++)
+        {
+            Input.Move(Input.Mouse, Stage.Screen.ToPixels(new Vector2(0, units * step / 10)));
+            Stage.Step(1 / 60.0);
+        }
+    }
+
+    void LetGo(double andWait)
+    {
+        Input.Release(Input.Mouse, Input.PointerPosition);
+        Stage.Run(andWait);
+        Assert.Empty(Failures);
+    }
+}

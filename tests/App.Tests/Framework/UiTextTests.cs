@@ -1,0 +1,111 @@
+using System.Numerics;
+using Vesk.App.Framework;
+using Vesk.Scene;
+
+namespace Vesk.App.Tests.Framework;
+
+public sealed class UiTextTests : BareRun
+{
+    [Theory]
+    [InlineData("ab\ncd", null, "0 1 0 0 1")]
+    [InlineData("a<b>x</b>y", null, "0 0 0 0 1 0 0 0 0 2")]
+    [InlineData("<b>xy", null, "0 0 0 1 2")]
+    [InlineData("abcd", TextAnchor.MiddleCenter, "-1.5 -0.5 0.5 1.5")]
+    [InlineData("ab\ncde", TextAnchor.UpperCenter, "-0.5 0.5 0 -1 0 1")]
+    [InlineData("abcd", TextAnchor.LowerRight, "-3 -2 -1 0")]
+    public void LettersAreSpaced(string value, TextAnchor? keptAlignment, string expected)
+    {
+        var text = Label(300);
+        (text.Value, text.Align) = (value, keptAlignment ?? TextAnchor.MiddleLeft);
+        ITextModifier spacing = keptAlignment is null ? text.Node.Add<TextSpacing>() : text.Node.Add<TextConterSpacing>();
+        var offsets = new Vector2[value.Length];
+        spacing.Shift(text, offsets);
+        Assert.Equal(expected, string.Join(' ', offsets.Select(offset => offset.X)));
+    }
+
+    // A Chinese character is 28 wide here, the dots about 17.
+    [Theory]
+    [InlineData("小星星", 100, "小星星")]
+    [InlineData("一闪一闪亮晶晶", 110, "一闪一...")]
+    [InlineData("一闪<size=28>一闪</size>", 80, "一闪<size=28>...")]
+    [InlineData("一闪", 5, "...")]
+    public void ALineIsCutOnceItHasAWidth(string value, float width, string expected)
+    {
+        var text = Label(0);
+        text.Node.Add<TextLengthControl>().SetTextWithEllipsis(value);
+        Stage.Run(0.1);
+        text.Node.Width = width;
+        Stage.Run(0.1);
+        Assert.Equal(expected, text.Value);
+    }
+
+    [Fact]
+    public void RowsAreCutByTheRectangle()
+    {
+        var text = Label(140);
+        text.Node.Add<TextLengthControl>().SetMultiRowTextWithEllipsis("一二三四五六七八九十百千万", 2);
+        Assert.Equal("一二三四五六七...", text.Value);
+    }
+
+    [Theory]
+    [InlineData(typeof(TextSizeByContent), 10, 349, 280)]
+    [InlineData(typeof(TextSizeByContentBestFit), 60, 1214.6, 1445)]
+    [InlineData(typeof(TextSizeByContentSub), 5, 440, 140)]
+    public void ABackgroundFollowsItsText(Type kind, int characters, float backgroundWidth, float textWidth)
+    {
+        var (background, text) = (Stage.Root.AddChild("background"), Label(0));
+        background.Size = new Vector2(300, 60);
+        text.Node.Add<ContentFitter>().Horizontal = true;
+        var fitter = (TextWithBackground)Activator.CreateInstance(kind)!;
+        fitter.textBgRTF = background;
+        text.Node.Add(fitter).SetOriginSize(-1, 56);
+        fitter.SetText(new string('弦', characters));
+        Stage.Run(0.1);
+        Assert.Equal(backgroundWidth, background.Width, 0.1);
+        Assert.Equal(textWidth, text.Node.Width, 0.1);
+        Assert.Equal(56, background.Height);
+    }
+
+    [Theory]
+    [InlineData("12.50", "12.5")]
+    [InlineData("10.00", "10")]
+    [InlineData("1200", "1200")]
+    [InlineData(".50", ".50")]
+    public void PricesLoseTheirZeros(string price, string expected) => Assert.Equal(expected, ParseHelper.RemoveTrim(price));
+
+    [Theory]
+    [InlineData('a', 19, 19)]
+    [InlineData('a', 20, 19)]
+    [InlineData('满', 10, 10)]
+    [InlineData('满', 11, 10)]
+    public void NamesAreCutByWeight(char letter, int length, int kept) =>
+        Assert.Equal(new string(letter, kept) + (kept < length ? "..." : ""), ParseHelper.ToLimitedString(new string(letter, length), 19));
+
+    [Fact]
+    public void ASnapshotRestoresChildrenByNameToItsDepth()
+    {
+        var board = Stage.Root.AddChild("board").Add<SnapShotMgr>();
+        var (key, text) = (board.Node.AddChild("key"), Label(300));
+        var deep = key.AddChild("deep");
+        text.Node.SetParent(board.Node);
+        var recorded = board.TakeSnapShotForSelf(1);
+        board._snapShots =
+        [
+            new() { snapShotName = "plain", snapShotData = recorded.ToString() },
+            new() { snapShotName = "half", snapShotData = """{"anchoredPosition.x": 9}""" },
+        ];
+
+        (key.X, key.Active, deep.X, text.FontSize) = (50, false, 7, 60);
+        key.MoveToFront();
+        board.Apply("plain");
+        board.Apply("half");
+        Assert.Equal((0, true, 7, 28, 0), (key.X, key.Active, deep.X, text.FontSize, board.Node.X));
+    }
+
+    Text Label(float width)
+    {
+        var node = Stage.Root.AddChild("label");
+        node.Size = new Vector2(width, 80);
+        return node.Add<Text>();
+    }
+}

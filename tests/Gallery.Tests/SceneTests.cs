@@ -1,0 +1,78 @@
+namespace Vesk.Gallery.Tests;
+
+public sealed class SceneTests : IDisposable
+{
+    static readonly Exhibits Exhibits = new();
+    static readonly Lazy<IReadOnlyList<string>> Mistakes = new(Exhibits.Pack);
+
+    readonly DirectoryInfo data = Directory.CreateTempSubdirectory("vesk-");
+    readonly List<string> complaints = [];
+    readonly Stage stage;
+
+    public SceneTests()
+    {
+        Assert.DoesNotContain(Mistakes.Value, mistake => mistake.Contains("Gallery") || mistake.Contains("parts/"));
+        stage = Exhibits.OpenStage(data.FullName);
+        stage.Failed += (path, failure) => complaints.Add($"{path}: {failure}");
+        stage.Warned += complaints.Add;
+        stage.Screen.Resize(960, 540);
+    }
+
+    public static TheoryData<string> Scenes => [.. Exhibits.Scenes];
+
+    public void Dispose()
+    {
+        stage.Dispose();
+        data.Delete(recursive: true);
+        Assert.Empty(complaints);
+    }
+
+    [Theory]
+    [MemberData(nameof(Scenes))]
+    public void ASceneDrawsAndSurvivesATapOnEachOfItsControls(string name)
+    {
+        var scene = Exhibits.Show(name, stage.Root);
+        stage.Run(1);
+        var picture = stage.Shared<Renderer>().Capture();
+        Assert.True(Enumerable.Range(0, 960 * 54).Select(i => picture.GetPixel(i % 960, i / 960 * 10)).Distinct().Count() > 50);
+
+        foreach (var control in scene.GetAllBelow<Control>())
+            Tap(control.Node);
+        stage.Shared<Renderer>().Capture();
+    }
+
+    [Fact]
+    public void TheShelfOpensTheChosenSceneWhoseKnobsWork()
+    {
+        var shelf = Exhibits.Find("base/shelf")!.Instantiate(stage.Root).Require<Shelf>();
+        stage.Run(0.1);
+        Tap(shelf.Choices["Keys"]);
+        Tap(shelf.Showcase["yellow"]);
+        Assert.Equal("yellow: clicked", shelf.Showcase.Require<Text>("Log").Value);
+
+        Tap(shelf.Showcase["Button.Interactable"]);
+        Tap(shelf.Showcase["yellow"]);
+        Assert.Equal("Button.Interactable: off", shelf.Showcase.Require<Text>("Log").Value);
+    }
+
+    [Fact]
+    public void ATapOnTheShadeRunsThePopupsCloseKeyAndOneOnTheBoardDoesNot()
+    {
+        var scene = Exhibits.Show("Popup", stage.Root);
+        var closed = 0;
+        scene.Require<Button>("CloseButton").OnClick.Add(() => closed++);
+        stage.Run(0.5);
+        Tap(scene["Hint"]);
+        Assert.Equal(0, closed);
+        Tap(scene["Heading"]);
+        Assert.Equal(1, closed);
+    }
+
+    void Tap(Node node)
+    {
+        var (input, place) = (stage.Shared<Input>(), stage.Screen.ToPixels(node.WorldRect.Center));
+        input.Press(Input.Mouse, place);
+        input.Release(Input.Mouse, place);
+        stage.Run(0.2);
+    }
+}
