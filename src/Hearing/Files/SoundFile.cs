@@ -41,20 +41,11 @@ public static class SoundFile
     /// <summary>An MP3 at 48 kHz that decodes to exactly the sound's length, without delay.</summary>
     public static byte[] ToMp3(Sound sound)
     {
-        // The encoder turns everything down by this factor.
-        const float EncoderGain = 0.95f;
-
         sound = (sound.Channels > 2 ? sound.ToStereo() : sound).Resample(Mp3InfoFrame.SampleRate);
-        var samples = sound.Frames > 0 ? sound.Samples : new float[sound.Channels];
-        var stream = new MemoryStream();
-        using (var encoder = new FFmpegCodecFactory().CreateEncoder(stream, "mp3", Format(sound.Channels, sound.SampleRate))!)
-            foreach (var chunk in samples.Chunk(FramesPerCall * sound.Channels))
-            {
-                foreach (ref var sample in chunk.AsSpan())
-                    sample /= EncoderGain;
-                encoder.Encode(chunk);
-            }
-        return Mp3InfoFrame.Insert(stream.ToArray(), sound.Channels, samples.Length / sound.Channels);
+        var writer = new Mp3Writer(sound.Channels);
+        foreach (var sample in sound.Samples)
+            writer.Add(sample);
+        return writer.Finish();
     }
 
     /// <summary>A WAV with 16 bits a sample.</summary>
@@ -85,7 +76,8 @@ public static class SoundFile
         try
         {
             // The decoder keeps the file's own rate and channels, whatever is asked of it.
-            using var decoder = new FFmpegCodecFactory().TryCreateDecoder(new MemoryStream(bytes), out _, Format(2, Sound.DeviceRate));
+            var wanted = Format(2, Sound.DeviceRate);
+            using var decoder = new FFmpegCodecFactory().TryCreateDecoder(new MemoryStream(bytes), out _, wanted);
             if (decoder is not { Channels: > 0, SampleRate: > 0 })
                 return null;
             var samples = new List<float>();
@@ -100,7 +92,7 @@ public static class SoundFile
         }
     }
 
-    static AudioFormat Format(int channels, int sampleRate) => new()
+    internal static AudioFormat Format(int channels, int sampleRate) => new()
     {
         Format = SampleFormat.F32,
         Channels = channels,

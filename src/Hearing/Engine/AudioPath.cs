@@ -1,0 +1,100 @@
+namespace Vesk.Hearing;
+
+/// <summary>All that happens on the audio thread. Orders come in and reports go out through mailboxes.</summary>
+sealed class AudioPath
+{
+    const int HopsPerChordReading = 5;
+
+    // Readings are dropped rather than crowd out verdicts while nobody collects them.
+    const int RoomForVerdicts = 1024;
+
+    readonly Tuner tuner;
+    bool wasListening;
+    int endedOrder = -1;
+    long lastKeys;
+
+    public AudioPath(SoundDevices devices)
+    {
+        Output = new OutputPath(devices, Timeline);
+        Input = new InputPath(devices.Microphone, Output, Timeline);
+        Ear = new Ear(Input.Listener, Timeline);
+        Judge = new Judge(Ear, question => Reports.TryPost(new Report(ReportKind.Judged, question)));
+        tuner = new Tuner(Input.Listener);
+    }
+
+    public Mailbox<Action> Orders { get; } = new(1024);
+
+    public Mailbox<Report> Reports { get; } = new(2 * RoomForVerdicts);
+
+    public Timeline Timeline { get; } = new();
+
+    public OutputPath Output { get; }
+
+    public InputPath Input { get; }
+
+    public Ear Ear { get; }
+
+    public Judge Judge { get; }
+
+    public int OutputLatencyFrames { get; set; }
+
+    public bool Listening { get; set; }
+
+    public bool TunerOn { get; set; }
+
+    public SoundingNotes? Chord { get; set; }
+
+    public SoundingNotes? Keys { get; set; }
+
+    public Recording? Recording { get; set; }
+
+    public LatencyMeter? Meter { get; set; }
+
+    public void Pump()
+    {
+        while (Orders.TryTake(out var order))
+            order();
+        Output.Pump(Meter);
+        ReportEnd();
+        if (Listening && !wasListening)
+            Input.Resume();
+        wasListening = Listening;
+        if (!Listening)
+            return;
+
+        Input.Read();
+        while (Input.TryHearHop())
+            Hear();
+        if (Meter?.Listen(Input.Raw, Input.Offset) == true)
+            Reports.TryPost(new Report(ReportKind.Latency, Meter, Meter.ClicksDone));
+    }
+
+    void ReportEnd()
+    {
+        var heard = Timeline.At(Output.Leaving - OutputLatencyFrames);
+        if (heard.State != PlayState.Playing || heard.Order == endedOrder || !(heard.SongTime >= Output.Player.Track?.Duration))
+            return;
+        endedOrder = heard.Order;
+        Reports.TryPost(new Report(ReportKind.Ended, Number: heard.Order));
+    }
+
+    void Hear()
+    {
+        Judge.Listen();
+        Chord?.Listen(Ear);
+        Keys?.Listen(Ear);
+        if (Recording is not null)
+            Input.Record(Recording);
+        if (Reports.Room <= RoomForVerdicts)
+            return;
+
+        var listener = Input.Listener;
+        if (TunerOn && tuner.TryRead(out var reading))
+            Reports.TryPost(new Report(ReportKind.Tuner, Reading: reading));
+        if (Chord is not null && listener.Count / Listener.Hop % HopsPerChordReading == 0)
+            Reports.TryPost(new Report(ReportKind.Chord, Chord, Chord.Sounding));
+        if (Keys is not null && Keys.Sounding != lastKeys)
+            Reports.TryPost(new Report(ReportKind.Keys, Keys, Keys.Sounding, new(0, 0, Dsp.Rms(listener.Clean.Last(Tuner.Length)))));
+        lastKeys = Keys?.Sounding ?? 0;
+    }
+}

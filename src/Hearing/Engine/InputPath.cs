@@ -1,0 +1,87 @@
+namespace Vesk.Hearing;
+
+/// <summary>Takes the microphone's sound, lines it up with the output, and hands it to the listener hop by hop.</summary>
+sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timeline)
+{
+    const int LongestStall = Sound.DeviceRate / 4;
+    const int MostBacklog = Sound.DeviceRate / 4;
+    const int Jump = Sound.DeviceRate / 12;
+    const int Drift = Sound.DeviceRate * 6 / 1000;
+    const int SettlingReads = 24;
+    const int AveragedReads = 250;
+
+    readonly float[] buffer = new float[1024];
+    readonly float[] hop = new float[Listener.Hop];
+    double meanOffset;
+    int reads;
+
+    public Listener Listener { get; } = new();
+
+    public SampleRing Raw { get; } = new(1 << 17);
+
+    /// <summary>The output frame that left the queue when the microphone's frame 0 was read.</summary>
+    public long Offset { get; private set; }
+
+    public int RoundTripFrames { get; set; }
+
+    /// <summary>After a pause the microphone's frames no longer follow those before.</summary>
+    public void Resume()
+    {
+        reads = 0;
+        meanOffset = Offset = (long)Math.Round(output.Leaving) - Raw.Count;
+        Listener.ForgetRoom();
+    }
+
+    public void Read()
+    {
+        var (before, connected) = (Raw.Count, microphone.IsConnected);
+        for (int count; connected && Raw.Count - before < MostBacklog && (count = microphone.Read(buffer)) > 0;)
+            foreach (var sample in buffer.AsSpan(0, count))
+                Raw.Add(float.IsFinite(sample) ? Math.Clamp(sample, -4, 4) : 0);
+
+        var missing = (long)output.Leaving - Offset - Raw.Count;
+        if (Raw.Count > before)
+            Align(output.Leaving - Raw.Count);
+        else if (!connected || missing > LongestStall)
+            for (var i = 0; i < Math.Min(missing, 2 * LongestStall); i++)
+                Raw.Add(0);
+        timeline.MicrophoneShift = Offset - RoundTripFrames;
+    }
+
+    public bool TryHearHop()
+    {
+        if (2 * (Listener.Count + Listener.Hop) + HalfRate.Reach > Raw.Count)
+            return false;
+        while (Listener.Reference.Count < Listener.ReferenceNeeded)
+        {
+            var frame = 2 * (Listener.Reference.Count + Listener.ReferenceLead) + timeline.MicrophoneShift;
+            Listener.Reference.Add((HalfRate.Decimate(output.Left, frame) + HalfRate.Decimate(output.Right, frame)) / 2);
+        }
+        for (var i = 0; i < hop.Length; i++)
+            hop[i] = HalfRate.Decimate(Raw, 2 * (Listener.Count + i));
+        Listener.Hear(hop);
+        return true;
+    }
+
+    /// <summary>Adds the last hop to a take: the microphone without the echo, and the track as the learner heard it then.</summary>
+    public void Record(Recording recording)
+    {
+        var end = 2 * Listener.Count - HalfRate.Reach;
+        for (var frame = end - 2 * Listener.Hop; frame < end; frame++)
+        {
+            var played = frame + timeline.MicrophoneShift;
+            recording.Add(Raw[frame] - HalfRate.Interpolate(Listener.Removed, frame), output.Left[played], output.Right[played]);
+        }
+    }
+
+    /// <summary>Devices deliver in blocks, so the offset is averaged; it moves rarely, for the room must then be learnt anew.</summary>
+    void Align(double offset)
+    {
+        reads = Math.Abs(offset - meanOffset) > Jump ? 1 : Math.Min(AveragedReads, reads + 1);
+        meanOffset += (offset - meanOffset) / reads;
+        if (Math.Abs(meanOffset - Offset) <= (reads <= SettlingReads ? 1 : Drift))
+            return;
+        Offset = (long)Math.Round(meanOffset);
+        Listener.ForgetRoom();
+    }
+}

@@ -1,0 +1,175 @@
+using System.Numerics;
+
+namespace Vesk.Hearing;
+
+/// <summary>Compares the spectrum just after a frame with the one just before it, at one length of window.</summary>
+/// <remarks>Echo that may be left is added to both sides, so that it can never look like a rise.</remarks>
+sealed class Contrast
+{
+    const int Lead = 96;
+    const int Kept = 32;
+    const float Floor = 1e-11f;
+    const float Neutral = -2.5f;
+    const float LowestHertz = 65;
+
+    readonly Listener listener;
+    readonly Spectrogram removed;
+    readonly Sides[] kept;
+    readonly int framesBack;
+    readonly int coarseness;
+
+    public Contrast(Listener listener, int length, int size)
+    {
+        this.listener = listener;
+        coarseness = Listener.LeakFftSize / size;
+        framesBack = length / Listener.Hop + 2;
+        var bins = Listener.LeakBins / coarseness;
+        Heard = new Spectrogram(listener.Clean, length, size, Lead, bins);
+        removed = new Spectrogram(listener.Removed, length, size, Lead, bins);
+        kept = [.. Enumerable.Range(0, Kept).Select(_ => new Sides(bins, Target.ExplainedSteps / coarseness))];
+    }
+
+    public static int FeatureCount => 2 * Target.PlaceCount + 3 * Target.Partials + 4;
+
+    public Spectrogram Heard { get; }
+
+    /// <summary>Writes <see cref="FeatureCount"/> values, and returns the power of the loudest place.</summary>
+    public float Describe(long frame, Target target, float tuning, ref FeatureWriter features)
+    {
+        var sides = At(frame);
+        var scale = tuning * Heard.BinsPerHertz;
+        var loudest = Floor;
+        for (var place = 0; place < target.Places.Length; place++)
+            if (Counts(target, place))
+                loudest = Math.Max(loudest, Read(sides.After, target.Places[place] * scale));
+
+        for (var place = 0; place < target.Places.Length; place++)
+        {
+            var bin = target.Places[place] * scale;
+            var after = Read(sides.After, bin);
+            features.Add(Counts(target, place) ? Level(after, loudest) : Neutral);
+            features.Add(Counts(target, place) ? Ratio(after, Read(sides.Before, bin)) : 0);
+        }
+        DescribePartials(frame, target, scale, sides, ref features);
+        DescribeWhole(target, sides, ref features);
+        return loudest;
+    }
+
+    /// <summary>Writes one value for each place: its level at a later frame against an earlier loudest place.</summary>
+    public void DescribeLevels(long frame, Target target, float tuning, float loudest, ref FeatureWriter features)
+    {
+        var power = Heard[frame].Power;
+        for (var place = 0; place < target.Places.Length; place++)
+        {
+            var level = Read(power, target.Places[place] * tuning * Heard.BinsPerHertz) + Floor;
+            features.Add(Counts(target, place) ? Level(level, loudest) : Neutral);
+        }
+    }
+
+    /// <summary>The share of a frame's power that was not there before it.</summary>
+    public float Novelty(long frame) => At(frame).NewPower / At(frame).Power;
+
+    public static float Read(float[] spectrum, float bin)
+    {
+        bin = Math.Min(bin, spectrum.Length - 1.01f);
+        var lower = (int)bin;
+        return spectrum[lower] + (spectrum[lower + 1] - spectrum[lower]) * (bin - lower);
+    }
+
+    static bool Counts(Target target, int place) =>
+        target.Places[place] < Target.HighestHertz && (place < Target.Partials || !target.Shared[place]);
+
+    static float Level(float power, float loudest) => Math.Clamp(0.3f * MathF.Log(power / loudest), -3, 1) + 1;
+
+    static float Ratio(float one, float other) => Math.Clamp(0.3f * MathF.Log(one / other), -2.5f, 2.5f);
+
+    void DescribePartials(long frame, Target target, float scale, Sides sides, ref FeatureWriter features)
+    {
+        var now = Heard[frame];
+        var before = Heard[frame - framesBack];
+        var earlier = Heard[frame - framesBack - framesBack / 3];
+        for (var partial = 0; partial < Target.Partials; partial++)
+        {
+            var bin = Math.Min((int)(target.Places[partial] * scale + 0.5f), sides.After.Length - 1);
+
+            // A string that rings on keeps its phase; struck again it loses it, even when it gets no louder.
+            var turn = before[bin] * Complex.Conjugate(earlier[bin]);
+            turn /= Math.Sqrt(Dsp.Power(turn)) + 1e-30;
+            var surprise = (float)Dsp.Power(now[bin] - before[bin] * turn * turn * turn);
+            features.Add(Ratio(surprise + Floor, sides.After[bin] + sides.Before[bin]));
+            features.Add(Ratio(sides.Leak[bin] + 1e-3f * sides.After[bin], sides.After[bin]) + 2);
+            features.Add(sides.HasEcho ? EchoRise(frame, bin, sides.After[bin]) : 0);
+        }
+    }
+
+    float EchoRise(long frame, int bin, float heard) =>
+        Ratio(removed[frame].Power[bin] + 0.1f * heard, removed[frame - framesBack].Power[bin] + 0.1f * heard);
+
+    void DescribeWhole(Target target, Sides sides, ref FeatureWriter features)
+    {
+        float amplitude = 0, power = 0, expected = 0;
+        for (var bin = 0; bin < sides.New.Length; bin++)
+        {
+            var explained = target.Explained[bin * coarseness];
+            amplitude += explained * sides.New[bin];
+            power += explained * sides.New[bin] * sides.New[bin];
+            expected += explained;
+        }
+        features.Add(4 * amplitude / sides.NewAmplitude - 2);
+        features.Add(4 * power / sides.NewPower - 2);
+        features.Add(Ratio(sides.NewPower, sides.Power));
+        features.Add(2 * expected / sides.New.Length - 1);
+    }
+
+    Sides At(long frame)
+    {
+        var sides = kept[frame & (Kept - 1)];
+        if (sides.Frame == frame)
+            return sides;
+        sides.Frame = frame;
+        FillLeak(frame, sides);
+        float[] after = Heard[frame].Power, before = Heard[frame - framesBack].Power;
+        for (var bin = 0; bin < after.Length; bin++)
+        {
+            sides.After[bin] = after[bin] + sides.Leak[bin] + Floor;
+            sides.Before[bin] = before[bin] + sides.Leak[bin] + Floor;
+        }
+
+        (sides.NewAmplitude, sides.NewPower, sides.Power) = (1e-7f, 1e-14f, Floor);
+        for (var bin = (int)(LowestHertz * Heard.BinsPerHertz); bin < sides.New.Length; bin++)
+        {
+            var rise = sides.New[bin] = Math.Max(0, MathF.Sqrt(sides.After[bin]) - MathF.Sqrt(sides.Before[bin]));
+            sides.NewAmplitude += rise;
+            sides.NewPower += rise * rise;
+            sides.Power += sides.After[bin];
+        }
+        return sides;
+    }
+
+    void FillLeak(long frame, Sides sides)
+    {
+        sides.HasEcho = listener.HasEchoSince(Heard.Start(frame - framesBack));
+        if (!sides.HasEcho)
+        {
+            Array.Clear(sides.Leak);
+            return;
+        }
+        var missed = listener.LeakBefore(Heard.End(frame));
+        float[] after = removed[frame].Power, before = removed[frame - framesBack].Power;
+        for (var bin = 0; bin < after.Length; bin++)
+            sides.Leak[bin] = missed[bin * coarseness] + Listener.RemainingShare * Math.Max(after[bin], before[bin]);
+    }
+
+    sealed class Sides(int bins, int newBins)
+    {
+        public readonly float[] After = new float[bins];
+        public readonly float[] Before = new float[bins];
+        public readonly float[] Leak = new float[bins];
+        public readonly float[] New = new float[newBins];
+        public long Frame = long.MinValue;
+        public bool HasEcho;
+        public float NewAmplitude;
+        public float NewPower;
+        public float Power;
+    }
+}

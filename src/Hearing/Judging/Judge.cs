@@ -1,0 +1,135 @@
+namespace Vesk.Hearing;
+
+/// <summary>Gives attacks to the open questions, each attack to one note only, and answers as soon as that is clear.</summary>
+sealed class Judge(Ear ear, Action<Question> answered)
+{
+    const int MostQuestions = 64;
+    const int MostRivals = 5;
+    const int RememberedAnswers = 16;
+    const double SameBeat = 0.04;
+    const double UsualSpread = 0.07;
+    const double MostTimingCost = 2.5;
+    const double Clear = 2;
+    const double LongestWait = 0.3;
+
+    // In the order in which they are due.
+    readonly List<Question> open = new(MostQuestions);
+    readonly (Attack Attack, Question? By)[] taken = new (Attack, Question?)[RememberedAnswers];
+    int answers;
+    double habit;
+
+    public void Ask(Question question)
+    {
+        for (var i = open.Count - 1; i >= 0; i--)
+            if (open[i].Request.Slot == question.Request.Slot)
+                open.RemoveAt(i);
+        if (open.Count == MostQuestions)
+            Answer(0, null);
+        var at = open.Count;
+        while (at > 0 && open[at - 1].Request.Time > question.Request.Time)
+            at--;
+        open.Insert(at, question);
+        question.Begin(ear);
+    }
+
+    public void Forget() => open.Clear();
+
+    public void Listen()
+    {
+        foreach (var question in open)
+            question.Listen(ear);
+        for (var i = 0; i < open.Count; i++)
+        {
+            if (ClearAttack(i) is { } attack)
+                Answer(i--, attack);
+            else if (open[i].IsOver && !AwaitsRival(i))
+                Answer(i, BestShare(i--, MostRivals, null, out _));
+        }
+    }
+
+    static bool AreTogether(Question one, Question other) => Math.Abs(one.Request.Time - other.Request.Time ?? 1) < SameBeat;
+
+    void Answer(int index, Attack? attack)
+    {
+        var question = open[index];
+        open.RemoveAt(index);
+        if (attack is { } played)
+        {
+            taken[answers++ % RememberedAnswers] = (played, question);
+            habit += 0.15 * (Math.Clamp(played.Lateness, -0.12, 0.12) - habit);
+            question.LearnFromAnswer(ear, played);
+        }
+        question.Answer = attack;
+        answered(question);
+    }
+
+    /// <summary>An attack's score, less something for lying far from the learner's habit; negative when it is spoken for.</summary>
+    double Worth(Question question, Attack attack)
+    {
+        foreach (var (other, by) in taken)
+            if (by is not null && other.Overlaps(attack) && (!AreTogether(by, question) || by.PitchClasses == question.PitchClasses))
+                return -1;
+        var off = question.IsWaiting(ear, attack.Sample) ? 0 : (attack.Lateness - habit) / UsualSpread;
+        return attack.Score - Math.Min(MostTimingCost, off * off / 2);
+    }
+
+    Attack? ClearAttack(int index)
+    {
+        var question = open[index];
+        foreach (var attack in question.Attacks)
+            if (Worth(question, attack) > (question.IsWaiting(ear, attack.Sample) ? 0 : Clear) && !IsContested(index, attack))
+                return attack;
+        return null;
+    }
+
+    /// <summary>Whether an attack could as well be meant for another open note.</summary>
+    bool IsContested(int index, Attack attack)
+    {
+        var question = open[index];
+        if (question.IsWaiting(ear, attack.Sample))
+            return false;
+        var off = Math.Abs(attack.Lateness - habit);
+        for (var i = 0; i < open.Count; i++)
+        {
+            var lateness = open[i].Lateness(ear, attack.Sample);
+            if (i == index || !open[i].IsWithinWindow(lateness) || AreTogether(question, open[i]))
+                continue;
+            var otherOff = Math.Abs(lateness - habit);
+            if ((open[i].PitchClasses & question.PitchClasses) != 0 ? otherOff < 2 * off : i < index && otherOff < off)
+                return true;
+        }
+        return false;
+    }
+
+    bool AwaitsRival(int index)
+    {
+        var question = open[index];
+        if (!(question.Lateness(ear, ear.Listener.Count) < question.Request.Window + LongestWait))
+            return false;
+        foreach (var attack in question.Attacks)
+            if (Worth(question, attack) > 0 && IsContested(index, attack))
+                return true;
+        return false;
+    }
+
+    /// <summary>The attack, if any, that a question gets in the best way of sharing attacks among it and those after it.</summary>
+    Attack? BestShare(int index, int depth, Attack? previous, out double total)
+    {
+        total = 0;
+        if (index == open.Count || depth == 0)
+            return null;
+        Attack? best = null;
+        BestShare(index + 1, depth - 1, previous, out total);
+        foreach (var attack in open[index].Attacks)
+        {
+            var worth = Worth(open[index], attack);
+            if (worth <= 0 || previous is { } before && (attack.Sample < before.Sample || attack.Overlaps(before)))
+                continue;
+            var sharesBeat = index + 1 < open.Count && AreTogether(open[index], open[index + 1]);
+            BestShare(index + 1, depth - 1, sharesBeat ? previous : attack, out var rest);
+            if (worth + rest > total)
+                (best, total) = (attack, worth + rest);
+        }
+        return best;
+    }
+}

@@ -1,0 +1,32 @@
+namespace Vesk.Hearing;
+
+/// <summary>Asks whether a note or chord is played.</summary>
+/// <param name="Slot">Comes back with the verdict. A request replaces an open one with the same slot.</param>
+/// <param name="Pitches">MIDI numbers; zeros and negative numbers stand for no note.</param>
+public sealed record NoteRequest(int Slot, IReadOnlyList<int> Pitches)
+{
+    /// <summary>The song time at which it is due; null for one window from now.</summary>
+    public double? Time { get; init; }
+
+    /// <summary>How many real seconds early or late it may be; 0 waits without limit.</summary>
+    public double Window { get; init; } = 0.2;
+
+    /// <summary>Its length in song seconds; matters for sung notes.</summary>
+    public double Duration { get; init; }
+
+    public Technique Technique { get; init; }
+
+    /// <summary>Sung notes have no attack: they count when held within half a semitone, in any octave, for 40 % of their length.</summary>
+    public bool Sung { get; init; }
+}
+
+/// <summary>How a note is played. Percussive and muted strokes have no pitch to check; the others count as they begin.</summary>
+public enum Technique
+{
+    Plain = 0,
+    Percussive = 10,
+    Muted = 20,
+    HalfBend = 30,
+    FullBend = 40,
+    Vibrato = 50,
+}

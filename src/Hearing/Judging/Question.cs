@@ -1,0 +1,91 @@
+namespace Vesk.Hearing;
+
+/// <summary>
+/// A request while it is open. It is made on the controlling thread with all the room it needs, worked on by the audio
+/// thread, and read by the controlling thread again once it is answered.
+/// </summary>
+abstract class Question(NoteRequest request, int pass)
+{
+    const int MostAttacks = 8;
+    const int FramesLookedBack = 80;
+
+    readonly Attack[] attacks = new Attack[MostAttacks];
+    int attackCount;
+    long askedAt;
+
+    public NoteRequest Request { get; } = request;
+
+    /// <summary>What has been found so far, oldest first.</summary>
+    public ReadOnlySpan<Attack> Attacks => attacks.AsSpan(0, attackCount);
+
+    /// <summary>True once the window has passed and all of it has been examined.</summary>
+    public bool IsOver { get; protected set; }
+
+    /// <summary>One bit for each pitch class asked for; all bits when any stroke will do.</summary>
+    public int PitchClasses { get; protected init; } = -1;
+
+    public Attack? Answer { get; set; }
+
+    protected bool IsUnlimited => Request.Window <= 0;
+
+    public static Question For(NoteRequest request, int pass) =>
+        request.Sung ? new SungQuestion(request, pass) : new StruckQuestion(request, pass);
+
+    /// <summary>A request may come late, so one with a place in the song also looks into the past.</summary>
+    public void Begin(Ear ear)
+    {
+        askedAt = ear.Listener.Count;
+        BeginAt(askedAt / Listener.Hop - (Request.Time is null || IsUnlimited ? 0 : FramesLookedBack));
+    }
+
+    /// <summary>Examines what has been heard since the last call.</summary>
+    public abstract void Listen(Ear ear);
+
+    public virtual void LearnFromAnswer(Ear ear, Attack answer)
+    {
+    }
+
+    /// <summary>How late a note beginning at a sample would be, in real seconds; NaN while nothing played can count.</summary>
+    public double Lateness(Ear ear, long sample)
+    {
+        if (Request.Time is not { } due)
+            return IsUnlimited ? 0 : (double)(sample - askedAt) / Listener.Rate - Request.Window;
+        var moment = ear.Timeline.AtHeard(sample);
+        return moment.Pass != pass ? double.NaN : moment.State switch
+        {
+            PlayState.Playing => (moment.SongTime - due) / moment.Speed,
+            PlayState.Held => 0,
+            _ => IsUnlimited ? 0 : double.NaN,
+        };
+    }
+
+    public bool IsWithinWindow(double lateness) => IsUnlimited ? !double.IsNaN(lateness) : Math.Abs(lateness) <= Request.Window;
+
+    /// <summary>Whether the song waits for the learner at a sample.</summary>
+    public bool IsWaiting(Ear ear, long sample) => IsUnlimited || ear.Timeline.AtHeard(sample).State == PlayState.Held;
+
+    public Verdict ToVerdict()
+    {
+        var onsetMs = (float)(1000 * (Answer?.Lateness ?? 0));
+        return new Verdict(Request.Slot, Answer is not null, onsetMs, [.. Request.Pitches.Select(midi => Judge(midi, onsetMs))]);
+    }
+
+    protected abstract void BeginAt(long frame);
+
+    protected virtual PitchVerdict Judge(int midi, float onsetMs) =>
+        midi > 0 && Answer is not null ? new PitchVerdict(midi, true, onsetMs) : new PitchVerdict(midi, false, 0);
+
+    /// <summary>Notes an attack; one found twice keeps the better score, and the oldest makes room.</summary>
+    protected void Found(Attack attack)
+    {
+        if (attackCount > 0 && attacks[attackCount - 1].Overlaps(attack))
+        {
+            if (attack.Score > attacks[attackCount - 1].Score)
+                attacks[attackCount - 1] = attack;
+            return;
+        }
+        if (attackCount == MostAttacks)
+            attacks.AsSpan(1, --attackCount).CopyTo(attacks);
+        attacks[attackCount++] = attack;
+    }
+}

@@ -1,0 +1,152 @@
+namespace Vesk.Hearing;
+
+/// <summary>
+/// Looks for plucked or struck notes. The quick net reports what is beyond doubt at once; the careful net, which hears
+/// 75 ms more, looks again wherever the quick one saw a chance.
+/// </summary>
+sealed class StruckQuestion : Question
+{
+    const int StrumFrames = 16;
+    const int PatientStrumFrames = 44;
+    const int FramesToSettle = 2;
+    const double Slack = 0.012;
+    const float BeyondDoubt = 5f;
+    const float WorthNoting = -2;
+    const float Cap = 9;
+
+    readonly ExpectedNote[] notes;
+    readonly bool anyStroke;
+    long quickFrame;
+    long carefulFrame;
+    long lastChance = long.MinValue;
+    (long Frame, float Score)? peak;
+
+    public StruckQuestion(NoteRequest request, int pass) : base(request, pass)
+    {
+        anyStroke = request.Technique is Technique.Percussive or Technique.Muted;
+        int[] chord = anyStroke ? [] : [.. request.Pitches.Where(midi => midi is > 0 and < 128).Distinct()];
+        notes = [.. chord.Select(midi => new ExpectedNote(midi, chord, request.Technique))];
+        if (!anyStroke)
+            PitchClasses = chord.Aggregate(0, (classes, midi) => classes | 1 << midi % 12);
+    }
+
+    public override void Listen(Ear ear)
+    {
+        while (ear.Features.CanDescribeQuickly(quickFrame))
+            ListenQuickly(ear, quickFrame++);
+        while (carefulFrame < quickFrame && (carefulFrame > lastChance || ear.Features.CanDescribeCarefully(carefulFrame)))
+            ListenCarefully(ear, carefulFrame++);
+    }
+
+    public override void LearnFromAnswer(Ear ear, Attack answer)
+    {
+        var frame = answer.LastSample / Listener.Hop;
+        if (notes.Length > 0 && Request.Technique == Technique.Plain && ear.Features.CanDescribeQuickly(frame - 1))
+            ear.Tuning.Learn(frame - 1, notes[^1].Target);
+    }
+
+    protected override void BeginAt(long frame) => quickFrame = carefulFrame = frame;
+
+    protected override PitchVerdict Judge(int midi, float onsetMs) =>
+        Answer is null && notes.Length > 1 && Array.Find(notes, note => note.Target.Midi == midi)?.HeardLateness is { } lateness
+            ? new PitchVerdict(midi, true, (float)(1000 * lateness))
+            : base.Judge(midi, onsetMs);
+
+    int Spread(Ear ear, long frame) =>
+        notes.Length < 2 ? 0 : IsWaiting(ear, frame * Listener.Hop) ? PatientStrumFrames : StrumFrames;
+
+    double Deadline => Request.Window + Slack + (notes.Length < 2 ? 0 : StrumFrames * Listener.FrameSeconds);
+
+    void ListenQuickly(Ear ear, long frame)
+    {
+        var lateness = Lateness(ear, frame * Listener.Hop);
+        var counts = IsUnlimited ? !double.IsNaN(lateness) : lateness >= -Request.Window - Slack && lateness <= Deadline;
+        foreach (var note in notes)
+        {
+            note.Quick[frame] = counts ? ear.Quickly(frame, note.Target) : Curve.Never;
+            if (note.Quick[frame] > Ear.Hopeless)
+                lastChance = frame;
+        }
+        if (!counts)
+            return;
+        if (anyStroke && ear.Stroke(frame) is > 0 and var rise && rise >= ear.Stroke(frame + 1))
+            Report(ear, frame + 1, frame + 1, rise);
+        else if (Score(ear, frame, careful: false) > BeyondDoubt)
+            Examine(ear, frame, careful: false);
+    }
+
+    void ListenCarefully(Ear ear, long frame)
+    {
+        var lateness = Lateness(ear, frame * Listener.Hop);
+        foreach (var note in notes)
+        {
+            note.Careful[frame] = note.Quick[frame] > Ear.Hopeless ? ear.Carefully(frame, note.Target) : Curve.Never;
+            note.Remember(frame, lateness);
+        }
+
+        var score = Score(ear, frame, careful: true);
+        if (score > (peak?.Score ?? WorthNoting))
+            peak = (frame, score);
+        else if (peak is { } top && frame >= top.Frame + FramesToSettle)
+        {
+            Examine(ear, top.Frame, careful: true);
+            peak = null;
+        }
+        IsOver |= !IsUnlimited && lateness > Deadline && peak is null;
+    }
+
+    /// <summary>
+    /// Half the mean of the strings and half the weakest pitch class: a string that doubles another cannot be told from
+    /// it, and may be missed by the strum.
+    /// </summary>
+    float Score(Ear ear, long frame, bool careful)
+    {
+        if (notes.Length == 0)
+            return Curve.Never;
+        Span<float> classes = stackalloc float[12];
+        classes.Fill(Curve.Never);
+        var spread = Spread(ear, frame);
+        var sum = 0f;
+        foreach (var note in notes)
+        {
+            var curve = note.CurveOf(careful);
+            var best = Math.Clamp(curve[curve.Best(frame - spread, frame)], -Cap, Cap);
+            classes[note.Target.Midi % 12] = Math.Max(classes[note.Target.Midi % 12], best);
+            sum += best;
+        }
+        var weakest = Cap;
+        foreach (var note in notes)
+            weakest = Math.Min(weakest, classes[note.Target.Midi % 12]);
+        return Math.Min(weakest + 2, (sum / notes.Length + weakest) / 2);
+    }
+
+    /// <summary>Finds the first and last string of what ends at a frame, and asks whether other notes explain it better.</summary>
+    void Examine(Ear ear, long frame, bool careful)
+    {
+        var spread = Spread(ear, frame);
+        var (first, last, doubt) = (frame, long.MinValue, 0f);
+        foreach (var note in notes)
+        {
+            var curve = note.CurveOf(careful);
+            var best = curve.Best(frame - spread, frame);
+            if (curve[best] > 0 || notes.Length == 1)
+                (first, last) = (Math.Min(first, best), Math.Max(last, best));
+            doubt = Math.Max(doubt, note.Doubt(ear, curve[best] > Ear.Hopeless ? best : frame - spread / 3, careful));
+        }
+        var score = Score(ear, frame, careful) - doubt;
+        if (careful || score > BeyondDoubt)
+            Report(ear, first, Math.Max(first, last), score);
+    }
+
+    void Report(Ear ear, long firstFrame, long lastFrame, float score)
+    {
+        var onset = ear.Onset(firstFrame);
+        var lateness = Lateness(ear, onset);
+
+        // A note right at the start of a song may be placed a sample before it.
+        if (double.IsNaN(lateness))
+            lateness = Lateness(ear, firstFrame * Listener.Hop);
+        if (IsWithinWindow(lateness))
+            Found(new Attack(onset, Math.Max(onset, lastFrame * Listener.Hop), lateness, score));
+    }
+}

@@ -1,0 +1,70 @@
+namespace Vesk.Hearing;
+
+/// <summary>Looks for a sung note: the right pitch in any octave, held long enough. It begins where that pitch begins.</summary>
+sealed class SungQuestion(NoteRequest request, int pass) : Question(request, pass)
+{
+    const int Step = 2 * Listener.Hop;
+    const double ShareHeld = 0.4;
+    const double LeastSeconds = 0.06;
+    const double MostSemitones = 0.5;
+    const int LongestGap = 5 * Step;
+    const float Certain = 10;
+
+    readonly int midi = request.Pitches.FirstOrDefault(pitch => pitch > 0);
+    long sample;
+    long lastRight;
+    Attack? run;
+    bool heardWindowOpen;
+    bool carriedOver;
+    int heldSamples;
+
+    public override void Listen(Ear ear)
+    {
+        for (; !IsOver && sample + ear.Voice.Length / 2 <= ear.Listener.Count; sample += Step)
+        {
+            var lateness = Lateness(ear, sample);
+            if (double.IsNaN(lateness) || !IsUnlimited && lateness < -Request.Window)
+                continue;
+            if (IsRight(ear))
+                Extend(ear, lateness);
+            else if (sample - lastRight > LongestGap)
+                run = null;
+            heardWindowOpen = true;
+            IsOver |= run is null && !IsWithinWindow(lateness);
+        }
+    }
+
+    protected override void BeginAt(long frame) => sample = frame * Listener.Hop;
+
+    bool IsRight(Ear ear)
+    {
+        var start = sample - ear.Voice.Length / 2;
+        var samples = ear.Listener.Clean.Slice(start, ear.Voice.Length);
+        var sung = ear.Voice.Detect(samples);
+        var removed = Dsp.Rms(ear.Listener.Removed.Slice(start, samples.Length));
+        var echo = 3 * ear.Listener.LeakPower(start, samples.Length) + 4 * Listener.RemainingShare * removed * removed;
+        return midi > 0 && sung.Midi > 0 && sung.Volume * sung.Volume > echo
+            && Math.Abs(Math.IEEERemainder(sung.Midi - midi, 12)) <= MostSemitones;
+    }
+
+    void Extend(Ear ear, double lateness)
+    {
+        lastRight = sample;
+        if (run is null)
+        {
+            if (!IsWithinWindow(lateness))
+                return;
+
+            // A singer who is already on the pitch, from the note before, is on time if still there when this one is due.
+            carriedOver = !heardWindowOpen;
+            run = new Attack(sample, sample, carriedOver ? 0 : lateness, Certain);
+            heldSamples = 0;
+        }
+        heldSamples += carriedOver && lateness < 0 ? 0 : Step;
+        var speed = ear.Timeline.AtHeard(sample).Speed;
+        if (heldSamples < Listener.Rate * Math.Max(LeastSeconds, ShareHeld * Request.Duration / (speed > 0 ? speed : 1)))
+            return;
+        Found(run.Value);
+        IsOver = true;
+    }
+}

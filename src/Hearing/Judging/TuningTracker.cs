@@ -1,0 +1,53 @@
+namespace Vesk.Hearing;
+
+/// <summary>Follows how far the whole instrument is out of tune, from the notes that were right.</summary>
+sealed class TuningTracker(Features features)
+{
+    const int Remembered = 15;
+    const int LeastNotes = 3;
+    const float MostCents = 40;
+    const float Reach = 1.03f;
+
+    readonly float[] offsets = new float[Remembered];
+    int count;
+
+    public void Reset()
+    {
+        count = 0;
+        features.Tuning = 1;
+    }
+
+    public void Learn(long frame, Target target)
+    {
+        var spectra = features.Brief.Heard;
+        float[] after = spectra[frame].Power, before = spectra[frame - 12].Power;
+        Span<float> cents = stackalloc float[Remembered];
+        var found = 0;
+        foreach (var hertz in target.Places.AsSpan(1, Target.Partials - 1))
+        {
+            if (hertz is < 400 or > 3000)
+                continue;
+            var bin = hertz * spectra.BinsPerHertz;
+            int low = (int)(bin / Reach), high = (int)(bin * Reach) + 1, peak = low;
+            for (var other = low; other <= high; other++)
+                peak = after[other] > after[peak] ? other : peak;
+            if (peak == low || peak == high || after[peak] < 6 * before[peak] + 1e-10f)
+                continue;
+            var exact = peak + Dsp.PeakOffset(Math.Log(after[peak - 1]), Math.Log(after[peak]), Math.Log(after[peak + 1]));
+            cents[found++] = (float)(1200 * Math.Log2(exact / bin));
+        }
+        if (found < 2)
+            return;
+
+        offsets[count++ % Remembered] = Median(cents[..found]);
+        offsets.CopyTo(cents);
+        if (count >= LeastNotes)
+            features.Tuning = MathF.Pow(2, Math.Clamp(Median(cents[..Math.Min(count, Remembered)]), -MostCents, MostCents) / 1200);
+    }
+
+    static float Median(Span<float> values)
+    {
+        values.Sort();
+        return values[values.Length / 2];
+    }
+}

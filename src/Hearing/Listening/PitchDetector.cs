@@ -1,0 +1,138 @@
+namespace Vesk.Hearing;
+
+/// <summary>
+/// Finds the pitch of one string or voice: the series of partials that explains most of the spectrum's peaks with the fewest
+/// gaps. The pitch is then read from its lowest strong partials, because stiffness makes the higher ones sharp.
+/// </summary>
+sealed class PitchDetector(int length)
+{
+    const int Size = 8192;
+    const double BinHertz = (double)Listener.Rate / Size;
+    const double LowestHertz = 56;
+    const double HighestHertz = 1400;
+    const int Bins = (int)(5600 / BinHertz);
+    const int MostPeaks = 96;
+    const int MostPartials = 16;
+    const int DividedBy = 6;
+    const double Quietest = 1e-4;
+    const double LeastShare = 0.6;
+
+    readonly WindowedFft fft = new(length, Size);
+    readonly float[] level = new float[Bins];
+    readonly float[] sorted = new float[Bins];
+    readonly List<Peak> peaks = new(MostPeaks);
+
+    public int Length => length;
+
+    /// <param name="favouredMidi">What was sounding a moment ago; it wins when the octave is in doubt.</param>
+    public TunerReading Detect(ReadOnlySpan<float> samples, float favouredMidi = 0)
+    {
+        var volume = Dsp.Rms(samples);
+        if (volume < Quietest)
+            return new TunerReading(0, 0, volume);
+        FindPeaks(samples);
+
+        double strongest = 0, totalWeight = 0, totalPower = 0;
+        foreach (var peak in peaks)
+        {
+            strongest = Math.Max(strongest, peak.Amplitude);
+            totalWeight += peak.Weight;
+            totalPower += peak.Amplitude * peak.Amplitude;
+        }
+
+        var (best, bestScore) = (default(Series), 0.0);
+        foreach (var peak in peaks)
+            for (var partial = 1; partial <= DividedBy && peak.Amplitude > 0.25 * strongest; partial++)
+            {
+                if (peak.Hertz / partial is < LowestHertz or > HighestHertz)
+                    continue;
+                var series = Follow(peak.Hertz / partial, strongest);
+                var favoured = Math.Abs(Pitch.ToMidi(series.Hertz) - favouredMidi) < 0.5;
+                var score = series.Weight / totalWeight * Math.Pow(series.Fill, 0.6) * (favoured ? 1.25 : 1);
+                if (score > bestScore)
+                    (best, bestScore) = (series, score);
+            }
+
+        var share = bestScore == 0 ? 0 : best.Power / totalPower;
+        var standsOut = best.Power / 2 > 0.1 * volume * volume;
+        return new TunerReading(share > LeastShare && standsOut ? (float)Pitch.ToMidi(best.Hertz) : 0, (float)(10 * share), volume);
+    }
+
+    void FindPeaks(ReadOnlySpan<float> samples)
+    {
+        const int Band = 160;
+        const float AboveNoise = 4.5f;
+        const float BelowStrongest = 0.004f;
+
+        var spectrum = fft.Of(samples);
+        var strongest = 0f;
+        for (var bin = 0; bin < Bins; bin++)
+            strongest = Math.Max(strongest, level[bin] = MathF.Sqrt((float)Dsp.Power(spectrum[bin])) + 1e-12f);
+
+        peaks.Clear();
+        var lobe = 3 * Size / length;
+        var noise = 0f;
+        var first = (int)(LowestHertz / BinHertz);
+        for (var bin = first; bin < Bins - 2 * lobe && peaks.Count < MostPeaks; bin++)
+        {
+            if ((bin - first) % (Band / 4) == 0)
+                noise = LowerThird(Math.Clamp(bin - Band / 3, 0, Bins - Band), Band);
+            if (level[bin] < Math.Max(AboveNoise * noise, BelowStrongest * strongest) || !IsPeak(bin, lobe))
+                continue;
+            var offset = Dsp.PeakOffset(Math.Log(level[bin - 1]), Math.Log(level[bin]), Math.Log(level[bin + 1]));
+            peaks.Add(new Peak((bin + offset) * BinHertz, level[bin], Math.Sqrt(level[bin] - 0.5 * AboveNoise * noise)));
+        }
+    }
+
+    float LowerThird(int first, int count)
+    {
+        var band = sorted.AsSpan(0, count);
+        level.AsSpan(first, count).CopyTo(band);
+        band.Sort();
+        return band[count / 3];
+    }
+
+    /// <summary>The highest of its lobe, and no side lobe of something much stronger.</summary>
+    bool IsPeak(int bin, int lobe)
+    {
+        for (var distance = 1; distance <= 2 * lobe; distance++)
+        {
+            var neighbour = Math.Max(level[Math.Max(0, bin - distance)], level[bin + distance]);
+            if (neighbour > level[bin] * (distance <= lobe / 2 ? 1 : 20))
+                return false;
+        }
+        return true;
+    }
+
+    Series Follow(double hertz, double strongest)
+    {
+        double weight = 0, power = 0, present = 0, possible = 0, fill = 0, pitchSum = 0, pitchWeight = 0;
+        var next = 0;
+        for (var partial = 1; partial <= MostPartials; partial++)
+        {
+            var reach = Math.Min(0.2 * hertz, 2 + 0.012 * partial * hertz);
+            var found = default(Peak);
+            for (; next < peaks.Count && peaks[next].Hertz < partial * hertz + reach; next++)
+                if (peaks[next].Hertz > partial * hertz - reach && peaks[next].Amplitude > found.Amplitude)
+                    found = peaks[next];
+            possible += 1.0 / (partial + 1);
+            if (found.Amplitude == 0)
+                continue;
+
+            present += Math.Min(1, Math.Sqrt(found.Amplitude / strongest / 0.05)) / (partial + 1);
+            weight += found.Weight;
+            power += found.Amplitude * found.Amplitude;
+            fill = found.Amplitude > 0.03 * strongest || fill == 0 ? present / possible : fill;
+            var say = found.Amplitude * found.Amplitude / (partial * partial);
+            pitchSum += say * found.Hertz / partial;
+            pitchWeight += say;
+            hertz = double.Lerp(hertz, found.Hertz / partial, found.Weight / weight);
+        }
+        return new Series(pitchWeight > 0 ? pitchSum / pitchWeight : hertz, weight, power, fill);
+    }
+
+    readonly record struct Peak(double Hertz, double Amplitude, double Weight);
+
+    /// <param name="Fill">The share of its partials, up to the last strong one, that are there.</param>
+    readonly record struct Series(double Hertz, double Weight, double Power, double Fill);
+}

@@ -1,0 +1,111 @@
+namespace Vesk.Hearing;
+
+/// <summary>Which of some notes are sounding: each from when it is heard to begin until it has died away or is damped.</summary>
+sealed class SoundingNotes
+{
+    public const int LowestKey = 36;
+
+    const int KeyCount = 61;
+    const float Faded = 0.002f;
+    const float LeastNovelty = 0.03f;
+    const double LongestSeconds = 3;
+    const int FramesBetweenChecks = 4;
+    const int StrumFrames = 24;
+
+    readonly Note[] notes;
+    readonly float threshold;
+    long frame = -1;
+
+    SoundingNotes(Note[] notes, float threshold) => (this.notes, this.threshold) = (notes, threshold);
+
+    /// <summary>Bit i stands for note i.</summary>
+    public long Sounding { get; private set; }
+
+    /// <summary>The strings of a chord, which may be strummed or picked one by one.</summary>
+    public static SoundingNotes OfChord(IReadOnlyList<int> pitches)
+    {
+        int[] chord = [.. pitches.Where(IsNote).Distinct()];
+        return new([.. pitches.Select(midi => new Note(IsNote(midi) ? [new(midi, chord), new(midi, [midi])] : []))], threshold: 0.5f);
+
+        static bool IsNote(int midi) => midi is > 0 and < 128;
+    }
+
+    public static SoundingNotes OfKeyboard() =>
+        new([.. Enumerable.Range(LowestKey, KeyCount).Select(midi => new Note([new(midi, [midi])]))], threshold: 2);
+
+    public void Listen(Ear ear)
+    {
+        if (frame < 0)
+            frame = ear.Listener.Count / Listener.Hop;
+        for (; ear.Features.CanDescribeCarefully(frame); frame += 2)
+        {
+            if (ear.Features.Brief.Novelty(frame) > LeastNovelty)
+                foreach (var note in notes)
+                    LookForAttack(ear, note);
+            if (frame / 2 % FramesBetweenChecks == 0)
+                Check(ear);
+        }
+    }
+
+    static bool Doubles(Note upper, Note lower) =>
+        upper.Targets.Length > 1 && lower.Targets.Length > 1 && upper.Targets[0].Midi - lower.Targets[0].Midi is 0 or 12 or 19 or 24;
+
+    void LookForAttack(Ear ear, Note note)
+    {
+        foreach (var target in note.Targets)
+        {
+            var answer = ear.Quickly(frame, target) > Ear.Hopeless / 2 ? ear.Carefully(frame, target) : Curve.Never;
+            if (answer > threshold)
+                Strike(ear, note);
+            else if (answer > Ear.Hopeless / 2)
+                note.PerhapsStruckAt = frame;
+        }
+    }
+
+    void Strike(Ear ear, Note note) => (note.StruckAt, note.Loudest) = (frame, Level(ear, note));
+
+    void Check(Ear ear)
+    {
+        Sounding = 0;
+        for (var i = 0; i < notes.Length; i++)
+        {
+            var note = notes[i];
+
+            // All partials of a string an octave above another lie under that one's, so a hint of it has to do.
+            foreach (var lower in notes)
+                if (Doubles(note, lower) && note.StruckAt < note.PerhapsStruckAt
+                    && Math.Abs(note.PerhapsStruckAt - lower.StruckAt) < StrumFrames && frame - lower.StruckAt < 2 * StrumFrames)
+                    Strike(ear, note);
+            if ((frame - note.StruckAt) * Listener.FrameSeconds > LongestSeconds)
+                continue;
+            var level = Level(ear, note);
+            note.Loudest = Math.Max(note.Loudest, level);
+            if (level > Faded * note.Loudest)
+                Sounding |= 1L << i;
+            else
+                note.StruckAt = note.PerhapsStruckAt = Note.LongAgo;
+        }
+    }
+
+    float Level(Ear ear, Note note)
+    {
+        var spectra = ear.Features.Long.Heard;
+        var sum = 0f;
+        foreach (var hertz in note.Targets[0].Places.AsSpan(0, 4))
+            sum += Contrast.Read(spectra[frame].Power, hertz * spectra.BinsPerHertz);
+        return sum;
+    }
+
+    sealed class Note(Target[] targets)
+    {
+        public const long LongAgo = int.MinValue;
+
+        public Target[] Targets { get; } = targets;
+
+        public long StruckAt { get; set; } = LongAgo;
+
+        public long PerhapsStruckAt { get; set; } = LongAgo;
+
+        public float Loudest { get; set; }
+    }
+}

@@ -1,0 +1,147 @@
+namespace Vesk.Hearing;
+
+public sealed partial class MusicEngine
+{
+    readonly Dictionary<int, Question> questions = [];
+    SoundingNotes? chord;
+    SoundingNotes? keys;
+    Recording? recording;
+    bool microphoneOn;
+
+    /// <summary>The answer to a request: as soon as it was surely played, else when its window has passed.</summary>
+    public event Action<Verdict>? Judged;
+
+    /// <summary>Fifty times a second while <see cref="TunerOn"/>.</summary>
+    public event Action<TunerReading>? TunerRead;
+
+    /// <summary>About 37 times a second while a chord is listened for.</summary>
+    public event Action<ChordReading>? ChordRead;
+
+    /// <summary>Whenever a key begins or ceases to sound while <see cref="KeysOn"/>.</summary>
+    public event Action<KeyReading>? KeysChanged;
+
+    /// <summary>
+    /// Keeps the microphone open for judging. The first request sets it; set before the song plays, it lets the engine get to
+    /// know the room during the count-in.
+    /// </summary>
+    public bool Listening
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value)
+                ForgetRequests();
+            SwitchMicrophone();
+        }
+    }
+
+    public bool TunerOn
+    {
+        get;
+        set
+        {
+            field = value;
+            Order(() => audio.TunerOn = value);
+            SwitchMicrophone();
+        }
+    }
+
+    public bool KeysOn
+    {
+        get => keys is not null;
+        set
+        {
+            var notes = keys = value ? keys ?? SoundingNotes.OfKeyboard() : null;
+            Order(() => audio.Keys = notes);
+            SwitchMicrophone();
+        }
+    }
+
+    public bool IsRecording => recording is not null;
+
+    /// <summary>Asks for one <see cref="Judged"/>. Without a time and a running song, the window is counted from now.</summary>
+    public void Expect(NoteRequest request)
+    {
+        var due = request.Time ?? State switch
+        {
+            PlayState.Playing when request.Window > 0 => Position + request.Window * Speed,
+            PlayState.Held when request.Window > 0 => Position,
+            _ => (double?)null,
+        };
+        request = request with { Time = due is { } time && double.IsFinite(time) ? time : null, Pitches = [.. request.Pitches] };
+        var question = questions[request.Slot] = Question.For(request, pass);
+        Listening = true;
+        Order(() => audio.Judge.Ask(question));
+    }
+
+    /// <summary>Drops all open requests unanswered.</summary>
+    public void ForgetRequests()
+    {
+        questions.Clear();
+        Order(audio.Judge.Forget);
+    }
+
+    /// <summary>Begins anew to report which of these strings sound; -1 stands for a muted one.</summary>
+    public void ListenForChord(IReadOnlyList<int> pitches) => SetChord(SoundingNotes.OfChord(pitches));
+
+    public void StopChord() => SetChord(null);
+
+    /// <summary>Records the instrument and the song, in time with each other, as MP3. A running recording is finished first.</summary>
+    /// <exception cref="IOException">The file cannot be written.</exception>
+    public void StartRecording(string path)
+    {
+        StopRecording();
+        try
+        {
+            SetRecording(new Recording(path));
+        }
+        catch (Exception error) when (error is UnauthorizedAccessException or ArgumentException)
+        {
+            throw new IOException(error.Message, error);
+        }
+    }
+
+    /// <summary>The file is complete when this returns.</summary>
+    public void StopRecording()
+    {
+        var finished = recording;
+        SetRecording(null);
+        finished?.Finish();
+    }
+
+    bool IsOpen(Question question) => questions.GetValueOrDefault(question.Request.Slot) == question;
+
+    void SetChord(SoundingNotes? notes)
+    {
+        chord = notes;
+        Order(() => audio.Chord = notes);
+        SwitchMicrophone();
+    }
+
+    void SetRecording(Recording? take)
+    {
+        recording = take;
+        Order(() => audio.Recording = take);
+        SwitchMicrophone();
+    }
+
+    void RaiseKeys(long sounding, float volume)
+    {
+        var bits = Enumerable.Range(0, 64).Where(bit => (sounding >> bit & 1) != 0);
+        KeysChanged?.Invoke(new KeyReading([.. bits.Select(bit => SoundingNotes.LowestKey + bit)], volume));
+    }
+
+    void SwitchMicrophone()
+    {
+        var needed = Listening || TunerOn || KeysOn || IsRecording || chord is not null || meter is not null;
+        if (needed == microphoneOn)
+            return;
+        microphoneOn = needed;
+        if (needed)
+            devices.Microphone.Start();
+        else
+            devices.Microphone.Stop();
+        Order(() => audio.Listening = needed);
+    }
+}

@@ -1,0 +1,30 @@
+namespace Vesk.Hearing;
+
+/// <summary>A queue from one thread to one other that neither allocates nor locks.</summary>
+sealed class Mailbox<T>(int capacity)
+{
+    readonly T[] items = new T[capacity];
+    long posted;
+    long taken;
+
+    public int Room => capacity - (int)(posted - Volatile.Read(ref taken));
+
+    public bool TryPost(in T item)
+    {
+        if (Room == 0)
+            return false;
+        items[posted % capacity] = item;
+        Volatile.Write(ref posted, posted + 1);
+        return true;
+    }
+
+    public bool TryTake(out T item)
+    {
+        item = default!;
+        if (taken == Volatile.Read(ref posted))
+            return false;
+        (item, items[taken % capacity]) = (items[taken % capacity], default!);
+        Volatile.Write(ref taken, taken + 1);
+        return true;
+    }
+}

@@ -1,0 +1,67 @@
+namespace Vesk.Hearing;
+
+/// <summary>Lets the whole engine hear a finished recording, as it would have heard it live.</summary>
+public static class Offline
+{
+    const double StepSeconds = 0.004;
+
+    /// <summary>One verdict for each note, its slot being the note's index.</summary>
+    /// <param name="backing">What the speaker played from second 0 on while the recording was made.</param>
+    /// <param name="speed">The speed of the song clock: a note at song second t is due at t / speed.</param>
+    /// <param name="answered">Is told each verdict with the second of the recording at which it came.</param>
+    public static Verdict[] Judge(
+        IReadOnlyList<ScoreNote> notes, Sound recording, Sound? backing = null, double speed = 1, bool sung = false,
+        Action<Verdict, double>? answered = null)
+    {
+        var requests = new Queue<NoteRequest>(notes.Select((note, index) => Request(note, index, speed, sung)).OrderBy(note => note.Time));
+        var verdicts = new List<Verdict>();
+        var room = new SteppedRoom();
+        var now = 0.0;
+        room.Engine.Judged += verdicts.Add;
+        room.Engine.Judged += verdict => answered?.Invoke(verdict, now);
+        room.Engine.Open(backing is null ? Track.Silent(0) : new Track(backing));
+        room.Engine.Listening = true;
+        room.Engine.Play();
+        room.Play(recording);
+
+        // What is due long after the recording has ended needs no listening.
+        var end = recording.Duration + 1;
+        while (verdicts.Count + requests.Count < notes.Count || requests.Count > 0 && now < end)
+        {
+            while (now < end && requests.TryPeek(out var request) && request.Time - request.Window <= now)
+                room.Engine.Expect(requests.Dequeue());
+            room.Advance(StepSeconds);
+            now += StepSeconds;
+            room.Engine.Dispatch();
+        }
+        verdicts.AddRange(requests.Select(request => Question.For(request, 0).ToVerdict()));
+        return [.. verdicts.OrderBy(verdict => verdict.Slot)];
+    }
+
+    /// <summary>The tuner's readings, each with the middle of the stretch that it was made from.</summary>
+    public static IReadOnlyList<(double Seconds, TunerReading Reading)> Tune(Sound recording)
+    {
+        const double Delay = Tuner.Length / 2.0 / Listener.Rate;
+        const double Interval = (double)Tuner.Interval / Listener.Rate;
+
+        var readings = new List<(double Seconds, TunerReading)>();
+        var room = new SteppedRoom();
+        room.Engine.TunerRead += reading => readings.Add((readings.Count * Interval - Delay, reading));
+        room.Engine.TunerOn = true;
+        room.Play(recording);
+        for (var now = 0.0; now < recording.Duration; now += Interval)
+        {
+            room.Advance(Interval);
+            room.Engine.Dispatch();
+        }
+        return [.. readings.Where(reading => reading.Seconds >= 0)];
+    }
+
+    static NoteRequest Request(ScoreNote note, int index, double speed, bool sung) => new(index, note.Pitches)
+    {
+        Time = note.Time / speed,
+        Duration = note.Duration / speed,
+        Technique = note.Pitches.Any(midi => midi > 0) ? Technique.Plain : Technique.Percussive,
+        Sung = sung,
+    };
+}

@@ -1,0 +1,4 @@
+namespace Vesk.Hearing;
+
+/// <summary>A note or chord of a song: MIDI numbers, and song seconds. Without pitches it is a percussive stroke.</summary>
+public sealed record ScoreNote(double Time, IReadOnlyList<int> Pitches, double Duration);

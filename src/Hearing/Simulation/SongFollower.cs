@@ -1,0 +1,37 @@
+namespace Vesk.Hearing;
+
+/// <summary>Plays a song's notes when the engine's clock reaches them, at any speed and across seeks and holds.</summary>
+sealed class SongFollower(MusicEngine engine, SynthPlayer player, Timbre timbre, ScoreNote[] notes)
+{
+    const double LookAhead = 0.02;
+    const double Jump = 0.04;
+    const double Hesitation = 0.4;
+
+    double lastPosition = double.NegativeInfinity;
+    double heldFor;
+    int next;
+
+    public void Step(double seconds)
+    {
+        var position = engine.Position;
+        if (Math.Abs(position - lastPosition) > Jump)
+            next = notes.Count(note => note.Time < position - LookAhead);
+        var isMoving = position > lastPosition && position - lastPosition <= Jump;
+        lastPosition = position;
+        heldFor = engine.State == PlayState.Held ? heldFor + seconds : 0;
+
+        if (heldFor > Hesitation && notes.Length > 0)
+        {
+            var awaited = Enumerable.Range(0, notes.Length).MinBy(index => Math.Abs(notes[index].Time - position));
+            player.Play(timbre, notes[awaited].Pitches, Math.Min(notes[awaited].Duration, Hesitation));
+            (next, heldFor) = (awaited + 1, -Hesitation);
+        }
+        if (engine.State != PlayState.Playing || !isMoving)
+            return;
+        for (; next < notes.Length && notes[next].Time < position + LookAhead; next++)
+        {
+            var delay = Math.Max(0, notes[next].Time - position) / engine.Speed;
+            player.Play(timbre, notes[next].Pitches, notes[next].Duration / engine.Speed, delay);
+        }
+    }
+}

@@ -1,0 +1,9 @@
+namespace Vesk.Hearing;
+
+public enum Timbre
+{
+    Guitar,
+    Ukulele,
+    Piano,
+    Voice,
+}

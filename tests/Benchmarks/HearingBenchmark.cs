@@ -1,0 +1,67 @@
+using System.Diagnostics;
+using Vesk.Hearing;
+
+namespace Vesk.Benchmarks;
+
+/// <summary>The music engine at its busiest: slowed track, metronome, echo, notes and chords to judge, and a recording.</summary>
+public sealed class HearingBenchmark : IBenchmark
+{
+    const double Speed = 0.75;
+    const double Frame = 1 / 60.0;
+
+    static readonly int[][] Tune = [[64], [62], [48, 52, 55, 60, 64], [55], [57], [43, 47, 50, 55, 59, 67], [59], [45]];
+    static readonly ScoreNote[] Notes = [.. Enumerable.Range(0, 48).Select(i => new ScoreNote(1 + 0.3 * i, Tune[i % Tune.Length], 0.28))];
+
+    public string Group => "hearing";
+
+    public void Run(Report report)
+    {
+        var band = SynthPlayer.Render(Timbre.Piano, Notes.Select(note => note with { Time = note.Time - 0.9 }));
+        var learner = SynthPlayer.Render(Timbre.Guitar, Notes.Select(note => note with { Time = note.Time / Speed }));
+        var track = new Track(band.ToStereo());
+        Play(track, learner);
+        var runs = Enumerable.Range(0, 5).Select(_ => Play(track, learner)).ToArray();
+
+        report.AtLeast("hearing.times-real-time", runs.Select(run => run.TimesRealTime).Order().ElementAt(2), 20);
+        report.AtMost("hearing.audio-path-bytes", runs.Min(run => run.Bytes), 0);
+        report.AtMost("hearing.audio-path-lock-waits", runs.Min(run => run.LockWaits), 0);
+        report.AtLeast("hearing.notes-heard", runs[0].Hits, Notes.Length);
+        report.AtMost("hearing.answer-ms", SlowestAnswer(), 60);
+    }
+
+    static (double TimesRealTime, long Bytes, long LockWaits, int Hits) Play(Track track, Sound learner)
+    {
+        var path = Path.GetTempFileName();
+        var room = new SteppedRoom { Leak = 0.3f };
+        var engine = room.Engine;
+        var (hits, next, bytes, busy, lockWaits) = (0, 0, 0L, TimeSpan.Zero, Monitor.LockContentionCount);
+        engine.Judged += verdict => hits += verdict.Matched ? 1 : 0;
+        engine.Open(track);
+        (engine.Speed, engine.Metre, engine.MetronomeOn) = (Speed, new Metre(100, 4, 4), true);
+        engine.StartRecording(path);
+        engine.Play();
+        room.Play(learner);
+        for (var time = 0.0; time < learner.Duration; time += Frame)
+        {
+            for (; next < Notes.Length && Notes[next].Time - 0.2 * Speed <= engine.Position; next++)
+                engine.Expect(new NoteRequest(next % 6, Notes[next].Pitches) { Time = Notes[next].Time });
+            var (allocated, start) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+            room.Advance(Frame);
+            busy += Stopwatch.GetElapsedTime(start);
+            bytes += GC.GetAllocatedBytesForCurrentThread() - allocated;
+            engine.Dispatch();
+        }
+        engine.Dispose();
+        File.Delete(path);
+        return (learner.Duration / busy.TotalSeconds, bytes, Monitor.LockContentionCount - lockWaits, hits);
+    }
+
+    static double SlowestAnswer()
+    {
+        var notes = Array.FindAll(Notes, note => note.Pitches.Count == 1);
+        var slowest = 0.0;
+        Offline.Judge(notes, SynthPlayer.Render(Timbre.Guitar, notes),
+            answered: (verdict, time) => slowest = Math.Max(slowest, time - notes[verdict.Slot].Time));
+        return 1000 * slowest;
+    }
+}

@@ -1,0 +1,192 @@
+namespace Vesk.Hearing.Tests;
+
+public class JudgingTests
+{
+    static readonly int[] CMajor = [64, 60, 55, 52, 48, 0];
+
+    public static TheoryData<Timbre, int[], int[], double, bool> Cases => new()
+    {
+        { Timbre.Guitar, [0, 0, 0, 0, 0, 40], [40], 0, true },
+        { Timbre.Guitar, [0, 0, 0, 0, 0, 40], [41], 0, false },
+        { Timbre.Guitar, [64], [64], 0.17, true },
+        { Timbre.Guitar, [64], [64], -0.17, true },
+        { Timbre.Guitar, [64], [64], 0.25, false },
+        { Timbre.Guitar, [64], [63], 0, false },
+        { Timbre.Guitar, [64], [52], 0, false },
+        { Timbre.Guitar, [64], [], 0, false },
+        { Timbre.Guitar, [0, 0, 0, 0, 0, 0], [64], 0, false },
+        { Timbre.Guitar, CMajor, CMajor, 0.05, true },
+        { Timbre.Guitar, CMajor, [45, 52, 57, 60, 64], 0, false },
+        { Timbre.Guitar, [40, 47, 52, 56, 59, 64], [40, 47, 52, 55, 59, 64], 0, false },
+        { Timbre.Ukulele, [67, 60, 64, 72], [67, 60, 64, 72], 0, true },
+        { Timbre.Ukulele, [81], [81], -0.04, true },
+        { Timbre.Piano, [48, 64, 67], [48, 64, 67], 0.02, true },
+    };
+
+    [Theory]
+    [MemberData(nameof(Cases))]
+    public void HearsWhetherAndWhenANoteWasPlayed(Timbre timbre, int[] asked, int[] played, double late, bool matched)
+    {
+        var recording = SynthPlayer.Render(timbre, [new ScoreNote(1 + late, played, 0.5)]);
+        var lesson = new Lesson();
+        lesson.Room.Play(recording);
+
+        lesson.Judge([new ScoreNote(1, asked, 0.5)]);
+
+        var verdict = Assert.Single(lesson.Verdicts);
+        Assert.Equal(matched, verdict.Matched);
+        Assert.Equal(matched ? 1000 * late : 0, verdict.OnsetMs, 5.0);
+    }
+
+    [Theory]
+    [InlineData(Timbre.Guitar, 1, 0)]
+    [InlineData(Timbre.Ukulele, 0.5, 0.7f)]
+    [InlineData(Timbre.Piano, 0.8, 0.7f)]
+    [InlineData(Timbre.Voice, 1, 0.5f)]
+    public void ASongPlayedAlongIsRightThroughoutAndItsBandAloneNever(Timbre timbre, double speed, float leak)
+    {
+        int[] melody = [60, 62, 64, 64, 64, 67, 65, 64, 62, 62, 60, 72];
+        var notes = melody.Select((midi, index) => new ScoreNote(1 + 0.4 * index, [midi], 0.38)).ToArray();
+        var band = new Track(SynthPlayer.Render(Timbre.Piano, [new ScoreNote(0.1, [48, 55], 0.8), .. notes]));
+
+        foreach (var plays in (bool[])[true, false])
+        {
+            var lesson = new Lesson(band) { Room = { Leak = leak, RoundTrip = 0.04 }, Engine = { Speed = speed, RoundTrip = 0.04 } };
+            lesson.Room.PlayAlong(timbre, plays ? notes : []);
+            lesson.Judge(notes, sung: timbre == Timbre.Voice);
+
+            Assert.Equal(notes.Select(_ => plays), lesson.Verdicts.Select(verdict => verdict.Matched));
+            var usualOnset = lesson.Verdicts.Select(verdict => verdict.OnsetMs).Order().ElementAt(notes.Length / 2);
+            Assert.Equal(0, usualOnset, timbre == Timbre.Voice ? 30.0 : 3);
+        }
+    }
+
+    [Fact]
+    public void OneAttackServesOneOfQuicklyRepeatedNotes()
+    {
+        var notes = Enumerable.Range(0, 6).Select(index => new ScoreNote(1 + 0.16 * index, [55], 0.13)).ToArray();
+
+        var verdicts = Offline.Judge(notes, SynthPlayer.Render(Timbre.Guitar, notes.Where((_, index) => index != 2)));
+
+        Assert.Equal([true, true, false, true, true, true], verdicts.Select(verdict => verdict.Matched));
+    }
+
+    [Fact]
+    public void AHitIsAnsweredAtOnceAndAMissOnlyAfterItsWindow()
+    {
+        ScoreNote[] notes = [new(1, [59], 0.3), new(2, [59], 0.3)];
+        var times = new List<double>();
+
+        Offline.Judge(notes, SynthPlayer.Render(Timbre.Guitar, [notes[0], new(3, [40], 1)]), answered: (_, time) => times.Add(time));
+
+        Assert.InRange(times[0], 1, 1.06);
+        Assert.InRange(times[1], 2.2, 2.4);
+    }
+
+    [Theory]
+    [InlineData(12f)]
+    [InlineData(0.01f)]
+    public void ClippedAndFaintNotesCount(float gain)
+    {
+        ScoreNote[] notes = [new(0, [57], 0.4), new(1, [62], 0.4)];
+        var sound = SynthPlayer.Render(Timbre.Guitar, notes);
+        sound = sound with { Samples = [.. sound.Samples.Select(sample => Math.Clamp(sample * gain, -1, 1))] };
+
+        Assert.All(Offline.Judge(notes, sound), verdict => Assert.True(verdict.Matched));
+    }
+
+    [Fact]
+    public void ARequestThatComesLateStillHearsItsNote()
+    {
+        var lesson = new Lesson();
+        lesson.Engine.Listening = true;
+        lesson.Engine.Play();
+        lesson.Room.Player.Play(Timbre.Guitar, [52], 0.5, delay: 0.9);
+        lesson.Run(1.15);
+
+        lesson.Engine.Expect(new NoteRequest(0, [52]) { Time = 1 });
+        lesson.Run(0.5);
+
+        Assert.Equal(-100, Assert.Single(lesson.Verdicts).OnsetMs, 5.0);
+    }
+
+    [Fact]
+    public void RequestsDieWithTheirSlotOrAJumpButOutliveAPause()
+    {
+        var lesson = new Lesson();
+        lesson.Engine.Play();
+        lesson.Engine.Expect(new NoteRequest(0, [50]) { Time = 0.2 });
+        lesson.Room.Advance(1);
+        lesson.Engine.Seek(5);
+        lesson.Engine.Expect(new NoteRequest(1, [51]));
+        lesson.Engine.Expect(new NoteRequest(1, [52]));
+        lesson.Run(0.1);
+        lesson.Engine.Stop();
+        lesson.Run(2);
+        Assert.Empty(lesson.Verdicts);
+
+        lesson.Engine.Seek(lesson.Engine.Position);
+        lesson.Engine.Play();
+        lesson.Run(1);
+
+        Assert.Equal([new PitchVerdict(52, false, 0)], Assert.Single(lesson.Verdicts).Pitches);
+    }
+
+    [Theory]
+    [InlineData(0.2)]
+    [InlineData(0)]
+    public void AHeldSongWaitsForTheRightNote(double window)
+    {
+        var lesson = new Lesson(new Track(Lesson.Tone(300, 5)));
+        lesson.Engine.Seek(2.1);
+        lesson.Engine.Hold();
+        lesson.Engine.Expect(new NoteRequest(3, [64]) { Time = 2, Window = window });
+        lesson.Room.Player.Play(Timbre.Guitar, [65], 0.5, delay: 1);
+        lesson.Room.Player.Play(Timbre.Guitar, [64], 0.5, delay: 4);
+
+        lesson.Run(3.9);
+        Assert.Empty(lesson.Verdicts);
+        lesson.Run(0.3);
+
+        Assert.True(Assert.Single(lesson.Verdicts) is { Slot: 3, Matched: true, OnsetMs: 0 });
+        Assert.Equal((2.1, 0), (lesson.Engine.Position, lesson.Output.Max()));
+    }
+
+    [Fact]
+    public void APercussiveNoteIsJudgedByItsAttackAlone()
+    {
+        ScoreNote[] slaps = [new(1, [0, 0], 0.1), new(1.5, [0, 0], 0.1), new(2, [0, 0], 0.1)];
+
+        var verdicts = Offline.Judge(slaps, SynthPlayer.Render(Timbre.Guitar, [slaps[0], slaps[2] with { Time = 2.1 }]));
+
+        Assert.Equal([true, false, true], verdicts.Select(verdict => verdict.Matched));
+        Assert.Equal(100, verdicts[2].OnsetMs, 3.0);
+    }
+
+    [Fact]
+    public void AChordThatIsMissedTellsWhichOfItsKeysWereHeard()
+    {
+        var recording = SynthPlayer.Render(Timbre.Piano, [new(1, [60, 67], 0.5)]);
+
+        var verdict = Offline.Judge([new(1, [60, 64, 67], 0.5)], recording)[0];
+
+        Assert.False(verdict.Matched);
+        Assert.Equal([true, false, true], verdict.Pitches.Select(pitch => pitch.Heard));
+    }
+
+    [Theory]
+    [InlineData(55, 0, 0.5, true)]
+    [InlineData(67, 35, 0.5, true)]
+    [InlineData(67, 75, 0.5, false)]
+    [InlineData(67, 0, 0.15, false)]
+    public void ASungNoteMustBeNearItsPitchInAnyOctaveForLongEnough(int midi, double cents, double seconds, bool matched)
+    {
+        var lesson = new Lesson();
+        lesson.Room.Player.Play(Timbre.Voice, [midi], seconds, delay: 1.1, cents);
+
+        lesson.Judge([new ScoreNote(1, [67], 0.8)], sung: true);
+
+        Assert.Equal(matched, Assert.Single(lesson.Verdicts).Matched);
+        Assert.Equal(matched ? 100 : 0, lesson.Verdicts[0].OnsetMs, 30.0);
+    }
+}

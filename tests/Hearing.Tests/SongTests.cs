@@ -1,0 +1,106 @@
+namespace Vesk.Hearing.Tests;
+
+public class SongTests
+{
+    [Theory]
+    [InlineData(1)]
+    [InlineData(0.75)]
+    [InlineData(0.5)]
+    public void SlowingDownKeepsPitchAndMovesAttacksWithTheClock(double speed)
+    {
+        var notes = Enumerable.Range(1, 4).Select(i => new ScoreNote(i * 0.5, [57], 0.25));
+        var lesson = new Lesson(new Track(SynthPlayer.Render(Timbre.Guitar, notes))) { Engine = { Speed = speed } };
+
+        lesson.Engine.Play();
+        lesson.Run(2.6 / speed);
+
+        var onsets = Lesson.Onsets(lesson.Output);
+        Assert.Equal(notes.Select(note => note.Time / speed), onsets, (due, heard) => Math.Abs(due - heard) < 0.003);
+        var readings = Offline.Tune(new Sound([.. lesson.Output], 1, 48000));
+        Assert.Equal(57, readings.First(one => one.Seconds > 1.13 / speed).Reading.Midi, 0.02);
+    }
+
+    [Fact]
+    public void PositionIsExactAfterASeekSmoothInPlayAndKeptAtAStop()
+    {
+        var lesson = new Lesson { Engine = { Speed = 0.5 } };
+        lesson.Engine.Play();
+        lesson.Run(1);
+
+        lesson.Engine.Seek(12.345);
+        Assert.Equal(12.345, lesson.Engine.Position);
+        lesson.Run(0.1);
+        for (var frame = 0; frame < 30; frame++)
+        {
+            var before = lesson.Engine.Position;
+            lesson.Run(Lesson.Frame);
+            Assert.Equal(Lesson.Frame / 2, lesson.Engine.Position - before, 1e-4);
+        }
+
+        var stoppedAt = lesson.Engine.Position;
+        lesson.Engine.Stop();
+        lesson.Run(1);
+        Assert.Equal(stoppedAt, lesson.Engine.Position);
+    }
+
+    [Theory]
+    [InlineData("nothing", 1)]
+    [InlineData("stop", 0)]
+    [InlineData("seek", 0)]
+    [InlineData("close", 0)]
+    public void OnlyANaturalEndIsReportedAndOnlyOnce(string intervention, int ends)
+    {
+        var lesson = new Lesson(new Track(Lesson.Tone(440, 1)));
+        lesson.Engine.Play();
+        lesson.Room.Advance(1.1);
+
+        Action intervene = intervention switch
+        {
+            "stop" => lesson.Engine.Stop,
+            "seek" => () => lesson.Engine.Seek(0),
+            "close" => lesson.Engine.Close,
+            _ => () => Assert.Equal(1, lesson.Engine.Position),
+        };
+        intervene();
+        lesson.Run(0.8);
+
+        Assert.Equal(ends, lesson.Ends);
+    }
+
+    [Fact]
+    public void TheMetronomeCountsSongBeatsWithoutTheAccompaniment()
+    {
+        var lesson = new Lesson(new Track(Lesson.Tone(440, 3)))
+        {
+            Engine = { Metre = new Metre(60, 6, 8), MetronomeOn = true, AccompanimentOn = false, Speed = 0.8 },
+        };
+
+        lesson.Engine.Seek(0.25);
+        lesson.Engine.Play();
+        lesson.Run(2);
+
+        Assert.Equal([0.3125, 0.9375, 1.5625], Lesson.Onsets(lesson.Output), (due, heard) => Math.Abs(due - heard) < 0.001);
+    }
+
+    [Fact]
+    public void WithoutDevicesTheSongGoesOnAndRequestsAreAnswered()
+    {
+        var lesson = new Lesson();
+        var changes = 0;
+        lesson.Engine.DevicesChanged += () => changes++;
+        lesson.Engine.Play();
+        lesson.Run(0.5);
+
+        lesson.Room.SpeakerConnected = lesson.Room.MicrophoneConnected = false;
+        lesson.Judge([new ScoreNote(1, [60], 0.3)]);
+        Assert.False(lesson.Engine.HasMicrophone);
+        Assert.Equal(2.3, lesson.Engine.Position, 0.03);
+
+        lesson.Room.SpeakerConnected = lesson.Room.MicrophoneConnected = true;
+        ScoreNote[] later = [new(3, [60], 0.3)];
+        lesson.Room.PlayAlong(Timbre.Guitar, later);
+        lesson.Judge(later);
+        Assert.Equal([false, true], lesson.Verdicts.Select(verdict => verdict.Matched));
+        Assert.Equal(2, changes);
+    }
+}

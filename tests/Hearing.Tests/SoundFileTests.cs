@@ -1,0 +1,40 @@
+namespace Vesk.Hearing.Tests;
+
+public class SoundFileTests
+{
+    [Theory]
+    [InlineData(false, 1, 22050)]
+    [InlineData(false, 2, 96000)]
+    [InlineData(true, 1, 48000)]
+    [InlineData(true, 2, 44100)]
+    public void WhatIsWrittenComesBackInTimeAtAnyRate(bool mp3, int channels, int rate)
+    {
+        var tone = Lesson.Tone(440, 1, rate);
+        tone = channels == 2 ? tone.ToStereo() : tone;
+
+        var read = SoundFile.Read(mp3 ? SoundFile.ToMp3(tone) : SoundFile.ToWav(tone)).Resample(48000);
+
+        Assert.Equal((channels, 48000), (read.Channels, read.Frames));
+        var errors = read.ToMono().Samples.Zip(Lesson.Tone(440, 1).Samples, (one, other) => Math.Abs(one - other));
+        Assert.InRange(errors.Skip(2000).SkipLast(2000).Max(), 0, mp3 ? 0.01 : 0.001);
+    }
+
+    [Fact]
+    public void BrokenFilesAreRefusedWithAReason()
+    {
+        var noise = new byte[5000];
+        new Random(1).NextBytes(noise);
+        byte[][] broken = [[], "<html>Not found</html>"u8.ToArray(), noise, SoundFile.ToWav(new Sound([], 1, 48000))];
+
+        Assert.All(broken, bytes => Assert.Throws<SoundFileException>(() => SoundFile.Read(bytes)));
+        Assert.Contains("absent.mp3", Assert.Throws<SoundFileException>(() => Track.Load("absent.mp3")).Message);
+    }
+
+    [Fact]
+    public void ACutOffFileGivesWhatItHas()
+    {
+        var mp3 = SoundFile.ToMp3(Lesson.Tone(440, 2));
+
+        Assert.InRange(SoundFile.Read(mp3[..(mp3.Length / 2)]).Duration, 0.8, 1.1);
+    }
+}

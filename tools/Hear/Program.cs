@@ -1,0 +1,49 @@
+using Vesk.Hear;
+
+const string Usage = """
+    usage: Hear tuner FILE                  seconds,midi (0 = no pitch)
+           Hear judge NOTES.csv FILE        index,matched,onsetMs; NOTES.csv has rows "seconds,midi[ midi...],duration"
+                [--backing TRACK]           what the speaker played from second 0 on while FILE was recorded
+                [--speed 0.75]              the speed of the song clock
+                [--sung]                    the notes are sung
+           Hear measure SAMPLES GROUP       how right judge and tuner are on the group "check" or "unseen"
+                [--scenes 10] [--errors]    scenes for each kind of recording; list every mistake
+           Hear train SAMPLES FOLDER        makes the judge's nets, for src/Hearing/Judging
+                [--scenes 2400]
+    SAMPLES is a folder filled by tools/Hear/fetch-samples.
+    """;
+
+try
+{
+    var options = new Options(args, withValue: ["--backing", "--speed", "--scenes"], switches: ["--sung", "--errors"]);
+    switch (options.Words)
+    {
+        case ["tuner", var file]:
+            foreach (var (seconds, reading) in Offline.Tune(SoundFile.Read(file)))
+                Console.WriteLine($"{seconds:0.000},{reading.Midi:0.####}");
+            return 0;
+        case ["judge", var notes, var file]:
+            var backing = options["--backing"] is { } track ? SoundFile.Read(track) : null;
+            var speed = options.Positive("--speed", 1);
+            foreach (var verdict in Offline.Judge(NotesFile.Read(notes), SoundFile.Read(file), backing, speed, options.Has("--sung")))
+                Console.WriteLine($"{verdict.Slot},{(verdict.Matched ? 1 : 0)},{verdict.OnsetMs:0.0}");
+            return 0;
+        case ["measure", var samples, var group and ("check" or "unseen")]:
+            var library = new InstrumentLibrary(samples);
+            var players = library.Load(group);
+            JudgeMeasurement.Print(players, library.LoadBand(), (int)options.Positive("--scenes", 10), options.Has("--errors"));
+            TunerMeasurement.Print(players, options.Has("--errors"));
+            return 0;
+        case ["train", var samples, var folder]:
+            Training.Run(new InstrumentLibrary(samples), folder, (int)options.Positive("--scenes", 2400));
+            return 0;
+        default:
+            Console.Error.WriteLine(Usage);
+            return 2;
+    }
+}
+catch (Exception error) when (error is IOException or FormatException or UnauthorizedAccessException)
+{
+    Console.Error.WriteLine(error.Message);
+    return 1;
+}

@@ -1,0 +1,134 @@
+using FftFlat;
+
+namespace Vesk.Hear;
+
+/// <summary>What rooms, speakers and households do to a signal.</summary>
+static class Acoustics
+{
+    const int Rate = Listener.Rate;
+
+    public static void Scale(float[] signal, float gain)
+    {
+        foreach (ref var sample in signal.AsSpan())
+            sample *= gain;
+    }
+
+    /// <summary>Adds a signal at a given root mean square.</summary>
+    public static void Mix(float[] into, float[] signal, float level, int at = 0)
+    {
+        var gain = level / (Dsp.Rms(signal) + 1e-12f);
+        for (var i = 0; i < signal.Length && at + i < into.Length; i++)
+            into[at + i] += gain * signal[i];
+    }
+
+    /// <summary>Through a room whose reverberation has the given gain, and a microphone with a colour of its own.</summary>
+    public static float[] InRoom(float[] signal, float reverberation, Random random)
+    {
+        var seconds = random.Between(0.12, 0.6);
+        var tail = new float[(int)(0.8 * seconds * Rate)];
+        for (var i = random.Next(Rate / 1000, Rate / 150); i < tail.Length; i++)
+            tail[i] = random.Noise() * (float)Math.Pow(1000, -i / (seconds * Rate));
+        Scale(tail, reverberation / MathF.Sqrt(Dsp.Dot(tail, tail)));
+        tail[0] = 1;
+        for (var band = 0; band < 4; band++)
+            Equalise(tail, 100 * Math.Pow(2, random.Between(0, 6)), random.Gain(-9, 9));
+        HighPass(tail, random.OneOf(20.0, 60, 120, 220));
+        return Convolve(signal, tail);
+    }
+
+    /// <summary>Through a small speaker that distorts, comes late and runs on a clock of its own.</summary>
+    public static float[] FromSpeaker(float[] track, Random random)
+    {
+        var (drive, delay) = ((float)random.OneOf(0.01, 0.01, 0.8, 1.5), random.Between(0, 0.09) * Rate);
+        var step = 1 + (random.Sometimes(0.5) ? random.Between(-50e-6, 50e-6) : 0);
+        var played = new float[track.Length];
+        for (var i = 0; i < played.Length; i++)
+            if (i * step - delay is >= 1 and var place && place < track.Length - 3)
+                played[i] = MathF.Tanh(drive * Instrument.Cubic(track, place)) / drive;
+        return InRoom(played, random.Gain(-16, 3), random);
+    }
+
+    public static float[] Hiss(int length, Random random)
+    {
+        var (noise, colour, state) = (new float[length], random.OneOf(0, 0, 0.8f, 0.97f), 0f);
+        var (hum, mains) = (random.Sometimes(0.3) ? random.Gain(-15, 3) / (1 - colour * colour) : 0, random.OneOf(50, 60));
+        var cycle = Enumerable.Range(0, Rate / mains).Select(i => Math.Tau * mains * i / Rate)
+            .Select(phase => (float)(Math.Sin(phase) + Math.Sin(2 * phase + 1) / 2 + Math.Sin(3 * phase) / 3 + Math.Sin(5 * phase) / 6))
+            .ToArray();
+        for (var i = 0; i < length; i++)
+            noise[i] = (state = colour * state + random.Noise()) + MathF.Sqrt(hum) * cycle[i % cycle.Length];
+        return noise;
+    }
+
+    public static float[] Knock(Random random)
+    {
+        var (knock, colour, seconds, state) = (new float[Rate / 5], random.NextSingle(), random.Between(0.003, 0.04), 0f);
+        for (var i = 0; i < knock.Length; i++)
+            knock[i] = state = colour * state + random.Noise() * (float)Math.Exp(-i / (seconds * Rate));
+        Equalise(knock, random.Between(90, 600), random.Gain(0, 20));
+        return knock;
+    }
+
+    /// <summary>A spoken syllable: a gliding buzz through two formants.</summary>
+    public static float[] Syllable(double hertz, Random random)
+    {
+        var (syllable, glide, phase) = (new float[(int)(random.Between(0.1, 0.3) * Rate)], random.Around(0, 0.25), 0.0);
+        for (var i = 0; i < syllable.Length; i++)
+        {
+            var progress = (double)i / syllable.Length;
+            phase += hertz * (1 + glide * progress) / Rate;
+            syllable[i] = (float)((phase % 1 - 0.5) * Math.Sqrt(Math.Sin(Math.PI * progress)));
+        }
+        Equalise(syllable, random.Between(300, 800), 6);
+        Equalise(syllable, random.Between(1000, 2400), 4);
+        return syllable;
+    }
+
+    static void HighPass(float[] signal, double hertz)
+    {
+        var (low, pull) = (0f, (float)(Math.Tau * hertz / Rate));
+        foreach (ref var sample in signal.AsSpan())
+            sample -= low += pull * (sample - low);
+    }
+
+    /// <summary>A peaking filter about an octave wide.</summary>
+    static void Equalise(float[] signal, double hertz, double gain)
+    {
+        var angle = Math.Tau * hertz / Rate;
+        var (width, root, turn) = (Math.Sin(angle) / 2.8, Math.Sqrt(gain), -2 * Math.Cos(angle));
+        double in1 = 0, in2 = 0, out1 = 0, out2 = 0;
+        foreach (ref var sample in signal.AsSpan())
+        {
+            var sum = (1 + width * root) * sample + turn * (in1 - out1) + (1 - width * root) * in2 - (1 - width / root) * out2;
+            (in2, in1, out2, out1) = (in1, sample, out1, sum / (1 + width / root));
+            sample = (float)out1;
+        }
+    }
+
+    static float[] Convolve(float[] signal, float[] response)
+    {
+        const int Size = 1 << 15;
+
+        var fft = new RealFourierTransform(Size);
+        var buffer = new double[Size + 2];
+        Span<System.Numerics.Complex> Transform(ReadOnlySpan<float> samples)
+        {
+            for (var i = 0; i < buffer.Length; i++)
+                buffer[i] = i < samples.Length ? samples[i] : 0;
+            return fft.Forward(buffer);
+        }
+
+        var filter = Transform(response).ToArray();
+        var result = new float[signal.Length];
+        for (int start = 0, step = Size - response.Length; start < signal.Length; start += step)
+        {
+            var spectrum = Transform(signal.AsSpan(start, Math.Min(step, signal.Length - start)));
+            for (var bin = 0; bin < filter.Length; bin++)
+                spectrum[bin] *= filter[bin];
+            var piece = fft.Inverse(spectrum);
+            for (var i = 0; i < Size && start + i < result.Length; i++)
+                result[start + i] += (float)piece[i];
+        }
+        return result;
+    }
+}

@@ -1,0 +1,103 @@
+namespace Vesk.Hear;
+
+enum Style
+{
+    Melody,
+    Fast,
+    Picked,
+    Strummed,
+    Mixed,
+}
+
+/// <summary>A note or chord of an exercise, with the string that each pitch is played on.</summary>
+sealed record Written(double Time, (int String, int Midi)[] Notes, double Duration)
+{
+    public int[] Pitches => [.. Notes.Select(note => note.Midi).Distinct()];
+}
+
+/// <summary>Makes up an exercise as a learner might be given it.</summary>
+sealed class Composer(Family family, Random random)
+{
+    public static readonly int[] Scale = [0, 2, 4, 5, 7, 9, 11];
+
+    static readonly string[] GuitarShapes =
+        ("x32010 320003 xx0232 x02220 022100 022000 x02210 xx0231 133211 x24432 x21202 320001 xx3210 022xxx x022xx 133xxx x133xx "
+        + "xxx010 xxx003 xxx232 xxx220 xxx100 xxx000 xx2210 xx0212 x02010 x02020 020100 x32000 x3x0xx 0xxx0x xx0xx2").Split();
+
+    static readonly string[] UkuleleShapes = "0003 2010 0232 2000 2220 0432 2100 2210 0212 0000 1202 0001 3211 0100".Split();
+
+    readonly int[] tuning = family == Family.Guitar ? [40, 45, 50, 55, 59, 64] : [67, 60, 64, 69];
+
+    public int Key { get; } = random.Next(12);
+
+    public double Beat { get; } = random.Between(0.32, 0.8);
+
+    public double Start { get; } = random.Between(0.3, 2);
+
+    public List<Written> Compose(Style style, double seconds)
+    {
+        var scale = ScaleNotes();
+        var (notes, time, degree) = (new List<Written>(), Start, random.Next(scale.Length));
+        void Add((int, int)[] chord, double length, double ringing)
+        {
+            notes.Add(new Written(time, chord, ringing));
+            time += length;
+        }
+
+        while (time < seconds)
+        {
+            var now = style == Style.Mixed ? random.OneOf(Style.Melody, Style.Melody, Style.Picked, Style.Strummed) : style;
+            if (now is Style.Melody or Style.Fast)
+            {
+                degree += random.OneOf(0, 0, 0, -1, -1, 1, 1, -2, 2, -3, 3, -4, 4, -7, 7);
+                degree = degree >= 0 && degree < scale.Length ? degree : random.Next(scale.Length);
+                var midi = scale[degree] + (random.Sometimes(0.08) ? 1 : 0);
+                var length = now == Style.Fast ? random.OneOf(0.13, 0.16, 0.2, 0.25) : Beat * random.OneOf(0.5, 1, 1, 2);
+                Add([(StringOf(midi), midi)], length, length * random.Between(0.6, 1));
+            }
+            else if (now == Style.Strummed)
+            {
+                var chord = Chord();
+                for (var strum = random.Next(1, 5); strum > 0; strum--)
+                {
+                    var length = Beat * random.OneOf(0.5, 1, 1, 2);
+                    Add(chord, length, 0.9 * length);
+                }
+            }
+            else
+            {
+                var length = Beat * random.OneOf(0.5, 0.5, 1);
+                foreach (var note in random.Sometimes(0.4) ? Chord().OrderBy(_ => random.Next()).ToArray() : Chord())
+                    Add([note], length, 1.5);
+            }
+        }
+        return notes.FindAll(note => note.Time < seconds);
+    }
+
+    public (int String, int Midi)[] Chord()
+    {
+        if (family == Family.Piano)
+        {
+            var scale = ScaleNotes();
+            var root = random.Next(scale.Length - 9);
+            var degrees = random.OneOf<int[]>([0, 2, 4], [0, 2, 4], [0, 2, 5], [0, 2, 4, 7], [0, 9], [0, 7], [0, 4, 9]);
+            return [.. degrees.Select(degree => (scale[root + degree], scale[root + degree]))];
+        }
+        var capo = random.Sometimes(0.3) ? random.Next(1, 6) : 0;
+        var shape = random.OneOf(family == Family.Guitar ? GuitarShapes : UkuleleShapes);
+        return [.. from fret in shape.Index() where fret.Item != 'x' select (fret.Index, tuning[fret.Index] + fret.Item - '0' + capo)];
+    }
+
+    /// <summary>Mostly the string with the lowest fret; on a piano every key has its own.</summary>
+    public int StringOf(int midi)
+    {
+        var able = Enumerable.Range(0, tuning.Length).Where(index => tuning[index] <= midi).DefaultIfEmpty().ToArray();
+        return family == Family.Piano ? midi : random.Sometimes(0.8) ? able.MaxBy(index => tuning[index]) : random.OneOf(able);
+    }
+
+    int[] ScaleNotes()
+    {
+        var (lowest, highest) = family switch { Family.Guitar => (40, 79), Family.Ukulele => (60, 82), _ => (40, 88) };
+        return [.. Enumerable.Range(lowest, highest - lowest + 1).Where(midi => Scale.Contains((midi - Key) % 12))];
+    }
+}

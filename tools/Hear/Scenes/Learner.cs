@@ -1,0 +1,97 @@
+namespace Vesk.Hear;
+
+enum Outcome
+{
+    Right,
+    LeftOut,
+    Semitone,
+    OtherNote,
+    OneWrongString,
+}
+
+/// <summary>What became of a written note: the truth that verdicts are compared with.</summary>
+sealed record Played(Written Written, Outcome Outcome, double Onset);
+
+/// <summary>Plays an exercise unevenly, out of tune and with mistakes.</summary>
+sealed class Learner(Composer composer, Family family, Random random)
+{
+    const double Latest = 0.185;
+
+    readonly double habit = random.Around(0, 0.025);
+    readonly double unevenness = random.Between(0.005, 0.03);
+    readonly double cents = random.Around(0, 8);
+    readonly double dynamics = random.OneOf(4.0, 8, 12, 20);
+    readonly bool letsRing = random.Sometimes(0.6);
+    readonly List<Stroke> strokes = [];
+    double lastOnset = -1;
+
+    public List<Played> Perform(List<Written> exercise) => [.. exercise.Select(written => Perform(written, exercise))];
+
+    /// <summary>All strokes so far; a string stops when it is struck again.</summary>
+    public List<Stroke> Strokes() =>
+    [
+        .. from stroke in strokes
+           let next = strokes.Where(other => other.String == stroke.String && other.Time > stroke.Time).Min(other => (double?)other.Time)
+           let room = next - stroke.Time - random.OneOf(0.002, 0.002, 0.02, 0.04) ?? double.MaxValue
+           orderby stroke.Time
+           select room < stroke.Duration ? stroke with { Duration = room, Release = 0.008 } : stroke,
+    ];
+
+    Played Perform(Written written, List<Written> exercise)
+    {
+        var neighbours = exercise.FindAll(other => other != written && Math.Abs(other.Time - written.Time) < 0.45);
+        var (outcome, notes) = Choose(written, [.. neighbours.SelectMany(other => other.Pitches)]);
+        var gap = neighbours.Select(other => Math.Abs(other.Time - written.Time)).DefaultIfEmpty(1).Min();
+        var off = random.Around(habit, unevenness);
+        if (gap <= 0.3)
+            off = Math.Clamp(off, -0.06, 0.06) * gap / 0.3;
+        else if (random.Sometimes(0.18))
+            off = random.OneOf(-1, 1) * random.Between(0.07, Latest);
+        var onset = Math.Clamp(Math.Max(written.Time + off, lastOnset + 0.1), written.Time - Latest, written.Time + Latest);
+        if (notes.Length > 0)
+            Strike(notes, lastOnset = onset, written.Duration);
+        return new Played(written, outcome, onset);
+    }
+
+    /// <summary>A wrong note that a neighbour asks for would be right for that one, so no such mistake is made.</summary>
+    (Outcome, (int String, int Midi)[]) Choose(Written written, int[] askedNearby)
+    {
+        var (notes, dice) = (written.Notes, random.NextDouble());
+        if (dice < 0.1)
+            return (Outcome.LeftOut, []);
+        if (dice > 0.97 && notes.Length > 4)
+            return (Outcome.Right, notes[..^1].Select(note => note.Midi % 12).Contains(notes[^1].Midi % 12) ? notes[..^1] : notes);
+        if (dice > 0.27)
+            return (Outcome.Right, notes);
+
+        var step = notes.Length == 1 ? random.OneOf(-1, 1, -1, 1, -1, 1, -2, 2, -12, 12, -7, 7, 5, 3, -4) : random.OneOf(-1, 1, 1, -2, 2);
+        var slip = notes.Length > 1 && random.Sometimes(0.3) ? random.Next(notes.Length) : -1;
+        var wrong = notes.Select((note, index) => slip < 0 || index == slip ? note with { Midi = note.Midi + step } : note).ToArray();
+        var outcome = slip >= 0 ? Outcome.OneWrongString : Math.Abs(step) == 1 ? Outcome.Semitone : Outcome.OtherNote;
+        if (notes.Length > 1 && slip < 0 && random.Sometimes(0.4))
+            (wrong, outcome) = (composer.Chord(), Outcome.OtherNote);
+        var soundsRight = notes.Length > 1 && notes.All(note => wrong.Any(other => (other.Midi - note.Midi) % 12 == 0));
+        var isAsked = slip < 0 && wrong.All(note => askedNearby.Contains(note.Midi));
+        return soundsRight || isAsked || wrong.Any(note => note.Midi is < 38 or > 89) ? (Outcome.Right, notes) : (outcome, wrong);
+    }
+
+    void Strike((int String, int Midi)[] notes, double onset, double duration)
+    {
+        var spacing = family == Family.Piano ? random.Between(0, 0.005) : random.OneOf(0.004, 0.008, 0.012, 0.018) * random.Between(0.3, 1);
+        var gain = random.Gain(-dynamics, 0);
+        var single = notes.Length == 1 && family != Family.Piano;
+        var canHammer = single && strokes.LastOrDefault() is { } last && last.String == notes[0].String
+            && Math.Abs(last.Midi - notes[0].Midi) is > 0 and <= 4 && onset - last.Time < 0.6;
+        foreach (var (index, (line, midi)) in (random.Sometimes(0.75) ? notes : notes.Reverse()).Index())
+            strokes.Add(new Stroke(onset + index * spacing, midi, letsRing ? 3 : duration, gain * random.Gain(-5, 0))
+            {
+                String = line,
+                Cents = random.Around(cents, 4),
+                Release = random.Between(0.02, 0.1),
+                Hammered = canHammer && random.Sometimes(0.2),
+                Bend = single && duration > 0.4 && random.Sometimes(0.04) ? Vibrato(random.Between(0.1, 0.4)) : null,
+            });
+    }
+
+    static Func<double, double> Vibrato(double depth) => time => depth * (1 - Math.Cos(Math.Tau * 5 * Math.Max(0, time - 0.08))) / 2;
+}

@@ -1,0 +1,131 @@
+namespace Vesk.Hear;
+
+/// <summary>One question put to the nets and its true answer; the features are kept in steps of <see cref="Step"/>.</summary>
+readonly record struct Example(sbyte[] Features, bool Begins)
+{
+    public const float Step = 1 / 40f;
+}
+
+/// <summary>Draws examples from a scene: its attacks, and above all the moments and pitches that could be taken for them.</summary>
+/// <param name="earlier">A quick net from an earlier round; most of the noes that it finds easy are left out.</param>
+sealed class Examples(Scene scene, Net? earlier, Random random)
+{
+    const double Near = 0.008;
+    const double Far = 0.022;
+    const double Strum = 0.095;
+    const float Easy = -7;
+    const double EasyShareKept = 0.06;
+
+    readonly List<(long Frame, int Midi, int[] Chord, bool Begins)> questions = [];
+
+    public List<Example> Draw()
+    {
+        foreach (var note in scene.Notes)
+            AskAround(note.Written);
+        foreach (var stroke in scene.Strokes.Where((_, index) => index == 0 || scene.Strokes[index].Time - scene.Strokes[index - 1].Time > 0.03))
+            AskForOthers(stroke.Time, scene.Strokes.FindAll(other => other.Time >= stroke.Time && other.Time < stroke.Time + Strum));
+        return Describe();
+    }
+
+    void AskAround(Written written)
+    {
+        var chord = written.Pitches;
+        var nearby = scene.Strokes.FindAll(stroke => Math.Abs(stroke.Time - written.Time) < 0.3);
+        foreach (var midi in chord.OrderBy(_ => random.Next()).Take(3))
+        {
+            foreach (var stroke in nearby.Where(stroke => stroke.Midi == midi))
+            {
+                Ask(stroke.Time + random.Between(-Near, Near), midi, chord);
+                Ask(stroke.Time + random.Between(-Near, Near), midi, chord);
+                Ask(stroke.Time + random.OneOf(-1, 1) * random.Between(Far, 0.08), midi, chord);
+            }
+            for (var i = 0; i < (earlier is null ? 2 : 10); i++)
+                Ask(written.Time + (scene.Track is not null && i % 2 == 0 ? random.Between(0, 0.1) : random.Between(-0.25, 0.25)), midi, chord);
+            foreach (var stroke in nearby.OrderBy(_ => random.Next()).Take(3))
+                Ask(stroke.Time + random.Between(-0.015, 0.015), midi, chord);
+        }
+    }
+
+    void AskForOthers(double time, List<Stroke> struck)
+    {
+        int[] played = [.. struck.Select(stroke => stroke.Midi).Distinct()];
+        for (var i = 0; i < (earlier is null ? 4 : 8); i++)
+        {
+            var stroke = random.OneOf(struck);
+            var when = stroke.Time + random.Between(-Near, Near);
+            var step = random.OneOf(-1, 1, -1, 1, -2, 2, -12, 12, -12, 12, -7, 7, -5, 5, -3, 3, -4, 4, -19, 19, 24);
+            var dice = random.NextDouble();
+            if (played.Length == 1 && dice < 0.15)
+                AskAsPicked(when, stroke.Midi);
+            else if (played.Length == 1 || dice < 0.2)
+                Ask(when, stroke.Midi + (dice < 0.1 ? 0 : step), null);
+            else if (dice < 0.4)
+                Ask(when, stroke.Midi + step % 12, [.. played.Select(midi => midi + step % 12)]);
+            else
+            {
+                var changed = stroke.Midi + random.OneOf(-1, 1, -1, 1, -2, 2);
+                Ask(when, changed, [.. played.Select(midi => midi == stroke.Midi ? changed : midi).Distinct()]);
+            }
+        }
+
+        // What was really played, right or wrong, is as good an example as what was written.
+        Ask(time + random.Between(-Near, Near), played[0], played);
+    }
+
+    /// <summary>One string of a chord that is picked, and another that is not.</summary>
+    void AskAsPicked(double time, int midi)
+    {
+        var shape = new Composer(Family.Guitar, random).Chord().Select(note => note.Midi).Distinct().ToArray();
+        var shift = midi - random.OneOf(shape);
+        int[] chord = [.. shape.Select(note => note + shift)];
+        Ask(time, midi, chord);
+        Ask(time, random.OneOf(chord), chord);
+    }
+
+    /// <summary>Moments at which neither answer would be wrong are not asked about.</summary>
+    void Ask(double time, int midi, int[]? chord)
+    {
+        chord ??= [midi];
+        var frame = (long)Math.Round(time / Listener.FrameSeconds);
+        time = frame * Listener.FrameSeconds;
+        if (frame < 0 || time > Scene.Seconds - 0.3 || chord.Any(note => note is < 33 or > 100))
+            return;
+        double Distance(Func<Stroke, bool> which) => scene.Strokes.Where(which).Min(stroke => (double?)Math.Abs(stroke.Time - time)) ?? 1;
+        var own = Distance(stroke => stroke.Midi == midi);
+        var inItsStrum = chord.Length > 1 && own < Strum && Distance(stroke => chord.Contains(stroke.Midi)) < Far;
+        var doubled = chord.Length > 1 && Distance(stroke => midi - stroke.Midi is 12 or 24 && chord.Contains(stroke.Midi)) < Far;
+        if (own <= Near || own > Far && !inItsStrum && !doubled)
+            questions.Add((frame, midi, chord, own <= Near));
+    }
+
+    List<Example> Describe()
+    {
+        var listener = new Listener();
+        var features = new Features(listener);
+        var (examples, values) = (new List<Example>(), new float[Features.CarefulCount]);
+        var targets = new Dictionary<string, Target>();
+        foreach (var (frame, midi, chord, begins) in questions.OrderBy(question => question.Frame))
+        {
+            while (!features.CanDescribeCarefully(frame))
+                Feed(listener);
+            var key = $"{midi}:{string.Join(' ', chord)}";
+            var target = targets.GetValueOrDefault(key) ?? (targets[key] = new Target(midi, chord));
+            if (!begins && earlier is not null && !random.Sometimes(EasyShareKept))
+            {
+                features.Describe(frame, target, values.AsSpan(0, Features.QuickCount));
+                if (earlier.Run(values.AsSpan(0, Features.QuickCount)) < Easy)
+                    continue;
+            }
+            features.Describe(frame, target, values);
+            examples.Add(new Example(Array.ConvertAll(values, value => (sbyte)Math.Clamp(MathF.Round(value / Example.Step), -127, 127)), begins));
+        }
+        return examples;
+    }
+
+    void Feed(Listener listener)
+    {
+        while (listener.Reference.Count < listener.ReferenceNeeded)
+            listener.Reference.Add(scene.Track?[Math.Min(listener.Reference.Count + Listener.ReferenceLead, scene.Track.Length - 1)] ?? 0);
+        listener.Hear(scene.Microphone.AsSpan((int)listener.Count, Listener.Hop));
+    }
+}

@@ -1,0 +1,49 @@
+namespace Vesk.Hear;
+
+/// <summary>Makes the judge's two nets in two rounds: a short first one shows the second which examples are hard.</summary>
+static class Training
+{
+    const int Threads = 2;
+    const int MadeInstruments = 48;
+    const int FirstRoundScenes = 240;
+
+    public static void Run(InstrumentLibrary library, string folder, int scenes)
+    {
+        var sampled = library.Load("train");
+        var made = Enumerable.Range(0, MadeInstruments).Select(seed => MadeStrings.Make(new Random(seed))).ToArray();
+        var band = library.LoadBand();
+
+        Example[] Draw(int firstSeed, int count, Net? earlier) =>
+        [
+            .. Enumerable.Range(firstSeed, count).AsParallel().AsOrdered().WithDegreeOfParallelism(Threads).SelectMany(seed =>
+            {
+                var random = new Random(seed);
+                var instrument = random.Sometimes(0.65) ? random.OneOf(sampled) : random.OneOf(made);
+                return new Examples(Scene.Make(AnySetting(random), instrument, band, random), earlier, random).Draw();
+            }),
+        ];
+
+        var first = Draw(0, FirstRoundScenes, null);
+        var quick = Fit(first, folder, epochs: 5);
+        Fit([.. Draw(FirstRoundScenes, scenes, quick), .. first], folder, epochs: 8);
+    }
+
+    static Setting AnySetting(Random random)
+    {
+        var style = random.OneOf(Style.Melody, Style.Melody, Style.Fast, Style.Picked, Style.Strummed, Style.Strummed, Style.Mixed);
+        var surroundings = random.OneOf(Enum.GetValues<Surroundings>());
+        return random.Sometimes(0.45)
+            ? new Setting(style, surroundings, BandDb: random.Between(-20, 4), Silent: random.Sometimes(0.25))
+            : new Setting(style, surroundings);
+    }
+
+    static Net Fit(Example[] examples, string folder, int epochs)
+    {
+        Console.WriteLine($"{examples.Length} examples, {examples.Count(example => example.Begins)} of them attacks");
+        var careful = Task.Run(() => new Trainer(Features.CarefulCount, 128, 64).Fit(examples, epochs, "careful"));
+        var quick = new Trainer(Features.QuickCount, 96, 64).Fit(examples, epochs * 3 / 2, "quick");
+        quick.Save(Path.Combine(folder, "quick.net"));
+        careful.Result.Save(Path.Combine(folder, "careful.net"));
+        return quick;
+    }
+}
