@@ -116,13 +116,13 @@ public class Image : Graphic, ILayoutElement
     void DrawBox(Painter painter, Rect rect)
     {
         var face = new Rect(rect.Min.X, rect.Min.Y + Math.Max(0, Edge - StateSink), rect.Width, rect.Height - Edge);
-        if (Edge > 0)
+        if (Edge > 0 && StateColor is null)
         {
             var seenThrough = ShownColor.A * painter.Opacity < 1;
             if (seenThrough)
                 painter.ClipOut(face, Radius);
             var edge = new Rect(rect.Min.X, rect.Min.Y, face.Width, face.Height);
-            painter.Box(edge, (StateColor ?? EdgeColor).WithAlpha(EdgeColor.A * Color.A), Radius);
+            painter.Box(edge, EdgeColor.WithAlpha(EdgeColor.A * Color.A), Radius);
             if (seenThrough)
                 painter.Unclip();
         }

@@ -26,7 +26,7 @@ public sealed class UiMotionTests : BareRun
     }
 
     [Theory]
-    [InlineData(3000, 80, 81)]
+    [InlineData(3000, 100, 101)]
     [InlineData(3000, 300, 486.3)]
     [InlineData(3000, -300, 0)]
     [InlineData(1200, 110, 120)]
