@@ -2,7 +2,7 @@ using Vesk.Pack;
 
 namespace Vesk.Gallery;
 
-/// <summary>The gallery's scenes, packed together with the app's content so that they can use its kit, parts and templates.</summary>
+/// <summary>The gallery's scenes, packed together with the app's content so that they can use its kit and parts.</summary>
 public sealed class Exhibits
 {
     const string SceneFolder = "base/gallery";
@@ -19,7 +19,8 @@ public sealed class Exhibits
             Additions = [own],
             Assemblies = [.. app.Assemblies, typeof(Exhibits).Assembly],
         };
-        Scenes = [.. Directory.GetFiles(Path.Combine(own, SceneFolder), "*.xml").Select(file => Path.GetFileNameWithoutExtension(file)).Order()];
+        var files = Directory.GetFiles(Path.Combine(own, SceneFolder), "*.xml");
+        Scenes = [.. files.Select(file => Path.GetFileNameWithoutExtension(file)).Order()];
     }
 
     public IReadOnlyList<string> Scenes { get; }

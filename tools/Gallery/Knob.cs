@@ -1,6 +1,6 @@
 namespace Vesk.Gallery;
 
-/// <summary>Lets the slider or toggle on its object set one public member of another object or of one of its components.</summary>
+/// <summary>Lets the slider or toggle on its object set a public member of another object or its components.</summary>
 public sealed class Knob : Component
 {
     public Node Target = null!;

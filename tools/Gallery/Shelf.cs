@@ -26,6 +26,13 @@ public sealed class Shelf : Component
         }
     }
 
+    /// <summary>Shows what was typed, and frees the list for the next choice.</summary>
+    public void ShowByName(string name)
+    {
+        Choices.Require<ToggleGroup>().SetAllOff();
+        Show(name);
+    }
+
     public void ShowOutlines(bool shown) => Outlines.Active = shown;
 
     protected override void OnCreate()

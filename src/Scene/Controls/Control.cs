@@ -35,7 +35,7 @@ public abstract class Control : Component,
     /// <summary>What the labels and icons turn to while the face looks disabled.</summary>
     public Color DisabledLabelColor { get; set; } = Color.Rgb(0x565B78);
 
-    /// <summary>How far the children move down while pressed; unless set, only on a face with a pressed sprite or an edge.</summary>
+    /// <summary>How far the children move down while pressed; unless set, they sink only on a key.</summary>
     public float? Sink { get; set; }
 
     public virtual CursorShape Cursor => IsInteractable ? CursorShape.Hand : CursorShape.Arrow;
@@ -73,7 +73,8 @@ public abstract class Control : Component,
     void ShowState()
     {
         // A group that is switched off while it fades must not turn all its keys grey.
-        var wanted = !Interactable && !HidesDisabledLook && (DisabledSprite is not null || DisabledColor is not null) ? Look.Disabled
+        var hasDisabledLook = !HidesDisabledLook && (DisabledSprite is not null || DisabledColor is not null);
+        var wanted = !Interactable && hasDisabledLook ? Look.Disabled
             : isHeld && !isLeft && IsInteractable ? Look.Pressed
             : Look.Resting;
         if (wanted != look)

@@ -212,7 +212,8 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
     Vector2 Overshoot(Vector2 move)
     {
         var (extent, view) = (Extent, View);
-        var beyond = (Vector2.Max(extent.Min + move - view.Min, default) + Vector2.Min(extent.Max + move - view.Max, default)) * FreeAxes;
+        var (low, high) = (extent.Min + move - view.Min, extent.Max + move - view.Max);
+        var beyond = (Vector2.Max(low, default) + Vector2.Min(high, default)) * FreeAxes;
 
         // What is left over from rounding must not keep the content trembling.
         return beyond.LengthSquared() < 1e-5f ? default : beyond;

@@ -8,7 +8,8 @@ public static class Smooth
     const float ShortestTime = 0.0001f;
 
     public static float Damp(
-        float current, float target, ref float velocity, float smoothTime, float deltaTime, float maxSpeed = float.PositiveInfinity)
+        float current, float target, ref float velocity, float smoothTime, float deltaTime,
+        float maxSpeed = float.PositiveInfinity)
     {
         var speed = new Vector3(velocity, 0, 0);
         var result = Damp(new Vector3(current, 0, 0), new Vector3(target, 0, 0), ref speed, smoothTime, deltaTime, maxSpeed);

@@ -18,7 +18,7 @@ sealed class TextEditor
 
     public string Selection => Text[Start..End];
 
-    /// <summary>Replaces the whole text. The caret keeps its distance from the end, where listeners add or strip characters.</summary>
+    /// <summary>Replaces the whole text. The caret keeps its distance from the end.</summary>
     public void Reset(string text)
     {
         var fromEnd = Text.Length - Caret;

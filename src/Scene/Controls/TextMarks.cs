@@ -32,8 +32,9 @@ sealed class TextMarks : Graphic
 
     protected internal override void Draw(Painter painter)
     {
+        var color = underlines ? Color : Color.WithAlpha(SelectionOpacity);
         foreach (var line in lines)
-            painter.Box(underlines ? line with { Height = Stroke } : line, underlines ? Color : Color.WithAlpha(SelectionOpacity));
+            painter.Box(underlines ? line with { Height = Stroke } : line, color);
         if (ShowsCaret && (underlines || lines.Count == 0))
             painter.Box(Caret with { Width = Stroke }, Color, Stroke / 2);
     }

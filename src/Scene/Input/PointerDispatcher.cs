@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vesk.Scene;
 
-/// <summary>Turns each frame's touches and wheel into events for the objects under them, and keeps which one is selected.</summary>
+/// <summary>Turns each frame's touches and wheel into events for the objects under them, and keeps the selection.</summary>
 public sealed class PointerDispatcher
 {
     /// <summary>In canvas units.</summary>

@@ -102,5 +102,6 @@ public sealed class Layout
         }
     }
 
-    static LayoutController? FirstController(Node node) => Enabled<LayoutGroup>(node) ?? (LayoutController?)Enabled<ContentFitter>(node);
+    static LayoutController? FirstController(Node node) =>
+        Enabled<LayoutGroup>(node) ?? (LayoutController?)Enabled<ContentFitter>(node);
 }

@@ -1,6 +1,6 @@
 namespace Vesk.Scene;
 
-/// <summary>Places its active children. A child that code moves stays there until the group has a reason to place again.</summary>
+/// <summary>Places its active children. One that code moves stays there until the group changes.</summary>
 public abstract class LayoutGroup : LayoutController, ILayoutElement
 {
     readonly List<Node> items = [];

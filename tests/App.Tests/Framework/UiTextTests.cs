@@ -79,7 +79,8 @@ public sealed class UiTextTests : BareRun
     [InlineData('满', 10, 10)]
     [InlineData('满', 11, 10)]
     public void NamesAreCutByWeight(char letter, int length, int kept) =>
-        Assert.Equal(new string(letter, kept) + (kept < length ? "..." : ""), ParseHelper.ToLimitedString(new string(letter, length), 19));
+        Assert.Equal(new string(letter, kept) + (kept < length ? "..." : ""),
+            ParseHelper.ToLimitedString(new string(letter, length), 19));
 
     [Fact]
     public void ASnapshotRestoresChildrenByNameToItsDepth()

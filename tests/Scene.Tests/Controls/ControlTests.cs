@@ -18,7 +18,8 @@ public class ControlTests : Bench
     public void AKeySinksWhileHeldAndTurnsGreyWhenDisabled()
     {
         var key = Box("key").Add<Button>();
-        (key.Node.Require<Image>().Sprite, key.PressedSprite, key.DisabledSprite) = (Plain(0xFF0000), Plain(0x00FF00), Plain(0x0000FF));
+        key.Node.Require<Image>().Sprite = Plain(0xFF0000);
+        (key.PressedSprite, key.DisabledSprite) = (Plain(0x00FF00), Plain(0x0000FF));
         var label = key.Node.AddChild("label");
         foreach (var step in new Action[] { () => Press(), () => Move(300, 0), () => Move(0, 0), () => Release(), Disable })
         {

@@ -39,7 +39,8 @@ public class LayoutTests : Bench
         node.Add(group).Padding = new Insets(10);
 
         Stage.Run(0.1);
-        var places = children.Select(child => child.WorldRect).Select(box => $"{box.Left + 200},{100 - box.Top},{box.Width},{box.Height}");
+        var places = children.Select(child => child.WorldRect)
+            .Select(box => $"{box.Left + 200},{100 - box.Top},{box.Width},{box.Height}");
         Assert.Equal(expected, string.Join(" ", places));
     }
 
@@ -82,7 +83,8 @@ public class LayoutTests : Bench
     public void RestingLayoutsAndControlsAllocateNothing()
     {
         var view = Box("view").Add<ScrollView>();
-        view.Content = Box("content", parent: view.Node).Add<VerticalLayoutGroup>().Node.Add<ContentFitter>(fit => fit.Vertical = true).Node;
+        view.Content = Box("content", parent: view.Node).Add<VerticalLayoutGroup>().Node;
+        view.Content.Add<ContentFitter>().Vertical = true;
         for (var i = 0; i < 5; i++)
             Box("row", parent: view.Content).Add<Button>();
         Move(0, 0);

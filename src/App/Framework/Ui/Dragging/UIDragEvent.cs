@@ -1,7 +1,8 @@
 namespace Vesk.App.Framework;
 
 /// <summary>Hands the press and drag events of its object to callbacks, one for each event.</summary>
-public sealed class UIDragEvent : Component, IPointerDownHandler, IPointerUpHandler, IBeginDragHandler, IDragHandler, IEndDragHandler
+public sealed class UIDragEvent : Component,
+    IPointerDownHandler, IPointerUpHandler, IBeginDragHandler, IDragHandler, IEndDragHandler
 {
     Action? beginDragEvent;
     Action? dragEvent;

@@ -12,7 +12,7 @@ public sealed class UIRaycastTargetChecker : Graphic
         if (!Matrix3x2.Invert(Node.LocalToWorld, out var worldToLocal))
             return;
         var worldToSurface = worldToLocal * painter.Matrix;
-        foreach (var graphic in Stage.Root.GetAllBelow<Graphic>().Where(graphic => graphic is { IsRunning: true, CatchesPointer: true }))
+        foreach (var graphic in Stage.Root.GetAllBelow<Graphic>().Where(other => other.IsRunning && other.CatchesPointer))
         {
             painter.Matrix = graphic.Node.LocalToWorld * worldToSurface;
             painter.Box(graphic.Node.Rect, Color, stroke: Stroke);

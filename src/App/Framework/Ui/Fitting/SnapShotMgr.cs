@@ -32,7 +32,8 @@ public sealed class SnapShotMgr : Component
     public static JsonTree TakeSnapShot(Node target, int depth)
     {
         var shot = new JsonTree { ["name"] = target.Name };
-        foreach (var (key, pair) in new[] { (Position, target.AnchoredPosition), (Size, target.SizeDelta), (Scale, target.Scale) })
+        (string, Vector2)[] pairs = [(Position, target.AnchoredPosition), (Size, target.SizeDelta), (Scale, target.Scale)];
+        foreach (var (key, pair) in pairs)
             (shot[$"{key}.x"], shot[$"{key}.y"]) = (pair.X, pair.Y);
         if (target.Get<Text>() is { } text)
             shot["fontSize"] = (int)text.FontSize;

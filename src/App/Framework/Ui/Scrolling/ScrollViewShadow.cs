@@ -5,5 +5,6 @@ public sealed class ScrollViewShadow : Component
 {
     public Image shadowImg = null!;
 
-    protected override void OnCreate() => Node.Require<ScrollView>().OnValueChanged.Add(place => shadowImg.Node.Active = place.Y < 1);
+    protected override void OnCreate() =>
+        Node.Require<ScrollView>().OnValueChanged.Add(place => shadowImg.Node.Active = place.Y < 1);
 }

@@ -9,7 +9,10 @@ public sealed class InsToText : Component
 
     protected override void OnStart()
     {
-        var id = GlobalData.IsGuitar ? guitarId : GlobalData.IsUkulele ? ukuleleId : GlobalData.IsMusicality ? musiacalityId : null;
+        var id = GlobalData.IsGuitar ? guitarId
+            : GlobalData.IsUkulele ? ukuleleId
+            : GlobalData.IsMusicality ? musiacalityId
+            : null;
         if (!string.IsNullOrEmpty(id))
             Node.Require<Text>().Value = StrRes.GetText(id);
     }

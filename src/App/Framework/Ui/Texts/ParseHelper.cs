@@ -12,7 +12,7 @@ public static class ParseHelper
         return false;
     }
 
-    /// <summary>Cuts a text with "..." once its weight has reached the limit: 1 for a Latin letter, 2 for a Chinese character.</summary>
+    /// <summary>Cuts a text with "..." at a weight: a Latin letter counts 1, a Chinese character 2.</summary>
     public static string ToLimitedString(string mString, int limitCount)
     {
         for (int i = 0, weight = 0; i < mString.Length; i++)

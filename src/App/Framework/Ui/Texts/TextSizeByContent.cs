@@ -6,5 +6,6 @@ public class TextSizeByContent : TextWithBackground
 {
     public float originWidth = 231;
 
-    protected override void FitBackground(float textWidth) => textBgRTF.SizeDelta = bgOriginSize + new Vector2(textWidth - originWidth, 0);
+    protected override void FitBackground(float textWidth) =>
+        textBgRTF.SizeDelta = bgOriginSize + new Vector2(textWidth - originWidth, 0);
 }

@@ -23,7 +23,8 @@ public abstract class TextWithBackground : Component
 
     /// <summary>A negative value keeps that side as it is.</summary>
     [Scriptable]
-    public void SetOriginSize(float x, float y) => bgOriginSize = new Vector2(x < 0 ? bgOriginSize.X : x, y < 0 ? bgOriginSize.Y : y);
+    public void SetOriginSize(float x, float y) =>
+        bgOriginSize = new Vector2(x < 0 ? bgOriginSize.X : x, y < 0 ? bgOriginSize.Y : y);
 
     protected override void OnCreate()
     {
