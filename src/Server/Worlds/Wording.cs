@@ -20,7 +20,9 @@ internal sealed class Wording
     }
 
     public string? Traditional(string simplified) =>
-        traditional.GetValueOrDefault(simplified) ?? (System.Text.Ascii.IsValid(simplified) ? simplified : null);
+        traditional.GetValueOrDefault(simplified) ?? (simplified.Any(IsChinese) ? null : simplified);
+
+    private static bool IsChinese(char character) => character is >= '\u4E00' and <= '\u9FFF';
 }
 
 /// <summary>A text for the mainland, and for Taiwan and Hong Kong.</summary>

@@ -1,0 +1,112 @@
+namespace Vesk.Server.Tests;
+
+public class DailyTests : ServerTest
+{
+    [Fact]
+    public void TodayAndAMissedYesterdayCanBeSignedOnce()
+    {
+        string[] Days(Func<JsonNode, bool> holds) =>
+            [.. App.Get("attendance/listWeeklyHistoryByUserId").At("weeklyHistory").AsObject().Where(day => holds(day.Value!)).Select(day => day.Key)];
+        string? Sign(int weekday) => App.TryPost("attendance/createOne", new { weekday }).Code;
+        Assert.Equal(["tuesday", "wednesday"], Days(day => day.Bool("canAttend")));
+
+        Assert.Equal([ErrorCodes.BadRequest, null, ErrorCodes.AlreadyDone, null, ErrorCodes.BadRequest], new[] { 1, 2, 2, 3, 4 }.Select(Sign));
+        Assert.Equal(["tuesday", "wednesday"], Days(day => day.Text("isAttended") == "true"));
+        Assert.Equal(("5", 3), (Coins(App), App.Profile().Int("userAssetsInfo.biscuit")));
+
+        Server.AdvanceClock(5 * Day);
+        Assert.Equal(["monday"], Days(day => day.Bool("canAttend")));
+        Assert.Empty(Days(day => day.Text("isAttended") == "true"));
+    }
+
+    [Fact]
+    public void QuestsAreHandedOutOnceCountedFromRealEventsAndPaidOnce()
+    {
+        Assert.Empty(Quests(assign: false));
+        var quests = Quests();
+        Assert.Equal(3, quests.Texts("dailyQuest.dailyQuestCategory").Distinct().Count());
+        Assert.Equal(quests.Texts("_id"), Quests().Texts("_id"));
+
+        App.Post("activeTime/createOneActiveTime", new { duration = 3600, mode = "None" });
+        App.Post("shareActivity/createOneShareActivity", new { targetDestination = "noCashReferral" });
+        App.Report(App.Lessons(StudyMap, 0)[0], 1);
+        Assert.Equal(["0", "0", "0"], Quests().Texts("currentProgress"));
+        Assert.Equal(ErrorCodes.BadRequest, Collect(App, quests[0]).Code);
+
+        DoEverything(firstSong: 0);
+        Assert.Equal(quests.Texts("targetProgress"), Quests().Texts("currentProgress"));
+        Assert.Equal(ErrorCodes.Forbidden, Collect(Install().SignIn(), quests[0]).Code);
+
+        var balance = $"userAssetsInfo.{quests[0].Text("dailyQuest.rewardType")}";
+        var before = int.Parse(App.Profile().At(balance).ToString());
+        var after = int.Parse(Collect(App, quests[0]).Payload.At(balance).ToString());
+        Assert.Equal(quests[0].Text("dailyQuest.rewardAmount"), $"{after - before}");
+        Assert.Equal(ErrorCodes.AlreadyDone, Collect(App, quests[0]).Code);
+        Assert.Equal(["true", "false", "false"], Quests().Texts("completed"));
+
+        Server.AdvanceClock(Day);
+        Assert.Equal(ErrorCodes.NotFound, Collect(App, quests[1]).Code);
+        Assert.Equal(["0", "0", "0"], Quests().Texts("currentProgress"));
+    }
+
+    [Fact]
+    public void AReplacementCountsFromItsOwnStartAndCannotBeReplaced()
+    {
+        var quest = Quests()[1];
+        DoEverything(firstSong: 0, except: quest.Text("dailyQuest.dailyQuestCategory"));
+        Answer Replace(JsonNode each) => App.TryPost("dailyQuest/replaceOneDailyQuest", new { dailyQuestAssignId = each.Text("_id") });
+
+        var replacement = Replace(quest).Payload.List("currentDailyQuests")[1];
+
+        Assert.NotEqual(quest.Text("dailyQuest.title"), replacement.Text("dailyQuest.title"));
+        Assert.Equal(("0", "false"), (replacement.Text("currentProgress"), replacement.Text("replaceability")));
+        Assert.Equal(ErrorCodes.AlreadyDone, Replace(replacement).Code);
+        DoEverything(firstSong: 3);
+        Assert.Equal(200, Collect(App, replacement).Status);
+    }
+
+    [Fact]
+    public void AMailsRewardIsPaidOnce()
+    {
+        List<JsonNode> Mails(TestClient app) => app.Get("mail/listMailsByUserId").List("announcements");
+        var mailId = Mails(App).Single(mail => mail.Text("mailType") == "reward").Text("_id");
+        var plain = Mails(App).First(mail => mail.Text("mailType") != "reward").Text("_id");
+
+        Assert.Equal("20", App.Post("mail/redeemOneMail", new { mailId }).Text("userAssetsInfo.pickCoin"));
+
+        Assert.Equal(ErrorCodes.AlreadyDone, App.TryPost("mail/redeemOneMail", new { mailId }).Code);
+        Assert.Equal(ErrorCodes.BadRequest, App.TryPost("mail/redeemOneMail", new { mailId = plain }).Code);
+        App.Post("mail/readOneMail", new { mailId = plain });
+        Assert.Equal(["true", "true", "false", "false"], Mails(App).Texts("isRead"));
+        Assert.DoesNotContain("true", Mails(Install().SignIn()).Texts("isRead"));
+    }
+
+    [Fact]
+    public void ThePlaylistStaysForADayWhateverDateALearnerNames()
+    {
+        List<JsonNode> Playlist(string? date = null) => App.Get("tag/getTodaysPlaylist", new { date }).List("todaysPlaylist");
+        var today = Playlist();
+
+        Assert.Equal(["practice", "practice", "tag"], today.Texts("playItemType"));
+        Assert.Equal(today.Texts("playItemId"), Playlist("2027-03-04").Texts("playItemId"));
+        Server.AdvanceClock(Day);
+        Assert.NotEqual(today.Texts("playItemId"), Playlist().Texts("playItemId"));
+    }
+
+    private static Answer Collect(TestClient app, JsonNode quest) =>
+        app.TryPost("dailyQuest/redeemOneDailyQuestAssign", new { dailyQuestAssignId = quest.Text("_id") });
+
+    private List<JsonNode> Quests(bool assign = true) =>
+        App.Post("dailyQuest/listCurrentDailyQuestsByUserId", new { shouldAssignNewDailyQuest = assign }).List("currentDailyQuests");
+
+    /// <summary>Enough for any quest, but for those of one category.</summary>
+    private void DoEverything(int firstSong, string except = "")
+    {
+        foreach (var song in App.Lessons("GuitarPlayMap", 2).Skip(firstSong).Take(3))
+        {
+            App.Report(song, except is QuestTemplate.Cells or QuestTemplate.Songs ? 0 : 0.9f);
+            App.Post("activeTime/createOneActiveTime", new { duration = except == QuestTemplate.Minutes ? 0 : 300.5, mode = "Practice" });
+            App.Post("shareActivity/createOneShareActivity", new { targetDestination = except == QuestTemplate.Shares ? "noCashReferral" : "qq" });
+        }
+    }
+}

@@ -1,0 +1,140 @@
+using System.Net.Http.Headers;
+using System.Text;
+
+namespace Vesk.Server.Tests;
+
+public class FileTests : ServerTest
+{
+    private const string FirstSong = "guitar_open-morning_notes";
+    private const string Key = "0f8fad5b-d9cb-469f-a165-70867728950e1798286400";
+
+    [Fact]
+    public void LessonFilesComeScrambledAndTheirHashFollowsTheContent()
+    {
+        var lessonId = App.Lessons(StudyMap, 0)[1].Text("_id");
+        Answer Details() => App.TryGet("course/listOneLessonByLessonInfo/", new { lessonId, lessonType = "practice" });
+        Assert.Equal(ErrorCodes.ServerFault, Details().Code);
+
+        WriteSong(FirstSong, "score.xml", "track.mp3");
+        var before = Details().Payload;
+        Assert.Equal("", before.Text("lyric._id"));
+        Write($"media/songs/{FirstSong}/score.xml", "another score");
+        var after = Details().Payload;
+        Assert.NotEqual(before.Text("tablature.hash"), after.Text("tablature.hash"));
+        Assert.Equal(before.Text("mp3.hash"), after.Text("mp3.hash"));
+
+        var fileKey = Provisioning.Read(Server.DataFolder)!.Open(Convert.FromHexString(App.Profile().Text("lodId")));
+        Restart();
+        var bytes = App.TryGet("staticFile/downloadStaticFileE", new { staticFileId = before.Text("tablature._id") }).Bytes;
+        LessonFileCodec.Apply(Encoding.UTF8.GetString(fileKey), bytes);
+        Assert.Equal("another score", Encoding.UTF8.GetString(bytes));
+        Assert.Equal(404, App.Fetch($"/media/songs/{FirstSong}/score.xml").Status);
+    }
+
+    [Fact]
+    public async Task ARequestWaitsForASongThatIsBeingMadeWhileOthersGoOn()
+    {
+        using var patient = LocalServer.Start(Options with { DataFolder = Options.DataFolder + "2", MediaPatience = Day });
+        using var app = new TestClient(patient.Address).SignIn();
+        var lessonId = app.Lessons(StudyMap, 0)[1].Text("_id");
+
+        var details = Task.Run(() => app.Get("course/listOneLessonByLessonInfo", new { lessonId }));
+        app.Report(app.Lessons(StudyMap, 0)[0], 1);
+        Assert.False(details.IsCompleted);
+        WriteSong(FirstSong, "score.xml");
+
+        Assert.NotEmpty((await details).Text("tablature.hash"));
+    }
+
+    [Fact]
+    public void GamesBringTheirData()
+    {
+        JsonNode Details(JsonNode? lesson) => App.Get("course/listOneLessonByLessonInfo", new { lessonId = lesson?.Text("_id") });
+        var chords = App.Lessons(StudyMap, 13);
+        var trainer = App.Get("game/listOneById", new { gameId = chords[1].Text("_id") });
+        Assert.Equal(["Em", "Am", "Em", "Am"], trainer.List("payload.chords").Texts("chord"));
+        Assert.Equal("type1", Details(chords[3]).Text("payload.data"));
+
+        App.Instrument = "Keyboard";
+        Array.ForEach(["C4", "D4", "E4"], key => WriteSong($"keyboard_key-{key}_notes", "track.mp3", "staff-0.png"));
+        var items = Details(App.Lessons("KeyboardStudyMapPrimaryDegree", 0)[2]).List("payload");
+        Assert.Equal(["C4", "D4", "E4", "D4"], items.Texts("name"));
+        Assert.Equal("staff-0.png", App.Fetch(items[0].List("staffPngs")[0].Text("link")).Body);
+
+        App.Instrument = "Musicality";
+        var exercise = App.Lessons("MusicianStudyMap", 0)[1];
+        Assert.Equal("beat-drum", Details(exercise).Text("payload.mode"));
+        Write("media/exercises/m0001.json", """{"bars": 17}""");
+        Write("media/exercises/m0001.mp3", "track");
+        Assert.Equal(17, Details(exercise).Int("payload.bars"));
+        Assert.Equal(5, App.TryGet("staticFile/downloadStaticFileE", new { staticFileId = Details(exercise).Text("payload.mp3._id") }).Bytes.Length);
+        Assert.Equal(6, Details(null).At("payload").AsObject().Count);
+    }
+
+    [Fact]
+    public void AVideoAddressServesRangesOfThatVideoUntilItExpires()
+    {
+        Write("media/videos/hello-guitar.mp4", "0123456789");
+        Write("media/videos/pluck.mp4", "another");
+        var staticFileId = App.Lessons(StudyMap, 0)[0].Text("_id");
+        var link = App.Get("staticFile/videoWithProtectedURL", new { staticFileId, expTime = 30 }).Text("protectedUrl");
+
+        var part = App.Send(new HttpRequestMessage(HttpMethod.Get, link) { Headers = { Range = new RangeHeaderValue(2, 4) } });
+
+        Assert.Equal((206, "234"), (part.Status, part.Body));
+        Assert.Equal(403, App.Fetch(link.Replace("hello-guitar", "pluck")).Status);
+        Server.AdvanceClock(TimeSpan.FromMinutes(31));
+        Assert.Equal(403, App.Fetch(link).Status);
+    }
+
+    [Theory]
+    [InlineData("UkuleleTunerVideo02", "", "tune-uke.mp4")]
+    [InlineData("", "GuitarIntermediate", "hello-again.mp4")]
+    [InlineData("", "KeyboardPrimary", "")]
+    public void WithoutAnIdTheModeChoosesTheVideo(string tunerVideoMode, string navigationVideoMode, string file) => Assert.Equal(
+        file, Path.GetFileName(App.Get("staticFile/videoWithProtectedURL", new { tunerVideoMode, navigationVideoMode }).Text("protectedUrl")));
+
+    [Fact]
+    public void OnlyTheUkulelesChordRulesEndWithAFiller()
+    {
+        Write("media/chords/guitar.json", """[{"chordName": "C"}]""");
+        Write("media/chords/ukulele.json", """[{"chordName": "C"}]""");
+        int Rules(string instrumentName) => Install().Get("chordRule/listByInstrumentName", new { instrumentName }).List("rules").Count;
+
+        Assert.Equal((1, 2), (Rules("guitar"), Rules("ukulele")));
+    }
+
+    [Fact]
+    public void TheContentStoreServesItsFolderAndNothingElse()
+    {
+        Write("content/android/base/ui.pak", "packed");
+        var store = App.Get("systemConfig/findCOSBundle").Text("link");
+
+        Assert.Equal("packed", App.Fetch($"{store}/TW/android/base/ui.pak").Body);
+        Assert.All(
+            ["base/missing.pak", "base", "..%2F..%2Fdata%2Fkeys.json", "..%5C..%5Cdata%5Ckeys.json", "%2e%2e/%2e%2e/data/keys.json"],
+            path => Assert.Equal(404, App.Fetch($"{store}/CN/android/{path}").Status));
+    }
+
+    [Fact]
+    public void UploadsAreKnownByTheirBytesAndNeverOverwritten()
+    {
+        byte[] jpeg = [0xFF, 0xD8, 0xFF, 1, 2];
+        Answer Upload(string key, byte[] file) => App.Upload("upload/createOne", file, new { key });
+
+        var link = Upload($"{Key}.png", jpeg).Payload.Text("link");
+
+        Assert.Equal(ErrorCodes.AlreadyDone, Upload($"{Key}.png", Png).Code);
+        Assert.Equal(jpeg, App.Fetch(link).Bytes);
+        Assert.Equal("image/jpeg", App.Fetch(link).ContentType);
+        Assert.Equal(ErrorCodes.BadFile, Upload($"{Key}.mp3", Png).Code);
+        Assert.Equal(ErrorCodes.BadFile, Upload($"{Key}1.png", [.. Png, .. new byte[10 << 20]]).Code);
+        Assert.Equal(ErrorCodes.BadRequest, Upload($"../{Key}.png", Png).Code);
+    }
+
+    private void WriteSong(string name, params string[] files)
+    {
+        Array.ForEach(files, file => Write($"media/songs/{name}/{file}", file));
+        Write($"media/songs/{name}/song.json", System.Text.Json.JsonSerializer.Serialize(new { files = files.ToDictionary(file => file) }));
+    }
+}

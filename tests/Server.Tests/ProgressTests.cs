@@ -1,0 +1,165 @@
+namespace Vesk.Server.Tests;
+
+public class ProgressTests : ServerTest
+{
+    [Fact]
+    public void LessonsAndCoursesOpenOneAfterAnother()
+    {
+        List<string> OpenLessons() => App.Lessons(StudyMap, 0).Texts("isEnabled");
+        var lessons = App.Lessons(StudyMap, 0);
+        Assert.Equal(["true", "false", "false", "false"], OpenLessons());
+
+        Assert.Equal("0", App.Report(lessons[0], 1).Text("musicCellChange"));
+        var failed = App.Report(lessons[1], 0.59f);
+        Assert.Equal(["true", "true", "false", "false"], OpenLessons());
+        Assert.Equal(("false", "false"), (failed.Text("isFirstTimePassingThisPractice"), failed.Text("isJustPassedOneStudyPlanDay")));
+        Assert.Empty(failed.List("biscuitTransactions"));
+
+        var passed = App.Report(lessons[1], 0.6f);
+        Assert.Equal(("true", "true"), (passed.Text("isFirstTimePassingThisPractice"), passed.Text("isJustPassedOneStudyPlanDay")));
+        Assert.Empty(passed.List("enabledCourses"));
+
+        App.Report(lessons[2], 1);
+        var last = App.Report(lessons[3], 0.8f);
+        Assert.Equal(["1"], last.List("enabledCourses").Texts("order"));
+        Assert.Equal(["lesson", "newLevel"], last.List("biscuitTransactions").Texts("memo"));
+        Assert.Equal("false", last.Text("isReachedNewLevel"));
+        Assert.Empty(App.Report(lessons[3], 0.9f).List("enabledCourses"));
+
+        Restart();
+        Assert.Equal(["true", "true", "false"], App.Map(StudyMap).List("courses").Take(3).Texts("isEnabled"));
+        Assert.Equal(["1", "0.6", "1", "0.9"], App.Lessons(StudyMap, 0).Texts("highestScore"));
+        Assert.Equal(("150", 18), (App.Profile().Text("userAssetsInfo.musicCell"), App.Profile().Int("userAssetsInfo.biscuit")));
+    }
+
+    [Fact]
+    public void CellsAreTheRiseOfTheBestScoreInSinglePrecision()
+    {
+        var song = App.Lessons(StudyMap, 0)[1];
+
+        var gains = new[] { 0.29f, 0.2f, 0.7f, 0.7f, 7.7f }.Select(score => App.Report(song, score).Text("musicCellChange"));
+
+        Assert.Equal(["29", "0", "41", "0", "30"], gains);
+    }
+
+    [Fact]
+    public void TheCourseThatBeginsALevelReachesIt()
+    {
+        var lessons = App.Lessons(StudyMap, 3);
+        Server.Backstage.PassLessons(Server.Backstage.LatestLearnerId, StudyMap, course: 3, lesson: lessons.Count - 1);
+
+        var reply = App.Report(lessons[^1], 0.7f);
+
+        Assert.Equal(("true", 1), (reply.Text("isReachedNewLevel"), reply.Int("newLevelInfo.weight")));
+        Assert.Equal(["4"], reply.List("enabledCourses").Texts("order"));
+        Assert.Equal([1, 0, 0, 0, 0, 0], App.Profile().List("levels").Select(level => level.Int("weight")));
+        Assert.Equal(["4", "5", "6", "7"], App.Get("level/list").List("levels")[1].List("courses").Texts("order"));
+    }
+
+    [Theory]
+    [InlineData("Guitar", "Primary", "GuitarStudyMap", "TestStudyPlan01", 40)]
+    [InlineData("Guitar", "Intermediate", "GuitarStudyMapIntermediateDegree", "TestStudyPlan01", 23)]
+    [InlineData("Ukulele", "Primary", "UkuleleStudyMap", "UkuleleStudyPlan01", 14)]
+    [InlineData("Ukulele", "Intermediate", "UkuleleStudyMapIntermediateDegree", "UkuleleStudyPlan01", 17)]
+    [InlineData("Keyboard", "Primary", "KeyboardStudyMapPrimaryDegree", "KeyboardStudyMapPrimaryDegree", 16)]
+    [InlineData("Musicality", "Primary", "MusicianStudyMap", "", 0)]
+    public void EveryStudyMapCanBeWalkedToItsEnd(string instrument, string degree, string map, string plan, int days)
+    {
+        (App.Instrument, App.Degree) = (instrument, degree);
+        var courses = App.Map(map).List("courses").Count;
+
+        var replies = Enumerable.Range(0, courses).SelectMany(course => App.Lessons(map, course)).Select(lesson => App.Report(lesson, 1)).ToList();
+
+        Assert.Equal(courses - 1, replies.Sum(reply => reply.List("enabledCourses").Count));
+        Assert.Equal(App.Get("level/list").List("levels").Count - 1, replies.Count(reply => reply.Text("isReachedNewLevel") == "true"));
+        Assert.Equal(days, replies.Count(reply => reply.Text("isJustPassedOneStudyPlanDay") == "true"));
+        var finished = App.Get("studyPlan/listOneByNameAndUserId", new { name = plan }).List("lessons");
+        Assert.Equal(Enumerable.Repeat("true", days), finished.Texts("isFinished"));
+        Assert.Equal(finished.TakeLast(1), finished.Where(day => day.Text("isCurrent") == "true"));
+    }
+
+    [Fact]
+    public void TheTargetDayFollowsTheCalendarFromTheFirstReport()
+    {
+        string DaysThat(string flag) => string.Join(',', App.Get("studyPlan/listOneByNameAndUserId", new { name = "TestStudyPlan01" })
+            .List("lessons").Where(day => day.Text(flag) == "true").Texts("day"));
+        Server.AdvanceClock(3 * Day);
+        Assert.Equal("1", DaysThat("isTarget"));
+
+        Server.Backstage.PassLessons(App.UserId, StudyMap, course: 0, lesson: 2);
+        App.Post("studyPlan/createOneShareActivity", new { studyPlanName = "TestStudyPlan01", day = 1 });
+        Server.AdvanceClock(4 * Day);
+        Assert.Equal(["1", "1", "2", "5"], new[] { "isFinished", "isCheckIn", "isCurrent", "isTarget" }.Select(DaysThat));
+
+        Server.AdvanceClock(100 * Day);
+        Assert.Equal("40", DaysThat("isTarget"));
+    }
+
+    [Fact]
+    public void PracticeAndPlayWorldShareASongsScoreButTheStudyMapDoesNot()
+    {
+        var practice = App.Course("GuitarPracticeMap", 3);
+        var song = practice.List("lessons")[1];
+        Assert.Equal(practice.Text("_id"), App.Course(StudyMap, 3).Text("accessory"));
+
+        Assert.Empty(App.Report(song, 0.75f).List("enabledCourses"));
+
+        string BestIn(string map, int course) =>
+            App.Lessons(map, course).Single(lesson => lesson.Text("chineseName") == "小羊羔").Text("highestScore");
+        Assert.Equal(("0.75", "0"), (BestIn("GuitarPlayMap", 5), BestIn(StudyMap, 3)));
+    }
+
+    [Fact]
+    public void TheLeadIsOverTheOtherLearnersOfThatLesson()
+    {
+        var song = App.Lessons("GuitarPlayMap", 0)[0];
+        Array.ForEach([0.5f, 0.7f, 0.8f, 0.9f], score => Install().SignIn().Report(song, score));
+        Assert.Equal("0.5", App.Report(song, 0.8f).Text("leadingRatio"));
+
+        // On the study map the invented learners have been there before.
+        Assert.Equal("0", App.Report(App.Lessons(StudyMap, 0)[1], 0.6f).Text("leadingRatio"));
+    }
+
+    [Fact]
+    public void TaiwanGetsItsOwnWording()
+    {
+        (App.Instrument, App.Region) = ("Ukulele", "TW");
+
+        Assert.Equal("你好，烏克麗麗", App.Course("UkuleleStudyMap", 0).Text("chineseName"));
+        Assert.Contains("雨停了（彈唱）", App.Lessons("UkulelePracticeMap", 3).Texts("chineseName"));
+    }
+
+    [Fact]
+    public void ABoughtPackageOpensCoursesButReachesNoLevel()
+    {
+        List<JsonNode> Offers(string list) => App.Get("product/listAllProductsV2", new { couponCode = "STUDY30" }).List($"{list}.products");
+        App.Get("coupon/validate", new { code = "STUDY30", directRedeem = true });
+        var (primary, both, musicality) = (Offers("discountedPackage")[0], Offers("package")[2], Offers("package")[3]);
+        Assert.Equal(30, primary.Int("couponAmount"));
+
+        App.Post("product/buyOne", new { productId = primary.Text("productId"), couponCode = "STUDY30" });
+
+        Assert.DoesNotContain("false", App.Map(StudyMap).List("courses").Texts("isEnabled"));
+        Assert.Equal(("200", 0), (Coins(App), App.Profile().List("levels")[0].Int("weight")));
+        Assert.Equal(ErrorCodes.AlreadyDone, App.TryPost("product/buyOne", new { productId = both.Text("productId") }).Code);
+        Assert.Equal([true, false, false], Offers("package").Select(offer => offer["orderInfo"] is not null));
+        Assert.Equal(0, Offers("discountedPackage")[1].Int("couponAmount"));
+
+        App.Instrument = "Musicality";
+        int Unlocked() => App.Lessons("MusicianStudyMap", 0).Count(lesson => lesson.Bool("isUnlocked"));
+        Assert.Equal(2, Unlocked());
+        App.Post("product/buyOne", new { productId = musicality.Text("productId") });
+        Assert.Equal(6, Unlocked());
+    }
+
+    [Theory]
+    [InlineData("弹完啦", "true")]
+    [InlineData("你这个笨蛋", "false")]
+    [InlineData("123456789012345678901", "false")]
+    public void RemarksAreApprovedIfShortAndKind(string payload, string approved)
+    {
+        var practiceId = App.Lessons(StudyMap, 0)[1].Text("_id");
+
+        Assert.Equal(approved, App.Post("lastWord/createOne", new { practiceId, lastWordType = "success", payload }).Text("approved"));
+    }
+}

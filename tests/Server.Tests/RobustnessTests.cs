@@ -1,0 +1,131 @@
+namespace Vesk.Server.Tests;
+
+public class RobustnessTests : ServerTest
+{
+    private static readonly Dictionary<string, Action<HttpRequestMessage>> Damages = new()
+    {
+        ["body is no Base64"] = request => request.Content = new StringContent("%%% no"),
+        ["body is cut"] = request => request.Content = new StringContent("QUJD"),
+        ["body is noise"] = request => request.Content = new StringContent(Convert.ToBase64String(new byte[32])),
+        ["key is noise"] = request => Replace(request, Headers.Key, Convert.ToBase64String(new byte[256])),
+        ["IV is short"] = request => Replace(request, Headers.Iv, "123"),
+        ["parts are cut"] = request => request.Content =
+            new StringContent("--x\r\nContent-", System.Net.Http.Headers.MediaTypeHeaderValue.Parse("multipart/form-data; boundary=x")),
+        ["body is huge"] = request => (request.Content, request.Headers.ExpectContinue) = (new ByteArrayContent(new byte[2 << 20]), true),
+        ["no token"] = request => request.Headers.Remove(Headers.Authorization),
+        ["made-up token"] = request => Replace(request, Headers.Authorization, "Bearer 1234"),
+        ["from a web page"] = request => request.Headers.Add("Origin", "https://example.com"),
+        ["foreign host"] = request => request.Headers.Host = "example.com",
+        ["wrong method"] = request => request.Method = HttpMethod.Put,
+    };
+
+    [Theory]
+    [InlineData("body is no Base64", 400, ErrorCodes.BadRequest)]
+    [InlineData("body is cut", 400, ErrorCodes.BadRequest)]
+    [InlineData("body is noise", 400, ErrorCodes.BadRequest)]
+    [InlineData("key is noise", 400, ErrorCodes.BadRequest)]
+    [InlineData("IV is short", 400, ErrorCodes.BadRequest)]
+    [InlineData("parts are cut", 400, ErrorCodes.BadRequest)]
+    [InlineData("body is huge", 413, ErrorCodes.BadFile)]
+    [InlineData("no token", 401, ErrorCodes.NoSession)]
+    [InlineData("made-up token", 401, ErrorCodes.NoSession)]
+    [InlineData("from a web page", 403, ErrorCodes.Forbidden)]
+    [InlineData("foreign host", 403, ErrorCodes.Forbidden)]
+    [InlineData("wrong method", 404, ErrorCodes.NotFound)]
+    public void ADamagedOrHostileRequestChangesNothing(string damage, int status, string code)
+    {
+        var request = App.Build(HttpMethod.Post, "attendance/createOne", new { weekday = 2 });
+        Damages[damage](request);
+
+        var answer = App.Send(request);
+
+        Assert.Equal((status, code, true), (answer.Status, answer.Code, answer.Envelope.Bool("error")));
+        Assert.Equal("0", Coins(App));
+    }
+
+    [Fact]
+    public void AReportNeedsARealLessonAndScore()
+    {
+        var lessonId = App.Lessons(StudyMap, 0)[1].Text("_id");
+
+        Assert.All(["-0.1", "NaN", "1e99", "good", ""], score =>
+            Assert.Equal(ErrorCodes.BadRequest, App.TryPost("progress/createOne", new { lessonId, score }).Code));
+        Assert.Equal(ErrorCodes.NotFound, App.TryPost("progress/createOne", new { lessonId = Ids.New(), score = 1 }).Code);
+    }
+
+    [Fact]
+    public void OneLearnerCannotActForAnother()
+    {
+        var other = Install().SignIn();
+        var lessonId = App.Lessons(StudyMap, 0)[1].Text("_id");
+        App.TryPost("progress/createOne", new { lessonId, score = 0.9 }, requestId: "seen");
+
+        Assert.Equal(ErrorCodes.Forbidden, other.TryPost("user/applyForDeletion", new { userId = App.UserId }).Code);
+        Assert.Equal(ErrorCodes.Forbidden, other.TryGet("user/profile", new { token = App.Token }).Code);
+        Assert.Equal("0", other.Lessons(StudyMap, 0)[1].Text("highestScore"));
+        Assert.Equal("10", other.TryPost("progress/createOne", new { lessonId, score = 0.1 }, requestId: "seen").Payload.Text("musicCellChange"));
+    }
+
+    [Fact]
+    public void ARepeatedRequestActsOnceAlsoAcrossARestart()
+    {
+        var lessonId = App.Lessons(StudyMap, 0)[1].Text("_id");
+        string[] SendAll() =>
+        [
+            App.TryPost("progress/createOne", new { lessonId, score = 0.9 }, "report").Payload.ToJsonString(),
+            App.TryPost("practice/toggleFavorite", new { practiceId = lessonId }, "toggle").Payload.ToJsonString(),
+            App.TryGet("coupon/validate", new { code = "HELLO", directRedeem = true }, "code").Payload.ToJsonString(),
+        ];
+
+        var atOnce = Enumerable.Range(0, 4).AsParallel().Select(_ => SendAll()).ToList();
+        Restart();
+
+        Assert.All(atOnce, replies => Assert.Equal(SendAll(), replies));
+        Assert.Equal((1, "20"), (App.Lessons(StudyMap, 0)[1].Int("playTimes"), Coins(App)));
+        Assert.False(App.Post("practice/toggleFavorite", new { practiceId = lessonId }).Bool("isFavorited"));
+    }
+
+    [Fact]
+    public void ADamagedDataFileIsSetAsideAndTheKeysStay()
+    {
+        Server.Stop();
+        Write("data/vesk.db", new string('x', 5000));
+
+        Server.Resume();
+
+        Assert.Equal(ErrorCodes.NoSession, App.TryGet("map/list").Code);
+        Assert.Equal(5000, new FileInfo(Assert.Single(Directory.GetFiles(Server.DataFolder, "vesk.db.damaged-*"))).Length);
+        Assert.Contains("damaged", File.ReadAllText(Path.Combine(Server.DataFolder, "server.log")));
+    }
+
+    [Fact]
+    public void ASecondServerOnThePortNeverTouchesItsData()
+    {
+        var second = Options with { Port = Server.Port, DataFolder = Options.DataFolder + "2" };
+
+        Assert.Throws<IOException>(() => LocalServer.Start(second));
+        Assert.False(Directory.Exists(second.DataFolder));
+    }
+
+    [Fact]
+    public void TheLauncherStartsAProcessOnlyWhereNothingAnswersAndEndsIt()
+    {
+        Assert.Null(ServerLauncher.StartIfNeeded(Server.Address, Server.DataFolder));
+        Assert.Null(ServerLauncher.StartIfNeeded(new Uri("https://example.com/game"), Server.DataFolder));
+        Server.Stop();
+
+        using (var launcher = ServerLauncher.StartIfNeeded(Server.Address, Server.DataFolder)!)
+        {
+            Assert.True(launcher.WaitUntilListening());
+            Assert.Equal(App.UserId, Install(App.VisitorId).SignIn().UserId);
+        }
+
+        Assert.Throws<HttpRequestException>(() => Install().SignIn());
+    }
+
+    private static void Replace(HttpRequestMessage request, string header, string value)
+    {
+        request.Headers.Remove(header);
+        request.Headers.Add(header, value);
+    }
+}

@@ -1,0 +1,130 @@
+using System.Text.RegularExpressions;
+
+namespace Vesk.Server.Tests;
+
+public class SignInTests : ServerTest
+{
+    private const string Phone = "13800138000";
+
+    [Fact]
+    public void SigningInElsewhereEndsOnlyTheSessionsOfOtherInstallations()
+    {
+        var firstToken = App.Token;
+        App.SignIn().Token = firstToken;
+        Assert.Equal(App.UserId, App.Profile().Text("_id"));
+
+        var elsewhere = Install(App.VisitorId).SignIn();
+
+        Assert.Equal(App.UserId, elsewhere.UserId);
+        var answer = App.TryGet("map/list");
+        Assert.Equal((401, ErrorCodes.SessionEnded), (answer.Status, answer.Code));
+        Assert.Equal("2027-03-03 10:00", answer.Envelope.Text("payload.timestamp"));
+    }
+
+    [Fact]
+    public void ASessionLastsAsLongAsItIsUsed()
+    {
+        Server.AdvanceClock(170 * Day);
+        App.Profile();
+        Server.AdvanceClock(170 * Day);
+        App.Profile();
+        Server.AdvanceClock(181 * Day);
+
+        Assert.Equal(ErrorCodes.NoSession, App.TryGet("map/list").Code);
+    }
+
+    [Theory]
+    [InlineData("+86", "13800138000", false)]
+    [InlineData("+86", "23800138000", true)]
+    [InlineData("+86", "1380013800", true)]
+    [InlineData("+886", "912345678", false)]
+    [InlineData("+886", "91234x678", true)]
+    public void PhoneNumbersAreChecked(string areaCode, string phone, bool isIncorrect) =>
+        Assert.Equal(isIncorrect, App.Post("user/createPhoneUser", new { areaCode, phone }).Bool("incorrectPhoneNumber"));
+
+    [Fact]
+    public void ACodeWorksOnceAndGoesToTheDeviceThatFirstUsedTheNumber()
+    {
+        var code = RequestCode(App);
+        Assert.Equal(ErrorCodes.TooOften, App.TryPost("user/createPhoneUser", Number()).Code);
+        Assert.Equal(200, App.TryPost("user/checkSMSCode", Number(code)).Status);
+        Assert.Equal(ErrorCodes.SmsCodeExpired, App.TryPost("user/checkSMSCode", Number(code)).Code);
+
+        Server.AdvanceClock(TimeSpan.FromMinutes(2));
+        var stranger = Install();
+        stranger.Post("user/createPhoneUser", Number());
+        Assert.Empty(stranger.Get("standIn/listSmsMessages").List("messages"));
+    }
+
+    [Theory]
+    [InlineData(4, 4, null)]
+    [InlineData(5, 0, ErrorCodes.SmsCodeExpired)]
+    [InlineData(0, 6, ErrorCodes.SmsCodeExpired)]
+    public void ACodeAllowsFiveTriesWithinFiveMinutes(int wrongTries, int minutes, string? error)
+    {
+        var code = RequestCode(App);
+        for (var i = 0; i < wrongTries; i++)
+        {
+            Assert.Equal(ErrorCodes.SmsCodeWrong, App.TryPost("user/checkSMSCode", Number("wrong")).Code);
+        }
+
+        Server.AdvanceClock(TimeSpan.FromMinutes(minutes));
+        Assert.Equal(error, App.TryPost("user/checkSMSCode", Number(code)).Code);
+    }
+
+    [Fact]
+    public void ABoundPhoneLeadsToTheVisitorsAccount()
+    {
+        Assert.Empty(App.Post("user/bind/smsCode", Number()).AsObject());
+        App.Post("user/bind", Number(LastCode(App)));
+        Assert.True(App.Profile().Bool("hasPhone"));
+
+        Server.AdvanceClock(TimeSpan.FromMinutes(2));
+        var second = Install(device: App.Device);
+        Assert.Equal(App.UserId, second.Use(second.Post("user/checkSMSCode", Number(RequestCode(second)))).UserId);
+    }
+
+    [Fact]
+    public void ASocialAccountMustBeMintedAndBelongsToOneLearner()
+    {
+        var app = Install();
+        Assert.Equal(ErrorCodes.Forbidden, app.TryGet("user/login/qq", new { openid = Ids.New() }).Code);
+
+        var minted = app.Post("standIn/createSocialAccount", new { platform = "qq", nickname = "A&B=1+1" });
+        var openid = minted.Text("platformId");
+        Assert.Equal(ErrorCodes.Forbidden, app.TryGet("user/login/google", new { openid }).Code);
+        app.Use(app.Get("user/login/qq", new { openid, nickname = "A&B=1+1", avatar = minted.Text("avatar") }));
+        app.Use(app.Get("user/login/qq", new { openid, nickname = "later" }));
+
+        var profile = app.Profile();
+        Assert.Equal(("A&B=1+1", minted.Text("avatar"), true), (profile.Text("nickname"), profile.Text("avatar"), profile.Bool("hasQQ")));
+        Assert.Equal(ErrorCodes.IdentityTaken, App.TryPost("user/bind", new { platform = "qq", platformId = openid }).Code);
+    }
+
+    [Fact]
+    public void NoSecretStandsInTheDataFile()
+    {
+        Server.Stop();
+        var stored = File.ReadAllText(Path.Combine(Server.DataFolder, "vesk.db"));
+
+        Assert.Contains(App.UserId, stored, StringComparison.Ordinal);
+        Assert.DoesNotContain(App.Token!, stored, StringComparison.Ordinal);
+        Assert.DoesNotContain(App.VisitorId, stored, StringComparison.Ordinal);
+        foreach (var name in new[] { "vesk.db", "keys.json", Provisioning.FileName })
+        {
+            Assert.True(OperatingSystem.IsWindows()
+                || File.GetUnixFileMode(Path.Combine(Server.DataFolder, name)) == (UnixFileMode.UserRead | UnixFileMode.UserWrite));
+        }
+    }
+
+    private static object Number(string? smsCode = null) => new { areaCode = "+86", phone = Phone, smsCode, platform = "phone" };
+
+    private static string RequestCode(TestClient app)
+    {
+        app.Post("user/createPhoneUser", Number());
+        return LastCode(app);
+    }
+
+    private static string LastCode(TestClient app) =>
+        Regex.Match(app.Get("standIn/listSmsMessages").List("messages")[^1].Text("text"), @"\d{6}").Value;
+}

@@ -1,0 +1,62 @@
+namespace Vesk.Server.Tests;
+
+public sealed class WorldCheckTests : IDisposable
+{
+    private static readonly string Shipped = new ServerOptions { DataFolder = "" }.WorldsFolder;
+
+    private readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vesk-worlds-");
+
+    public void Dispose() => folder.Delete(recursive: true);
+
+    [Fact]
+    public void TheShippedWorldsKeepTheRules() => Assert.Empty(WorldCheck.Run(Worlds.Load(Shipped)));
+
+    [Theory]
+    [InlineData("guitar.json", "\"order\": 2, \"day\": 2", "\"order\": 3, \"day\": 2", "without gaps")]
+    [InlineData("guitar.json", "guitar_six-string-trip_notes", "guitar_seven-string-trip_notes", "unknown song")]
+    [InlineData("guitar.json", "guitar_six-string-trip_notes", "ukulele_six-string-trip_notes", "unknown song")]
+    [InlineData("guitar.json", "\"video\": \"pluck\"", "\"video\": \"plick\"", "unknown video")]
+    [InlineData("guitar.json", "\"song\": \"guitar_hot-buns_notes\"", "\"video\": \"staff\"", "lesson 1 of course 3")]
+    [InlineData("guitar.json", "\"order\": 0, \"day\": 3", "\"order\": 0, \"day\": 2", "stay inside a course")]
+    [InlineData("guitar.json", "guitar_open-morning_notes_speed115", "guitar_open-morning_notes", "twice")]
+    [InlineData("guitar.json", "右手怎么拨", "右手怎样拨", "traditional.tsv")]
+    [InlineData("ukulele.json", "\"firstCourse\": 4", "\"firstCourse\": 1", "later than the level before")]
+    [InlineData("ukulele.json", "\"name\": \"大小和弦\"", "\"name\": \"和弦填空\"", "mini-game is named")]
+    [InlineData("keyboard.json", "\"timer\": 4", "\"timer\": \"4\"", "a number is expected")]
+    [InlineData("keyboard.json", "\"description\": \"两个黑键的左边就是C\"", "\"text\": \"\"", "\"description\" is missing")]
+    [InlineData("musicality.json", "\"type\": \"wharf\"", "\"type\" \"wharf\"", "Expected a ':'")]
+    public void ABreachIsReportedWithItsFileAndLine(string file, string good, string bad, string message)
+    {
+        var line = Spoil(file, good, bad);
+
+        var problems = WorldCheck.Run(Worlds.Load(folder.FullName));
+
+        Assert.Contains(problems, problem => (Path.GetFileName(problem.File), problem.Line) == (file, line) && problem.Message.Contains(message));
+    }
+
+    [Fact]
+    public void TheServerLogsABreachAndRuns()
+    {
+        Spoil("guitar.json", "\"video\": \"pluck\"", "\"video\": 7");
+        var data = Path.Combine(folder.FullName, "data");
+
+        using var server = LocalServer.Start(new ServerOptions { DataFolder = data, WorldsFolder = folder.FullName });
+        using var app = new TestClient(server.Address).SignIn();
+
+        Assert.Equal(4, app.Lessons("GuitarStudyMap", 0).Count);
+        Assert.Contains("guitar.json:", File.ReadAllText(Path.Combine(data, "server.log")));
+    }
+
+    /// <summary>Copies the worlds with one change, and returns its line.</summary>
+    private int Spoil(string file, string good, string bad)
+    {
+        foreach (var path in Directory.GetFiles(Shipped))
+        {
+            File.Copy(path, Path.Combine(folder.FullName, Path.GetFileName(path)));
+        }
+
+        var parts = File.ReadAllText(Path.Combine(Shipped, file)).Split(good, 2);
+        File.WriteAllText(Path.Combine(folder.FullName, file), parts[0] + bad + parts[1]);
+        return parts[0].Count('\n') + 1;
+    }
+}
