@@ -2,7 +2,9 @@ using System.Text;
 
 namespace Vesk.Protocol;
 
-/// <summary>Scrambles scores, tracks and lyrics for their way to the app and for its cache. Applied twice, it undoes itself.</summary>
+/// <summary>
+/// Scrambles scores, tracks and lyrics for their way to the app and for its cache. Applied twice, it undoes itself.
+/// </summary>
 public static class LessonFileCodec
 {
     public static void Apply(string fileKey, Span<byte> data)

@@ -22,7 +22,8 @@ public sealed record RequestCipher(string Key, string Iv)
     public string Encrypt(string text)
     {
         using var aes = CreateAes();
-        return Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes(text), Encoding.UTF8.GetBytes(Iv), PaddingMode.Zeros));
+        return Convert.ToBase64String(
+            aes.EncryptCbc(Encoding.UTF8.GetBytes(text), Encoding.UTF8.GetBytes(Iv), PaddingMode.Zeros));
     }
 
     /// <summary>Returns the text followed by the zero characters that filled its last block.</summary>
@@ -34,7 +35,8 @@ public sealed record RequestCipher(string Key, string Iv)
     }
 
     /// <summary>The query of an encrypted GET, without the question mark.</summary>
-    public string SealQuery(IEnumerable<Field> fields) => $"{PayloadField}={Uri.EscapeDataString(Encrypt(Fields.ToQuery(fields)))}";
+    public string SealQuery(IEnumerable<Field> fields) =>
+        $"{PayloadField}={Uri.EscapeDataString(Encrypt(Fields.ToQuery(fields)))}";
 
     /// <summary>The body of an encrypted POST.</summary>
     public string SealBody(IEnumerable<Field> fields) => Uri.EscapeDataString(Encrypt(Fields.ToJson(fields)));

@@ -20,7 +20,9 @@ public sealed class ServerLauncher : IDisposable
         Process = process;
     }
 
-    /// <summary>Where the server keeps its data unless told otherwise; the app finds its <see cref="Provisioning"/> there.</summary>
+    /// <summary>
+    /// Where the server keeps its data unless told otherwise; the app finds its <see cref="Provisioning"/> there.
+    /// </summary>
     public static string DefaultDataFolder => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
         "vesk",

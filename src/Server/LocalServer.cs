@@ -1,6 +1,8 @@
 namespace Vesk.Server;
 
-/// <summary>The game, log, warehouse, version and content servers on one loopback port. Any number can run in a process.</summary>
+/// <summary>
+/// The game, log, warehouse, version and content servers on one loopback port. Any number can run in a process.
+/// </summary>
 public sealed class LocalServer : IDisposable
 {
     private readonly ServerOptions options;

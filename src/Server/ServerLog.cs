@@ -1,6 +1,8 @@
 namespace Vesk.Server;
 
-/// <summary>The server's own log, in its data folder. It is never given fields of a request: they hold tokens and codes.</summary>
+/// <summary>
+/// The server's own log, in its data folder. It is never given fields of a request: they hold tokens and codes.
+/// </summary>
 internal sealed class ServerLog(string dataFolder, ServerClock clock)
 {
     private readonly Lock gate = new();

@@ -7,7 +7,9 @@ using Vesk.Server.Tests;
 
 namespace Vesk.Benchmarks;
 
-/// <summary>Ten learners report lessons to a server process as fast as they can, first in peace, then while it is killed.</summary>
+/// <summary>
+/// Ten learners report lessons to a server process as fast as they can, first in peace, then while it is killed.
+/// </summary>
 public sealed class ServerBenchmark : IBenchmark
 {
     private const int Learners = 10;
@@ -88,7 +90,8 @@ public sealed class ServerBenchmark : IBenchmark
             {
                 // Each process gets to work before it dies, at a moment that differs from kill to kill.
                 var goal = learners.Sum(learner => learner.Acknowledged) + Random.Shared.Next(Learners, 10 * Learners);
-                SpinWait.SpinUntil(() => learners.Sum(learner => learner.Acknowledged) >= goal || learners.Any(learner => learner.HasFailed));
+                SpinWait.SpinUntil(() =>
+                    learners.Sum(learner => learner.Acknowledged) >= goal || learners.Any(learner => learner.HasFailed));
                 server.Process.Kill();
                 server.Dispose();
                 server = Launch(address, data);
@@ -113,7 +116,8 @@ public sealed class ServerBenchmark : IBenchmark
         learners.ForEach(learner => learner.Dispose());
     }
 
-    private static List<BusyLearner> SignIn(Uri address) => [.. Enumerable.Range(0, Learners).Select(_ => new BusyLearner(address))];
+    private static List<BusyLearner> SignIn(Uri address) =>
+        [.. Enumerable.Range(0, Learners).Select(_ => new BusyLearner(address))];
 
     private static Task OnThreads(List<BusyLearner> learners, Action<BusyLearner> work) =>
         Task.WhenAll(learners.Select(learner => Task.Factory.StartNew(() => work(learner), TaskCreationOptions.LongRunning)));

@@ -11,8 +11,16 @@ public class AccountTests : ServerTest
         var profile = App.Profile();
         Assert.Equal("""["flow1"]""", profile.At("navigationProgressArray").ToJsonString());
         Assert.Equal(
-            ["Guitar Primary 0", "Guitar Intermediate 0", "Ukulele Primary 0", "Ukulele Intermediate 0", "Keyboard Primary 0", "Musicality Primary 0"],
-            profile.List("levels").Select(level => $"{level.Text("instrumentName")} {level.Text("degree")} {level.Int("weight")}"));
+            [
+                "Guitar Primary 0",
+                "Guitar Intermediate 0",
+                "Ukulele Primary 0",
+                "Ukulele Intermediate 0",
+                "Keyboard Primary 0",
+                "Musicality Primary 0",
+            ],
+            profile.List("levels").Select(level =>
+                $"{level.Text("instrumentName")} {level.Text("degree")} {level.Int("weight")}"));
     }
 
     [Fact]
@@ -21,7 +29,8 @@ public class AccountTests : ServerTest
         string? Rename(string nickname) => App.TryPost("user/updateNicknameById", new { nickname }).Code;
 
         Assert.All(["", " ", "a\nb", new string('x', 31)], bad => Assert.Equal(ErrorCodes.BadRequest, Rename(bad)));
-        Assert.All(["'; drop table learners; --", "<b>", string.Concat(Enumerable.Repeat("🎸", 30))], good => Assert.Null(Rename(good)));
+        Assert.All(["'; drop table learners; --", "<b>", string.Concat(Enumerable.Repeat("🎸", 30))], good =>
+            Assert.Null(Rename(good)));
         Assert.Equal(ErrorCodes.TooOften, Rename("fourth"));
 
         // Midnight is the learner's, not that of UTC.
@@ -57,7 +66,8 @@ public class AccountTests : ServerTest
         var other = Install().SignIn();
 
         Assert.Equal("""{"error":false,"payload":null}""", Enter(App, "unknown").Body);
-        Assert.Equal([true, false, false, true], new[] { "hello", "HELLO", "SPRING", "FIRST" }.Select(code => IsAccepted(App, code)));
+        Assert.Equal(
+            [true, false, false, true], new[] { "hello", "HELLO", "SPRING", "FIRST" }.Select(code => IsAccepted(App, code)));
         Assert.Equal([true, false], new[] { "HELLO", "FIRST" }.Select(code => IsAccepted(other, code)));
         Assert.Equal(("120", "20"), (Coins(App), Coins(other)));
     }

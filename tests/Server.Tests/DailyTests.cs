@@ -5,12 +5,14 @@ public class DailyTests : ServerTest
     [Fact]
     public void TodayAndAMissedYesterdayCanBeSignedOnce()
     {
-        string[] Days(Func<JsonNode, bool> holds) =>
-            [.. App.Get("attendance/listWeeklyHistoryByUserId").At("weeklyHistory").AsObject().Where(day => holds(day.Value!)).Select(day => day.Key)];
+        IEnumerable<string> Days(Func<JsonNode, bool> holds) => App.Get("attendance/listWeeklyHistoryByUserId")
+            .At("weeklyHistory").AsObject().Where(day => holds(day.Value!)).Select(day => day.Key);
         string? Sign(int weekday) => App.TryPost("attendance/createOne", new { weekday }).Code;
         Assert.Equal(["tuesday", "wednesday"], Days(day => day.Bool("canAttend")));
 
-        Assert.Equal([ErrorCodes.BadRequest, null, ErrorCodes.AlreadyDone, null, ErrorCodes.BadRequest], new[] { 1, 2, 2, 3, 4 }.Select(Sign));
+        Assert.Equal(
+            [ErrorCodes.BadRequest, null, ErrorCodes.AlreadyDone, null, ErrorCodes.BadRequest],
+            new[] { 1, 2, 2, 3, 4 }.Select(Sign));
         Assert.Equal(["tuesday", "wednesday"], Days(day => day.Text("isAttended") == "true"));
         Assert.Equal(("5", 3), (Coins(App), App.Profile().Int("userAssetsInfo.biscuit")));
 
@@ -54,7 +56,8 @@ public class DailyTests : ServerTest
     {
         var quest = Quests()[1];
         DoEverything(firstSong: 0, except: quest.Text("dailyQuest.dailyQuestCategory"));
-        Answer Replace(JsonNode each) => App.TryPost("dailyQuest/replaceOneDailyQuest", new { dailyQuestAssignId = each.Text("_id") });
+        Answer Replace(JsonNode each) =>
+            App.TryPost("dailyQuest/replaceOneDailyQuest", new { dailyQuestAssignId = each.Text("_id") });
 
         var replacement = Replace(quest).Payload.List("currentDailyQuests")[1];
 
@@ -97,7 +100,8 @@ public class DailyTests : ServerTest
         app.TryPost("dailyQuest/redeemOneDailyQuestAssign", new { dailyQuestAssignId = quest.Text("_id") });
 
     private List<JsonNode> Quests(bool assign = true) =>
-        App.Post("dailyQuest/listCurrentDailyQuestsByUserId", new { shouldAssignNewDailyQuest = assign }).List("currentDailyQuests");
+        App.Post("dailyQuest/listCurrentDailyQuestsByUserId", new { shouldAssignNewDailyQuest = assign })
+            .List("currentDailyQuests");
 
     /// <summary>Enough for any quest, but for those of one category.</summary>
     private void DoEverything(int firstSong, string except = "")
@@ -105,8 +109,12 @@ public class DailyTests : ServerTest
         foreach (var song in App.Lessons("GuitarPlayMap", 2).Skip(firstSong).Take(3))
         {
             App.Report(song, except is QuestTemplate.Cells or QuestTemplate.Songs ? 0 : 0.9f);
-            App.Post("activeTime/createOneActiveTime", new { duration = except == QuestTemplate.Minutes ? 0 : 300.5, mode = "Practice" });
-            App.Post("shareActivity/createOneShareActivity", new { targetDestination = except == QuestTemplate.Shares ? "noCashReferral" : "qq" });
+            App.Post(
+                "activeTime/createOneActiveTime",
+                new { duration = except == QuestTemplate.Minutes ? 0 : 300.5, mode = "Practice" });
+            App.Post(
+                "shareActivity/createOneShareActivity",
+                new { targetDestination = except == QuestTemplate.Shares ? "noCashReferral" : "qq" });
         }
     }
 }

@@ -67,7 +67,10 @@ public class FileTests : ServerTest
         Write("media/exercises/m0001.json", """{"bars": 17}""");
         Write("media/exercises/m0001.mp3", "track");
         Assert.Equal(17, Details(exercise).Int("payload.bars"));
-        Assert.Equal(5, App.TryGet("staticFile/downloadStaticFileE", new { staticFileId = Details(exercise).Text("payload.mp3._id") }).Bytes.Length);
+        Assert.Equal(
+            5,
+            App.TryGet("staticFile/downloadStaticFileE", new { staticFileId = Details(exercise).Text("payload.mp3._id") })
+                .Bytes.Length);
         Assert.Equal(6, Details(null).At("payload").AsObject().Count);
     }
 
@@ -91,15 +94,20 @@ public class FileTests : ServerTest
     [InlineData("UkuleleTunerVideo02", "", "tune-uke.mp4")]
     [InlineData("", "GuitarIntermediate", "hello-again.mp4")]
     [InlineData("", "KeyboardPrimary", "")]
-    public void WithoutAnIdTheModeChoosesTheVideo(string tunerVideoMode, string navigationVideoMode, string file) => Assert.Equal(
-        file, Path.GetFileName(App.Get("staticFile/videoWithProtectedURL", new { tunerVideoMode, navigationVideoMode }).Text("protectedUrl")));
+    public void WithoutAnIdTheModeChoosesTheVideo(string tunerVideoMode, string navigationVideoMode, string file)
+    {
+        var reply = App.Get("staticFile/videoWithProtectedURL", new { tunerVideoMode, navigationVideoMode });
+
+        Assert.Equal(file, Path.GetFileName(reply.Text("protectedUrl")));
+    }
 
     [Fact]
     public void OnlyTheUkulelesChordRulesEndWithAFiller()
     {
         Write("media/chords/guitar.json", """[{"chordName": "C"}]""");
         Write("media/chords/ukulele.json", """[{"chordName": "C"}]""");
-        int Rules(string instrumentName) => Install().Get("chordRule/listByInstrumentName", new { instrumentName }).List("rules").Count;
+        int Rules(string instrumentName) =>
+            Install().Get("chordRule/listByInstrumentName", new { instrumentName }).List("rules").Count;
 
         Assert.Equal((1, 2), (Rules("guitar"), Rules("ukulele")));
     }
@@ -112,7 +120,13 @@ public class FileTests : ServerTest
 
         Assert.Equal("packed", App.Fetch($"{store}/TW/android/base/ui.pak").Body);
         Assert.All(
-            ["base/missing.pak", "base", "..%2F..%2Fdata%2Fkeys.json", "..%5C..%5Cdata%5Ckeys.json", "%2e%2e/%2e%2e/data/keys.json"],
+            [
+                "base/missing.pak",
+                "base",
+                "..%2F..%2Fdata%2Fkeys.json",
+                "..%5C..%5Cdata%5Ckeys.json",
+                "%2e%2e/%2e%2e/data/keys.json",
+            ],
             path => Assert.Equal(404, App.Fetch($"{store}/CN/android/{path}").Status));
     }
 
@@ -135,6 +149,8 @@ public class FileTests : ServerTest
     private void WriteSong(string name, params string[] files)
     {
         Array.ForEach(files, file => Write($"media/songs/{name}/{file}", file));
-        Write($"media/songs/{name}/song.json", System.Text.Json.JsonSerializer.Serialize(new { files = files.ToDictionary(file => file) }));
+        Write(
+            $"media/songs/{name}/song.json",
+            System.Text.Json.JsonSerializer.Serialize(new { files = files.ToDictionary(file => file) }));
     }
 }

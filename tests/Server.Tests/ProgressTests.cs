@@ -12,11 +12,13 @@ public class ProgressTests : ServerTest
         Assert.Equal("0", App.Report(lessons[0], 1).Text("musicCellChange"));
         var failed = App.Report(lessons[1], 0.59f);
         Assert.Equal(["true", "true", "false", "false"], OpenLessons());
-        Assert.Equal(("false", "false"), (failed.Text("isFirstTimePassingThisPractice"), failed.Text("isJustPassedOneStudyPlanDay")));
+        Assert.Equal(
+            ("false", "false"), (failed.Text("isFirstTimePassingThisPractice"), failed.Text("isJustPassedOneStudyPlanDay")));
         Assert.Empty(failed.List("biscuitTransactions"));
 
         var passed = App.Report(lessons[1], 0.6f);
-        Assert.Equal(("true", "true"), (passed.Text("isFirstTimePassingThisPractice"), passed.Text("isJustPassedOneStudyPlanDay")));
+        Assert.Equal(
+            ("true", "true"), (passed.Text("isFirstTimePassingThisPractice"), passed.Text("isJustPassedOneStudyPlanDay")));
         Assert.Empty(passed.List("enabledCourses"));
 
         App.Report(lessons[2], 1);
@@ -68,10 +70,12 @@ public class ProgressTests : ServerTest
         (App.Instrument, App.Degree) = (instrument, degree);
         var courses = App.Map(map).List("courses").Count;
 
-        var replies = Enumerable.Range(0, courses).SelectMany(course => App.Lessons(map, course)).Select(lesson => App.Report(lesson, 1)).ToList();
+        var replies = Enumerable.Range(0, courses)
+            .SelectMany(course => App.Lessons(map, course)).Select(lesson => App.Report(lesson, 1)).ToList();
 
         Assert.Equal(courses - 1, replies.Sum(reply => reply.List("enabledCourses").Count));
-        Assert.Equal(App.Get("level/list").List("levels").Count - 1, replies.Count(reply => reply.Text("isReachedNewLevel") == "true"));
+        Assert.Equal(
+            App.Get("level/list").List("levels").Count - 1, replies.Count(reply => reply.Text("isReachedNewLevel") == "true"));
         Assert.Equal(days, replies.Count(reply => reply.Text("isJustPassedOneStudyPlanDay") == "true"));
         var finished = App.Get("studyPlan/listOneByNameAndUserId", new { name = plan }).List("lessons");
         Assert.Equal(Enumerable.Repeat("true", days), finished.Texts("isFinished"));
@@ -81,7 +85,8 @@ public class ProgressTests : ServerTest
     [Fact]
     public void TheTargetDayFollowsTheCalendarFromTheFirstReport()
     {
-        string DaysThat(string flag) => string.Join(',', App.Get("studyPlan/listOneByNameAndUserId", new { name = "TestStudyPlan01" })
+        string DaysThat(string flag) =>
+            string.Join(',', App.Get("studyPlan/listOneByNameAndUserId", new { name = "TestStudyPlan01" })
             .List("lessons").Where(day => day.Text(flag) == "true").Texts("day"));
         Server.AdvanceClock(3 * Day);
         Assert.Equal("1", DaysThat("isTarget"));
@@ -132,7 +137,8 @@ public class ProgressTests : ServerTest
     [Fact]
     public void ABoughtPackageOpensCoursesButReachesNoLevel()
     {
-        List<JsonNode> Offers(string list) => App.Get("product/listAllProductsV2", new { couponCode = "STUDY30" }).List($"{list}.products");
+        List<JsonNode> Offers(string list) =>
+            App.Get("product/listAllProductsV2", new { couponCode = "STUDY30" }).List($"{list}.products");
         App.Get("coupon/validate", new { code = "STUDY30", directRedeem = true });
         var (primary, both, musicality) = (Offers("discountedPackage")[0], Offers("package")[2], Offers("package")[3]);
         Assert.Equal(30, primary.Int("couponAmount"));
@@ -160,6 +166,7 @@ public class ProgressTests : ServerTest
     {
         var practiceId = App.Lessons(StudyMap, 0)[1].Text("_id");
 
-        Assert.Equal(approved, App.Post("lastWord/createOne", new { practiceId, lastWordType = "success", payload }).Text("approved"));
+        Assert.Equal(
+            approved, App.Post("lastWord/createOne", new { practiceId, lastWordType = "success", payload }).Text("approved"));
     }
 }

@@ -10,8 +10,10 @@ public class RobustnessTests : ServerTest
         ["key is noise"] = request => Replace(request, Headers.Key, Convert.ToBase64String(new byte[256])),
         ["IV is short"] = request => Replace(request, Headers.Iv, "123"),
         ["parts are cut"] = request => request.Content =
-            new StringContent("--x\r\nContent-", System.Net.Http.Headers.MediaTypeHeaderValue.Parse("multipart/form-data; boundary=x")),
-        ["body is huge"] = request => (request.Content, request.Headers.ExpectContinue) = (new ByteArrayContent(new byte[2 << 20]), true),
+            new StringContent(
+                "--x\r\nContent-", System.Net.Http.Headers.MediaTypeHeaderValue.Parse("multipart/form-data; boundary=x")),
+        ["body is huge"] = request =>
+            (request.Content, request.Headers.ExpectContinue) = (new ByteArrayContent(new byte[2 << 20]), true),
         ["no token"] = request => request.Headers.Remove(Headers.Authorization),
         ["made-up token"] = request => Replace(request, Headers.Authorization, "Bearer 1234"),
         ["from a web page"] = request => request.Headers.Add("Origin", "https://example.com"),
@@ -63,7 +65,10 @@ public class RobustnessTests : ServerTest
         Assert.Equal(ErrorCodes.Forbidden, other.TryPost("user/applyForDeletion", new { userId = App.UserId }).Code);
         Assert.Equal(ErrorCodes.Forbidden, other.TryGet("user/profile", new { token = App.Token }).Code);
         Assert.Equal("0", other.Lessons(StudyMap, 0)[1].Text("highestScore"));
-        Assert.Equal("10", other.TryPost("progress/createOne", new { lessonId, score = 0.1 }, requestId: "seen").Payload.Text("musicCellChange"));
+        Assert.Equal(
+            "10",
+            other.TryPost("progress/createOne", new { lessonId, score = 0.1 }, requestId: "seen")
+                .Payload.Text("musicCellChange"));
     }
 
     [Fact]

@@ -63,7 +63,8 @@ public abstract class ServerTest : IDisposable
 
     private sealed class StoppedClock : TimeProvider
     {
-        public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.CreateCustomTimeZone("Taipei", TimeSpan.FromHours(8), null, null);
+        public override TimeZoneInfo LocalTimeZone =>
+            TimeZoneInfo.CreateCustomTimeZone("Taipei", TimeSpan.FromHours(8), null, null);
 
         public override DateTimeOffset GetUtcNow() => new(2027, 3, 3, 2, 0, 0, TimeSpan.Zero);
     }

@@ -97,7 +97,8 @@ public class SignInTests : ServerTest
         app.Use(app.Get("user/login/qq", new { openid, nickname = "later" }));
 
         var profile = app.Profile();
-        Assert.Equal(("A&B=1+1", minted.Text("avatar"), true), (profile.Text("nickname"), profile.Text("avatar"), profile.Bool("hasQQ")));
+        Assert.Equal(
+            ("A&B=1+1", minted.Text("avatar"), true), (profile.Text("nickname"), profile.Text("avatar"), profile.Bool("hasQQ")));
         Assert.Equal(ErrorCodes.IdentityTaken, App.TryPost("user/bind", new { platform = "qq", platformId = openid }).Code);
     }
 
@@ -112,8 +113,8 @@ public class SignInTests : ServerTest
         Assert.DoesNotContain(App.VisitorId, stored, StringComparison.Ordinal);
         foreach (var name in new[] { "vesk.db", "keys.json", Provisioning.FileName })
         {
-            Assert.True(OperatingSystem.IsWindows()
-                || File.GetUnixFileMode(Path.Combine(Server.DataFolder, name)) == (UnixFileMode.UserRead | UnixFileMode.UserWrite));
+            const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+            Assert.True(OperatingSystem.IsWindows() || File.GetUnixFileMode(Path.Combine(Server.DataFolder, name)) == OwnerOnly);
         }
     }
 

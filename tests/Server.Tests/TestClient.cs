@@ -105,14 +105,17 @@ public sealed class TestClient(Uri address) : IDisposable
     }
 
     public JsonNode Map(string name) =>
-        Get("course/listByMapIdWithUnlock", new { mapId = Get("map/list").List("maps").Single(map => map.Text("name") == name).Text("_id") });
+        Get(
+            "course/listByMapIdWithUnlock",
+            new { mapId = Get("map/list").List("maps").Single(map => map.Text("name") == name).Text("_id") });
 
     public JsonNode Course(string map, int order) =>
         Get("course/listOneWithUnlock", new { courseId = Map(map).List("courses")[order].Text("_id") });
 
     public List<JsonNode> Lessons(string map, int course) => Course(map, course).List("lessons");
 
-    public JsonNode Report(JsonNode lesson, float score) => Post("progress/createOne", new { lessonId = lesson.Text("_id"), score });
+    public JsonNode Report(JsonNode lesson, float score) =>
+        Post("progress/createOne", new { lessonId = lesson.Text("_id"), score });
 
     public void Dispose() => http.Dispose();
 

@@ -31,7 +31,8 @@ public sealed class WorldCheckTests : IDisposable
 
         var problems = WorldCheck.Run(Worlds.Load(folder.FullName));
 
-        Assert.Contains(problems, problem => (Path.GetFileName(problem.File), problem.Line) == (file, line) && problem.Message.Contains(message));
+        Assert.Contains(problems, problem =>
+            (Path.GetFileName(problem.File), problem.Line) == (file, line) && problem.Message.Contains(message));
     }
 
     [Fact]

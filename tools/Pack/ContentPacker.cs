@@ -37,6 +37,7 @@ public sealed class ContentPacker
         Parallel.ForEach(Partitioner.Create(names, EnumerablePartitionerOptions.NoBuffering),
             name => problems.Try(() => PackArchive(name, [.. archives[name]])));
         problems.Try(CopyConfiguration);
+        new WorldStep(options, shop).Run();
         PackScripts();
         PackManifest();
         output.Put(Platform + UConfig.FileList, ContentList());

@@ -11,7 +11,9 @@ using Microsoft.Extensions.Options;
 
 namespace Vesk.Server;
 
-/// <summary>Kestrel on a loopback port, without the generic host: that starts slowly and takes over the process's signals.</summary>
+/// <summary>
+/// Kestrel on a loopback port, without the generic host: that starts slowly and takes over the process's signals.
+/// </summary>
 internal sealed class Listener : IHttpApplication<HttpContext>, IDisposable
 {
     private const int MaxRequestLine = 64 * 1024;

@@ -31,7 +31,8 @@ internal sealed class PlainFiles(Backend backend)
     private string? Locate(string[] parts) => parts switch
     {
         ["content", _, "android", .. var rest] => Path.Combine([backend.Options.ContentFolder, "android", .. rest]),
-        ["media", .. var rest] when rest is [.., var name] && name.EndsWith(".png") => backend.Media.PathOf(string.Join('/', rest)),
+        ["media", .. var rest] when rest is [.., var name] && name.EndsWith(".png") =>
+            backend.Media.PathOf(string.Join('/', rest)),
         ["uploads", var key] => backend.Uploads.PathOf(key),
         ["video", var end, var signature, var name] => SignedVideos.IsValid(backend, end, signature, name)
             ? backend.Media.PathOf($"videos/{name}")

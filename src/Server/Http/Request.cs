@@ -27,7 +27,8 @@ internal sealed record Request(IReadOnlyDictionary<string, string> Values, IRead
     /// <summary>A finite number; without a fallback the field is required.</summary>
     public float Number(string field, float? fallback = null) =>
         this[field] is null && fallback is { } value ? value
-        : float.TryParse(Required(field), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number)
+        : float.TryParse(Required(field), NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
+            && float.IsFinite(number)
             ? number
             : throw Refusal.BadRequest($"'{field}' is not a number.");
 

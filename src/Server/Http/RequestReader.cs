@@ -13,14 +13,17 @@ internal sealed class RequestReader(KeyRing keys)
     /// <param name="filePath">Where to put a file part. The caller removes what is left there.</param>
     public async Task<Request> ReadAsync(HttpRequest http, Operation operation, string filePath)
     {
-        http.HttpContext.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = operation.MaxBodyBytes;
+        var limit = http.HttpContext.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>();
+        limit.MaxRequestBodySize = operation.MaxBodyBytes;
         try
         {
             var fields = await ReadFieldsAsync(http, filePath);
             var authorization = Header(http, Headers.Authorization) ?? "";
             return new Request(fields, Fields.ParseQuery(Header(http, Headers.CommonParameters) ?? ""))
             {
-                BearerToken = authorization.StartsWith(Headers.BearerPrefix) ? authorization[Headers.BearerPrefix.Length..] : null,
+                BearerToken = authorization.StartsWith(Headers.BearerPrefix)
+                    ? authorization[Headers.BearerPrefix.Length..]
+                    : null,
                 Id = Header(http, Headers.RequestId),
                 FilePath = File.Exists(filePath) ? filePath : null,
             };
@@ -37,7 +40,8 @@ internal sealed class RequestReader(KeyRing keys)
         }
     }
 
-    private static string? Header(HttpRequest http, string name) => http.Headers[name] is [.., { Length: > 0 } last] ? last : null;
+    private static string? Header(HttpRequest http, string name) =>
+        http.Headers[name] is [.., { Length: > 0 } last] ? last : null;
 
     private async Task<Dictionary<string, string>> ReadFieldsAsync(HttpRequest http, string filePath)
     {
@@ -52,7 +56,8 @@ internal sealed class RequestReader(KeyRing keys)
 
         if (MediaTypeHeaderValue.TryParse(http.ContentType, out var type) && type.Boundary.HasValue)
         {
-            return await ReadPartsAsync(new MultipartReader(HeaderUtilities.RemoveQuotes(type.Boundary).Value!, http.Body), filePath);
+            return await ReadPartsAsync(
+                new MultipartReader(HeaderUtilities.RemoveQuotes(type.Boundary).Value!, http.Body), filePath);
         }
 
         var body = await ReadTextAsync(http.Body);

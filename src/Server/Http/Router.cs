@@ -71,7 +71,8 @@ internal sealed class Router(Backend backend)
     private static Operation? Find(string method, string[] parts) => parts switch
     {
         // The version host has the environment and the region in its address; one answer serves them all.
-        [Operation.Version, _, _, .. var path] => Operations.GetValueOrDefault((method, Operation.Version, string.Join('/', path))),
+        [Operation.Version, _, _, .. var path] =>
+            Operations.GetValueOrDefault((method, Operation.Version, string.Join('/', path))),
         [var server, .. var path] => Operations.GetValueOrDefault((method, server, string.Join('/', path))),
         _ => null,
     };

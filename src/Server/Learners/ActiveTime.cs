@@ -5,7 +5,10 @@ internal static class ActiveTime
 {
     public static void Add(Learner learner, string instrument, string? lesson, string mode, string? started, float seconds) =>
         learner.Sql.Run(
-            $"insert into active_time values ({learner.Id}, {instrument}, {lesson}, {mode}, {started}, {seconds}, {learner.Today}, {learner.Now})");
+            $"""
+             insert into active_time
+             values ({learner.Id}, {instrument}, {lesson}, {mode}, {started}, {seconds}, {learner.Today}, {learner.Now})
+             """);
 
     /// <summary>The mode "None" is the time a song took to load, which is no practice.</summary>
     public static int SecondsToday(Learner learner) => learner.Sql.First<int>(

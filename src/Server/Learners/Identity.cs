@@ -22,7 +22,8 @@ internal sealed record Identity(string Platform, string Id)
     public static bool IsNickname([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] string? text) =>
         !string.IsNullOrWhiteSpace(text) && text.EnumerateRunes().Count() <= MaxNicknameLength && !text.Any(char.IsControl);
 
-    public string? FindLearner(Sql sql) => sql.First<string>($"select learner from identities where platform = {Platform} and id = {Id}");
+    public string? FindLearner(Sql sql) =>
+        sql.First<string>($"select learner from identities where platform = {Platform} and id = {Id}");
 
     public void BindTo(Sql sql, string learner) => sql.Run($"insert into identities values ({Platform}, {Id}, {learner})");
 
@@ -37,7 +38,7 @@ internal sealed record Identity(string Platform, string Id)
         // Other learners' apps load the picture, so it must be one of ours.
         var avatar = request["avatar"] is { } address && address.StartsWith(call.Link("/media/"))
             ? address[call.Backend.Origin.Length..]
-            : MediaLibrary.PictureAddress("avatar-bird");
+            : ServedPictures.AddressOf(ServedPictures.Bird);
         call.Sql.Run(
             $"""
              insert into learners (id, vesk_id, nickname, avatar, region, sex, province, created)

@@ -44,7 +44,8 @@ internal sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPa
         {
             report.FinishedPlanDay = dayBefore is not null && progress.HasFinished(dayBefore);
             report.ReachedNewLevel = progress.LevelIn(station.Grade) != levelBefore;
-            if (station.Course.Lessons[^1] == lesson && station.Map.Courses.ElementAtOrDefault(station.Course.Order + 1) is { } next)
+            var next = station.Map.Courses.ElementAtOrDefault(station.Course.Order + 1);
+            if (next is not null && station.Course.Lessons[^1] == lesson)
             {
                 report.OpenedCourse = next;
                 report.Pay(learner, worlds.Rewards.CourseBiscuits, CourseCause, next.Id);

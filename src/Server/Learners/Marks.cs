@@ -18,7 +18,10 @@ internal enum Mark
 internal readonly struct Marks(Learner learner)
 {
     public void Set(Mark kind, string key, string value = "") => learner.Sql.Run(
-        $"insert into marks values ({learner.Id}, {kind}, {key}, {value}, {learner.Now}) on conflict do update set value = excluded.value");
+        $"""
+         insert into marks values ({learner.Id}, {kind}, {key}, {value}, {learner.Now})
+         on conflict do update set value = excluded.value
+         """);
 
     public bool Has(Mark kind, string key) =>
         learner.Sql.Any($"select 1 from marks where learner = {learner.Id} and kind = {kind} and key = {key}");

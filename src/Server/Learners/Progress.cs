@@ -30,7 +30,8 @@ internal sealed class Progress(Learner learner)
     public bool HasFinished(PlanDay day) => day.Lessons.All(HasPassed);
 
     /// <summary>The first day that is not finished; the last one when all are.</summary>
-    public PlanDay? CurrentDay(Grade grade) => grade.PlanDays.FirstOrDefault(day => !HasFinished(day)) ?? grade.PlanDays.LastOrDefault();
+    public PlanDay? CurrentDay(Grade grade) =>
+        grade.PlanDays.FirstOrDefault(day => !HasFinished(day)) ?? grade.PlanDays.LastOrDefault();
 
     /// <summary>Counts in a run that has just been stored.</summary>
     public void Add(Lesson lesson, float score) => lessons[lesson.Id] = (Math.Max(Best(lesson), score), Runs(lesson) + 1);

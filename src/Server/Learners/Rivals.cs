@@ -1,6 +1,8 @@
 namespace Vesk.Server;
 
-/// <summary>Ten invented learners who practise every day, so that a learner alone on this machine has others to compare with.</summary>
+/// <summary>
+/// Ten invented learners who practise every day, so that a learner alone on this machine has others to compare with.
+/// </summary>
 internal static class Rivals
 {
     /// <summary>How far back days are made up for, at the first start or after a long pause.</summary>
@@ -9,14 +11,13 @@ internal static class Rivals
     private const int FirstNumber = 10_000_001;
 
     private static readonly string[] Names = ["小雨", "阿木", "橙子", "安安", "大白", "Momo", "木吉他", "海豚", "七七", "Leo"];
-    private static readonly string[] Pictures = ["avatar-girl", "avatar-boy", "avatar-bird"];
 
     public static void Practise(Sql sql, Worlds worlds, DateTimeOffset now)
     {
         foreach (var (index, name) in Names.Index())
         {
             var id = Ids.Of($"rival/{index}");
-            var avatar = MediaLibrary.PictureAddress(Pictures[index % Pictures.Length]);
+            var avatar = ServedPictures.Pick(ServedPictures.Avatars, id);
             sql.Run(
                 $"""
                  insert or ignore into learners (id, vesk_id, nickname, avatar, region, created)
@@ -26,7 +27,8 @@ internal static class Rivals
             var days = Enumerable.Range(1 - DaysMadeUp, DaysMadeUp).Select(offset => new Learner(sql, id, now.AddDays(offset)));
             foreach (var rival in days.Where(day => day.Today > last))
             {
-                PractiseOneDay(rival, worlds, talent: index / (float)Names.Length, new Random(rival.Today.DayNumber * Names.Length + index));
+                var chance = new Random(rival.Today.DayNumber * Names.Length + index);
+                PractiseOneDay(rival, worlds, talent: index / (float)Names.Length, chance);
             }
         }
     }
@@ -37,7 +39,9 @@ internal static class Rivals
         foreach (var world in worlds.All)
         {
             var lessons = world.Grades.SelectMany(grade => grade.StudyMap.Courses).SelectMany(course => course.Lessons);
-            if (lessons.Where(lesson => lesson.IsScored).MinBy(lesson => progress.HasPassed(lesson) ? progress.Runs(lesson) : 0) is { } next)
+            var next = lessons.Where(lesson => lesson.IsScored)
+                .MinBy(lesson => progress.HasPassed(lesson) ? progress.Runs(lesson) : 0);
+            if (next is not null)
             {
                 var score = Math.Min(0.5f + 0.3f * talent + 0.25f * chance.NextSingle(), 0.99f);
                 LessonReport.Record(rival, worlds, next, new Run(score, score, score, 1, 0));

@@ -8,12 +8,18 @@ internal static class Sessions
 {
     private const int IdleDays = 180;
 
-    /// <summary>Ends the learner's sessions on other installations. Those of the same one stay: its sign-ins may overlap.</summary>
+    /// <summary>
+    /// Ends the learner's sessions on other installations. Those of the same one stay: its sign-ins may overlap.
+    /// </summary>
     public static string Begin(Call call, string learner)
     {
         var token = RandomNumberGenerator.GetHexString(64, lowercase: true);
         var installation = call.Request.Installation;
-        call.Sql.Run($"update sessions set ended = {call.Now} where learner = {learner} and installation <> {installation} and ended is null");
+        call.Sql.Run(
+            $"""
+             update sessions set ended = {call.Now}
+             where learner = {learner} and installation <> {installation} and ended is null
+             """);
         call.Sql.Run($"insert into sessions values ({Ids.Hash(token)}, {learner}, {installation}, {call.Today}, null)");
         return token;
     }
@@ -21,8 +27,9 @@ internal static class Sessions
     public static Learner Authenticate(Call call, string? tokenField)
     {
         var inField = tokenField is null ? null : call.Request[tokenField];
-        var learner = OwnerOf(call, inField ?? call.Request.BearerToken);
-        if (inField is not null && call.Request.BearerToken is { } bearer && bearer != inField && OwnerOf(call, bearer) != learner)
+        var inHeader = call.Request.BearerToken;
+        var learner = OwnerOf(call, inField ?? inHeader);
+        if (inField is not null && inHeader is not null && inHeader != inField && OwnerOf(call, inHeader) != learner)
         {
             throw Refusal.Forbidden("The request carries the tokens of two learners.");
         }

@@ -2,7 +2,9 @@ using System.Security.Cryptography;
 
 namespace Vesk.Server;
 
-/// <summary>The codes that prove a phone number. Their messages go to the device that first used the number, as to a phone.</summary>
+/// <summary>
+/// The codes that prove a phone number. Their messages go to the device that first used the number, as to a phone.
+/// </summary>
 internal static class SmsCodes
 {
     private const int MaxTries = 5;
@@ -31,7 +33,8 @@ internal static class SmsCodes
         var code = RandomNumberGenerator.GetString("0123456789", 6);
         var text = string.Format(call.Say(Message), code);
         call.Sql.Run($"insert or ignore into phones values ({number}, {DeviceOf(call)})");
-        call.Sql.Run($"insert or replace into sms_codes values ({number}, {call.Backend.Keys.Sign(number + code)}, {call.Now}, 0)");
+        call.Sql.Run(
+            $"insert or replace into sms_codes values ({number}, {call.Backend.Keys.Sign(number + code)}, {call.Now}, 0)");
         call.Sql.Run($"delete from sms_messages where number = {number} or time < {call.Now - Lifetime}");
         call.Sql.Run($"insert into sms_messages select device, number, {text}, {call.Now} from phones where number = {number}");
     }

@@ -5,7 +5,10 @@ internal readonly struct Wallet(Learner learner)
 {
     /// <summary>Returns false, and pays nothing, when this cause has been paid before.</summary>
     public bool Pay(Reward reward, string cause, string causeId) => learner.Sql.Run(
-        $"insert or ignore into ledger values ({learner.Id}, {reward.Currency}, {reward.Amount}, {cause}, {causeId}, {learner.Now})") > 0;
+        $"""
+         insert or ignore into ledger
+         values ({learner.Id}, {reward.Currency}, {reward.Amount}, {cause}, {causeId}, {learner.Now})
+         """) > 0;
 
     public bool WasPaid(string cause, string causeId) =>
         learner.Sql.Any($"select 1 from ledger where learner = {learner.Id} and cause = {cause} and cause_id = {causeId}");

@@ -5,7 +5,9 @@ using System.Text.Json.Nodes;
 
 namespace Vesk.Server;
 
-/// <summary>The files that the content build renders, by their path below its folder. They may come and change at any time.</summary>
+/// <summary>
+/// The files that the content build renders, by their path below its folder. They may come and change at any time.
+/// </summary>
 internal sealed class MediaLibrary(string folder)
 {
     private const int HashDigits = 32;
@@ -14,8 +16,6 @@ internal sealed class MediaLibrary(string folder)
 
     private readonly ConcurrentDictionary<string, string> namesById = new();
     private readonly ConcurrentDictionary<string, (DateTime Written, long Length, string Hash)> hashes = new();
-
-    public static string PictureAddress(string picture) => $"/media/pictures/{picture}.png";
 
     public string PathOf(string name) => Path.Combine(folder, name);
 
@@ -37,7 +37,8 @@ internal sealed class MediaLibrary(string folder)
         if (!hashes.TryGetValue(name, out var known) || (known.Written, known.Length) != (file.LastWriteTimeUtc, file.Length))
         {
             using var content = file.OpenRead();
-            known = hashes[name] = (file.LastWriteTimeUtc, file.Length, Convert.ToHexStringLower(SHA256.HashData(content))[..HashDigits]);
+            var hash = Convert.ToHexStringLower(SHA256.HashData(content))[..HashDigits];
+            known = hashes[name] = (file.LastWriteTimeUtc, file.Length, hash);
         }
 
         return new MediaFile(Register(name), name, known.Hash);

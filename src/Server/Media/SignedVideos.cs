@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Vesk.Server;
 
-/// <summary>Addresses of videos that stop working after a while. Captions lie at the same address under their own extension.</summary>
+/// <summary>
+/// Addresses of videos that stop working after a while. Captions lie at the same address under their own extension.
+/// </summary>
 internal static class SignedVideos
 {
     public static string AddressOf(Backend backend, Video video, TimeSpan lifetime)

@@ -49,7 +49,8 @@ internal static class AccountOperations
             city = "",
             sex = account.Sex,
             language = account.Region == "CN" ? "zh_CN" : $"zh_{account.Region}",
-            wechatUnionId = call.Sql.First<string>($"select id from identities where learner = {learner.Id} and platform = 'wechat'") ?? "",
+            wechatUnionId =
+                call.Sql.First<string>($"select id from identities where learner = {learner.Id} and platform = 'wechat'") ?? "",
             created = account.Created.Text(),
             navigationProgressArray = learner.Marks.All(Mark.NavigationStep),
             flags = new
@@ -89,7 +90,8 @@ internal static class AccountOperations
     private static void Keep(Call call, Mark kind, string keyField, string? value = null)
     {
         var key = call.Request.Required(keyField);
-        call.Learner.Marks.Set(kind, key.Length <= MaxKeyLength ? key : throw Refusal.BadRequest($"'{keyField}' is too long."), value ?? "");
+        call.Learner.Marks.Set(
+            kind, key.Length <= MaxKeyLength ? key : throw Refusal.BadRequest($"'{keyField}' is too long."), value ?? "");
     }
 
     private static object Rename(Call call)
@@ -107,7 +109,10 @@ internal static class AccountOperations
         }
 
         call.Sql.Run(
-            $"update learners set nickname = {nickname}, nickname_day = {call.Today}, nickname_changes = {changes} where id = {call.Learner.Id}");
+            $"""
+             update learners set nickname = {nickname}, nickname_day = {call.Today}, nickname_changes = {changes}
+             where id = {call.Learner.Id}
+             """);
         return new { nickname };
     }
 

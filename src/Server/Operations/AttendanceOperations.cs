@@ -31,10 +31,11 @@ internal static class AttendanceOperations
         var year = call.Request.Integer("year", 2000, 3000, ISOWeek.GetYear(call.Today));
         var week = call.Request.Integer("week", 1, 53, ISOWeek.GetWeekOfYear(call.Today));
         var monday = ISOWeek.ToDateOnly(year, week, DayOfWeek.Monday);
+        var days = call.Worlds.Rewards.Week.Take(7).Select((reward, offset) => (reward, day: monday.AddDays(offset)));
         return new
         {
             dayOfWeek = Weekday(call.Today).Text(),
-            weeklyHistory = call.Worlds.Rewards.Week.Take(7).Select((reward, offset) => (reward, day: monday.AddDays(offset))).ToDictionary(
+            weeklyHistory = days.ToDictionary(
                 each => each.day.DayOfWeek.ToString().ToLowerInvariant(),
                 each => new
                 {
@@ -52,7 +53,9 @@ internal static class AttendanceOperations
         var day = MondayOf(call.Today).AddDays(offset);
         if (!CanAttend(call, day))
         {
-            throw HasAttended(call, day) ? Refusal.AlreadyDone("This day has been signed.") : Refusal.BadRequest("This day cannot be signed now.");
+            throw HasAttended(call, day)
+                ? Refusal.AlreadyDone("This day has been signed.")
+                : Refusal.BadRequest("This day cannot be signed now.");
         }
 
         var reward = call.Worlds.Rewards.Week[offset];

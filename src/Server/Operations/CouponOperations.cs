@@ -7,12 +7,14 @@ internal static class CouponOperations
 
     /// <summary>The discount that the request names, if the learner has redeemed it and not spent it yet.</summary>
     public static Coupon? UnspentDiscount(Call call) =>
-        Find(call, call.Request["couponCode"]) is { Type: Coupon.Discount } coupon && HasRedeemed(call, coupon) && !HasSpent(call, coupon)
+        Find(call, call.Request["couponCode"]) is { Type: Coupon.Discount } coupon
+        && HasRedeemed(call, coupon) && !HasSpent(call, coupon)
             ? coupon
             : null;
 
     private static Coupon? Find(Call call, string? code) =>
-        call.Worlds.Rewards.Coupons.FirstOrDefault(coupon => coupon.Code.Equals(code?.Trim(), StringComparison.OrdinalIgnoreCase));
+        call.Worlds.Rewards.Coupons.FirstOrDefault(coupon =>
+            coupon.Code.Equals(code?.Trim(), StringComparison.OrdinalIgnoreCase));
 
     private static bool HasRedeemed(Call call, Coupon coupon) =>
         call.Sql.Any($"select 1 from coupon_uses where code = {coupon.Code} and learner = {call.Learner.Id}");
@@ -29,7 +31,9 @@ internal static class CouponOperations
 
         // The app forgets a discount when it ends, so the code can be entered again until it has been spent.
         var isOwn = HasRedeemed(call, coupon);
-        var isUsedUp = isOwn ? HasSpent(call, coupon) : coupon.IsOneTime && call.Sql.Any($"select 1 from coupon_uses where code = {coupon.Code}");
+        var isUsedUp = isOwn
+            ? HasSpent(call, coupon)
+            : coupon.IsOneTime && call.Sql.Any($"select 1 from coupon_uses where code = {coupon.Code}");
         var allowToRedeem = !isUsedUp && !(coupon.Expires < call.Today);
         if (allowToRedeem && !isOwn && call.Request.Flag("directRedeem"))
         {

@@ -86,7 +86,9 @@ internal static class LessonOperations
 
     private static object DescribeChordTrainer(Call call)
     {
-        var trainer = call.Lesson("gameId") as GameLesson is { Chords.Count: > 0 } game ? game : throw Refusal.NotFound("chord trainer");
+        var trainer = call.Lesson("gameId") is GameLesson { Chords.Count: > 0 } game
+            ? game
+            : throw Refusal.NotFound("chord trainer");
         var chords = trainer.Chords.Select(chord => new { chord, tips = Tip(call, trainer, chord) });
         return new { _id = trainer.Id, chineseName = call.Say(trainer.Name), payload = new { chords, timer = trainer.Timer } };
     }
@@ -106,12 +108,15 @@ internal static class LessonOperations
         payload = PlayOf(call, exercise),
     };
 
-    /// <summary>For an exercise screen that was opened by hand: the first lesson of each screen, under the screen's name.</summary>
+    /// <summary>
+    /// For an exercise screen that was opened by hand: the first lesson of each screen, under the screen's name.
+    /// </summary>
     private static object DescribeSampleExercises(Call call) => new
     {
         _id = Worlds.SampleExerciseId,
         lessonType = "game",
-        payload = (call.Worlds.Find(World.Musicality)?.Maps ?? []).SelectMany(map => map.Courses).SelectMany(course => course.Lessons)
+        payload = (call.Worlds.Find(World.Musicality)?.Maps ?? [])
+            .SelectMany(map => map.Courses).SelectMany(course => course.Lessons)
             .OfType<Exercise>().Where(exercise => ScriptPanels.Contains(exercise.Panel)).DistinctBy(exercise => exercise.Panel)
             .ToDictionary(exercise => exercise.Panel, exercise => PlayOf(call, exercise)),
     };
@@ -137,7 +142,8 @@ internal static class LessonOperations
         private readonly Dictionary<string, MediaFile> files = call.Backend.Media.SongFiles(song);
 
         public IEnumerable<FileRecord> StaffPictures =>
-            Enumerable.Range(0, files.Count).Select(page => $"staff-{page}.png").TakeWhile(files.ContainsKey).Select(name => this[name]);
+            Enumerable.Range(0, files.Count).Select(page => $"staff-{page}.png")
+                .TakeWhile(files.ContainsKey).Select(name => this[name]);
 
         public FileRecord this[string name] => files.TryGetValue(name, out var file)
             ? new FileRecord(file.Id, file.Hash, name.EndsWith(".png") ? call.Link($"/media/{file.Name}") : "")

@@ -1,13 +1,16 @@
 namespace Vesk.Server;
 
-/// <summary>The log and monitoring servers. They answer from memory, take the learner's id as a mere remark, and reveal nothing.</summary>
+/// <summary>
+/// The log and monitoring servers. They answer from memory, take the learner's id as a mere remark, and reveal nothing.
+/// </summary>
 internal static class LogOperations
 {
     private const int TypeDigits = 8;
 
     public static IEnumerable<Operation> All =>
     [
-        Operation.Get("experiments/getCurrent", call => new { experiments = call.Backend.Settings.Experiments }) with { Server = Operation.Log },
+        Operation.Get("experiments/getCurrent", call => new { experiments = call.Backend.Settings.Experiments })
+            with { Server = Operation.Log },
         Operation.Post("logs/create", Record) with { Server = Operation.Log },
         Operation.Command("feedback/createOne", KeepFeedback) with { Server = Operation.Log },
 
@@ -15,12 +18,16 @@ internal static class LogOperations
         Operation.Command("apiLog/guitarEngoBatchReport", _ => { }) with { Server = Operation.Monitor },
     ];
 
-    /// <summary>Starts a record, or extends the one named. An id begins with a hash of its type, so no look-up is needed.</summary>
+    /// <summary>
+    /// Starts a record, or extends the one named. An id begins with a hash of its type, so no look-up is needed.
+    /// </summary>
     private static object Record(Call call)
     {
         var type = call.Request["logType"] ?? "";
         var prefix = Ids.Of(type)[..TypeDigits];
-        var logId = call.Request["logId"] is { Length: Ids.Length } named && named.StartsWith(prefix) ? named : prefix + Ids.New()[TypeDigits..];
+        var logId = call.Request["logId"] is { Length: Ids.Length } named && named.StartsWith(prefix)
+            ? named
+            : prefix + Ids.New()[TypeDigits..];
         call.Backend.LogQueue.Add(
             $"""
              insert into logs values ({logId}, {type}, {call.Request["userId"]}, {FieldsOf(call)}, {call.Now})

@@ -1,6 +1,8 @@
 namespace Vesk.Server;
 
-/// <summary>The mail box. Every learner gets the same letters on the first day; what is read and collected is their own.</summary>
+/// <summary>
+/// The mail box. Every learner gets the same letters on the first day; what is read and collected is their own.
+/// </summary>
 internal static class MailOperations
 {
     private const string Cause = "mail";
@@ -13,16 +15,18 @@ internal static class MailOperations
     ];
 
     private static Mail Named(Call call) =>
-        call.Worlds.Rewards.Mails.FirstOrDefault(mail => mail.Id == call.Request.Required("mailId")) ?? throw Refusal.NotFound("mail");
+        call.Worlds.Rewards.Mails.FirstOrDefault(mail => mail.Id == call.Request.Required("mailId"))
+            ?? throw Refusal.NotFound("mail");
 
     private static object List(Call call)
     {
         var created = call.Learner.ReadAccount().Created;
         var read = call.Learner.Marks.All(Mark.ReadMail);
         var show = call.World.SongBook.Shows.FirstOrDefault();
+        var mails = call.Worlds.Rewards.Mails.Where(mail => mail.Category != Mail.ToShow || show is not null);
         return new
         {
-            announcements = call.Worlds.Rewards.Mails.Where(mail => mail.Category != Mail.ToShow || show is not null).Select((mail, age) => new
+            announcements = mails.Select((mail, age) => new
             {
                 _id = mail.Id,
                 title = call.Say(mail.Title),
@@ -30,7 +34,7 @@ internal static class MailOperations
                 isRead = read.Contains(mail.Id).Text(),
                 mailType = mail.Reward is null ? "normal" : "reward",
                 rewardType = mail.Reward?.Currency ?? "",
-                senderAvatar = mail.Picture is null ? "" : call.Link(MediaLibrary.PictureAddress(mail.Picture)),
+                senderAvatar = mail.Picture is null ? "" : call.Link(ServedPictures.AddressOf(mail.Picture)),
                 senderAvatarStyle = "",
                 mailCategory = mail.Category,
                 textToCopy = mail.TextToCopy,
@@ -60,6 +64,11 @@ internal static class MailOperations
         }
 
         call.Learner.Marks.Set(Mark.ReadMail, mail.Id);
-        return new { userAssetsInfo = call.Learner.Wallet.Describe(), amount = reward.Amount.Text(), transactionType = reward.Currency };
+        return new
+        {
+            userAssetsInfo = call.Learner.Wallet.Describe(),
+            amount = reward.Amount.Text(),
+            transactionType = reward.Currency,
+        };
     }
 }

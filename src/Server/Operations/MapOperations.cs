@@ -22,7 +22,8 @@ internal static class MapOperations
     private static object ListCourses(Call call)
     {
         var id = call.Request.Required("mapId");
-        var map = call.Worlds.All.SelectMany(world => world.Maps).FirstOrDefault(each => each.Id == id) ?? throw Refusal.NotFound("map");
+        var map = call.Worlds.All.SelectMany(world => world.Maps).FirstOrDefault(each => each.Id == id)
+            ?? throw Refusal.NotFound("map");
         var progress = call.Learner.ReadProgress();
         return new
         {

@@ -38,7 +38,12 @@ internal static class MediaOperations
     private static object VideoStats(Call call)
     {
         var lesson = call.Lesson("lessonId");
-        return new { playTimes = call.PlayTimes(lesson), liked = call.Learner.Marks.Has(Mark.Like, lesson.Id), likes = call.Likes(lesson) };
+        return new
+        {
+            playTimes = call.PlayTimes(lesson),
+            liked = call.Learner.Marks.Has(Mark.Like, lesson.Id),
+            likes = call.Likes(lesson),
+        };
     }
 
     private static object SwitchLike(Call call)

@@ -11,7 +11,8 @@ internal static class PlanOperations
 
     /// <summary>An instrument without a plan sends no name, and gets a plan without days.</summary>
     private static Grade? GradeOf(Call call, string nameField) => call.Request[nameField] is { } name
-        ? call.Worlds.All.FirstOrDefault(world => world.Plan == name)?.GradeOrPrimary(call.Request["degree"]) ?? throw Refusal.NotFound("plan")
+        ? call.Worlds.All.FirstOrDefault(world => world.Plan == name)?.GradeOrPrimary(call.Request["degree"])
+            ?? throw Refusal.NotFound("plan")
         : null;
 
     private static object DescribePlan(Call call)

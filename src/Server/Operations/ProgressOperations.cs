@@ -22,7 +22,11 @@ internal static class ProgressOperations
         var request = call.Request;
         var lesson = call.Lesson("lessonId");
         var run = new Run(
-            request.Number("score"), request.Number("pitch", -1), request.Number("rhythm", -1), request.Number("progress", 1), request.Number("duration", 0));
+            request.Number("score"),
+            request.Number("pitch", fallback: -1),
+            request.Number("rhythm", fallback: -1),
+            request.Number("progress", fallback: 1),
+            request.Number("duration", fallback: 0));
         if (run.Score < 0)
         {
             throw Refusal.BadRequest("A score is at least 0.");
@@ -34,17 +38,21 @@ internal static class ProgressOperations
         {
             lessonType = lesson.Type,
             isFirstTimePassingThisPractice = report.IsFirstPass.Text(),
-            leadingRatio = LeadingRatio(call, lesson, report.Progress.Best(lesson)).ToString("0.##", CultureInfo.InvariantCulture),
+            leadingRatio = LeadingRatio(call, lesson, report.Progress.Best(lesson))
+                .ToString("0.##", CultureInfo.InvariantCulture),
             musicCellChange = report.Cells.Text(),
             newLevelInfo = call.Describe(call.Grade, report.Progress.LevelIn(call.Grade)),
             isReachedNewLevel = report.ReachedNewLevel.Text(),
-            enabledCourses = opened.Select(each => new { type = each.Type, order = each.Order.Text(), description = call.Say(each.Description) }),
+            enabledCourses = opened.Select(each =>
+                new { type = each.Type, order = each.Order.Text(), description = call.Say(each.Description) }),
             isJustPassedOneStudyPlanDay = report.FinishedPlanDay.Text(),
             biscuitTransactions = report.Biscuits.Select(paid => new { amount = paid.Amount, memo = paid.Cause }),
         };
     }
 
-    /// <summary>The share of the others with this lesson whose best is lower. The first to pass a lesson leads everybody.</summary>
+    /// <summary>
+    /// The share of the others with this lesson whose best is lower. The first to pass a lesson leads everybody.
+    /// </summary>
     private static float LeadingRatio(Call call, Lesson lesson, float best) => call.Sql.First<float?>(
         $"""
          select avg(best < {best})
@@ -54,7 +62,8 @@ internal static class ProgressOperations
     private static void CountPracticeStarts(Call call)
     {
         var count = call.Request.Integer("count", 0, MaxPracticeStarts);
-        call.Sql.Run($"insert into practice_starts values ({call.Learner.Id}, {call.Lesson("lessonId").Id}, {count}, {call.Now})");
+        call.Sql.Run(
+            $"insert into practice_starts values ({call.Learner.Id}, {call.Lesson("lessonId").Id}, {count}, {call.Now})");
     }
 
     private static void AddActiveTime(Call call)
@@ -66,7 +75,8 @@ internal static class ProgressOperations
             throw Refusal.BadRequest("'duration' is out of range.");
         }
 
-        ActiveTime.Add(call.Learner, call.World.Instrument, request["lessonId"], request["mode"] ?? "None", request["started"], seconds);
+        ActiveTime.Add(
+            call.Learner, call.World.Instrument, request["lessonId"], request["mode"] ?? "None", request["started"], seconds);
     }
 
     private static object KeepRemark(Call call)
@@ -79,7 +89,11 @@ internal static class ProgressOperations
             : throw Refusal.BadRequest("'lastWordType' is \"success\" or \"fail\".");
         var isRude = call.Backend.Settings.BlockedWords.Any(word => text.Contains(word, StringComparison.OrdinalIgnoreCase));
         var isApproved = !isRude && text.EnumerateRunes().Count() <= MaxRemarkLength;
-        call.Sql.Run($"insert into last_words values ({call.Learner.Id}, {lesson.Id}, {progress}, {kind}, {text}, {isApproved}, {call.Now})");
+        call.Sql.Run(
+            $"""
+             insert into last_words
+             values ({call.Learner.Id}, {lesson.Id}, {progress}, {kind}, {text}, {isApproved}, {call.Now})
+             """);
         return new
         {
             userId = call.Learner.Id,

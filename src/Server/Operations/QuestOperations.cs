@@ -56,7 +56,8 @@ internal static class QuestOperations
 
     /// <summary>In an order of their own for each learner and day.</summary>
     private static IEnumerable<QuestTemplate> Shuffled(Call call) =>
-        call.Worlds.Rewards.Quests.OrderBy(template => Ids.Of($"{call.Learner.Id}/{call.Today:O}/{template.Key}"), StringComparer.Ordinal);
+        call.Worlds.Rewards.Quests.OrderBy(
+            template => Ids.Of($"{call.Learner.Id}/{call.Today:O}/{template.Key}"), StringComparer.Ordinal);
 
     private static void Assign(Call call, int slot, QuestTemplate template, bool isReplacement) => call.Sql.Run(
         $"""
@@ -67,7 +68,10 @@ internal static class QuestOperations
     private static List<Quest> Todays(Call call) =>
     [
         .. call.Sql.Rows<(string Id, int Slot, string Key, int HeadStart, bool IsReplacement)>(
-                $"select id, slot, template, head_start, is_replacement from quests where learner = {call.Learner.Id} and day = {call.Today} order by slot")
+                $"""
+                 select id, slot, template, head_start, is_replacement from quests
+                 where learner = {call.Learner.Id} and day = {call.Today} order by slot
+                 """)
             .Join(call.Worlds.Rewards.Quests, row => row.Key, template => template.Key, (row, template) =>
                 new Quest(row.Id, row.Slot, template, row.HeadStart, row.IsReplacement)),
     ];
@@ -85,13 +89,20 @@ internal static class QuestOperations
     private static int Achieved(Call call, QuestTemplate template) => template.Category switch
     {
         QuestTemplate.Minutes => ActiveTime.SecondsToday(call.Learner),
-        QuestTemplate.Cells => call.Sql.First<int>($"select sum(cells) from runs where learner = {call.Learner.Id} and day = {call.Today}"),
+        QuestTemplate.Cells =>
+            call.Sql.First<int>($"select sum(cells) from runs where learner = {call.Learner.Id} and day = {call.Today}"),
         QuestTemplate.Songs => call.Sql.First<int>(
-            $"select count(*) from runs where learner = {call.Learner.Id} and day = {call.Today} and kind = 'practice' and score >= {template.MinScore}"),
+            $"""
+             select count(*) from runs
+             where learner = {call.Learner.Id} and day = {call.Today} and kind = 'practice' and score >= {template.MinScore}
+             """),
 
         // The app reports a referral before anything has been shared.
         _ => call.Sql.First<int>(
-            $"select count(*) from shares where learner = {call.Learner.Id} and day = {call.Today} and target <> 'noCashReferral'"),
+            $"""
+             select count(*) from shares
+             where learner = {call.Learner.Id} and day = {call.Today} and target <> 'noCashReferral'
+             """),
     };
 
     private static int ProgressOf(Call call, Quest quest)
@@ -100,7 +111,8 @@ internal static class QuestOperations
         return Math.Min((Achieved(call, quest.Template) - quest.HeadStart) / unit, quest.Template.Target);
     }
 
-    private static bool IsReplaceable(Call call, Quest quest) => !quest.IsReplacement && ProgressOf(call, quest) < quest.Template.Target;
+    private static bool IsReplaceable(Call call, Quest quest) =>
+        !quest.IsReplacement && ProgressOf(call, quest) < quest.Template.Target;
 
     private static object Describe(Call call) => new
     {

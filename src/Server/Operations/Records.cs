@@ -37,6 +37,5 @@ internal static class Records
         call.Sql.First<int>($"select count(*) from marks where kind = {Mark.Like} and key = {lesson.Id}");
 
     /// <summary>One of the ten covers that stand in for pictures of their own.</summary>
-    public static string Cover(this Call call, string id) =>
-        call.Link(MediaLibrary.PictureAddress($"cover-{Convert.ToInt32(id[^4..], 16) % 10 + 1}"));
+    public static string Cover(this Call call, string id) => call.Link(ServedPictures.Pick(ServedPictures.Covers, id));
 }

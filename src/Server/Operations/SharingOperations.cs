@@ -38,5 +38,8 @@ internal static partial class SharingOperations
     }
 
     private static void CountShare(Call call) => call.Sql.Run(
-        $"insert into shares values ({call.Learner.Id}, {call.Request["lessonId"]}, {call.Request["targetDestination"] ?? ""}, {call.Today}, {call.Now})");
+        $"""
+         insert into shares values ({call.Learner.Id}, {call.Request["lessonId"]}, {call.Request["targetDestination"] ?? ""},
+             {call.Today}, {call.Now})
+         """);
 }

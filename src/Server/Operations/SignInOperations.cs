@@ -1,6 +1,8 @@
 namespace Vesk.Server;
 
-/// <summary>The ways into an account, binding more of them, and the stand-ins for social platforms and the phone network.</summary>
+/// <summary>
+/// The ways into an account, binding more of them, and the stand-ins for social platforms and the phone network.
+/// </summary>
 internal static class SignInOperations
 {
     private const int MinVisitorIdLength = 16;
@@ -48,7 +50,9 @@ internal static class SignInOperations
     private static object Bind(Call call)
     {
         var platform = call.Request.Required("platform").ToLowerInvariant();
-        var identity = platform == Identity.Phone ? ProvenPhone(call) : Identity.Social(call, platform, call.Request.Required("platformId"));
+        var identity = platform == Identity.Phone
+            ? ProvenPhone(call)
+            : Identity.Social(call, platform, call.Request.Required("platformId"));
         var owner = identity.FindLearner(call.Sql);
         if (owner is null)
         {
@@ -72,12 +76,13 @@ internal static class SignInOperations
 
         var platformId = Ids.New();
         call.Sql.Run($"insert into social_accounts values ({platform}, {platformId})");
-        var picture = MediaLibrary.PictureAddress(char.IsAsciiDigit(platformId[0]) ? "avatar-girl" : "avatar-boy");
+        var picture = ServedPictures.Pick(ServedPictures.Avatars, platformId);
         return new { platformId, nickname = call.Request["nickname"] ?? "", avatar = call.Link(picture) };
     }
 
     private static object ListMessages(Call call) => new
     {
-        messages = SmsCodes.MessagesOfDevice(call).ConvertAll(each => new { phone = each.Number, text = each.Text, created = each.Time.Text() }),
+        messages = SmsCodes.MessagesOfDevice(call)
+            .ConvertAll(each => new { phone = each.Number, text = each.Text, created = each.Time.Text() }),
     };
 }

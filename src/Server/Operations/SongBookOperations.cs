@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Vesk.Server;
 
-/// <summary>The song book. So far the playlist of the day and the favourite mark; columns, search and boards belong here too.</summary>
+/// <summary>
+/// The song book. So far the playlist of the day and the favourite mark; columns, search and boards belong here too.
+/// </summary>
 internal static class SongBookOperations
 {
     private const int SongsOfTheDay = 2;
@@ -10,7 +12,8 @@ internal static class SongBookOperations
     public static IEnumerable<Operation> All =>
     [
         Operation.Get("tag/getTodaysPlaylist", TodaysPlaylist),
-        Operation.Post("practice/toggleFavorite", call => new { isFavorited = call.Learner.Marks.Flip(Mark.Favourite, call.Lesson("practiceId").Id) }),
+        Operation.Post("practice/toggleFavorite", call =>
+            new { isFavorited = call.Learner.Marks.Flip(Mark.Favourite, call.Lesson("practiceId").Id) }),
     ];
 
     /// <summary>Two songs of one theme, and the theme after it as a tag; the themes take turns by the day.</summary>
@@ -27,11 +30,8 @@ internal static class SongBookOperations
         var tag = themes[(turn + 1) % themes.Count];
         var progress = call.Learner.ReadProgress();
         var chosen = songs.Take(SongsOfTheDay).Select((_, offset) => songs[(round * SongsOfTheDay + offset) % songs.Count]);
-        return new
-        {
-            todaysPlaylist = chosen.Select(song => new PlaylistItem("practice", song.Id, DescribeSong(call, progress, song), new { }))
-                .Append(new PlaylistItem("tag", tag.Id, new { }, DescribeTag(call, tag))),
-        };
+        var items = chosen.Select(song => new PlaylistItem("practice", song.Id, DescribeSong(call, progress, song), new { }));
+        return new { todaysPlaylist = items.Append(new PlaylistItem("tag", tag.Id, new { }, DescribeTag(call, tag))) };
     }
 
     private static DateOnly DateOf(Call call) =>
@@ -66,7 +66,9 @@ internal static class SongBookOperations
             level = (home?.Difficulty ?? 1).Text(),
             degree = grade.Degree,
             category = "Play",
-            hint = world.PlayMap?.Courses.Any(course => course.Categories.Contains("latest") && IsAmong(course.Lessons)) == true ? "New" : "",
+            hint = world.PlayMap?.Courses.Any(course => course.Categories.Contains("latest") && IsAmong(course.Lessons)) == true
+                ? "New"
+                : "",
             isPaid = progress.Owns(grade.StudyMap),
             image = cover,
             circleImage = cover,

@@ -17,11 +17,12 @@ internal static class StartOperations
         Operation.Get("chordRule/listByInstrumentName", ChordRules),
     }.Select(operation => operation with { IsOpen = true });
 
-    private static object VersionInfo(Call call) => JsonSerializer.SerializeToElement(call.Backend.Settings.Version, JsonSerializerOptions.Web);
+    private static object VersionInfo(Call call) =>
+        JsonSerializer.SerializeToElement(call.Backend.Settings.Version, JsonSerializerOptions.Web);
 
     /// <summary>Measured delays never feed this answer: one bad measurement would switch the measuring off for good.</summary>
     private static int DeviceDelay(Call call) =>
-        call.Backend.Settings.DeviceDelays.GetValueOrDefault(call.Request.Common.GetValueOrDefault("deviceName", ""));
+        call.Backend.Settings.DeviceDelays.GetValueOrDefault(call.Request.Common.GetValueOrDefault("deviceModel", ""));
 
     private static MediaFile ChordFile(Call call)
     {

@@ -1,6 +1,8 @@
 namespace Vesk.Server;
 
-/// <summary>The store, in which no real money moves. So far course packages; coins, instruments and gifts belong here too.</summary>
+/// <summary>
+/// The store, in which no real money moves. So far course packages; coins, instruments and gifts belong here too.
+/// </summary>
 internal static class StoreOperations
 {
     private static readonly (string Currency, float PerYuan)[] Currencies = [("cny", 1), ("twd", 4.5f), ("hkd", 1.1f)];
@@ -11,18 +13,24 @@ internal static class StoreOperations
         Operation.Post("product/buyOne", Buy),
     ];
 
-    /// <summary>The packages of a world: those of its grades, and the musicality course, which goes with every instrument.</summary>
+    /// <summary>
+    /// The packages of a world: those of its grades, and the musicality course, which goes with every instrument.
+    /// </summary>
     private static IEnumerable<Offer> OffersIn(Worlds worlds, World world) =>
         from product in worlds.Rewards.Products
-        let taught = product.Degrees.Count == 0 ? worlds.Find(World.Musicality) : world.Instrument == World.Musicality ? null : world
+        let taught = product.Degrees.Count == 0
+            ? worlds.Find(World.Musicality)
+            : world.Instrument == World.Musicality ? null : world
         where taught is not null && product.Degrees.All(degree => taught.Grades.Any(grade => grade.Degree == degree))
         let grades = taught.Grades.Where(grade => product.Degrees.Count == 0 || product.Degrees.Contains(grade.Degree))
-        select new Offer(Ids.Of($"product/{taught.Instrument}/{product.Key}"), product, taught, [.. grades.Select(grade => grade.StudyMap)]);
+        select new Offer(
+            Ids.Of($"product/{taught.Instrument}/{product.Key}"), product, taught, [.. grades.Select(grade => grade.StudyMap)]);
 
     private static object Catalogue(Call call)
     {
         var progress = call.Learner.ReadProgress();
-        var listed = OffersIn(call.Worlds, call.World).Where(offer => OrderOf(call, offer) is not null || !offer.Maps.Any(progress.Owns)).ToList();
+        var listed = OffersIn(call.Worlds, call.World)
+            .Where(offer => OrderOf(call, offer) is not null || !offer.Maps.Any(progress.Owns)).ToList();
         var none = new { products = Array.Empty<object>(), payload = Array.Empty<object>() };
         return new
         {
@@ -84,7 +92,11 @@ internal static class StoreOperations
         var coupon = DiscountOn(call, offer);
         var order = Ids.New();
         var number = $"{call.Now:yyyyMMdd}{order[..12]}";
-        call.Sql.Run($"insert into orders values ({order}, {number}, {learner.Id}, {id}, {offer.PriceWith(coupon)}, {coupon?.Code}, {call.Now})");
+        call.Sql.Run(
+            $"""
+             insert into orders
+             values ({order}, {number}, {learner.Id}, {id}, {offer.PriceWith(coupon)}, {coupon?.Code}, {call.Now})
+             """);
         learner.Wallet.Pay(new Reward(offer.Product.PickCoins, Reward.PickCoin), "order", order);
         offer.Maps.ForEach(map => learner.Marks.Set(Mark.OwnedMap, map.Name));
         return new { orderInfo = OrderOf(call, offer), userAssetsInfo = learner.Wallet.Describe() };

@@ -5,7 +5,9 @@ using System.Text.Json;
 
 namespace Vesk.Server;
 
-/// <summary>The server's keys. They are made once and never replaced, because installations keep them without asking again.</summary>
+/// <summary>
+/// The server's keys. They are made once and never replaced, because installations keep them without asking again.
+/// </summary>
 internal sealed class KeyRing
 {
     private const string Letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
@@ -54,7 +56,8 @@ internal sealed class KeyRing
     {
         try
         {
-            return JsonSerializer.Deserialize<Stored>(File.ReadAllBytes(path), JsonSerializerOptions.Strict) ?? throw new JsonException();
+            return JsonSerializer.Deserialize<Stored>(File.ReadAllBytes(path), JsonSerializerOptions.Strict)
+                ?? throw new JsonException();
         }
         catch (JsonException)
         {
@@ -75,5 +78,6 @@ internal sealed class KeyRing
 
     private static string RandomLetters(int count) => RandomNumberGenerator.GetString(Letters, count);
 
-    private sealed record Stored(string PublicKey, string PrivateKey, string FileKey, string SigningKey, Provisioning Provisioning);
+    private sealed record Stored(
+        string PublicKey, string PrivateKey, string FileKey, string SigningKey, Provisioning Provisioning);
 }

@@ -32,8 +32,8 @@ internal sealed record Settings
     public static Settings Read(string dataFolder)
     {
         var path = Path.Combine(dataFolder, FileName);
-        return (File.Exists(path) ? JsonSerializer.Deserialize<Settings>(File.ReadAllBytes(path), JsonSerializerOptions.Web) : null)
-            ?? new Settings();
+        var json = File.Exists(path) ? File.ReadAllText(path) : "{}";
+        return JsonSerializer.Deserialize<Settings>(json, JsonSerializerOptions.Web) ?? new Settings();
     }
 
     public static void WriteIfMissing(string dataFolder)

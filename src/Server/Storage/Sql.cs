@@ -104,7 +104,8 @@ internal sealed class Sql : IDisposable
         }
 
         var constructor = typeof(T).GetConstructors()[0];
-        return (T)constructor.Invoke([.. constructor.GetParameters().Select((each, i) => Read(row.GetValue(i), each.ParameterType))]);
+        return (T)constructor.Invoke(
+            [.. constructor.GetParameters().Select((each, i) => Read(row.GetValue(i), each.ParameterType))]);
     }
 
     private static object? Read(object value, Type declared) => (value, Nullable.GetUnderlyingType(declared) ?? declared) switch

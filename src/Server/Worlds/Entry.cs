@@ -3,7 +3,9 @@ using System.Text.Json;
 
 namespace Vesk.Server;
 
-/// <summary>A value in a world file that knows its line. What is missing or of a wrong type is reported and read as empty.</summary>
+/// <summary>
+/// A value in a world file that knows its line. What is missing or of a wrong type is reported and read as empty.
+/// </summary>
 internal sealed class Entry
 {
     private readonly Source source;
@@ -32,7 +34,9 @@ internal sealed class Entry
 
     /// <summary>Null when the member is missing.</summary>
     public Entry? this[string name] =>
-        element.ValueKind == JsonValueKind.Object && element.TryGetProperty(name, out var value) ? new Entry(source, value) : null;
+        element.ValueKind == JsonValueKind.Object && element.TryGetProperty(name, out var value)
+            ? new Entry(source, value)
+            : null;
 
     /// <summary>Null when the file cannot be read.</summary>
     public static Entry? Open(string path, Wording wording, List<Problem> problems)

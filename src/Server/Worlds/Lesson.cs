@@ -29,9 +29,12 @@ public sealed record VideoLesson(Video Video) : Lesson("video");
 
 public sealed record SongLesson(Song Song, Video? TeachingVideo, IReadOnlyList<Guide> Guides) : Lesson("practice");
 
-/// <summary>A mini-game, which has a variant; a chord trainer, which has chords; or a keyboard trainer, which has short songs.</summary>
+/// <summary>
+/// A mini-game, which has a variant; a chord trainer, which has chords; or a keyboard trainer, which has short songs.
+/// </summary>
 /// <param name="Timer">Seconds for each chord or key.</param>
-public sealed record GameLesson(string GameType, string Variant, IReadOnlyList<string> Chords, IReadOnlyList<Song> Items, float Timer)
+public sealed record GameLesson(
+    string GameType, string Variant, IReadOnlyList<string> Chords, IReadOnlyList<Song> Items, float Timer)
     : Lesson("game")
 {
     public const string MiniGame = "normal";

@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Vesk.Server;
 
-/// <summary>Reads the lessons of one instrument's file, and looks up the tunes and videos that they name in the library.</summary>
+/// <summary>
+/// Reads the lessons of one instrument's file, and looks up the tunes and videos that they name in the library.
+/// </summary>
 internal sealed partial class LessonReader(string instrument, Entry file, Entry? library)
 {
     private static readonly string[] GameTypes =
@@ -55,7 +57,8 @@ internal sealed partial class LessonReader(string instrument, Entry file, Entry?
         var arrangement = library?["arrangements"]?[style];
         if (tune is null || arrangement is null || parts["instrument"].Value != instrument.ToLowerInvariant())
         {
-            entry.Report($"unknown song \"{name}\": expected {instrument.ToLowerInvariant()}_TUNE_ARRANGEMENT, both from the library");
+            entry.Report(
+                $"unknown song \"{name}\": expected {instrument.ToLowerInvariant()}_TUNE_ARRANGEMENT, both from the library");
         }
 
         var title = tune?.Phrase("title") ?? Phrase.Empty;

@@ -33,7 +33,8 @@ public sealed record Reward(int Amount, string Currency)
     internal static Reward Read(Entry entry) => new(entry.Integer("reward"), entry.OneOf("currency", [PickCoin, Biscuit]));
 }
 
-public sealed record QuestTemplate(string Key, string Category, int Target, float MinScore, Reward Reward, Phrase Title, Phrase Description)
+public sealed record QuestTemplate(
+    string Key, string Category, int Target, float MinScore, Reward Reward, Phrase Title, Phrase Description)
 {
     public const string Minutes = "activeTimePerDay";
     public const string Cells = "musicCellIncrementPerDay";
@@ -79,23 +80,27 @@ public sealed record Coupon(string Code, string Type, int Amount, bool IsOneTime
 }
 
 /// <summary>A letter that every learner finds in the mail box.</summary>
-public sealed record Mail(string Id, string Category, Phrase Title, Phrase Text, string? Picture, string TextToCopy, Reward? Reward)
+public sealed record Mail(
+    string Id, string Category, Phrase Title, Phrase Text, string? Picture, string TextToCopy, Reward? Reward)
 {
     public const string ToShow = "toPlayWorldWithVeskShow";
 
-    public static readonly string[] Categories = ["plainText", "plainTextWithTextToCopy", ToShow, "toProfileWithInvitationForGift"];
+    public static readonly string[] Categories =
+        ["plainText", "plainTextWithTextToCopy", ToShow, "toProfileWithInvitationForGift"];
 
     internal static Mail Read(Entry entry) => new(
         Ids.Of($"mail/{entry.Text("key")}"),
         entry.OneOf("category", Categories),
         entry.Phrase("title"),
         entry.Phrase("text"),
-        entry["picture"]?.Text(),
+        entry["picture"]?.OneOf(ServedPictures.Avatars),
         entry["textToCopy"]?.Text() ?? "",
         entry["reward"] is null ? null : Reward.Read(entry));
 }
 
-/// <summary>A course package for some grades of any instrument; without grades, the musicality course. Prices are in yuan.</summary>
+/// <summary>
+/// A course package for some grades of any instrument; without grades, the musicality course. Prices are in yuan.
+/// </summary>
 public sealed record Product(string Key, Phrase Name, IReadOnlyList<string> Degrees, int Price, int OriginPrice, int PickCoins)
 {
     internal static Product Read(Entry entry) => new(

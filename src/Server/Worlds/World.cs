@@ -28,7 +28,9 @@ public sealed record World(
         Grades.FirstOrDefault(grade => grade.Degree.Equals(degree, StringComparison.OrdinalIgnoreCase)) ?? Grades[0];
 }
 
-/// <summary>The primary or intermediate half of a world: a study map with its levels and plan, and the practice map beside it.</summary>
+/// <summary>
+/// The primary or intermediate half of a world: a study map with its levels and plan, and the practice map beside it.
+/// </summary>
 public sealed record Grade(string Instrument, string Degree, Map StudyMap, Map? PracticeMap, IReadOnlyList<Level> Levels)
 {
     public const string Primary = "Primary";
@@ -58,7 +60,8 @@ public sealed record Map(string Name, string Degree, IReadOnlyList<Course> Cours
 }
 
 /// <summary>A station or card of a map.</summary>
-public sealed record Course(string Id, int Order, Phrase Name, Phrase Description, string Type, IReadOnlyList<Lesson> Lessons, Place Place)
+public sealed record Course(
+    string Id, int Order, Phrase Name, Phrase Description, string Type, IReadOnlyList<Lesson> Lessons, Place Place)
 {
     /// <summary>The id of a study course's practice course, and the other way round.</summary>
     public string Accessory { get; init; } = "";
@@ -68,7 +71,8 @@ public sealed record Course(string Id, int Order, Phrase Name, Phrase Descriptio
     public IReadOnlyList<string> Categories { get; init; } = [];
 }
 
-public sealed record SongBook(IReadOnlyList<Tag> Themes, IReadOnlyList<Tag> HotTags, IReadOnlyList<SongLesson> Tutorials, IReadOnlyList<Show> Shows)
+public sealed record SongBook(
+    IReadOnlyList<Tag> Themes, IReadOnlyList<Tag> HotTags, IReadOnlyList<SongLesson> Tutorials, IReadOnlyList<Show> Shows)
 {
     public static readonly SongBook Empty = new([], [], [], []);
 

@@ -7,13 +7,25 @@ public sealed partial class WorldCheck
     {
         [World.Guitar] = new(
             "TestStudyPlan01",
-            ["GuitarStudyMap", "GuitarPracticeMap", "GuitarStudyMapIntermediateDegree", "GuitarPracticeMapIntermediateDegree", "GuitarPlayMap"],
+            [
+                "GuitarStudyMap",
+                "GuitarPracticeMap",
+                "GuitarStudyMapIntermediateDegree",
+                "GuitarPracticeMapIntermediateDegree",
+                "GuitarPlayMap",
+            ],
             [GameLesson.MiniGame, GameLesson.ChordTrainer],
             ["GuitarTunerVideo01", "GuitarTunerVideo02", "GuitarPrimary", "GuitarIntermediate"],
             [(0, 1), (1, 2), (3, 1), (13, 2), (13, 5), (14, 6), (14, 14), (16, 5)]),
         [World.Ukulele] = new(
             "UkuleleStudyPlan01",
-            ["UkuleleStudyMap", "UkulelePracticeMap", "UkuleleStudyMapIntermediateDegree", "UkulelePracticeMapIntermediateDegree", "UkulelePlayMap"],
+            [
+                "UkuleleStudyMap",
+                "UkulelePracticeMap",
+                "UkuleleStudyMapIntermediateDegree",
+                "UkulelePracticeMapIntermediateDegree",
+                "UkulelePlayMap",
+            ],
             [GameLesson.MiniGame, GameLesson.ChordTrainer],
             ["UkuleleTunerVideo01", "UkuleleTunerVideo02", "UkulelePrimary"],
             [(0, 1), (2, 1), (3, 3), (3, 5), (5, 2), (6, 2), (7, 2)]),
@@ -39,7 +51,10 @@ public sealed partial class WorldCheck
     {
         var agreed = Agreements[world.Instrument];
         Require(world.Plan == agreed.Plan, world.Place, $"the plan is named \"{agreed.Plan}\"");
-        Require(world.Maps.Select(map => map.Name).SequenceEqual(agreed.Maps), world.Place, $"the maps are {string.Join(", ", agreed.Maps)}");
+        Require(
+            world.Maps.Select(map => map.Name).SequenceEqual(agreed.Maps),
+            world.Place,
+            $"the maps are {string.Join(", ", agreed.Maps)}");
         foreach (var mode in agreed.VideoModes.Except(world.VideoModes.Keys))
         {
             problems.Add(world.Place.Problem($"\"videoModes\" lacks \"{mode}\""));
@@ -75,5 +90,6 @@ public sealed partial class WorldCheck
     }
 
     /// <param name="GuidedSongs">The places on the primary study map where guides and campaigns expect a song.</param>
-    private sealed record Agreement(string Plan, string[] Maps, string[] GameTypes, string[] VideoModes, (int, int)[] GuidedSongs);
+    private sealed record Agreement(
+        string Plan, string[] Maps, string[] GameTypes, string[] VideoModes, (int, int)[] GuidedSongs);
 }

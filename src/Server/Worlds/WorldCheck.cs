@@ -17,7 +17,11 @@ public sealed partial class WorldCheck
             .SelectMany(world => world.Maps.SelectMany(LessonsOf).OfType<SongLesson>().Concat(world.SongBook.Songs))
             .Select(lesson => lesson.Song)
             .Where(song => song.Tune != "" && !File.Exists(Path.Combine(contentFolder, "songs", song.Tune, "tune.abc")));
-        return [.. Run(worlds), .. withoutTune.Select(song => song.Place.Problem($"songs/{song.Tune}/tune.abc is missing")).Distinct()];
+        return
+        [
+            .. Run(worlds),
+            .. withoutTune.Select(song => song.Place.Problem($"songs/{song.Tune}/tune.abc is missing")).Distinct(),
+        ];
     }
 
     public static IReadOnlyList<Problem> Run(Worlds worlds)
@@ -76,7 +80,8 @@ public sealed partial class WorldCheck
 
     private void CheckMap(Map map)
     {
-        RequireDistinct(map.Courses, course => course.Name.Simplified, course => course.Place, "two courses of a map have this name");
+        RequireDistinct(
+            map.Courses, course => course.Name.Simplified, course => course.Place, "two courses of a map have this name");
         foreach (var course in map.Courses)
         {
             Require(course.Lessons.Count > 0, course.Place, "a course needs a lesson");
@@ -103,13 +108,19 @@ public sealed partial class WorldCheck
     {
         var map = grade.StudyMap;
         Require(grade.Levels.Count == map.Courses.Count, map.Place, "each musicality course is a level");
-        Require(map.Courses is [.., { Id: Worlds.LastMusicalityCourseId }], map.Place, $"the last course has the id {Worlds.LastMusicalityCourseId}");
+        Require(
+            map.Courses is [.., { Id: Worlds.LastMusicalityCourseId }],
+            map.Place,
+            $"the last course has the id {Worlds.LastMusicalityCourseId}");
     }
 
     private void CheckStudyLessons(World world, Map map)
     {
         var opensRight = map.Courses is [{ Lessons: [VideoLesson, SongLesson, ..] }, ..];
-        Require(opensRight, map.Courses is [var first, ..] ? first.Place : map.Place, "the first course opens with a video and a song");
+        Require(
+            opensRight,
+            map.Courses is [var first, ..] ? first.Place : map.Place,
+            "the first course opens with a video and a song");
         foreach (var course in map.Courses)
         {
             Require(course.Lessons is [] or [.., SongLesson], course.Place, "a study course ends with a song");
@@ -123,7 +134,8 @@ public sealed partial class WorldCheck
 
         foreach (var game in LessonsOf(map).OfType<GameLesson>())
         {
-            Require(game.Variant != "" || game.Chords.Count + game.Items.Count > 0, game.Place, "a trainer needs something to train");
+            Require(
+                game.Variant != "" || game.Chords.Count + game.Items.Count > 0, game.Place, "a trainer needs something to train");
             Require(game.Chords.All(world.TrainerTips.ContainsKey), game.Place, "each chord needs its entry in \"trainerTips\"");
         }
     }
@@ -136,7 +148,10 @@ public sealed partial class WorldCheck
             foreach (var (position, lesson) in course.Lessons.Index())
             {
                 var goesOn = position > 0 && lesson.Day == day;
-                Require(goesOn || lesson.Day == day + 1, lesson.Place, $"day {day + 1} is expected: days have no gaps and stay inside a course");
+                Require(
+                    goesOn || lesson.Day == day + 1,
+                    lesson.Place,
+                    $"day {day + 1} is expected: days have no gaps and stay inside a course");
                 day = lesson.Day;
             }
         }
@@ -167,14 +182,20 @@ public sealed partial class WorldCheck
         var book = world.SongBook;
         Require(book.Themes.Count >= 4, world.Place, "the song book needs four themes");
         Require(book.Themes.Any(theme => theme.Songs.Count >= 25), world.Place, "one theme needs 25 songs");
-        Require(book.Themes.All(theme => theme.Songs.Count >= 2), world.Place, "each theme needs two songs for the playlist of a day");
+        Require(
+            book.Themes.All(theme => theme.Songs.Count >= 2),
+            world.Place,
+            "each theme needs two songs for the playlist of a day");
         Require(book.HotTags.Any(tag => tag.Songs.Count == 1), world.Place, "one hot tag needs a single song");
         Require(book.HotTags.Any(tag => tag.Songs.Count > 1), world.Place, "one hot tag needs several songs");
         Require(book.Tutorials.Count >= 7, world.Place, "the song book needs seven tutorials");
         Require(book.Shows.Count >= 5, world.Place, "the song book needs five shows");
         foreach (var tutorial in book.Tutorials)
         {
-            Require(book.Themes.Any(theme => theme.Songs.Any(song => song.Id == tutorial.Id)), tutorial.Place, "a tutorial needs a theme");
+            Require(
+                book.Themes.Any(theme => theme.Songs.Any(song => song.Id == tutorial.Id)),
+                tutorial.Place,
+                "a tutorial needs a theme");
         }
     }
 
@@ -185,7 +206,10 @@ public sealed partial class WorldCheck
         RequireDistinct(rewards.Quests, quest => quest.Key, _ => rewards.Place, "two quests have the same key");
         foreach (var category in QuestTemplate.Categories)
         {
-            Require(rewards.Quests.Count(quest => quest.Category == category) >= 2, rewards.Place, $"\"{category}\" needs two quests");
+            Require(
+                rewards.Quests.Count(quest => quest.Category == category) >= 2,
+                rewards.Place,
+                $"\"{category}\" needs two quests");
         }
 
         foreach (var category in Mail.Categories)

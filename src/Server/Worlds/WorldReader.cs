@@ -3,7 +3,8 @@ namespace Vesk.Server;
 /// <summary>Reads the file of one instrument. Ids come from names, so progress stays when lessons are added or moved.</summary>
 internal sealed class WorldReader(string instrument, Entry file, Entry? library)
 {
-    public static readonly string[] PlayCategories = ["latest", "normal", "advancedPlaying", "classicFingerstyle", "musicalityPromotion"];
+    public static readonly string[] PlayCategories =
+        ["latest", "normal", "advancedPlaying", "classicFingerstyle", "musicalityPromotion"];
 
     private readonly LessonReader lessons = new(instrument, file, library);
 
@@ -32,10 +33,12 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
             file.Place);
     }
 
-    private static string CourseId(string map, Entry? course) => course?["id"]?.Text() ?? Ids.Of($"course/{map}/{course?["name"]?.Text()}");
+    private static string CourseId(string map, Entry? course) =>
+        course?["id"]?.Text() ?? Ids.Of($"course/{map}/{course?["name"]?.Text()}");
 
     private Dictionary<string, T> Table<T>(string name, Func<Entry, T> read) =>
-        (file[name]?.Members ?? []).DistinctBy(member => member.Name).ToDictionary(member => member.Name, member => read(member.Value));
+        (file[name]?.Members ?? []).DistinctBy(member => member.Name)
+            .ToDictionary(member => member.Name, member => read(member.Value));
 
     private Grade ReadGrade(Entry entry)
     {
@@ -74,7 +77,14 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
         entry.Place);
 
     private Course ReadPracticeCourse(Entry entry, string map, Course study) =>
-        new(CourseId(map, entry), study.Order, entry.Phrase("name"), study.Description, "practiceIsland", ReadSongs(entry), entry.Place)
+        new(
+            CourseId(map, entry),
+            study.Order,
+            entry.Phrase("name"),
+            study.Description,
+            "practiceIsland",
+            ReadSongs(entry),
+            entry.Place)
         {
             Accessory = study.Id,
         };
@@ -82,14 +92,16 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
     private Map ReadPlayMap(Entry entry)
     {
         var name = entry.Text("name");
-        var courses = entry.OrderedList("courses").Select((course, order) => new Course(
-            CourseId(name, course), order, course.Phrase("name"), course.Phrase("description"), "senimar", ReadSongs(course), course.Place)
-        {
-            Badge = course["badge"]?.OneOf("newCourse", "newLesson") ?? "",
-            Categories = course.List("categories").ConvertAll(category => category.OneOf(PlayCategories)),
-        });
+        var courses = entry.OrderedList("courses").Select((course, order) => ReadPlayCourse(course, name, order));
         return new Map(name, Grade.Primary, [.. courses], entry.Place);
     }
+
+    private Course ReadPlayCourse(Entry entry, string map, int order) => new(
+        CourseId(map, entry), order, entry.Phrase("name"), entry.Phrase("description"), "senimar", ReadSongs(entry), entry.Place)
+    {
+        Badge = entry["badge"]?.OneOf("newCourse", "newLesson") ?? "",
+        Categories = entry.List("categories").ConvertAll(category => category.OneOf(PlayCategories)),
+    };
 
     private SongBook ReadSongBook(Entry entry) => new(
         entry.List("themes").ConvertAll(tag => ReadTag(tag, "theme")),
@@ -98,7 +110,11 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
         [.. entry.List("shows").Where(show => show.Required("song") is not null).Select(ReadShow)]);
 
     private Tag ReadTag(Entry entry, string category) => new(
-        Ids.Of($"tag/{instrument}/{entry.Text("name")}"), category, entry.Phrase("name"), entry.Phrase("description"), ReadSongs(entry));
+        Ids.Of($"tag/{instrument}/{entry.Text("name")}"),
+        category,
+        entry.Phrase("name"),
+        entry.Phrase("description"),
+        ReadSongs(entry));
 
     private Show ReadShow(Entry entry)
     {

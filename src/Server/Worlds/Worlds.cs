@@ -44,7 +44,8 @@ public sealed class Worlds
         var problems = new List<Problem>();
         var wording = new Wording(folder, problems);
         var library = Open("library");
-        var all = Instruments.Select(instrument => Open(instrument) is { } file ? new WorldReader(instrument, file, library).Read() : null);
+        var all = Instruments.Select(instrument =>
+            Open(instrument) is { } file ? new WorldReader(instrument, file, library).Read() : null);
         return new Worlds([.. all.OfType<World>()], Rewards.Read(Open("rewards")), problems)
         {
             Updated = Directory.GetLastWriteTimeUtc(folder),

@@ -1,0 +1,20 @@
+namespace Vesk.Server;
+
+/// <summary>The pictures of the kit that replies link to. The content build draws them into the media folder.</summary>
+public static class ServedPictures
+{
+    public const string Folder = "pictures";
+
+    internal const string Bird = "avatar-bird";
+
+    internal static readonly string[] Avatars = ["avatar-girl", "avatar-boy", Bird];
+    internal static readonly string[] Covers = [.. Enumerable.Range(1, 10).Select(number => $"cover-{number}")];
+
+    public static IEnumerable<string> All => Avatars.Concat(Covers);
+
+    internal static string AddressOf(string picture) => $"/media/{Folder}/{picture}.png";
+
+    /// <summary>The address of one of the pictures; always the same for an id.</summary>
+    internal static string Pick(string[] pictures, string id) =>
+        AddressOf(pictures[Convert.ToInt32(id[^4..], 16) % pictures.Length]);
+}

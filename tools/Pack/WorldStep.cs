@@ -1,0 +1,27 @@
+using Vesk.Server;
+
+namespace Vesk.Pack;
+
+/// <summary>Checks the worlds against their rules, and draws the covers and avatars that the server hands out.</summary>
+sealed class WorldStep(PackOptions options, Workshop shop)
+{
+    public void Run()
+    {
+        var folder = Path.Combine(options.Content, "worlds");
+        if (!Directory.Exists(folder))
+            return;
+        foreach (var problem in WorldCheck.Run(Worlds.Load(folder)))
+            shop.Problems.Add(new ContentException(new Place(problem.File, problem.Line), problem.Message));
+
+        var pictures = new OutputFolder(Path.Combine(options.Media, ServedPictures.Folder));
+        foreach (var name in ServedPictures.All)
+        {
+            shop.Problems.Try(() =>
+            {
+                var picture = shop.Pictures.Of(shop.Sources.Find(name, AssetKind.Picture, new Place(folder))!);
+                pictures.Put($"{name}.png", picture.Key, () => [.. picture.Pack().Image]);
+            });
+        }
+        pictures.Finish();
+    }
+}
