@@ -10,7 +10,7 @@ public static class DesktopApp
     /// <summary>The line printed when the frames that the command line asked for have been shown.</summary>
     public const string FramesDrawn = "Frames drawn.";
 
-    const string Title = "Vesk";
+    const string Title = "Tavo";
 
     static readonly Uri LocalServer = new("http://127.0.0.1:8801");
 
@@ -33,6 +33,8 @@ public static class DesktopApp
         using (stage)
         {
             VeskApp.Launch(launch);
+            if (Resources.Load<Texture>("Logo/windowIcon") is { } icon)
+                window.Native.SetIcon(icon);
             if (server?.WaitUntilListening() == false)
                 stage.Warn("The local server did not start, so the app is offline.");
             window.Run(options.Frames);

@@ -16,6 +16,7 @@ public sealed unsafe class NativeWindow : IDisposable
 
     IWindowSurface? surface;
     int losses;
+    bool gaveUpGl;
 
     /// <param name="size">Without one, the window takes most of the desktop.</param>
     /// <exception cref="WindowException">There is no display.</exception>
@@ -97,14 +98,12 @@ public sealed unsafe class NativeWindow : IDisposable
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is null)
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11");
 
-        // Without a display SDL falls back on drivers that show nothing.
-        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO) && SDL_GetCurrentVideoDriver() is not ("offscreen" or "dummy" or "evdev"))
-            return;
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
-        throw new WindowException("There is no display to open a window on. Start from a desktop, or under xvfb-run.");
+        // Left to itself, SDL would fall back on drivers that show nothing.
+        if (OperatingSystem.IsLinux() && SDL_GetHint(SDL_HINT_VIDEO_DRIVER) is null)
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is null ? "x11" : "wayland,x11");
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new WindowException("There is no display to open a window on. Start from a desktop, or under xvfb-run.");
     }
 
     static (int, int) ComfortableSize()
@@ -118,11 +117,11 @@ public sealed unsafe class NativeWindow : IDisposable
 
     IWindowSurface CreateSurface()
     {
-        if (losses < MostLosses && GlSurface.TryCreate(Handle) is { } gl)
+        if (!gaveUpGl && losses < MostLosses && GlSurface.TryCreate(Handle) is { } gl)
             return gl;
-        if (losses <= MostLosses)
+        if (!gaveUpGl)
             Console.Error.WriteLine("OpenGL does not work here, so drawing is slower. On Debian it is in the package libgl1.");
-        losses = MostLosses;
+        gaveUpGl = true;
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
         return new SoftwareSurface(Handle);
     }

@@ -58,7 +58,7 @@ public sealed unsafe class SceneWindow : IDisposable
     }
 
     /// <summary>Takes the system's events and, unless minimised, runs and shows one frame.</summary>
-    void RunFrame()
+    public void RunFrame()
     {
         // Time spent minimised does not count.
         var now = watch.Elapsed.TotalSeconds;

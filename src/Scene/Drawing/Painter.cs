@@ -7,6 +7,7 @@ namespace Vesk.Scene;
 public sealed class Painter
 {
     const int MostKeptTints = 2048;
+    const int SmallestHalved = 32;
 
     readonly Dictionary<uint, SKColorFilter> tints = [];
     readonly DrawList list;
@@ -49,11 +50,17 @@ public sealed class Painter
         var texture = sprite.Texture;
         if (!IsDrawable(texture, target))
             return;
-        var (left, right) = StretchedSpan(border.Left, border.Right, texture.Width, sprite.PixelsPerUnit);
-        var (top, bottom) = StretchedSpan(border.Top, border.Bottom, texture.Height, sprite.PixelsPerUnit);
         var shrink = Math.Min(1, Math.Min(target.Width / border.Horizontal, target.Height / border.Vertical));
-        var unitsPerPixel = new Vector2(shrink / sprite.PixelsPerUnit);
 
+        // Skia uses no mipmaps for nine-slices, so corners drawn at less than half size would be jagged.
+        var density = sprite.PixelsPerUnit;
+        var shownDensity = shrink * MathF.Sqrt(Math.Abs(Matrix.GetDeterminant()));
+        for (; density > 2.01f * shownDensity && Math.Min(texture.Width, texture.Height) >= SmallestHalved; density /= 2)
+            texture = texture.Half;
+
+        var (left, right) = StretchedSpan(border.Left, border.Right, texture.Width, density);
+        var (top, bottom) = StretchedSpan(border.Top, border.Bottom, texture.Height, density);
+        var unitsPerPixel = new Vector2(shrink / density);
         ref var command = ref AddTinted(DrawKind.NineSlice, FromPixels(target, unitsPerPixel, default), texture.Image, tint);
         command.Target = SKRect.Create(target.Width / unitsPerPixel.X, target.Height / unitsPerPixel.Y);
         command.Centre = new SKRectI(left, top, right, bottom);

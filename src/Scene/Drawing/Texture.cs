@@ -16,6 +16,7 @@ public sealed class Texture : IDisposable
     SKImage? image;
     SKShader? repeating;
     SKShader? clamped;
+    Texture? half;
 
     // Red, green, blue and straight alpha, top row first; made only when code reads or writes pixels.
     byte[]? pixels;
@@ -47,6 +48,8 @@ public sealed class Texture : IDisposable
 
     /// <summary>The picture for Skia; it is replaced when pixels are written.</summary>
     public SKImage Image => image ??= encoded is null ? SKImage.FromPixelCopy(PixelFormat, Pixels) : DecodeDeferred();
+
+    internal Texture Half => half ??= Resize(Width / 2, Height / 2);
 
     SKImageInfo PixelFormat => new(Width, Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
 
@@ -195,6 +198,7 @@ public sealed class Texture : IDisposable
         repeating?.Dispose();
         clamped?.Dispose();
         image?.Dispose();
-        (image, repeating, clamped) = (null, null, null);
+        half?.Dispose();
+        (image, repeating, clamped, half) = (null, null, null, null);
     }
 }

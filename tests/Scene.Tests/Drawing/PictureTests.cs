@@ -21,6 +21,8 @@ public sealed class PictureTests
         ["sliced by its own border"] = (image => (image.Sprite, image.Slice) = (new Sprite("", Frame().Texture), new Insets(20)),
             "-32,0=red -28,0=blue"),
         ["sliced, too low for its border"] = (image => (image.Sprite, image.Node.Height) = (Frame(), 10), "-47,0=red 0,3=red 0,7=black"),
+        ["sliced, at a quarter of its pixels"] = (image => (image.Sprite, image.Node.Scale) = (Frame(), new Vector2(0.5f)),
+            "-23,0=red -17,0=blue -27,0=black"),
         ["filled from the left"] = (Fill(FillMethod.Horizontal, FillOrigin.Left, 0.3f), "-22,25=red -18,25=black"),
         ["filled from the right"] = (Fill(FillMethod.Horizontal, FillOrigin.Right, 0.3f), "22,25=green 18,25=black"),
         ["filled from below"] = (Fill(FillMethod.Vertical, FillOrigin.Bottom, 0.3f), "-25,-22=blue -25,-18=black"),

@@ -1,0 +1,33 @@
+using System.Diagnostics;
+
+namespace Vesk.Desktop.Tests;
+
+public sealed class ProgramTests : IDisposable
+{
+    readonly DirectoryInfo content = Directory.CreateTempSubdirectory("vesk-desktop");
+
+    public void Dispose() => content.Delete(recursive: true);
+
+    [Theory]
+    [InlineData("--colour red", true, 2, "usage:")]
+    [InlineData("--frames", true, 2, "usage:")]
+    [InlineData("--region TW", false, 1, "Config.json is missing")]
+    [InlineData("--region TW", true, 1, "There is no display")]
+    public void WhatCannotStartEndsWithOneClearLine(string arguments, bool packed, int status, string line)
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only there can the display be taken away.");
+        if (packed)
+            File.WriteAllText(Path.Combine(content.FullName, "Config.json"), "{}");
+        string[] all = ["--content", content.FullName, "--server", "http://server.invalid", .. arguments.Split(' ')];
+        var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Vesk.Desktop"), all) { RedirectStandardError = true };
+        start.Environment.Remove("DISPLAY");
+        start.Environment.Remove("WAYLAND_DISPLAY");
+
+        using var process = Process.Start(start)!;
+        var said = process.StandardError.ReadToEnd().Trim().Split('\n');
+        process.WaitForExit();
+
+        Assert.Contains(line, Assert.Single(said));
+        Assert.Equal(status, process.ExitCode);
+    }
+}

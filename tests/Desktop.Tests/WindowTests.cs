@@ -1,0 +1,150 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using SDL;
+using Vesk.Scene;
+using static SDL.SDL_EventType;
+using static SDL.SDL3;
+
+namespace Vesk.Desktop.Tests;
+
+// SDL's dummy drivers have no OpenGL, so these also run the surface that stands in for it.
+public sealed unsafe class WindowTests : IDisposable
+{
+    readonly Stage stage = new();
+    readonly SceneWindow window;
+
+    public WindowTests()
+    {
+        SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+        window = new SceneWindow(stage, "Test", (960, 540));
+        window.RunFrame();
+    }
+
+    Input Input => stage.Shared<Input>();
+
+    static SDL_Window* Handle
+    {
+        get
+        {
+            using var windows = SDL_GetWindows()!;
+            return windows[0];
+        }
+    }
+
+    public void Dispose()
+    {
+        stage.Dispose();
+        window.Dispose();
+    }
+
+    [Fact]
+    public void TheSceneReachesTheWindowAlsoAfterItsSurfaceWasLostAndResized()
+    {
+        var box = Place<Image>(new Vector2(0, 400));
+        box.Color = Color.Rgb(0xFF8000);
+
+        SDL_SetWindowSize(Handle, 1920, 1080);
+        Send(new SDL_Event { type = (uint)SDL_EVENT_RENDER_DEVICE_RESET });
+
+        byte red, green, blue;
+        Assert.True(SDL_ReadSurfacePixel(SDL_GetWindowSurface(Handle), 960, 140, &red, &green, &blue, null));
+        Assert.Equal((255, 128, 0), (red, green, blue));
+    }
+
+    [Fact]
+    public void AClickCountsOnceEvenWhenItIsReplayed()
+    {
+        var clicks = 0;
+        Place<Image>(new Vector2(-400, 400)).Node.Add<Button>().OnClick.Add(() => clicks++);
+
+        Click(new Vector2(280, 70), milliseconds: 1000, count: 1);
+        Click(new Vector2(280, 70), milliseconds: 1001, count: 2);
+        Assert.Equal(1, clicks);
+        Click(new Vector2(280, 70), milliseconds: 1150, count: 3);
+        Assert.Equal(2, clicks);
+    }
+
+    [Fact]
+    public void FingersBecomeTouchesOfTheirOwnAndEndWithTheFocus()
+    {
+        Finger(SDL_EVENT_FINGER_DOWN, 71, 0.25f, 0.5f);
+        Finger(SDL_EVENT_FINGER_DOWN, 72, 0.5f, 0.5f);
+        Finger(SDL_EVENT_FINGER_MOTION, 72, 0.75f, 0);
+        Assert.Equal([(1, new Vector2(240, 270)), (2, new Vector2(720, 540))], Input.Touches.Select(touch => (touch.Id, touch.Position)));
+
+        Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_FOCUS_LOST });
+        window.RunFrame();
+        Assert.Empty(Input.Touches);
+    }
+
+    [Fact]
+    public void AFieldTakesAnInputMethodsTextAndTheClipboard()
+    {
+        var label = Place<Text>(default);
+        var field = label.Node.Add<InputField>(made => made.Label = label);
+        field.Focus();
+        window.RunFrame();
+        Assert.True(SDL_TextInputActive(Handle));
+
+        SendText(SDL_EVENT_TEXT_EDITING, "ji ta");
+        Assert.Equal(("", "ji ta"), (field.Text, label.Value));
+        SendText(SDL_EVENT_TEXT_INPUT, "吉他");
+        SDL_SetClipboardText("课");
+        var control = OperatingSystem.IsMacOS() ? SDL_Keymod.SDL_KMOD_LGUI : SDL_Keymod.SDL_KMOD_LCTRL;
+        Send(new SDL_Event { key = new() { type = SDL_EVENT_KEY_DOWN, key = SDL_Keycode.SDLK_V, mod = control } });
+        Assert.Equal("吉他课", field.Text);
+
+        field.Unfocus();
+        window.RunFrame();
+        Assert.False(SDL_TextInputActive(Handle));
+    }
+
+    [Fact]
+    public void MinimisingStopsFramesAndClosingQuits()
+    {
+        var before = (stage.Clock.Frame, stage.Clock.RealTime);
+        Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_MINIMIZED });
+        window.RunFrame();
+        Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_RESTORED });
+        Assert.Equal((before.Frame + 1, before.RealTime), (stage.Clock.Frame, stage.Clock.RealTime));
+
+        Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_CLOSE_REQUESTED });
+        Assert.True(stage.QuitRequested);
+    }
+
+    T Place<T>(Vector2 at) where T : Component, new()
+    {
+        var node = stage.Root.AddChild("node");
+        node.AnchoredPosition = at;
+        return node.Add<T>();
+    }
+
+    void Click(Vector2 at, ulong milliseconds, byte count)
+    {
+        foreach (var type in new[] { SDL_EVENT_MOUSE_BUTTON_DOWN, SDL_EVENT_MOUSE_BUTTON_UP })
+        {
+            var button = new SDL_MouseButtonEvent { type = type, button = 1, x = at.X, y = at.Y, clicks = count };
+            (button.down, button.timestamp) = (type == SDL_EVENT_MOUSE_BUTTON_DOWN, milliseconds * 1_000_000);
+            Send(new SDL_Event { button = button });
+        }
+    }
+
+    void Finger(SDL_EventType type, ulong id, float x, float y) =>
+        Send(new SDL_Event { tfinger = new() { type = type, fingerID = (SDL_FingerID)id, x = x, y = y } });
+
+    void SendText(SDL_EventType type, string text)
+    {
+        var bytes = (byte*)Marshal.StringToCoTaskMemUTF8(text);
+        Send(type == SDL_EVENT_TEXT_INPUT
+            ? new SDL_Event { text = new() { type = type, text = bytes } }
+            : new SDL_Event { edit = new() { type = type, text = bytes } });
+        Marshal.FreeCoTaskMem((nint)bytes);
+    }
+
+    void Send(SDL_Event happening)
+    {
+        SDL_PushEvent(&happening);
+        window.RunFrame();
+    }
+}
