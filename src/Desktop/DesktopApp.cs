@@ -26,7 +26,9 @@ public static class DesktopApp
         var stage = new Stage(new Clock(TimeProvider.System));
         using var server = ServerLauncher.StartIfNeeded(options.Server ?? LocalServer, launch.ServerDataFolder);
         using var window = new SceneWindow(stage, Title);
-        // PENDING(hearing): provide a MusicEngine on window.Sound.OpenSpeaker() and OpenMicrophone(), with its AudioThread
+        var devices = new SoundDevices(window.Sound.OpenSpeaker(), window.Sound.OpenMicrophone(), new SystemAudioClock());
+        using var engine = stage.Provide(new MusicEngine(devices));
+        using var audioThread = new AudioThread(engine);
         stage.Provide<IAudioDecoder>(new SoundFileDecoder());
 
         // The stage ends first, while its components can still reach their devices.

@@ -17,6 +17,7 @@ public sealed class Texture : IDisposable
     SKShader? repeating;
     SKShader? clamped;
     Texture? half;
+    MemoryPressure? decodedMemory;
 
     // Red, green, blue and straight alpha, top row first; made only when code reads or writes pixels.
     byte[]? pixels;
@@ -57,7 +58,7 @@ public sealed class Texture : IDisposable
 
     /// <summary>Reads PNG, JPEG, WebP or the first frame of a GIF; null when the bytes are none of these or are cut off.</summary>
     public static Texture? Decode(ReadOnlySpan<byte> bytes, string name = "") =>
-        DecodeImage(bytes) is { } image ? new Texture(image) { Name = name } : null;
+        DecodeImage(bytes) is { } image ? new Texture(image) { Name = name, decodedMemory = new(image) } : null;
 
     /// <summary>A picture of known size that is decoded when it is first needed.</summary>
     public static Texture Deferred(string name, int width, int height, Func<byte[]> read) =>
@@ -170,7 +171,10 @@ public sealed class Texture : IDisposable
         var read = encoded!;
         encoded = null;
         if (DecodeImage(read()) is { } decoded)
+        {
+            decodedMemory = new MemoryPressure(decoded);
             return decoded;
+        }
         Stage.CurrentOrNull?.Warn($"The picture {Name} cannot be read.");
         return Chequer(Width, Height);
     }
@@ -199,6 +203,16 @@ public sealed class Texture : IDisposable
         clamped?.Dispose();
         image?.Dispose();
         half?.Dispose();
-        (image, repeating, clamped, half) = (null, null, null, null);
+        (image, repeating, clamped, half, decodedMemory) = (null, null, null, null, null);
+    }
+
+    /// <summary>Tells the collector of an image's pixels, which it cannot see; else pictures of closed screens would pile up.</summary>
+    sealed class MemoryPressure
+    {
+        readonly long bytes;
+
+        public MemoryPressure(SKImage image) => GC.AddMemoryPressure(bytes = image.Info.BytesSize64);
+
+        ~MemoryPressure() => GC.RemoveMemoryPressure(bytes);
     }
 }
