@@ -4,6 +4,7 @@ try
 {
     return args switch
     {
+        ["build", .. var rest] => BuildCommand.Run(Workspace.Locate(), rest),
         ["show", var file] => ShowCommand.Run(file, Console.Out),
         _ => Usage(),
     };
@@ -16,6 +17,10 @@ catch (ContentException error)
 
 static int Usage()
 {
-    Console.Error.WriteLine("usage: Songs show FILE.xml");
+    Console.Error.WriteLine("""
+        usage: Songs build [--first | SONG...]   makes the songs that the worlds name, or only those of the first courses
+               Songs check [SONG...]             proves score, lyric, track and playability of every song
+               Songs show FILE.xml               prints a score as the app reads it
+        """);
     return 2;
 }

@@ -1,0 +1,71 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Vesk.Songs;
+
+/// <summary>Keeps slow results by the hash of what they were made from, for all checkouts and processes of a user.</summary>
+public sealed class BuildCache(string root)
+{
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
+    static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(100);
+
+    public static BuildCache OfUser()
+    {
+        var caches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } chosen
+            ? chosen
+            : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), ".cache");
+        return new BuildCache(Path.Combine(caches, "vesk"));
+    }
+
+    public static string Hash(ReadOnlySpan<byte> bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes), 0, 16);
+
+    /// <summary>The folder that <paramref name="make"/> filled for these inputs, now or in an earlier run.</summary>
+    /// <param name="inputs">All that the result depends on, with a version number for the code that makes it.</param>
+    public string Folder(string kind, IEnumerable<object> inputs, Action<string> make)
+    {
+        var folder = Path.GetFullPath(Path.Combine(root, kind, Hash(Encoding.UTF8.GetBytes(string.Join('\0', inputs)))));
+        if (Directory.Exists(folder))
+            return folder;
+
+        Directory.CreateDirectory(Path.Combine(root, kind));
+        using var turn = WaitForTurn(folder + ".lock");
+        if (Directory.Exists(folder))
+            return folder;
+        var draft = folder + ".draft";
+        if (Directory.Exists(draft))
+            Directory.Delete(draft, recursive: true);
+        make(Directory.CreateDirectory(draft).FullName);
+        Directory.Move(draft, folder);
+        return folder;
+    }
+
+    /// <summary>Makes a cached folder appear at another place without copying it.</summary>
+    public static void Link(string folder, string place)
+    {
+        var link = new DirectoryInfo(place);
+        if (link.LinkTarget == folder)
+            return;
+        link.Parent!.Create();
+        if (link.LinkTarget != null)
+            File.Delete(place);
+        else if (link.Exists)
+            link.Delete(recursive: true);
+        link.CreateAsSymbolicLink(folder);
+    }
+
+    /// <summary>Whoever comes second waits for the first one's result instead of making it again.</summary>
+    static FileStream WaitForTurn(string lockFile)
+    {
+        for (var waited = TimeSpan.Zero; ; waited += Pause)
+        {
+            try
+            {
+                return new FileStream(lockFile, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+            }
+            catch (IOException) when (waited < Patience && File.Exists(lockFile))
+            {
+                Thread.Sleep(Pause);
+            }
+        }
+    }
+}

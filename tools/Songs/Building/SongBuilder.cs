@@ -1,0 +1,62 @@
+using Vesk.Hearing;
+
+namespace Vesk.Songs;
+
+/// <summary>Makes the folder of a song below build/media/songs, from the cache where it can.</summary>
+public sealed class SongBuilder(Workspace workspace, Synth synth)
+{
+    public const string ScoreFile = "score.xml";
+    public const string LyricFile = "lyric.ksc";
+    public const string TrackFile = "track.mp3";
+
+    /// <summary>Raise this when the same sources are to give another score, lyric, staff or backing.</summary>
+    const int SongVersion = 1;
+
+    /// <summary>Raise this when the same parts are to sound differently.</summary>
+    const int TrackVersion = 1;
+
+    readonly SongSources sources = new(workspace);
+
+    public string Build(SongName name)
+    {
+        var cached = workspace.Cache.Folder("songs", [SongVersion, TrackVersion, name, .. sources.Texts(name)],
+            folder => Write(sources.Arrange(name), folder));
+        var place = Path.Combine(workspace.Media, "songs", name.Text);
+        BuildCache.Link(cached, place);
+        return place;
+    }
+
+    void Write(Song song, string folder)
+    {
+        var tune = song.Tune;
+        File.WriteAllText(Path.Combine(folder, ScoreFile), new ScoreWriter(song).Write());
+        if (tune.Lyrics.Count > 0)
+            File.WriteAllText(Path.Combine(folder, LyricFile), LyricWriter.Write(tune));
+        if (song.Strings == null)
+            KeyboardFiles.Write(song, folder);
+        File.Copy(Track(song.Backing(), tune), Path.Combine(folder, TrackFile));
+
+        Json.Write(Path.Combine(folder, "song.json"), new
+        {
+            name = song.Name.Text,
+            title = tune.Title,
+            composer = tune.Composer,
+            seconds = Math.Round(tune.Seconds, 3),
+            tempo = tune.Tempo,
+            beats = tune.Beats,
+            beatType = tune.BeatType,
+            bars = tune.Bars,
+            notes = song.Strokes.Count,
+            files = Directory.GetFiles(folder).Order()
+                .ToDictionary(file => Path.GetFileName(file), file => BuildCache.Hash(File.ReadAllBytes(file))),
+        });
+    }
+
+    /// <summary>Tracks are cached by their notes, so that a change of words or fingers costs no rendering.</summary>
+    string Track(List<Part> parts, Tune tune)
+    {
+        var cached = workspace.Cache.Folder("tracks", [TrackVersion, tune.Tempo, tune.Length, Json.Text(parts)], folder =>
+            File.WriteAllBytes(Path.Combine(folder, TrackFile), SoundFile.ToMp3(new Mixer(synth).Mix(parts, tune.Tempo, tune.Seconds))));
+        return Path.Combine(cached, TrackFile);
+    }
+}

@@ -1,0 +1,70 @@
+namespace Vesk.Songs;
+
+/// <summary>Shares a tune between the hands at middle C and numbers the fingers, the thumb being 1.</summary>
+public static class KeyFingering
+{
+    const int MiddleC = 60;
+    const double PerKeyStretched = 0.6;
+    const double TooWide = 3;
+    const double FingerChange = 2;
+    const double ThumbCrossing = 2.5;
+    const double FingerJump = 4;
+    const double Tangle = 6;
+    const double ThumbOnBlackKey = 1;
+    const double AwayFromMiddleC = 0.02;
+
+    /// <summary>Fingers from the thumb's side for chords of two to five notes in one hand.</summary>
+    static readonly int[][] Spreads = [[1, 5], [1, 3, 5], [1, 2, 3, 5], [1, 2, 3, 4, 5]];
+
+    public static Stroke[] Finger(Tune tune)
+    {
+        var stops = FingerHand(tune, isLeft: true).Concat(FingerHand(tune, isLeft: false)).ToLookup(key => key.Start, key => key.Stop);
+        return
+        [
+            .. tune.Notes.Select(note => new Stroke(note.Start, note.Length, [.. stops[note.Start].OrderBy(stop => stop.Pitch)],
+                note.Marks & (Marks.Roll | Marks.Accent | Marks.Staccato))),
+        ];
+    }
+
+    static IEnumerable<(int Start, Stop Stop)> FingerHand(Tune tune, bool isLeft)
+    {
+        var notes = tune.Notes.Select(note => note with { Pitches = [.. note.Pitches.Where(pitch => pitch < MiddleC == isLeft)] })
+            .Where(note => note.Pitches.Length > 0).ToList();
+        var path = CheapestPath.Through([.. notes.Select(note => Options(note, isLeft))], hand => Comfort(hand[0]), (step, from, to) =>
+        {
+            var hasTime = notes[step].Start - notes[step - 1].Start >= Ticks.Half;
+            return Move(from[0], to[0]) * (hasTime ? 0.5 : 1);
+        });
+        return notes.Zip(path).SelectMany(step => step.Second.Select(stop => (step.First.Start, stop)));
+    }
+
+    static Stop[][] Options(Note note, bool isLeft)
+    {
+        if (note.Pitches.Length > Spreads[^1].Length)
+            throw new ContentException($"one hand cannot play {string.Join(' ', note.Pitches)}");
+        var fromThumb = note.Pitches.OrderBy(pitch => isLeft ? -pitch : pitch);
+        int[][] choices = note.Pitches.Length == 1 ? [[1], [2], [3], [4], [5]] : [Spreads[note.Pitches.Length - 2]];
+        return [.. choices.Select(fingers => fromThumb.Zip(fingers, (pitch, finger) => new Stop(pitch, 0, 0, finger, isLeft)).ToArray())];
+    }
+
+    /// <summary>White keys from middle C towards the little finger's side.</summary>
+    static int Outward(Stop stop) => (Spelling.Of(stop.Pitch, 0).Step - Spelling.Of(MiddleC, 0).Step) * (stop.IsLeftHand ? -1 : 1);
+
+    static double Comfort(Stop stop) => AwayFromMiddleC * Math.Abs(Outward(stop) + 1 - stop.Finger)
+        + (stop.Finger == 1 && Spelling.Of(stop.Pitch, 0).Alter != 0 ? ThumbOnBlackKey : 0);
+
+    static double Move(Stop from, Stop to)
+    {
+        var direction = Math.Sign(to.Pitch - from.Pitch) * (to.IsLeftHand ? -1 : 1);
+        var keys = Math.Max(1, Math.Abs(Outward(to) - Outward(from)));
+        var fingers = Math.Abs(to.Finger - from.Finger);
+        var usesThumb = from.Finger == 1 || to.Finger == 1;
+        if (direction == 0)
+            return fingers == 0 ? 0 : FingerChange;
+        if (fingers == 0)
+            return FingerJump;
+        if (Math.Sign(to.Finger - from.Finger) != direction)
+            return usesThumb && fingers <= 3 && keys <= 2 ? ThumbCrossing + PerKeyStretched * Math.Abs(fingers - 2) : Tangle;
+        return PerKeyStretched * Math.Abs(keys - fingers) + (keys > fingers + (usesThumb ? 3 : 1) ? TooWide : 0);
+    }
+}

@@ -1,0 +1,33 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Vesk.Songs;
+
+/// <summary>What a song's folder says about its tune beside the notes.</summary>
+/// <param name="Band">One of the styles of <see cref="BandStyle"/>.</param>
+/// <param name="AllStrings">Written for the ukulele: its high fourth string plays too, and full chords are strummed.</param>
+/// <param name="BrokenChords">Every note is taken from the shape of the chord in force.</param>
+public sealed record Arrangement(string Band, bool AllStrings = false, bool BrokenChords = false)
+{
+    static readonly JsonSerializerOptions Strict = new(JsonSerializerDefaults.Web)
+    {
+        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+        RespectRequiredConstructorParameters = true,
+        RespectNullableAnnotations = true,
+    };
+
+    public static Arrangement Read(string json, string file)
+    {
+        try
+        {
+            var arrangement = JsonSerializer.Deserialize<Arrangement>(json, Strict);
+            return arrangement != null && BandStyle.All.ContainsKey(arrangement.Band)
+                ? arrangement
+                : throw new ContentException($"{file}:1: \"band\" must be one of {string.Join(", ", BandStyle.All.Keys)}");
+        }
+        catch (JsonException error)
+        {
+            throw new ContentException($"{file}:{error.LineNumber + 1}: {error.Message}");
+        }
+    }
+}
