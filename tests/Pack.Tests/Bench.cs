@@ -3,7 +3,8 @@ namespace Vesk.Pack.Tests;
 /// <summary>A small content folder of a test's own, and a stage that reads what was packed from it.</summary>
 sealed class Bench : IDisposable
 {
-    public const string Square = """<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20" fill="#FF0000"/></svg>""";
+    public const string Square =
+        """<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20" fill="#FF0000"/></svg>""";
 
     readonly string folder = Directory.CreateTempSubdirectory("vesk-pack").FullName;
     Stage? stage;
@@ -12,7 +13,8 @@ sealed class Bench : IDisposable
     {
         Options = new PackOptions(In("content"), In("packed"), In("media")) { CacheFolder = In("cache") };
         Options = Options with { Assemblies = [.. Options.Assemblies, typeof(Bench).Assembly] };
-        Write("look/tokens.json", """{"type":{"body":[28,"medium"],"button":[36,"heavy"]},"color":{"ink":"#1E2452","key":{"face":"#F3C641"}}}""");
+        Write("look/tokens.json",
+            """{"type":{"body":[28,"medium"],"button":[36,"heavy"]},"color":{"ink":"#1E2452","key":{"face":"#F3C641"}}}""");
         Write("look/slices.json", """{"card":{"left":4,"top":5,"right":6,"bottom":7}}""");
         Write("texts/texts.tsv", "id\tcn\ttw\thk\n000010\t乐感\t樂感\t樂感\n");
         Write("kit/card.svg", Square);

@@ -29,7 +29,9 @@ public sealed class ContentTests : IDisposable
     public void Packing_again_writes_only_what_a_change_touches()
     {
         bench.Write("kit/other.svg", Bench.Square).Write("base/gone.txt", "").Write("base/scenery.svg", """
-            <svg xmlns="http://www.w3.org/2000/svg" width="80" height="20"><image href="kit/card" x="40" width="40" height="20"/></svg>
+            <svg xmlns="http://www.w3.org/2000/svg" width="80" height="20">
+              <image href="kit/card" x="40" width="40" height="20"/>
+            </svg>
             """).Pack();
         Assert.Equal(0, bench.Pack().Written);
 
@@ -48,12 +50,14 @@ public sealed class ContentTests : IDisposable
     public void Scripts_and_theme_fragments_are_gathered_from_anywhere()
     {
         bench.Write("scripts/home/TopPanel.lua", "-- 首页")
-            .Write("base/A.theme.json", """{"k":{"configs":[1]}}""").Write("guitar/B.theme.json", """{"k":{"configs":[2]}}""").Start();
+            .Write("base/A.theme.json", """{"k":{"configs":[1]}}""").Write("guitar/B.theme.json", """{"k":{"configs":[2]}}""")
+                .Start();
 
         var package = File.ReadAllBytes(bench.In("packed/android/bin/_ldata.s.z"));
         IOTools.Dec(package);
 
-        Assert.Equal("""{"scripts":[{"fileName":"toppanel","content":"-- 首页"}]}""", Encoding.UTF8.GetString(IOTools.UnZipBytes(package)));
+        Assert.Equal("""{"scripts":[{"fileName":"toppanel","content":"-- 首页"}]}""",
+            Encoding.UTF8.GetString(IOTools.UnZipBytes(package)));
         Assert.Equal("""{"k":{"configs":[1,2]}}""", ResLoader.GetDataBundle()!.Load<TextAsset>("themeconfigs")!.Text);
     }
 
@@ -94,7 +98,8 @@ public sealed class ContentTests : IDisposable
         AtomicFile.Write(ResLoader.GetPersistentPathForBundle("base/note"), state == "cut off" ? bytes[..^3] : bytes);
 
         Assert.Equal(text, ((TextAsset)ResLoader.LoadSync("base/note")!).Text);
-        Assert.Equal(warning is null ? 0 : 1, bench.Warnings.Count(line => line.Contains("android/base/note") && line.Contains(warning!)));
+        Assert.Equal(warning is null ? 0 : 1, bench.Warnings.Count);
+        Assert.All(bench.Warnings, line => Assert.Matches($"android/base/note.*{warning}", line));
     }
 
     [Theory]
@@ -103,8 +108,11 @@ public sealed class ContentTests : IDisposable
     [InlineData(Instrument.Guitar, "Home", "base")]
     public void Keyboard_and_musicality_take_their_own_panel_where_they_have_one(Instrument instrument, string panel, string tag)
     {
-        var stage = bench.Write("base/prefabs/ui/panels/Home.xml", "<node tag='base'/>").Write("base/prefabs/ui/panels/Shop.xml", "<node tag='base'/>")
-            .Write("keyboard/prefabs/panels/Home.xml", "<node tag='variant'/>").Write("guitar/prefabs/panels/Home.xml", "<node tag='variant'/>").Start();
+        var stage = bench
+            .Write("base/prefabs/ui/panels/Home.xml", "<node tag='base'/>")
+            .Write("base/prefabs/ui/panels/Shop.xml", "<node tag='base'/>")
+            .Write("keyboard/prefabs/panels/Home.xml", "<node tag='variant'/>")
+            .Write("guitar/prefabs/panels/Home.xml", "<node tag='variant'/>").Start();
         GlobalData.CurrentInstrument = instrument;
 
         Assert.Equal(tag, VeskResLoader.LoadAndInstantiatePanel(panel, stage.Root).Tag);

@@ -62,10 +62,11 @@ public sealed class FileTests : IDisposable
     [Fact]
     public void Only_new_and_changed_entries_of_the_wanted_modules_are_fetched()
     {
-        var local = IOTools.ParseFiles("""{"files":[{"path":"/same","hash":"1"},{"path":"/changed","hash":"1"},{"path":"/bare"}]}""");
+        var local =
+            IOTools.ParseFiles("""{"files":[{"path":"/same","hash":"1"},{"path":"/changed","hash":"1"},{"path":"/bare"}]}""");
         var remote = IOTools.ParseFiles("""
-            {"files":[{"path":"/same","hash":"1"},{"path":"/changed","hash":"2"},{"path":"/bare"},{"path":"/extra","isOptional":true},
-              {"path":"/shared","modules":["keyboard","common"]},{"path":"/other","modules":["keyboard"]}]}
+            {"files":[{"path":"/same","hash":"1"},{"path":"/changed","hash":"2"},{"path":"/bare"},
+              {"path":"/extra","isOptional":true},{"path":"/shared","modules":["keyboard","common"]},{"path":"/other","modules":["keyboard"]}]}
             """, ["base", "common"]);
 
         Assert.Equal(["/changed", "/shared"], IOTools.FindNewOrUpdated(local, remote).Select(entry => entry["path"].Text));
@@ -74,13 +75,15 @@ public sealed class FileTests : IDisposable
     [Fact]
     public void After_an_update_of_the_app_shipped_files_replace_downloaded_ones()
     {
-        AtomicFile.Write(UConfig.FileList_PersistentPath, """{"files":[{"path":"/only","note":7},{"path":"/both","hash":"2"}]}""");
+        AtomicFile.Write(UConfig.FileList_PersistentPath,
+            """{"files":[{"path":"/only","note":7},{"path":"/both","hash":"2"}]}""");
         AtomicFile.Write(bench.In("data/android/only"), "");
         AtomicFile.Write(bench.In("data/android/both"), "");
 
         ResLoader.ClearAll("""{"files":[{"path":"/both","hash":"1"}]}""");
 
-        Assert.Equal("""{"files":[{"path":"/both","hash":"1"},{"path":"/only","note":7}]}""", File.ReadAllText(UConfig.FileList_PersistentPath));
+        Assert.Equal("""{"files":[{"path":"/both","hash":"1"},{"path":"/only","note":7}]}""",
+            File.ReadAllText(UConfig.FileList_PersistentPath));
         Assert.Equal((true, false), (File.Exists(bench.In("data/android/only")), File.Exists(bench.In("data/android/both"))));
     }
 }

@@ -23,7 +23,9 @@ public sealed class HotUpdateTests : IDisposable
     }
 
     static List<BundleDes> StoredList =>
-        File.Exists(UConfig.FileList_PersistentPath) ? IOTools.ParseDescriptions(File.ReadAllText(UConfig.FileList_PersistentPath)) : [];
+        File.Exists(UConfig.FileList_PersistentPath)
+            ? IOTools.ParseDescriptions(File.ReadAllText(UConfig.FileList_PersistentPath))
+            : [];
 
     public void Dispose()
     {

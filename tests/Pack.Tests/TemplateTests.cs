@@ -34,7 +34,8 @@ public sealed class TemplateTests : IDisposable
         bench.Write("base/Row.xml", "<node size='10'/>");
         var page = bench.Instantiate("""
             <node>
-              <Probe count="3" colors="ink/0, key.face" points="1,2; 3" picture="#Face" children="#List/*" sprite="card" row="Row">
+              <Probe count="3" colors="ink/0, key.face" points="1,2; 3" picture="#Face"
+                     children="#List/*" sprite="card" row="Row">
                 <Line align="upper-left" target="#List/b"/>
               </Probe>
               <node name="List"><repeat each="a b"><node name="$item"/></repeat></node>
@@ -86,7 +87,8 @@ public sealed class TemplateTests : IDisposable
         AppConst.Region = VeskRegion.TW;
         var later = ResLoader.LoadAndInstantiate("base/page", null);
 
-        Assert.Equal(["乐感", "000010", "樂感", "000010"], page.Children.Concat(later.Children).Select(node => node.Require<Text>().Value));
+        Assert.Equal(["乐感", "000010", "樂感", "000010"], page.Children.Concat(later.Children)
+            .Select(node => node.Require<Text>().Value));
     }
 
     [Fact]
@@ -148,7 +150,8 @@ public sealed class TemplateTests : IDisposable
         FieldData[] fields = [new("gone", new FieldValue.Literal("1")), new("count", new FieldValue.Literal("2"))];
         ComponentData[] components = [new("Vesk.Gone, Vesk.App", []), new(typeof(Probe).AssemblyQualifiedName!, fields)];
 
-        var node = new Template("Old", [new NodeData("Old", "", true, -1, default, components)], ResLoader.Library).Instantiate(stage.Root);
+        var node = new Template("Old", [new NodeData("Old", "", true, -1, default, components)], ResLoader.Library)
+            .Instantiate(stage.Root);
 
         Assert.Equal(2, node.Require<Probe>().count);
         Assert.Equal(2, bench.Warnings.Count(warning => warning.Contains("template Old")));

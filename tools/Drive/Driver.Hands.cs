@@ -69,7 +69,8 @@ public sealed partial class Driver
     /// <summary>For developers: lays a template over everything, such as "base/prefabs/ui/widget/avatarwidget".</summary>
     public void Show(string template) => Act(() =>
     {
-        var found = ResLoader.LoadSync(template) as Template ?? throw new FileNotFoundException($"There is no template {template}.");
+        var found = ResLoader.LoadSync(template) as Template
+            ?? throw new FileNotFoundException($"There is no template {template}.");
         found.Instantiate(Stage.Root.SearchTag("Canvas") ?? Stage.Root);
     });
 }

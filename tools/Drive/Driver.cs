@@ -28,7 +28,8 @@ public sealed partial class Driver : IDisposable
     public string? ContentStore { get; init; }
 
     /// <summary>Where the picture of a failure goes.</summary>
-    public string FailurePicture { get; init; } = Path.Combine(PackOptions.OfCheckout().Output, "..", "drive", $"{Guid.NewGuid():N}.png");
+    public string FailurePicture { get; init; } =
+        Path.Combine(PackOptions.OfCheckout().Output, "..", "drive", $"{Guid.NewGuid():N}.png");
 
     public StandInDevices Devices { get; } = new();
 

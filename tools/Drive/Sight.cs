@@ -26,7 +26,8 @@ sealed partial class Sight(Stage stage)
     public IEnumerable<Node> Find(string target)
     {
         if (target is ['"', .. var text, '"'])
-            return Labels().Where(label => Reading(label).Contains(text)).OrderBy(label => Reading(label) != text).Select(label => label.Node);
+            return Labels().Where(label => Reading(label).Contains(text)).OrderBy(label => Reading(label) != text)
+                .Select(label => label.Node);
         var name = target[(target.LastIndexOf('/') + 1)..];
         return Shown().Where(node => node.Name == name && $"/{node.Path}".EndsWith($"/{target}") && ViewOf(node) is not null);
     }
@@ -54,15 +55,20 @@ sealed partial class Sight(Stage stage)
     {
         if (Find(target).FirstOrDefault() is not { } node)
             return stage.Root.Search(target) is null ? "there is no such thing" : "it is hidden, masked or off the screen";
-        return HitAt(ViewOf(node)!.Value.Center) is { } hit ? $"the pointer meets {hit.Path}" : "nothing there catches the pointer";
+        return HitAt(ViewOf(node)!.Value.Center) is { } hit
+            ? $"the pointer meets {hit.Path}"
+            : "nothing there catches the pointer";
     }
 
-    /// <summary>Between the pixels of a picture, counted from the top, and those of the pointer, counted from the bottom.</summary>
+    /// <summary>
+    /// Between the pixels of a picture, counted from the top, and those of the pointer, counted from the bottom.
+    /// </summary>
     public Vector2 Flip(Vector2 pixel) => pixel with { Y = stage.Screen.Height - pixel.Y };
 
     public string Summary()
     {
-        var panels = stage.Root.GetAllBelow<Panel>().Where(panel => panel.Node.ActiveInHierarchy).Select(panel => panel.Node.Name);
+        var panels = stage.Root.GetAllBelow<Panel>().Where(panel => panel.Node.ActiveInHierarchy)
+            .Select(panel => panel.Node.Name);
         var texts = Labels().Select(Reading).Where(text => text != "").Distinct().TakeLast(TextsInSummary);
         return $"Panels: {string.Join(", ", panels)}\nTexts: {string.Join(" | ", texts.Select(text => Shortened(text)))}";
     }
@@ -94,7 +100,9 @@ sealed partial class Sight(Stage stage)
     static string Shortened(string text, int length = 60) =>
         (text.Length > length ? text[..length] + "…" : text).ReplaceLineEndings("\\n");
 
-    /// <summary>A label catches no pointer: it is reached through what it lies on, or through the control it belongs to.</summary>
+    /// <summary>
+    /// A label catches no pointer: it is reached through what it lies on, or through the control it belongs to.
+    /// </summary>
     static bool Reaches(Node hit, Node target) =>
         hit.IsWithin(target) || target.IsWithin(hit) && target.Get<IPointerClickHandler>() is null
         || target.GetAbove<IPointerClickHandler>() is { } control && control == hit.GetAbove<IPointerClickHandler>();
@@ -105,7 +113,8 @@ sealed partial class Sight(Stage stage)
     {
         List<Node> shown = [stage.Root];
         for (var i = 0; i < shown.Count; i++)
-            shown.AddRange(shown[i].Children.Where(child => child.Active && child.Get<CanvasGroup>() is not { Alpha: < FaintestSeen }));
+            shown.AddRange(
+                shown[i].Children.Where(child => child.Active && child.Get<CanvasGroup>() is not { Alpha: < FaintestSeen }));
         return shown;
     }
 

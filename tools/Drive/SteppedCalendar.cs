@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Vesk.Drive;
 
-/// <summary>The date that app and server share. It begins on the same Monday morning in every run and moves only with the steps.</summary>
+/// <summary>
+/// The date that app and server share. It begins on the same Monday morning in every run and moves only with the steps.
+/// </summary>
 sealed class SteppedCalendar : TimeProvider
 {
     const string FileName = "date.txt";

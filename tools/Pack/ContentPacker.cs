@@ -53,7 +53,8 @@ public sealed class ContentPacker
             for (var slash = name.IndexOf('/'); slash > 0; slash = name.IndexOf('/', slash + 1))
             {
                 if (names.Contains(name[..slash]))
-                    throw new ContentException(new Place(archives[name].First().File), $"it lies below the archive '{name[..slash]}'");
+                    throw new ContentException(new Place(archives[name].First().File),
+                        $"it lies below the archive '{name[..slash]}'");
             }
         })),
     ];
@@ -62,7 +63,8 @@ public sealed class ContentPacker
     {
         var draft = new ArchiveDraft();
         // The loader takes an archive's first asset as the one that the archive is named after.
-        foreach (var asset in assets.Where(asset => !asset.IsInAtlas).OrderBy(asset => ArchiveManifest.Normalise(asset.Path) != name))
+        var ordered = assets.OrderBy(asset => ArchiveManifest.Normalise(asset.Path) != name);
+        foreach (var asset in ordered.Where(asset => !asset.IsInAtlas))
             problems.Try(() => Add(draft, asset, assets));
         if (name == DataArchive)
             AddGeneratedData(draft);
@@ -87,13 +89,15 @@ public sealed class ContentPacker
                 break;
             case AssetKind.Atlas:
                 var atlas = new ArchiveDraft();
-                foreach (var sprite in neighbours.Where(other => other.Name.StartsWith(asset.Name + "/", StringComparison.Ordinal)))
+                var prefix = asset.Name + "/";
+                foreach (var sprite in neighbours.Where(other => other.Name.StartsWith(prefix, StringComparison.Ordinal)))
                     problems.Try(() => Add(atlas, sprite, neighbours));
                 draft.Add(asset.Name, asset.Kind, atlas.Key, atlas.ToBytes);
                 break;
             case AssetKind.Sound:
                 var file = new FileInfo(asset.File);
-                draft.Add(asset.Name, asset.Kind, $"{file} {file.Length} {file.LastWriteTimeUtc.Ticks}", () => File.ReadAllBytes(asset.File));
+                var stamp = $"{file} {file.Length} {file.LastWriteTimeUtc.Ticks}";
+                draft.Add(asset.Name, asset.Kind, stamp, () => File.ReadAllBytes(asset.File));
                 break;
             default:
                 draft.Add(asset.Name, asset.Kind, ReadText(asset.File));

@@ -28,6 +28,7 @@ public sealed record PackOptions(string Content, string Output, string Media)
         while (!File.Exists(Path.Combine(root.FullName, "Vesk.slnx")))
             root = root.Parent ?? throw new DirectoryNotFoundException($"No Vesk.slnx lies above {AppContext.BaseDirectory}.");
         var build = Path.Combine(root.FullName, "build");
-        return new PackOptions(Path.Combine(root.FullName, "content"), Path.Combine(build, "content"), Path.Combine(build, "media"));
+        return new PackOptions(Path.Combine(root.FullName, "content"), Path.Combine(build, "content"),
+            Path.Combine(build, "media"));
     }
 }

@@ -21,7 +21,9 @@ public sealed class Archive
 
     public bool Contains(string name) => AssetNames.Contains(name);
 
-    /// <summary>A <see cref="Template"/>, <see cref="Texture"/>, <see cref="SpriteAtlas"/>, sound or text; null without one.</summary>
+    /// <summary>
+    /// A <see cref="Template"/>, <see cref="Texture"/>, <see cref="SpriteAtlas"/>, sound or text; null without one.
+    /// </summary>
     public object? Load(string name) => Load(name, typeof(object));
 
     /// <summary>Null when there is no such asset or it is of another type. A picture is both texture and sprite.</summary>

@@ -12,7 +12,8 @@ public static class Literals
     public static bool IsCompound(Type type) => Array.IndexOf(Compounds, type) >= 0;
 
     public static bool CanParse(Type type) =>
-        type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(decimal) || type == typeof(Color) || IsCompound(type);
+        type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(decimal) || type == typeof(Color)
+            || IsCompound(type);
 
     /// <exception cref="FormatException">The text is no value of the type.</exception>
     public static object Parse(Type type, string text)
@@ -23,9 +24,12 @@ public static class Literals
         if (type == typeof(Color))
             return Color.Parse(text);
         if (type.IsEnum)
-            return Enum.TryParse(type, text.Replace("-", ""), ignoreCase: true, out var value) ? value : throw new FormatException();
+            return Enum.TryParse(type, text.Replace("-", ""), ignoreCase: true, out var value)
+                ? value
+                : throw new FormatException();
         if (IsCompound(type))
-            return ParseCompound(type, Array.ConvertAll(text.Split(','), part => float.Parse(part, CultureInfo.InvariantCulture)));
+            return ParseCompound(type,
+                Array.ConvertAll(text.Split(','), part => float.Parse(part, CultureInfo.InvariantCulture)));
         return Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
     }
 

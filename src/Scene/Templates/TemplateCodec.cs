@@ -114,7 +114,9 @@ public static class TemplateCodec
                 WriteTagged(writer, Tag.Listener);
                 WriteValue(writer, listener.Target);
                 writer.Write(listener.Operation);
-                WriteValue(writer, listener.Argument is null ? new FieldValue.Nothing() : new FieldValue.Literal(listener.Argument));
+                WriteValue(writer, listener.Argument is null
+                    ? new FieldValue.Nothing()
+                    : new FieldValue.Literal(listener.Argument));
                 break;
             default:
                 WriteTagged(writer, Tag.Nothing);

@@ -7,7 +7,8 @@ public sealed record NodeData(string Name, string Tag, bool Active, int Parent, 
 
 /// <summary>The rectangle of a template's object.</summary>
 public readonly record struct Placement(
-    Vector2 AnchorMin, Vector2 AnchorMax, Vector2 Pivot, Vector2 AnchoredPosition, Vector2 SizeDelta, Vector2 Scale, float Rotation);
+    Vector2 AnchorMin, Vector2 AnchorMax, Vector2 Pivot, Vector2 AnchoredPosition, Vector2 SizeDelta, Vector2 Scale,
+        float Rotation);
 
 /// <summary>A component of a packed template, with its type's full name and assembly.</summary>
 public sealed record ComponentData(string Type, FieldData[] Fields);

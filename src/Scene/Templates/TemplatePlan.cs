@@ -3,7 +3,9 @@ using System.Reflection;
 
 namespace Vesk.Scene;
 
-/// <summary>A template with its types, fields and assets looked up, so that an instance costs little more than its objects.</summary>
+/// <summary>
+/// A template with its types, fields and assets looked up, so that an instance costs little more than its objects.
+/// </summary>
 sealed class TemplatePlan
 {
     readonly string name;

@@ -43,7 +43,8 @@ sealed partial class Arguments(string line)
         var word = Word();
         return Enum.TryParse<T>(word, ignoreCase: true, out var value)
             ? value
-            : throw new FormatException($"'{word}' is unknown; did you mean '{Pack.Spelling.Nearest(word, Enum.GetNames<T>())}'?");
+            : throw new FormatException(
+                $"'{word}' is unknown; did you mean '{Pack.Spelling.Nearest(word, Enum.GetNames<T>())}'?");
     }
 
     public bool Flag(string name) => words.Remove(name);

@@ -23,7 +23,8 @@ public sealed class Script
             ["drag"] = words => driver.Drag(words.Point(), words.Point(), words.Number()),
             ["wheel"] = words => driver.Wheel(words.Point(), (float)words.Number()),
             ["type"] = words => driver.Type(words.Word()),
-            ["key"] = words => driver.Press(words.Choice<Key>(), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>()),
+            ["key"] = words =>
+                driver.Press(words.Choice<Key>(), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>()),
             ["run"] = words => driver.Run(words.Number()),
             ["shot"] = words => driver.Shot(words.Word()),
             ["tree"] = words => output.Write(driver.Tree(words.OptionalWord())),
@@ -36,7 +37,8 @@ public sealed class Script
             ["include"] = words => RunFile(words.Word()),
             ["open"] = words => driver.Open(words.Choice<VeskPanel>()),
             ["show"] = words => driver.Show(words.Word()),
-            ["pass"] = words => driver.Server.Backstage.PassLessons(Learner, words.Word(), (int)words.Number(), (int)words.Number(0)),
+            ["pass"] = words =>
+                driver.Server.Backstage.PassLessons(Learner, words.Word(), (int)words.Number(), (int)words.Number(0)),
             ["credit"] = words => driver.Server.Backstage.Credit(Learner, (int)words.Number(), (int)words.Number(0)),
             ["done"] = words => driver.Server.Backstage.CompleteSteps(Learner, words.Rest()),
         };

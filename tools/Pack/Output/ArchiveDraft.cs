@@ -13,5 +13,6 @@ sealed class ArchiveDraft
 
     public void Add(string name, AssetKind kind, string key, Func<byte[]> make) => assets.Add((name, kind, key, make));
 
-    public byte[] ToBytes() => ArchiveFormat.Write(assets.ConvertAll(asset => new ArchiveEntry(asset.Name, asset.Kind, asset.Make())));
+    public byte[] ToBytes() =>
+        ArchiveFormat.Write(assets.ConvertAll(asset => new ArchiveEntry(asset.Name, asset.Kind, asset.Make())));
 }

@@ -30,14 +30,14 @@ static class JsonFiles
     }
 
     /// <summary>An object whose one member is an array with an object for each item.</summary>
-    public static byte[] WriteList<T>(string name, IEnumerable<T> items, Action<Utf8JsonWriter, T> writeMembers) => Write(writer =>
+    public static byte[] WriteList<T>(string name, IEnumerable<T> items, Action<Utf8JsonWriter, T> fill) => Write(writer =>
     {
         writer.WriteStartObject();
         writer.WriteStartArray(name);
         foreach (var item in items)
         {
             writer.WriteStartObject();
-            writeMembers(writer, item);
+            fill(writer, item);
             writer.WriteEndObject();
         }
         writer.WriteEndArray();

@@ -73,7 +73,8 @@ sealed partial class Pictures(SourceTree sources, Look look, Rasteriser rasteris
     static float[] Numbers(string tag, string attribute)
     {
         var value = Attribute().Matches(tag).FirstOrDefault(match => match.Groups[1].Value == attribute)?.Groups[2].Value ?? "";
-        return [.. value.Split(',').Select(part => float.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0)];
+        return [.. value.Split(',')
+            .Select(part => float.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0)];
     }
 
     [GeneratedRegex(@"<svg\s[^>]*>")]

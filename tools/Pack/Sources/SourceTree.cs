@@ -40,7 +40,8 @@ sealed class SourceTree
         foreach (var (file, folder) in aliasFiles)
             ReadAliases(file, folder);
 
-        string SoundPath(string file) => Path.ChangeExtension(Path.GetRelativePath(options.Content, file), null).Replace('\\', '/');
+        string SoundPath(string file) =>
+            Path.ChangeExtension(Path.GetRelativePath(options.Content, file), null).Replace('\\', '/');
     }
 
     public IEnumerable<SourceAsset> Assets => assets.Values;

@@ -9,7 +9,7 @@ sealed class ComponentTypes(IEnumerable<Assembly> assemblies)
         .Where(type => type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && !type.IsGenericType)
         .ToLookup(type => type.Name);
 
-    public static string PackedName(Type type) => $"{type.FullName}, {type.Assembly.GetName().Name}";
+    public static string PackedName(Type type) => $"{type.FullName}, {type.Assembly.FullName!.Split(',')[0]}";
 
     public Type Find(Element element) => types[element.Name].ToList() switch
     {

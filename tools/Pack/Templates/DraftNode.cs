@@ -27,7 +27,8 @@ sealed class DraftNode(int index, string name, DraftNode? parent)
             "" or "." => this,
             ['/', ..] => Root.Follow(path[1..]),
             ['.', '.' or '/', ..] => Follow(path),
-            _ => SelfAndAncestors.Select(node => node.Search(path) ?? (node.Name == path ? node : null)).FirstOrDefault(n => n != null),
+            _ => SelfAndAncestors.Select(node => node.Search(path) ?? (node.Name == path ? node : null))
+                .FirstOrDefault(n => n != null),
         };
         return found ?? throw Root.UnknownChild(path, place);
     }

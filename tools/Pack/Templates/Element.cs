@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Xml;
 
 namespace Vesk.Pack;
@@ -44,7 +45,7 @@ sealed class Element(string name, Place place)
 
     public bool IsComponent => char.IsUpper(name[0]);
 
-    public Setting? this[string setting] => Settings.Find(other => other.Name.Equals(setting, StringComparison.OrdinalIgnoreCase));
+    public Setting? this[string setting] => IndexOf(setting) is >= 0 and var index ? Settings[index] : null;
 
     public void Set(Setting setting)
     {
@@ -52,8 +53,14 @@ sealed class Element(string name, Place place)
         Settings.Add(setting);
     }
 
-    public void Remove(params string[] names) =>
-        Settings.RemoveAll(setting => names.Contains(setting.Name, StringComparer.OrdinalIgnoreCase));
+    public void Remove(params ReadOnlySpan<string> names)
+    {
+        foreach (var setting in names)
+        {
+            if (IndexOf(setting) is >= 0 and var index)
+                Settings.RemoveAt(index);
+        }
+    }
 
     /// <summary>Takes over the other's settings, which win, and its children.</summary>
     public void Absorb(Element other)
@@ -74,6 +81,18 @@ sealed class Element(string name, Place place)
         {
             throw new ContentException(new Place(file, error.LineNumber), error.Message);
         }
+    }
+
+    // The content build's innermost loop.
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    int IndexOf(string setting)
+    {
+        for (var i = 0; i < Settings.Count; i++)
+        {
+            if (Settings[i].Name.Equals(setting, StringComparison.OrdinalIgnoreCase))
+                return i;
+        }
+        return -1;
     }
 
     static Element Read(XmlReader reader, string file)

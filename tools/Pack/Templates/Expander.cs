@@ -1,6 +1,8 @@
 namespace Vesk.Pack;
 
-/// <summary>Writes out a template's <c>use</c>, <c>repeat</c> and <c>if</c>, so that only objects and components remain.</summary>
+/// <summary>
+/// Writes out a template's <c>use</c>, <c>repeat</c> and <c>if</c>, so that only objects and components remain.
+/// </summary>
 sealed class Expander(SourceTree sources, Func<string, Element> load)
 {
     const int DeepestUse = 24;
@@ -54,7 +56,8 @@ sealed class Expander(SourceTree sources, Func<string, Element> load)
         var first = (int)(repeat["from"]?.Number() ?? 0);
         var names = repeat["as"]?.Value.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
         if (repeat["count"] is { } count)
-            return Enumerable.Range(first, Math.Max(0, (int)count.Number())).Select(i => variables.With(names?[0] ?? "i", $"{i}"));
+            return Enumerable.Range(first, Math.Max(0, (int)count.Number()))
+                .Select(i => variables.With(names?[0] ?? "i", $"{i}"));
         var each = repeat["each"] ?? throw new ContentException(repeat.Place, "<repeat> needs count or each");
         names ??= ["item"];
         var divider = each.Value.Contains(';') || names.Length > 1 ? ';' : each.Value.Contains(',') ? ',' : ' ';
@@ -63,7 +66,8 @@ sealed class Expander(SourceTree sources, Func<string, Element> load)
             var cells = Split(row, ' ', names.Length);
             if (cells.Length != names.Length)
                 throw new ContentException(each.Place, $"the row '{row}' should have {names.Length} values");
-            return names.Zip(cells).Aggregate(variables.With("i", $"{first + index}"), (all, one) => all.With(one.First, one.Second));
+            return names.Zip(cells)
+                .Aggregate(variables.With("i", $"{first + index}"), (all, one) => all.With(one.First, one.Second));
         });
     }
 
@@ -80,9 +84,11 @@ sealed class Expander(SourceTree sources, Func<string, Element> load)
         var definition = FindDefinition(load(use.Place.File), name.Value);
         var part = definition is null
             ? load(sources.Find(name.Value, AssetKind.Template, name.Place)!.File)
-            : definition.Children.Find(child => child.Name != "param") ?? throw new ContentException(definition.Place, "it is empty");
+            : definition.Children.Find(child => child.Name != "param")
+                ?? throw new ContentException(definition.Place, "it is empty");
         Element[] given = [.. callers, use];
-        var variables = WithParameters(part, definition is null ? Variables.None : WithParameters(definition, outer, given), given);
+        var variables =
+            WithParameters(part, definition is null ? Variables.None : WithParameters(definition, outer, given), given);
         var roots = part.Name == "use" && IsWanted(part, variables)
             ? Use(Copy(part, variables), variables, given)
             : Expand(part, variables).ToList();

@@ -27,16 +27,21 @@ sealed partial class FieldCompiler
     {
         var parts = ListenerText().Match(setting.Value);
         if (!parts.Success)
-            throw new ContentException(setting.Place, $"'{setting.Value}' should be Operation, Operation(value) or #Object.Operation");
+            throw new ContentException(setting.Place,
+                $"'{setting.Value}' should be Operation, Operation(value) or #Object.Operation");
         var operation = parts.Groups["operation"].Value;
         var argument = parts.Groups["argument"] is { Length: > 0 } given ? given.Value : null;
-        var owners = parts.Groups["path"] is { Success: true } path ? [node.Resolve(path.Value, setting.Place)] : node.SelfAndAncestors;
+        var owners = parts.Groups["path"] is { Success: true } path
+            ? [node.Resolve(path.Value, setting.Place)]
+            : node.SelfAndAncestors;
         var offers = (
             from owner in owners
             from component in owner.Components.Index()
-            select (At: new FieldValue.Reference(owner.Index, component.Index), Methods: Operations.Of(component.Item.Type))).ToList();
+            select (At: new FieldValue.Reference(owner.Index, component.Index), Methods: Operations.Of(component.Item.Type)))
+                .ToList();
         if (offers.Find(offer => offer.Methods.Contains(operation)) is not ({ } target, { } methods))
-            throw ContentException.Unknown(setting.Place, "operation", operation, offers.SelectMany(o => o.Methods.Select(m => m.Key)));
+            throw ContentException.Unknown(setting.Place, "operation", operation,
+                offers.SelectMany(o => o.Methods.Select(m => m.Key)));
         return new FieldValue.Listener(target, operation, CheckedArgument(signal, methods[operation], argument, setting));
     }
 

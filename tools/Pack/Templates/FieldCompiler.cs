@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 
 namespace Vesk.Pack;
@@ -11,6 +12,7 @@ sealed partial class FieldCompiler(Workshop shop, SourceAsset template, DraftNod
         [typeof(AudioClip)] = AssetKind.Sound, [typeof(TextAsset)] = AssetKind.Text, [typeof(Template)] = AssetKind.Template,
     };
 
+    static readonly ConcurrentDictionary<Type, Member[]> SettableMembers = new();
     static readonly FieldValue Nothing = new FieldValue.Nothing();
 
     public FieldData[] Compile(Type type, Element element)
@@ -23,9 +25,11 @@ sealed partial class FieldCompiler(Workshop shop, SourceAsset template, DraftNod
         return [.. fields];
     }
 
-    static IEnumerable<Member> Settable(Type type) => Member.Of(type).Where(member =>
+    static Member[] Settable(Type type) => SettableMembers.GetOrAdd(type, static type => [.. Member.Of(type).Where(IsSettable)]);
+
+    static bool IsSettable(Member member) =>
         member.Set is not null || member.Type.IsAssignableTo(typeof(SignalBase)) || IsRecord(member.Type)
-        || member.Type.IsClass && !member.Type.IsArray && Literals.ItemTypeOf(member.Type) is not null);
+        || member.Type.IsClass && !member.Type.IsArray && Literals.ItemTypeOf(member.Type) is not null;
 
     static bool IsRecord(Type type) =>
         !Literals.CanParse(type) && type != typeof(object) && !type.IsAssignableTo(typeof(Component))
@@ -33,8 +37,8 @@ sealed partial class FieldCompiler(Workshop shop, SourceAsset template, DraftNod
         && (type.IsValueType || type.GetConstructor(Type.EmptyTypes) is not null);
 
     /// <summary>Where two members differ only in case, the exact one counts.</summary>
-    static Member? Named(Type type, string name) =>
-        Settable(type).Where(member => member.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).MinBy(member => member.Name != name);
+    static Member? Named(Type type, string name) => Array.Find(Settable(type), member => member.Name == name)
+        ?? Array.Find(Settable(type), member => member.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
     static ContentException UnknownField(Type type, string name, Place place) =>
         ContentException.Unknown(place, $"field of {type.Name}", name, Settable(type).Select(member => member.Name));
@@ -44,7 +48,8 @@ sealed partial class FieldCompiler(Workshop shop, SourceAsset template, DraftNod
         var member = Named(owner, setting.Name) ?? throw UnknownField(owner, setting.Name, setting.Place);
         if (owner.IsAssignableTo(typeof(Text)) && member.Name == nameof(Text.Value))
             return new FieldData(member.Name, ShownText(setting));
-        if (member.Type == typeof(string) && member.Name.EndsWith("Id", StringComparison.Ordinal) && TextTable.IsId(setting.Value))
+        if (member.Type == typeof(string) && member.Name.EndsWith("Id", StringComparison.Ordinal)
+            && TextTable.IsId(setting.Value))
             shop.Texts.Require(setting.Value, setting.Place);
         if (owner == typeof(Track) && member.Name == nameof(Track.Path) && node.Search(setting.Value) is null)
             throw node.UnknownChild(setting.Value, setting.Place);
@@ -70,7 +75,8 @@ sealed partial class FieldCompiler(Workshop shop, SourceAsset template, DraftNod
     FieldValue ShownText(Setting setting)
     {
         if (!TextTable.IsId(setting.Value))
-            return new FieldValue.Literal((setting.Value is ['=', _, ..] ? setting.Value[1..] : setting.Value).Replace("\\n", "\n"));
+            return new FieldValue.Literal((setting.Value is ['=', _, ..] ? setting.Value[1..] : setting.Value)
+                .Replace("\\n", "\n"));
         shop.Texts.Require(setting.Value, setting.Place);
         return new FieldValue.TextId(setting.Value);
     }
@@ -86,7 +92,8 @@ sealed partial class FieldCompiler(Workshop shop, SourceAsset template, DraftNod
             : FromElement(member.Type, first));
     }
 
-    FieldValue.Items ItemsOf(Type itemType, IEnumerable<Element> items) => new([.. items.Select(item => FromElement(itemType, item))]);
+    FieldValue.Items ItemsOf(Type itemType, IEnumerable<Element> items) =>
+        new([.. items.Select(item => FromElement(itemType, item))]);
 
     FieldValue FromElement(Type type, Element element)
     {
@@ -104,7 +111,8 @@ sealed partial class FieldCompiler(Workshop shop, SourceAsset template, DraftNod
         if (type.IsAssignableTo(typeof(SignalBase)))
             return new FieldValue.Items([.. Split(setting, ',').Select(listener => Listener(type, listener))]);
         if (Literals.ItemTypeOf(type) is { } itemType)
-            return new FieldValue.Items([.. Split(setting, DividerOf(itemType, setting)).SelectMany(item => ListItems(itemType, item))]);
+            return new FieldValue.Items(
+                [.. Split(setting, DividerOf(itemType, setting)).SelectMany(item => ListItems(itemType, item))]);
         if (type == typeof(bool) && setting.Value == "")
             return new FieldValue.Literal("true");
         if (setting.Value == "null" || setting.Value == "" && !type.IsValueType)
@@ -126,7 +134,8 @@ sealed partial class FieldCompiler(Workshop shop, SourceAsset template, DraftNod
     static IEnumerable<Setting> Split(Setting setting, char divider) =>
         string.IsNullOrWhiteSpace(setting.Value)
             ? []
-            : setting.Value.TrimEnd(divider).Split(divider, StringSplitOptions.TrimEntries).Select(item => setting with { Value = item });
+            : setting.Value.TrimEnd(divider).Split(divider, StringSplitOptions.TrimEntries)
+                .Select(item => setting with { Value = item });
 
     FieldValue.Literal Literal(Type type, Setting setting)
     {

@@ -9,10 +9,11 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
     const float KeyEdge = 10;
     const float IconBesideLabel = 45;
 
-    static readonly string[] TextAttributes = ["type", "fontSize", "weight", "align", "wrap", "fit", "ellipsis", "lineHeight", "color"];
+    static readonly string[] TextAttributes =
+        ["type", "fontSize", "weight", "align", "wrap", "fit", "ellipsis", "lineHeight", "color"];
     static readonly string[] DarkGrounds = ["button-blue", "button-green", "button-red", "card-ink"];
 
-    static readonly string[] Attributes =
+    static readonly HashSet<string> Attributes =
     [
         "name", "tag", "off", "image", "fill", "raw", "radius", "text", "hit", "button", "label", "icon", "iconSize", "mask",
         "alpha", "sound", "with", .. TextAttributes, .. Placer.Attributes,
@@ -172,5 +173,6 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
         return child;
     }
 
-    static string Numbers(params float[] numbers) => string.Join(',', numbers.Select(n => n.ToString(CultureInfo.InvariantCulture)));
+    static string Numbers(params float[] numbers) =>
+        string.Join(',', numbers.Select(n => n.ToString(CultureInfo.InvariantCulture)));
 }

@@ -19,9 +19,11 @@ sealed class TemplateCompiler(Workshop shop, SourceAsset asset)
         if (source["name"] is null)
             root.Set(new Setting("name", asset.Name, root.Place));
         Add(root, null, default);
-        return [.. nodes.Select(node => new NodeData(node.Draft.Name, node.Element["tag"]?.Value ?? "",
-            node.Element["off"] is not { IsOn: true }, node.Draft.Parent?.Index ?? -1, node.Placement, ComponentsOf(node.Draft)))];
+        return [.. nodes.Select(node => Finish(node.Draft, node.Element, node.Placement))];
     }
+
+    NodeData Finish(DraftNode node, Element element, Placement placement) => new(node.Name, element["tag"]?.Value ?? "",
+        Active: element["off"] is not { IsOn: true }, node.Parent?.Index ?? -1, placement, ComponentsOf(node));
 
     void Add(Element element, DraftNode? parent, DrawnBox parentBox)
     {

@@ -12,7 +12,9 @@ sealed partial class Variables(ImmutableDictionary<string, string> values)
     public Variables With(string name, string value) => new(values.SetItem(name, value));
 
     public Setting Fill(Setting setting) =>
-        setting.Value.Contains('$') ? setting with { Value = Gap().Replace(setting.Value, gap => Fill(gap, setting.Place)) } : setting;
+        setting.Value.Contains('$')
+            ? setting with { Value = Gap().Replace(setting.Value, gap => Fill(gap, setting.Place)) }
+            : setting;
 
     string Fill(Match gap, Place place)
     {

@@ -5,7 +5,9 @@ namespace Vesk.App.Framework;
 
 public sealed partial class HotUpdater
 {
-    /// <summary>Compares the server's content list with the local one, and downloads what differs, one file after another.</summary>
+    /// <summary>
+    /// Compares the server's content list with the local one, and downloads what differs, one file after another.
+    /// </summary>
     public sealed class Updater : Component
     {
         const float RetryDelay = 2;
@@ -21,7 +23,8 @@ public sealed partial class HotUpdater
         string? lastError;
         double nextResumeTime;
 
-        public static Updater GetInstance() => Stage.Current.Live<Updater>() ?? Stage.Current.Root.AddChild("_Updater").Add<Updater>();
+        public static Updater GetInstance() =>
+            Stage.Current.Live<Updater>() ?? Stage.Current.Root.AddChild("_Updater").Add<Updater>();
 
         public static string Format2FileList(JsonTree files) => new JsonTree { ["files"] = files }.ToString();
 
@@ -70,7 +73,8 @@ public sealed partial class HotUpdater
             localFilesList = [.. local.Select(entry => new BundleDes(entry))];
 
             Hint("正在比对文件列表");
-            var wanted = IOTools.FindNewOrUpdated(local, remote).Select(entry => new BundleDes(entry)).Where(StaysInFolder).ToList();
+            var wanted = IOTools.FindNewOrUpdated(local, remote).Select(entry => new BundleDes(entry)).Where(StaysInFolder)
+                .ToList();
             Hint("比对文件列表完成");
             Hint("", show: false);
             AppLog.Info($"newOrUpdatedCount:{wanted.Count}");
@@ -104,7 +108,9 @@ public sealed partial class HotUpdater
             yield return WriteList();
         }
 
-        /// <summary>Ends only with a download that <paramref name="findFault"/> has nothing against; failures are retried.</summary>
+        /// <summary>
+        /// Ends only with a download that <paramref name="findFault"/> has nothing against; failures are retried.
+        /// </summary>
         IEnumerator Download(string path, Func<WebRequest, string?> findFault, Action? onWaiting)
         {
             downloader.Start(updateParam.server + path);
@@ -170,7 +176,8 @@ public sealed partial class HotUpdater
                 localFilesList.Add(entry);
         }
 
-        IEnumerator WriteList() => WriteFile(UConfig.FileList_PersistentPath, Encoding.UTF8.GetBytes(Format2FileList(localFilesList)));
+        IEnumerator WriteList() =>
+            WriteFile(UConfig.FileList_PersistentPath, Encoding.UTF8.GetBytes(Format2FileList(localFilesList)));
 
         IEnumerator WriteFile(string path, byte[] bytes)
         {

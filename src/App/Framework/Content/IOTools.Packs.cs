@@ -15,7 +15,8 @@ public static partial class IOTools
     public static byte[] BundleFolder(string folder, string path)
     {
         var root = new DirectoryInfo(Path.TrimEndingDirectorySeparator(UniformSlash(folder)));
-        var files = root.GetFiles("*", SearchOption.AllDirectories).Where(file => file.Extension is not (".DS_Store" or ".meta")).ToList();
+        var files = root.GetFiles("*", SearchOption.AllDirectories).Where(file => file.Extension is not (".DS_Store" or ".meta"))
+            .ToList();
         using var stream = new MemoryStream();
         using var writer = new BinaryWriter(stream);
         writer.Write(files.Count);
@@ -51,7 +52,9 @@ public static partial class IOTools
         }
     }
 
-    /// <summary>False on any failure. The zip library knows no passwords, so asking for one fails rather than leave the file open.</summary>
+    /// <summary>
+    /// False on any failure. The zip library knows no passwords, so asking for one fails rather than leave the file open.
+    /// </summary>
     public static bool ZipFile(string file, string zipFile, string? password = null) =>
         File.Exists(file) && string.IsNullOrEmpty(password) && Succeeds(() =>
         {
@@ -61,15 +64,17 @@ public static partial class IOTools
             entry.Write(content);
         });
 
-    /// <summary>False on any failure; what was written before stays. Entries that would leave the folder are passed over.</summary>
+    /// <summary>
+    /// False on any failure; what was written before stays. Entries that would leave the folder are passed over.
+    /// </summary>
     public static bool UnZip(string zipFile, string folder, string? password = null) =>
         File.Exists(zipFile) && Succeeds(() =>
         {
             Directory.CreateDirectory(folder);
             using var stream = File.OpenRead(zipFile);
             using var zip = new ZipArchive(stream);
-            foreach (var entry in zip.Entries.Where(entry => entry.FullName != "" && !Path.IsPathRooted(UniformSlash(entry.FullName))))
-                Extract(entry, CombineWithin(folder, entry.FullName));
+            foreach (var entry in zip.Entries)
+                Extract(entry, folder);
         });
 
     public static byte[]? ZipBytes(byte[] bytes, string? zipFilePath, bool requireReturnData)
@@ -99,9 +104,9 @@ public static partial class IOTools
         }
     }
 
-    static void Extract(ZipArchiveEntry entry, string? target)
+    static void Extract(ZipArchiveEntry entry, string folder)
     {
-        if (target is null)
+        if (Path.IsPathRooted(UniformSlash(entry.FullName)) || CombineWithin(folder, entry.FullName) is not { } target)
             return;
         if (entry.IsEncrypted)
             throw new InvalidDataException($"{entry.FullName} is protected by a password.");
@@ -118,7 +123,8 @@ public static partial class IOTools
             work();
             return true;
         }
-        catch (Exception failure) when (failure is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException)
+        catch (Exception failure)
+            when (failure is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException)
         {
             return false;
         }

@@ -6,7 +6,9 @@ namespace Vesk.App.Framework;
 /// <summary>Operations on paths, files and folders.</summary>
 public static partial class IOTools
 {
-    /// <summary>Like <see cref="Combine"/>, for names that come from outside: null if the result would leave the folder.</summary>
+    /// <summary>
+    /// Like <see cref="Combine"/>, for names that come from outside: null if the result would leave the folder.
+    /// </summary>
     public static string? CombineWithin(string folder, string name)
     {
         var joined = Combine(folder, name);
@@ -23,7 +25,8 @@ public static partial class IOTools
     }
 
     /// <summary>Of a path with backslashes only.</summary>
-    public static string GetFileName(string path) => path.LastIndexOf('\\') is >= 0 and var last ? path[(last + 1)..] : "error path";
+    public static string GetFileName(string path) =>
+        path.LastIndexOf('\\') is >= 0 and var last ? path[(last + 1)..] : "error path";
 
     public static void MakeFolderForFile(string path) =>
         Directory.CreateDirectory(path[..(path.Contains('/') ? path.LastIndexOf('/') : path.LastIndexOf('\\'))]);

@@ -4,7 +4,8 @@ namespace Vesk.App.Framework;
 [Scriptable]
 public static class LoadHelper
 {
-    public static Template? GetPrefab(string relativePath) => VeskResLoader.LoadOneObject_Base($"Prefabs/UI/{relativePath}") as Template;
+    public static Template? GetPrefab(string relativePath) =>
+        VeskResLoader.LoadOneObject_Base($"Prefabs/UI/{relativePath}") as Template;
 
     public static Node GetGameObjectInstance(string relativePath, Node parent) =>
         (GetPrefab(relativePath) ?? throw new FileNotFoundException($"The content has no template Prefabs/UI/{relativePath}."))

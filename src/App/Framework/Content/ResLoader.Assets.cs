@@ -45,13 +45,15 @@ public sealed partial class ResLoader
         return node;
     }
 
-    public static Node LoadAndInstantiate_Special(string name, Node? parent) => Instantiate(RequireTemplate(MusicalitySpecials + name), parent);
+    public static Node LoadAndInstantiate_Special(string name, Node? parent) =>
+        Instantiate(RequireTemplate(MusicalitySpecials + name), parent);
 
     public static Texture? LoadAndInstantiate_Img(string name) => LoadSync(MusicalitySpecials + name) as Texture;
 
     public static Template? LoadKeyboardPrefab(string name) => LoadSync(KeyboardSpecials + name) as Template;
 
-    public static Node LoadKeyboardAndInstantiate(string name, Node? parent) => Instantiate(RequireTemplate(KeyboardSpecials + name), parent);
+    public static Node LoadKeyboardAndInstantiate(string name, Node? parent) =>
+        Instantiate(RequireTemplate(KeyboardSpecials + name), parent);
 
     public static Texture? LoadKeyboardTexture(string name) => LoadSync(KeyboardSpecials + name) as Texture;
 

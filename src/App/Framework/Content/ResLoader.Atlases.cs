@@ -11,9 +11,12 @@ public sealed partial class ResLoader
     public static void ParseAtlas(List<BundleDes> list) =>
         GetInstance().atlasPaths = [.. list.Select(entry => entry.getPath()).Where(path => path.Contains("/atlases/"))];
 
-    public static bool ExistsAtlas(string path) => GetInstance().atlasPaths.Exists(known => path.Contains(known) || known.Contains(path));
+    public static bool ExistsAtlas(string path) =>
+        GetInstance().atlasPaths.Exists(known => path.Contains(known) || known.Contains(path));
 
-    /// <summary>Answers with a common atlas or one of the current instrument; not at all when the content list has none.</summary>
+    /// <summary>
+    /// Answers with a common atlas or one of the current instrument; not at all when the content list has none.
+    /// </summary>
     public static void onRequestAtlas(string atlasName, Action<SpriteAtlas> onLoad)
     {
         var atlases = GetInstance().atlases;
@@ -34,7 +37,8 @@ public sealed partial class ResLoader
         var loader = GetInstance();
         if (!loader.atlasArchives.TryGetValue(path, out var archive))
             archive = loader.atlasArchives[path] = PriorityLoadAB(path);
-        if (archive is { AssetNames: [var key, ..] } && archive.Load<SpriteAtlas>(key) is { } atlas && loader.atlases.TryAdd(key, atlas))
+        if (archive is { AssetNames: [var key, ..] } && archive.Load<SpriteAtlas>(key) is { } atlas
+            && loader.atlases.TryAdd(key, atlas))
             Logger.Log(AtlasTag, $"resgisterred:{key}");
         UnloadABLater(path);
     }

@@ -61,7 +61,8 @@ public sealed partial class ResLoader
         Logger.Log(Tag, $"delete:{path}");
     }
 
-    internal static Archive? ReadArchive(string name, string file) => File.Exists(file) ? OpenArchive(name, file, () => File.ReadAllBytes(file)) : null;
+    internal static Archive? ReadArchive(string name, string file) =>
+        File.Exists(file) ? OpenArchive(name, file, () => File.ReadAllBytes(file)) : null;
 
     internal static Archive? OpenArchive(string name, string file, Func<byte[]> read)
     {

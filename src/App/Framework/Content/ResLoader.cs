@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Vesk.App.Framework;
 
-/// <summary>Loads archives with those they depend on, downloaded copies first, and lets go of them when nobody needs them.</summary>
+/// <summary>
+/// Loads archives with those they depend on, downloaded copies first, and lets go of them when nobody needs them.
+/// </summary>
 [Scriptable]
 public sealed partial class ResLoader : Component
 {
@@ -26,7 +28,8 @@ public sealed partial class ResLoader : Component
 
     static Dictionary<string, AB> Loaded => GetInstance().name2Bundles;
 
-    public static ResLoader GetInstance() => Stage.Current.Live<ResLoader>() ?? Stage.Current.Root.AddChild("ResLoader").Add<ResLoader>();
+    public static ResLoader GetInstance() =>
+        Stage.Current.Live<ResLoader>() ?? Stage.Current.Root.AddChild("ResLoader").Add<ResLoader>();
 
     public static void LoadManifest() => GetInstance().manifest = ReadManifest();
 
@@ -61,7 +64,9 @@ public sealed partial class ResLoader : Component
 
     public static Archive? GetDataBundle() => GetInstance().dataBundle ??= LoadABWithDependencies(DataArchive);
 
-    /// <summary>Lets go of the archive, whatever its count, and of the dependencies that only it held. Assets taken from them live on.</summary>
+    /// <summary>
+    /// Lets go of the archive, whatever its count, and of the dependencies that only it held. Assets taken from them live on.
+    /// </summary>
     public static void UnloadBundle(string? name)
     {
         name = ArchiveManifest.Normalise(name ?? "");

@@ -10,5 +10,7 @@ public static class Resources
         Open(Folder + ArchiveManifest.Normalise(path)) is { AssetNames: [var first, ..] } archive ? archive.Load<T>(first) : null;
 
     internal static Archive? Open(string name) =>
-        Stage.Current.TryGet<LaunchOptions>() is { } options ? ResLoader.ReadArchive(name, IOTools.Combine(options.ContentFolder, name)) : null;
+        Stage.Current.TryGet<LaunchOptions>() is { } options
+            ? ResLoader.ReadArchive(name, IOTools.Combine(options.ContentFolder, name))
+            : null;
 }

@@ -4,15 +4,18 @@ namespace Vesk.App.Framework;
 [Scriptable]
 public static class VeskResLoader
 {
-    public static string GetBaseResPath(string path) => (path.StartsWith('/') ? $"base{path}" : $"base/{path}").ToLowerInvariant();
+    public static string GetBaseResPath(string path) =>
+        (path.StartsWith('/') ? $"base{path}" : $"base/{path}").ToLowerInvariant();
 
     public static object? LoadOneObject_Base(string path) => ResLoader.LoadSync(GetBaseResPath(path));
 
-    public static Node LoadAndInstantiate_Base(string path, Node? parent) => ResLoader.LoadAndInstantiate(GetBaseResPath(path), parent);
+    public static Node LoadAndInstantiate_Base(string path, Node? parent) =>
+        ResLoader.LoadAndInstantiate(GetBaseResPath(path), parent);
 
     public static bool HasPanel(string panelName) => ResLoader.ExistsBundle(PanelPath(panelName));
 
-    public static Node LoadAndInstantiatePanel(string panelName, Node? parent) => ResLoader.LoadAndInstantiate(PanelPath(panelName), parent);
+    public static Node LoadAndInstantiatePanel(string panelName, Node? parent) =>
+        ResLoader.LoadAndInstantiate(PanelPath(panelName), parent);
 
     public static void UnloadBundle(string path) => ResLoader.UnloadABLater(path);
 
