@@ -80,4 +80,20 @@ public sealed class DriverTests : Journey
         Assert.Equal(24 * 3600 + 60, (App.Stage.Clock.Now - before).TotalSeconds, tolerance: 0.1);
         Assert.Equal(App.Stage.Clock.Now, App.Server.Now);
     }
+
+    [Fact]
+    public void A_recording_is_heard_through_the_microphone()
+    {
+        var file = Path.Combine(UConfig.DataFolder, "a.wav");
+        SoundFile.Write(file, new Sound([.. Enumerable.Range(0, 48000).Select(i => 0.3f * MathF.Sin(i * MathF.Tau * 220 / 48000))], 1, 48000));
+        var engine = App.Stage.Get<MusicEngine>();
+        var heard = new List<double>();
+        engine.TunerRead += reading => heard.Add(reading.Midi);
+        engine.TunerOn = true;
+        App.Stage.InputPhase += engine.Dispatch;
+
+        Do($"hear '{file}'");
+
+        Assert.Equal(57, heard[^1], tolerance: 0.1);
+    }
 }

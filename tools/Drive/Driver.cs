@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Vesk.Hearing;
 using Vesk.Pack;
 using Vesk.Server;
 
@@ -17,6 +18,7 @@ public sealed partial class Driver : IDisposable
     readonly List<string> expectedErrors = [];
     readonly string temporaryFolder = Path.Combine(Path.GetTempPath(), $"vesk-drive-{Guid.NewGuid():N}");
     LocalServer? server;
+    SteppedRoom? room;
     Stage? stage;
     string? dataFolder;
     int starts;
@@ -51,6 +53,9 @@ public sealed partial class Driver : IDisposable
 
     public LocalServer Server => server ?? throw new DriveException("The app has not been started.");
 
+    /// <summary>Speaker, microphone and the learner's instrument.</summary>
+    public SteppedRoom Room => room ?? throw new DriveException("The app has not been started.");
+
     public void Start(StartOptions? options = null)
     {
         options ??= new StartOptions();
@@ -61,7 +66,9 @@ public sealed partial class Driver : IDisposable
         stage.Warned += Warnings.Enqueue;
         AppLog.Current.ErrorWritten += errors.Enqueue;
         Devices.OfferTo(stage);
-        // PENDING(pack): SteppedRoom, once it has landed (pack adds it)
+        room = new SteppedRoom();
+        // In the driver the device's latency counts as measured.
+        stage.Provide(room.Engine).RoundTrip = room.RoundTrip;
         Act(() => Launch(options));
     }
 
@@ -91,6 +98,14 @@ public sealed partial class Driver : IDisposable
 
     /// <summary>Moves the date of app and server.</summary>
     public void AdvanceDate(double days) => calendar.Advance(TimeSpan.FromDays(days));
+
+    /// <summary>Plays a recording into the microphone, until it is over.</summary>
+    public void Hear(string file)
+    {
+        var sound = SoundFile.Read(file);
+        Room.Play(sound);
+        Run((double)sound.Samples.Length / sound.Channels / sound.SampleRate);
+    }
 
     /// <summary>Does something inside the app, then runs one frame.</summary>
     public void Act(Action action)
@@ -162,6 +177,7 @@ public sealed partial class Driver : IDisposable
             throw Failure($"Work in the background has not ended after {LongestWork.TotalSeconds} s.");
         var seconds = 1.0 / running.TargetFrameRate;
         calendar.Advance(TimeSpan.FromSeconds(seconds));
+        Room.Advance(seconds);
         running.Step(seconds);
         if (running.QuitRequested)
             End();

@@ -28,6 +28,7 @@ public sealed class Script
             ["run"] = words => driver.Run(words.Number()),
             ["shot"] = words => driver.Shot(words.Word()),
             ["tree"] = words => output.Write(driver.Tree(words.OptionalWord())),
+            ["hear"] = words => driver.Hear(words.Word()),
             // PENDING(session): ["play"] = words => driver.Play(words.Number(1), words.Number(0)), through driver.Room.PlayAlong
             ["server"] = SwitchServer,
             ["date"] = words => driver.AdvanceDate(words.Number()),
