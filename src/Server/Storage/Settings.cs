@@ -16,9 +16,9 @@ internal sealed record Settings
         ["huaweiGitfBagTab"] = true,
     };
 
-    public string AssistantWechat { get; init; } = "vesk-teacher";
+    public string AssistantWechat { get; init; } = "tavo_teacher";
 
-    public string AssistantLine { get; init; } = "@vesk-teacher";
+    public string AssistantLine { get; init; } = "@tavo_teacher";
 
     /// <summary>Output delays in milliseconds by device name. On other devices the app measures.</summary>
     public Dictionary<string, int> DeviceDelays { get; init; } = [];
