@@ -9,7 +9,16 @@ public sealed class WorldCheckTests : IDisposable
     public void Dispose() => folder.Delete(recursive: true);
 
     [Fact]
-    public void TheShippedWorldsKeepTheRules() => Assert.Empty(WorldCheck.Run(Worlds.Load(Shipped)));
+    public void TheShippedWorldsKeepTheRules() => Assert.Empty(WorldCheck.Run(Path.GetDirectoryName(Shipped)!));
+
+    [Fact]
+    public void ASongNeedsItsTune()
+    {
+        var worlds = folder.CreateSubdirectory("worlds").FullName;
+        CopyShippedTo(worlds);
+
+        Assert.Contains(WorldCheck.Run(folder.FullName), problem => problem.Message == "songs/jasmine/tune.abc is missing");
+    }
 
     [Theory]
     [InlineData("guitar.json", "\"order\": 2, \"day\": 2", "\"order\": 3, \"day\": 2", "without gaps")]
@@ -48,14 +57,13 @@ public sealed class WorldCheckTests : IDisposable
         Assert.Contains("guitar.json:", File.ReadAllText(Path.Combine(data, "server.log")));
     }
 
+    private static void CopyShippedTo(string target) =>
+        Array.ForEach(Directory.GetFiles(Shipped), path => File.Copy(path, Path.Combine(target, Path.GetFileName(path))));
+
     /// <summary>Copies the worlds with one change, and returns its line.</summary>
     private int Spoil(string file, string good, string bad)
     {
-        foreach (var path in Directory.GetFiles(Shipped))
-        {
-            File.Copy(path, Path.Combine(folder.FullName, Path.GetFileName(path)));
-        }
-
+        CopyShippedTo(folder.FullName);
         var parts = File.ReadAllText(Path.Combine(Shipped, file)).Split(good, 2);
         File.WriteAllText(Path.Combine(folder.FullName, file), parts[0] + bad + parts[1]);
         return parts[0].Count('\n') + 1;

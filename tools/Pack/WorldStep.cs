@@ -10,7 +10,7 @@ sealed class WorldStep(PackOptions options, Workshop shop)
         var folder = Path.Combine(options.Content, "worlds");
         if (!Directory.Exists(folder))
             return;
-        foreach (var problem in WorldCheck.Run(Worlds.Load(folder)))
+        foreach (var problem in WorldCheck.Run(options.Content))
             shop.Problems.Add(new ContentException(new Place(problem.File, problem.Line), problem.Message));
 
         var pictures = new OutputFolder(Path.Combine(options.Media, ServedPictures.Folder));
