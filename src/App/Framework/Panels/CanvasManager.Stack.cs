@@ -99,7 +99,7 @@ public sealed partial class CanvasManager
     {
         if (VeskResLoader.HasPanel(panel.ToString()))
             return true;
-        AppLog.Error($"There is no template for {panel}.");
+        AppLog.Warn($"There is no template for {panel}.");
         if (panel != VeskPanel.NullPanel && FollowsTap)
             MessageBox.Instance.Show(true).SetById("998190", "500101", MessageBoxPanel.Style.Blue);
         return false;

@@ -1,0 +1,93 @@
+using Vesk.App.Framework;
+
+namespace Vesk.App.Tests.Framework;
+
+public sealed class StateTests : BareRun
+{
+    [Fact]
+    public void Instrument_modules_and_grade_outlive_the_run()
+    {
+        GlobalData.ReadPrefs();
+        Assert.Equal(["null", "base"], GlobalData.installedModules);
+        GlobalData.CurrentInstrument = Instrument.Ukulele;
+        GlobalData.CurrentCourseGrade = CourseGrade.Intermediate;
+        GlobalData.isCollectionPanel = true;
+        GlobalData.WritePrefs();
+
+        Restart();
+        GlobalData.ReadPrefs();
+        Assert.True(GlobalData.IsUkulele);
+        Assert.False(GlobalData.isCollectionPanel);
+        Assert.Equal(["ukulele", "null", "base", "ukulele"], GlobalData.installedModules);
+        Assert.Equal(CourseGrade.Intermediate, CourseGradeUtility.GetUserLevel());
+        Assert.Equal(CourseGrade.Primary, CourseGradeUtility.GetUserLevel(Instrument.Guitar));
+    }
+
+    [Fact]
+    public void Damaged_settings_count_as_none_and_are_written_anew()
+    {
+        File.WriteAllText(Path.Combine(Folder, "settings.json"), "{\"a\": ");
+        Assert.Equal(7, StoredSettings.GetInt("a", 7));
+        StoredSettings.SetFloat("a", 0.25f);
+        Restart();
+        Assert.Equal(0.25f, StoredSettings.GetFloat("a"));
+    }
+
+    [Theory]
+    [InlineData("CN", "wechat qq visitor", "WeChat WeChatMoments QQ QZone")]
+    [InlineData("HK", "facebook google visitor", "Instagram Line FacebookMessenger Facebook")]
+    [InlineData("SG", "wechat qq visitor", "Instagram Line FacebookMessenger Facebook")]
+    public void The_devices_region_holds_until_one_is_chosen(string region, string logins, string shares)
+    {
+        Restart(region);
+        Assert.Equal((logins, shares), (string.Join(' ', AppConst.LoginPlatforms), string.Join(' ', AppConst.SharePlatforms)));
+        Assert.False(StoredSettings.HasKey(AppConst.Key_Region));
+        AppConst.Region = "TW";
+        Restart(region);
+        Assert.True(AppConst.IsRegion_TW);
+    }
+
+    [Fact]
+    public void The_server_block_follows_the_region_and_a_host_can_redirect_it()
+    {
+        Restart("HK", "http://127.0.0.1:9/");
+        UConfig.SetConfig("""{"Server": "x_$Region", "x_HK": {"GameServer": "https://a.example/game", "V": "http://a/{0}/{1}"}}""");
+        Assert.Equal("""{"GameServer":"http://127.0.0.1:9/game","V":"http://127.0.0.1:9/{0}/{1}"}""", $"{UConfig.GetServerConfig()}");
+        AppConst.Region = "CN";
+        Assert.False(UConfig.GetServerConfig().Exists);
+    }
+
+    [Fact]
+    public void The_log_writes_enabled_tags_only_and_nothing_when_it_is_off()
+    {
+        Stage.Root.Add<Logger>(logger => (logger.tags, logger.enables) = (["net", "mask", "net"], [true, false, false]));
+        foreach (var tag in new[] { "net", "Net", "mask", "unknown" })
+            Logger.Warn(tag, "text");
+        AppLog.Current.Enabled = false;
+        Logger.Error("net", "text");
+        Assert.Collection(AppLog.Current.Recent(),
+            line => Assert.Equal("[U] Ignore Duplicate Tag:net", line.Text),
+            line => Assert.Matches(@"^\d{4}/\d\d/\d\d \d\d:\d\d:\d\d WARN \[NET\]text$", line.Text));
+    }
+
+    [Theory]
+    [InlineData("music&courseOrder=3&lessonIdx=2&lessonName=Intro", """{"courseOrder":3,"lessonIdx":2,"lessonName":"Intro"}""")]
+    [InlineData("music&courseOrder=x&lessonIdx=2&lessonName=Intro", "")]
+    [InlineData("music&courseOrder=3&lessonIdx=2", "")]
+    public void A_link_to_a_song_is_read_or_ignored(string link, string expected) =>
+        Assert.Equal(expected, $"{VeskApplication.ParseMusicInfo(link)}");
+
+    [Theory]
+    [InlineData(5, 3, 3, 3)]
+    [InlineData(1, 4, 4, 4)]
+    [InlineData(3, 0, 1, 0)]
+    [InlineData(0, 2, 0, 0)]
+    public void A_list_gets_exactly_its_rows(int before, int count, int children, int shown)
+    {
+        var list = Stage.Root.AddChild("List");
+        for (var i = 0; i < before; i++)
+            list.AddChild("Row").Active = false;
+        Assert.Equal(shown, list.CopyFirstChild(count).Length);
+        Assert.Equal((children, shown), (list.ChildCount, list.Children.Count(row => row.Active)));
+    }
+}
