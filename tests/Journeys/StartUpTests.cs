@@ -1,0 +1,86 @@
+using Vesk.Pack;
+
+namespace Vesk.Journeys;
+
+public sealed class StartUpTests : Journey
+{
+    [Fact]
+    public void From_the_first_start_through_consent_to_another_region_and_out()
+    {
+        Do("include first-start");
+        Assert.False(App.IsRunning);
+    }
+
+    [Fact]
+    public void Refusing_consent_quits_and_the_next_start_asks_again()
+    {
+        Do("""
+            start --region HK
+            tap _ukulele
+            tap NotToUse
+            """);
+        Assert.False(App.IsRunning);
+        Do("start --region HK\nwait AppStartPushPanel");
+    }
+
+    [Fact]
+    public void Without_a_server_the_first_start_offers_to_try_again_and_the_second_needs_no_key()
+    {
+        Do("""
+            start
+            server stop
+            wait "连不上服务器" 30
+            server start
+            tap _Button1
+            wait LoginPanel
+            stop
+            server stop
+            start
+            wait LoginPanel 2.2
+            """);
+    }
+
+    [Fact]
+    public void A_damaged_downloaded_script_package_gives_way_to_the_shipped_one()
+    {
+        Do("start\nwait LoginPanel\nexpect \"script package is damaged\"");
+        var entered = false;
+        App.Act(() =>
+        {
+            AtomicFile.Write($"{UConfig.BundlesFolder}/bin/{UConfig.LuaScriptFileName}", "torn");
+            LuaUtils.EnterLua(() => entered = true);
+        });
+        App.Wait("AppStartPushPanel");
+        Assert.True(entered);
+    }
+
+    [Fact]
+    public void A_script_changed_in_the_store_is_all_that_is_downloaded_and_then_runs()
+    {
+        var folder = Directory.CreateTempSubdirectory("vesk-store").FullName;
+        try
+        {
+            using var app = new Driver { ContentStore = PackWithStartScript(folder, "StoredSettings.SetString('ran', 'new')") };
+            app.Start();
+            app.Tap("_guitar");
+            app.WaitUntil(() => StoredSettings.GetString("ran") == "new", "the new start script");
+            Assert.Equal(
+                [UConfig.FileList, UConfig.LuaScriptFileName],
+                Directory.GetFiles(UConfig.BundlesFolder, "*", SearchOption.AllDirectories).Select(Path.GetFileName).Order());
+        }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    static string PackWithStartScript(string folder, string addition)
+    {
+        var shipped = PackOptions.OfCheckout();
+        var store = shipped with { Content = Path.Combine(folder, "content"), Output = Path.Combine(folder, "store") };
+        IOTools.CopyDirectory(shipped.Content, store.Content);
+        File.AppendAllText(Path.Combine(store.Content, "scripts", "AppStart.lua"), addition);
+        Assert.Empty(ContentPacker.Pack(store).Errors);
+        return store.Output;
+    }
+}

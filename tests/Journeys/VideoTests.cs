@@ -1,0 +1,53 @@
+using System.Diagnostics;
+
+namespace Vesk.Journeys;
+
+public sealed class VideoTests : Journey
+{
+    readonly string video;
+
+    public VideoTests()
+    {
+        Do("start\nwait _guitar");
+        video = Path.Combine(UConfig.DataFolder, "clip.mp4");
+        using var ffmpeg = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "testsrc=d=4:s=160x90:r=10", video]);
+        ffmpeg.WaitForExit();
+    }
+
+    [Fact]
+    public void A_double_tap_starts_one_video_which_silences_the_app_and_ends_by_itself_or_by_escape()
+    {
+        var called = "";
+        App.Act(() => VeskApplication.instance.PlayVideo(video, () => called += "first"));
+        var playing = FullScreenVideo.Current;
+        App.Act(() => VeskApplication.instance.PlayVideo(video, () => called += "second"));
+        App.Run(1.1);
+        Assert.Equal(("second", playing, true), (called, FullScreenVideo.Current, AudioManager.Instance.MusicMute));
+        App.Gone("FullScreenVideo", 4);
+        Assert.False(AudioManager.Instance.MusicMute);
+
+        App.Act(() => VeskApplication.instance.PlayVideo(video));
+        Do("wait FullScreenVideo\nkey Escape\ngone FullScreenVideo 0.1");
+        Assert.False(MessageBox.Instance.IsShow);
+    }
+
+    [Fact]
+    public void A_scripts_player_opens_without_playing_seeks_by_share_and_reports_each_event_once()
+    {
+        var view = App.Stage.Root.AddChild("View");
+        var player = view.Add<LuaMediaPlayer>(added => added.mediaPlayer = view.Add<VideoPlayer>());
+        var events = new List<MediaPlayerEvent>();
+        player.InitMediaPlayer(video, events.Add);
+        player.InitMediaPlayer(video, events.Add);
+        App.Run(1);
+        Assert.Equal((4000, 0), (player.GetDurationMs(), player.GetCurrentTimeMs()));
+
+        player.Seek(0.5f);
+        Assert.Equal(2000, player.GetCurrentTimeMs());
+        player.Play();
+        App.Run(2.5);
+        player.CloseVideo();
+        App.Run(0.1);
+        Assert.Equal("ReadyToPlay FirstFrameReady Started FinishedPlaying Closing", string.Join(' ', events));
+    }
+}
