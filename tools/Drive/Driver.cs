@@ -15,7 +15,9 @@ public sealed partial class Driver : IDisposable
 
     readonly SteppedCalendar calendar = new();
     readonly ConcurrentQueue<string> errors = new();
-    readonly List<string> expectedErrors = [];
+
+    // The app writes this line at the error level although nothing has gone wrong.
+    readonly List<string> expectedErrors = ["packll notification type"];
     readonly string temporaryFolder = Path.Combine(Path.GetTempPath(), $"vesk-drive-{Guid.NewGuid():N}");
     LocalServer? server;
     SteppedRoom? room;

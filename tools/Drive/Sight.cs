@@ -34,7 +34,8 @@ sealed partial class Sight(Stage stage)
 
     public bool IsOnTopIfPanel(string target) =>
         stage.Live<CanvasManager>()?.ReturnTopPanel() is not { } top
-        || Find(target).Any(node => node == top.Node || node.Parent != top.Node.Parent || node.Get<Panel>() is null);
+        || Find(target).Any(node => node == top.Node || node.Parent != top.Node.Parent
+            || node.Get<Panel>() is null or { panelTag: VeskPanel.NullPanel });
 
     /// <summary>A point of the picture at which a tap reaches the target.</summary>
     public Vector2? Aim(string target)
