@@ -25,6 +25,10 @@ public sealed class Script
             ["type"] = words => driver.Type(words.Word()),
             ["key"] = words =>
                 driver.Press(words.Choice<Key>(), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>()),
+            ["board"] = words => driver.ReachLoginBoard(words.IsEmpty ? Instrument.Guitar : words.Choice<Instrument>()),
+            ["sign-in"] = words => driver.SignIn(words.IsEmpty ? Instrument.Guitar : words.Choice<Instrument>()),
+            ["signed-in"] = _ => driver.WaitSignedIn(),
+            ["type-code"] = _ => driver.TypeSmsCode(),
             ["run"] = words => driver.Run(words.Number()),
             ["shot"] = words => driver.Shot(words.Word()),
             ["tree"] = words => output.Write(driver.Tree(words.OptionalWord())),

@@ -1,0 +1,34 @@
+using System.Text.RegularExpressions;
+using Vesk.App.Net;
+
+namespace Vesk.Drive;
+
+public sealed partial class Driver
+{
+    /// <summary>From a first start to the board of the ways to sign in, with the terms accepted. Starts the app if need be.</summary>
+    public void ReachLoginBoard(Instrument instrument = Instrument.Guitar)
+    {
+        if (!IsRunning)
+            Start();
+        Tap($"_instruments/_{instrument.ToString().ToLowerInvariant()}");
+        Tap("AppStartPushPanel/ok");
+        Tap("Consent/Box");
+    }
+
+    /// <summary>From a first start to a signed-in visitor.</summary>
+    public void SignIn(Instrument instrument = Instrument.Guitar)
+    {
+        ReachLoginBoard(instrument);
+        Tap("_thirdParties/visitor");
+        WaitSignedIn();
+    }
+
+    public VeskUser WaitSignedIn()
+    {
+        WaitUntil(() => UserManager.Instance is { IsSignedIn: true }, "the sign-in");
+        return UserManager.Instance!.me!;
+    }
+
+    /// <summary>Reads the code in the text message on the screen and types it into the field that was tapped.</summary>
+    public void TypeSmsCode() => Type(Regex.Match(TextOf("SmsNotice/Message"), "[0-9]{6}").Value);
+}
