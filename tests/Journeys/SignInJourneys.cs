@@ -1,0 +1,112 @@
+using System.Numerics;
+using Vesk.App.Net;
+
+namespace Vesk.Journeys;
+
+/// <summary>Every way from an empty data folder to a session.</summary>
+public sealed class SignInJourneys : Journey
+{
+    [Theory]
+    [InlineData("sign-in-visitor", "visitor", false)]
+    [InlineData("sign-in-phone", "phone", true)]
+    [InlineData("sign-in-phone-taiwan", "phone", true)]
+    [InlineData("sign-in-social", "wechat", true)]
+    public void A_sign_in_outlasts_a_restart_and_leaves_no_secret_readable(string script, string loginType, bool isBound)
+    {
+        Do($"include {script}");
+        var first = App.WaitSignedIn();
+        Do("stop\nstart");
+        App.WaitUntil(() => UserManager.Instance?.IsSignedIn == true || App.Shows("LoginBoard"), "the sign-in");
+
+        Assert.False(App.Shows("LoginBoard"));
+        var again = App.WaitSignedIn();
+        Assert.Equal((first.id, loginType, isBound), (again.id, VeskPlatform.getLoginType(), again.isVisitorBind()));
+        Assert.NotEmpty(again.allUnreadAnnouncements.announcements);
+        Assert.Equal(64, EncryptTool.k.Length);
+        foreach (var file in Directory.GetFiles(UConfig.DataFolder, "*", SearchOption.AllDirectories))
+        {
+            using var reader = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+            Assert.DoesNotMatch($"{again.quorvaneToken}|{EncryptTool.k}|{DeviceIdentity.VisitorId}", reader.ReadToEnd());
+        }
+    }
+
+    [Theory]
+    [InlineData("CN", "vesk_desktop", "qq", "wechat qq visitor")]
+    [InlineData("TW", "vesk_desktop", "facebook", "facebook google visitor")]
+    [InlineData("HK", "vesk_google", "google", "facebook google visitor")]
+    [InlineData("CN", "vesk_huawei", "huawei", "huawei qq wechat")]
+    [InlineData("CN", "vesk_oppo", "oppo", "wechat qq oppo")]
+    [InlineData("CN", "vesk_02_toutiaosousuo", "qq", "qq visitor")]
+    public void An_account_of_the_region_or_store_is_found_again_after_signing_out(
+        string region, string channel, string platform, string offered)
+    {
+        Do($"start --region {region} --channel {channel}\nboard ukulele");
+        var buttons = App.Wait("_thirdParties").Children.Where(button => button.Active).OrderBy(button => button.X);
+        Assert.Equal(offered, string.Join(' ', buttons.Select(button => button.Name)));
+
+        Do($"tap {platform}\ntap Nickname\nkey A Control\ntype \"Al & Bo+\"\ntap Accept");
+        var first = App.WaitSignedIn();
+        Assert.Equal(("Al & Bo+", platform), (first.NickName, VeskPlatform.getLoginType()));
+
+        App.Act(UserManager.Instance!.LogOutReset);
+        Do($"stop\nstart --region {region} --channel {channel}\ntap Consent/Box\ntap {platform}\ntap Accept");
+        Assert.Equal(first.id, App.WaitSignedIn().id);
+    }
+
+    [Fact]
+    public void Nothing_is_sent_without_the_terms_or_for_a_short_number()
+    {
+        Do("""
+            board
+            tap Consent/Box
+            tap visitor
+            see "请先阅读并同意"
+            tap "知道了"
+            tap input_phoneNum
+            type "1380013800"
+            tap GetCode
+            run 2
+            """);
+
+        Assert.Equal("", VeskPlatform.getLoginType());
+        Assert.Null(App.Server.Backstage.LastSms());
+
+        Do("tap input_phoneNum\nkey End\ntype \"0\"\ntap GetCode\nrun 59.5");
+        Assert.Equal("1秒后重新获取", App.TextOf("Countdown"));
+        Do("wait GetCode 0.6");
+    }
+
+    [Fact]
+    public void The_list_of_area_codes_comes_to_rest_at_both_ends()
+    {
+        Do("start --region HK\nboard\nsee \"+852\"\ntap AreaCode");
+        var rows = App.Wait("dropContr").GetAllBelow<DropItem>().Where(row => row.Node.Active).ToList();
+        var top = rows[0].Node.Y;
+
+        for (var pull = 0; pull < 8; pull++)
+            App.Drag(new Vector2(1000, 880), new Vector2(1000, 520), 0.5);
+        var last = rows.MinBy(row => row.Node.Y)!;
+        Assert.Equal((StrRes.GetAreaCodes().Count - 1, -342.75f), (last.order, MathF.Round(last.Node.Y, 2)));
+
+        for (var pull = 0; pull < 8; pull++)
+            App.Drag(new Vector2(1000, 520), new Vector2(1000, 880), 0.5);
+        Assert.Equal(Enumerable.Range(0, 15), rows.OrderByDescending(row => row.Node.Y).Select(row => row.order));
+        Assert.Equal(top, rows.Max(row => row.Node.Y), 2);
+
+        Do("tap \"+853\"\nstop\nstart --region HK");
+        Assert.Equal("+853", App.TextOf("AreaCode/_code"));
+    }
+
+    [Fact]
+    public void The_visitor_prompt_shows_after_a_moment_and_closes()
+    {
+        Do("sign-in keyboard\nrun 1");
+        App.Act(() => MessageBox.Instance.Hide());
+        Do("open VisitorModePointOutPanel");
+        Assert.False(App.Shows("VisitorModePointOutPanel/close"));
+
+        Do("run 0.3\nsee \"你现在是游客\"");
+        Assert.Equal("#2D2A29CC", App.Wait("VisitorModePointOutPanel").Require<Image>().Color.ToString());
+        Do("tap VisitorModePointOutPanel/close\ngone VisitorModePointOutPanel");
+    }
+}
