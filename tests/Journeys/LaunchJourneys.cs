@@ -27,6 +27,40 @@ public sealed class LaunchJourneys : Journey
     }
 
     [Fact]
+    public void A_session_that_ends_while_it_is_loading_leads_to_the_board()
+    {
+        Do("sign-in\nstop\nstart");
+        App.WaitUntil(() => UserManager.Instance?.me?.id.Length > 0, "the profile");
+        App.Act(() => ServerInterface.Instance.CheckTheDisconnect("""{"errorPayload":{"code":"26011"}}"""));
+
+        App.Wait("LoginBoard");
+        Assert.False(UserManager.Instance!.IsSignedIn);
+    }
+
+    [Fact]
+    public void New_content_is_downloaded_in_view_and_a_failed_write_can_be_retried()
+    {
+        var store = Directory.CreateTempSubdirectory("vesk-store-");
+        var files = store.CreateSubdirectory("android").FullName;
+        File.WriteAllBytes(Path.Combine(files, "news"), new byte[1_500_000]);
+        File.WriteAllText(
+            Path.Combine(files, "__files.json"), """{"files":[{"path":"/news","hash":"1","size":1500000,"modules":["base"]}]}""");
+        using var app = new Driver { ContentStore = store.FullName };
+        app.Start();
+        var obstacle = Directory.CreateDirectory(Path.Combine(UConfig.BundlesFolder, "news"));
+
+        app.Tap("_guitar");
+        app.Wait("\"文件没有保存成功\"");
+        app.See("/1.5)Mb");
+        obstacle.Delete();
+        app.Tap("\"再试一次\"");
+        app.Wait("\"下载完成\"");
+        Assert.Equal(1442, app.Wait("_download/progress").Width);
+        app.Wait("Strum", 1.1);
+        store.Delete(recursive: true);
+    }
+
+    [Fact]
     public void A_request_outlives_a_short_absence_of_the_server()
     {
         Do("sign-in\nrun 1\nserver stop");
@@ -58,7 +92,9 @@ public sealed class LaunchJourneys : Journey
         App.See("登录状态已于 2027-03-01 10:00 失效");
         Assert.Equal(("", "", null), (UserManager.StoredToken, VeskPlatform.getLoginType(), UserManager.Instance!.me));
 
-        Do("tap \"知道了\"\ntap Consent/Box\ntap visitor");
+        App.Tap("\"知道了\"");
+        App.AcceptTerms();
+        App.Tap("visitor");
         Assert.Equal(id, App.WaitSignedIn().id);
     }
 

@@ -10,9 +10,16 @@ public sealed partial class Driver
     {
         if (!IsRunning)
             Start();
+        Expect("There is no template for TopPanel"); // PENDING(worlds): remove this line
         Tap($"_instruments/_{instrument.ToString().ToLowerInvariant()}");
         Tap("AppStartPushPanel/ok");
-        Tap("Consent/Box");
+        AcceptTerms();
+    }
+
+    public void AcceptTerms()
+    {
+        if (!Wait("Consent").Require<Toggle>().IsOn)
+            Tap("Consent/Box");
     }
 
     /// <summary>From a first start to a signed-in visitor.</summary>
@@ -30,5 +37,5 @@ public sealed partial class Driver
     }
 
     /// <summary>Reads the code in the text message on the screen and types it into the field that was tapped.</summary>
-    public void TypeSmsCode() => Type(Regex.Match(TextOf("SmsNotice/Message"), "[0-9]{6}").Value);
+    public void TypeSmsCode() => Type(Regex.Match(TextOf("SmsNotice/Banner/Message"), "[0-9]{6}").Value);
 }

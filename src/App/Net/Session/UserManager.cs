@@ -58,6 +58,11 @@ public sealed partial class UserManager : VeskElement
         me = null;
         IsSignedIn = false;
         app.canvasManager.SwitchPanel(VeskPanel.LoginPanel);
+
+        // A sign-in that was under way will hear nothing more, and would leave the user on the logo.
+        var interrupted = LoginFailCallback;
+        LoginFailCallback = null;
+        interrupted?.Invoke();
     }
 
     public void ResetSendLogTimer() => logTimer = 0;
