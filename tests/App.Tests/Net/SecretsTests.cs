@@ -25,7 +25,8 @@ public sealed class SecretsTests : BareRun
 
     [Theory]
     [InlineData("http://h/user/profile?token=abc&x=1;{\"code\":\"26002\"}", "http://h/user/profile;{\"code\":\"26002\"}")]
-    [InlineData("{\"lodId\": \"ab\",\"userToken\":\"cd\",\"name\":\"why? no\"}", "{\"lodId\": \"…\",\"userToken\":\"…\",\"name\":\"why? no\"}")]
-    [InlineData("{\"protectedUrl\":\"http://h/v.mp4?sign=s\",\"token\":\"cut off", "{\"protectedUrl\":\"http://h/v.mp4\",\"token\":\"…\"")]
-    public void Secrets_and_queries_are_taken_out_of_reports(string text, string reported) => Assert.Equal(reported, Redaction.Apply(text));
+    [InlineData("""{"lodId": "ab","userToken":"cd","q":"why? no"}""", """{"lodId": "…","userToken":"…","q":"why? no"}""")]
+    [InlineData("{\"url\":\"http://h/v.mp4?sign=s\",\"token\":\"cut off", "{\"url\":\"http://h/v.mp4\",\"token\":\"…\"")]
+    public void Secrets_and_queries_are_taken_out_of_reports(string text, string reported) =>
+        Assert.Equal(reported, Redaction.Apply(text));
 }

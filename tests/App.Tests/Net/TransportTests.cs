@@ -15,7 +15,8 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
     {
         UConfig.SetConfig($$"""
             { "Server": "Test", "Test": {
-              "GameServer": "{{server.Address}}/game/", "LogServer": "{{server.Address}}/log", "WarehouseServer": "{{server.Address}}/store",
+              "GameServer": "{{server.Address}}/game/", "LogServer": "{{server.Address}}/log",
+              "WarehouseServer": "{{server.Address}}/store",
               "VersionServer": "{{server.Address}}/version/{0}/{1}", "MonitorServer": "{{server.Address}}/monitor" } }
             """);
         var root = Stage.Root.AddChild("Root");
@@ -50,7 +51,8 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         Assert.Equal(
             [
                 "/game/practice/search instrumentName=Guitar&degree=Primary&userId=u1&keyword=a%26b%3Dc%2B",
-                "/game/studyPlan/createOneShareActivity userId=u1&instrumentName=Guitar&degree=Primary&userId=u1&studyPlanName=&day=3",
+                "/game/studyPlan/createOneShareActivity "
+                    + "userId=u1&instrumentName=Guitar&degree=Primary&userId=u1&studyPlanName=&day=3",
                 $"/game/map/list instrumentName=Guitar&a={Http_Field.nullStr}&on=True",
                 "/store/warehouse/product/listAll instrumentName=Guitar&degree=Primary&userId=&appName=",
                 "/version/production/tw/version/getVersionInfo instrumentName=Guitar&degree=Primary",
@@ -71,7 +73,8 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         Run(1);
         new LogRequest("InitApp").send();
         Run(1);
-        new Http_UploadImage { binaryData = new BinaryData("image", "GIF89a"u8.ToArray(), "avatar", "multipart/form-data") }.Send();
+        var picture = new BinaryData("image", "GIF89a"u8.ToArray(), "avatar", "multipart/form-data");
+        new Http_UploadImage { binaryData = picture }.Send();
         Run(1);
 
         var seen = server.Requests.ToArray();
@@ -154,7 +157,8 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
     [Fact]
     public void A_second_sign_in_gets_nothing_from_the_first()
     {
-        server.Answer = seen => (200, $$$"""{"payload":{"_id":"{{{seen.Headers.GetValueOrDefault("Authorization")}}}","logId":"run"}}""");
+        server.Answer = seen =>
+            (200, $$$"""{"payload":{"_id":"{{{seen.Headers.GetValueOrDefault("Authorization")}}}","logId":"run"}}""");
         var completed = new List<string>();
         session.Login("first", () => completed.Add("first"), null);
         session.Login("second", () => completed.Add("second"), null);

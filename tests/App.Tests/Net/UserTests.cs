@@ -20,7 +20,8 @@ public sealed class UserTests : BareRun
         Assert.False(user.CheckNavigation("flow1"));
         StoredSettings.SetInt("UkuleleCourseGradeu1", (int)CourseGrade.Intermediate);
         var announced = 0;
-        MessageManager.RegisterMessage(typeof(RefreshPickCoinMessage), sent => announced = ((RefreshPickCoinMessage)sent).currentPickCoinCount);
+        MessageManager.RegisterMessage(
+            typeof(RefreshPickCoinMessage), sent => announced = ((RefreshPickCoinMessage)sent).currentPickCoinCount);
 
         user.SetData(JsonTree.Parse("""
             { "_id": "u1", "nickname": "一二三四五六七八九十百", "nicknameUpdatedTimesToday": "5", "hasQQ": true, "roles": ["AppOperator"],
@@ -31,14 +32,15 @@ public sealed class UserTests : BareRun
         Assert.Equal(("一二三四五六七八九十...", 3, 0, -2), (user.NickName, user.NicknameUpdatedTimesToday, user.PickCoin, announced));
         Assert.Equal(CourseGrade.Primary, CourseGradeUtility.GetUserLevel());
         Assert.Equal(2, user.MyLevel!.levelNum);
-        Assert.Equal((true, false, false), (user.CheckNavigation("flow1"), user.CheckNavigation("toppanel"), user.CheckNavigation("")));
+        Assert.Equal([true, false, false], new[] { "flow1", "toppanel", "" }.Select(user.CheckNavigation));
         Assert.Equal((true, true, false), (user.isVisitorBind(), GlobalData.hasTestSongBook, GlobalData.hasTestNoteColor));
     }
 
     [Fact]
     public void A_lesson_result_adds_its_cells_with_or_without_a_level()
     {
-        user.SetData(new Json_progress { musicCellChange = "5", newLevelInfo = new() { weight = 1 }, isReachedNewLevel = "true" });
+        var level = new Json_NewLevelInfo { weight = 1 };
+        user.SetData(new Json_progress { musicCellChange = "5", newLevelInfo = level, isReachedNewLevel = "true" });
         user.levels.Add(new() { levelNum = 3 });
         user.SetData(new Json_progress { musicCellChange = "7", isReachedNewLevel = "false" });
 

@@ -12,7 +12,8 @@ static class JsonMapper
 
     /// <summary>The public instance fields of a type in the order of their declaration.</summary>
     public static FieldInfo[] FieldsOf(Type type) => Fields.GetOrAdd(
-        type, static type => [.. type.GetFields(BindingFlags.Public | BindingFlags.Instance).OrderBy(field => field.MetadataToken)]);
+        type,
+        static type => [.. type.GetFields(BindingFlags.Public | BindingFlags.Instance).OrderBy(field => field.MetadataToken)]);
 
     /// <summary>The value of that type, or null when the tree holds nothing that fits.</summary>
     public static object? Read(JsonTree tree, Type type)

@@ -6,14 +6,15 @@ using System.Text.Json.Nodes;
 
 namespace Vesk.App.Net;
 
-/// <summary>A JSON value that never fails to be read: whatever is missing or of another kind reads as empty, zero or false.</summary>
+/// <summary>A JSON value that can always be read: what is missing or of another kind is empty, zero or false.</summary>
 public sealed class JsonTree : IEnumerable<JsonTree>
 {
     /// <summary>What stands for an absent member, a JSON null and an unreadable text.</summary>
     public static readonly JsonTree Missing = new(null);
 
     static readonly JsonSerializerOptions Compact = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
-    static readonly JsonDocumentOptions Lenient = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+    static readonly JsonDocumentOptions Lenient =
+        new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
     readonly JsonNode? node;
 
@@ -53,7 +54,9 @@ public sealed class JsonTree : IEnumerable<JsonTree>
     public string Text => node is not JsonValue ? "" : IsText ? node.GetValue<string>() : node.ToJsonString();
 
     public double AsDouble =>
-        double.TryParse(Text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) && double.IsFinite(value) ? value : 0;
+        double.TryParse(Text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) && double.IsFinite(value)
+            ? value
+            : 0;
 
     public float AsFloat => (float)AsDouble;
     public long AsLong => long.TryParse(Text, CultureInfo.InvariantCulture, out var value) ? value : (long)AsDouble;
@@ -110,7 +113,8 @@ public sealed class JsonTree : IEnumerable<JsonTree>
     // A node can have only one parent, so a part of another tree is inserted as a copy.
     static JsonNode? Detached(JsonTree? tree) => tree?.node is { Parent: not null } owned ? owned.DeepClone() : tree?.node;
 
-    T Require<T>() where T : JsonNode => node as T ?? throw new InvalidOperationException($"This JSON value is no {typeof(T).Name}.");
+    T Require<T>() where T : JsonNode =>
+        node as T ?? throw new InvalidOperationException($"This JSON value is no {typeof(T).Name}.");
 
     // Copied by hand because the library's own tree throws on a repeated key; here the last one counts.
     static JsonNode? Copy(JsonElement element)

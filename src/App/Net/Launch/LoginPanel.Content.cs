@@ -50,7 +50,8 @@ public sealed partial class LoginPanel
 
     /// <summary>Runs one content update and shows its progress, unless there is nothing to download.</summary>
     public void StartLoad(
-        string bundleServer, string[] modules, string infoString, string completeString, Action onComplete, bool appendSizeDisplay)
+        string bundleServer, string[] modules, string infoString, string completeString, Action onComplete,
+        bool appendSizeDisplay)
     {
         var info = _contentT.Require<Text>("_download/_text");
         var total = 0;
@@ -130,7 +131,8 @@ public sealed partial class LoginPanel
             ? configured
             : $"{link}/{AppConst.Region}/{UConfig.BundlesPlatform}";
         Logger.Log("launch", $"remote:{address}");
-        StartLoad(address, [.. GlobalData.installedModules], StrRes.GetText("000031"), StrRes.GetText("000032"), OnABUpdateFinished, true);
+        var (running, done) = (StrRes.GetText("000031"), StrRes.GetText("000032"));
+        StartLoad(address, [.. GlobalData.installedModules], running, done, OnABUpdateFinished, appendSizeDisplay: true);
     }
 
     IEnumerator UpdateProgress()

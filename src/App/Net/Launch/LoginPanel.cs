@@ -124,7 +124,7 @@ public sealed partial class LoginPanel : Panel
     protected override void OnDestroy()
     {
         RestoreCanvasMatch();
-        // PENDING(guides): VideoManager.StopVideoPlayer()
+        Stage.Live<VideoManager>()?.StopVideoPlayer();
     }
 
     void MakeHintLabel()

@@ -208,3 +208,13 @@ public sealed class Json_NormalPractice
     public string promotionVideo = "";
     public string promotionVideoId = "";
 }
+
+public sealed class Json_WishItem
+{
+    public string _id = "";
+    public string displayName = "";
+    public float biscuits;
+    public string created = "";
+    public string artist = "";
+    public float rank;
+}

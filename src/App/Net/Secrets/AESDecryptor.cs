@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json;
 using Vesk.Protocol;
 
 namespace Vesk.App.Net;
@@ -16,7 +17,7 @@ public static class AESDecryptor
                 ?? throw new CryptographicException("The secret for the file key has not been provisioned.");
             return secret.Open(HexStringToHex(hexString));
         }
-        catch (Exception error) when (error is CryptographicException or FormatException or IOException or System.Text.Json.JsonException)
+        catch (Exception error) when (error is CryptographicException or FormatException or IOException or JsonException)
         {
             AppLog.Warn(error.Message);
             return null;

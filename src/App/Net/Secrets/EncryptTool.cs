@@ -43,7 +43,8 @@ public static class EncryptTool
         if (k.Length > 0)
             return;
 
-        new HttpRequest().setUrl(Server.GameServer, "staticFile/createOneLog").setMethod(HttpRequest.Method_Get).setInfoKey("100501")
+        new HttpRequest().setUrl(Server.GameServer, "staticFile/createOneLog").setMethod(HttpRequest.Method_Get)
+            .setInfoKey("100501")
             .setOnResponse(reply =>
             {
                 if (k.Length == 0)

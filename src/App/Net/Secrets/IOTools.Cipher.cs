@@ -12,8 +12,10 @@ public static partial class IOTools
     const string Punctuation = "!\"#$%&'()*+,-./:;<=>?@[\\]^_`{|}~";
 
     /// <summary>The key under which this run's requests are encrypted.</summary>
+    [Scriptable]
     public static string Rijndael_Key => Cipher.Key;
 
+    [Scriptable]
     public static string Rijndael_IV => Cipher.Iv;
 
     internal static RequestCipher Cipher => Stage.Current.Shared<RunKey>().Cipher;
@@ -21,19 +23,25 @@ public static partial class IOTools
     /// <summary>The request key as only the server can read it; null while no usable public key is known.</summary>
     internal static string? WrappedRequestKey => Stage.Current.Shared<RunKey>().WrappedWith(AppConst.PublicKey);
 
+    [Scriptable]
     public static string GetRandomString(int length, bool useNum, bool useLow, bool useUpp, bool useSpe, string? custom)
     {
-        var pool = custom + (useNum ? Digits : "") + (useLow ? LowerCase : "") + (useUpp ? UpperCase : "") + (useSpe ? Punctuation : "");
+        var pool = custom + (useNum ? Digits : "") + (useLow ? LowerCase : "") + (useUpp ? UpperCase : "")
+            + (useSpe ? Punctuation : "");
         return RandomNumberGenerator.GetString(pool, length);
     }
 
+    [Scriptable]
     public static string AESEncText(string toEncrypt) => Cipher.Encrypt(toEncrypt);
 
     /// <summary>The zero characters that filled the last block stay in the result.</summary>
+    [Scriptable]
     public static string AESDecText(string toDecrypt) => Cipher.Decrypt(toDecrypt);
 
+    [Scriptable]
     public static string RSAEncrypt(string key, string content) => KeyWrap.Wrap(key, content);
 
+    [Scriptable]
     public static string RSADecrypt(string key, string content) => KeyWrap.Unwrap(key, content);
 
     /// <summary>Whether a text is a public key that requests can be encrypted for.</summary>

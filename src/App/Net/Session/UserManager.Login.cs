@@ -100,7 +100,10 @@ public sealed partial class UserManager
     void OnMails(VeskUser user, Json_listAllUnreadAnnouncementsByUserId mails)
     {
         user.SetData(mails);
-        var thisWeek = new Http_listWeeklyHistoryByUserId { userId = user.id, week = Http_Field.nullStr, year = Http_Field.nullStr };
+        var thisWeek = new Http_listWeeklyHistoryByUserId
+        {
+            userId = user.id, week = Http_Field.nullStr, year = Http_Field.nullStr,
+        };
         SendForLogin(thisWeek, week =>
         {
             user.SetData(week);
@@ -119,7 +122,8 @@ public sealed partial class UserManager
     }
 
     void LoadExperiments(VeskUser user) =>
-        new HttpRequest().setUrl(Server.LogServer, "experiments/getCurrent").setMethod(HttpRequest.Method_Get).set("userId", user.id)
+        new HttpRequest().setUrl(Server.LogServer, "experiments/getCurrent").setMethod(HttpRequest.Method_Get)
+            .set("userId", user.id)
             .setOnResponse(reply =>
             {
                 if (me == user)

@@ -92,7 +92,8 @@ public sealed partial class VeskUser
     public void SetProfileUserAndRankData_PracticeTime(Json_ProfileUserAndRankAllData data) =>
         profileUserAndRankData_PracticeTime = data;
 
-    public void SetProfileUserAndRankData_MusicCell(Json_ProfileUserAndRankAllData data) => profileUserAndRankData_MusicCell = data;
+    public void SetProfileUserAndRankData_MusicCell(Json_ProfileUserAndRankAllData data) =>
+        profileUserAndRankData_MusicCell = data;
 
     /// <summary>The server sends most numbers and flags as texts.</summary>
     static JsonTree Read(string text) => text;

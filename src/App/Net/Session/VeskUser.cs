@@ -1,3 +1,5 @@
+using static Vesk.App.Net.VeskPlatform;
+
 namespace Vesk.App.Net;
 
 /// <summary>What the app knows about the signed-in user. It sends nothing itself.</summary>
@@ -113,17 +115,17 @@ public sealed partial class VeskUser
         }
     }
 
-    public bool hasPhone { get => IsThirdPartyBinded(VeskPlatform.phone); set => SetThirdPartyBindState(VeskPlatform.phone, value); }
-    public bool hasWechat { get => IsThirdPartyBinded(VeskPlatform.wechat); set => SetThirdPartyBindState(VeskPlatform.wechat, value); }
-    public bool hasQQ { get => IsThirdPartyBinded(VeskPlatform.qq); set => SetThirdPartyBindState(VeskPlatform.qq, value); }
-    public bool hasApple { get => IsThirdPartyBinded(VeskPlatform.apple); set => SetThirdPartyBindState(VeskPlatform.apple, value); }
-    public bool hasGoogle { get => IsThirdPartyBinded(VeskPlatform.google); set => SetThirdPartyBindState(VeskPlatform.google, value); }
-
-    public bool hasFacebook
+    public bool hasPhone { get => IsThirdPartyBinded(phone); set => SetThirdPartyBindState(phone, value); }
+    public bool hasWechat
     {
-        get => IsThirdPartyBinded(VeskPlatform.facebook);
-        set => SetThirdPartyBindState(VeskPlatform.facebook, value);
+        get => IsThirdPartyBinded(VeskPlatform.wechat);
+        set => SetThirdPartyBindState(VeskPlatform.wechat, value);
     }
+
+    public bool hasQQ { get => IsThirdPartyBinded(qq); set => SetThirdPartyBindState(qq, value); }
+    public bool hasApple { get => IsThirdPartyBinded(apple); set => SetThirdPartyBindState(apple, value); }
+    public bool hasGoogle { get => IsThirdPartyBinded(google); set => SetThirdPartyBindState(google, value); }
+    public bool hasFacebook { get => IsThirdPartyBinded(facebook); set => SetThirdPartyBindState(facebook, value); }
 
     public bool IsThirdPartyBinded(string tp) => boundPlatforms.Contains(tp);
 

@@ -29,7 +29,8 @@ public static class ChannelLogin
 
     static string Huawei(SocialAccount account) => AsList(account.nickname, account.platformId, "", account.avatar, "");
 
-    static string Oppo(SocialAccount account) => AsList(account.platformId, "", account.nickname, "", "", AppConst.channelType ?? "", "");
+    static string Oppo(SocialAccount account) =>
+        AsList(account.platformId, "", account.nickname, "", "", AppConst.channelType ?? "", "");
 
     // The stores' lists know no escaping, so a comma in a name becomes a wide one.
     static string AsList(params string[] fields) => string.Join(',', fields.Select(field => field.Replace(',', '，')));

@@ -35,10 +35,14 @@ public sealed partial class LoginBoard
             Sdk.Authorize(PlatformType.Facebook);
     }
 
-    // PENDING(native): go through PlatformCommunication.LoginByGoogle, LoginByApple and AndroidAgent.Login, which call ChannelLogin.
+    // PENDING(native): call PlatformCommunication.LoginByGoogle, LoginByApple and AndroidAgent.Login, which use ChannelLogin.
     public void LoginBy_google() => ChannelLogin.RequestUserInfo(VeskPlatform.google, OnUserInfo_GooglePlus);
 
     public void LoginBy_apple() => ChannelLogin.RequestUserInfo(VeskPlatform.apple, OnUserInfo_apple);
+
+    public void LoginBy_huawei() => LoginByHuawe_Oppo_Visitor();
+    public void LoginBy_oppo() => LoginByHuawe_Oppo_Visitor();
+    public void LoginBy_visitor() => LoginByHuawe_Oppo_Visitor();
 
     /// <summary>A store's build signs in with the store's account where all others offer the visitor.</summary>
     public void LoginByHuawe_Oppo_Visitor() => DoLogin(() =>
@@ -123,7 +127,8 @@ public sealed partial class LoginBoard
             .Send(OnGetQuorvaneToken);
 
     public void GetQuorvaneTokenByQQ(string openid, string nickname, string avatar, string province, string sex) =>
-        new Http_QQ { openid = openid, nickname = nickname, avatar = avatar, province = province, sex = sex }.Send(OnGetQuorvaneToken);
+        new Http_QQ { openid = openid, nickname = nickname, avatar = avatar, province = province, sex = sex }
+            .Send(OnGetQuorvaneToken);
 
     public void OnGetQuorvaneToken(QuorvaneToken data) => Login(data.token);
 
@@ -157,7 +162,9 @@ public sealed partial class LoginBoard
         VeskPlatform.facebook => LoginBy_facebook,
         VeskPlatform.google => LoginBy_google,
         VeskPlatform.apple => LoginBy_apple,
-        VeskPlatform.huawei or VeskPlatform.oppo or VeskPlatform.visitor => LoginByHuawe_Oppo_Visitor,
+        VeskPlatform.huawei => LoginBy_huawei,
+        VeskPlatform.oppo => LoginBy_oppo,
+        VeskPlatform.visitor => LoginBy_visitor,
         _ => null,
     };
 

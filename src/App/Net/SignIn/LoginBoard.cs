@@ -86,7 +86,8 @@ public sealed partial class LoginBoard : VeskElement
             login();
     }
 
-    public void SetLoginBtnActive(string loginBtnName, bool active) => _loginBtns.GetValueOrDefault(loginBtnName)?.Node.Active = active;
+    public void SetLoginBtnActive(string loginBtnName, bool active) =>
+        _loginBtns.GetValueOrDefault(loginBtnName)?.Node.Active = active;
 
     public void InitLoginBtn(string loginBtnName) =>
         SafeAddListener(_loginBtns.GetValueOrDefault(loginBtnName), () => DoLogin(() =>
@@ -117,7 +118,9 @@ public sealed partial class LoginBoard : VeskElement
 
         foreach (var (name, button) in _loginBtns)
             button.Node.Active = btns.Contains(name);
-        var (first, rightEnd, scale) = hasApple ? (new Vector2(183.756f, -126), 844.26f, 1) : (new Vector2(141.45f, -70), 830.34f, 1.03f);
+        var (first, rightEnd, scale) = hasApple
+            ? (new Vector2(183.756f, -126), 844.26f, 1)
+            : (new Vector2(141.45f, -70), 830.34f, 1.03f);
         foreach (var (index, name) in btns.Where(name => name != VeskPlatform.apple).Index())
         {
             _loginBtns[name].Node.AnchoredPosition = first + new Vector2((rightEnd - first.X) / 2 * index, 0);

@@ -31,7 +31,8 @@ public sealed class SocialSdk
     public JsonTree GetAuthInfo(PlatformType platform) =>
         authorized.TryGetValue(platform, out var account) ? new JsonTree { ["userID"] = account.platformId } : new JsonTree();
 
-    public void Authorize(PlatformType platform) => Ask(platform, state => Report(authHandler, state, platform, GetAuthInfo(platform)));
+    public void Authorize(PlatformType platform) =>
+        Ask(platform, state => Report(authHandler, state, platform, GetAuthInfo(platform)));
 
     /// <summary>Asks for authorisation first, if there is none.</summary>
     public void GetUserInfo(PlatformType platform)
@@ -42,12 +43,17 @@ public sealed class SocialSdk
             Ask(platform, Answer);
 
         void Answer(ResponseState state) =>
-            Report(showUserHandler, state, platform, UserInfo(platform, authorized.GetValueOrDefault(platform) ?? new SocialAccount()));
+            Report(showUserHandler, state, platform, UserInfo(platform, authorized.GetValueOrDefault(platform) ?? new()));
     }
 
     static JsonTree UserInfo(PlatformType platform, SocialAccount account) => platform switch
     {
-        PlatformType.WeChat => new() { ["unionid"] = account.platformId, ["nickname"] = account.nickname, ["headimgurl"] = account.avatar },
+        PlatformType.WeChat => new()
+        {
+            ["unionid"] = account.platformId,
+            ["nickname"] = account.nickname,
+            ["headimgurl"] = account.avatar,
+        },
         PlatformType.QQ => new() { ["nickname"] = account.nickname, ["figureurl_qq"] = account.avatar },
         _ => new()
         {
@@ -66,5 +72,5 @@ public sealed class SocialSdk
         });
 
     void Report(SocialHandler? handler, ResponseState state, PlatformType platform, JsonTree success) =>
-        handler?.Invoke(++lastRequest, state, platform, state == ResponseState.Success ? success : new JsonTree { ["msg"] = "not granted" });
+        handler?.Invoke(++lastRequest, state, platform, state == ResponseState.Success ? success : new() { ["msg"] = "denied" });
 }

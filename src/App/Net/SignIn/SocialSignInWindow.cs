@@ -25,7 +25,8 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
     public static void Open(string platform, Action<ResponseState, SocialAccount?> onAnswer)
     {
         Stage.Current.Live<SocialSignInWindow>()?.Cancel();
-        var window = VeskResLoader.LoadAndInstantiate_Base("Prefabs/UI/PopUpPanels/SocialSignInWindow", CanvasManager.instance.canvasRtf)!
+        var window = VeskResLoader
+            .LoadAndInstantiate_Base("Prefabs/UI/PopUpPanels/SocialSignInWindow", CanvasManager.instance.canvasRtf)!
             .Require<SocialSignInWindow>();
         (window.platform, window.onAnswer) = (platform, onAnswer);
         window.title.Value = StrRes.GetText(Titles[platform]);
@@ -50,8 +51,8 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
     public void Cancel() => Close(ResponseState.Cancel, null);
 
     void CreateAccount(string name) =>
-        new HttpRequest().setUrl(Server.GameServer, "standIn/createSocialAccount").setMethod(HttpRequest.Method_Post).enableMask(true)
-            .set("platform", platform).set("nickname", name)
+        new HttpRequest().setUrl(Server.GameServer, "standIn/createSocialAccount").setMethod(HttpRequest.Method_Post)
+            .enableMask(true).set("platform", platform).set("nickname", name)
             .setOnResponse(reply => Grant(reply["payload"].To<SocialAccount>()))
             .send();
 

@@ -11,7 +11,7 @@ public sealed class LogRequest : HttpRequest
         setOnResponse(reply => Logger.Log("logrequest", $"Log return:{reply}"));
     }
 
-    /// <summary>Sends this as the first record of a stretch of time. The id that extends it arrives only if the server answers.</summary>
+    /// <summary>Sends the first record of a stretch of time. The id that extends it comes only if the server answers.</summary>
     public void BeginDuration(Action<string> onLogId) =>
         set("logId", null)
             .setOnResponse(reply =>

@@ -7,7 +7,7 @@ public static class Tallyo
     const string Journal = "analytics";
 
     public static void Event(string eventId, IReadOnlyDictionary<string, string> attributes, int count = 1) =>
-        ReportFile.Append(Journal, new JsonTree { ["event"] = eventId, ["attributes"] = JsonTree.From(attributes), ["count"] = count });
+        ReportFile.Append(Journal, new() { ["event"] = eventId, ["attributes"] = JsonTree.From(attributes), ["count"] = count });
 
     public static void PageBegin(string page) => ReportFile.Append(Journal, new JsonTree { ["pageBegin"] = page });
 

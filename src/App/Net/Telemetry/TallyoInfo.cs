@@ -24,7 +24,8 @@ public sealed class TallyoInfo
             TallyoSender.Send_Event_Key_Value(tallyoEventID, tallyoKey.ToString(), path);
     }
 
-    public void AddTripleTallyoInfo(TallyoKey tallyoKey, string? secondKey, string firstStepKey, string currentStepKey, string stepValue)
+    public void AddTripleTallyoInfo(
+        TallyoKey tallyoKey, string? secondKey, string firstStepKey, string currentStepKey, string stepValue)
     {
         if (firstStepKey == currentStepKey)
             funnels[(tallyoKey, secondKey)] = [];
@@ -37,7 +38,8 @@ public sealed class TallyoInfo
     public void AddTripleFirstTallyoInfo(TallyoKey tallyoKey, string currentStepValue) =>
         AddTripleTallyoInfo(tallyoKey, currentStepValue, currentStepValue, currentStepValue, currentStepValue);
 
-    public bool ContainsTriple(TallyoKey tallyoKey, string? secondKey) => funnels.GetValueOrDefault((tallyoKey, secondKey))?.Count > 0;
+    public bool ContainsTriple(TallyoKey tallyoKey, string? secondKey) =>
+        funnels.GetValueOrDefault((tallyoKey, secondKey))?.Count > 0;
 
     public void ClearTriple(TallyoKey tallyoKey, string? secondKey) => funnels.GetValueOrDefault((tallyoKey, secondKey))?.Clear();
 
@@ -48,5 +50,7 @@ public sealed class TallyoInfo
     }
 
     string? PathOf(TallyoKey tallyoKey, string? secondKey) =>
-        funnels.TryGetValue((tallyoKey, secondKey), out var steps) ? string.Concat(steps.Values.Select(step => $"/{step}")) : null;
+        funnels.TryGetValue((tallyoKey, secondKey), out var steps)
+            ? string.Concat(steps.Values.Select(step => $"/{step}"))
+            : null;
 }

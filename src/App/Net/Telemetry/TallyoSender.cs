@@ -48,7 +48,8 @@ public static class TallyoSender
         var mapName = "";
         var map = Array.Find(["StudyMap", "PracticeMap"], mapName.Contains) ?? "";
         var grade = GlobalData.IsPrimary || GlobalData.IsIntermediate ? GlobalData.CurrentCourseGrade.ToString() : "";
-        Send(TallyoEventID.EnterLesson, $"{map}_{GlobalData.CurrentInstrument}", s, new() { ["MapName"] = map, ["CourseGrade"] = grade });
+        var place = new Dictionary<string, string> { ["MapName"] = map, ["CourseGrade"] = grade };
+        Send(TallyoEventID.EnterLesson, $"{map}_{GlobalData.CurrentInstrument}", s, place);
     }
 
     static void Report(string eventId, string key, string value, Dictionary<string, string>? additions)

@@ -33,7 +33,8 @@ public partial class HttpRequest
         return this;
     }
 
-    public HttpRequest setUrl(string server, string tailUrl) => Enum.TryParse(server, out Server kind) ? setUrl(kind, tailUrl) : this;
+    public HttpRequest setUrl(string server, string tailUrl) =>
+        Enum.TryParse(server, out Server kind) ? setUrl(kind, tailUrl) : this;
 
     public HttpRequest setMethod(string method) => With(() => _method = method);
 

@@ -26,7 +26,7 @@ sealed class ServerCall
         this.fields = [.. fields];
         this.file = file;
         encrypted = AppConst.PublicKeyExists && server != Server.LogServer && file is null && AddKeyHeaders();
-        Address = isPost ? address : $"{address}?{(encrypted ? IOTools.Cipher.SealQuery(this.fields) : Fields.ToQuery(this.fields))}";
+        Address = isPost ? address : $"{address}?{Query()}";
 
         headers.Add(new(Headers.CommonParameters, CommonParameters.Current));
         if (server == Server.LogServer)
@@ -89,6 +89,8 @@ sealed class ServerCall
         headers.Add(new(Headers.Iv, IOTools.Rijndael_IV));
         return true;
     }
+
+    string Query() => encrypted ? IOTools.Cipher.SealQuery(fields) : Fields.ToQuery(fields);
 
     HttpContent? Body()
     {

@@ -17,7 +17,8 @@ public sealed partial class ServerInterface
     public static void DefaultOnError(string text) => notyfyHttpError(ParseErrorCode(text));
 
     public static void notyfyHttpError(string? code) =>
-        DefaultHttpErrorRecieve(StrRes.GetText(string.IsNullOrEmpty(code) ? UnknownErrorId : code), StrRes.GetText("500101"), code);
+        DefaultHttpErrorRecieve(
+            StrRes.GetText(string.IsNullOrEmpty(code) ? UnknownErrorId : code), StrRes.GetText("500101"), code);
 
     /// <summary>Shows the network error box. The error itself means nothing to a learner and is only logged.</summary>
     public static void notifyNetError(string? error)
@@ -40,7 +41,8 @@ public sealed partial class ServerInterface
 
         // PENDING(native): on the Huawei channel call AndroidAgent.Login("").
         app.userManager.LogOutReset();
-        DefaultHttpErrorRecieve(StrRes.Format("301401", reply.payload.timestamp), StrRes.GetText("301402"), ErrorCodes.SessionEnded);
+        var notice = StrRes.Format("301401", reply.payload.timestamp);
+        DefaultHttpErrorRecieve(notice, StrRes.GetText("301402"), ErrorCodes.SessionEnded);
     }
 
     static void OnNoReply<S>(HttpOperate<S> httpOp, WebRequest web) where S : class, new()
@@ -51,7 +53,7 @@ public sealed partial class ServerInterface
             notifyNetError(web.Error);
     }
 
-    /// <summary>An error status, or a body that is no envelope. The log server's failures reach a handler but never a box.</summary>
+    /// <summary>An error status, or a body that is no envelope. The log server's failures never show a box.</summary>
     static void OnRefusal<S>(HttpOperate<S> httpOp, ServerCall call) where S : class, new()
     {
         call.ReportRefusal();

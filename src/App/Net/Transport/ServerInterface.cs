@@ -63,7 +63,8 @@ public sealed partial class ServerInterface : VeskElement
             RequestSplash.SetText(httpOp.getTxtKey());
         }
 
-        StartRoutine(Transfer(httpOp, NewCall(httpOp, EDataType.HTTPData), EDataType.HTTPData, web => DeliverPayload(httpOp, web)));
+        var call = NewCall(httpOp, EDataType.HTTPData);
+        StartRoutine(Transfer(httpOp, call, EDataType.HTTPData, web => DeliverPayload(httpOp, web)));
     }
 
     /// <summary>Downloads a text file.</summary>
@@ -94,11 +95,13 @@ public sealed partial class ServerInterface : VeskElement
 
     ServerCall NewCall<S>(HttpOperate<S> httpOp, EDataType kind) where S : class, new()
     {
-        var (instrument, degree, experiments) = (CommonParameters.Instrument, CommonParameters.Degree, CommonParameters.Experiments);
+        var (instrument, degree) = (CommonParameters.Instrument, CommonParameters.Degree);
+        var experiments = CommonParameters.Experiments;
         Field[] common = httpOp.isPost
             ? [.. httpOp.enableEncode() ? [] : httpOp.LeadingFormFields(), instrument, degree, .. experiments]
             : [instrument, .. experiments, degree];
-        return new ServerCall(httpOp.ServerKind, getURL(httpOp), httpOp.isPost, [.. common, .. httpOp.Parameters()], httpOp.binaryData)
+        var fields = common.Concat(httpOp.Parameters());
+        return new ServerCall(httpOp.ServerKind, getURL(httpOp), httpOp.isPost, fields, httpOp.binaryData)
         {
             IsDownload = kind != EDataType.HTTPData,
         };
@@ -109,10 +112,13 @@ public sealed partial class ServerInterface : VeskElement
             ? httpOp.URL
             : IOTools.Combine(httpOp.isLogServer ? LogServer : httpOp.isGameServer ? GameServer : WarehouseServer, httpOp.URL);
 
-    IEnumerator Transfer<S>(HttpOperate<S> httpOp, ServerCall call, EDataType kind, Action<WebRequest> deliver) where S : class, new()
+    IEnumerator Transfer<S>(HttpOperate<S> httpOp, ServerCall call, EDataType kind, Action<WebRequest> deliver)
+        where S : class, new()
     {
         var limit = kind == EDataType.AudioClip ? AudioProgressLimit : 1;
-        yield return httpOp.isLogServer ? call.Attempt() : call.Run(MaxRequestTimes - 1, progress => httpOp.Progressing(progress * limit));
+        yield return httpOp.isLogServer
+            ? call.Attempt()
+            : call.Run(MaxRequestTimes - 1, progress => httpOp.Progressing(progress * limit));
 
         var web = call.Web;
         if (web.Succeeded)

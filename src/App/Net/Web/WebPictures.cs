@@ -8,7 +8,8 @@ public sealed class WebPictures : Component
     readonly Dictionary<string, Texture> cache = [];
     readonly Dictionary<string, List<Action<Texture?>>> waiting = [];
 
-    static WebPictures Instance => Stage.Current.Live<WebPictures>() ?? Stage.Current.Root.AddChild("__WebPictures").Add<WebPictures>();
+    static WebPictures Instance =>
+        Stage.Current.Live<WebPictures>() ?? Stage.Current.Root.AddChild("__WebPictures").Add<WebPictures>();
 
     public static Texture? Cached(string url) => Instance.cache.GetValueOrDefault(url);
 

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vesk.App.Net;
 
-/// <summary>One transfer from a web or file address, under way from its creation. A routine yields it to wait for its end.</summary>
+/// <summary>One transfer from a web or file address, under way from its creation. Routines can wait for it.</summary>
 public sealed class WebRequest : IWaitable
 {
     const int ChunkSize = 64 * 1024;
@@ -33,7 +33,7 @@ public sealed class WebRequest : IWaitable
 
     public static WebRequest Get(string url) => Send(url, null, []);
 
-    /// <summary>Posts the body, or gets when there is none. Requests that keep order share one connection and take turns.</summary>
+    /// <summary>Posts the body, or gets when there is none. Requests that keep order take turns on one connection.</summary>
     public static WebRequest Send(
         string url, HttpContent? body, IEnumerable<KeyValuePair<string, string>> headers, bool keepOrder = false)
     {
@@ -67,7 +67,8 @@ public sealed class WebRequest : IWaitable
                 return new Outcome(200, await Read(file, file.Length), null);
             }
 
-            using var message = new HttpRequestMessage(body is null ? HttpMethod.Get : HttpMethod.Post, address) { Content = body };
+            var method = body is null ? HttpMethod.Get : HttpMethod.Post;
+            using var message = new HttpRequestMessage(method, address) { Content = body };
             foreach (var (name, value) in headers)
                 message.Headers.TryAddWithoutValidation(name, value);
 
