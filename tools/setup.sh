@@ -13,7 +13,8 @@ fail() {
 
 program() { echo "$ROOT/build/dotnet/bin/$1/debug/Vesk.$1"; }
 
-is_installed() { dpkg-query -W -f '${Status}\n' "$1" "${1}t64" 2>/dev/null | grep -q 'ok installed' || [ "${PIPESTATUS[1]}" = 0 ]; }
+# Newer systems have renamed some libraries with "t64".
+is_installed() { [[ $(dpkg-query -W -f '${Status}\n' "$1" "${1}t64" 2>/dev/null || true) == *"ok installed"* ]]; }
 
 install_missing() {
   command -v dotnet >/dev/null || fail "The .NET 10 SDK is needed, and 'dotnet' was not found."
