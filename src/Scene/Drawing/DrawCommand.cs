@@ -33,6 +33,7 @@ public struct DrawCommand
 {
     public DrawKind Kind;
     public bool Antialias;
+    public SKMipmapMode Mipmaps;
     public SKMatrix Matrix;
     public SKRect Target;
     public SKRectI Centre;

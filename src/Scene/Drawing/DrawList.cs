@@ -75,7 +75,7 @@ public sealed class DrawList
         switch (command.Kind)
         {
             case DrawKind.Picture:
-                canvas.DrawImage((SKImage)command.Content!, target, Texture.Sampling, paint);
+                canvas.DrawImage((SKImage)command.Content!, target, new SKSamplingOptions(SKFilterMode.Linear, command.Mipmaps), paint);
                 break;
             case DrawKind.NineSlice:
                 canvas.DrawImageNinePatch((SKImage)command.Content!, command.Centre, target, SKFilterMode.Linear, paint);

@@ -25,6 +25,7 @@ public sealed class Painter
             return;
         ref var command = ref AddTinted(DrawKind.Picture, FromPixels(target, Vector2.One, default), texture.Image, tint);
         command.Target = SKRect.Create(target.Width, target.Height);
+        command.Mipmaps = texture.Mipmaps;
     }
 
     /// <summary>Draws a part of a picture, given in shares from its lower left; beyond 0 to 1 the picture repeats.</summary>

@@ -10,8 +10,6 @@ public sealed class Texture : IDisposable
     const int PlaceholderSize = 8;
     const long MostPixels = 100_000_000;
 
-    internal static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Linear);
-
     Func<byte[]>? encoded;
     SKImage? image;
     SKShader? repeating;
@@ -49,6 +47,11 @@ public sealed class Texture : IDisposable
 
     /// <summary>The picture for Skia; it is replaced when pixels are written.</summary>
     public SKImage Image => image ??= encoded is null ? SKImage.FromPixelCopy(PixelFormat, Pixels) : DecodeDeferred();
+
+    /// <summary>Mipmaps keep a shrunk picture smooth, but are not worth making for one that is replaced at once.</summary>
+    internal SKMipmapMode Mipmaps { get; private set; } = SKMipmapMode.Linear;
+
+    SKSamplingOptions Sampling => new(SKFilterMode.Linear, Mipmaps);
 
     internal Texture Half => half ??= Resize(Width / 2, Height / 2);
 
@@ -109,7 +112,7 @@ public sealed class Texture : IDisposable
     {
         DropImage();
         (image, pixels, encoded) = (next, null, null);
-        (Width, Height) = (next.Width, next.Height);
+        (Width, Height, Mipmaps) = (next.Width, next.Height, SKMipmapMode.None);
     }
 
     /// <summary>A copy of the part with this lower left corner; what lies outside the picture is transparent.</summary>
