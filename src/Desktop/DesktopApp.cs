@@ -26,7 +26,7 @@ public static class DesktopApp
         var stage = new Stage(new Clock(TimeProvider.System));
         using var server = ServerLauncher.StartIfNeeded(options.Server ?? LocalServer, launch.ServerDataFolder);
         using var window = new SceneWindow(stage, Title);
-        var devices = new SoundDevices(window.Sound.OpenSpeaker(), window.Sound.OpenMicrophone(), new SystemAudioClock());
+        var devices = new SoundDevices(window.Sound.OpenSpeaker(), window.Sound.Microphone, new SystemAudioClock());
         using var engine = stage.Provide(new MusicEngine(devices));
         using var audioThread = new AudioThread(engine);
         stage.Provide<IAudioDecoder>(new SoundFileDecoder());

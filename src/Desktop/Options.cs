@@ -21,7 +21,17 @@ sealed record Options
     public int? Frames { get; init; }
 
     /// <summary>Null when an argument is not understood.</summary>
-    public static Options? Parse(string[] arguments) => arguments.Chunk(2).Aggregate((Options?)new Options(), (options, pair) => pair switch
+    public static Options? Parse(string[] arguments) => arguments.Chunk(2).Aggregate<string[], Options?>(new(), Apply);
+
+    public LaunchOptions ToLaunchOptions() => new(ContentFolder, Path.Combine(DataFolder, "app"))
+    {
+        Region = Region,
+        ServerAddress = Server?.GetLeftPart(UriPartial.Authority),
+        ServerDataFolder = Path.Combine(DataFolder, "server"),
+        DeviceFolder = Path.Combine(Path.GetDirectoryName(Protocol.ServerLauncher.DefaultDataFolder)!, "device"),
+    };
+
+    static Options? Apply(Options? options, string[] pair) => pair switch
     {
         _ when options is null => null,
         ["--data", var folder] => options with { DataFolder = Path.GetFullPath(folder) },
@@ -30,14 +40,6 @@ sealed record Options
         ["--region", var region] => options with { Region = region.ToUpperInvariant() },
         ["--frames", var text] when int.TryParse(text, out var frames) => options with { Frames = frames },
         _ => null,
-    });
-
-    public LaunchOptions ToLaunchOptions() => new(ContentFolder, Path.Combine(DataFolder, "app"))
-    {
-        Region = Region,
-        ServerAddress = Server?.GetLeftPart(UriPartial.Authority),
-        ServerDataFolder = Path.Combine(DataFolder, "server"),
-        DeviceFolder = Path.Combine(Path.GetDirectoryName(Protocol.ServerLauncher.DefaultDataFolder)!, "device"),
     };
 
     /// <summary>The content lies beside an installed program, and four folders up in a build.</summary>

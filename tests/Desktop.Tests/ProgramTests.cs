@@ -19,7 +19,8 @@ public sealed class ProgramTests : IDisposable
         if (packed)
             File.WriteAllText(Path.Combine(content.FullName, "Config.json"), "{}");
         string[] all = ["--content", content.FullName, "--server", "http://server.invalid", .. arguments.Split(' ')];
-        var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Vesk.Desktop"), all) { RedirectStandardError = true };
+        var program = Path.Combine(AppContext.BaseDirectory, "Vesk.Desktop");
+        var start = new ProcessStartInfo(program, all) { RedirectStandardError = true };
         start.Environment.Remove("DISPLAY");
         start.Environment.Remove("WAYLAND_DISPLAY");
 

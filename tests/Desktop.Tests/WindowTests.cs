@@ -71,7 +71,8 @@ public sealed unsafe class WindowTests : IDisposable
         Finger(SDL_EVENT_FINGER_DOWN, 71, 0.25f, 0.5f);
         Finger(SDL_EVENT_FINGER_DOWN, 72, 0.5f, 0.5f);
         Finger(SDL_EVENT_FINGER_MOTION, 72, 0.75f, 0);
-        Assert.Equal([(1, new Vector2(240, 270)), (2, new Vector2(720, 540))], Input.Touches.Select(touch => (touch.Id, touch.Position)));
+        Assert.Equal([(1, new Vector2(240, 270)), (2, new Vector2(720, 540))],
+            Input.Touches.Select(touch => (touch.Id, touch.Position)));
 
         Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_FOCUS_LOST });
         window.RunFrame();

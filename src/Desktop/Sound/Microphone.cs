@@ -2,37 +2,46 @@ using Vesk.Hearing;
 
 namespace Vesk.Desktop;
 
-/// <summary>The default recording device; it is open only between Start and Stop.</summary>
-sealed unsafe class Microphone() : SoundPort(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, 1), IMicrophone
+/// <summary>The recording device, which is open only between Start and Stop.</summary>
+sealed unsafe class Microphone(DefaultDevice device) : IMicrophone
 {
+    readonly SDL_AudioStream* stream = device.AddStream();
     volatile bool isWanted;
     volatile bool isPluggedIn;
 
-    public bool IsConnected => isPluggedIn && (IsOpen || !isWanted);
+    public string Name => device.Name;
+
+    public double Latency => device.Latency;
+
+    public bool IsConnected => isPluggedIn && (device.IsOpen || !isWanted);
 
     public void Start()
     {
-        Open();
+        device.Open();
         isWanted = true;
     }
 
     public void Stop()
     {
         isWanted = false;
-        Close();
+        device.Close();
     }
 
     public int Read(Span<float> mono)
     {
+        if (!device.IsOpen)
+            return 0;
         fixed (float* samples = mono)
-            return IsOpen ? Math.Max(0, SDL_GetAudioStreamData(Stream, (nint)samples, mono.Length * sizeof(float))) / sizeof(float) : 0;
+            return Math.Max(0, SDL_GetAudioStreamData(stream, (nint)samples, mono.Length * sizeof(float))) / sizeof(float);
     }
 
-    protected override void Connect()
+    public void FollowDevices()
     {
         using var devices = SDL_GetAudioRecordingDevices();
         isPluggedIn = devices?.Count > 0;
         if (isWanted)
-            Open();
+            device.Open();
+        else
+            device.Describe();
     }
 }

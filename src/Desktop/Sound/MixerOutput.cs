@@ -15,7 +15,7 @@ sealed class MixerOutput : IDisposable
     public MixerOutput(AudioMixer mixer, ISpeaker speaker)
     {
         mixer.HasOutput = true;
-        thread = new Thread(() => Feed(mixer, speaker)) { IsBackground = true, Name = "Mixer", Priority = ThreadPriority.Highest };
+        thread = new Thread(() => Feed(mixer, speaker)) { IsBackground = true, Priority = ThreadPriority.Highest };
         thread.Start();
     }
 

@@ -4,12 +4,14 @@ using Vesk.Hearing;
 
 namespace Vesk.Desktop;
 
-/// <summary>Opens speakers and microphones and keeps them connected while devices are plugged in and out.</summary>
+/// <summary>Keeps speakers and microphone connected while devices are plugged in and out.</summary>
 public sealed unsafe class SoundSystem : IDisposable
 {
     const string BlockFrames = "480";
 
-    readonly List<SoundPort> ports = [];
+    readonly DefaultDevice playback = new(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, Speaker.Channels);
+    readonly DefaultDevice recording = new(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, 1);
+    readonly Microphone microphone;
 
     public SoundSystem()
     {
@@ -17,24 +19,33 @@ public sealed unsafe class SoundSystem : IDisposable
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, BlockFrames);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             Console.Error.WriteLine($"There is no sound on this machine: {SDL_GetError()}");
+        microphone = new Microphone(recording);
+        Connect();
     }
 
-    public ISpeaker OpenSpeaker() => Keep(new Speaker());
+    public IMicrophone Microphone => microphone;
 
-    public IMicrophone OpenMicrophone() => Keep(new Microphone());
+    public ISpeaker OpenSpeaker() => new Speaker(playback);
 
-    /// <summary>The threads that use the speakers and microphones must have ended.</summary>
+    /// <summary>The threads that use the speakers and the microphone must have ended.</summary>
     public void Dispose()
     {
-        ports.ForEach(port => port.Dispose());
+        playback.Dispose();
+        recording.Dispose();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
     internal void Handle(in SDL_AudioDeviceEvent change)
     {
-        var removed = change.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED ? change.which : 0;
-        foreach (var port in ports)
-            port.Follow(removed);
+        playback.CloseIfRemoved(change);
+        recording.CloseIfRemoved(change);
+        Connect();
+    }
+
+    void Connect()
+    {
+        playback.Open();
+        microphone.FollowDevices();
     }
 
     // Without a sound card, ALSA prints a page of complaints at every attempt to open one.
@@ -48,12 +59,5 @@ public sealed unsafe class SoundSystem : IDisposable
         static void Ignore()
         {
         }
-    }
-
-    T Keep<T>(T port) where T : SoundPort
-    {
-        ports.Add(port);
-        port.Follow(removed: 0);
-        return port;
     }
 }

@@ -2,25 +2,29 @@ using Vesk.Hearing;
 
 namespace Vesk.Desktop;
 
-/// <summary>The default playback device. Several of these may be open; SDL adds them up.</summary>
-sealed unsafe class Speaker() : SoundPort(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, Channels), ISpeaker
+/// <summary>A queue into the playback device; SDL adds up all of them.</summary>
+sealed unsafe class Speaker(DefaultDevice device) : ISpeaker
 {
     public const int Channels = 2;
 
     // Long enough to bridge a garbage collection.
     const double SecondsAhead = 0.05;
 
-    public bool IsConnected => IsOpen;
+    readonly SDL_AudioStream* stream = device.AddStream();
+
+    public string Name => device.Name;
+
+    public double Latency => device.Latency;
+
+    public bool IsConnected => device.IsOpen;
 
     public int FramesAhead => (int)(Math.Max(SecondsAhead, 2 * Latency) * Sound.DeviceRate);
 
-    public int QueuedFrames => Math.Max(0, SDL_GetAudioStreamQueued(Stream)) / (Channels * sizeof(float));
+    public int QueuedFrames => Math.Max(0, SDL_GetAudioStreamQueued(stream)) / (Channels * sizeof(float));
 
     public void Write(ReadOnlySpan<float> stereo)
     {
         fixed (float* samples = stereo)
-            SDL_PutAudioStreamData(Stream, (nint)samples, stereo.Length * sizeof(float));
+            SDL_PutAudioStreamData(stream, (nint)samples, stereo.Length * sizeof(float));
     }
-
-    protected override void Connect() => Open();
 }

@@ -100,8 +100,9 @@ public sealed unsafe class NativeWindow : IDisposable
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
 
         // Left to itself, SDL would fall back on drivers that show nothing.
+        var drivers = Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is null ? "x11" : "wayland,x11";
         if (OperatingSystem.IsLinux() && SDL_GetHint(SDL_HINT_VIDEO_DRIVER) is null)
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is null ? "x11" : "wayland,x11");
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, drivers);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new WindowException("There is no display to open a window on. Start from a desktop, or under xvfb-run.");
     }
@@ -109,7 +110,8 @@ public sealed unsafe class NativeWindow : IDisposable
     static (int, int) ComfortableSize()
     {
         SDL_Rect desktop;
-        var room = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop) ? new Vector2(desktop.w, desktop.h) : new(1600, 900);
+        var isKnown = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop);
+        var room = isKnown ? new Vector2(desktop.w, desktop.h) : new(1600, 900);
         var steps = room * ShareOfDesktop / Shape;
         var size = Shape * MathF.Floor(Math.Min(steps.X, steps.Y));
         return ((int)size.X, (int)size.Y);

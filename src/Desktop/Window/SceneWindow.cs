@@ -44,7 +44,9 @@ public sealed unsafe class SceneWindow : IDisposable
 
     public NativeWindow Native => window;
 
-    /// <summary>Runs until the stage quits, the window is closed, the process is told to end, or that many frames have run.</summary>
+    /// <summary>
+    /// Runs until the stage quits, the window is closed, the process is told to end, or that many frames have run.
+    /// </summary>
     public void Run(int? frames = null)
     {
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitProperly);

@@ -3,7 +3,9 @@ using static SDL.SDL_EventType;
 
 namespace Vesk.Desktop;
 
-/// <summary>Hands mouse, fingers, keys and input methods to the stage, and shows the cursor and text input that it asks for.</summary>
+/// <summary>
+/// Hands mouse, fingers, keys and input methods to the stage, and shows the cursor and text input that it asks for.
+/// </summary>
 sealed unsafe class WindowInput(NativeWindow window, Stage stage) : IDisposable
 {
     // Under window managers that replay clicks, SDL reports a very short one twice. No hand presses again this soon.
@@ -24,7 +26,7 @@ sealed unsafe class WindowInput(NativeWindow window, Stage stage) : IDisposable
             case SDL_EVENT_MOUSE_MOTION:
                 input.Move(Input.Mouse, FromPointer(happening.motion.x, happening.motion.y));
                 break;
-            case SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EVENT_MOUSE_BUTTON_UP when happening.button.Button == SDLButton.SDL_BUTTON_LEFT:
+            case SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EVENT_MOUSE_BUTTON_UP:
                 HandleButton(happening.button);
                 break;
             case SDL_EVENT_MOUSE_WHEEL:
@@ -66,6 +68,8 @@ sealed unsafe class WindowInput(NativeWindow window, Stage stage) : IDisposable
 
     void HandleButton(in SDL_MouseButtonEvent button)
     {
+        if (button.Button != SDLButton.SDL_BUTTON_LEFT)
+            return;
         if (button.down)
             isEcho = button.clicks > 1 && button.timestamp - releasedAt < EchoNanoseconds;
         else

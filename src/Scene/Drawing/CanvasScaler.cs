@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Vesk.Scene;
 
-/// <summary>Spreads its object over the screen and says how many units the screen has. The scaler that was last set holds.</summary>
+/// <summary>
+/// Spreads its object over the screen and says how many units the screen has. The scaler that was last set holds.
+/// </summary>
 public class CanvasScaler : Component
 {
     public Vector2 ReferenceResolution { get; set => Change(ref field, value); } = new(1920, 1080);

@@ -75,7 +75,8 @@ public sealed class DrawList
         switch (command.Kind)
         {
             case DrawKind.Picture:
-                canvas.DrawImage((SKImage)command.Content!, target, new SKSamplingOptions(SKFilterMode.Linear, command.Mipmaps), paint);
+                var sampling = new SKSamplingOptions(SKFilterMode.Linear, command.Mipmaps);
+                canvas.DrawImage((SKImage)command.Content!, target, sampling, paint);
                 break;
             case DrawKind.NineSlice:
                 canvas.DrawImageNinePatch((SKImage)command.Content!, command.Centre, target, SKFilterMode.Linear, paint);

@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Vesk.Scene;
 
-/// <summary>All shown graphics from back to front with the masks and groups that hold for each; drawing and hit testing share it.</summary>
+/// <summary>
+/// All shown graphics from back to front with the masks and groups that hold for each; drawing and hit testing share it.
+/// </summary>
 sealed class DrawOrder
 {
     public const int NoMask = -1;
@@ -42,7 +44,8 @@ sealed class DrawOrder
         return null;
     }
 
-    bool MasksShow(int mask, Vector2 world) => mask == NoMask || (masks[mask].Mask.Contains(world) && MasksShow(masks[mask].Outer, world));
+    bool MasksShow(int mask, Vector2 world) =>
+        mask == NoMask || (masks[mask].Mask.Contains(world) && MasksShow(masks[mask].Outer, world));
 
     void Visit(Node node, Context context)
     {
@@ -62,7 +65,9 @@ sealed class DrawOrder
             SortFrom(first, order);
     }
 
-    /// <summary>Lists an object's own graphics and applies its other components; true when it keeps inner canvases to itself.</summary>
+    /// <summary>
+    /// Lists an object's own graphics and applies its other components; true when it keeps inner canvases to itself.
+    /// </summary>
     bool Enter(Node node, ref Context context)
     {
         var first = entries.Count;

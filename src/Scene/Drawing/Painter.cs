@@ -45,7 +45,9 @@ public sealed class Painter
         command.Antialias |= radius > 0;
     }
 
-    /// <summary>Stretches a sprite inside its border; where the target is too small, the corners shrink but keep their shape.</summary>
+    /// <summary>
+    /// Stretches a sprite inside its border; where the target is too small, the corners shrink but keep their shape.
+    /// </summary>
     public void NineSlice(Sprite sprite, Insets border, Rect target, Color tint)
     {
         var texture = sprite.Texture;

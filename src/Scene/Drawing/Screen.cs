@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Vesk.Scene;
 
-/// <summary>The surface that a stage is shown on: its pixels, counted from the lower left, and how they relate to world units.</summary>
+/// <summary>
+/// The surface that a stage is shown on: its pixels, counted from the lower left, and how they relate to world units.
+/// </summary>
 public sealed class Screen
 {
     const float PortraitShape = 9f / 16;
@@ -73,7 +75,9 @@ public sealed class Screen
     void Fit(Rect viewport)
     {
         var scales = viewport.Size / reference;
-        var scale = match is { } share ? MathF.Pow(scales.X, 1 - share) * MathF.Pow(scales.Y, share) : Math.Min(scales.X, scales.Y);
+        var scale = match is { } share
+            ? MathF.Pow(scales.X, 1 - share) * MathF.Pow(scales.Y, share)
+            : Math.Min(scales.X, scales.Y);
         if (viewport == Viewport && scale == PixelsPerUnit)
             return;
         (Viewport, PixelsPerUnit) = (viewport, scale);

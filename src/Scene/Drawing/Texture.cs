@@ -59,7 +59,9 @@ public sealed class Texture : IDisposable
 
     byte[] Pixels => pixels ??= ReadPixels();
 
-    /// <summary>Reads PNG, JPEG, WebP or the first frame of a GIF; null when the bytes are none of these or are cut off.</summary>
+    /// <summary>
+    /// Reads PNG, JPEG, WebP or the first frame of a GIF; null when the bytes are none of these or are cut off.
+    /// </summary>
     public static Texture? Decode(ReadOnlySpan<byte> bytes, string name = "") =>
         DecodeImage(bytes) is { } image ? new Texture(image) { Name = name, decodedMemory = new(image) } : null;
 
@@ -209,7 +211,9 @@ public sealed class Texture : IDisposable
         (image, repeating, clamped, half, decodedMemory) = (null, null, null, null, null);
     }
 
-    /// <summary>Tells the collector of an image's pixels, which it cannot see; else pictures of closed screens would pile up.</summary>
+    /// <summary>
+    /// Tells the collector of an image's pixels, which it cannot see; else pictures of closed screens would pile up.
+    /// </summary>
     sealed class MemoryPressure
     {
         readonly long bytes;

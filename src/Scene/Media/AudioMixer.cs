@@ -7,7 +7,9 @@ interface IMixerInput
     bool MixInto(Span<float> stereo);
 }
 
-/// <summary>Adds up all that sounds on a stage. A host with a speaker pulls from it; without one, sounds only keep time.</summary>
+/// <summary>
+/// Adds up all that sounds on a stage. A host with a speaker pulls from it; without one, sounds only keep time.
+/// </summary>
 public sealed class AudioMixer
 {
     public const int SampleRate = 48000;

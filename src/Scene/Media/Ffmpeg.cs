@@ -1,10 +1,11 @@
 using System.ComponentModel;
 using System.Diagnostics;
-using System.Globalization;
 
 namespace Vesk.Scene;
 
-/// <summary>A running ffmpeg or ffprobe that reads one video and writes to a pipe. Every failure is an <see cref="IOException"/>.</summary>
+/// <summary>
+/// A running ffmpeg or ffprobe that reads one video and writes to a pipe. Every failure is an <see cref="IOException"/>.
+/// </summary>
 sealed class Ffmpeg : IDisposable
 {
     const string NetworkTimeoutMicroseconds = "15000000";
@@ -28,7 +29,8 @@ sealed class Ffmpeg : IDisposable
         {
             throw new IOException($"Videos need the program {program}. Install the package ffmpeg.", failure);
         }
-        process.ErrorDataReceived += (_, line) => LastComplaint = string.IsNullOrWhiteSpace(line.Data) ? LastComplaint : line.Data;
+        process.ErrorDataReceived += (_, line) =>
+            LastComplaint = string.IsNullOrWhiteSpace(line.Data) ? LastComplaint : line.Data;
         process.BeginErrorReadLine();
         Output = process.StandardOutput.BaseStream;
     }
@@ -40,7 +42,7 @@ sealed class Ffmpeg : IDisposable
     public static Ffmpeg Probe(string url, params string[] options) => new("ffprobe", [.. options, .. Input(url)]);
 
     public static Ffmpeg Decode(string url, double from, params string[] options) =>
-        new("ffmpeg", ["-nostdin", "-ss", from.ToString("F5", CultureInfo.InvariantCulture), .. Input(url), .. options, "pipe:1"]);
+        new("ffmpeg", ["-nostdin", "-ss", FormattableString.Invariant($"{from:F5}"), .. Input(url), .. options, "pipe:1"]);
 
     /// <summary>After the output has ended: throws unless the program ended well.</summary>
     public void CheckExit()

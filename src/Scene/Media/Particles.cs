@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Vesk.Scene;
 
-/// <summary>Throws sprites or discs from its object's middle. A setting with two numbers is a range to choose from by chance.</summary>
+/// <summary>
+/// Throws sprites or discs from its object's middle. A setting with two numbers is a range to choose from by chance.
+/// </summary>
 public class Particles : Graphic
 {
     const int MostAlive = 1000;
@@ -133,7 +135,8 @@ public class Particles : Graphic
             var lived = particle.Age / particle.Lifetime;
             var box = Geometry.Around(default, new Vector2(particle.Size * float.Lerp(1, EndScale, lived)));
             var color = ShownColor * particle.Color * Color.White.WithAlpha(Math.Min(1, (1 - lived) / FadingShare));
-            painter.Matrix = Matrix3x2.CreateRotation(particle.Spin * particle.Age) with { Translation = particle.Position } * outer;
+            var turn = Matrix3x2.CreateRotation(particle.Spin * particle.Age);
+            painter.Matrix = turn * Matrix3x2.CreateTranslation(particle.Position) * outer;
             if (Sprite is null)
                 painter.Box(box, color, box.Width);
             else

@@ -29,7 +29,8 @@ public class Trail : Graphic
         }
     }
 
-    Matrix3x2 ParentToLocal => Matrix3x2.Invert(Node.LocalToWorld, out var inverse) ? Node.Parent!.LocalToWorld * inverse : default;
+    Matrix3x2 ParentToLocal =>
+        Matrix3x2.Invert(Node.LocalToWorld, out var inverse) ? Node.Parent!.LocalToWorld * inverse : default;
 
     /// <summary>Forgets the way, as after a jump that should leave no trace.</summary>
     public void Clear() => points.Clear();

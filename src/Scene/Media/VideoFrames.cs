@@ -48,7 +48,8 @@ sealed class VideoFrames(VideoInfo video, int first) : IDisposable
         var from = Math.Max(0, (Next - 0.25) / video.FrameRate);
         lock (gate)
         {
-            return disposed ? null : decoder ??= Ffmpeg.Decode(video.Url, from, "-an", "-f", "rawvideo", "-pix_fmt", "rgba", "-vf",
+            return disposed ? null : decoder ??= Ffmpeg.Decode(video.Url, from, "-an",
+                "-f", "rawvideo", "-pix_fmt", "rgba", "-vf",
                 FormattableString.Invariant($"fps={video.FrameRate}:round=down,scale={video.Width}:{video.Height}"));
         }
     }

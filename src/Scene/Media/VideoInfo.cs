@@ -27,7 +27,8 @@ sealed record VideoInfo(string Url, int Width, int Height, double FrameRate, dou
         if (streams["video"].FirstOrDefault() is not { } video || (int?)video["width"] is not > 0 || duration <= 0)
             throw new IOException($"{url} holds no video.");
 
-        var rate = ((string?)video["avg_frame_rate"])?.Split('/') is [var frames, var seconds] ? Number(frames) / Number(seconds) : 0;
+        var fraction = ((string?)video["avg_frame_rate"])?.Split('/');
+        var rate = fraction is [var frames, var seconds] ? Number(frames) / Number(seconds) : 0;
         rate = rate > 0 ? Math.Min(rate, HighestFrameRate) : UsualFrameRate;
         return new VideoInfo(url, (int)video["width"]!, (int)video["height"]!, rate, duration, streams.Contains("audio"));
     }

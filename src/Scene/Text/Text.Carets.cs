@@ -4,7 +4,9 @@ namespace Vesk.Scene;
 
 public partial class Text
 {
-    /// <summary>The place before a code unit of the string: a rectangle without width and as high as its line, in local units.</summary>
+    /// <summary>
+    /// The place before a code unit of the string: a rectangle without width and as high as its line, in local units.
+    /// </summary>
     public Rect CaretAt(int index)
     {
         var text = Layout;

@@ -70,11 +70,11 @@ public partial class Text
 
         void PlaceLetter(ShapedText source, Letter letter, Vector2 shift)
         {
-            var size = text.SizeOf(letter);
+            var style = new RunStyle(letter.Face!, text.SizeOf(letter), letter.Style.Color);
             foreach (var glyph in CollectionsMarshal.AsSpan(source.Glyphs).Slice(letter.FirstGlyph, letter.GlyphCount))
             {
-                var at = pen + shift + glyph.Offset * size;
-                placed.Add(new PlacedGlyph(new RunStyle(letter.Face!, size, letter.Style.Color), glyph.Id, new SKPoint(at.X, -at.Y)));
+                var at = pen + shift + glyph.Offset * style.Size;
+                placed.Add(new PlacedGlyph(style, glyph.Id, new SKPoint(at.X, -at.Y)));
             }
             pen.X += text.AdvanceOf(letter);
         }

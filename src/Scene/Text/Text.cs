@@ -6,7 +6,9 @@ namespace Vesk.Scene;
 /// <summary>What happens to text for which the rectangle has no room.</summary>
 public enum TextOverflow { Overflow, Truncate, Ellipsis }
 
-/// <summary>Shows a string in its rectangle. All measures are right as soon as the string, a setting or the rectangle has changed.</summary>
+/// <summary>
+/// Shows a string in its rectangle. All measures are right as soon as the string, a setting or the rectangle has changed.
+/// </summary>
 public partial class Text : Graphic, ILayoutElement
 {
     const string EllipsisMark = "...";
@@ -75,7 +77,9 @@ public partial class Text : Graphic, ILayoutElement
 
     public int LineCount => Layout.Lines.Count;
 
-    /// <summary>How much of the string, marks included, lies before the first character that the rectangle has no room for.</summary>
+    /// <summary>
+    /// How much of the string, marks included, lies before the first character that the rectangle has no room for.
+    /// </summary>
     public int VisibleCharacters => Fit(Node.Size).CountFitting(Node.Size);
 
     Fonts Fonts => fonts ??= Stage.Shared<Fonts>();

@@ -8,13 +8,16 @@ static class BenchmarkScenes
 {
     public static readonly Vector2 MapSize = new(14000, 4500);
 
-    static readonly Color[] Tints = [Color.White, Color.White, Color.Rgb(0x57D5C8), Color.White, Color.White, Color.Rgb(0xFF5533)];
+    static readonly Color[] Tints =
+        [Color.White, Color.White, Color.Rgb(0x57D5C8), Color.White, Color.White, Color.Rgb(0xFF5533)];
 
     /// <summary>350 moving sprites, 100 of them with a short text, in three masked lanes.</summary>
     public static void Practice(Stage stage)
     {
         var block = Disc(144, 2);
-        var lanes = Enumerable.Range(-1, 3).Select(lane => Place(stage.Root, new Vector2(0, lane * 350), new Vector2(1880, 330))).ToList();
+        var lanes = Enumerable.Range(-1, 3)
+            .Select(lane => Place(stage.Root, new Vector2(0, lane * 350), new Vector2(1880, 330)))
+            .ToList();
         lanes.ForEach(lane => lane.Add<Mask>().Radius = lane.Y > 0 ? 40 : 0);
         for (var i = 0; i < 350; i++)
         {
@@ -22,7 +25,8 @@ static class BenchmarkScenes
             note.Add<Image>(image => (image.Sprite, image.Color) = (block, Tints[i % Tints.Length]));
             note.Add<Glide>(glide => (glide.Speed, glide.Range) = (300, 1800));
             if (i < 100)
-                Place(note, default, block.Size).Add<Text>(text => (text.Value, text.Align) = ($"{i % 12}品", TextAnchor.MiddleCenter));
+                Place(note, default, block.Size)
+                    .Add<Text>(text => (text.Value, text.Align) = ($"{i % 12}品", TextAnchor.MiddleCenter));
         }
     }
 
@@ -41,7 +45,8 @@ static class BenchmarkScenes
         }
     }
 
-    static Vector2 Scatter(Stage stage, Vector2 area) => area * new Vector2(stage.Random.NextSingle(), stage.Random.NextSingle()) - area / 2;
+    static Vector2 Scatter(Stage stage, Vector2 area) =>
+        area * new Vector2(stage.Random.NextSingle(), stage.Random.NextSingle()) - area / 2;
 
     static Node Place(Node parent, Vector2 at, Vector2 size)
     {

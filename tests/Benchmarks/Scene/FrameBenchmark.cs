@@ -21,7 +21,7 @@ public sealed class FrameBenchmark : IBenchmark
         window.Show(canvas =>
         {
             var format = new SKImageInfo(1920, 1080);
-            using var surface = canvas.Context is { } gpu ? SKSurface.Create(gpu, budgeted: false, format) : SKSurface.Create(format);
+            using var surface = canvas.Context is { } gpu ? SKSurface.Create(gpu, false, format) : SKSurface.Create(format);
             Measure("practice", BenchmarkScenes.Practice, surface, report);
             Measure("map", BenchmarkScenes.Map, surface, report);
         });
@@ -44,7 +44,7 @@ public sealed class FrameBenchmark : IBenchmark
 
         Milliseconds();
         var median = Enumerable.Range(0, 5).Select(_ => Milliseconds()).OrderBy(run => run.Whole / run.Bare).ElementAt(2);
-        Console.Error.WriteLine($"# {name}: {renderer.DrawList.Commands.Length} calls, {median.Whole:0.0} ms against {median.Bare:0.0} ms");
+        Console.Error.WriteLine($"# {name}: {median.Whole:0.0} ms against {median.Bare:0.0} ms");
         report.AtMost($"scene.{name}.ratio", median.Whole / median.Bare, MostOverhead);
 
         var before = GC.GetAllocatedBytesForCurrentThread();

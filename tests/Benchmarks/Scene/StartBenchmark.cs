@@ -30,7 +30,8 @@ public sealed class StartBenchmark : IBenchmark
         var data = Directory.CreateTempSubdirectory("vesk-benchmark");
         try
         {
-            double App() => SecondsToFirstFrame("Vesk.Desktop", "--frames", "1", "--data", data.FullName, "--server", FreeAddress());
+            double App() =>
+                SecondsToFirstFrame("Vesk.Desktop", "--frames", "1", "--data", data.FullName, "--server", FreeAddress());
             double Empty() => SecondsToFirstFrame("Vesk.Benchmarks", EmptyWindowArgument);
             report.AtMost("scene.start.extra-seconds", Report.MedianOfFive(() => App() - Empty()), 0.7);
         }
@@ -50,7 +51,8 @@ public sealed class StartBenchmark : IBenchmark
     static double SecondsToFirstFrame(string program, params string[] arguments)
     {
         var watch = Stopwatch.StartNew();
-        var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, program), arguments) { RedirectStandardOutput = true };
+        var path = Path.Combine(AppContext.BaseDirectory, program);
+        var start = new ProcessStartInfo(path, arguments) { RedirectStandardOutput = true };
         using var process = Process.Start(start)!;
         while (process.StandardOutput.ReadLine() is var line and not DesktopApp.FramesDrawn)
         {

@@ -47,7 +47,8 @@ public sealed class TemplateBenchmark : IBenchmark
 
     static Template PackAndLoad(string folder)
     {
-        var options = new PackOptions(Path.Combine(folder, "content"), Path.Combine(folder, "packed"), Path.Combine(folder, "media"));
+        var options =
+            new PackOptions(Path.Combine(folder, "content"), Path.Combine(folder, "packed"), Path.Combine(folder, "media"));
         var pictures = Directory.CreateDirectory(Path.Combine(options.Content, "base", "Panel")).FullName;
         File.WriteAllText(pictures + ".xml", Panel);
         File.WriteAllText(Path.Combine(pictures, "plate.svg"), Plate);

@@ -20,14 +20,17 @@ public sealed class PictureTests
         ["sliced"] = (image => image.Sprite = Frame(), "-42,0=red -38,0=blue 0,42=red 0,38=blue 45,-45=red"),
         ["sliced by its own border"] = (image => (image.Sprite, image.Slice) = (new Sprite("", Frame().Texture), new Insets(20)),
             "-32,0=red -28,0=blue"),
-        ["sliced, too low for its border"] = (image => (image.Sprite, image.Node.Height) = (Frame(), 10), "-47,0=red 0,3=red 0,7=black"),
+        ["sliced, too low for its border"] = (image => (image.Sprite, image.Node.Height) = (Frame(), 10),
+            "-47,0=red 0,3=red 0,7=black"),
         ["sliced, at a quarter of its pixels"] = (image => (image.Sprite, image.Node.Scale) = (Frame(), new Vector2(0.5f)),
             "-23,0=red -17,0=blue -27,0=black"),
         ["filled from the left"] = (Fill(FillMethod.Horizontal, FillOrigin.Left, 0.3f), "-22,25=red -18,25=black"),
         ["filled from the right"] = (Fill(FillMethod.Horizontal, FillOrigin.Right, 0.3f), "22,25=green 18,25=black"),
         ["filled from below"] = (Fill(FillMethod.Vertical, FillOrigin.Bottom, 0.3f), "-25,-22=blue -25,-18=black"),
-        ["filled round"] = (Fill(FillMethod.Radial, FillOrigin.Top, 0.625f), "48,48=green 48,-48=white -10,-40=blue -40,-10=black"),
-        ["filled round, backwards"] = (Fill(FillMethod.Radial, FillOrigin.Top, 0.25f, false), "-25,25=red 25,25=black -25,-25=black"),
+        ["filled round"] = (Fill(FillMethod.Radial, FillOrigin.Top, 0.625f),
+            "48,48=green 48,-48=white -10,-40=blue -40,-10=black"),
+        ["filled round, backwards"] = (Fill(FillMethod.Radial, FillOrigin.Top, 0.25f, false),
+            "-25,25=red 25,25=black -25,-25=black"),
         ["nearly full"] = (Fill(FillMethod.Radial, FillOrigin.Top, 0.99f), "-48,48=red 48,48=green -48,-48=blue 48,-48=white"),
         ["empty"] = (Fill(FillMethod.Radial, FillOrigin.Top, 0), "25,25=black"),
         ["a key"] = (image => Key(image), "0,0=red 0,-45=blue 0,48=green -48,48=black"),
@@ -91,7 +94,8 @@ public sealed class PictureTests
 
         sketch.AssertPixels("-12,12=#FF00FF -40,40=#FF00FF");
         sketch.Renderer.Capture();
-        Assert.Collection(sketch.Warnings, first => Assert.Contains("kit/nothing", first), next => Assert.Contains("kit/torn", next));
+        Assert.Collection(sketch.Warnings,
+            first => Assert.Contains("kit/nothing", first), next => Assert.Contains("kit/torn", next));
     }
 
     static Image Stretched(Image image)

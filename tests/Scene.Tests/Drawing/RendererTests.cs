@@ -194,7 +194,8 @@ public sealed class RendererTests
         Assert.Equal(default, sketch.InkBounds());
     }
 
-    static Canvas Lift(Node node, int order) => node.Add<Canvas>(canvas => (canvas.OverrideSorting, canvas.SortingOrder) = (true, order));
+    static Canvas Lift(Node node, int order) =>
+        node.Add<Canvas>(canvas => (canvas.OverrideSorting, canvas.SortingOrder) = (true, order));
 
     static void LiftBoth(Node panel)
     {

@@ -76,6 +76,8 @@ public sealed class Sketch
             .Where(pixel => color is { } wanted ? AreAlike(pixel.Item, wanted) : !AreAlike(pixel.Item, Color.Black))
             .Select(pixel => Stage.Screen.ToWorld(new Vector2(pixel.Index % frame.Width, pixel.Index / frame.Width)))
             .ToList();
-        return points.Count == 0 ? default : Rect.Between(points.Aggregate(Vector2.Min), points.Aggregate(Vector2.Max) + Vector2.One);
+        return points.Count == 0
+            ? default
+            : Rect.Between(points.Aggregate(Vector2.Min), points.Aggregate(Vector2.Max) + Vector2.One);
     }
 }

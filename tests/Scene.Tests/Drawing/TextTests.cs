@@ -41,7 +41,8 @@ public sealed class TextTests
     {
         var text = Label(value, width, 200);
 
-        var found = value.Index().GroupBy(entry => text.CaretAt(entry.Index).Y, entry => entry.Item).Select(line => string.Concat(line));
+        var found = value.Index().GroupBy(entry => text.CaretAt(entry.Index).Y, entry => entry.Item)
+            .Select(line => string.Concat(line));
 
         Assert.Equal(lines, string.Join('|', found));
     }

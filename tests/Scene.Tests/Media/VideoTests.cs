@@ -22,7 +22,8 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
         stage.Failed += (_, failure) => events.Add(failure.ToString());
     }
 
-    int FrameOnScreen => (int)Math.Round(stage.Shared<Renderer>().Capture(new Rect(960, 540, 1, 1)).GetPixel(0, 0).G * 255 / Film.Step);
+    int FrameOnScreen =>
+        (int)Math.Round(stage.Shared<Renderer>().Capture(new Rect(960, 540, 1, 1)).GetPixel(0, 0).G * 255 / Film.Step);
 
     public void Dispose() => stage.Dispose();
 
