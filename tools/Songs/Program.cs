@@ -5,6 +5,7 @@ try
     return args switch
     {
         ["build", .. var rest] => BuildCommand.Run(Workspace.Locate(), rest),
+        ["check", .. var names] => CheckCommand.Run(Workspace.Locate(), names),
         ["show", var file] => ShowCommand.Run(file, Console.Out),
         _ => Usage(),
     };

@@ -1,0 +1,86 @@
+using Vesk.App.Score;
+
+namespace Vesk.Songs.Tests;
+
+public class ArrangingTests
+{
+    const string Head = "T:Test\nM:4/4\nL:1/4\nQ:1/4=120\nK:G\n";
+
+    static readonly Workspace Project = Workspace.Locate();
+
+    static Song Arrange(string name) => new SongSources(Project).Arrange(SongName.Parse(name));
+
+    [Fact]
+    public void Every_song_of_the_worlds_is_playable_and_reads_back_as_arranged()
+    {
+        var faults = WantedSongs.In(Project).AsParallel().SelectMany(wanted =>
+        {
+            var song = Arrange(wanted.Name);
+            var score = new MusicXML(new ScoreWriter(song).Write(), song.Strings?.IsUkulele ?? false);
+            return ScoreCheck.Faults(song, score).Concat(ScoreCheck.LyricFaults(song.Tune, LyricWriter.Write(song.Tune)))
+                .Take(1).Select(fault => $"{wanted.Name}: {fault}");
+        }).ToList();
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    [Theory]
+    [InlineData("guitar_open-morning_notes", "3:0:0 2:0:0 1:0:0")]
+    [InlineData("guitar_hot-buns_notes", "2:0:0 3:2:2 3:0:0")]
+    [InlineData("guitar_spider_notes", "6:1:1 6:2:2 6:3:3 6:4:4")]
+    [InlineData("ukulele_uke-morning_notes", "4:0:0 3:0:0 2:0:0 1:0:0")]
+    [InlineData("guitar_first-snow_pick-a2", "6:0:0 3:0:0 2:0:0 1:0:0")]
+    [InlineData("keyboard_keys-morning_notes", "0:0:1 0:0:2 0:0:3")]
+    [InlineData("keyboard_broken-bass_notes", "0:0:5 0:0:1 0:0:3 0:0:1")]
+    public void Songs_begin_with_the_strings_frets_and_fingers_that_their_lessons_teach(string name, string expected)
+    {
+        var stops = Arrange(name).Strokes.SelectMany(stroke => stroke.Stops);
+        Assert.StartsWith(expected, string.Join(' ', stops.Select(stop => $"{stop.String}:{stop.Fret}:{stop.Finger}")));
+    }
+
+    [Theory]
+    [InlineData("guitar_to-the-sea_strum-s4", 4)]
+    [InlineData("guitar_to-the-sea_strum-s4_barre", 6)]
+    public void F_is_a_full_barre_only_on_request(string name, int strings) =>
+        Assert.Equal(strings, Arrange(name).Strokes.First(stroke => stroke.Shape?.Chord.Name == "F").Stops.Length);
+
+    [Fact]
+    public void Tunes_know_keys_accidentals_triplets_and_ties()
+    {
+        var tune = AbcReader.Read(Head + "F =F F (3C/D/E/ | F2 z G- | G4 |]", "tune.abc");
+        Assert.Equal([66, 65, 65, 60, 62, 64, 66, 67], tune.Notes.Select(note => note.Top));
+        Assert.Equal([240, 240, 240, 80, 80, 80, 480, 1200], tune.Notes.Select(note => note.Length));
+    }
+
+    [Theory]
+    [InlineData(Head + "G4 |\nG A B |]", "tune.abc:7: bar 2 has 3 beats, not 4")]
+    [InlineData(Head + "\"Hm\"G4 |]", "tune.abc:6: unknown chord \"Hm\"")]
+    [InlineData(Head + "G2 A2 |]\nw: 一", "tune.abc:7: 1 words for 2 notes")]
+    [InlineData(Head + "G2- A2 |]", "tune.abc:6: a tie must lead to the same note")]
+    [InlineData("T:Test\nM:4/4\nL:1/4\nK:G\nG4 |]", "tune.abc:5: Q: is missing before the first bar")]
+    public void A_wrong_tune_fails_with_file_and_line(string abc, string message) =>
+        Assert.Equal(message, Assert.Throws<ContentException>(() => AbcReader.Read(abc, "tune.abc")).Message);
+
+    [Theory]
+    [InlineData("guitar_nothing_notes", "content/songs/nothing/tune.abc is missing")]
+    [InlineData("guitar_jasmine_strum-zz", "unknown arrangement")]
+    [InlineData("ukulele_thumb-steps_notes", "bar 2: the ukulele cannot play")]
+    public void A_song_that_cannot_be_made_says_why(string name, string reason) =>
+        Assert.Contains(reason, Assert.Throws<ContentException>(() => Arrange(name)).Message);
+
+    [Fact]
+    public void The_check_notices_a_score_that_differs_from_the_arrangement()
+    {
+        var song = Arrange("guitar_hot-buns_notes");
+        var score = new MusicXML(new ScoreWriter(song).Write().Replace("<fret>2</fret>", "<fret>3</fret>"), isUkulele: false);
+        Assert.Contains("bar 2: string and fret do not give the pitch", ScoreCheck.Faults(song, score));
+    }
+
+    [Fact]
+    public void The_chord_library_is_keyed_as_the_app_keys_a_scores_diagrams()
+    {
+        var rules = Json.Text(new ChordTables(new SongSources(Project).Chords(StringInstrument.Guitar)).Rules);
+        var score = new MusicXML(new ScoreWriter(Arrange("guitar_summer-seventeen_strum-s4")).Write(), isUkulele: false);
+        Assert.All(score.harmonyList, chord => Assert.Contains(chord.GetChordStringFret(6), rules));
+        Assert.Contains("\"1_0,2_1,3_0,4_2,5_3,6_-1\",\"chordFingerPair\":\"2-1,4-2,5-3\"", rules);
+    }
+}

@@ -1,0 +1,57 @@
+namespace Vesk.Songs.Tests;
+
+public sealed class BuildTests : IDisposable
+{
+    const string Abc = "T:Test\nM:4/4\nL:1/4\nQ:1/4=120\nK:G\n"
+        + "\"G\"z4 | G, A, B, D | \"C\"E D \"G\"B,2 | G,4 |]\nw: 一 二 三 四 五 六 七 八\n";
+
+    readonly DirectoryInfo root = Directory.CreateTempSubdirectory("vesk-songs");
+
+    public void Dispose() => root.Delete(recursive: true);
+
+    [Fact]
+    public void A_song_is_rendered_once_passes_the_check_and_follows_its_tune()
+    {
+        var workspace = new Workspace(root.FullName, new BuildCache(Path.Combine(root.FullName, "cache")));
+        var tune = Path.Combine(root.CreateSubdirectory("content/songs/test").FullName, "tune.abc");
+        File.WriteAllText(tune, Abc);
+        File.WriteAllText(Path.Combine(workspace.Content, "songs/test/arrangement.json"), """{"band": "folk"}""");
+        File.WriteAllText(Path.Combine(workspace.Content, "songs/guitar-chords.tsv"), "");
+        var (builder, sources) = (new SongBuilder(workspace, new Synth()), new SongSources(workspace));
+        var name = SongName.Parse("guitar_test_notes");
+
+        var folder = builder.Build(name);
+        Assert.Empty(CheckCommand.Faults(sources.Arrange(name), folder));
+
+        File.WriteAllText(tune, Abc.Replace('八', '九'));
+        Assert.Contains("九", File.ReadAllText(Path.Combine(builder.Build(name), SongBuilder.LyricFile)));
+        Assert.Single(Directory.GetDirectories(Path.Combine(root.FullName, "cache/tracks")));
+
+        var slower = builder.Build(SongName.Parse("guitar_test_notes_speed80"));
+        File.Copy(Path.Combine(slower, SongBuilder.TrackFile), Path.Combine(folder, SongBuilder.TrackFile), overwrite: true);
+        Assert.Contains("the track lasts 10.0000 s, the score 8.0000 s", CheckCommand.Faults(sources.Arrange(name), folder));
+    }
+
+    [Fact]
+    public void The_cache_makes_a_result_once_and_forgets_a_failed_attempt()
+    {
+        var cache = new BuildCache(root.FullName);
+        Assert.Throws<ContentException>(() => cache.Folder("kind", ["input"], folder =>
+        {
+            File.WriteAllText(Path.Combine(folder, "half"), "");
+            throw new ContentException("failed");
+        }));
+
+        var made = 0;
+        Parallel.For(0, 4, _ => Assert.Empty(Directory.GetFiles(cache.Folder("kind", [], _ => Interlocked.Increment(ref made)))));
+        Assert.Equal(1, made);
+        Assert.Empty(Directory.GetFiles(cache.Folder("kind", ["input"], _ => { })));
+    }
+
+    [Fact]
+    public void A_full_scale_sine_in_one_channel_has_the_loudness_that_the_standard_names()
+    {
+        float[] sine = [.. Enumerable.Range(0, Synth.Rate * 2).Select(frame => (float)Math.Sin(Math.Tau * 997 * frame / Synth.Rate))];
+        Assert.Equal(-3.01, Loudness.Of(sine), 0.02);
+    }
+}
