@@ -54,6 +54,23 @@ public sealed class SignInJourneys : Journey
     }
 
     [Fact]
+    public void The_key_of_a_sign_in_unscrambles_the_first_song()
+    {
+        App.SignIn();
+        var firstCourse = Ask(new Http_Levels()).levels[0].courses[0].courseId;
+        var song = Ask(new Http_listOneWithUnlock { courseId = firstCourse }).lessons
+            .First(lesson => lesson.lessonType == "practice");
+        var details = Ask(
+            new Http_listOneLessonByLessonInfo<Json_PracticeLessonDetails> { lessonId = song._id, lessonType = "practice" });
+        var score = Ask(
+            new Http_downloadEncoded { staticFileId = details.tablature._id }, ServerInterface.Instance.GetAudioDataBytes);
+
+        Assert.False(score.contents.AsSpan().IndexOf("<measure"u8) >= 0);
+        EncryptTool.Decrypt(score.contents);
+        Assert.True(score.contents.AsSpan().IndexOf("<measure"u8) >= 0);
+    }
+
+    [Fact]
     public void Nothing_is_sent_without_the_terms_or_for_a_short_number()
     {
         Do("""
@@ -108,5 +125,14 @@ public sealed class SignInJourneys : Journey
         Do("run 0.3\nsee \"你现在是游客\"");
         Assert.Equal("#2D2A29CC", App.Wait("VisitorModePointOutPanel").Require<Image>().Color.ToString());
         Do("tap VisitorModePointOutPanel/close\ngone VisitorModePointOutPanel");
+    }
+
+    S Ask<S>(HttpOperate<S> request, Action<HttpOperate<S>>? send = null) where S : class, new()
+    {
+        S? reply = null;
+        request.SetRecieveHandle(data => reply = data);
+        App.Act(() => (send ?? ServerInterface.Instance.TransferData)(request));
+        App.WaitUntil(() => reply is not null, request.URL);
+        return reply!;
     }
 }
