@@ -30,6 +30,7 @@ public class JsonTreeTests
 
         Assert.Equal("""{"z":0.1,"list":[1,"二",3],"twice":2,"on":true}""", built.ToString());
         Assert.Equal(2, source["list"].Count);
+        Assert.Equal("[{}]", JsonTree.NewArray(new JsonTree()).ToString());
     }
 
     [Fact]

@@ -23,6 +23,9 @@ public sealed class JsonTree : IEnumerable<JsonTree>
 
     JsonTree(JsonNode? node) => this.node = node;
 
+    /// <summary>A tree is itself a sequence; without this form it would be taken for the list of items.</summary>
+    public static JsonTree NewArray(JsonTree onlyItem) => NewArray(Enumerable.Repeat(onlyItem, 1));
+
     public static JsonTree NewArray(params IEnumerable<JsonTree> items) => new(new JsonArray([.. items.Select(Detached)]));
 
     public static JsonTree Parse(string? text)
