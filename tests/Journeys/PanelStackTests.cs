@@ -29,7 +29,7 @@ public sealed class PanelStackTests : Journey
         Do("start\nwait _guitar");
         canvas = CanvasManager.instance;
         var script = new JsonTree { ["fileName"] = "testluapanel", ["content"] = Recorder };
-        LuaUtils.SetScripts(new JsonTree { ["scripts"] = JsonTree.NewArray(script) });
+        LuaUtils.SetScripts(new JsonTree { ["scripts"] = JsonTree.NewArray([script]) });
         App.Act(() => canvas.SwitchPanel(VeskPanel.TestLuaPanel));
     }
 
@@ -76,7 +76,8 @@ public sealed class PanelStackTests : Journey
 
         Assert.Contains("TestLuaPanel.lua:8: broken Close", failure.Message);
         Assert.EndsWith("Close2 Resume1", Lua("return trace"));
-        Assert.Contains("no panel \"topPanel\"", Assert.Throws<ScriptException>(() => Lua("CanvasManager.instance:PushPanel('topPanel')")).Message);
+        var misspelt = Assert.Throws<ScriptException>(() => Lua("CanvasManager.instance:PushPanel('topPanel')"));
+        Assert.Contains("no panel \"topPanel\"", misspelt.Message);
     }
 
     [Fact]
@@ -159,6 +160,7 @@ public sealed class PanelStackTests : Journey
     [Fact]
     public void The_chord_library_is_cached_and_a_torn_cache_is_fetched_again()
     {
+        App.Run(0.5);
         var shapes = new Dictionary<string, string>(ResourceManager.Instance.fingerKinds_Ukulele);
         var files = Directory.GetFiles(UConfig.DataFolder, "*ChordStringFret_*.json").Order().ToArray();
         Assert.Equal(4, files.Length);

@@ -42,7 +42,7 @@ public sealed class ScriptBindingTests : BareRun
     [InlineData("return node.Stage", "no member 'Stage'")]
     [InlineData("node:Send('OnDestroy')", "no member 'Send'")]
     [InlineData("DataFiles.ReadText('../settings.json')", "outside")]
-    [InlineData("package.path = '/etc/?'; require('passwd')", "passwd")]
+    [InlineData("require('/etc/passwd')", "module '/etc/passwd' not found")]
     [InlineData("local t = {}; t.t = t; Json.Encode(t)", "too deeply")]
     public void Faults_and_forbidden_things_end_as_errors_and_the_scripts_go_on(string source, string expected)
     {
@@ -77,9 +77,11 @@ public sealed class ScriptBindingTests : BareRun
     {
         LuaUtils.SetScripts(JsonTree.Parse("""
             {"scripts": [{"fileName": "judge", "content": "return 1"}, {"fileName": "judge", "content": "return 2"},
-                         {"fileName": "broken", "content": "\nerror('no')"}, {"fileName": "typo", "content": "\n\nend"}]}
+                         {"fileName": "broken", "content": "\nerror('no')"}, {"fileName": "typo", "content": "\n\nend"},
+                         {"fileName": "count", "content": "runs = (runs or 0) + 1"}]}
             """));
         Assert.Equal("2 2", Run("return require('a.b/Judge'), (require('judge'))"));
+        Assert.Equal("1", Run("require 'Count'; require 'count'; return runs"));
         Assert.Contains("Broken.lua:2: no", Assert.Throws<ScriptException>(() => Run("require 'Broken'")).Message);
         Assert.Contains("Typo.lua:3", Assert.Throws<ScriptException>(() => Run("require 'Typo'")).Message);
         Assert.Empty(LuaUtils.GetLuaEnv().DoFile("Absent"));

@@ -34,13 +34,13 @@ public sealed class AppStartPushPanel : Panel
         Node["androidBG"].Active = b && myPhoneSystem != PhoneSystem.IOS;
     }
 
-    public void OpenUserAgreement() => OpenPage(Content["UserAgreement"]);
+    public void OpenUserAgreement() => OpenPage(Content["UserAgreement"], "990071");
 
     public void OpenPrivacyPolicy()
     {
         var (mainland, elsewhere) = (Content["PrivacyPolicyCN"], Content["PrivacyPolicyTW"]);
         mainland.Active = elsewhere.Active = false;
-        OpenPage(AppConst.IsRegion_CN ? mainland : elsewhere);
+        OpenPage(AppConst.IsRegion_CN ? mainland : elsewhere, "990072");
     }
 
     public void CloseButton()
@@ -80,13 +80,14 @@ public sealed class AppStartPushPanel : Panel
         FullText.Require<Button>("CloseButton").OnClick.Add(CloseButton);
     }
 
-    void OpenPage(Node page)
+    void OpenPage(Node page, string titleId)
     {
+        FullText.Require<Text>("Title").Value = StrRes.GetText(titleId);
         FullText.Active = page.Active = true;
         var texts = page.GetAllBelow<Text>();
         foreach (var text in texts)
             text.Node.Height = text.PreferredHeight;
-        Content.Height = texts.Sum(text => text.Node.Height);
+        Content.Height = texts.Sum(text => text.Node.Height - text.Node.Y);
         Content.AnchoredPosition = TopOfPage;
     }
 }

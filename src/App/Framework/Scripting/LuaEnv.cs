@@ -8,6 +8,7 @@ namespace Vesk.App.Framework;
 public sealed class LuaEnv : IDisposable
 {
     readonly LuaState state = LuaState.Create();
+    readonly Dictionary<string, LuaValue> modulesBySource = [];
     readonly ScriptBinder binder;
 
     /// <param name="findModule">The source of a module for <c>require</c>, or null.</param>
@@ -17,13 +18,10 @@ public sealed class LuaEnv : IDisposable
         state.OpenBitwiseLibrary();
         state.OpenCoroutineLibrary();
         state.OpenMathLibrary();
-        state.OpenModuleLibrary();
         state.OpenStringLibrary();
         state.OpenTableLibrary();
-        state.ModuleLoader = new ModuleLoader(findModule);
-        var package = Global["package"].Read<LuaTable>();
-        package["searchers"] = new LuaTable();
-        package["searchpath"] = Global["loadfile"] = Global["dofile"] = LuaValue.Nil;
+        Global["loadfile"] = Global["dofile"] = LuaValue.Nil;
+        Global["require"] = ScriptBinder.Function("require", call => call.Return(Require(call.GetArgument<string>(0), findModule)));
         Global["print"] = ScriptBinder.Function("print", call =>
         {
             AppLog.Info(string.Join('\t', call.Arguments.ToArray().Select(value => ScriptObject.Unwrap(value) ?? value)));
@@ -74,6 +72,26 @@ public sealed class LuaEnv : IDisposable
 
     public void Dispose() => state.Dispose();
 
+    // The library's own "require" searches the disk, and runs a module that returns nothing again each time.
+    // Here a module runs once, under whichever name it is asked for, until an update changes it.
+    LuaValue Require(string name, Func<string, string?> findModule)
+    {
+        var source = findModule(name) ?? throw new ScriptException($"module '{name}' not found");
+        if (!modulesBySource.TryAdd(source, true))
+            return modulesBySource[source];
+        try
+        {
+            if (DoString(source, $"{name}.lua") is [{ Type: not LuaValueType.Nil } result, ..])
+                modulesBySource[source] = result;
+            return modulesBySource[source];
+        }
+        catch (ScriptException)
+        {
+            modulesBySource.Remove(source);
+            throw;
+        }
+    }
+
     // The interpreter is asynchronous in form only: nothing that is bound ever waits.
     T Guarded<T>(Func<ValueTask<T>> run)
     {
@@ -82,20 +100,11 @@ public sealed class LuaEnv : IDisposable
         {
             return run().GetAwaiter().GetResult();
         }
-        catch (Exception failure) when (failure is LuaRuntimeException or LuaCompileException or LuaParseException
-            or LuaModuleNotFoundException)
+        catch (Exception failure) when (failure is LuaRuntimeException or LuaCompileException or LuaParseException)
         {
             // A failed call leaves its values on the stack, which would overflow in the end.
             state.Stack.PopUntil(height);
             throw new ScriptException(failure.Message.Replace("Lua-CSharp: ", ""), failure.InnerException);
         }
-    }
-
-    sealed class ModuleLoader(Func<string, string?> find) : ILuaModuleLoader
-    {
-        public bool Exists(string moduleName) => find(moduleName) != null;
-
-        public ValueTask<LuaModule> LoadAsync(string moduleName, CancellationToken cancellationToken = default) =>
-            new(new LuaModule($"@{moduleName}.lua", find(moduleName)!));
     }
 }
