@@ -39,5 +39,6 @@ public sealed class ScriptContentTests : Journey
         }
     }
 
-    static string Placeholders(string text) => string.Concat(Regex.Matches(text, @"\{\d+|Not Found").Select(match => match.Value).Order());
+    static string Placeholders(string text) =>
+        string.Concat(Regex.Matches(text, @"\{\d+|Not Found").Select(match => match.Value).Order());
 }

@@ -18,17 +18,20 @@ public sealed class ScriptBindingTests : BareRun
     static string Run(string source) => string.Join(' ', LuaUtils.GetLuaEnv().DoString(source, "trial.lua"));
 
     [Theory]
-    [InlineData("return node:Find('Row/Cell').name, node:Search('Cell').Parent == node.Children[1], node:Find('x')", "Cell true nil")]
+    [InlineData("return node:Find('Row/Cell').name, node:Search('Cell').Parent == node.Children[1], node:Find('x')",
+        "Cell true nil")]
     [InlineData("node.Scale = {2, 3}; node.X = 1.5; return (node.Scale * 2 + Vector2(1, 1)).y, node.AnchoredPosition.X", "7 1.5")]
     [InlineData("GlobalData.CurrentInstrument = 20; return GlobalData.CurrentInstrument == Instrument.Ukulele", "true")]
     [InlineData("GlobalData.CurrentInstrument = Instrument.Guitar; return GlobalData.installedModules[1]", "guitar")]
-    [InlineData("local ok, c = ColorUtility.TryParseHtmlString('#FF8800'); return ok, ColorUtility.ToHtmlStringRGB(c)", "true FF8800")]
+    [InlineData("local ok, c = ColorUtility.TryParseHtmlString('#FF8800'); return ok, ColorUtility.ToHtmlStringRGB(c)",
+        "true FF8800")]
     [InlineData("node:ActiveOnly('Other'); local shown = node.Children[1].Active; node:ActiveOnly(0); return shown", "false")]
     [InlineData("return node:Add(TestLuaPanel) == node:Get(Classes.TestLuaPanel), node:Get(CanvasManager)", "true nil")]
     [InlineData("return Json.Encode(Json.Decode('{\"a\":[1,2.5,{\"b\":\"é\"}]}'))", "{\"a\":[1,2.5,{\"b\":\"é\"}]}")]
     [InlineData("StoredSettings.SetInt('n', 3); return StoredSettings.GetInt('n'), StoredSettings.GetString('none')", "3 ")]
     [InlineData("DataFiles.WriteText('a/b.txt', 'x'); return DataFiles.ReadText('a/b.txt')", "x")]
-    [InlineData("return io, os, debug, dofile, loadfile, AtomicFile, Stage, getmetatable(node)", "nil nil nil nil nil nil nil false")]
+    [InlineData("return io, os, debug, dofile, loadfile, AtomicFile, Stage, getmetatable(node)",
+        "nil nil nil nil nil nil nil false")]
     public void Scripts_work_with_the_apps_objects(string source, string expected) =>
         Assert.Equal(expected, Run(source), ignoreCase: true);
 

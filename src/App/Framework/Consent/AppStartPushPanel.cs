@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Vesk.App.Framework;
 
-/// <summary>Asks for consent to the user agreement and the privacy policy. The start script shows it until that is given.</summary>
+/// <summary>
+/// Asks for consent to the user agreement and the privacy policy. The start script shows it until that is given.
+/// </summary>
 [Scriptable]
 public sealed class AppStartPushPanel : Panel
 {

@@ -4,7 +4,9 @@ public enum LogLevel { Info, Warning, Error }
 
 public sealed record LogLine(LogLevel Level, string Text);
 
-/// <summary>The log output of the run: "app.log" in the data folder, and the latest lines for the log viewer. Any thread may write.</summary>
+/// <summary>
+/// The log output of the run: "app.log" in the data folder, and the latest lines for the log viewer. Any thread may write.
+/// </summary>
 public sealed class AppLog : IDisposable
 {
     const int KeptLines = 500;

@@ -35,7 +35,8 @@ public sealed class Logger : Component
     public static void Error(string tag, object? info) => Write(AppLog.Error, "ERROR", tag, info);
 
     public static string formatLogString(string logType, string tag, object? info) => string.Create(
-        CultureInfo.InvariantCulture, $"{Stage.Current.Clock.Now:yyyy/MM/dd HH:mm:ss} {logType} [{tag.ToUpperInvariant()}]{info}");
+        CultureInfo.InvariantCulture,
+        $"{Stage.Current.Clock.Now:yyyy/MM/dd HH:mm:ss} {logType} [{tag.ToUpperInvariant()}]{info}");
 
     protected override void OnCreate()
     {

@@ -15,7 +15,9 @@ public static class TransformExtension
 
     public static void HideAllChildren(this Node? parent) => ShowWhere(parent, (_, _) => false);
 
-    /// <summary>Leaves exactly <paramref name="count"/> children shown. With none, the first stays, hidden, to be copied later.</summary>
+    /// <summary>
+    /// Leaves exactly <paramref name="count"/> children shown. With none, the first stays, hidden, to be copied later.
+    /// </summary>
     public static Node[] CopyChild(this Node parent, Node template, int count)
     {
         if (count < 0)

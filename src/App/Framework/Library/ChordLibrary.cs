@@ -1,6 +1,8 @@
 namespace Vesk.App.Framework;
 
-/// <summary>The chord shapes of one instrument: fetched once for each version that the server reports, then read from two files.</summary>
+/// <summary>
+/// The chord shapes of one instrument: fetched once for each version that the server reports, then read from two files.
+/// </summary>
 sealed class ChordLibrary(Instrument instrument)
 {
     const string FretKey = "stringFret";
@@ -38,7 +40,8 @@ sealed class ChordLibrary(Instrument instrument)
         new Http_chord { instrumentName = Module.Of(instrument) }.Send(reply =>
         {
             // The ukulele's list ends with a filler.
-            var rules = reply.rules.SkipLast(instrument == Instrument.Ukulele ? 1 : 0).DistinctBy(rule => rule.chordFretPair).ToList();
+            var rules =
+                reply.rules.SkipLast(instrument == Instrument.Ukulele ? 1 : 0).DistinctBy(rule => rule.chordFretPair).ToList();
             var fingers = Table(rules, FingerKey, rule => rule.chordFingerPair);
             var names = Table(rules, NameKey, rule => rule.chordName);
             Take(fingers, names);

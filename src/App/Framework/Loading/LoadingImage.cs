@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Vesk.App.Framework;
 
-/// <summary>The loading screen of a song: the percentage, the lesson's tips, and before the very first song the intro movie.</summary>
+/// <summary>
+/// The loading screen of a song: the percentage, the lesson's tips, and before the very first song the intro movie.
+/// </summary>
 public sealed class LoadingImage : VeskElement
 {
     const float SpinnerSpeed = 180;
@@ -74,7 +76,9 @@ public sealed class LoadingImage : VeskElement
         isPracticeLoaded = whole >= 100;
     }
 
-    /// <summary>Once the lesson is loaded and the tips are done, the screen goes, or after pictures offers its start button.</summary>
+    /// <summary>
+    /// Once the lesson is loaded and the tips are done, the screen goes, or after pictures offers its start button.
+    /// </summary>
     public void CheckReady()
     {
         if (!isPracticeLoaded)

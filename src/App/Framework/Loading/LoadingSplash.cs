@@ -1,6 +1,8 @@
 namespace Vesk.App.Framework;
 
-/// <summary>The busy overlay. It stays while any key is raised; a delayed raise only blocks the pointer for the first half second.</summary>
+/// <summary>
+/// The busy overlay. It stays while any key is raised; a delayed raise only blocks the pointer for the first half second.
+/// </summary>
 public sealed class LoadingSplash : VeskElement
 {
     const float Delay = 0.5f;

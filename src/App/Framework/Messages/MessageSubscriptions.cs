@@ -11,5 +11,6 @@ sealed class MessageSubscriptions : Component
         MessageManager.RegisterMessage(type, handler);
     }
 
-    protected override void OnDestroy() => subscriptions.ForEach(entry => MessageManager.RemoveMessage(entry.Type, entry.Handler));
+    protected override void OnDestroy() =>
+        subscriptions.ForEach(entry => MessageManager.RemoveMessage(entry.Type, entry.Handler));
 }

@@ -46,7 +46,8 @@ public sealed partial class CanvasManager
 
     public void PushSharePanelByAuto(Action backBtnOnClick) => PushSharing(VeskPanel.SharePanel, backBtnOnClick);
 
-    public void PushClockInSharePanelPanelByAuto(Action backBtnOnClick) => PushSharing(VeskPanel.ClockInSharePanel, backBtnOnClick);
+    public void PushClockInSharePanelPanelByAuto(Action backBtnOnClick) =>
+        PushSharing(VeskPanel.ClockInSharePanel, backBtnOnClick);
 
     [Scriptable]
     public void PushPanel(string panelName) => PushPanel(toEnum(panelName));

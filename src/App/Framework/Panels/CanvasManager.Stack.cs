@@ -21,8 +21,9 @@ public sealed partial class CanvasManager
     }
 
     /// <summary>The exact name of a panel as its id.</summary>
-    public static VeskPanel toEnum(string n) =>
-        Enum.IsDefined(typeof(VeskPanel), n) ? Enum.Parse<VeskPanel>(n) : throw new ArgumentException($"There is no panel \"{n}\".");
+    public static VeskPanel toEnum(string n) => Enum.IsDefined(typeof(VeskPanel), n)
+        ? Enum.Parse<VeskPanel>(n)
+        : throw new ArgumentException($"There is no panel \"{n}\".");
 
     [Scriptable]
     public bool RouteHistoryContanins(VeskPanel panel) => routeHistoryQueue.Contains(panel);

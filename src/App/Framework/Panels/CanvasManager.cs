@@ -1,6 +1,8 @@
 namespace Vesk.App.Framework;
 
-/// <summary>The canvas of the app: it keeps the open panels on a stack, covers them while it waits, and answers the Back key.</summary>
+/// <summary>
+/// The canvas of the app: it keeps the open panels on a stack, covers them while it waits, and answers the Back key.
+/// </summary>
 public sealed partial class CanvasManager : VeskElement
 {
     // Time enough for the reply that a tap may wait for before its panel opens.

@@ -43,7 +43,8 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
         return this;
     }
 
-    public MessageBoxPanel Set(string message, string rightButtonText, Style style) => Fill(message, null, rightButtonText, style);
+    public MessageBoxPanel Set(string message, string rightButtonText, Style style) =>
+        Fill(message, null, rightButtonText, style);
 
     public MessageBoxPanel Set(string message, string leftButtonText, string rightButtonText, Style style) =>
         Fill(message, leftButtonText, rightButtonText, style);

@@ -1,6 +1,8 @@
 namespace Vesk.App.Framework;
 
-/// <summary>The screens. A name is also that of the template; the numbers are fixed, as scripts and stored data use them.</summary>
+/// <summary>
+/// The screens. A name is also that of the template; the numbers are fixed, as scripts and stored data use them.
+/// </summary>
 [Scriptable]
 public enum VeskPanel
 {

@@ -24,8 +24,9 @@ public sealed class AndroidEventManager : Component
         scaleCavans = Node.Parent!["Canvas"].Height / Stage.Screen.Height;
         Logger.Log(LogTag, $"origin = {origin}\nwidth = {width}\nheight = {height}\nscaleCavans = {scaleCavans}");
         currentType = type;
+        var area = new Rect(origin.X, origin.Y, width, height);
         if (type != RegisterItemType.SlideTwo)
-            eventItems.Add(new RegisterClickItem(new Rect(origin, new(width, height)), type == RegisterItemType.SlideOne, luaFunction));
+            eventItems.Add(new RegisterClickItem(area, type == RegisterItemType.SlideOne, luaFunction));
     }
 
     public void UnRegister() => eventItems.Clear();

@@ -4,7 +4,9 @@ using Lua.Standard;
 
 namespace Vesk.App.Framework;
 
-/// <summary>A Lua interpreter that reaches the scriptable classes and the modules it is given, and neither files nor processes.</summary>
+/// <summary>
+/// A Lua interpreter that reaches the scriptable classes and the modules it is given, and neither files nor processes.
+/// </summary>
 public sealed class LuaEnv : IDisposable
 {
     readonly LuaState state = LuaState.Create();
@@ -21,7 +23,8 @@ public sealed class LuaEnv : IDisposable
         state.OpenStringLibrary();
         state.OpenTableLibrary();
         Global["loadfile"] = Global["dofile"] = LuaValue.Nil;
-        Global["require"] = ScriptBinder.Function("require", call => call.Return(Require(call.GetArgument<string>(0), findModule)));
+        Global["require"] =
+            ScriptBinder.Function("require", call => call.Return(Require(call.GetArgument<string>(0), findModule)));
         Global["print"] = ScriptBinder.Function("print", call =>
         {
             AppLog.Info(string.Join('\t', call.Arguments.ToArray().Select(value => ScriptObject.Unwrap(value) ?? value)));

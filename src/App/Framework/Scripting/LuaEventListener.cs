@@ -2,7 +2,9 @@ using Lua;
 
 namespace Vesk.App.Framework;
 
-/// <summary>Lets a script give an object behaviour: it calls the functions in its slots on life-cycle and pointer events.</summary>
+/// <summary>
+/// Lets a script give an object behaviour: it calls the functions in its slots on life-cycle and pointer events.
+/// </summary>
 [Scriptable]
 public sealed class LuaEventListener : Component,
     IBeginDragHandler, IDragHandler, IEndDragHandler,

@@ -9,7 +9,8 @@ public sealed class LuaInterfaces : VeskElement
     const int RecordPermission = 2;
     const float VideoCallbackDelay = 0.6f;
 
-    static readonly string[] Menus = ["AvatarWidget", "GiftBagWidget", "PickCoinWidget", "BiscuitsCoinWidget", "Menu_MusicalityMap"];
+    static readonly string[] Menus =
+        ["AvatarWidget", "GiftBagWidget", "PickCoinWidget", "BiscuitsCoinWidget", "Menu_MusicalityMap"];
 
     public bool needPushGiftOrAnnouncementPanel;
 

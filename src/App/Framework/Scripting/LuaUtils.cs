@@ -51,7 +51,8 @@ public sealed partial class LuaUtils : Component
         Run.Scripts = scripts;
     }
 
-    public static string GetScript(string scriptFileName) => Run.Scripts?.GetValueOrDefault(scriptFileName.ToLowerInvariant()) ?? "";
+    public static string GetScript(string scriptFileName) =>
+        Run.Scripts?.GetValueOrDefault(scriptFileName.ToLowerInvariant()) ?? "";
 
     /// <summary>Only the last part of a dotted or slashed module name counts, in any letter case.</summary>
     public static string? LoadRequiredLua(string required) =>

@@ -6,5 +6,6 @@ namespace Vesk.App.Framework;
 public static class LubindExtensions
 {
     /// <summary>A script that the package lacks does nothing.</summary>
-    public static LuaValue[] DoFile(this LuaEnv env, string fileName) => env.DoString(LuaUtils.GetScript(fileName), $"{fileName}.lua");
+    public static LuaValue[] DoFile(this LuaEnv env, string fileName) =>
+        env.DoString(LuaUtils.GetScript(fileName), $"{fileName}.lua");
 }

@@ -1,6 +1,8 @@
 namespace Vesk.App.Framework;
 
-/// <summary>Opens a class with its public members, or a single member, to scripts. What is not marked stays out of reach.</summary>
+/// <summary>
+/// Opens a class with its public members, or a single member, to scripts. What is not marked stays out of reach.
+/// </summary>
 [AttributeUsage(AttributeTargets.All, Inherited = false)]
 public sealed class ScriptableAttribute(string? name = null) : Attribute
 {

@@ -3,7 +3,9 @@ using System.Reflection;
 
 namespace Vesk.App.Framework;
 
-/// <summary>The first scene: shows the logo, prepares content, configuration and the server's key, and hands over to the root.</summary>
+/// <summary>
+/// The first scene: shows the logo, prepares content, configuration and the server's key, and hands over to the root.
+/// </summary>
 public sealed class AppStart : Component
 {
     public const float SplashTime = 1.8f;
@@ -171,7 +173,8 @@ public sealed class AppStart : Component
     }
 
     void OfferRetry(string messageId, string buttonId) =>
-        MessageBox.Instance.Show(true).SetById(messageId, buttonId, MessageBoxPanel.Style.Blue).SetRightButtonAction(LoadPublicKey);
+        MessageBox.Instance.Show(true).SetById(messageId, buttonId, MessageBoxPanel.Style.Blue)
+            .SetRightButtonAction(LoadPublicKey);
 
     void CreateRoot()
     {

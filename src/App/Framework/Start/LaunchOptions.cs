@@ -19,7 +19,9 @@ public sealed record LaunchOptions(string ContentFolder, string DataFolder)
     /// <summary>Where the local server leaves the secret that opens the key of the lesson files.</summary>
     public string ServerDataFolder { get; init; } = Protocol.ServerLauncher.DefaultDataFolder;
 
-    /// <summary>What all installations on this device share: its ids, its social accounts, the key of the stored secrets.</summary>
+    /// <summary>
+    /// What all installations on this device share: its ids, its social accounts, the key of the stored secrets.
+    /// </summary>
     public string DeviceFolder { get; init; } = Path.Combine(DataFolder, "device");
 
     /// <summary>The type text of the notification that opened the app.</summary>

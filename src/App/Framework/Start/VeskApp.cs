@@ -3,7 +3,9 @@ namespace Vesk.App.Framework;
 /// <summary>The one entry point for hosts.</summary>
 public static class VeskApp
 {
-    /// <summary>Puts the first scene on the current stage, whose devices the host has provided. From here on it only steps frames.</summary>
+    /// <summary>
+    /// Puts the first scene on the current stage, whose devices the host has provided. From here on it only steps frames.
+    /// </summary>
     public static void Launch(LaunchOptions options)
     {
         Prepare(options);

@@ -13,7 +13,7 @@ public sealed partial class VeskApplication
 
     Action<string>? permissionAction;
 
-    /// <param name="action">Called shortly after the start, not at the video's end; it replaces one that is still to come.</param>
+    /// <param name="action">Called shortly after the start, not at the end; it replaces one that is still to come.</param>
     public void PlayVideo(string url, Action? action = null)
     {
         var mayStart = ClaimVideo();

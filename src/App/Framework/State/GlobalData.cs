@@ -110,7 +110,8 @@ public static partial class GlobalData
     /// <summary>A JSON table of the data archive.</summary>
     public static JsonTree ReadData(string asset) => JsonTree.Parse(GetDataBundle()?.Load<TextAsset>(asset)?.Text);
 
-    static T Get<T>(T initial, [CallerMemberName] string name = "") => Run.Flags.TryGetValue(name, out var value) ? (T)value! : initial;
+    static T Get<T>(T initial, [CallerMemberName] string name = "") =>
+        Run.Flags.TryGetValue(name, out var value) ? (T)value! : initial;
 
     static void Set<T>(T value, [CallerMemberName] string name = "") => Run.Flags[name] = value;
 

@@ -22,7 +22,8 @@ sealed class ThemeDresser(Archive? archive)
 
     static void Place(Node node, JsonTree entry)
     {
-        float Coordinate(string axis, float old) => entry[$"localPosition.{axis}"] is { Exists: true } value ? value.AsFloat : old;
+        float Coordinate(string axis, float old) =>
+            entry[$"localPosition.{axis}"] is { Exists: true } value ? value.AsFloat : old;
 
         node.LocalPosition = new Vector2(Coordinate("x", node.LocalPosition.X), Coordinate("y", node.LocalPosition.Y));
         if (entry.Has("siblingIndex"))

@@ -64,6 +64,7 @@ public sealed class Json_NewLevelInfo
     public string instrumentName = "";
 }
 
+[Scriptable]
 public sealed class Json_Questionnaire
 {
     public bool isOnline;

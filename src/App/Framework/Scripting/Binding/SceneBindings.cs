@@ -3,7 +3,9 @@ using System.Reflection;
 
 namespace Vesk.App.Framework;
 
-/// <summary>What scripts reach of the layers that know nothing of them: the scene, and a few values of the base library.</summary>
+/// <summary>
+/// What scripts reach of the layers that know nothing of them: the scene, and a few values of the base library.
+/// </summary>
 static class SceneBindings
 {
     static readonly Type[] Families = [typeof(Component), typeof(Tween), typeof(SignalBase), typeof(Enum)];
@@ -12,7 +14,8 @@ static class SceneBindings
     [
         typeof(Node), typeof(Routine), typeof(Wait), typeof(Tweening), typeof(Color), typeof(Rect), typeof(Vector2),
         typeof(Sprite), typeof(Texture), typeof(Insets), typeof(Screen), typeof(Clip), typeof(AudioClip), typeof(Voice),
-        typeof(Input), typeof(Touch), typeof(PointerEvent), typeof(Template), typeof(TextAsset), typeof(SpriteAtlas), typeof(Archive),
+        typeof(Input), typeof(Touch), typeof(PointerEvent),
+        typeof(Template), typeof(TextAsset), typeof(SpriteAtlas), typeof(Archive),
         typeof(TimeSpan), typeof(DateTimeOffset),
     ];
 

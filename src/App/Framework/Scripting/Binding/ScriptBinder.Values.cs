@@ -51,7 +51,8 @@ sealed partial class ScriptBinder
             LuaValueType.Function when type.IsSubclassOf(typeof(Delegate)) => ToDelegate(value.Read<LuaFunction>(), type),
             LuaValueType.Function => value.Read<LuaFunction>(),
             LuaValueType.Table => FromTable(value.Read<LuaTable>(), type),
-            _ => ScriptObject.Unwrap(value) is ScriptClass named && type == typeof(Type) ? named.Type : ScriptObject.Unwrap(value),
+            _ when type == typeof(Type) && ScriptObject.Unwrap(value) is ScriptClass named => named.Type,
+            _ => ScriptObject.Unwrap(value),
         };
     }
 

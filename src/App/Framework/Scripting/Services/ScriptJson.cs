@@ -36,7 +36,8 @@ static class ScriptJson
         _ => JsonTree.Missing,
     };
 
-    internal static IEnumerable<LuaValue> Items(LuaTable table) => Enumerable.Range(1, table.ArrayLength).Select(index => table[index]);
+    internal static IEnumerable<LuaValue> Items(LuaTable table) =>
+        Enumerable.Range(1, table.ArrayLength).Select(index => table[index]);
 
     static JsonTree ToTree(LuaTable table, int depth)
     {
