@@ -1,6 +1,7 @@
 global using System.Numerics;
 global using Vesk.App.Framework;
 global using Vesk.App.Learning;
+global using Vesk.App.Native;
 global using Vesk.App.Net;
 global using Vesk.App.Social;
 global using Vesk.Scene;

@@ -98,6 +98,13 @@ public sealed partial class Driver : IDisposable
             throw Failure($"Waited {seconds} s in vain for {what}.");
     }
 
+    /// <summary>Plucks a string of the learner's instrument, that many cents too high, and lets it ring.</summary>
+    public void Pluck(int midi, double cents = 0, double seconds = 2)
+    {
+        Act(() => Room.Player.Play(GlobalData.IsUkulele ? Timbre.Ukulele : Timbre.Guitar, [midi], seconds, cents: cents));
+        Run(seconds);
+    }
+
     /// <summary>Moves the date of app and server.</summary>
     public void AdvanceDate(double days) => calendar.Advance(TimeSpan.FromDays(days));
 

@@ -1,3 +1,4 @@
+using Vesk.App.Native;
 using Vesk.Hearing;
 using Vesk.Pack;
 
@@ -34,6 +35,10 @@ public sealed class Script
             ["tree"] = words => output.Write(driver.Tree(words.OptionalWord())),
             ["hear"] = words => driver.Hear(words.Word()),
             // PENDING(session): ["play"] = words => driver.Play(words.Number(1), words.Number(0)), through driver.Room.PlayAlong
+            ["pluck"] = words => driver.Pluck((int)words.Number(), words.Number(0), words.Number(2)),
+            ["microphone"] = words => driver.Room.MicrophoneConnected = words.Word() != "off",
+            ["allow"] = _ => driver.Act(() => DevicePermissions.Set(PermissionUtils.Microphone, true)),
+            ["latency"] = words => driver.Act(() => AndroidAgent.SetLatency((int)words.Number())),
             ["server"] = SwitchServer,
             ["date"] = words => driver.AdvanceDate(words.Number()),
             ["window"] = words => driver.Resize((int)words.Number(), (int)words.Number()),

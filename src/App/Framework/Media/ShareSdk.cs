@@ -8,6 +8,15 @@ public sealed class ShareSdk : Component
 
     public static string FolderOf(PlatformType platform) => Path.Combine(UConfig.DataFolder, "shared", platform.ToString());
 
+    /// <summary>A page is shared through the clipboard, from where it can be pasted into any chat.</summary>
+    public void ShareWebPage(PlatformType platform, string pageUrl, string title, string text, string imageUrl)
+    {
+        AndroidAgent.CopyToClipboard(string.Join('\n', new[] { title, text, pageUrl }.Where(line => line != "")));
+        AndroidAgent.ShowToast(StrRes.GetText("994014"));
+        AppLog.Info($"Shared {pageUrl} with the picture {imageUrl} for {platform}");
+        Stage.Post(() => shareHandler?.Invoke(platform, true));
+    }
+
     public void ShareFile(PlatformType platform, string path)
     {
         var copy = Path.Combine(FolderOf(platform), $"{Clock.Now:yyyyMMdd-HHmmss-fff}{Path.GetExtension(path)}");

@@ -13,7 +13,6 @@ public sealed class AppStart : Component
     public const string key_pubKey = "__key_pubKey";
 
     const float FollowScreenTime = 5;
-    const string Granted = "success";
 
     /// <summary>Says, without any archive, that the installation is damaged.</summary>
     public Node damagedNotice = null!;
@@ -50,13 +49,14 @@ public sealed class AppStart : Component
     public void LoadAndEndter()
     {
         AppLog.Info($"当前Region：{AppConst.Region}");
-        // PENDING(native): VeskNotiq.Init(); AndroidAgent.InitTallyoSDK()
+        VeskNotiq.Init();
+        AndroidAgent.InitTallyoSDK();
         CreateRoot();
     }
 
     public void IDFAPermissionCallback(string state)
     {
-        GlobalData.CanGetIDFA = state == Granted;
+        GlobalData.CanGetIDFA = state == PermissionUtils.SUCCESS;
         CreateRoot();
     }
 
@@ -71,13 +71,14 @@ public sealed class AppStart : Component
     public void PhonePermissionCallback(string state)
     {
         AppLog.Info(state);
-        // PENDING(native): if (state == Granted) PermissionUtils.AskPermission(Node.Name, nameof(FileStorePermissionCallback), 3)
+        if (state == PermissionUtils.SUCCESS)
+            PermissionUtils.AskPermission(Node.Name, nameof(FileStorePermissionCallback), PermissionUtils.Storage);
     }
 
     public void FileStorePermissionCallback(string state)
     {
         AppLog.Info(state);
-        if (state == Granted)
+        if (state == PermissionUtils.SUCCESS)
             CreateRoot();
     }
 
@@ -87,8 +88,8 @@ public sealed class AppStart : Component
         GlobalData.ReadPrefs();
         canvasScaler = Node.Require<CanvasScaler>("Canvas");
         FitCanvas();
-        // PENDING(native): PlatformCommunication.GetInstance(); AndroidAgent.Init(); the channel from AndroidAgent.GetChannel()
-        AppConst.channelType = LaunchOptions.Current.Channel;
+        PlatformCommunication.GetInstance();
+        AppConst.channelType = AndroidAgent.GetChannel();
     }
 
     protected override void OnStart() => StartRoutine(StartUp());

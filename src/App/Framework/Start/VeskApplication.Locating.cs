@@ -7,9 +7,9 @@ public sealed partial class VeskApplication
 {
     public void CheckWhetherLocateTo()
     {
-        var type = LaunchOptions.Current.PushMessage; // PENDING(native): AndroidAgent.GetPushMessage()
+        var type = AndroidAgent.GetPushMessage();
         LocateTo(type, true);
-        AppLog.Error($"packll notification type = {type}");
+        AppLog.Info($"packll notification type = {type}");
     }
 
     /// <summary>Nothing happens before a learner has signed in and reached the home screen.</summary>

@@ -28,7 +28,7 @@ public sealed partial class VeskApplication
     public void GetPermission(int permissinIndex, Action<string>? action)
     {
         permissionAction = action;
-        // PENDING(native): PlatformCommunication.GetInstance().CheckPermission(Node.Name, PermissionCallback, permissinIndex)
+        PlatformCommunication.GetInstance().CheckPermission(Node.Name, PermissionCallback, permissinIndex);
     }
 
     public void PermissionCallback(string state) => permissionAction?.Invoke(state);

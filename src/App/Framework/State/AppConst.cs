@@ -23,7 +23,7 @@ public static class AppConst
     /// <summary>The region that the learner chose, else that of the device.</summary>
     public static string Region
     {
-        get => Run.Region ??= StoredSettings.GetString(Key_Region, LaunchOptions.Current.Region);
+        get => Run.Region ??= StoredSettings.GetString(Key_Region, PlatformCommunication.GetRegion());
         set
         {
             StoredSettings.SetString(Key_Region, value);

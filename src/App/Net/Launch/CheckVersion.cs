@@ -85,7 +85,7 @@ public sealed class CheckVersion : VeskElement
         }
 
         hintText.Value = StrRes.GetText("301720");
-        // PENDING(native): AndroidAgent.Install(path)
+        AndroidAgent.Install(path);
     }
 
     static string Save(string path, byte[] package)

@@ -10,7 +10,7 @@ public static class ChannelLogin
             return;
 
         var stage = Stage.Current;
-        if (receiver == "__PlatformCommunication")
+        if (receiver == PlatformCommunication.ObjName)
             RequestUserInfo(VeskPlatform.google, json => stage.Send(receiver, "OnChannelUserInfo", json));
         else if (AppConst.IsHuaWei)
             Ask(VeskPlatform.huawei, Huawei, result => stage.Send(receiver, nameof(LoginBoard.OtherThirdSignIn), result));

@@ -35,10 +35,9 @@ public sealed partial class LoginBoard
             Sdk.Authorize(PlatformType.Facebook);
     }
 
-    // PENDING(native): call PlatformCommunication.LoginByGoogle, LoginByApple and AndroidAgent.Login, which use ChannelLogin.
-    public void LoginBy_google() => ChannelLogin.RequestUserInfo(VeskPlatform.google, OnUserInfo_GooglePlus);
+    public void LoginBy_google() => PlatformCommunication.GetInstance().LoginByGoogle(OnUserInfo_GooglePlus);
 
-    public void LoginBy_apple() => ChannelLogin.RequestUserInfo(VeskPlatform.apple, OnUserInfo_apple);
+    public void LoginBy_apple() => PlatformCommunication.GetInstance().LoginByApple(OnUserInfo_apple);
 
     public void LoginBy_huawei() => LoginByHuawe_Oppo_Visitor();
     public void LoginBy_oppo() => LoginByHuawe_Oppo_Visitor();
@@ -50,7 +49,7 @@ public sealed partial class LoginBoard
         if (app.channelType is HuaweiChannel or OppoChannel)
         {
             VeskPlatform.writeLoginType(app.channelType == HuaweiChannel ? VeskPlatform.huawei : VeskPlatform.oppo);
-            ChannelLogin.Login(Node.Name);
+            AndroidAgent.Login(Node.Name);
             return;
         }
 

@@ -54,7 +54,7 @@ public sealed partial class LoginBoard : VeskElement
 
         AtomicFile.Write(Path.Combine(UConfig.DataFolder, SignedInMarker), "a");
         UserManager.StoredToken = token;
-        // PENDING(native): PushRegister.Register("", token)
+        PushRegister.Register("", token);
         SmsNotice.Dismiss();
 
         var loginType = VeskPlatform.getLoginType();

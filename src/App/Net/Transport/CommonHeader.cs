@@ -5,7 +5,6 @@ namespace Vesk.App.Net;
 /// <summary>The description of the device that goes with every request, read once in a run.</summary>
 public sealed class CommonHeader
 {
-    // PENDING(native): AndroidAgent.GetComParam() is to return this list.
     readonly string _commonParams = Fields.ToQuery(
     [
         new("channel", AppConst.channelType ?? ""),

@@ -39,7 +39,8 @@ public sealed partial class ServerInterface
         if (reply.errorPayload.code != ErrorCodes.SessionEnded)
             return;
 
-        // PENDING(native): on the Huawei channel call AndroidAgent.Login("").
+        if (AppConst.IsHuaWei)
+            AndroidAgent.Login("");
         app.userManager.LogOutReset();
         var notice = StrRes.Format("301401", reply.payload.timestamp);
         DefaultHttpErrorRecieve(notice, StrRes.GetText("301402"), ErrorCodes.SessionEnded);

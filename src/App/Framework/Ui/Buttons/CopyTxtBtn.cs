@@ -18,8 +18,7 @@ public sealed class CopyTxtBtn : Component
     public void onClick()
     {
         TallyoInfo.GetInstance().SendTripleTallyo(TallyoKey.Teacher, "老师弹窗里复制ID");
-        // PENDING(native): PlatformCommunication.Copy2ClipBoard(txt2Copy) in place of the next line
-        IClipboard.Current.Text = txt2Copy;
+        AndroidAgent.CopyToClipboard(txt2Copy);
         Label?.Value = copiedTxt;
     }
 

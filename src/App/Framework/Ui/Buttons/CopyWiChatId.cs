@@ -13,8 +13,7 @@ public sealed class CopyWiChatId : VeskElement
 
     public void CopyId()
     {
-        // PENDING(native): PlatformCommunication.Copy2ClipBoard(txt2Copy) in place of the next line
-        IClipboard.Current.Text = txt2Copy;
+        AndroidAgent.CopyToClipboard(txt2Copy);
         Label.Value = copiedTxt;
 
         if (Stage.Root.Search(nameof(VeskPanel.GiftBagPanel)) is not { } storeFront)
