@@ -1,0 +1,46 @@
+using Vesk.App.Framework;
+using Vesk.Scene;
+
+namespace Vesk.App.Tests.Framework;
+
+public sealed class AudioTests : BareRun
+{
+    static AudioClip Silence(double seconds) => new("silence", new float[(int)(seconds * 8000)], 1, 8000);
+
+    [Fact]
+    public void The_channels_take_their_stored_switches_and_only_a_clip_restarts_the_music()
+    {
+        StoredSettings.SetString(AudioManager.SfxToggleKey, "False");
+        var (audio, second) = (AddManager(), AddManager());
+        Assert.Equal((false, true, true), (audio.MusicMute, audio.SFXMute, second.IsDestroyed));
+        Assert.Same(audio, AudioManager.Instance);
+
+        audio.PlayMusic(Silence(5));
+        Stage.Run(1);
+        audio.PlayMusic();
+        Assert.Equal(1, audio.musicSource.Time, 0.05);
+        audio.PlayMusic(audio.musicSource.Clip);
+        Assert.Equal(0, audio.musicSource.Time, 0.05);
+    }
+
+    [Theory]
+    [InlineData(0.15, 0.15)]
+    [InlineData(2, 0.3)]
+    public void A_button_swells_until_its_clip_ends_or_has_sounded_long_enough(double clip, double pulse)
+    {
+        var button = Stage.Root.AddChild("Button");
+        button.Add<AudioSource>().Clip = Silence(clip);
+        button.Add<AudioPlay>().Play();
+        Stage.Run(pulse - 0.05);
+        Assert.Equal(1.1f, button.Scale.X);
+        Stage.Run(0.1);
+        Assert.Equal(1, button.Scale.X);
+    }
+
+    AudioManager AddManager()
+    {
+        var node = Stage.Root.AddChild("Audio");
+        var (music, effects) = (node.Add<AudioSource>(), node.Add<AudioSource>());
+        return node.Add<AudioManager>(audio => (audio.musicSource, audio.sfxSource) = (music, effects));
+    }
+}
