@@ -29,7 +29,7 @@ public sealed class PanelStackTests : Journey
         Do("start\nwait _guitar");
         canvas = CanvasManager.instance;
         var script = new JsonTree { ["fileName"] = "testluapanel", ["content"] = Recorder };
-        LuaUtils.SetScripts(new JsonTree { ["scripts"] = JsonTree.NewArray([script]) });
+        LuaUtils.SetScripts(new JsonTree { ["scripts"] = JsonTree.NewArray(script) });
         App.Act(() => canvas.SwitchPanel(VeskPanel.TestLuaPanel));
     }
 
