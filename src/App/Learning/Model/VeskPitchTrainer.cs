@@ -1,0 +1,26 @@
+namespace Vesk.App.Learning;
+
+/// <summary>A keyboard game that asks for one key after another.</summary>
+[Scriptable]
+public sealed class VeskPitchTrainer() : VeskLesson(LessonType.Game)
+{
+    public string _id = "";
+    public string name = "";
+
+    /// <summary>As the game's detail has it; the lesson's own comes from the course.</summary>
+    public new string gameType = "";
+
+    public List<Json_PitchTrainerItemData> payload = [];
+
+    public void SetData(Json_PitchTrainerLessonDetails detail)
+    {
+        (_id, name, chineseName) = (detail._id, detail.name, detail.chineseName);
+        (gameType, loadingDescription, payload) = (detail.gameType, detail.loadingDesc, detail.payload);
+        foreach (var item in payload)
+        {
+            ServerText.ToHashForm([item.tablature, item.jsonMIDI, item.jsonShape, .. item.staffPngs]);
+            if (item.tipImage._id != "")
+                ServerText.ToHashForm(item.tipImage);
+        }
+    }
+}

@@ -1,0 +1,30 @@
+namespace Vesk.App.Learning;
+
+/// <summary>A keyboard game that asks for one rhythm after another. The chord trainer's lessons are kept in this form too.</summary>
+[Scriptable]
+public sealed class VeskRhythmTrainer() : VeskLesson(LessonType.Game)
+{
+    public string _id = "";
+    public string name = "";
+
+    /// <summary>As the game's detail has it; the lesson's own comes from the course.</summary>
+    public new string gameType = "";
+
+    public List<Json_RhythmTrainerItemData> payload = [];
+
+    public void SetData(Json_RhythmTrainerLessonDetails detail)
+    {
+        (_id, name, chineseName) = (detail._id, detail.name, detail.chineseName);
+        (gameType, loadingDescription, payload) = (detail.gameType, detail.loadingDesc, detail.payload);
+        foreach (var item in payload)
+        {
+            ServerText.ToHashForm(item.staffPngs);
+            if (item.jsonMIDI._id != "" && item.jsonShape._id != "")
+                ServerText.ToHashForm(item.tablature, item.jsonMIDI, item.jsonShape);
+            if (item.mp3._id != "")
+                ServerText.ToHashForm(item.mp3);
+            if (item.video._id != "" && item.image._id != "")
+                ServerText.ToHashForm(item.image);
+        }
+    }
+}

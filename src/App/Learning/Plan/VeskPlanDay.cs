@@ -1,0 +1,48 @@
+namespace Vesk.App.Learning;
+
+/// <summary>One day of the study plan.</summary>
+[Scriptable]
+public sealed class VeskPlanDay
+{
+    /// <summary>The day's number, from 1.</summary>
+    public int order;
+
+    public Status status;
+    public List<VeskPlanLesson> lessons = [];
+    public bool isCheckIn;
+
+    public enum Status { None = 0, Pending = 1, Finished = 2, Current = 3 }
+
+    public void SetData(Json_DayContent data)
+    {
+        (order, isCheckIn) = (ServerText.Int(data.day), ServerText.Flag(data.isCheckIn));
+        status = ServerText.Flag(data.isPending) ? Status.Pending
+            : ServerText.Flag(data.isFinished) ? Status.Finished
+            : ServerText.Flag(data.isCurrent) ? Status.Current
+            : Status.None;
+        if (status == Status.None)
+            AppLog.Error("状态有误");
+        lessons = [.. data.lessons.Select(NewLesson).OrderBy(lesson => lesson.contentOrderInCourse)];
+    }
+
+    public void SetAllLessonsPass() => lessons.ForEach(lesson => lesson.isPassed = true);
+
+    public VeskPlanLesson? GetFirstUnPassedLesson()
+    {
+        var first = lessons.Find(lesson => !lesson.isPassed);
+        if (first is null)
+            AppLog.Info("无未通过课程");
+        return first;
+    }
+
+    public VeskPlanLesson? GetLastLesson() => lessons.LastOrDefault();
+
+    public string GetLastLessonId() => GetLastLesson()?.contentId ?? "";
+
+    internal VeskPlanLesson NewLesson(Json_PlanContent data)
+    {
+        var lesson = new VeskPlanLesson(this);
+        lesson.SetData(data);
+        return lesson;
+    }
+}

@@ -1,0 +1,89 @@
+namespace Vesk.App.Learning;
+
+/// <summary>The lessons of the study map divided into days, as the server last sent them.</summary>
+[Scriptable]
+public sealed class VeskStudyPlan
+{
+    /// <summary>In the order of the days; null until the first plan arrives.</summary>
+    public List<VeskPlanDay>? planDaysList;
+
+    public Dictionary<string, VeskPlanLesson> allPlanLessonDict = [];
+    public VeskPlanDay? targetPlanDay;
+    public VeskPlanDay? currentPlanDay;
+
+    /// <summary>The position of the current day in the list as it was sent.</summary>
+    public int CurrentDayIndex;
+
+    public bool isJustPassedOneStudyPlanDay;
+
+    /// <summary>The plan must be fetched again before it is shown.</summary>
+    public bool needRefresh = true;
+
+    public void SetData(Json_ListOneStudyPlanbyNameAndUserId? plan)
+    {
+        if (plan is not { lessons.Count: > 0 })
+        {
+            AppLog.Error("data为空");
+            return;
+        }
+        allPlanLessonDict = [];
+        planDaysList = [.. plan.lessons.Select(ReadDay).OrderBy(day => day.order)];
+        needRefresh = false;
+    }
+
+    public void SetData(Json_progress progress)
+    {
+        isJustPassedOneStudyPlanDay = ServerText.Flag(progress.isJustPassedOneStudyPlanDay);
+        if (isJustPassedOneStudyPlanDay)
+            currentPlanDay?.SetAllLessonsPass();
+        needRefresh = true;
+    }
+
+    public VeskPlanDay? GetPlanDayByContentId(string? lessonId) =>
+        string.IsNullOrEmpty(lessonId) ? null : allPlanLessonDict.GetValueOrDefault(lessonId)?.planDay;
+
+    /// <summary>The lesson that completed the latest finished day; empty when no day is finished.</summary>
+    public string GetCheckInLessonId() =>
+        planDaysList?.Take(currentPlanDay?.order ?? 0).LastOrDefault(day => day.GetLastLesson()?.isPassed == true)
+            ?.GetLastLessonId() ?? "";
+
+    /// <summary>Whether the lesson is the last of its day.</summary>
+    public bool CheckOpenClockIn(string lessonId)
+    {
+        if (planDaysList?.ElementAtOrDefault(IndexOfDayWith(lessonId)) is not { } day)
+            return false;
+        Logger.Log("login", $"当前课程id={lessonId} 当前课程所在的day={day.order}");
+        foreach (var (index, lesson) in day.lessons.Index())
+            Logger.Log("login", $"day的{index} 课程名={lesson.chineseName}");
+        var name = allPlanLessonDict.GetValueOrDefault(lessonId)?.chineseName;
+        Logger.Log("login", $"day的最后一个课程名={day.GetLastLesson()?.chineseName} 当前课程名={name}");
+        return day.GetLastLesson()?.contentId == lessonId;
+    }
+
+    /// <summary>The position of a song's day, and the songs practised up to that day with this one. Without a plan both stay.</summary>
+    public void GetPlanDay(string songId, ref int currentDayIndex, ref int practicedCount)
+    {
+        if (planDaysList is null)
+            return;
+        currentDayIndex = IndexOfDayWith(songId);
+        practicedCount = planDaysList.Take(currentDayIndex + 1).SelectMany(day => day.lessons)
+            .Count(lesson => lesson.type == "practice" && (lesson.isPassed || lesson.contentId == songId));
+        Logger.Log("login", $"当前歌曲是否解锁：{allPlanLessonDict.GetValueOrDefault(songId)?.isPassed}");
+    }
+
+    int IndexOfDayWith(string lessonId) =>
+        Math.Max(0, planDaysList?.FindLastIndex(day => day.lessons.Exists(lesson => lesson.contentId == lessonId)) ?? 0);
+
+    VeskPlanDay ReadDay(Json_DayContent entry, int position)
+    {
+        var day = new VeskPlanDay();
+        day.SetData(entry);
+        if (ServerText.Flag(entry.isTarget))
+            targetPlanDay = day;
+        if (ServerText.Flag(entry.isCurrent))
+            (currentPlanDay, CurrentDayIndex) = (day, position);
+        foreach (var lesson in entry.lessons)
+            allPlanLessonDict[lesson.lessonId] = day.NewLesson(lesson);
+        return day;
+    }
+}

@@ -1,0 +1,167 @@
+using System.Collections;
+using MapNames = Vesk.App.Learning.MapName;
+
+namespace Vesk.App.Learning;
+
+// Starting the current lesson by its kind.
+public sealed partial class PlaygroundManager
+{
+    const int MicrophonePermission = 2;
+    const float VideoDelay = 0.5f;
+    const string VideoSplash = "PlayVideoLoading";
+
+    public void LoadLesson()
+    {
+        app.audioManager.PlaySFXOnClickLessonItem();
+        if (GetLessonData()?.lessonType == LessonType.Video)
+        {
+            AppLog.Info("正常登入");
+            EnterLesson();
+            return;
+        }
+        // PENDING(native): app.GetPermission(MicrophonePermission, CheckMicrophoneCallback) in place of the next line
+        CheckMicrophoneCallback("success");
+    }
+
+    public void CheckMicrophoneCallback(string state)
+    {
+        if (state == "success")
+            EnterLesson();
+        else
+            Abandoned?.Invoke();
+    }
+
+    public void RecordPermissionCallback(string state) => CheckMicrophoneCallback(state);
+
+    public void LoadDataAndEnterGame(VeskLesson lesson)
+    {
+        switch (lesson.gameType.Trim(), lesson)
+        {
+            case ("chordTrainer", _):
+                EnterChordTrainer(lesson);
+                break;
+            case ("normal", VeskGame game):
+                FetchGame<Json_MiniLessonDetails>(game, game.SetData, () => game.panel);
+                break;
+            case ("pitchTrainer", VeskPitchTrainer trainer):
+                FetchGame<Json_PitchTrainerLessonDetails>(trainer, trainer.SetData, () => VeskPanel.PianoTrainerPanel);
+                break;
+            case ("rhythmTrainer", VeskRhythmTrainer trainer):
+                FetchGame<Json_RhythmTrainerLessonDetails>(trainer, trainer.SetData, () => VeskPanel.PianoTrainerPanel);
+                break;
+            default:
+                Abandon($"There is no game of the kind \"{lesson.gameType}\".");
+                break;
+        }
+    }
+
+    public void OnLoadVideo(Json_videoWithProtectedURL reply) => StartRoutine(PlayVideoAsync(reply.protectedUrl));
+
+    /// <summary>The lesson counts as watched as soon as the player has it.</summary>
+    public IEnumerator PlayVideoAsync(string url)
+    {
+        var lesson = GetLessonData();
+        yield return Wait.Seconds(VideoDelay);
+        app.PlayVideo(url);
+        app.canvasManager.SetLoadingSplash(true, VideoSplash);
+        yield return null;
+        app.canvasManager.SetLoadingSplash(false, VideoSplash);
+        if (lesson == GetLessonData())
+            FinishCurrentLesson();
+    }
+
+    public void LoadPracticeLessonTeachVideo(string url) => app.PlayVideo(url);
+
+    static Http_videoWithProtectedURL VideoRequest(VeskLesson lesson) => new() { staticFileId = lesson.id, expTime = "30" };
+
+    void EnterLesson()
+    {
+        if (GetLessonData() is not { lessonType: not LessonType.Null_Invalid } lesson)
+        {
+            Abandon("Error:LessonType");
+            return;
+        }
+        var kind = lesson.lessonType switch { LessonType.Video => "video", LessonType.Practice => "song", _ => "game" };
+        TallyoSender.Send_EnterCourse($"{CourseIndex}-{lesson.order}-{kind}-{lesson.chineseName}");
+        switch (lesson.lessonType)
+        {
+            case LessonType.Video:
+                LoadLessonTallyoLog();
+                Ask(VideoRequest(lesson), OnLoadVideo);
+                break;
+            case LessonType.Practice:
+                FetchSong(lesson, OnLoadPractice);
+                break;
+            default:
+                LoadDataAndEnterGame(lesson);
+                break;
+        }
+    }
+
+    void OnLoadPractice() =>
+        app.canvasManager.SwitchPanel(GlobalData.IsKeyboard ? VeskPanel.PianoMusicalNotationPanel : VeskPanel.PracticePanel);
+
+    void FetchSong(VeskLesson lesson, Action then)
+    {
+        TallyoSender.Send_PracticeInfo($"第{CourseIndex}课：{GetCourseData()?.chineseName}——第{LessonIndex}个Content {lesson.chineseName}");
+        if (lesson.isDetail)
+            then();
+        else if (lesson is VeskPractice song)
+            FetchDetail<Json_PracticeLessonDetails>(song, song.SetData, then);
+        else if (lesson is VeskKeyboardPractice piece)
+        {
+            FetchDetail<Json_PianoPracticeLessonDetails>(piece, piece.SetData, () =>
+            {
+                AppLog.Info($"lessonKeyboard{piece.chineseName} practice{piece.name}");
+                then();
+            });
+        }
+    }
+
+    void FetchGame<T>(VeskLesson lesson, Action<T> take, Func<VeskPanel> panel) where T : class, new() => FetchDetail(lesson, take, () =>
+    {
+        if (panel() == VeskPanel.NullPanel)
+            Abandon($"The game {lesson.chineseName} has no screen.");
+        else
+            app.canvasManager.SwitchPanel(panel());
+    });
+
+    void FetchDetail<T>(VeskLesson lesson, Action<T> take, Action then) where T : class, new()
+    {
+        var request = new Http_listOneLessonByLessonInfo<T>
+        {
+            userId = ServerInterface.getUserId(), lessonId = lesson.id, lessonType = ServerName(lesson.lessonType),
+        };
+        Ask(request, detail =>
+        {
+            take(detail);
+            if (lesson == GetLessonData())
+                then();
+            else
+                Abandoned?.Invoke();
+        });
+    }
+
+    void EnterChordTrainer(VeskLesson lesson) =>
+        new HttpRequest().setUrl(Server.GameServer, "/game/listOneById").setMethod(HttpRequest.Method_Get).set("gameId", lesson.id)
+            .setOnResponse(reply =>
+            {
+                Logger.Log("chord", $"JO:{reply}");
+                app.canvasManager.setParam(reply);
+                app.canvasManager.SwitchPanel(VeskPanel.ChordTrainerPanel);
+            }).send();
+
+    void LoadLessonTallyoLog()
+    {
+        const string once = "tallyoGuideFirstVideo";
+        const string step = "点击第一个视频（0-0-video）";
+
+        if (app.userManager.me?.CheckNavigation(once) != true || !IsMatch(MapNames.StudyMap, 0, 0))
+            return;
+        var funnels = TallyoInfo.GetInstance();
+        funnels.AddTallyoInfo(TallyoKey.Guide, step, step, step);
+        funnels.AddTallyoInfo(TallyoKey.Guide, step, $"{step}_source", GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant());
+        funnels.SendTallyo(TallyoKey.Guide);
+        app.userManager.SetUserNavigationProgress(once);
+    }
+}

@@ -1,0 +1,125 @@
+using System.Globalization;
+using MapNames = Vesk.App.Learning.MapName;
+
+namespace Vesk.App.Learning;
+
+// Reporting a finished lesson. The next lesson opens at once; best score, biscuits, level and new courses come with the reply.
+public sealed partial class PlaygroundManager
+{
+    /// <summary>The courses that the server has opened and the study map is still to celebrate.</summary>
+    public List<Json_courses> newEnabledCourses = [];
+
+    public event Action<Json_progress>? SendProgressEvent;
+
+    bool IsOnStudyMap => MapNames.IsStudyMap(GetMapData()?.mapName ?? "");
+
+    /// <summary>Reports the current lesson with the scores that its state holds.</summary>
+    public void FinishCurrentLesson()
+    {
+        SendProgress(GetLessonData()?.lessonType ?? LessonType.Null_Invalid);
+        OpenNextLesson();
+    }
+
+    /// <param name="score">From 0 to 100.</param>
+    public void SendGameScoreToServer(int score)
+    {
+        (GetLessonState() as GameState)?.score = score / 100f;
+        FinishCurrentLesson();
+    }
+
+    public void SendProgress(LessonType lessonType)
+    {
+        if (NewReport(lessonType) is not { } report)
+            return;
+        var reported = GetLessonState();
+        Ask(report, reply => OnSendProgress(reply, reported));
+    }
+
+    /// <param name="reported">The state of the lesson that the reply is about; the learner may have moved on since.</param>
+    public void OnSendProgress(Json_progress reply, LessonState? reported = null)
+    {
+        var state = reported ?? GetLessonState();
+        state?.Finish();
+        state?.SetBiscuit(reply);
+        if (state is VideoState && !GlobalData.IsKeyboard && reply.enabledCourses.Count == 0)
+            EndQuietly();
+        else
+            Announce(reply, state);
+    }
+
+    /// <summary>Opens a course of the study map on this device.</summary>
+    public void EnableOneCourse(string mapName, int order)
+    {
+        if (mapName == mapNameField)
+            CourseIndex = order;
+        GetCourseState(MapNames.StudyMap, order)?.isEnabled = true;
+    }
+
+    static string ServerName(LessonType type) => type.ToString().ToLowerInvariant();
+
+    static string Number(float value) => value.ToString("G7", CultureInfo.InvariantCulture);
+
+    Http_createOne_progress? NewReport(LessonType lessonType)
+    {
+        if (lessonType == LessonType.Null_Invalid || GetLessonData() is not { } lesson || GetLessonState() is not { } state)
+        {
+            Abandon("LessonType Error!");
+            return null;
+        }
+        var (scored, song) = (state as ScoredState, state as PracticeState);
+        return new Http_createOne_progress
+        {
+            userId = ServerInterface.getUserId(),
+            lessonId = lesson.id,
+            studyPlanName = IsOnStudyMap && !GlobalData.IsMusicality ? GlobalData.StudyPlanName : "",
+            courseId = GetCourseData()?.id ?? "",
+            lessonType = ServerName(lessonType),
+            pitch = Number(song?.pitchScore ?? -1),
+            rhythm = Number(song?.rhythmScore ?? -1),
+            progress = Number(song?.progress ?? 1),
+            score = Number(scored?.score ?? 1),
+            musicCell = Number(ScoredState.Hundredths(scored?.score ?? 0)),
+            isFromChallenge = "false",
+            duration = Number(song is { score: < ScoredState.PassMark } ? song.duration : 0),
+        };
+    }
+
+    void OpenNextLesson()
+    {
+        switch (GetLessonState())
+        {
+            case VideoState when GetCourseState()?.EnableNextLesson() == true && GetCourseData()?.order != 0:
+                app.userManager.LoadPlan();
+                // PENDING(board): the study course board's StudyLessonScrollController, if it exists: RollRight()
+                break;
+            case ScoredState { score: >= ScoredState.PassMark } state when IsOnStudyMap && GetCourseState()?.EnableNextLesson() == true:
+                state.isGoToNextLesson = true;
+                break;
+        }
+    }
+
+    void EndQuietly()
+    {
+        AppLog.Info("Create Progress Success");
+        Abandoned?.Invoke();
+    }
+
+    void Announce(Json_progress reply, LessonState? state)
+    {
+        Logger.Log($"Progress of a lesson of the type {reply.lessonType}");
+        state?.SetData(reply);
+        foreach (var handler in Delegate.EnumerateInvocationList(SendProgressEvent))
+            Stage.Guard(() => handler(reply), Node);
+        if (app.userManager.me is { isReachedNewLevel: true, MyLevel: { } level })
+        {
+            AppLog.Info($"new level order:{level.levelNum}");
+            app.resourceManager.LoadLevelSplash(level.levelNum);
+        }
+        if (reply.enabledCourses.Count == 0)
+            return;
+        // The map celebrates and opens only the first course of the latest list; the others must not stay locked.
+        foreach (var course in newEnabledCourses.Concat(reply.enabledCourses.Skip(1)))
+            GetCourseState(MapNames.StudyMap, ServerText.Int(course.order))?.isEnabled = true;
+        newEnabledCourses = [.. reply.enabledCourses];
+    }
+}

@@ -1,0 +1,42 @@
+namespace Vesk.App.Learning;
+
+/// <summary>The learner's progress in one course.</summary>
+[Scriptable]
+public sealed class CourseState
+{
+    public bool isEnabled;
+
+    /// <summary>The order of the course's current lesson.</summary>
+    public int latestLessonIndex;
+
+    public Dictionary<int, LessonState> lessonStates = [];
+
+    public void SetState(Json_coursesWithUnlock summary) => isEnabled = ParseHelper.ToBool(summary.isEnabled);
+
+    public void SetState(Json_listOneWithUnlock detail)
+    {
+        lessonStates.Clear();
+        foreach (var (type, entry) in ServerText.KnownLessons(detail))
+        {
+            LessonState state = type switch
+            {
+                LessonType.Video => new VideoState(),
+                LessonType.Game => new GameState(),
+                _ => new PracticeState(),
+            };
+            state.SetState(entry);
+            lessonStates[ServerText.Int(entry.order)] = state;
+        }
+    }
+
+    public LessonState? GetLessonState(int order) => lessonStates.GetValueOrDefault(order);
+
+    /// <summary>Opens the lesson after the current one; false when there is none or it was open already.</summary>
+    public bool EnableNextLesson()
+    {
+        if (GetLessonState(latestLessonIndex + 1) is not { isEnabled: false } next)
+            return false;
+        next.isEnabled = true;
+        return true;
+    }
+}

@@ -1,0 +1,43 @@
+namespace Vesk.App.Learning;
+
+/// <summary>The progress in a song exercise.</summary>
+[Scriptable]
+public sealed class PracticeState : ScoredState
+{
+    public float pitchScore;
+    public float rhythmScore;
+
+    /// <summary>The second of the song at which the last run ended.</summary>
+    public float duration;
+
+    public int practiceTimes;
+    public bool isFirstTimePassingThisPractice;
+    public float betterThanOtherUsersPercentage;
+
+    public override void SetState(Json_lessonsWithUnlock entry)
+    {
+        base.SetState(entry);
+        practiceTimes = entry.playTimes;
+    }
+
+    /// <summary>For a song that is started from the song book, where only its best score is known.</summary>
+    public void SetPlayMapLessonState(float songHighestScore) => highestScore = songHighestScore;
+
+    public override void SetData(Json_progress reply)
+    {
+        if (reply.leadingRatio != "")
+            betterThanOtherUsersPercentage = ServerText.Float(reply.leadingRatio);
+        if (reply.isFirstTimePassingThisPractice != "")
+            isFirstTimePassingThisPractice = ServerText.Flag(reply.isFirstTimePassingThisPractice);
+    }
+
+    public override void Finish()
+    {
+        practiceTimes++;
+        var hadPassed = highestScore >= PassMark;
+        if (!RaiseHighestScore())
+            return;
+        isFirstTimePassingThisPractice = !hadPassed && score >= PassMark;
+        isUpdateHighestScore |= PlaygroundManager.Instance?.GetMapData()?.mapName == MapName.StudyMap;
+    }
+}
