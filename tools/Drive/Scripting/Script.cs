@@ -49,6 +49,10 @@ public sealed class Script
             ["show"] = words => driver.Show(words.Word()),
             ["pass"] = words =>
                 driver.Server.Backstage.PassLessons(Learner, words.Word(), (int)words.Number(), (int)words.Number(0)),
+            ["advance"] = words => driver.Advance((int)words.Number(), (int)words.Number(0)),
+            ["map"] = words => driver.OpenMap(words.OptionalWord()),
+            ["course"] = words => driver.OpenCourse((int)words.Number(), words.OptionalWord()),
+            ["lesson"] = words => driver.LaunchLesson((int)words.Number(), (int)words.Number(), words.OptionalWord()),
             ["credit"] = words => driver.Server.Backstage.Credit(Learner, (int)words.Number(), (int)words.Number(0)),
             ["done"] = words => driver.Server.Backstage.CompleteSteps(Learner, words.Rest()),
         };

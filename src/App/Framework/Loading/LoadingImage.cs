@@ -51,7 +51,7 @@ public sealed class LoadingImage : VeskElement
         // PENDING(guides): hasShowNewMovie = false
     }
 
-    // PENDING(worlds): public void Init() => Init(loadingDescription of PlaygroundManager.GetLessonData())
+    public void Init() => Init(PlaygroundManager.Instance?.GetLessonData()?.loadingDescription);
 
     /// <summary>Begins to show the tips of a lesson's loading description.</summary>
     public void Init(string? loadingDescription)

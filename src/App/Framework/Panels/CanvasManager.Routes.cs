@@ -29,7 +29,7 @@ public sealed partial class CanvasManager
     [Scriptable]
     public void SwitchToMapPanel()
     {
-        var mapName = ""; // PENDING(worlds): PlaygroundManager.GetMapData()?.mapName ?? ""
+        var mapName = app.playgroundManager.GetMapData()?.mapName ?? "";
         if (PanelOfMap(mapName) is { } panel)
             SwitchPanel(panel);
         else
@@ -39,9 +39,17 @@ public sealed partial class CanvasManager
     [Scriptable]
     public void SwitchToCoursePanel()
     {
-        // PENDING(worlds): by PlaygroundManager.GetCourseData()?.type switch to StudyCoursePanel (Performance, Theory),
-        // PracticeCoursePanel (PracticeIsland) or PlayCoursePanel (PlayIsland, Seminar); else only this:
-        AppLog.Error("CourseType Error!");
+        var panel = app.playgroundManager.GetCourseData()?.type switch
+        {
+            CourseType.Performance or CourseType.Theory => VeskPanel.StudyCoursePanel,
+            CourseType.PracticeIsland => VeskPanel.PracticeCoursePanel,
+            CourseType.PlayIsland or CourseType.Seminar => VeskPanel.PlayCoursePanel,
+            _ => VeskPanel.NullPanel,
+        };
+        if (panel == VeskPanel.NullPanel)
+            AppLog.Error("CourseType Error!");
+        else
+            SwitchPanel(panel);
     }
 
     public void PushSharePanelByAuto(Action backBtnOnClick) => PushSharing(VeskPanel.SharePanel, backBtnOnClick);

@@ -23,10 +23,7 @@ public sealed partial class VeskApplication
 
     public void LocateToTopPanel() => canvasManager.SwitchPanel(VeskPanel.TopPanel);
 
-    public void LocateToPlayMapPanel()
-    {
-        // PENDING(worlds): playgroundManager.LoadMap(MapName.PlayMap, null)
-    }
+    public void LocateToPlayMapPanel() => playgroundManager.LoadMap(MapName.PlayMap);
 
     public IEnumerator LocateToGiftBagPanel()
     {
@@ -73,6 +70,6 @@ public sealed partial class VeskApplication
             if (!IsThere() || userManager.me?.CheckNavigation("playmap1") != false)
                 yield break;
         }
-        // PENDING(worlds): playgroundManager.LoadCourse(order, then)
+        playgroundManager.LoadCourse(order, then);
     }
 }

@@ -8,6 +8,7 @@ public sealed partial class VeskApplication : Component
     public UserManager userManager = null!;
     public ServerInterface server = null!;
     public ResourceManager resourceManager = null!;
+    public PlaygroundManager playgroundManager = null!;
     public AudioManager audioManager = null!;
     public VideoManager videoManager = null!;
     public ShareSdk socialSdk = null!;
@@ -60,7 +61,7 @@ public sealed partial class VeskApplication : Component
         userManager = Node.GetBelow<UserManager>() ?? Node.Add<UserManager>();
         server = Node.Add<ServerInterface>();
         resourceManager = Node.Add<ResourceManager>();
-        // PENDING(worlds): playgroundManager = Node.Add<PlaygroundManager>()
+        playgroundManager = Node.Add<PlaygroundManager>();
         // PENDING(guides): guideManager = Node.Add<GuideManager>()
     }
 }

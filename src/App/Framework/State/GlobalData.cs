@@ -88,10 +88,7 @@ public static partial class GlobalData
     public static void ClearInstrument() => StoredSettings.DeleteKey(InstrumentKey);
 
     /// <summary>The grade is stored when it is set; what remains is to have the study plan loaded again.</summary>
-    public static void WriteCourseGradePrefs()
-    {
-        // PENDING(worlds): UserManager.plan.needRefresh = true
-    }
+    public static void WriteCourseGradePrefs() => UserManager.Instance?.plan.needRefresh = true;
 
     public static bool CategoryIsPlay(string? category) => category == "Play";
 

@@ -19,8 +19,7 @@ public sealed partial class PlaygroundManager
             EnterLesson();
             return;
         }
-        // PENDING(native): app.GetPermission(MicrophonePermission, CheckMicrophoneCallback) in place of the next line
-        CheckMicrophoneCallback("success");
+        app.GetPermission(MicrophonePermission, CheckMicrophoneCallback);
     }
 
     public void CheckMicrophoneCallback(string state)
@@ -159,9 +158,10 @@ public sealed partial class PlaygroundManager
         if (app.userManager.me?.CheckNavigation(once) != true || !IsMatch(MapNames.StudyMap, 0, 0))
             return;
         var funnels = TallyoInfo.GetInstance();
-        funnels.AddTallyoInfo(TallyoKey.Guide, step, step, step);
-        funnels.AddTallyoInfo(TallyoKey.Guide, step, $"{step}_source", GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant());
-        funnels.SendTallyo(TallyoKey.Guide);
+        var source = GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant();
+        funnels.AddTripleFirstTallyoInfo(TallyoKey.Guide, step);
+        funnels.AddTripleTallyoInfo(TallyoKey.Guide, step, step, $"{step}_source", source);
+        funnels.SendTripleTallyo(TallyoKey.Guide, step);
         app.userManager.SetUserNavigationProgress(once);
     }
 }

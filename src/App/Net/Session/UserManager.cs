@@ -11,7 +11,7 @@ public sealed partial class UserManager : VeskElement
     /// <summary>Empty before the first sign-in, null after a sign-out.</summary>
     public VeskUser? me = new();
 
-    // PENDING(worlds): public VeskStudyPlan plan = new(); it gets each lesson result after me (OnLessonResult).
+    public VeskStudyPlan plan = new();
 
     public Sprite[] avatarFrameSprites = [];
 
@@ -29,8 +29,11 @@ public sealed partial class UserManager : VeskElement
         new Http_ListOneStudyPlanbyNameAndUserId { name = GlobalData.StudyPlanName, userId = ServerInterface.getUserId() }
             .Send(plan => OnLoadPlan?.Invoke(plan));
 
-    // PENDING(worlds): add this to PlaygroundManager.SendProgressEvent.
-    public void OnLessonResult(Json_progress result) => me?.SetData(result);
+    public void OnLessonResult(Json_progress result)
+    {
+        me?.SetData(result);
+        plan.SetData(result);
+    }
 
     /// <summary>Records a guide step as done, here and on the server.</summary>
     public void SetUserNavigationProgress(string? navigationProgress)
@@ -47,7 +50,7 @@ public sealed partial class UserManager : VeskElement
         VeskPlatform.writeLoginType("");
         StoredToken = "";
         LoginCompleteCallback = null;
-        // PENDING(worlds): PlaygroundManager.ResetData()
+        PlaygroundManager.Instance?.ResetData();
     }
 
     public void LogOutReset()

@@ -163,16 +163,14 @@ public sealed partial class LoginBoard : VeskElement
         GlobalData.WriteCourseGradePrefs();
         if (app.userManager.me!.CheckNavigation("flow1"))
         {
-            // PENDING(worlds): PlaygroundManager.LoadAllMap first.
             // PENDING(guides): GuideManager.GuideItem.TopPanelFlowGuide in place of the home screen.
-            ToTopPanel();
+            app.playgroundManager.LoadAllMap(ToTopPanel);
             return;
         }
 
         Logger.Log("debug", "ToTopPanel()");
         app.userManager.SetUserNavigationProgress("toppanel");
-        // PENDING(worlds): PlaygroundManager.LoadAllMap(ToTopPanel)
-        ToTopPanel();
+        app.playgroundManager.LoadAllMap(ToTopPanel);
     }
 
     void ToTopPanel()

@@ -44,8 +44,7 @@ public static class TallyoSender
 
     public static void Send_EnterCourse(string s)
     {
-        // PENDING(worlds): the name of PlaygroundManager.GetMapData(), or "" when there is no current map.
-        var mapName = "";
+        var mapName = PlaygroundManager.Instance?.GetMapData()?.mapName ?? "";
         var map = Array.Find(["StudyMap", "PracticeMap"], mapName.Contains) ?? "";
         var grade = GlobalData.IsPrimary || GlobalData.IsIntermediate ? GlobalData.CurrentCourseGrade.ToString() : "";
         var place = new Dictionary<string, string> { ["MapName"] = map, ["CourseGrade"] = grade };
