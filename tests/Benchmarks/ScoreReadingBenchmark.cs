@@ -4,7 +4,9 @@ using Vesk.Songs;
 
 namespace Vesk.Benchmarks;
 
-/// <summary>Reads scores of 100 measures: a melody, and the densest kind the app has, six strums of a chord in every bar.</summary>
+/// <summary>
+/// Reads scores of 100 measures: a melody, and the densest kind the app has, six strums of a chord in every bar.
+/// </summary>
 public sealed class ScoreReadingBenchmark : IBenchmark
 {
     const int Measures = 100;

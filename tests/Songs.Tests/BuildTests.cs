@@ -51,7 +51,8 @@ public sealed class BuildTests : IDisposable
     [Fact]
     public void A_full_scale_sine_in_one_channel_has_the_loudness_that_the_standard_names()
     {
-        float[] sine = [.. Enumerable.Range(0, Synth.Rate * 2).Select(frame => (float)Math.Sin(Math.Tau * 997 * frame / Synth.Rate))];
+        float[] sine = [.. Enumerable.Range(0, Synth.Rate * 2)
+            .Select(frame => (float)Math.Sin(Math.Tau * 997 * frame / Synth.Rate))];
         Assert.Equal(-3.01, Loudness.Of(sine), 0.02);
     }
 }

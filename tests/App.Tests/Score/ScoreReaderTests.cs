@@ -19,7 +19,8 @@ public class ScoreReaderTests
         string inside = "", string marks = "", string technical = "") =>
         $"<note>{inside}<pitch><step>C</step><octave>{8 - onString}</octave></pitch>"
         + $"<duration>{duration}</duration><type>{value}</type>"
-        + $"<notations>{marks}<technical>{technical}<string>{onString}</string><fret>{fret}</fret></technical></notations></note>";
+        + $"<notations>{marks}<technical>{technical}"
+        + $"<string>{onString}</string><fret>{fret}</fret></technical></notations></note>";
 
     static string Harmony(string kind = "major", string inside = "") =>
         $"<harmony><root><root-step>C</root-step></root><kind>{kind}</kind>{inside}</harmony>";
@@ -36,7 +37,8 @@ public class ScoreReaderTests
         var chord = score.notes[1];
         Assert.Equal([(true, -1, 0f), (false, 0, 1f), (false, 1, 3f)],
             score.notes.Select(note => (note.isResets, note.idInTotalCount, note.xOffset)));
-        Assert.Equal((2, 0, Direction.up, 0.5f), (chord.samePosXNoteList.Count, chord.harmonyId, chord.direction, chord.durationTime));
+        Assert.Equal((2, 0, Direction.up, 0.5f),
+            (chord.samePosXNoteList.Count, chord.harmonyId, chord.direction, chord.durationTime));
         Assert.Equal((6, 2, DurationType.Duration_eighth), (score.GetAllNoteCount(), score.noteTotalCount, score.minNoteType));
     }
 
@@ -52,7 +54,8 @@ public class ScoreReaderTests
     {
         var score = Read(Note(value: "eighth", duration: 6, inside: "<dot/>", marks: "<tuplet type='start'/>")
             + Note(value: "16th", duration: 2)
-            + Note(value: "eighth", duration: 4, marks: "<tuplet type='stop'/>") + Note(1, value: "eighth", duration: 4, inside: InChord)
+            + Note(value: "eighth", duration: 4, marks: "<tuplet type='stop'/>")
+                + Note(1, value: "eighth", duration: 4, inside: InChord)
             + Note(value: "eighth", duration: 4, inside: "<time-modification/>") + Note());
         Assert.Equal([0, 6, 8, 12, 16], score.notes.Select(note => (int)Math.Round(note.xOffset * 12)));
     }
@@ -83,7 +86,8 @@ public class ScoreReaderTests
         var notes = Read(Mark("P") + Harmony() + Mark("BC") + Mark("MA") + Note(marks: "<arpeggiate direction='up'/>")
             + Note(fret: 2, marks: "<slide type='stop'/><slide type='start'/>")
             + Note(technical: "<bend><bend-alter>2</bend-alter></bend>") + Note(inside: "<percussive>down</percussive>")).notes;
-        Assert.Equal((true, 0, Direction.down, "P"), (notes[0].isBrokenChord, notes[0].harmonyId, notes[0].direction, notes[0].modeName));
+        Assert.Equal((true, 0, Direction.down, "P"),
+            (notes[0].isBrokenChord, notes[0].harmonyId, notes[0].direction, notes[0].modeName));
         Assert.Equal((true, "continue", true), (notes[1].mayBeMore, notes[1].slide!.type, notes[1].slide!.isUpSlide));
         Assert.Equal((BendType.full, PercussiveType.thumb), (notes[2].bendType, notes[3].percussiveType));
     }

@@ -33,7 +33,8 @@ public sealed class Synth
         {
             var (attack, loudness) = part.IsDrums ? (0, 0) : Measure(part.Program, hit.Key);
             var seconds = Ticks.ToSeconds(hit.Start, tempo) + part.Wobble / 1000 * Stray() - Math.Min(LongestHeadStart, attack);
-            var velocity = hit.Velocity * Math.Pow(10, Math.Clamp(usual - loudness, -6, 6) / 40) + (part.Wobble > 0 ? 6 * Stray() : 0);
+            var velocity = hit.Velocity * Math.Pow(10, Math.Clamp(usual - loudness, -6, 6) / 40)
+                + (part.Wobble > 0 ? 6 * Stray() : 0);
             var on = Math.Max(0, (int)(seconds * Rate));
             var off = Math.Max(on + ShortestNote, (int)(Ticks.ToSeconds(hit.Start + hit.Length, tempo) * Rate));
 

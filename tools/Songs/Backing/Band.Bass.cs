@@ -30,7 +30,8 @@ public sealed partial class Band
         var end = lead?.Start ?? span.End;
         yield return new Hit(span.Start, Math.Min(end - span.Start, middle) * 0.92, root, 94);
         if (end - span.Start - middle >= Ticks.Eighth)
-            yield return new Hit(span.Start + middle, (end - span.Start - middle) * 0.9, Nearest(span.Chord.Fifth, root - 5, bassFloor, 14), 82);
+            yield return new Hit(span.Start + middle, (end - span.Start - middle) * 0.9,
+                Nearest(span.Chord.Fifth, root - 5, bassFloor, 14), 82);
         if (lead != null)
             yield return lead;
     }
@@ -47,7 +48,9 @@ public sealed partial class Band
         while (!tune.IsInKey(key))
             key += side;
         var length = tune.BeatType == 8 || tune.HasShortBars ? Ticks.Eighth : Ticks.Quarter;
-        return key == root || key < LowestBass || Rubs(key, span.End - length) ? null : new Hit(span.End - length, length * 0.9, key, 80);
+        return key == root || key < LowestBass || Rubs(key, span.End - length)
+            ? null
+            : new Hit(span.End - length, length * 0.9, key, 80);
     }
 
     IEnumerable<Hit> Walk(Span span, int root, int next)

@@ -12,7 +12,8 @@ public sealed partial class Band
 
     List<Span> Spans()
     {
-        var cuts = tune.Chords.Select(change => change.Start).Union(Enumerable.Range(0, tune.Bars + 1).Select(bar => bar * tune.Bar))
+        var cuts = tune.Chords.Select(change => change.Start)
+            .Union(Enumerable.Range(0, tune.Bars + 1).Select(bar => bar * tune.Bar))
             .Order().ToArray();
         int[] voicing = [chordFloor + 2, chordFloor + 6, chordFloor + 10];
         var spans = new List<Span>();
@@ -41,14 +42,18 @@ public sealed partial class Band
             where middle >= low + 3 && high >= middle + 3
             select new[] { low, middle, high };
         return voicings.Where(voicing => voicing.Select(key => key % 12).Order().SequenceEqual(tones.Order()))
-            .MinBy(voicing => voicing.Zip(last, (to, from) => Math.Abs(to - from)).Sum() + 0.2 * Math.Abs(voicing[1] - chordFloor - 6))
-            ?? [.. keys.Take(2), keys[0] + 12];
+            .MinBy(Movement) ?? [.. keys.Take(2), keys[0] + 12];
+
+        double Movement(int[] voicing) =>
+            voicing.Zip(last, (to, from) => Math.Abs(to - from)).Sum() + 0.2 * Math.Abs(voicing[1] - chordFloor - 6);
     }
 
     IEnumerable<Hit> Chords(Span span)
     {
         if (span.Start >= tune.LastBar || span.Start < tune.Opening)
-            return IsPickup(span) ? [] : span.Voicing.Select((key, index) => new Hit(span.Start + RollStep * index, span.Length * 0.6, key, 78));
+            return IsPickup(span)
+                ? []
+                : span.Voicing.Select((key, index) => new Hit(span.Start + RollStep * index, span.Length * 0.6, key, 78));
 
         var pattern = (tune.Beats, tune.BeatType) switch
         {
@@ -80,7 +85,8 @@ public sealed partial class Band
         {
             var clash = tune.Notes.FirstOrDefault(note =>
                 note.Start > span.Start && note.Start < span.End && note.Length >= Ticks.Quarter && Rubs(key, note));
-            yield return new Hit(span.Start, ((clash?.Start ?? span.End) - span.Start) * (span.Start >= tune.LastBar ? 0.65 : 0.98), key, 60);
+            yield return new Hit(span.Start,
+                ((clash?.Start ?? span.End) - span.Start) * (span.Start >= tune.LastBar ? 0.65 : 0.98), key, 60);
         }
     }
 
@@ -89,7 +95,8 @@ public sealed partial class Band
     {
         var floor = chordFloor > MiddleC + 12 ? chordFloor : chordFloor + 10;
         var held = tune.Notes.Where(note =>
-            !learnerHasChords && ThirdOfSong(note.Start) > 0 && note.Length >= Math.Min(Ticks.Half, tune.Bar) && note.End <= tune.LastBar);
+            !learnerHasChords && ThirdOfSong(note.Start) > 0 && note.Length >= Math.Min(Ticks.Half, tune.Bar)
+                && note.End <= tune.LastBar);
         foreach (var note in held.Where((_, index) => index % 2 == 0))
         {
             var tones = tune.ChordAt(note.Start + Ticks.Quarter).Tones;

@@ -7,7 +7,9 @@ public sealed partial class Band
         // A trainer's single note begins at once.
         var end = tune.Notes[0].Start == 0 ? 0 : tune.Opening;
         for (var tick = 0; tick < end; tick += tune.Beat)
-            yield return tick % tune.Bar == 0 ? Strike(tick, Drum.HighBlock, 105) : Strike(tick, Drum.LowBlock, tick % tune.Pulse == 0 ? 85 : 62);
+            yield return tick % tune.Bar == 0
+                ? Strike(tick, Drum.HighBlock, 105)
+                : Strike(tick, Drum.LowBlock, tick % tune.Pulse == 0 ? 85 : 62);
     }
 
     IEnumerable<Hit> Drums()

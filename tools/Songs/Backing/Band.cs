@@ -50,13 +50,18 @@ public sealed partial class Band
         return
         [
             Part.Of(style.Bass, BassLine(spans)) with { Level = learnerPlaysLow ? -3 : 0, Reverb = 0.1f, Wobble = 3 },
-            Part.Of(style.Chords, spans.SelectMany(Chords)) with { Level = learnerHasChords ? -5 : -1, Pan = -0.3f, Reverb = 0.35f, Wobble = 6 },
+            Part.Of(style.Chords, spans.SelectMany(Chords)) with
+            {
+                Level = learnerHasChords ? -5 : -1, Pan = -0.3f, Reverb = 0.35f, Wobble = 6,
+            },
             Part.Of(style.Pad, spans.SelectMany(Pad)) with { Level = -7, Pan = 0.3f, Reverb = 0.55f },
             Part.Of(style.Answers, Answers()) with { Level = -4, Pan = 0.4f, Reverb = 0.47f, Wobble = 5 },
         ];
     }
 
-    /// <summary>An octave above the learner, where it cannot be taken for his playing; of broken chords only each beat's top.</summary>
+    /// <summary>
+    /// An octave above the learner, where it cannot be taken for his playing; of broken chords only each beat's top.
+    /// </summary>
     IEnumerable<Hit> Melody()
     {
         var line = tune.Notes.Where(note => !note.Has(Marks.Knock)).ToList();
@@ -67,8 +72,8 @@ public sealed partial class Band
             var ends = tops.Skip(1).Select(next => next.Start).Append(tune.Length);
             line = [.. tops.Zip(ends, (note, end) => note with { Length = Math.Min(Ticks.Half, end - note.Start) })];
         }
-        return line.Select(note => new Hit(
-            note.Start, note.Length * (note.Has(Marks.Staccato) ? 0.5 : 0.94), note.Top + up, note.Start % tune.Bar == 0 ? 92 : 84));
+        return line.Select(note => new Hit(note.Start, note.Length * (note.Has(Marks.Staccato) ? 0.5 : 0.94), note.Top + up,
+            Velocity: note.Start % tune.Bar == 0 ? 92 : 84));
     }
 
     int ThirdOfSong(int tick) => Math.Clamp(3 * (tick - tune.Opening) / Math.Max(1, tune.Length - tune.Opening), 0, 2);
@@ -81,7 +86,8 @@ public sealed partial class Band
     static int Nearest(int pitchClass, int to, int lowest, int range) =>
         Enumerable.Range(lowest, range + 1).Where(pitch => pitch % 12 == pitchClass).MinBy(pitch => Math.Abs(pitch - to));
 
-    string ForMetre(string inFour, string inThree, string inSix) => tune.BeatType == 8 ? inSix : tune.Beats == 3 ? inThree : inFour;
+    string ForMetre(string inFour, string inThree, string inSix) =>
+        tune.BeatType == 8 ? inSix : tune.Beats == 3 ? inThree : inFour;
 
     char SignAt(string pattern, int tick) => pattern == "" ? '.' : pattern[tick % tune.Bar / Ticks.Eighth % pattern.Length];
 }

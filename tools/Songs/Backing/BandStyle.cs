@@ -23,7 +23,8 @@ public sealed record DrumRow(Drum Drum, int From, string InFour, string InThree 
 
 /// <summary>The band of one kind of song.</summary>
 /// <remarks>Chord patterns have a sign an eighth: c a short chord, C a held one, a digit one of its notes.</remarks>
-public sealed record BandStyle(Voice Melody, Voice Chords, Voice Answers, string InFour, string InThree, string InSix, DrumRow[] Drums)
+public sealed record BandStyle(Voice Melody, Voice Chords, Voice Answers, string InFour, string InThree, string InSix,
+    DrumRow[] Drums)
 {
     public const string Trainer = "trainer";
 
@@ -92,7 +93,10 @@ public sealed record BandStyle(Voice Melody, Voice Chords, Voice Answers, string
             new(Drum.HiHat, 0, "x.x.x.x.", "x.x.x.", "xooxoo"),
             new(Drum.Rim, 1, "..x...x."),
         ]) { Fill = [], LastHit = null },
-        [Trainer] = new(Voice.Piano, Voice.Piano, Voice.Piano, "C", "C", "C", []) { Fill = [], LastHit = null, Demonstrates = true },
+        [Trainer] = new(Voice.Piano, Voice.Piano, Voice.Piano, "C", "C", "C", [])
+        {
+            Fill = [], LastHit = null, Demonstrates = true,
+        },
     };
 
     public Voice Pad { get; init; } = Voice.SlowStrings;

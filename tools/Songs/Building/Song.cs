@@ -2,10 +2,14 @@ namespace Vesk.Songs;
 
 /// <summary>A tune in the key and tempo of one lesson, with what the learner plays.</summary>
 /// <param name="Strings">Null for the keyboard.</param>
-public sealed record Song(SongName Name, Tune Tune, Arrangement Arrangement, StringInstrument? Strings, IReadOnlyList<Stroke> Strokes)
+public sealed record Song(SongName Name, Tune Tune, Arrangement Arrangement, StringInstrument? Strings,
+    IReadOnlyList<Stroke> Strokes)
 {
-    /// <summary>The band carries the melody over the learner's chords, hints at one he learns, and leaves him one he knows.</summary>
-    double MelodyLevel => Name.IsAccompaniment ? 3 : Name.Style == StringPart.Melody && Name.Speed <= SongName.FullSpeed ? -6 : -12;
+    /// <summary>
+    /// The band carries the melody over the learner's chords, hints at one he learns, and leaves him one he knows.
+    /// </summary>
+    double MelodyLevel =>
+        Name.IsAccompaniment ? 3 : Name.Style == StringPart.Melody && Name.Speed <= SongName.FullSpeed ? -6 : -12;
 
     public List<Part> Backing()
     {

@@ -56,7 +56,8 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
     string Track(List<Part> parts, Tune tune)
     {
         var cached = workspace.Cache.Folder("tracks", [TrackVersion, tune.Tempo, tune.Length, Json.Text(parts)], folder =>
-            File.WriteAllBytes(Path.Combine(folder, TrackFile), SoundFile.ToMp3(new Mixer(synth).Mix(parts, tune.Tempo, tune.Seconds))));
+            File.WriteAllBytes(Path.Combine(folder, TrackFile),
+                SoundFile.ToMp3(new Mixer(synth).Mix(parts, tune.Tempo, tune.Seconds))));
         return Path.Combine(cached, TrackFile);
     }
 }

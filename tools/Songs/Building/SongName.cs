@@ -2,8 +2,11 @@ using System.Text.RegularExpressions;
 
 namespace Vesk.Songs;
 
-/// <summary>The name by which a lesson asks for a song, which says how to make it: "guitar_jasmine_strum-s4_up2_speed90_barre".</summary>
-public sealed partial record SongName(string Text, string Instrument, string Tune, string Style, int Shift, int Speed, bool FullBarre)
+/// <summary>
+/// The name by which a lesson asks for a song, which says how to make it: "guitar_jasmine_strum-s4_up2_speed90_barre".
+/// </summary>
+public sealed partial record SongName(string Text, string Instrument, string Tune, string Style, int Shift, int Speed,
+    bool FullBarre)
 {
     public const int FullSpeed = 100;
 
@@ -26,6 +29,7 @@ public sealed partial record SongName(string Text, string Instrument, string Tun
     [GeneratedRegex("^(guitar|ukulele|keyboard)_")]
     private static partial Regex Prefix();
 
-    [GeneratedRegex("^(guitar|ukulele|keyboard)_([A-Za-z0-9-]+)_([a-z0-9-]+)(?:_up([0-9]{1,2}))?(?:_speed([1-9][0-9]{1,2}))?(_barre)?$")]
+    [GeneratedRegex("^(guitar|ukulele|keyboard)_([A-Za-z0-9-]+)_([a-z0-9-]+)"
+        + "(?:_up([0-9]{1,2}))?(?:_speed([1-9][0-9]{1,2}))?(_barre)?$")]
     private static partial Regex Whole();
 }

@@ -14,7 +14,11 @@ public sealed class SongSources(Workspace workspace)
 
     /// <summary>The texts of all files that a song is made from.</summary>
     public string[] Texts(SongName name) =>
-        [TuneText(name.Tune), ArrangementText(name.Tune), StringsOf(name) is { } strings ? workspace.Read(ChordFile(strings)) : ""];
+    [
+        TuneText(name.Tune),
+        ArrangementText(name.Tune),
+        StringsOf(name) is { } strings ? workspace.Read(ChordFile(strings)) : "",
+    ];
 
     public Song Arrange(SongName name)
     {
@@ -34,7 +38,8 @@ public sealed class SongSources(Workspace workspace)
     string ArrangementText(string tune) =>
         DrillTunes.Abc(tune) != null ? Json.Text(new Arrangement(BandStyle.Trainer)) : workspace.Read(ArrangementFile(tune));
 
-    static StringInstrument? StringsOf(SongName name) => Array.Find(StringInstrument.All, strings => strings.Name == name.Instrument);
+    static StringInstrument? StringsOf(SongName name) =>
+        Array.Find(StringInstrument.All, strings => strings.Name == name.Instrument);
 
     static string TuneFile(string tune) => $"{Folder}/{tune}/tune.abc";
 

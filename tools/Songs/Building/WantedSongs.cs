@@ -22,7 +22,8 @@ public static class WantedSongs
     static List<WantedSong> InFile(byte[] json, string file)
     {
         var songs = new List<WantedSong>();
-        var reader = new Utf8JsonReader(json, new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+        var reader = new Utf8JsonReader(json,
+            new JsonReaderOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
         string? member = null;
         try
         {
@@ -30,8 +31,10 @@ public static class WantedSongs
             {
                 if (reader.TokenType == JsonTokenType.PropertyName)
                     member = reader.GetString();
-                else if (reader.TokenType == JsonTokenType.String && member is "song" or "songs" && SongName.Resembles(reader.GetString()!))
-                    songs.Add(new(reader.GetString()!, $"{file}:{json.AsSpan(0, (int)reader.TokenStartIndex).Count((byte)'\n') + 1}", songs.Count));
+                else if (reader.TokenType == JsonTokenType.String && member is "song" or "songs"
+                    && SongName.Resembles(reader.GetString()!))
+                    songs.Add(new(reader.GetString()!,
+                        $"{file}:{json.AsSpan(0, (int)reader.TokenStartIndex).Count((byte)'\n') + 1}", songs.Count));
             }
         }
         catch (JsonException error)

@@ -3,7 +3,9 @@ using Vesk.Hearing;
 
 namespace Vesk.Songs;
 
-/// <summary>Lets the engine judge a song's opening, played right and wrong while the backing track leaks into the microphone.</summary>
+/// <summary>
+/// Lets the engine judge a song's opening, played right and wrong while the backing track leaks into the microphone.
+/// </summary>
 public static class JudgeCheck
 {
     const int Attacks = 10;

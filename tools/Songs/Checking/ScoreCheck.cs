@@ -20,7 +20,8 @@ public static class ScoreCheck
     public static IEnumerable<string> Faults(Song song, MusicXML score)
     {
         var attacks = Attacks(score);
-        if (Differs(score.GetMeasureCount() * score.NominalMeasureSeconds, song.Tune.Seconds) || Differs(score.LengthSeconds, song.Tune.Seconds))
+        if (Differs(score.GetMeasureCount() * score.NominalMeasureSeconds, song.Tune.Seconds)
+            || Differs(score.LengthSeconds, song.Tune.Seconds))
             yield return $"the score lasts {score.LengthSeconds:0.000} s, the tune {song.Tune.Seconds:0.000} s";
         if (attacks.Count != song.Strokes.Count || song.Strings != null && score.noteTotalCount != attacks.Count)
             yield return $"the reader finds {attacks.Count} attacks and {score.noteTotalCount} to play, not {song.Strokes.Count}";
@@ -29,7 +30,9 @@ public static class ScoreCheck
         {
             var stroke = song.Strokes[index];
             var fault = Misread(song, stroke, score, attacks[index])
-                ?? (song.Strings is { } strings ? Unplayable(strings, stroke, song.Strokes.ElementAtOrDefault(index - 1)) : OffTheKeys(stroke));
+                ?? (song.Strings is { } strings
+                    ? Unplayable(strings, stroke, song.Strokes.ElementAtOrDefault(index - 1))
+                    : OffTheKeys(stroke));
             if (fault != null)
                 yield return $"bar {stroke.Start / song.Tune.Bar + 1}: {fault}";
         }
@@ -43,8 +46,10 @@ public static class ScoreCheck
             faults.Add($"the lyric has {lines.Count} lines, not {tune.Lyrics.Count}");
         foreach (var (line, words) in lines.Zip(tune.Lyrics))
         {
-            var starts = words.Select((_, index) => line.PerLineLyricStartTimer + line.PerLinePerLyricTime.Take(index).Sum() / 1000);
-            var fits = line.PerLineLyrics.SequenceEqual(words.Select(word => word.Text)) && line.PerLinePerLyricTime.Length == words.Length
+            var starts = words.Select((_, index) =>
+                line.PerLineLyricStartTimer + line.PerLinePerLyricTime.Take(index).Sum() / 1000);
+            var fits = line.PerLineLyrics.SequenceEqual(words.Select(word => word.Text))
+                && line.PerLinePerLyricTime.Length == words.Length
                 && starts.All(start => tune.Notes.Any(note => !Differs(start, tune.SecondsAt(note.Start))))
                 && !Differs(line.PerLintLyricEndTimer, tune.SecondsAt(words[^1].End));
             if (!fits)
@@ -65,7 +70,8 @@ public static class ScoreCheck
             return "other pitches are read";
         if (song.Strings is { } strings && notes.Any(note => strings.At(note._string, note.fret).Pitch != note.Midi))
             return "string and fret do not give the pitch";
-        if (stroke.Has(Marks.HammerOn | Marks.PullOff) && notes[^1].hammer_On?.hammer_On != (stroke.Has(Marks.HammerOn) ? "H" : "P"))
+        if (stroke.Has(Marks.HammerOn | Marks.PullOff)
+            && notes[^1].hammer_On?.hammer_On != (stroke.Has(Marks.HammerOn) ? "H" : "P"))
             return "a hammer-on or pull-off goes the wrong way";
         return stroke.Has(Marks.Down | Marks.Up | Marks.Broken) && notes[^1].harmonyId < 0 ? "a chord has no symbol" : null;
     }
@@ -88,7 +94,9 @@ public static class ScoreCheck
     }
 
     static string? OffTheKeys(Stroke stroke) =>
-        stroke.Stops.All(stop => stop.Pitch is >= LowestKey and <= HighestKey) ? null : "a note lies beyond a keyboard of five octaves";
+        stroke.Stops.All(stop => stop.Pitch is >= LowestKey and <= HighestKey)
+            ? null
+            : "a note lies beyond a keyboard of five octaves";
 
     static bool Differs(double seconds, double expected) => Math.Abs(seconds - expected) > Tolerance;
 }

@@ -13,7 +13,9 @@ public static class BuildCommand
     {
         var watch = Stopwatch.StartNew();
         WriteChordTables(workspace);
-        var songs = arguments is ["--first"] ? WantedSongs.In(workspace).FindAll(song => song.Rank < FirstSongs) : Choose(workspace, arguments);
+        var songs = arguments is ["--first"]
+            ? WantedSongs.In(workspace).FindAll(song => song.Rank < FirstSongs)
+            : Choose(workspace, arguments);
         var builder = new SongBuilder(workspace, new Synth());
         var failures = ForEach(songs, name => builder.Build(name));
         Console.WriteLine($"songs: {songs.Count - failures} of {songs.Count} ready in {watch.Elapsed.TotalSeconds:0.0} s");
@@ -21,8 +23,9 @@ public static class BuildCommand
     }
 
     /// <summary>The songs named, or all that the worlds ask for.</summary>
-    public static List<WantedSong> Choose(Workspace workspace, string[] names) =>
-        names.Length > 0 ? [.. names.Select((name, rank) => new WantedSong(name, "command line", rank))] : WantedSongs.In(workspace);
+    public static List<WantedSong> Choose(Workspace workspace, string[] names) => names.Length > 0
+        ? [.. names.Select((name, rank) => new WantedSong(name, "command line", rank))]
+        : WantedSongs.In(workspace);
 
     /// <summary>Works through the songs in their order on all cores; prints what fails and returns how many did.</summary>
     public static int ForEach(List<WantedSong> songs, Action<SongName> work)

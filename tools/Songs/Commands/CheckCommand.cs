@@ -26,19 +26,21 @@ public static class CheckCommand
     {
         try
         {
-            var score = new MusicXML(File.ReadAllText(Path.Combine(folder, SongBuilder.ScoreFile)), song.Strings?.IsUkulele ?? false);
+            var text = File.ReadAllText(Path.Combine(folder, SongBuilder.ScoreFile));
+            var score = new MusicXML(text, song.Strings?.IsUkulele ?? false);
             var lyric = song.Tune.Lyrics.Count > 0 ? File.ReadAllText(Path.Combine(folder, SongBuilder.LyricFile)) : "";
             var track = SoundFile.Read(Path.Combine(folder, SongBuilder.TrackFile));
             var timbre = Enum.TryParse<Timbre>(song.Name.Instrument, ignoreCase: true, out var strings) ? strings : Timbre.Piano;
 
             // A trainer's track is the very thing to be played, and is heard before the learner's turn.
             var isDemonstration = BandStyle.All[song.Arrangement.Band].Demonstrates;
+            var leaking = isDemonstration ? track with { Samples = new float[track.Samples.Length] } : track;
             return
             [
                 .. ScoreCheck.Faults(song, score),
                 .. ScoreCheck.LyricFaults(song.Tune, lyric),
                 .. TrackCheck.Faults(track, score.LengthSeconds),
-                .. JudgeCheck.Faults(score, timbre, isDemonstration ? track with { Samples = new float[track.Samples.Length] } : track),
+                .. JudgeCheck.Faults(score, timbre, leaking),
             ];
         }
         catch (Exception error) when (error is FormatException or SoundFileException or IOException)

@@ -17,7 +17,8 @@ public static class ShowCommand
             throw new ContentException($"{file}: {error.Message}");
         }
 
-        output.WriteLine($"# {score.songName?.ReplaceLineEndings(" ") ?? Path.GetFileName(file)}: {score.beats}/{score.beatType}, "
+        var title = score.songName?.ReplaceLineEndings(" ") ?? Path.GetFileName(file);
+        output.WriteLine($"# {title}: {score.beats}/{score.beatType}, "
             + $"tempo {score.per_minute}, capo {score.capo}, {score.GetMeasureCount()} measures, {score.LengthSeconds:0.000} s");
         output.WriteLine("# measure onset string fret midi length techniques");
         PrintNotes(score, output);
@@ -43,7 +44,8 @@ public static class ShowCommand
     static string Field(int? value) => value >= 0 ? $"{value}" : "-";
 
     static string Frets(Harmony_Node chord) => chord.frame_notes.Any(value => value > 0)
-        ? string.Join(',', chord.frame_notes.Take(chord.frame_strings).Reverse().Select(value => value > 0 ? $"{value - 1}" : "x"))
+        ? string.Join(',', chord.frame_notes.Take(chord.frame_strings).Reverse()
+            .Select(value => value > 0 ? $"{value - 1}" : "x"))
         : "-";
 
     static IEnumerable<string> Techniques(Note_Node note)
@@ -55,7 +57,7 @@ public static class ShowCommand
             (note.isArpeggiate, $"arpeggio:{note.direction}"),
             (note.isBrokenChord, "broken-chord"),
             (note.isHammer, note.hammer_On?.hammer_On switch { "H" => "hammer-on", "P" => "pull-off", _ => "slur" }),
-            (note.isSlide, note.slide switch { { isUpSlide: true } => "slide:up", { isDownSlide: true } => "slide:down", _ => "slide" }),
+            (note.isSlide, note.slide?.isUpSlide == true ? "slide:up" : note.slide?.isDownSlide == true ? "slide:down" : "slide"),
             (note.isBend, $"bend:{note.bendAlter}"),
             (note.isVibrato, "vibrato"),
             (note.isHarmonic, "harmonic"),

@@ -13,7 +13,8 @@ public static class CheapestPath
         for (var step = 1; step < steps.Count; step++)
         {
             var ways = steps[step]
-                .Select(option => steps[step - 1].Select((before, index) => (Total: totals[index] + move(step, before, option), index)).Min())
+                .Select(option => steps[step - 1].Select((before, index) =>
+                    (Total: totals[index] + move(step, before, option), index)).Min())
                 .ToArray();
             cameFrom[step] = [.. ways.Select(way => way.index)];
             totals = [.. ways.Select((way, index) => way.Total + cost(steps[step][index]))];

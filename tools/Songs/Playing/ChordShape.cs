@@ -14,5 +14,6 @@ public sealed record ChordShape(Chord Chord, Stop[] Stops)
     public Stop[] On(int number) => [.. Stops.Where(stop => stop.String == number)];
 
     public ChordShape MovedUp(int frets) =>
-        new(Chord.Transposed(frets), [.. Stops.Select(stop => stop with { Pitch = stop.Pitch + frets, Fret = stop.Fret + frets })]);
+        new(Chord.Transposed(frets),
+            [.. Stops.Select(stop => stop with { Pitch = stop.Pitch + frets, Fret = stop.Fret + frets })]);
 }

@@ -14,7 +14,8 @@ public static class Fretboard
 
     public static Stroke[] Finger(Tune tune, IReadOnlyList<Note> notes, StringInstrument instrument, bool allStrings)
     {
-        var finder = new GripFinder(instrument, allStrings, isRiff: notes.Count(note => note.Pitches.Length == 2) * 2 > notes.Count);
+        var finder = new GripFinder(instrument, allStrings,
+            isRiff: notes.Count(note => note.Pitches.Length == 2) * 2 > notes.Count);
         var high = NotesOfHighPhrases(tune, notes, instrument);
         var steps = notes.Select(note => finder.Find(note.Pitches) switch
         {
@@ -48,7 +49,8 @@ public static class Fretboard
     static double HandMove(Grip from, Grip to, Note before, Note note)
     {
         var frets = Math.Abs(from.Position - to.Position);
-        var hasTime = note.Start - before.End >= Ticks.Eighth || before.Length >= Ticks.Half || from.Stops.All(stop => stop.Finger == 0);
+        var hasTime = note.Start - before.End >= Ticks.Eighth || before.Length >= Ticks.Half
+            || from.Stops.All(stop => stop.Finger == 0);
         var cost = frets == 0 ? 0 : (hasTime ? ShiftWithTime : Shift) + ShiftPerFret * frets;
         if (from.Stops is [var single] && to.Stops is [var next])
             cost += PerStringCrossed * Math.Abs(single.String - next.String);
@@ -57,7 +59,8 @@ public static class Fretboard
         {
             foreach (var taken in to.Stops)
             {
-                if (left.String == taken.String && Math.Abs(left.Pitch - taken.Pitch) > 4 && note.Start - before.Start < Ticks.Quarter)
+                if (left.String == taken.String && Math.Abs(left.Pitch - taken.Pitch) > 4
+                    && note.Start - before.Start < Ticks.Quarter)
                     cost += QuickLeapOnOneString;
                 if (frets == 0 && left.Finger > 0 && left.Finger == taken.Finger && left != taken && !note.Has(Marks.Slide))
                     cost += FingerJump(left, taken);
@@ -66,7 +69,8 @@ public static class Fretboard
         return cost;
     }
 
-    static double FingerJump(Stop from, Stop to) => from.Fret == to.Fret && from.Finger == 1 ? 0.2 : from.String == to.String ? 0.6 : 0.8;
+    static double FingerJump(Stop from, Stop to) =>
+        from.Fret == to.Fret && from.Finger == 1 ? 0.2 : from.String == to.String ? 0.6 : 0.8;
 
     static double TechniqueCost(Stop from, Stop to, Note note) =>
         (CanPlay(note.Marks, from, to) ? 0 : Unplayable) + (note.Has(Marks.Bend) && to.Finger is 1 or 4 ? WeakFingerBends : 0);

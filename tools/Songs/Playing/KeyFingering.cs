@@ -18,7 +18,8 @@ public static class KeyFingering
 
     public static Stroke[] Finger(Tune tune)
     {
-        var stops = FingerHand(tune, isLeft: true).Concat(FingerHand(tune, isLeft: false)).ToLookup(key => key.Start, key => key.Stop);
+        var stops = FingerHand(tune, isLeft: true).Concat(FingerHand(tune, isLeft: false))
+            .ToLookup(key => key.Start, key => key.Stop);
         return
         [
             .. tune.Notes.Select(note => new Stroke(note.Start, note.Length, [.. stops[note.Start].OrderBy(stop => stop.Pitch)],
@@ -30,7 +31,8 @@ public static class KeyFingering
     {
         var notes = tune.Notes.Select(note => note with { Pitches = [.. note.Pitches.Where(pitch => pitch < MiddleC == isLeft)] })
             .Where(note => note.Pitches.Length > 0).ToList();
-        var path = CheapestPath.Through([.. notes.Select(note => Options(note, isLeft))], hand => Comfort(hand[0]), (step, from, to) =>
+        var steps = notes.ConvertAll(note => Options(note, isLeft));
+        var path = CheapestPath.Through(steps, hand => Comfort(hand[0]), (step, from, to) =>
         {
             var hasTime = notes[step].Start - notes[step - 1].Start >= Ticks.Half;
             return Move(from[0], to[0]) * (hasTime ? 0.5 : 1);
@@ -44,11 +46,13 @@ public static class KeyFingering
             throw new ContentException($"one hand cannot play {string.Join(' ', note.Pitches)}");
         var fromThumb = note.Pitches.OrderBy(pitch => isLeft ? -pitch : pitch);
         int[][] choices = note.Pitches.Length == 1 ? [[1], [2], [3], [4], [5]] : [Spreads[note.Pitches.Length - 2]];
-        return [.. choices.Select(fingers => fromThumb.Zip(fingers, (pitch, finger) => new Stop(pitch, 0, 0, finger, isLeft)).ToArray())];
+        return [.. choices.Select(fingers =>
+            fromThumb.Zip(fingers, (pitch, finger) => new Stop(pitch, 0, 0, finger, isLeft)).ToArray())];
     }
 
     /// <summary>White keys from middle C towards the little finger's side.</summary>
-    static int Outward(Stop stop) => (Spelling.Of(stop.Pitch, 0).Step - Spelling.Of(MiddleC, 0).Step) * (stop.IsLeftHand ? -1 : 1);
+    static int Outward(Stop stop) =>
+        (Spelling.Of(stop.Pitch, 0).Step - Spelling.Of(MiddleC, 0).Step) * (stop.IsLeftHand ? -1 : 1);
 
     static double Comfort(Stop stop) => AwayFromMiddleC * Math.Abs(Outward(stop) + 1 - stop.Finger)
         + (stop.Finger == 1 && Spelling.Of(stop.Pitch, 0).Alter != 0 ? ThumbOnBlackKey : 0);

@@ -78,7 +78,8 @@ public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook boo
             var shape = ShapeAt(note.Start);
             var places = shape.Stops.Where(stop => stop.Pitch == note.Top).ToList();
             if (places.Count == 0)
-                throw new ContentException($"bar {note.Start / tune.Bar + 1}: {note.Top} is not in the shape of {shape.Chord.Name}");
+                throw new ContentException(
+                    $"bar {note.Start / tune.Bar + 1}: {note.Top} is not in the shape of {shape.Chord.Name}");
             var place = places.FirstOrDefault(stop => stop.String < lastString, places[0]);
             lastString = place.String;
             return new Stroke(note.Start, note.Length, [place], note.Marks | Marks.Broken, shape);
@@ -95,7 +96,8 @@ public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook boo
     IEnumerable<int> ChordBelow(Note note)
     {
         var melodyString = Array.FindIndex(Instrument.Open, open => note.Top >= open) + 1;
-        return ShapeAt(note.Start).Stops.Where(stop => stop.String > melodyString && stop.Pitch < note.Top).Select(stop => stop.Pitch);
+        return ShapeAt(note.Start).Stops.Where(stop => stop.String > melodyString && stop.Pitch < note.Top)
+            .Select(stop => stop.Pitch);
     }
 
     Stroke[] Accompany(string style)
@@ -131,5 +133,6 @@ public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook boo
     }
 
     ChordShape ShapeAt(int tick) => book.Find(tune.ChordAt(tick), fullBarre)
-        ?? throw new ContentException($"bar {tick / tune.Bar + 1}: the {Instrument.Name} has no shape for {tune.ChordAt(tick).Name}");
+        ?? throw new ContentException(
+            $"bar {tick / tune.Bar + 1}: the {Instrument.Name} has no shape for {tune.ChordAt(tick).Name}");
 }

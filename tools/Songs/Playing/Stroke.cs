@@ -1,6 +1,8 @@
 namespace Vesk.Songs;
 
-/// <summary>Where one pitch is played. Strings count from the thinnest; keys have string 0; finger 0 holds nothing down.</summary>
+/// <summary>
+/// Where one pitch is played. Strings count from the thinnest; keys have string 0; finger 0 holds nothing down.
+/// </summary>
 public readonly record struct Stop(int Pitch, int String, int Fret, int Finger, bool IsLeftHand = false);
 
 /// <summary>One attack of the learner, with the chord shape that the hand holds if it holds one.</summary>

@@ -75,7 +75,8 @@ public sealed partial class AbcReader
         {
             'T' when isFirst => tune with { Title = value },
             'C' => tune with { Composer = value },
-            'M' when Numbers(value, "^([1-9])/(4|8)$", "M:4/4") is var metre => tune with { Beats = metre[0], BeatType = metre[1] },
+            'M' when Numbers(value, "^([1-9])/(4|8)$", "M:4/4") is var metre =>
+                tune with { Beats = metre[0], BeatType = metre[1] },
             'Q' => tune with { Tempo = Numbers(value, "^1/4=([1-9][0-9]{1,2})$", "Q:1/4=96")[0] },
             'K' => tune with { Sharps = ReadKey(value) },
             _ => tune,
@@ -167,7 +168,8 @@ public sealed partial class AbcReader
         if (text[0] != written)
             accidentals[letter] = text.Count('^') - text.Count('_');
         var octave = (char.IsLower(written) ? 6 : 5) + text.Count('\'') - text.Count(',');
-        return 12 * octave + Spelling.Natural(letter) + accidentals.GetValueOrDefault(letter, Spelling.AlterInKey(letter, tune.Sharps));
+        return 12 * octave + Spelling.Natural(letter)
+            + accidentals.GetValueOrDefault(letter, Spelling.AlterInKey(letter, tune.Sharps));
     }
 
     /// <summary>One sign for each note of the line above: a word, "_" to hold the word before, or "*" for none.</summary>

@@ -23,7 +23,8 @@ public static partial class DrillTunes
         if (Rhythm().Match(name) is { Success: true, Groups: var rhythm })
         {
             var countIn = $"z{2 * int.Parse(rhythm[1].Value)}|";
-            return Head(name, rhythm[1].Value, RhythmTempo) + countIn + string.Concat(rhythm[2].Value.Select(sign => RhythmSigns[sign])) + "|]";
+            return Head(name, rhythm[1].Value, RhythmTempo) + countIn
+                + string.Concat(rhythm[2].Value.Select(sign => RhythmSigns[sign])) + "|]";
         }
         return null;
     }

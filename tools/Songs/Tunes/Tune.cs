@@ -40,7 +40,8 @@ public sealed record Tune
 
     public Chord ChordAt(int tick) => Chords.LastOrDefault(change => change.Start <= tick, Chords[0]).Chord;
 
-    public bool IsInKey(int pitch) => Spelling.Of(pitch, Sharps) is var note && note.Alter == Spelling.AlterInKey(note.Letter, Sharps);
+    public bool IsInKey(int pitch) =>
+        Spelling.Of(pitch, Sharps) is var note && note.Alter == Spelling.AlterInKey(note.Letter, Sharps);
 
     public Tune Transposed(int semitones) => this with
     {

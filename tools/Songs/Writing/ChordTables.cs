@@ -19,14 +19,22 @@ public sealed class ChordTables(ChordBook book)
         chordName = shape.Chord.Name,
         instrumentName = instrument.Name,
         chordFretPair = Key(shape),
-        chordFingerPair = string.Join(',', shape.Stops.Reverse().Where(stop => stop.Finger > 0).Select(stop => $"{stop.String}-{stop.Finger}")),
+        chordFingerPair = string.Join(',', shape.Stops.Reverse().Where(stop => stop.Finger > 0)
+            .Select(stop => $"{stop.String}-{stop.Finger}")),
     });
 
-    public IEnumerable<object> NamesByShape => book.All.Select(shape => new { stringFret = Key(shape), chordName = shape.Chord.Name });
+    public IEnumerable<object> NamesByShape =>
+        book.All.Select(shape => new { stringFret = Key(shape), chordName = shape.Chord.Name });
 
-    public static IEnumerable<object> Replacements => Roots.SelectMany(root => Suffixes
-            .Concat(from quality in (string[])["", "m", "7"] from bass in "CDFGA" select ($"{quality}/#{bass}", $"{quality}/{bass}#"))
-            .Select(suffix => new { ChordName = root + suffix.Item1, ChordNameReplace = root + suffix.Item2 }));
+    public static IEnumerable<object> Replacements =>
+        from root in Roots
+        from suffix in Suffixes.Concat(SharpBasses)
+        select new { ChordName = root + suffix.Built, ChordNameReplace = root + suffix.Usual };
+
+    static IEnumerable<(string Built, string Usual)> SharpBasses =>
+        from quality in (string[])["", "m", "7"]
+        from bass in "CDFGA"
+        select ($"{quality}/#{bass}", $"{quality}/{bass}#");
 
     /// <summary>The shapes of the chord trainer, whose board shows the first five frets.</summary>
     public object TrainerShapes => new

@@ -27,9 +27,11 @@ public sealed record Sign(int Start, int Length, Stroke? Stroke)
 /// <summary>Lays strokes out as bars of note values, rests, ties and beams.</summary>
 public static class Engraver
 {
-    internal static readonly int[] PlainValues = [Ticks.Whole, Ticks.Half, Ticks.Quarter, Ticks.Eighth, Ticks.Sixteenth, Ticks.Sixteenth / 2];
+    internal static readonly int[] PlainValues =
+        [Ticks.Whole, Ticks.Half, Ticks.Quarter, Ticks.Eighth, Ticks.Sixteenth, Ticks.Sixteenth / 2];
 
-    static readonly int[] NoteLengths = [.. PlainValues[1..^1].Select(value => value * 3 / 2).Concat(PlainValues).OrderDescending()];
+    static readonly int[] NoteLengths =
+        [.. PlainValues[1..^1].Select(value => value * 3 / 2).Concat(PlainValues).OrderDescending()];
 
     public static Sign[][] Bars(Tune tune, IReadOnlyList<Stroke> strokes)
     {

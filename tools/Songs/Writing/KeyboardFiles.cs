@@ -1,6 +1,8 @@
 namespace Vesk.Songs;
 
-/// <summary>What the keyboard's screens read: the notes in seconds, pictures of the staff, and where each note stands in them.</summary>
+/// <summary>
+/// What the keyboard's screens read: the notes in seconds, pictures of the staff, and where each note stands in them.
+/// </summary>
 public static class KeyboardFiles
 {
     const float Margin = 40;
@@ -44,7 +46,8 @@ public static class KeyboardFiles
         chords = lines.SelectMany((line, page) => line.SelectMany(bar => bar.Signs)
             .Where(placed => placed.Sign is { Stroke: not null, EndsTie: false })
             .Select(placed => new { page, x = (int)(placed.X - CursorWidth / 2), w = CursorWidth })),
-        bars = lines.SelectMany((line, page) => line.Select(bar => new { page, x = (int)bar.Left, w = (int)bar.Right - (int)bar.Left })),
+        bars = lines.SelectMany((line, page) =>
+            line.Select(bar => new { page, x = (int)bar.Left, w = (int)bar.Right - (int)bar.Left })),
     };
 
     static List<StaffBar[]> LayOut(Song song)

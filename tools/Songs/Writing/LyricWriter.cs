@@ -14,7 +14,8 @@ public static class LyricWriter
         var text = words.All(word => word.Text.Length == 1)
             ? string.Concat(words.Select(word => word.Text))
             : string.Concat(words.Select(word => word.Text is [> '\u2E80'] ? word.Text : $"[{word.Text}]"));
-        return $"karaoke.add('{Clock(times[0])}', '{Clock(times[^1])}', '{text.Replace("'", "''")}', '{string.Join(',', durations)}');\n";
+        var quoted = text.Replace("'", "''");
+        return $"karaoke.add('{Clock(times[0])}', '{Clock(times[^1])}', '{quoted}', '{string.Join(',', durations)}');\n";
     }
 
     static string Clock(int milliseconds) => TimeSpan.FromMilliseconds(milliseconds).ToString(@"mm\:ss\.fff");

@@ -12,7 +12,8 @@ public sealed class ScoreWriter(Song song)
     static readonly (Marks Mark, string Element)[] Slurs = [(Marks.HammerOn, "hammer-on"), (Marks.PullOff, "pull-off")];
 
     readonly Tune tune = song.Tune;
-    readonly Dictionary<int, string> words = song.Tune.Lyrics.SelectMany(line => line).ToDictionary(word => word.Start, word => word.Text);
+    readonly Dictionary<int, string> words = song.Tune.Lyrics.SelectMany(line => line)
+        .ToDictionary(word => word.Start, word => word.Text);
     readonly Dictionary<int, Marks> marksAt = song.Strokes.ToDictionary(stroke => stroke.Start, stroke => stroke.Marks);
     Chord? shownChord;
 
@@ -37,7 +38,8 @@ public sealed class ScoreWriter(Song song)
             Node("time", Node("beats", tune.Beats), Node("beat-type", tune.BeatType)),
             Node("clef", Node("sign", song.Strings == null ? "G" : "TAB")),
             song.Strings is { } strings ? Tuning(strings) : null),
-        Node("direction", Node("direction-type", Node("metronome", Node("beat-unit", "quarter"), Node("per-minute", tune.Tempo)))),
+        Node("direction", Node("direction-type",
+            Node("metronome", Node("beat-unit", "quarter"), Node("per-minute", tune.Tempo)))),
     ];
 
     static XElement Tuning(StringInstrument strings) => Node("staff-details",
@@ -64,7 +66,8 @@ public sealed class ScoreWriter(Song song)
     }
 
     XElement Rest(Sign sign) => sign.Length == tune.Bar
-        ? Node("note", Node("rest", With("measure", "yes")), Node("duration", sign.Length), Node("voice", 1), Node("type", "whole"))
+        ? Node("note", Node("rest", With("measure", "yes")), Node("duration", sign.Length), Node("voice", 1),
+            Node("type", "whole"))
         : Node("note", Node("rest"), Node("duration", sign.Length), Value(sign));
 
     XElement Harmony(ChordShape shape) => Node("harmony",
@@ -76,20 +79,23 @@ public sealed class ScoreWriter(Song song)
             Node("frame-strings", song.Strings!.Open.Length),
             Node("frame-frets", ChordShape.DiagramFrets),
             Node("first-fret", shape.FirstFret),
-            shape.Stops.Select(stop => Node("frame-note", Node("string", stop.String), Node("fret", stop.Fret), Fingering(stop)))));
+            shape.Stops.Select(stop =>
+                Node("frame-note", Node("string", stop.String), Node("fret", stop.Fret), Fingering(stop)))));
 
     XElement Note(Sign sign, Stroke stroke, Stop stop, bool isFirst)
     {
         var pitch = Spelling.Of(stop.Pitch, tune.Sharps);
+        var word = isFirst && !song.Name.IsAccompaniment ? words.GetValueOrDefault(sign.Start) : null;
         return Node("note",
             If(!isFirst, "chord"),
             Node("pitch", Node("step", pitch.Letter), If(pitch.Alter != 0, "alter", pitch.Alter), Node("octave", pitch.Octave)),
             Node("duration", sign.Length),
             Edges("tie", sign.EndsTie, sign.StartsTie),
             Value(sign),
-            sign.Beams.Select((beam, level) => If(isFirst && beam != Beam.Beam_none, "beam", With("number", level + 1), NameOf(beam))),
+            sign.Beams.Select((beam, level) =>
+                If(isFirst && beam != Beam.Beam_none, "beam", With("number", level + 1), NameOf(beam))),
             Notations(sign, stroke, stop, isFirst),
-            If(isFirst && !song.Name.IsAccompaniment && words.ContainsKey(sign.Start), "lyric", Node("text", words.GetValueOrDefault(sign.Start))),
+            If(word != null, "lyric", Node("text", word)),
             If(stroke.Has(Marks.Vibrato), "vibrato"),
             If(stroke.Has(Marks.Knock), "percussive", stroke.Has(Marks.ThumbKnock) ? "down" : "up"),
             If(stroke.Has(Marks.PalmMute | Marks.Chop), "play", Node("mute", stroke.Has(Marks.Chop) ? "straight" : "palm")));

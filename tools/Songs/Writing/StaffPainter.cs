@@ -174,7 +174,8 @@ public sealed class StaffPainter(SKCanvas canvas, SKPaint pen, Song song)
     /// <summary>Steps above the middle line.</summary>
     int Place(Spelling pitch) => pitch.Step - (isBass ? new Spelling('D', 0, 3) : new Spelling('B', 0, 4)).Step;
 
-    static string Accidental(int alter) => alter switch { > 0 => StaffGlyphs.Sharp, < 0 => StaffGlyphs.Flat, _ => StaffGlyphs.Natural };
+    static string Accidental(int alter) =>
+        alter switch { > 0 => StaffGlyphs.Sharp, < 0 => StaffGlyphs.Flat, _ => StaffGlyphs.Natural };
 
     void Glyph(string outline, float x, float y, float width, bool flip = false)
     {

@@ -93,15 +93,18 @@ sealed class ScoreElement(string tag, int line, ScoreElement? parent)
 
     public static double? TryNumber(string? text)
     {
-        if (text is [>= '0' and <= '9'])
-            return text[0] - '0';
+        if (text == null)
+            return null;
+        if (text.Length <= 4 && int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var small))
+            return small;
         var parsed = double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number);
         return parsed && Math.Abs(number) <= LargestNumber ? number : null;
     }
 
     public ScoreFormatException Error(string message) => new($"line {line}: <{tag}>: {message}");
 
-    ScoreElement? NextWithin(ScoreElement root)
+    /// <summary>The next element in the order of the text, as long as it lies inside the root.</summary>
+    public ScoreElement? NextWithin(ScoreElement root)
     {
         if (firstChild != null)
             return firstChild;

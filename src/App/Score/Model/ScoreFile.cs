@@ -29,7 +29,9 @@ static partial class ScoreFile
         var name = DeclaredEncoding().Match(head).Groups[1].Value.ToLowerInvariant();
 
         // A declaration of UTF-16 that could be read byte by byte is wrong, so it too falls back to UTF-8.
-        return name is "iso-8859-1" or "latin1" ? Encoding.Latin1 : CodePagesEncodingProvider.Instance.GetEncoding(name) ?? Encoding.UTF8;
+        return name is "iso-8859-1" or "latin1"
+            ? Encoding.Latin1
+            : CodePagesEncodingProvider.Instance.GetEncoding(name) ?? Encoding.UTF8;
     }
 
     static byte[] Unpack(byte[] file)

@@ -27,7 +27,8 @@ sealed partial class ScoreReader
             if (dot.Integer("string") is >= 1 and <= 6 and var number && dot.Integer("fret") is { } fret)
                 harmony.frame_notes[number - 1] = fret + 1;
         foreach (var degree in element.ChildrenNamed("degree"))
-            harmony.degrees.Add(new(degree.Text("degree-value") ?? "", degree.Text("degree-alter") ?? "", degree.Text("degree-type") ?? ""));
+            harmony.degrees.Add(new Degree(
+                degree.Text("degree-value") ?? "", degree.Text("degree-alter") ?? "", degree.Text("degree-type") ?? ""));
         score.AddHarmony(harmony);
     }
 }

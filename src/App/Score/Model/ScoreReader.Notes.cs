@@ -48,7 +48,6 @@ sealed partial class ScoreReader
         lastInMeasure = lastOnString[note._string] = note;
     }
 
-    /// <summary>Programs nest a note's fields differently, so each counts wherever it first stands inside the note.</summary>
     void ReadFields(ScoreElement element, Note_Node note)
     {
         foreach (var child in element.Children)
@@ -78,10 +77,11 @@ sealed partial class ScoreReader
                     break;
             }
         }
+        var nested = NestedFields.Of(element);
+        ReadPercussion(nested.Percussive?.Value, note);
+        ReadMute(nested.Mute?.Value, note);
         ReadPitch(element, note);
-        ReadPlace(element, note);
-        ReadPercussion(element.Text("percussive"), note);
-        ReadMute(element.Text("mute"), note);
+        ReadPlace(nested, note);
     }
 
     static void ReadBeam(ScoreElement beam, Note_Node note)
@@ -105,7 +105,7 @@ sealed partial class ScoreReader
             return;
         var letter = pitch.Text("step")?.ToUpperInvariant();
         var semitone = letter is { Length: 1 } ? Letters.IndexOf(letter[0]) : -1;
-        if (semitone < 0 && element.Text("percussive") == null)
+        if (semitone < 0 && !note.isPercussive)
             throw pitch.Error($"\"{letter}\" is no step");
         if (octave is < -1 or > 10)
             throw pitch.Error($"{octave} is no octave");
@@ -120,20 +120,25 @@ sealed partial class ScoreReader
 
     static string Accidental(double? alter) => alter switch { 1 => "#", -1 => "b", _ => "" };
 
-    static void ReadPlace(ScoreElement element, Note_Node note)
+    static void ReadPlace(NestedFields fields, Note_Node note)
     {
         // In scores without tablature a string may be named in any way, such as "IV".
-        var fret = element.Integer("fret");
+        var fret = fields.Fret?.AsInteger();
         note.fret = fret ?? -1;
-        note._string = (fret != null ? element.Integer("string") : (int?)ScoreElement.TryNumber(element.Text("string"))) ?? -1;
-        if (ScoreElement.TryNumber(element.Text("fingering")) is { } finger)
+        note._string = (fret != null ? fields.String?.AsInteger() : (int?)ScoreElement.TryNumber(fields.String?.Value)) ?? -1;
+        if (ScoreElement.TryNumber(fields.Fingering?.Value) is { } finger)
             (note.fingering, note.isHasFirngering) = ((int)finger, true);
     }
 
     static void ReadPercussion(string? hit, Note_Node note)
     {
         note.isPercussive = hit != null;
-        note.percussiveType = hit switch { "up" => PercussiveType.forefinger, "down" => PercussiveType.thumb, _ => PercussiveType.none };
+        note.percussiveType = hit switch
+        {
+            "up" => PercussiveType.forefinger,
+            "down" => PercussiveType.thumb,
+            _ => PercussiveType.none,
+        };
     }
 
     void ReadMute(string? mute, Note_Node note)
@@ -203,5 +208,29 @@ sealed partial class ScoreReader
         if (score.minNoteType == DurationType.Duration_none || note.type < score.minNoteType)
             score.minNoteType = note.type;
         score.AddNote(note);
+    }
+
+    /// <summary>Programs nest these differently, so each counts wherever it first stands inside the note.</summary>
+    struct NestedFields
+    {
+        public ScoreElement? String, Fret, Fingering, Percussive, Mute;
+
+        public static NestedFields Of(ScoreElement note)
+        {
+            var fields = new NestedFields();
+            for (var element = note; element != null; element = element.NextWithin(note))
+            {
+                _ = element.Value == null ? null : element.Tag switch
+                {
+                    "string" => fields.String ??= element,
+                    "fret" => fields.Fret ??= element,
+                    "fingering" => fields.Fingering ??= element,
+                    "percussive" => fields.Percussive ??= element,
+                    "mute" => fields.Mute ??= element,
+                    _ => null,
+                };
+            }
+            return fields;
+        }
     }
 }

@@ -2,7 +2,9 @@ namespace Vesk.App.Score;
 
 sealed partial class ScoreReader
 {
-    /// <summary>Onsets are snapped to this many steps a quarter, so that the triplets of one voice meet the beats of another.</summary>
+    /// <summary>
+    /// Onsets are snapped to this many steps a quarter, so that the triplets of one voice meet the beats of another.
+    /// </summary>
     const double Grid = 64 * 9 * 5 * 7 * 11;
 
     /// <summary>A note, chord symbol or direction with its place in the measure; onset and length are in quarter notes.</summary>

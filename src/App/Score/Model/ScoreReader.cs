@@ -57,10 +57,14 @@ sealed partial class ScoreReader(MusicXML score, bool isUkulele)
             return null;
         var count = beats.Value!.Split('+').Sum(group => ScoreElement.TryNumber(group) ?? double.NaN);
         var unit = within.Integer("beat-type") ?? CommonTime;
-        return count >= 1 && unit >= 1 ? ((int)Math.Ceiling(count), unit) : throw beats.Error($"{beats.Value}/{unit} is no metre");
+        return count >= 1 && unit >= 1
+            ? ((int)Math.Ceiling(count), unit)
+            : throw beats.Error($"{beats.Value}/{unit} is no metre");
     }
 
-    /// <summary>The children of the first part with tablature, else of the first part; null for those that are no measure.</summary>
+    /// <summary>
+    /// The children of the first part with tablature, else of the first part; null for those that are no measure.
+    /// </summary>
     static List<ScoreElement?> ChoosePart(ScoreElement root)
     {
         var parts = root.Tag == "score-timewise" ? TimewiseParts(root) : root.ChildrenNamed("part").ConvertAll(MeasuresOf);
