@@ -19,6 +19,9 @@ public sealed record Part(int Program, bool IsDrums, IReadOnlyList<Hit> Hits)
     /// <summary>The most milliseconds by which a note strays, as a person's would; with 0 velocities are exact too.</summary>
     public double Wobble { get; init; }
 
+    /// <summary>Hertz below which the sound is filtered away.</summary>
+    public float? LowCut { get; init; }
+
     public static Part Of(Voice voice, IEnumerable<Hit> hits) => new((int)voice, false, [.. hits]);
 
     public static Part OfDrums(DrumKit kit, IEnumerable<Hit> hits) => new((int)kit, true, [.. hits]);

@@ -20,7 +20,27 @@ public sealed class Synth
 
     readonly ConcurrentDictionary<(int Program, int Key), (double Attack, double Loudness)> measured = new();
 
-    public float[] Render(Part part, double tempo, int frames) => Play(part, Events(part, tempo), frames);
+    public float[] Render(Part part, double tempo, int frames)
+    {
+        var samples = Play(part, Events(part, tempo), frames);
+        if (part.LowCut is { } hertz)
+        {
+            CutLows(samples, hertz);
+            CutLows(samples, hertz);
+        }
+        return samples;
+    }
+
+    static void CutLows(float[] samples, float hertz)
+    {
+        var pace = MathF.Tau * hertz / Rate;
+        var lows = 0f;
+        foreach (ref var sample in samples.AsSpan())
+        {
+            lows += pace * (sample - lows);
+            sample -= lows;
+        }
+    }
 
     /// <summary>Slow attacks start early so as not to sound late, and the font's uneven samples are evened out.</summary>
     List<(int Frame, int Key, int Velocity)> Events(Part part, double tempo)

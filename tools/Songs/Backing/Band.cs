@@ -47,6 +47,9 @@ public sealed partial class Band
     Part[] Harmony()
     {
         var spans = Spans();
+
+        // The font's warm pad lies far off zero, which would eat headroom and thump at every chord.
+        float? padLowCut = style.Pad == Voice.WarmPad ? 80 : null;
         return
         [
             Part.Of(style.Bass, BassLine(spans)) with { Level = learnerPlaysLow ? -3 : 0, Reverb = 0.1f, Wobble = 3 },
@@ -54,7 +57,7 @@ public sealed partial class Band
             {
                 Level = learnerHasChords ? -5 : -1, Pan = -0.3f, Reverb = 0.35f, Wobble = 6,
             },
-            Part.Of(style.Pad, spans.SelectMany(Pad)) with { Level = -7, Pan = 0.3f, Reverb = 0.55f },
+            Part.Of(style.Pad, spans.SelectMany(Pad)) with { Level = -7, Pan = 0.3f, Reverb = 0.55f, LowCut = padLowCut },
             Part.Of(style.Answers, Answers()) with { Level = -4, Pan = 0.4f, Reverb = 0.47f, Wobble = 5 },
         ];
     }

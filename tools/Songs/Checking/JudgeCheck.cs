@@ -49,9 +49,12 @@ public static class JudgeCheck
             Array.Resize(ref microphone, leak.Length);
             Mixer.Add(microphone, leak, leakGain);
             var verdicts = Offline.Judge(notes, new Sound(microphone, 1, Synth.Rate), backing);
-            var mistakes = notes.Zip(verdicts).Count(pair => IsMistake(pair.First, pair.Second, played));
-            if (mistakes > Math.Min(ForgivenMistakes, notes.Length / 4))
-                yield return $"played {name}, {mistakes} of {notes.Length} notes are misjudged";
+            var mistakes = notes.Zip(verdicts).Where(pair => IsMistake(pair.First, pair.Second, played))
+                .Select(pair =>
+                    $"{pair.First.Time:0.00} s " + (pair.Second.Matched ? $"heard {pair.Second.OnsetMs:0} ms off" : "missed"))
+                .ToList();
+            if (mistakes.Count > Math.Min(ForgivenMistakes, notes.Length / 4))
+                yield return $"played {name}, notes are misjudged: {string.Join(", ", mistakes)}";
         }
     }
 

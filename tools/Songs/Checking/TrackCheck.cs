@@ -7,6 +7,7 @@ public static class TrackCheck
 {
     const double LoudnessTolerance = 1;
     const double HighestPeak = -1;
+    const double LargestOffset = 0.02;
     const double Audible = -40;
     const double Inaudible = -60;
     const int Edge = Synth.Rate / 100;
@@ -20,6 +21,8 @@ public static class TrackCheck
             yield return $"the track's loudness is {loudness:0.0} LUFS";
         if (Peak(track.Samples) is > HighestPeak and var peak)
             yield return $"the track peaks at {peak:0.0} dBFS";
+        if (track.Samples.Average() is var offset && Math.Abs(offset) > LargestOffset)
+            yield return $"the track lies {offset:0.000} off zero";
         if (Peak(track.Samples.AsSpan(0, Edge * track.Channels)) < Audible)
             yield return "the track starts with a gap";
         if (Peak(track.Samples.AsSpan(^(Edge * track.Channels)..)) > Inaudible)
