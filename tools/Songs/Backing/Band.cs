@@ -48,8 +48,8 @@ public sealed partial class Band
     {
         var spans = Spans();
 
-        // The font's warm pad lies far off zero, which would eat headroom and thump at every chord.
-        float? padLowCut = style.Pad == Voice.WarmPad ? 80 : null;
+        // The font's warm pad and its low strings lie off zero, which would eat headroom and thump at every chord.
+        float? padLowCut = style.Pad == Voice.WarmPad || chordFloor < MiddleC ? 80 : null;
         return
         [
             Part.Of(style.Bass, BassLine(spans)) with { Level = learnerPlaysLow ? -3 : 0, Reverb = 0.1f, Wobble = 3 },
