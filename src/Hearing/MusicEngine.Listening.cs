@@ -87,7 +87,9 @@ public sealed partial class MusicEngine
 
     public void StopChord() => SetChord(null);
 
-    /// <summary>Records the instrument and the song, in time with each other, as MP3. A running recording is finished first.</summary>
+    /// <summary>
+    /// Records the instrument and the song, in time with each other, as MP3. A running recording is finished first.
+    /// </summary>
     /// <exception cref="IOException">The file cannot be written.</exception>
     public void StartRecording(string path)
     {
@@ -142,6 +144,6 @@ public sealed partial class MusicEngine
             devices.Microphone.Start();
         else
             devices.Microphone.Stop();
-        Order(() => audio.Listening = needed);
+        Order(() => audio.SetListening(needed));
     }
 }

@@ -25,8 +25,8 @@ public sealed partial class MusicEngine
     {
         get
         {
-            if (State == PlayState.Playing
-                && audio.Timeline.At(audio.Output.Leaving - OutputLatency * Sound.DeviceRate) is var heard && heard.Order == order)
+            var heard = audio.Timeline.At(audio.Output.Leaving - OutputLatency * Sound.DeviceRate);
+            if (State == PlayState.Playing && heard.Order == order)
                 position = Math.Clamp(heard.SongTime, position, Duration);
             return position;
         }
@@ -96,7 +96,9 @@ public sealed partial class MusicEngine
     /// <summary>Stands still in silence while open requests wait for their notes.</summary>
     public void Hold() => Enter(PlayState.Held);
 
-    /// <summary>Moves the song and leaves its state alone. Open requests are dropped unanswered, unless it hardly moves.</summary>
+    /// <summary>
+    /// Moves the song and leaves its state alone. Open requests are dropped unanswered, unless it hardly moves.
+    /// </summary>
     public void Seek(double seconds, bool keepRequests = false)
     {
         var target = double.IsFinite(seconds) ? Math.Clamp(seconds, 0, Duration) : 0;

@@ -10,13 +10,13 @@ public sealed partial class MusicEngine : IDisposable
     readonly SoundDevices devices;
     readonly AudioPath audio;
     readonly Queue<Action> unsentOrders = [];
-    (bool, bool, string) knownDevices;
+    (bool, bool, string, string) knownDevices;
 
     public MusicEngine(SoundDevices devices)
     {
         this.devices = devices;
         audio = new AudioPath(devices);
-        knownDevices = (HasSpeaker, HasMicrophone, DeviceKey);
+        knownDevices = CurrentDevices;
         SendLatency();
     }
 
@@ -30,7 +30,11 @@ public sealed partial class MusicEngine : IDisposable
     /// <summary>Names the pair of devices, for storing its <see cref="RoundTrip"/>.</summary>
     public string DeviceKey => $"{devices.Speaker.Name}|{devices.Microphone.Name}";
 
-    /// <summary>Feeds the speaker and hears the microphone; to be called every few milliseconds. Neither allocates nor locks.</summary>
+    (bool, bool, string, string) CurrentDevices => (HasSpeaker, HasMicrophone, devices.Speaker.Name, devices.Microphone.Name);
+
+    /// <summary>
+    /// Feeds the speaker and hears the microphone; to be called every few milliseconds. Neither allocates nor locks.
+    /// </summary>
     public void Pump() => audio.Pump();
 
     /// <summary>Raises the events for all that has happened since the last call; to be called once a frame.</summary>
@@ -67,14 +71,11 @@ public sealed partial class MusicEngine : IDisposable
 
     void WatchDevices()
     {
-        var (speaker, microphone, key) = knownDevices;
-        var sameNames = key.StartsWith(devices.Speaker.Name, StringComparison.Ordinal)
-            && key.EndsWith(devices.Microphone.Name, StringComparison.Ordinal);
-        if (speaker == HasSpeaker && microphone == HasMicrophone && sameNames)
+        if (knownDevices == CurrentDevices)
             return;
-        knownDevices = (HasSpeaker, HasMicrophone, DeviceKey);
+        knownDevices = CurrentDevices;
         SendLatency();
-        Order(audio.Input.Resume);
+        Order(audio.Input.Realign);
         DevicesChanged?.Invoke();
     }
 

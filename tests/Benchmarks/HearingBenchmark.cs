@@ -10,7 +10,8 @@ public sealed class HearingBenchmark : IBenchmark
     const double Frame = 1 / 60.0;
 
     static readonly int[][] Tune = [[64], [62], [48, 52, 55, 60, 64], [55], [57], [43, 47, 50, 55, 59, 67], [59], [45]];
-    static readonly ScoreNote[] Notes = [.. Enumerable.Range(0, 48).Select(i => new ScoreNote(1 + 0.3 * i, Tune[i % Tune.Length], 0.28))];
+    static readonly ScoreNote[] Notes =
+        [.. Enumerable.Range(0, 48).Select(i => new ScoreNote(1 + 0.3 * i, Tune[i % Tune.Length], 0.28))];
 
     public string Group => "hearing";
 

@@ -51,7 +51,8 @@ public class JudgingTests
 
         foreach (var plays in (bool[])[true, false])
         {
-            var lesson = new Lesson(band) { Room = { Leak = leak, RoundTrip = 0.04 }, Engine = { Speed = speed, RoundTrip = 0.04 } };
+            var lesson = new Lesson(band) { Room = { Leak = leak, RoundTrip = 0.04 } };
+            (lesson.Engine.Speed, lesson.Engine.RoundTrip) = (speed, 0.04);
             lesson.Room.PlayAlong(timbre, plays ? notes : []);
             lesson.Judge(notes, sung: timbre == Timbre.Voice);
 
@@ -59,6 +60,43 @@ public class JudgingTests
             var usualOnset = lesson.Verdicts.Select(verdict => verdict.OnsetMs).Order().ElementAt(notes.Length / 2);
             Assert.Equal(0, usualOnset, timbre == Timbre.Voice ? 30.0 : 3);
         }
+    }
+
+    [Fact]
+    public void DevicesThatWorkInBlocksDisturbNeitherClockNorEchoRemoval()
+    {
+        var notes = Enumerable.Range(0, 10).Select(index => new ScoreNote(2 + 0.5 * index, [55 + index % 3], 0.4)).ToArray();
+        var band = new Track(SynthPlayer.Render(Timbre.Piano, [new ScoreNote(0.1, [48, 55], 2.5), .. notes[5..]]));
+        var lesson = new Lesson(band) { Room = { Leak = 0.7f, DeviceBlock = 1024 } };
+        lesson.Room.PlayAlong(Timbre.Guitar, notes[..5]);
+
+        lesson.Judge(notes[..8]);
+
+        Assert.Equal([true, true, true, true, true, false, false, false], lesson.Verdicts.Select(verdict => verdict.Matched));
+        lesson.Engine.Seek(1);
+        lesson.Run(0.2);
+        for (var frame = 0; frame < 30; frame++)
+        {
+            var before = lesson.Engine.Position;
+            lesson.Run(Lesson.Frame);
+            Assert.Equal(Lesson.Frame, lesson.Engine.Position - before, 0.001);
+        }
+    }
+
+    [Fact]
+    public void WhatWasHeardBeforeTheMicrophoneClosedIsForgotten()
+    {
+        var lesson = new Lesson { Engine = { Listening = true } };
+        lesson.Engine.Play();
+        lesson.Room.Player.Play(Timbre.Guitar, [52], 0.3, delay: 0.9);
+        lesson.Run(1);
+        lesson.Engine.Listening = false;
+        lesson.Run(2);
+
+        lesson.Engine.Expect(new NoteRequest(0, [52]) { Time = lesson.Engine.Position });
+        lesson.Run(0.6);
+
+        Assert.False(Assert.Single(lesson.Verdicts).Matched);
     }
 
     [Fact]
@@ -75,9 +113,10 @@ public class JudgingTests
     public void AHitIsAnsweredAtOnceAndAMissOnlyAfterItsWindow()
     {
         ScoreNote[] notes = [new(1, [59], 0.3), new(2, [59], 0.3)];
+        var recording = SynthPlayer.Render(Timbre.Guitar, [notes[0], new(3, [40], 1)]);
         var times = new List<double>();
 
-        Offline.Judge(notes, SynthPlayer.Render(Timbre.Guitar, [notes[0], new(3, [40], 1)]), answered: (_, time) => times.Add(time));
+        Offline.Judge(notes, recording, answered: (_, time) => times.Add(time));
 
         Assert.InRange(times[0], 1, 1.06);
         Assert.InRange(times[1], 2.2, 2.4);

@@ -23,8 +23,11 @@ sealed class Lesson
 
     public int Ends { get; private set; }
 
-    public static Sound Tone(double hertz, double seconds, int rate = Sound.DeviceRate) =>
-        new([.. Enumerable.Range(0, (int)(seconds * rate)).Select(i => 0.3f * (float)Math.Sin(Math.Tau * hertz * i / rate))], 1, rate);
+    public static Sound Tone(double hertz, double seconds, int rate = Sound.DeviceRate)
+    {
+        var samples = Enumerable.Range(0, (int)(seconds * rate)).Select(i => 0.3f * (float)Math.Sin(Math.Tau * hertz * i / rate));
+        return new Sound([.. samples], 1, rate);
+    }
 
     /// <summary>The seconds at which something begins after at least a tenth of a second of quiet.</summary>
     public static List<double> Onsets(IEnumerable<float> samples, float threshold = 0.05f)

@@ -1,6 +1,8 @@
 namespace Vesk.Hear;
 
-/// <summary>Reads rows of "seconds,midi[ midi...],duration"; a heading, blank lines and lines starting with # are passed over.</summary>
+/// <summary>
+/// Reads rows of "seconds,midi[ midi...],duration"; a heading, blank lines and lines starting with # are passed over.
+/// </summary>
 static class NotesFile
 {
     public static List<ScoreNote> Read(string path)
@@ -20,7 +22,9 @@ static class NotesFile
         if (cells.Length < 2 || Number(cells[0]) is not { } time || (cells.Length > 2 ? Number(cells[2]) : 0) is not { } duration)
             return null;
         var pitches = cells[1].Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Number).ToArray();
-        return pitches.Contains(null) ? null : new ScoreNote(time, [.. pitches.Select(midi => (int)Math.Round(midi!.Value))], duration);
+        if (pitches.Contains(null))
+            return null;
+        return new ScoreNote(time, [.. pitches.Select(midi => (int)Math.Round(midi!.Value))], duration);
     }
 
     static double? Number(string text) => double.TryParse(text, out var number) && double.IsFinite(number) ? number : null;

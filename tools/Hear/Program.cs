@@ -6,7 +6,7 @@ const string Usage = """
                 [--backing TRACK]           what the speaker played from second 0 on while FILE was recorded
                 [--speed 0.75]              the speed of the song clock
                 [--sung]                    the notes are sung
-           Hear measure SAMPLES GROUP       how right judge and tuner are on the group "check" or "unseen"
+           Hear measure SAMPLES GROUP       how right judge and tuner are on the group "train", "check" or "unseen"
                 [--scenes 10] [--errors]    scenes for each kind of recording; list every mistake
            Hear train SAMPLES FOLDER        makes the judge's nets, for src/Hearing/Judging
                 [--scenes 2400]
@@ -25,10 +25,11 @@ try
         case ["judge", var notes, var file]:
             var backing = options["--backing"] is { } track ? SoundFile.Read(track) : null;
             var speed = options.Positive("--speed", 1);
-            foreach (var verdict in Offline.Judge(NotesFile.Read(notes), SoundFile.Read(file), backing, speed, options.Has("--sung")))
+            var verdicts = Offline.Judge(NotesFile.Read(notes), SoundFile.Read(file), backing, speed, options.Has("--sung"));
+            foreach (var verdict in verdicts)
                 Console.WriteLine($"{verdict.Slot},{(verdict.Matched ? 1 : 0)},{verdict.OnsetMs:0.0}");
             return 0;
-        case ["measure", var samples, var group and ("check" or "unseen")]:
+        case ["measure", var samples, var group and ("train" or "check" or "unseen")]:
             var library = new InstrumentLibrary(samples);
             var players = library.Load(group);
             JudgeMeasurement.Print(players, library.LoadBand(), (int)options.Positive("--scenes", 10), options.Has("--errors"));

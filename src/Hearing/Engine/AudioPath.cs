@@ -9,7 +9,7 @@ sealed class AudioPath
     const int RoomForVerdicts = 1024;
 
     readonly Tuner tuner;
-    bool wasListening;
+    bool listening;
     int endedOrder = -1;
     long lastKeys;
 
@@ -38,8 +38,6 @@ sealed class AudioPath
 
     public int OutputLatencyFrames { get; set; }
 
-    public bool Listening { get; set; }
-
     public bool TunerOn { get; set; }
 
     public SoundingNotes? Chord { get; set; }
@@ -50,16 +48,20 @@ sealed class AudioPath
 
     public LatencyMeter? Meter { get; set; }
 
+    public void SetListening(bool on)
+    {
+        listening = on;
+        if (on)
+            Input.Resume();
+    }
+
     public void Pump()
     {
         while (Orders.TryTake(out var order))
             order();
         Output.Pump(Meter);
         ReportEnd();
-        if (Listening && !wasListening)
-            Input.Resume();
-        wasListening = Listening;
-        if (!Listening)
+        if (!listening)
             return;
 
         Input.Read();
@@ -94,7 +96,10 @@ sealed class AudioPath
         if (Chord is not null && listener.Count / Listener.Hop % HopsPerChordReading == 0)
             Reports.TryPost(new Report(ReportKind.Chord, Chord, Chord.Sounding));
         if (Keys is not null && Keys.Sounding != lastKeys)
-            Reports.TryPost(new Report(ReportKind.Keys, Keys, Keys.Sounding, new(0, 0, Dsp.Rms(listener.Clean.Last(Tuner.Length)))));
+        {
+            var volume = Dsp.Rms(listener.Clean.Last(Tuner.Length));
+            Reports.TryPost(new Report(ReportKind.Keys, Keys, Keys.Sounding, new TunerReading(0, 0, volume)));
+        }
         lastKeys = Keys?.Sounding ?? 0;
     }
 }

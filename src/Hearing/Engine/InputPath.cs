@@ -3,6 +3,7 @@ namespace Vesk.Hearing;
 /// <summary>Takes the microphone's sound, lines it up with the output, and hands it to the listener hop by hop.</summary>
 sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timeline)
 {
+    const int Pause = 1 << 15;
     const int LongestStall = Sound.DeviceRate / 4;
     const int MostBacklog = Sound.DeviceRate / 4;
     const int Jump = Sound.DeviceRate / 12;
@@ -24,11 +25,21 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
 
     public int RoundTripFrames { get; set; }
 
-    /// <summary>After a pause the microphone's frames no longer follow those before.</summary>
+    /// <summary>Puts silence after what was heard before a pause, which must not pass for the last moments.</summary>
     public void Resume()
+    {
+        for (var i = 0; i < Pause; i++)
+            Raw.Add(0);
+        Realign();
+        while (TryHearHop())
+            Listener.ForgetRoom();
+    }
+
+    public void Realign()
     {
         reads = 0;
         meanOffset = Offset = (long)Math.Round(output.Leaving) - Raw.Count;
+        timeline.MicrophoneShift = Offset - RoundTripFrames;
         Listener.ForgetRoom();
     }
 
@@ -63,7 +74,9 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
         return true;
     }
 
-    /// <summary>Adds the last hop to a take: the microphone without the echo, and the track as the learner heard it then.</summary>
+    /// <summary>
+    /// Adds the last hop to a take: the microphone without the echo, and the track as the learner heard it then.
+    /// </summary>
     public void Record(Recording recording)
     {
         var end = 2 * Listener.Count - HalfRate.Reach;
@@ -74,7 +87,9 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
         }
     }
 
-    /// <summary>Devices deliver in blocks, so the offset is averaged; it moves rarely, for the room must then be learnt anew.</summary>
+    /// <summary>
+    /// Devices deliver in blocks, so the offset is averaged; it moves rarely, for the room must then be learnt anew.
+    /// </summary>
     void Align(double offset)
     {
         reads = Math.Abs(offset - meanOffset) > Jump ? 1 : Math.Min(AveragedReads, reads + 1);

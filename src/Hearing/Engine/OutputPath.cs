@@ -3,8 +3,8 @@ namespace Vesk.Hearing;
 /// <summary>Keeps the speaker fed, remembers what it was given, and knows which frame is leaving it.</summary>
 sealed class OutputPath
 {
-    // The echo canceller needs to know this much of what is yet to be heard.
-    const int LeastFramesAhead = 1440;
+    // The echo canceller needs to know this much of what is yet to be heard, and the devices need a little slack.
+    const int LeastFramesAhead = 2 * (EchoCanceller.Window + Listener.ReferenceLead + Listener.Hop);
     const int History = 1 << 17;
     const double ClockJump = 0.05;
     const double ClockPull = 0.02;
@@ -37,7 +37,8 @@ sealed class OutputPath
         var error = (Leaving - played) / Sound.DeviceRate;
         Volatile.Write(ref origin, origin + (Math.Abs(error) > ClockJump || !connected ? error : error * ClockPull));
 
-        while (Left.Count < played + Math.Max(LeastFramesAhead, speaker.FramesAhead))
+        var wanted = Math.Max(played, Leaving) + Math.Max(LeastFramesAhead, speaker.FramesAhead);
+        while (Left.Count < wanted)
         {
             Player.RenderBlock(block);
             meter?.AddClicks(Left.Count, block);

@@ -15,15 +15,14 @@ sealed class Contrast
     readonly Listener listener;
     readonly Spectrogram removed;
     readonly Sides[] kept;
-    readonly int framesBack;
     readonly int coarseness;
 
     public Contrast(Listener listener, int length, int size)
     {
         this.listener = listener;
-        coarseness = Listener.LeakFftSize / size;
-        framesBack = length / Listener.Hop + 2;
-        var bins = Listener.LeakBins / coarseness;
+        coarseness = (int)MathF.Round(Listener.Rate / Target.ExplainedStep / size);
+        FramesBack = length / Listener.Hop + 2;
+        var bins = (int)(Target.HighestHertz * size / Listener.Rate) + 2;
         Heard = new Spectrogram(listener.Clean, length, size, Lead, bins);
         removed = new Spectrogram(listener.Removed, length, size, Lead, bins);
         kept = [.. Enumerable.Range(0, Kept).Select(_ => new Sides(bins, Target.ExplainedSteps / coarseness))];
@@ -32,6 +31,9 @@ sealed class Contrast
     public static int FeatureCount => 2 * Target.PlaceCount + 3 * Target.Partials + 4;
 
     public Spectrogram Heard { get; }
+
+    /// <summary>How many frames earlier the window lies that ends before an attack.</summary>
+    public int FramesBack { get; }
 
     /// <summary>Writes <see cref="FeatureCount"/> values, and returns the power of the loudest place.</summary>
     public float Describe(long frame, Target target, float tuning, ref FeatureWriter features)
@@ -69,6 +71,25 @@ sealed class Contrast
     /// <summary>The share of a frame's power that was not there before it.</summary>
     public float Novelty(long frame) => At(frame).NewPower / At(frame).Power;
 
+    /// <summary>By what factor a note's partials exceed the speaker's sound there, the strong ones counting most.</summary>
+    public float Prominence(long frame, Target target, float tuning)
+    {
+        const float Plenty = 10;
+
+        var sides = At(frame);
+        if (!sides.HasEcho)
+            return Plenty;
+        float sum = 0, weights = 0;
+        foreach (var hertz in target.Places.AsSpan(0, Target.Partials))
+        {
+            var bin = hertz * tuning * Heard.BinsPerHertz;
+            var heard = Read(Heard[frame].Power, bin) + Floor;
+            sum += MathF.Sqrt(heard) * Math.Min(Plenty, heard / (Read(removed[frame].Power, bin) + Read(sides.Leak, bin) + Floor));
+            weights += MathF.Sqrt(heard);
+        }
+        return sum / weights;
+    }
+
     public static float Read(float[] spectrum, float bin)
     {
         bin = Math.Min(bin, spectrum.Length - 1.01f);
@@ -86,8 +107,8 @@ sealed class Contrast
     void DescribePartials(long frame, Target target, float scale, Sides sides, ref FeatureWriter features)
     {
         var now = Heard[frame];
-        var before = Heard[frame - framesBack];
-        var earlier = Heard[frame - framesBack - framesBack / 3];
+        var before = Heard[frame - FramesBack];
+        var earlier = Heard[frame - FramesBack - FramesBack / 3];
         for (var partial = 0; partial < Target.Partials; partial++)
         {
             var bin = Math.Min((int)(target.Places[partial] * scale + 0.5f), sides.After.Length - 1);
@@ -103,7 +124,7 @@ sealed class Contrast
     }
 
     float EchoRise(long frame, int bin, float heard) =>
-        Ratio(removed[frame].Power[bin] + 0.1f * heard, removed[frame - framesBack].Power[bin] + 0.1f * heard);
+        Ratio(removed[frame].Power[bin] + 0.1f * heard, removed[frame - FramesBack].Power[bin] + 0.1f * heard);
 
     void DescribeWhole(Target target, Sides sides, ref FeatureWriter features)
     {
@@ -128,7 +149,7 @@ sealed class Contrast
             return sides;
         sides.Frame = frame;
         FillLeak(frame, sides);
-        float[] after = Heard[frame].Power, before = Heard[frame - framesBack].Power;
+        float[] after = Heard[frame].Power, before = Heard[frame - FramesBack].Power;
         for (var bin = 0; bin < after.Length; bin++)
         {
             sides.After[bin] = after[bin] + sides.Leak[bin] + Floor;
@@ -148,16 +169,17 @@ sealed class Contrast
 
     void FillLeak(long frame, Sides sides)
     {
-        sides.HasEcho = listener.HasEchoSince(Heard.Start(frame - framesBack));
+        sides.HasEcho = listener.HasEchoSince(Heard.Start(frame - FramesBack));
         if (!sides.HasEcho)
         {
             Array.Clear(sides.Leak);
             return;
         }
         var missed = listener.LeakBefore(Heard.End(frame));
-        float[] after = removed[frame].Power, before = removed[frame - framesBack].Power;
+        float[] after = removed[frame].Power, before = removed[frame - FramesBack].Power;
+        var scale = Listener.LeakBinsPerHertz / Heard.BinsPerHertz;
         for (var bin = 0; bin < after.Length; bin++)
-            sides.Leak[bin] = missed[bin * coarseness] + Listener.RemainingShare * Math.Max(after[bin], before[bin]);
+            sides.Leak[bin] = Read(missed, bin * scale) + Listener.RemainingShare * Math.Max(after[bin], before[bin]);
     }
 
     sealed class Sides(int bins, int newBins)

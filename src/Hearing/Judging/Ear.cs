@@ -6,6 +6,8 @@ sealed class Ear
     /// <summary>Below this answer of the quick net the careful one is not asked.</summary>
     public const float Hopeless = -6;
 
+    const float LeastProminenceDb = -3;
+
     readonly Net quick = Net.Quick;
     readonly Net careful = Net.Careful;
     readonly float[] values = new float[Features.CarefulCount];
@@ -31,7 +33,16 @@ sealed class Ear
 
     public float Carefully(long frame, Target target) => Ask(careful, frame, target, values);
 
-    /// <summary>On the nets' scale, how clearly the treble jumps at a frame above what was there and what the speaker adds.</summary>
+    /// <summary>
+    /// On the nets' scale, how much a note looks like a remnant of the backing track. The nets have learnt that too, but
+    /// only for rooms like those they have met.
+    /// </summary>
+    public float EchoDoubt(long frame, Target target) =>
+        Math.Max(0, LeastProminenceDb - 10 * MathF.Log10(Features.Brief.Prominence(frame, target, Features.Tuning)));
+
+    /// <summary>
+    /// On the nets' scale, how clearly the treble jumps at a frame above what was there and what the speaker adds.
+    /// </summary>
     public float Stroke(long frame)
     {
         const int After = 3 * Listener.Hop;

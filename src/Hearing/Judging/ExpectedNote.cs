@@ -12,7 +12,8 @@ sealed class ExpectedNote
     public ExpectedNote(int midi, int[] chord, Technique technique)
     {
         Target = new Target(midi, chord);
-        int[] steps = chord.Length > 1 ? [-1, 1] : technique is Technique.HalfBend or Technique.FullBend ? [-1] : [-1, 1, -12, 12];
+        var isBent = technique is Technique.HalfBend or Technique.FullBend;
+        int[] steps = chord.Length > 1 ? [-1, 1] : isBent ? [-1] : [-1, 1, -12, 12];
         rivals =
         [
             .. from step in steps

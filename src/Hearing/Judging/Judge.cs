@@ -38,16 +38,20 @@ sealed class Judge(Ear ear, Action<Question> answered)
     {
         foreach (var question in open)
             question.Listen(ear);
-        for (var i = 0; i < open.Count; i++)
+        for (var i = 0; i < open.Count;)
         {
             if (ClearAttack(i) is { } attack)
-                Answer(i--, attack);
+                Answer(i, attack);
             else if (open[i].IsOver && !AwaitsRival(i))
-                Answer(i, BestShare(i--, MostRivals, null, out _));
+                Answer(i, BestShare(i, MostRivals, null, out _));
+            else
+                i++;
         }
     }
 
-    static bool AreTogether(Question one, Question other) => Math.Abs(one.Request.Time - other.Request.Time ?? 1) < SameBeat;
+    /// <summary>Different notes on one beat, such as those of two hands, share their attack.</summary>
+    static bool AreTogether(Question one, Question other) =>
+        one.Request.Time - other.Request.Time is > -SameBeat and < SameBeat;
 
     void Answer(int index, Attack? attack)
     {
@@ -63,11 +67,13 @@ sealed class Judge(Ear ear, Action<Question> answered)
         answered(question);
     }
 
-    /// <summary>An attack's score, less something for lying far from the learner's habit; negative when it is spoken for.</summary>
+    /// <summary>
+    /// An attack's score, less something for lying far from the learner's habit; negative when it is spoken for.
+    /// </summary>
     double Worth(Question question, Attack attack)
     {
         foreach (var (other, by) in taken)
-            if (by is not null && other.Overlaps(attack) && (!AreTogether(by, question) || by.PitchClasses == question.PitchClasses))
+            if (by is not null && other.Overlaps(attack) && !AreTogether(by, question))
                 return -1;
         var off = question.IsWaiting(ear, attack.Sample) ? 0 : (attack.Lateness - habit) / UsualSpread;
         return attack.Score - Math.Min(MostTimingCost, off * off / 2);
@@ -112,7 +118,9 @@ sealed class Judge(Ear ear, Action<Question> answered)
         return false;
     }
 
-    /// <summary>The attack, if any, that a question gets in the best way of sharing attacks among it and those after it.</summary>
+    /// <summary>
+    /// The attack, if any, that a question gets in the best way of sharing attacks among it and those after it.
+    /// </summary>
     Attack? BestShare(int index, int depth, Attack? previous, out double total)
     {
         total = 0;

@@ -16,7 +16,9 @@ public sealed record NoteRequest(int Slot, IReadOnlyList<int> Pitches)
 
     public Technique Technique { get; init; }
 
-    /// <summary>Sung notes have no attack: they count when held within half a semitone, in any octave, for 40 % of their length.</summary>
+    /// <summary>
+    /// Sung notes have no attack: they count when held within half a semitone, in any octave, for 40 % of their length.
+    /// </summary>
     public bool Sung { get; init; }
 }
 

@@ -120,20 +120,23 @@ sealed class StruckQuestion : Question
         return Math.Min(weakest + 2, (sum / notes.Length + weakest) / 2);
     }
 
-    /// <summary>Finds the first and last string of what ends at a frame, and asks whether other notes explain it better.</summary>
+    /// <summary>
+    /// Finds the first and last string of what ends at a frame, and asks whether other notes explain it better.
+    /// </summary>
     void Examine(Ear ear, long frame, bool careful)
     {
         var spread = Spread(ear, frame);
-        var (first, last, doubt) = (frame, long.MinValue, 0f);
+        var (first, last, doubt, echoDoubt) = (frame, long.MinValue, 0f, 0f);
         foreach (var note in notes)
         {
             var curve = note.CurveOf(careful);
             var best = curve.Best(frame - spread, frame);
             if (curve[best] > 0 || notes.Length == 1)
                 (first, last) = (Math.Min(first, best), Math.Max(last, best));
+            echoDoubt += ear.EchoDoubt(best, note.Target) / notes.Length;
             doubt = Math.Max(doubt, note.Doubt(ear, curve[best] > Ear.Hopeless ? best : frame - spread / 3, careful));
         }
-        var score = Score(ear, frame, careful) - doubt;
+        var score = Score(ear, frame, careful) - doubt - echoDoubt;
         if (careful || score > BeyondDoubt)
             Report(ear, first, Math.Max(first, last), score);
     }

@@ -10,7 +10,9 @@ sealed class Target
     public const float ExplainedStep = Listener.Rate / 4096f;
     public const int ExplainedSteps = 512;
 
-    /// <summary>Multiples of the pitch: the partials, their neighbours, and where the partials of lower notes would lie.</summary>
+    /// <summary>
+    /// Multiples of the pitch: the partials, their neighbours, and where the partials of lower notes would lie.
+    /// </summary>
     static readonly float[] Ratios =
     [
         .. Enumerable.Range(1, Partials).Select(partial => (float)partial),

@@ -20,7 +20,7 @@ sealed class TuningTracker(Features features)
     public void Learn(long frame, Target target)
     {
         var spectra = features.Brief.Heard;
-        float[] after = spectra[frame].Power, before = spectra[frame - 12].Power;
+        float[] after = spectra[frame].Power, before = spectra[frame - features.Brief.FramesBack].Power;
         Span<float> cents = stackalloc float[Remembered];
         var found = 0;
         foreach (var hertz in target.Places.AsSpan(1, Target.Partials - 1))
@@ -41,8 +41,9 @@ sealed class TuningTracker(Features features)
 
         offsets[count++ % Remembered] = Median(cents[..found]);
         offsets.CopyTo(cents);
+        var usual = Math.Clamp(Median(cents[..Math.Min(count, Remembered)]), -MostCents, MostCents);
         if (count >= LeastNotes)
-            features.Tuning = MathF.Pow(2, Math.Clamp(Median(cents[..Math.Min(count, Remembered)]), -MostCents, MostCents) / 1200);
+            features.Tuning = MathF.Pow(2, usual / 1200);
     }
 
     static float Median(Span<float> values)

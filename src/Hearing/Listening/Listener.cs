@@ -11,22 +11,19 @@ sealed class Listener
     /// <summary>The reference runs this many samples ahead, because an echo that seems to come first cannot be removed.</summary>
     public const int ReferenceLead = 240;
 
-    public const int LeakFftSize = 4096;
-    public const int LeakBins = 1400;
+    public const float LeakBinsPerHertz = (float)EchoCanceller.Window / Rate;
 
     /// <summary>The share of the removed power that stays: speakers distort, and rooms ring longer than the filter.</summary>
-    public const float RemainingShare = 0.03f;
+    public const float RemainingShare = 0.01f;
 
     const int History = 1 << 15;
     const int Block = EchoCanceller.Block;
-    const int LeakWindow = 2048;
-    const float LeakDecay = 0.87f;
+    const float LeakDecay = 0.88f;
 
     readonly EchoCanceller canceller = new();
-    readonly WindowedFft referenceFft = new(LeakWindow, LeakFftSize);
+    readonly SampleRing microphone = new(EchoCanceller.Window);
     readonly float[] prediction = new float[Block];
-    readonly float[] playedLately = new float[LeakBins];
-    readonly float[][] leaks = [.. Enumerable.Range(0, History / Block).Select(_ => new float[LeakBins])];
+    readonly float[][] leaks = [.. Enumerable.Range(0, History / Block).Select(_ => new float[EchoCanceller.Bins])];
     long lastEcho = long.MinValue / 2;
 
     /// <summary>What was played. The caller keeps it filled up to <see cref="ReferenceNeeded"/>.</summary>
@@ -38,7 +35,7 @@ sealed class Listener
 
     public long Count => Clean.Count;
 
-    public long ReferenceNeeded => (Count / Block + 1) * Block;
+    public long ReferenceNeeded => Count / Block * Block + EchoCanceller.Window;
 
     public void ForgetRoom() => canceller.Reset();
 
@@ -46,7 +43,8 @@ sealed class Listener
     {
         var inBlock = (int)(Count % Block);
         if (inBlock == 0)
-            canceller.Predict(Reference.Slice(Count - Block, 2 * Block), prediction);
+            canceller.Predict(Reference.Slice(Count, EchoCanceller.Window), prediction);
+        microphone.Add(hop);
         for (var i = 0; i < Hop; i++)
         {
             Removed.Add(prediction[inBlock + i]);
@@ -56,15 +54,15 @@ sealed class Listener
             lastEcho = Count;
         if (Count % Block == 0)
         {
-            canceller.Learn(Clean.Last(Block));
-            EstimateLeak(leaks[Count / Block % leaks.Length]);
+            canceller.Learn(microphone.Last(EchoCanceller.Window));
+            HoldLeak(LeakBefore(Count - Block), LeakBefore(Count));
         }
     }
 
     public bool HasEchoSince(long sample) => lastEcho > sample;
 
     /// <summary>The power spectrum of the echo that the canceller may have missed in the moments before a sample.</summary>
-    public ReadOnlySpan<float> LeakBefore(long sample) => leaks[Math.Max(0, sample) / Block % leaks.Length];
+    public float[] LeakBefore(long sample) => leaks[Math.Max(0, sample) / Block % leaks.Length];
 
     /// <summary>The mean power of the echo that may be left in a stretch of <see cref="Clean"/>, above some frequency.</summary>
     public float LeakPower(long start, int length, float aboveHertz = 0)
@@ -72,28 +70,16 @@ sealed class Listener
         if (!HasEchoSince(start))
             return 0;
         var sum = 0f;
-        foreach (var power in LeakBefore(start + length)[(int)(aboveHertz * LeakFftSize / Rate)..])
+        foreach (var power in LeakBefore(start + length).AsSpan((int)(aboveHertz * LeakBinsPerHertz)))
             sum += power;
 
-        // A sine of power 1/2 spreads over bins that add up to 3.
-        return sum / 6;
+        // A sine of power 1/2 spreads over bins that add up to 1.5.
+        return sum / 3;
     }
 
-    void EstimateLeak(float[] leak)
+    void HoldLeak(float[] before, float[] now)
     {
-        if (!canceller.IsActive)
-        {
-            Array.Clear(leak);
-            Array.Clear(playedLately);
-            return;
-        }
-
-        var spectrum = referenceFft.Of(Reference.Slice(Count - LeakWindow, LeakWindow));
-        const int BinsPerCancellerBin = LeakFftSize / (2 * Block);
-        for (var bin = 0; bin < LeakBins; bin++)
-        {
-            playedLately[bin] = Math.Max((float)Dsp.Power(spectrum[bin]) + 1e-20f, playedLately[bin] * LeakDecay);
-            leak[bin] = playedLately[bin] * canceller.Uncertainty[(bin + BinsPerCancellerBin / 2) / BinsPerCancellerBin];
-        }
+        for (var bin = 0; bin < now.Length; bin++)
+            now[bin] = canceller.IsActive ? Math.Max(canceller.Missed[bin] + 1e-20f, before[bin] * LeakDecay) : 0;
     }
 }

@@ -12,10 +12,11 @@ sealed class PitchDetector(int length)
     const double HighestHertz = 1400;
     const int Bins = (int)(5600 / BinHertz);
     const int MostPeaks = 96;
-    const int MostPartials = 16;
+    const int MostPartials = 32;
     const int DividedBy = 6;
     const double Quietest = 1e-4;
     const double LeastShare = 0.6;
+    const double LeastShareOfVolume = 0.1;
 
     readonly WindowedFft fft = new(length, Size);
     readonly float[] level = new float[Bins];
@@ -54,8 +55,8 @@ sealed class PitchDetector(int length)
             }
 
         var share = bestScore == 0 ? 0 : best.Power / totalPower;
-        var standsOut = best.Power / 2 > 0.1 * volume * volume;
-        return new TunerReading(share > LeastShare && standsOut ? (float)Pitch.ToMidi(best.Hertz) : 0, (float)(10 * share), volume);
+        var isClear = share > LeastShare && best.Power / 2 > LeastShareOfVolume * volume * volume;
+        return new TunerReading(isClear ? (float)Pitch.ToMidi(best.Hertz) : 0, (float)(10 * share), volume);
     }
 
     void FindPeaks(ReadOnlySpan<float> samples)

@@ -25,7 +25,8 @@ sealed class SoundingNotes
     public static SoundingNotes OfChord(IReadOnlyList<int> pitches)
     {
         int[] chord = [.. pitches.Where(IsNote).Distinct()];
-        return new([.. pitches.Select(midi => new Note(IsNote(midi) ? [new(midi, chord), new(midi, [midi])] : []))], threshold: 0.5f);
+        var strings = pitches.Select(midi => new Note(IsNote(midi) ? [new(midi, chord), new(midi, [midi])] : []));
+        return new SoundingNotes([.. strings], threshold: 0.5f);
 
         static bool IsNote(int midi) => midi is > 0 and < 128;
     }
@@ -48,7 +49,8 @@ sealed class SoundingNotes
     }
 
     static bool Doubles(Note upper, Note lower) =>
-        upper.Targets.Length > 1 && lower.Targets.Length > 1 && upper.Targets[0].Midi - lower.Targets[0].Midi is 0 or 12 or 19 or 24;
+        upper.Targets.Length > 1 && lower.Targets.Length > 1
+        && upper.Targets[0].Midi - lower.Targets[0].Midi is 0 or 12 or 19 or 24;
 
     void LookForAttack(Ear ear, Note note)
     {

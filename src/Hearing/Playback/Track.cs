@@ -1,6 +1,8 @@
 namespace Vesk.Hearing;
 
-/// <summary>A backing track, decoded and ready to be played at any speed. Making one is slow and may be done on any thread.</summary>
+/// <summary>
+/// A backing track, decoded and ready to be played at any speed. Making one is slow and may be done on any thread.
+/// </summary>
 public sealed class Track
 {
     const int Step = 128;

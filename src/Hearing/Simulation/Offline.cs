@@ -13,7 +13,8 @@ public static class Offline
         IReadOnlyList<ScoreNote> notes, Sound recording, Sound? backing = null, double speed = 1, bool sung = false,
         Action<Verdict, double>? answered = null)
     {
-        var requests = new Queue<NoteRequest>(notes.Select((note, index) => Request(note, index, speed, sung)).OrderBy(note => note.Time));
+        var asked = notes.Select((note, index) => Request(note, index, speed, sung));
+        var requests = new Queue<NoteRequest>(asked.OrderBy(request => request.Time));
         var verdicts = new List<Verdict>();
         var room = new SteppedRoom();
         var now = 0.0;

@@ -25,13 +25,14 @@ public sealed record PluckedString(
     {
         var samples = new float[Math.Max(1, (int)(seconds * sampleRate))];
         var pitch = Pitch.ToHertz(midi);
+        var darkness = Darkness + 0.7 * (1 - velocity);
         var decay = Math.Log(1000) / (RingSeconds * Math.Pow(110 / pitch, 0.45));
         for (var partial = 1; partial <= MostPartials; partial++)
         {
             var hertz = pitch * partial * Math.Sqrt((1 + Stiffness * partial * partial) / (1 + Stiffness));
             if (hertz > HighestHertz)
                 break;
-            var amplitude = Math.Abs(Math.Sin(Math.PI * partial * PickPlace)) * Math.Pow(partial, -Darkness - 0.7 * (1 - velocity));
+            var amplitude = Math.Abs(Math.Sin(Math.PI * partial * PickPlace)) * Math.Pow(partial, -darkness);
             foreach (var (centre, gain) in Body)
                 amplitude *= 1 + gain / (1 + Math.Pow((hertz - centre) / (0.18 * centre), 2));
             var rate = decay * (1 + Damping * partial + Math.Pow(hertz / 4000, 2));

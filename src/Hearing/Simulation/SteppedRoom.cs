@@ -1,6 +1,8 @@
 namespace Vesk.Hearing;
 
-/// <summary>An engine with a speaker, a microphone and a player that live in stepped time: fast, and the same in every run.</summary>
+/// <summary>
+/// An engine with a speaker, a microphone and a player that live in stepped time: fast, and the same in every run.
+/// </summary>
 public sealed class SteppedRoom
 {
     const int StepFrames = 192;
@@ -31,6 +33,9 @@ public sealed class SteppedRoom
 
     /// <summary>Seconds, at most 1, that the speaker takes without telling the engine.</summary>
     public double RoundTrip { get; set; }
+
+    /// <summary>The devices take and deliver this many frames at a time, as real ones do.</summary>
+    public int DeviceBlock { get; set; } = 1;
 
     public bool SpeakerConnected { get; set; } = true;
 
@@ -80,7 +85,8 @@ public sealed class SteppedRoom
 
         public int FramesAhead => 0;
 
-        public int QueuedFrames => (int)(room.queued.Count - room.air.Count);
+        public int QueuedFrames =>
+            (int)(room.queued.Count - (room.air.Count + room.DeviceBlock - 1) / room.DeviceBlock * room.DeviceBlock);
 
         bool ISpeaker.IsConnected => room.SpeakerConnected;
 
@@ -98,7 +104,7 @@ public sealed class SteppedRoom
 
         public int Read(Span<float> mono)
         {
-            var count = (int)Math.Min(mono.Length, room.air.Count - room.taken);
+            var count = (int)Math.Clamp(room.air.Count / room.DeviceBlock * room.DeviceBlock - room.taken, 0, mono.Length);
             room.air.Slice(room.taken, count).CopyTo(mono);
             room.taken += count;
             return count;

@@ -42,13 +42,14 @@ public sealed class SynthPlayer
         var notes = pitches.Where(midi => midi > 0).Order().ToArray();
         if (notes.Length == 0)
             Play(Slap(), delay);
+        var gain = Loudness / MathF.Sqrt(notes.Length);
         var seconds = Math.Clamp(duration, ReleaseSeconds, LongestSeconds) + ReleaseSeconds / 2;
         for (var i = 0; i < notes.Length; i++)
         {
             var midi = notes[i] + cents / 100;
             var samples = timbre == Timbre.Voice ? Sing(midi, seconds) : Strings[timbre].Render(midi, seconds, 0.7, Rate, random);
             for (var frame = 0; frame < samples.Length; frame++)
-                samples[frame] *= Loudness / MathF.Sqrt(notes.Length) * (float)Math.Min(1, (samples.Length - frame) / (ReleaseSeconds * Rate));
+                samples[frame] *= gain * (float)Math.Min(1, (samples.Length - frame) / (ReleaseSeconds * Rate));
             Play(samples, delay + (timbre == Timbre.Piano ? 0 : i * StrumSeconds));
         }
     }

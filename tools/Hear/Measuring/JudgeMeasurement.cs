@@ -5,6 +5,9 @@ static class JudgeMeasurement
 {
     const int Threads = 2;
 
+    // Far from the seeds that training uses.
+    const int FirstSeed = 1_000_000;
+
     static readonly (string Name, Setting Setting)[] Kinds =
     [
         ("melody, studio", new(Style.Melody, Surroundings.Studio)),
@@ -26,8 +29,9 @@ static class JudgeMeasurement
         var all = new List<Result>();
         foreach (var (index, (name, setting)) in Kinds.Index())
         {
+            var firstSeed = FirstSeed + 1000 * index;
             var results = Enumerable.Range(0, scenes).AsParallel().AsOrdered().WithDegreeOfParallelism(Threads)
-                .SelectMany(scene => Judge(setting, instruments[scene % instruments.Count], band, 1_000_000 + 1000 * index + scene))
+                .SelectMany(scene => Judge(setting, instruments[scene % instruments.Count], band, firstSeed + scene))
                 .ToList();
             PrintRow(name, results);
             foreach (var result in results.Where(result => listErrors && result.Verdict.Matched != result.IsRight))
@@ -46,7 +50,7 @@ static class JudgeMeasurement
         var track = scene.Track is null ? null : new Sound(scene.Track, 1, Listener.Rate);
         var microphone = new Sound(scene.Microphone, 1, Listener.Rate);
         return Offline.Judge(notes, microphone, track, answered: (verdict, time) => answeredAt[verdict.Slot] = time)
-            .Select(verdict => new Result($"{instrument.Name} {seed}", scene.Notes[verdict.Slot], verdict, answeredAt[verdict.Slot]));
+            .Select((verdict, index) => new Result($"{instrument.Name} {seed}", scene.Notes[index], verdict, answeredAt[index]));
     }
 
     static void PrintRow(string name, List<Result> results)
@@ -62,7 +66,8 @@ static class JudgeMeasurement
         Console.WriteLine(
             $"{name,-20}{results.Count,6}{f1,7}{missed,7}{Accepted(Outcome.LeftOut),17}{Accepted(Outcome.Semitone),9}"
             + $"{Accepted(Outcome.OtherNote),6}{Accepted(Outcome.OneWrongString),7}"
-            + $"{Spread(hits.Select(hit => Math.Abs(hit.OnsetErrorMs)), "0.0"),10}{Spread(hits.Select(hit => hit.AnswerMs), "0"),11}");
+            + $"{Spread(hits.Select(hit => Math.Abs(hit.OnsetErrorMs)), "0.0"),10}"
+            + $"{Spread(hits.Select(hit => hit.AnswerMs), "0"),11}");
     }
 
     public static string Spread(IEnumerable<double> values, string format) =>
@@ -74,12 +79,14 @@ static class JudgeMeasurement
     {
         public bool IsRight => Played.Outcome == Outcome.Right;
 
-        public double OnsetErrorMs => Verdict.OnsetMs - 1000 * (Played.Onset - Played.Written.Time);
+        public double LateMs => 1000 * (Played.Onset - Played.Written.Time);
+
+        public double OnsetErrorMs => Verdict.OnsetMs - LateMs;
 
         public double AnswerMs => 1000 * (AnsweredAt - Played.Onset);
 
         public override string ToString() =>
             $"{Scene} at {Played.Written.Time:0.00} s: {string.Join(' ', Played.Written.Pitches)} {Played.Outcome}, "
-            + (Verdict.Matched ? $"accepted at {Verdict.OnsetMs:0} ms" : $"missed at {1000 * (Played.Onset - Played.Written.Time):0} ms");
+            + (Verdict.Matched ? $"accepted at {Verdict.OnsetMs:0} ms" : $"missed at {LateMs:0} ms");
     }
 }

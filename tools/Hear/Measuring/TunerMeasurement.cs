@@ -1,7 +1,11 @@
 namespace Vesk.Hear;
 
-/// <summary>Tunes every sample of some instruments, clean and in a noisy room, during the first second after its attack.</summary>
-/// <remarks>Nobody knows a real string's pitch to a cent, so each is also played 17 cents higher and the difference measured.</remarks>
+/// <summary>
+/// Tunes every sample of some instruments, clean and in a noisy room, during the first second after its attack.
+/// </summary>
+/// <remarks>
+/// Nobody knows a real string's pitch to a cent, so each is also played 17 cents higher and the difference measured.
+/// </remarks>
 static class TunerMeasurement
 {
     const double Shift = 17;
@@ -10,21 +14,30 @@ static class TunerMeasurement
     public static void Print(List<Instrument> instruments, bool listErrors)
     {
         Console.WriteLine("\ntuner   readings  no pitch  wrong note  cents off: median / 95 %");
-        foreach (var noisy in (bool[])[false, true])
+        var notes =
+            from instrument in instruments
+            from sample in instrument.Samples
+            where instrument.Family != Family.Piano && sample.Midi >= (instrument.Family == Family.Ukulele ? 58 : 35)
+            where sample.Midi <= 86
+            select (instrument.Name, sample);
+        PrintRow([.. notes], noisy: false, listErrors);
+        PrintRow([.. notes], noisy: true, listErrors);
+    }
+
+    static void PrintRow(List<(string Name, Instrument.Sample Sample)> notes, bool noisy, bool listErrors)
+    {
+        var (readings, silent, wrong, errors) = (0, 0, 0, new List<double>());
+        foreach (var (name, sample) in notes)
         {
-            var (readings, silent, wrong, errors) = (0, 0, 0, new List<double>());
-            foreach (var instrument in instruments.Where(instrument => instrument.Family == Family.Guitar))
-                foreach (var sample in instrument.Samples.Where(sample => sample.Midi is >= 35 and <= 86))
-                {
-                    var (plain, shifted) = (Read(sample, 0, noisy), Read(sample, Shift, noisy));
-                    var strays = plain.Where(midi => midi > 0 && Math.Abs(midi - sample.Midi) > 0.5).ToArray();
-                    (readings, silent, wrong) = (readings + plain.Length, silent + plain.Count(midi => midi == 0), wrong + strays.Length);
-                    errors.AddRange(plain.Zip(shifted, (low, high) => Math.Abs(100 * (high - low) - Shift)).Where(cents => cents < 50));
-                    if (listErrors && (strays.Length > 0 || plain.Contains(0)))
-                        Console.WriteLine($"    {instrument.Name} {sample.Midi:0.0}: {string.Join(' ', plain.Select(midi => $"{midi:0}"))}");
-                }
-            Console.WriteLine($"{(noisy ? "noisy" : "clean"),-6}{readings,10}{silent,10}{wrong,12}{JudgeMeasurement.Spread(errors, "0.00"),21}");
+            var (plain, shifted) = (Read(sample, 0, noisy), Read(sample, Shift, noisy));
+            var strays = plain.Count(midi => midi > 0 && Math.Abs(midi - sample.Midi) > 0.5);
+            (readings, silent, wrong) = (readings + plain.Length, silent + plain.Count(midi => midi == 0), wrong + strays);
+            errors.AddRange(plain.Zip(shifted, (low, high) => Math.Abs(100 * (high - low) - Shift)).Where(cents => cents < 50));
+            if (listErrors && (strays > 0 || plain.Contains(0)))
+                Console.WriteLine($"    {name} {sample.Midi:0.0}: {string.Join(' ', plain.Select(midi => $"{midi:0}"))}");
         }
+        var spread = JudgeMeasurement.Spread(errors, "0.00");
+        Console.WriteLine($"{(noisy ? "noisy" : "clean"),-6}{readings,10}{silent,10}{wrong,12}{spread,21}");
     }
 
     static float[] Read(Instrument.Sample sample, double cents, bool noisy)

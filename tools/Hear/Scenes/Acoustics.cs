@@ -45,7 +45,7 @@ static class Acoustics
         for (var i = 0; i < played.Length; i++)
             if (i * step - delay is >= 1 and var place && place < track.Length - 3)
                 played[i] = MathF.Tanh(drive * Instrument.Cubic(track, place)) / drive;
-        return InRoom(played, random.Gain(-16, 3), random);
+        return InRoom(played, random.Sometimes(0.15) ? 0 : random.Gain(-16, 3), random);
     }
 
     public static float[] Hiss(int length, Random random)
@@ -53,7 +53,7 @@ static class Acoustics
         var (noise, colour, state) = (new float[length], random.OneOf(0, 0, 0.8f, 0.97f), 0f);
         var (hum, mains) = (random.Sometimes(0.3) ? random.Gain(-15, 3) / (1 - colour * colour) : 0, random.OneOf(50, 60));
         var cycle = Enumerable.Range(0, Rate / mains).Select(i => Math.Tau * mains * i / Rate)
-            .Select(phase => (float)(Math.Sin(phase) + Math.Sin(2 * phase + 1) / 2 + Math.Sin(3 * phase) / 3 + Math.Sin(5 * phase) / 6))
+            .Select(phase => (float)((int[])[1, 2, 3, 5]).Sum(partial => Math.Sin(partial * phase + partial) / partial))
             .ToArray();
         for (var i = 0; i < length; i++)
             noise[i] = (state = colour * state + random.Noise()) + MathF.Sqrt(hum) * cycle[i % cycle.Length];

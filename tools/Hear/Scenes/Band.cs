@@ -9,8 +9,10 @@ sealed record Band(Instrument[] Basses, Instrument[] Pads, Instrument[] Leads, I
         var (bass, pad, lead) = (random.OneOf(Basses), random.OneOf(Pads), random.OneOf(Leads));
         var (drumGain, padGain) = (random.Sometimes(0.8) ? random.Gain(-12, 0) : 0, random.Gain(-16, -6));
         var degree = 0;
-        for (var beat = 0; composer.Start % composer.Beat + beat * composer.Beat is var time && time * Listener.Rate < length; beat++)
+        var melodyAlone = random.Sometimes(0.15);
+        for (var beat = 0; !melodyAlone && beat * composer.Beat < Scene.Seconds; beat++)
         {
+            var time = composer.Start % composer.Beat + beat * composer.Beat;
             degree = beat % 4 == 0 ? random.OneOf(0, 1, 3, 4, 5) : degree;
             int Note(int step, int lowest) => lowest + (composer.Key + Composer.Scale[(degree + step) % 7] + 60 - lowest) % 12;
             if (beat % 2 == 0)
@@ -21,10 +23,13 @@ sealed record Band(Instrument[] Basses, Instrument[] Pads, Instrument[] Leads, I
             random.OneOf(Drums[2..]).Play(track, new Stroke(time + composer.Beat / 2, 60, 1, drumGain / 3), random);
         }
 
-        var (guide, octave) = (random.Sometimes(0.6) ? random.Gain(-14, 0) : 0, random.OneOf(0, 0, 12));
+        var (guide, octave) = (melodyAlone || random.Sometimes(0.6) ? random.Gain(-14, 0) : 0, random.OneOf(0, 0, 12));
         foreach (var written in guide > 0 ? exercise : [])
+        {
+            var gain = guide / Math.Sqrt(written.Notes.Length);
             foreach (var midi in written.Pitches)
-                lead.Play(track, new Stroke(written.Time, midi + octave, written.Duration, guide / Math.Sqrt(written.Notes.Length)), random);
+                lead.Play(track, new Stroke(written.Time, midi + octave, written.Duration, gain), random);
+        }
         Acoustics.Scale(track, 0.7f / track.Max(Math.Abs));
         return track;
     }

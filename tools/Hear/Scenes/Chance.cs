@@ -13,7 +13,8 @@ static class Chance
         mean + spread * Math.Sqrt(-2 * Math.Log(1 - random.NextDouble())) * Math.Cos(Math.Tau * random.NextDouble());
 
     /// <summary>A gain between two levels in decibels.</summary>
-    public static float Gain(this Random random, double lowDb, double highDb) => (float)Math.Pow(10, random.Between(lowDb, highDb) / 20);
+    public static float Gain(this Random random, double lowDb, double highDb) =>
+        (float)Math.Pow(10, random.Between(lowDb, highDb) / 20);
 
     /// <summary>White noise with a power of 1.</summary>
     public static float Noise(this Random random) => 2 * (random.NextSingle() + random.NextSingle() + random.NextSingle() - 1.5f);

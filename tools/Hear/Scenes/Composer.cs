@@ -85,7 +85,8 @@ sealed class Composer(Family family, Random random)
         }
         var capo = random.Sometimes(0.3) ? random.Next(1, 6) : 0;
         var shape = random.OneOf(family == Family.Guitar ? GuitarShapes : UkuleleShapes);
-        return [.. from fret in shape.Index() where fret.Item != 'x' select (fret.Index, tuning[fret.Index] + fret.Item - '0' + capo)];
+        var sounding = shape.Index().Where(fret => fret.Item != 'x');
+        return [.. sounding.Select(fret => (fret.Index, tuning[fret.Index] + fret.Item - '0' + capo))];
     }
 
     /// <summary>Mostly the string with the lowest fret; on a piano every key has its own.</summary>

@@ -97,7 +97,8 @@ sealed partial class InstrumentLibrary(string folder)
         var name = NoteName().Match(Path.GetFileName(path)).Groups;
         var midi = "C D EF G A B".IndexOf(name[1].Value[0]) + name[2].Length + 12 * (int.Parse(name[3].Value) + 1);
         var sound = SoundFile.Read(path).ToMono();
-        return Instrument.Cut(midi, (sound with { Samples = [.. sound.Samples.Take(4 * sound.SampleRate)] }).Resample(Listener.Rate).Samples);
+        var beginning = sound with { Samples = [.. sound.Samples.Take(4 * sound.SampleRate)] };
+        return Instrument.Cut(midi, beginning.Resample(Listener.Rate).Samples);
     }
 
     /// <summary>The waves of a Gravis patch with 16 bits a sample.</summary>

@@ -17,9 +17,12 @@ sealed class Learner(Composer composer, Family family, Random random)
 {
     const double Latest = 0.185;
 
+    static readonly int[] WrongNoteSteps = [-1, 1, -1, 1, -1, 1, -2, 2, -12, 12, -7, 7, 5, 3, -4];
+    static readonly int[] WrongChordSteps = [-1, 1, -1, 1, -2, 2];
+
     readonly double habit = random.Around(0, 0.025);
     readonly double unevenness = random.Between(0.005, 0.03);
-    readonly double cents = random.Around(0, 8);
+    readonly double cents = random.Around(0, 9);
     readonly double dynamics = random.OneOf(4.0, 8, 12, 20);
     readonly bool letsRing = random.Sometimes(0.6);
     readonly List<Stroke> strokes = [];
@@ -31,7 +34,7 @@ sealed class Learner(Composer composer, Family family, Random random)
     public List<Stroke> Strokes() =>
     [
         .. from stroke in strokes
-           let next = strokes.Where(other => other.String == stroke.String && other.Time > stroke.Time).Min(other => (double?)other.Time)
+           let next = strokes.Find(other => other.String == stroke.String && other.Time > stroke.Time)?.Time
            let room = next - stroke.Time - random.OneOf(0.002, 0.002, 0.02, 0.04) ?? double.MaxValue
            orderby stroke.Time
            select room < stroke.Duration ? stroke with { Duration = room, Release = 0.008 } : stroke,
@@ -59,14 +62,15 @@ sealed class Learner(Composer composer, Family family, Random random)
         var (notes, dice) = (written.Notes, random.NextDouble());
         if (dice < 0.1)
             return (Outcome.LeftOut, []);
-        if (dice > 0.97 && notes.Length > 4)
-            return (Outcome.Right, notes[..^1].Select(note => note.Midi % 12).Contains(notes[^1].Midi % 12) ? notes[..^1] : notes);
+        if (dice > 0.97 && notes.Length > 4 && notes[..^1].Any(note => (note.Midi - notes[^1].Midi) % 12 == 0))
+            return (Outcome.Right, notes[..^1]);
         if (dice > 0.27)
             return (Outcome.Right, notes);
 
-        var step = notes.Length == 1 ? random.OneOf(-1, 1, -1, 1, -1, 1, -2, 2, -12, 12, -7, 7, 5, 3, -4) : random.OneOf(-1, 1, 1, -2, 2);
+        var step = random.OneOf(notes.Length == 1 ? WrongNoteSteps : WrongChordSteps);
         var slip = notes.Length > 1 && random.Sometimes(0.3) ? random.Next(notes.Length) : -1;
-        var wrong = notes.Select((note, index) => slip < 0 || index == slip ? note with { Midi = note.Midi + step } : note).ToArray();
+        (int String, int Midi)[] wrong =
+            [.. notes.Select((note, index) => (note.String, note.Midi + (slip < 0 || index == slip ? step : 0)))];
         var outcome = slip >= 0 ? Outcome.OneWrongString : Math.Abs(step) == 1 ? Outcome.Semitone : Outcome.OtherNote;
         if (notes.Length > 1 && slip < 0 && random.Sometimes(0.4))
             (wrong, outcome) = (composer.Chord(), Outcome.OtherNote);
@@ -77,7 +81,7 @@ sealed class Learner(Composer composer, Family family, Random random)
 
     void Strike((int String, int Midi)[] notes, double onset, double duration)
     {
-        var spacing = family == Family.Piano ? random.Between(0, 0.005) : random.OneOf(0.004, 0.008, 0.012, 0.018) * random.Between(0.3, 1);
+        var spacing = (family == Family.Piano ? 0.004 : random.OneOf(0.001, 0.008, 0.012, 0.018)) * random.Between(0.3, 1);
         var gain = random.Gain(-dynamics, 0);
         var single = notes.Length == 1 && family != Family.Piano;
         var canHammer = single && strokes.LastOrDefault() is { } last && last.String == notes[0].String
@@ -86,12 +90,19 @@ sealed class Learner(Composer composer, Family family, Random random)
             strokes.Add(new Stroke(onset + index * spacing, midi, letsRing ? 3 : duration, gain * random.Gain(-5, 0))
             {
                 String = line,
-                Cents = random.Around(cents, 4),
+                Cents = random.Around(cents, 5),
                 Release = random.Between(0.02, 0.1),
                 Hammered = canHammer && random.Sometimes(0.2),
-                Bend = single && duration > 0.4 && random.Sometimes(0.04) ? Vibrato(random.Between(0.1, 0.4)) : null,
+                Bend = single && duration > 0.4 && random.Sometimes(0.05) ? Ornament() : null,
             });
     }
 
-    static Func<double, double> Vibrato(double depth) => time => depth * (1 - Math.Cos(Math.Tau * 5 * Math.Max(0, time - 0.08))) / 2;
+    /// <summary>A vibrato or a bend.</summary>
+    Func<double, double> Ornament()
+    {
+        var (depth, semitones, start) = (random.Between(0.1, 0.4), random.Next(1, 3), random.Between(0.05, 0.15));
+        return random.Sometimes(0.5)
+            ? time => depth * (1 - Math.Cos(Math.Tau * 5 * Math.Max(0, time - start))) / 2
+            : time => semitones * Math.Clamp((time - start) / 0.15, 0, 1);
+    }
 }

@@ -44,7 +44,9 @@ static class MadeStrings
                 pick = softness * pick + (i < period ? random.Noise() : 0);
                 mean += 0.01 * (pick - mean);
                 var back = i - period + damping;
-                var returned = back < 2 ? 0 : double.Lerp(Instrument.Cubic(samples, back), Instrument.Cubic(samples, back - 1), damping);
+                var returned = back < 2
+                    ? 0
+                    : double.Lerp(Instrument.Cubic(samples, back), Instrument.Cubic(samples, back - 1), damping);
                 samples[i] = (float)(pick - mean + loss * returned);
             }
             return samples;
@@ -60,7 +62,8 @@ static class MadeStrings
             for (var i = 0; i < Listener.Rate / 3; i++)
             {
                 var time = (double)i / Listener.Rate;
-                sample.Values[Instrument.Lead + i] += (float)(gain * Math.Exp(-time / seconds) * Math.Sin(Math.Tau * hertz * time));
+                var ring = Math.Exp(-time / seconds) * Math.Sin(Math.Tau * hertz * time);
+                sample.Values[Instrument.Lead + i] += (float)(gain * ring);
             }
         }
         return sample;

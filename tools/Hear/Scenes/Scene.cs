@@ -28,12 +28,20 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
         var composer = new Composer(instrument.Family, random);
         var exercise = composer.Compose(setting.Style, Seconds - 1);
         var learner = new Learner(composer, instrument.Family, random);
-        var notes = setting.Silent ? exercise.ConvertAll(written => new Played(written, Outcome.LeftOut, 0)) : learner.Perform(exercise);
+        var notes = setting.Silent
+            ? exercise.ConvertAll(written => new Played(written, Outcome.LeftOut, 0))
+            : learner.Perform(exercise);
         var strokes = learner.Strokes();
 
         var sound = new float[Length];
+        var fingersAreHeard = instrument.Family != Family.Piano && random.Sometimes(0.3);
         foreach (var stroke in strokes)
+        {
             instrument.Play(sound, stroke, random);
+            var touch = (int)((stroke.Time - random.Between(0.015, 0.09)) * Listener.Rate);
+            if (fingersAreHeard && touch > 0)
+                Acoustics.Mix(sound, Acoustics.Knock(random), (float)stroke.Gain * random.Gain(-60, -40), touch);
+        }
         if (setting.Surroundings != Surroundings.Studio)
             sound = Acoustics.InRoom(sound, random.Gain(-24, -5), random);
 
@@ -45,7 +53,9 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
 
         // One microphone in ten is turned up too far.
         var gain = (random.Sometimes(0.1) ? 1.5f : random.Gain(-32, -1)) / (sound.Max(Math.Abs) + 1e-9f);
-        return new Scene(notes, strokes, Array.ConvertAll(sound, sample => MathF.Round(Math.Clamp(sample * gain, -1, 1) * 32767) / 32767), track);
+        foreach (ref var sample in sound.AsSpan())
+            sample = MathF.Round(Math.Clamp(sample * gain, -1, 1) * short.MaxValue) / short.MaxValue;
+        return new Scene(notes, strokes, sound, track);
     }
 
     static void Disturb(float[] sound, Surroundings surroundings, float level, Random random)

@@ -1,12 +1,8 @@
 namespace Vesk.Hear;
 
-/// <summary>One question put to the nets and its true answer; the features are kept in steps of <see cref="Step"/>.</summary>
-readonly record struct Example(sbyte[] Features, bool Begins)
-{
-    public const float Step = 1 / 40f;
-}
-
-/// <summary>Draws examples from a scene: its attacks, and above all the moments and pitches that could be taken for them.</summary>
+/// <summary>
+/// Draws examples from a scene: its attacks, and above all the moments and pitches that could be taken for them.
+/// </summary>
 /// <param name="earlier">A quick net from an earlier round; most of the noes that it finds easy are left out.</param>
 sealed class Examples(Scene scene, Net? earlier, Random random)
 {
@@ -22,8 +18,13 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
     {
         foreach (var note in scene.Notes)
             AskAround(note.Written);
-        foreach (var stroke in scene.Strokes.Where((_, index) => index == 0 || scene.Strokes[index].Time - scene.Strokes[index - 1].Time > 0.03))
-            AskForOthers(stroke.Time, scene.Strokes.FindAll(other => other.Time >= stroke.Time && other.Time < stroke.Time + Strum));
+        var last = double.MinValue;
+        foreach (var time in scene.Strokes.Select(stroke => stroke.Time))
+        {
+            if (time > last + 0.03)
+                AskForOthers(time, scene.Strokes.FindAll(other => other.Time >= time && other.Time < time + Strum));
+            last = time;
+        }
         return Describe();
     }
 
@@ -39,8 +40,12 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
                 Ask(stroke.Time + random.Between(-Near, Near), midi, chord);
                 Ask(stroke.Time + random.OneOf(-1, 1) * random.Between(Far, 0.08), midi, chord);
             }
-            for (var i = 0; i < (earlier is null ? 2 : 10); i++)
-                Ask(written.Time + (scene.Track is not null && i % 2 == 0 ? random.Between(0, 0.1) : random.Between(-0.25, 0.25)), midi, chord);
+            for (var i = 0; i < (earlier is null ? 1 : 6); i++)
+            {
+                Ask(written.Time + random.Between(-0.25, 0.25), midi, chord);
+                if (scene.Track is not null)
+                    Ask(written.Time + random.Between(-0.01, 0.1), midi, chord);
+            }
             foreach (var stroke in nearby.OrderBy(_ => random.Next()).Take(3))
                 Ask(stroke.Time + random.Between(-0.015, 0.015), midi, chord);
         }
@@ -68,6 +73,8 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
             }
         }
 
+        Ask(time + random.Between(-Near, Near), random.Next(36, 97), null);
+
         // What was really played, right or wrong, is as good an example as what was written.
         Ask(time + random.Between(-Near, Near), played[0], played);
     }
@@ -90,7 +97,8 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
         time = frame * Listener.FrameSeconds;
         if (frame < 0 || time > Scene.Seconds - 0.3 || chord.Any(note => note is < 33 or > 100))
             return;
-        double Distance(Func<Stroke, bool> which) => scene.Strokes.Where(which).Min(stroke => (double?)Math.Abs(stroke.Time - time)) ?? 1;
+        double Distance(Func<Stroke, bool> which) =>
+            scene.Strokes.Where(which).Min(stroke => (double?)Math.Abs(stroke.Time - time)) ?? 1;
         var own = Distance(stroke => stroke.Midi == midi);
         var inItsStrum = chord.Length > 1 && own < Strum && Distance(stroke => chord.Contains(stroke.Midi)) < Far;
         var doubled = chord.Length > 1 && Distance(stroke => midi - stroke.Midi is 12 or 24 && chord.Contains(stroke.Midi)) < Far;
@@ -117,7 +125,7 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
                     continue;
             }
             features.Describe(frame, target, values);
-            examples.Add(new Example(Array.ConvertAll(values, value => (sbyte)Math.Clamp(MathF.Round(value / Example.Step), -127, 127)), begins));
+            examples.Add(Example.Of(values, begins));
         }
         return examples;
     }
@@ -125,7 +133,10 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
     void Feed(Listener listener)
     {
         while (listener.Reference.Count < listener.ReferenceNeeded)
-            listener.Reference.Add(scene.Track?[Math.Min(listener.Reference.Count + Listener.ReferenceLead, scene.Track.Length - 1)] ?? 0);
+        {
+            var index = listener.Reference.Count + Listener.ReferenceLead;
+            listener.Reference.Add(index < scene.Track?.Length ? scene.Track[index] : 0);
+        }
         listener.Hear(scene.Microphone.AsSpan((int)listener.Count, Listener.Hop));
     }
 }

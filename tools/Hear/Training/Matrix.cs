@@ -10,7 +10,8 @@ static class Matrix
     public const int ColumnMultiple = 32;
 
     /// <summary>result = a × b, where a's element (row, k) lies at row × rowStep + k × innerStep.</summary>
-    public static void Multiply(float[] a, int rowStep, int innerStep, float[] b, float[] result, int rows, int inner, int columns)
+    public static void Multiply(
+        float[] a, int rowStep, int innerStep, float[] b, float[] result, int rows, int inner, int columns)
     {
         for (var column = 0; column < columns; column += ColumnMultiple)
             for (var row = 0; row < rows; row += RowMultiple)
@@ -43,7 +44,8 @@ static class Matrix
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    static void Add(float factor, Vector512<float> left, Vector512<float> right, ref Vector512<float> leftSum, ref Vector512<float> rightSum)
+    static void Add(
+        float factor, Vector512<float> left, Vector512<float> right, ref Vector512<float> leftSum, ref Vector512<float> rightSum)
     {
         leftSum = Vector512.MultiplyAddEstimate(Vector512.Create(factor), left, leftSum);
         rightSum = Vector512.MultiplyAddEstimate(Vector512.Create(factor), right, rightSum);

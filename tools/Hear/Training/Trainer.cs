@@ -21,14 +21,16 @@ sealed class Trainer
         this.inputs = inputs;
 
         // Only the first unit of the last layer is used; the rest is there to fill the matrix.
-        int[] widths = [(inputs + Matrix.RowMultiple - 1) / Matrix.RowMultiple * Matrix.RowMultiple, .. hidden, Matrix.ColumnMultiple];
+        var paddedInputs = (inputs + Matrix.RowMultiple - 1) / Matrix.RowMultiple * Matrix.RowMultiple;
+        int[] widths = [paddedInputs, .. hidden, Matrix.ColumnMultiple];
         layers = [.. widths.Zip(widths.Skip(1), (from, to) => new Layer(from, to, random))];
         batch = new float[Batch * widths[0]];
     }
 
     public Net Fit(Example[] examples, int epochs, string name)
     {
-        var mean = Enumerable.Range(0, inputs).Select(i => (float)examples.Take(20000).Average(example => example.Features[i])).ToArray();
+        var some = examples.Take(20000).ToArray();
+        var mean = Enumerable.Range(0, inputs).Select(i => (float)some.Average(example => example.Features[i])).ToArray();
         var order = examples.ToArray();
         var steps = order.Length / Batch;
         for (var epoch = 0; epoch < epochs; epoch++)
@@ -96,7 +98,7 @@ sealed class Trainer
     {
         Span<Vector<float>> scaled = Wide(values), signs = Wide(outputs);
         for (var i = 0; i < scaled.Length; i++)
-            scaled[i] = Vector.ConditionalSelect(Vector.GreaterThan(signs[i], Vector<float>.Zero), scaled[i], scaled[i] * Net.Leak);
+            scaled[i] = Vector.ConditionalSelect(Vector.IsPositive(signs[i]), scaled[i], scaled[i] * Net.Leak);
     }
 
     sealed class Layer(int inputs, int units, Random random)
@@ -127,7 +129,8 @@ sealed class Trainer
         {
             if (inputError is not null)
             {
-                Matrix.Multiply(Error, units, 1, Matrix.Transpose(Weights.Values, inputs, units, units), inputError, Batch, units, inputs);
+                var turned = Matrix.Transpose(Weights.Values, inputs, units, units);
+                Matrix.Multiply(Error, units, 1, turned, inputError, Batch, units, inputs);
                 Rectify(inputError, input);
             }
             Matrix.Multiply(input, 1, inputs, Error, Weights.Gradient, inputs, Batch, units);

@@ -18,19 +18,20 @@ static class Training
             .. Enumerable.Range(firstSeed, count).AsParallel().AsOrdered().WithDegreeOfParallelism(Threads).SelectMany(seed =>
             {
                 var random = new Random(seed);
-                var instrument = random.Sometimes(0.65) ? random.OneOf(sampled) : random.OneOf(made);
+                var instrument = random.Sometimes(0.7) ? random.OneOf(sampled) : random.OneOf(made);
+                instrument = random.Sometimes(0.6) ? instrument.Vary(random) : instrument;
                 return new Examples(Scene.Make(AnySetting(random), instrument, band, random), earlier, random).Draw();
             }),
         ];
 
         var first = Draw(0, FirstRoundScenes, null);
         var quick = Fit(first, folder, epochs: 5);
-        Fit([.. Draw(FirstRoundScenes, scenes, quick), .. first], folder, epochs: 8);
+        Fit([.. Draw(FirstRoundScenes, scenes, quick), .. first], folder, epochs: 10);
     }
 
     static Setting AnySetting(Random random)
     {
-        var style = random.OneOf(Style.Melody, Style.Melody, Style.Fast, Style.Picked, Style.Strummed, Style.Strummed, Style.Mixed);
+        var style = random.OneOf([.. Enum.GetValues<Style>(), Style.Melody, Style.Strummed]);
         var surroundings = random.OneOf(Enum.GetValues<Surroundings>());
         return random.Sometimes(0.45)
             ? new Setting(style, surroundings, BandDb: random.Between(-20, 4), Silent: random.Sometimes(0.25))
