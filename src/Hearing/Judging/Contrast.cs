@@ -71,10 +71,11 @@ sealed class Contrast
     /// <summary>The share of a frame's power that was not there before it.</summary>
     public float Novelty(long frame) => At(frame).NewPower / At(frame).Power;
 
-    /// <summary>By what factor a note's partials exceed the speaker's sound there, the strong ones counting most.</summary>
+    /// <summary>By what factor a note's partials exceed the echo that could be there, the strong ones counting most.</summary>
     public float Prominence(long frame, Target target, float tuning)
     {
         const float Plenty = 10;
+        const float RemovedShare = 0.2f;
 
         var sides = At(frame);
         if (!sides.HasEcho)
@@ -84,7 +85,8 @@ sealed class Contrast
         {
             var bin = hertz * tuning * Heard.BinsPerHertz;
             var heard = Read(Heard[frame].Power, bin) + Floor;
-            sum += MathF.Sqrt(heard) * Math.Min(Plenty, heard / (Read(removed[frame].Power, bin) + Read(sides.Leak, bin) + Floor));
+            var echo = RemovedShare * Read(removed[frame].Power, bin) + Read(sides.Leak, bin) + Floor;
+            sum += MathF.Sqrt(heard) * Math.Min(Plenty, heard / echo);
             weights += MathF.Sqrt(heard);
         }
         return sum / weights;

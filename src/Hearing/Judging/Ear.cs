@@ -6,7 +6,7 @@ sealed class Ear
     /// <summary>Below this answer of the quick net the careful one is not asked.</summary>
     public const float Hopeless = -6;
 
-    const float LeastProminenceDb = -3;
+    const float LeastProminenceDb = 2;
 
     readonly Net quick = Net.Quick;
     readonly Net careful = Net.Careful;
@@ -38,7 +38,7 @@ sealed class Ear
     /// only for rooms like those they have met.
     /// </summary>
     public float EchoDoubt(long frame, Target target) =>
-        Math.Max(0, LeastProminenceDb - 10 * MathF.Log10(Features.Brief.Prominence(frame, target, Features.Tuning)));
+        1.5f * Math.Max(0, LeastProminenceDb - 10 * MathF.Log10(Features.Brief.Prominence(frame, target, Features.Tuning)));
 
     /// <summary>
     /// On the nets' scale, how clearly the treble jumps at a frame above what was there and what the speaker adds.

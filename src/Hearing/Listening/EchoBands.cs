@@ -36,6 +36,9 @@ sealed class EchoBands(int lag)
 
     // The lower triangle, row by row.
     readonly Complexes[] covariance = new Complexes[Taps * (Taps + 1) / 2];
+
+    // For the frames predicted and not yet heard, the power that the prediction may have missed.
+    readonly Floats[] unsure = new Floats[lag];
     Floats nearPower;
     Floats strength;
 
@@ -47,6 +50,8 @@ sealed class EchoBands(int lag)
     {
         played.AsSpan(..^1).CopyTo(played.AsSpan(1));
         played[0] = Complexes.From(reference);
+        unsure.AsSpan(..^1).CopyTo(unsure.AsSpan(1));
+        unsure[0] = Uncertainty(played);
         var sum = Filter(played);
         for (var i = 0; i < Width; i++)
             echo[i] = new Complex(sum.Re[i], sum.Im[i]);
@@ -78,7 +83,7 @@ sealed class EchoBands(int lag)
         // Where the learner is loud, the error says little about the room.
         nearPower = NearMemory * nearPower + (1 - NearMemory) * error.Power + new Floats(1e-16f);
         var near = Vector.Max(nearPower, 0.5f * error.Power);
-        var rough = Roughness * strength * nearby + new Floats(1e-20f);
+        var rough = Roughness * Vector.Max(strength, new Floats(loudest)) * nearby + new Floats(1e-20f);
 
         // A held note repeats itself from frame to frame, and where it doubles the track it would soon pass for its echo.
         var repetition = Vector.Min(Floats.One + near / (missed + rough), new Floats(MostRepetition));
@@ -90,7 +95,7 @@ sealed class EchoBands(int lag)
             strength += response[tap].Power;
         }
         Narrow(weight, Moving * strength + new Floats(Doubt * loudest + 1e-14f));
-        return missed;
+        return Vector.Max(missed, unsure[^1]);
     }
 
     Complexes Filter(ReadOnlySpan<Complexes> frames)
@@ -99,6 +104,20 @@ sealed class EchoBands(int lag)
         for (var tap = 0; tap < Taps; tap++)
             sum += response[tap] * frames[tap];
         return sum;
+    }
+
+    Floats Uncertainty(ReadOnlySpan<Complexes> frames)
+    {
+        var total = Floats.Zero;
+        for (var row = 0; row < Taps; row++)
+        {
+            var entries = covariance.AsSpan(row * (row + 1) / 2, row + 1);
+            var sum = default(Complexes);
+            for (var column = 0; column < row; column++)
+                sum += entries[column].TimesConjugate(frames[column]);
+            total += 2 * (sum * frames[row]).Re + entries[row].Re * frames[row].Power;
+        }
+        return total;
     }
 
     Floats FindGain()

@@ -19,6 +19,7 @@ sealed class EchoCanceller
     const float AudiblePower = 1e-8f;
     const float SpillPerFrame = 0.8f;
     const float SpillPerBin = 0.7f;
+    const float SpillEverywhere = 3e-4f;
     const float MostGain = 4;
     const float EnergyMemory = 0.995f;
 
@@ -93,8 +94,11 @@ sealed class EchoCanceller
 
     void Spread(ReadOnlySpan<Complex> played)
     {
+        var everywhere = 1e-20f;
         for (var bin = 0; bin < Bins; bin++)
-            playedNearby[bin] = Math.Max((float)Dsp.Power(played[bin]) + 1e-20f, SpillPerFrame * playedNearby[bin]);
+            everywhere += SpillEverywhere * (float)Dsp.Power(played[bin]);
+        for (var bin = 0; bin < Bins; bin++)
+            playedNearby[bin] = Math.Max((float)Dsp.Power(played[bin]) + everywhere, SpillPerFrame * playedNearby[bin]);
         for (var bin = 1; bin < Bins; bin++)
             playedNearby[bin] = Math.Max(playedNearby[bin], SpillPerBin * playedNearby[bin - 1]);
         for (var bin = Bins - 2; bin >= 0; bin--)
