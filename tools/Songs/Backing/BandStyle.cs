@@ -3,9 +3,11 @@ namespace Vesk.Songs;
 /// <summary>The General MIDI programs that the band plays.</summary>
 public enum Voice
 {
-    Piano = 0, Glockenspiel = 9, MusicBox = 10, Vibraphone = 11, Marimba = 12, Dulcimer = 15, Organ = 16, Accordion = 21,
-    Harmonica = 22, NylonGuitar = 24, SteelGuitar = 25, FingerBass = 33, Cello = 42, Pizzicato = 45, Harp = 46, Strings = 48,
-    SlowStrings = 49, Oboe = 68, Clarinet = 71, Flute = 73, Recorder = 74, WarmPad = 89, Banjo = 105, Zither = 107,
+    Piano = 0, ElectricPiano = 4, Celesta = 8, Glockenspiel = 9, MusicBox = 10, Vibraphone = 11, Marimba = 12,
+    Dulcimer = 15, Organ = 16, Accordion = 21,
+    Harmonica = 22, NylonGuitar = 24, SteelGuitar = 25, UprightBass = 32, FingerBass = 33, Cello = 42, Pizzicato = 45, Harp = 46,
+    Strings = 48, SlowStrings = 49, Oohs = 53, Oboe = 68, Clarinet = 71, Flute = 73, Recorder = 74, WarmPad = 89, Banjo = 105,
+    Zither = 107, Kalimba = 108,
 }
 
 /// <summary>The keys of a General MIDI drum kit.</summary>

@@ -53,6 +53,18 @@ public sealed class BuildCache(string root)
         link.CreateAsSymbolicLink(folder);
     }
 
+    /// <summary>Copies a cached file unless it is there already; a reader never sees half of it.</summary>
+    public static void Copy(string file, string place)
+    {
+        var (source, target) = (new FileInfo(file), new FileInfo(place));
+        if (target.Exists && target.Length == source.Length && target.LastWriteTimeUtc == source.LastWriteTimeUtc)
+            return;
+        target.Directory!.Create();
+        var draft = source.CopyTo(Path.Combine(target.DirectoryName!, $".{Guid.NewGuid():N}"));
+        draft.LastWriteTimeUtc = source.LastWriteTimeUtc;
+        draft.MoveTo(place, overwrite: true);
+    }
+
     /// <summary>Whoever comes second waits for the first one's result instead of making it again.</summary>
     static FileStream WaitForTurn(string lockFile)
     {

@@ -3,7 +3,7 @@ using System.Diagnostics;
 
 namespace Vesk.Songs;
 
-/// <summary>Builds the chord tables and the songs that the worlds name.</summary>
+/// <summary>Builds the chord tables, the sounds, and the songs that the worlds name.</summary>
 public static class BuildCommand
 {
     /// <summary>As many songs of each world as its first course needs.</summary>
@@ -11,14 +11,14 @@ public static class BuildCommand
 
     public static int Run(Workspace workspace, string[] arguments)
     {
-        var watch = Stopwatch.StartNew();
         WriteChordTables(workspace);
         var songs = arguments is ["--first"]
             ? WantedSongs.In(workspace).FindAll(song => song.Rank < FirstSongs)
             : Choose(workspace, arguments);
-        var builder = new SongBuilder(workspace, new Synth());
-        var failures = ForEach(songs, name => builder.Build(name));
-        Console.WriteLine($"songs: {songs.Count - failures} of {songs.Count} ready in {watch.Elapsed.TotalSeconds:0.0} s");
+        var synth = new Synth();
+        var builder = new SongBuilder(workspace, synth);
+        var failures = Step("sounds", new SoundBuilder(workspace, synth).Jobs())
+            + Step("songs", Jobs(songs, name => builder.Build(name)));
         return failures == 0 ? 0 : 1;
     }
 
@@ -28,20 +28,42 @@ public static class BuildCommand
         : WantedSongs.In(workspace);
 
     /// <summary>Works through the songs in their order on all cores; prints what fails and returns how many did.</summary>
-    public static int ForEach(List<WantedSong> songs, Action<SongName> work)
+    public static int ForEach(List<WantedSong> songs, Action<SongName> work) => RunAll(Jobs(songs, work));
+
+    static List<Action> Jobs(List<WantedSong> songs, Action<SongName> work) => songs.ConvertAll(song => (Action)(() =>
+    {
+        try
+        {
+            work(SongName.Parse(song.Name));
+        }
+        catch (ContentException error)
+        {
+            throw new ContentException($"{song.Place}: {song.Name}: {error.Message}");
+        }
+    }));
+
+    static int Step(string kind, List<Action> jobs)
+    {
+        var watch = Stopwatch.StartNew();
+        var failures = RunAll(jobs);
+        Console.WriteLine($"{kind}: {jobs.Count - failures} of {jobs.Count} ready in {watch.Elapsed.TotalSeconds:0.0} s");
+        return failures;
+    }
+
+    static int RunAll(List<Action> jobs)
     {
         var failures = 0;
-        var inOrder = Partitioner.Create(songs, EnumerablePartitionerOptions.NoBuffering);
-        Parallel.ForEach(inOrder, new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount }, song =>
+        var inOrder = Partitioner.Create(jobs, EnumerablePartitionerOptions.NoBuffering);
+        Parallel.ForEach(inOrder, new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount }, job =>
         {
             try
             {
-                work(SongName.Parse(song.Name));
+                job();
             }
             catch (ContentException error)
             {
                 Interlocked.Increment(ref failures);
-                Console.Error.WriteLine($"{song.Place}: {song.Name}: {error.Message}");
+                Console.Error.WriteLine(error.Message);
             }
         });
         return failures;

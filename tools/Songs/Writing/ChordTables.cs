@@ -36,11 +36,14 @@ public sealed class ChordTables(ChordBook book)
         from bass in "CDFGA"
         select ($"{quality}/#{bass}", $"{quality}/{bass}#");
 
-    /// <summary>The shapes of the chord trainer, whose board shows the first five frets.</summary>
+    /// <summary>The chords of the chord trainer, whose board shows the first five frets.</summary>
+    public IEnumerable<(string Name, ChordShape Shape)> TrainerChords =>
+        book.All.Where(shape => shape.HighestFret <= TrainerFrets).Select(shape => (TrainerName(shape), shape));
+
     public object TrainerShapes => new
     {
         BaseMidi = instrument.Open.Reverse(),
-        Chords = book.All.Where(shape => shape.HighestFret <= TrainerFrets).Select(shape => new
+        Chords = TrainerChords.Select(chord => chord.Shape).Select(shape => new
         {
             name = TrainerName(shape),
             frets = FromLowest(shape, stop => stop.Fret, -1),

@@ -1,0 +1,41 @@
+using Vesk.Hearing;
+
+namespace Vesk.Songs;
+
+/// <summary>Makes the app's sounds below build/media, from the cache where it can.</summary>
+public sealed class SoundBuilder(Workspace workspace, Synth synth)
+{
+    const string Folder = "content/sounds";
+
+    /// <summary>Raise this when the same notes are to sound differently.</summary>
+    const int Version = 1;
+
+    readonly SongSources sources = new(workspace);
+
+    public List<Action> Jobs()
+    {
+        var folder = new DirectoryInfo(Path.Combine(workspace.Root, Folder));
+        var written = folder.Exists ? folder.GetFiles("*.sound") : [];
+        return
+        [
+            .. written.OrderByDescending(file => file.Length).Select(file => (Action)(() => BuildWritten(file.Name))),
+            .. InstrumentSounds.All(sources).Select(sound => (Action)(() => Build(sound.File, sound.Score))),
+        ];
+    }
+
+    /// <summary>Effects are kept plain, so that they need no decoding at the moment of a tap.</summary>
+    void BuildWritten(string name)
+    {
+        var file = $"{Folder}/{name}";
+        var score = SoundReader.Read(workspace.Read(file), file, sources);
+        Build(Path.ChangeExtension($"sounds/{name}", score.LoopTicks > 0 ? "mp3" : "wav"), score);
+    }
+
+    void Build(string file, SoundScore score)
+    {
+        var name = "sound" + Path.GetExtension(file);
+        var cached = workspace.Cache.Folder("sounds", [Version, name, Json.Text(score)],
+            folder => SoundFile.Write(Path.Combine(folder, name), new SoundRenderer(synth).Render(score)));
+        BuildCache.Copy(Path.Combine(cached, name), Path.Combine(workspace.Media, file));
+    }
+}
