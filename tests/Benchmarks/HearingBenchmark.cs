@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Reflection.Metadata;
+using System.Reflection.PortableExecutable;
 using Vesk.Hearing;
 
 namespace Vesk.Benchmarks;
@@ -24,18 +26,18 @@ public sealed class HearingBenchmark : IBenchmark
         var runs = Enumerable.Range(0, 5).Select(_ => Play(track, learner)).ToArray();
 
         report.AtLeast("hearing.times-real-time", runs.Select(run => run.TimesRealTime).Order().ElementAt(2), 20);
-        report.AtMost("hearing.audio-path-bytes", runs.Min(run => run.Bytes), 0);
-        report.AtMost("hearing.audio-path-lock-waits", runs.Min(run => run.LockWaits), 0);
+        report.AtMost("hearing.audio-path-bytes", runs.Max(run => run.Bytes), 0);
+        report.AtMost("hearing.lock-types-used", LockTypesUsed(), 0);
         report.AtLeast("hearing.notes-heard", runs[0].Hits, Notes.Length);
         report.AtMost("hearing.answer-ms", SlowestAnswer(), 60);
     }
 
-    static (double TimesRealTime, long Bytes, long LockWaits, int Hits) Play(Track track, Sound learner)
+    static (double TimesRealTime, long Bytes, int Hits) Play(Track track, Sound learner)
     {
         var path = Path.GetTempFileName();
         var room = new SteppedRoom { Leak = 0.3f };
         var engine = room.Engine;
-        var (hits, next, bytes, busy, lockWaits) = (0, 0, 0L, TimeSpan.Zero, Monitor.LockContentionCount);
+        var (hits, next, bytes, busy) = (0, 0, 0L, TimeSpan.Zero);
         engine.Judged += verdict => hits += verdict.Matched ? 1 : 0;
         engine.Open(track);
         (engine.Speed, engine.Metre, engine.MetronomeOn) = (Speed, new Metre(100, 4, 4), true);
@@ -54,7 +56,18 @@ public sealed class HearingBenchmark : IBenchmark
         }
         engine.Dispose();
         File.Delete(path);
-        return (learner.Duration / busy.TotalSeconds, bytes, Monitor.LockContentionCount - lockWaits, hits);
+        return (learner.Duration / busy.TotalSeconds, bytes, hits);
+    }
+
+    /// <summary>How many kinds of lock, or of collection that hides one, the compiled library refers to at all.</summary>
+    static int LockTypesUsed()
+    {
+        string[] marks = ["Monitor", "Lock", "Mutex", "Semaphore", "ResetEvent", "Concurrent", "Blocking"];
+        using var library = new PEReader(File.OpenRead(typeof(MusicEngine).Assembly.Location));
+        var metadata = library.GetMetadataReader();
+        return metadata.TypeReferences
+            .Select(type => metadata.GetString(metadata.GetTypeReference(type).Name))
+            .Count(name => marks.Any(name.Contains));
     }
 
     static double SlowestAnswer()

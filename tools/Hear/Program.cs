@@ -6,7 +6,7 @@ const string Usage = """
                 [--backing TRACK]           what the speaker played from second 0 on while FILE was recorded
                 [--speed 0.75]              the speed of the song clock
                 [--sung]                    the notes are sung
-           Hear measure SAMPLES GROUP       how right judge and tuner are on the group "train", "check" or "unseen"
+           Hear measure SAMPLES GROUP       how right it hears the group "train", "check" or "unseen"
                 [--scenes 10] [--errors]    scenes for each kind of recording; list every mistake
            Hear train SAMPLES FOLDER        makes the judge's nets, for src/Hearing/Judging
                 [--scenes 2400]
@@ -34,6 +34,7 @@ try
             var players = library.Load(group);
             JudgeMeasurement.Print(players, library.LoadBand(), (int)options.Positive("--scenes", 10), options.Has("--errors"));
             TunerMeasurement.Print(players, options.Has("--errors"));
+            ChordMeasurement.Print(players, options.Has("--errors"));
             return 0;
         case ["train", var samples, var folder]:
             Training.Run(new InstrumentLibrary(samples), folder, (int)options.Positive("--scenes", 2400));

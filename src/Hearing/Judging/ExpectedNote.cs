@@ -14,12 +14,7 @@ sealed class ExpectedNote
         Target = new Target(midi, chord);
         var isBent = technique is Technique.HalfBend or Technique.FullBend;
         int[] steps = chord.Length > 1 ? [-1, 1] : isBent ? [-1] : [-1, 1, -12, 12];
-        rivals =
-        [
-            .. from step in steps
-               where !chord.Contains(midi + step)
-               select new Target(midi + step, [.. chord.Select(note => note == midi ? midi + step : note)]),
-        ];
+        rivals = Target.Rivals(midi, chord, steps);
     }
 
     public Target Target { get; }

@@ -52,6 +52,14 @@ sealed class Target
     /// <summary>1 where any note of the chord has a partial, else 0.</summary>
     public float[] Explained { get; } = new float[ExplainedSteps];
 
+    /// <summary>The chord with one note moved by each of some steps, as far as that makes a note which it doesn't have.</summary>
+    public static Target[] Rivals(int midi, int[] chord, int[] steps) =>
+    [
+        .. from step in steps
+           where !chord.Contains(midi + step)
+           select new Target(midi + step, [.. chord.Select(note => note == midi ? midi + step : note)]),
+    ];
+
     void Mark(float hertz, bool isOther)
     {
         var width = Math.Max(14, hertz * 0.02f);

@@ -55,7 +55,8 @@ sealed class PitchDetector(int length)
             }
 
         var share = bestScore == 0 ? 0 : best.Power / totalPower;
-        var isClear = share > LeastShare && best.Power / 2 > LeastShareOfVolume * volume * volume;
+        var goesOn = share > 0 && Math.Abs(Pitch.ToMidi(best.Hertz) - favouredMidi) < 0.5;
+        var isClear = share > (goesOn ? LeastShare / 2 : LeastShare) && best.Power / 2 > LeastShareOfVolume * volume * volume;
         return new TunerReading(isClear ? (float)Pitch.ToMidi(best.Hertz) : 0, (float)(10 * share), volume);
     }
 

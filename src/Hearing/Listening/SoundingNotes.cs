@@ -7,6 +7,7 @@ sealed class SoundingNotes
 
     const int KeyCount = 61;
     const float Faded = 0.002f;
+    const float ClearRival = 2.5f;
     const float LeastNovelty = 0.03f;
     const double LongestSeconds = 3;
     const int FramesBetweenChecks = 4;
@@ -25,14 +26,16 @@ sealed class SoundingNotes
     public static SoundingNotes OfChord(IReadOnlyList<int> pitches)
     {
         int[] chord = [.. pitches.Where(IsNote).Distinct()];
-        var strings = pitches.Select(midi => new Note(IsNote(midi) ? [new(midi, chord), new(midi, [midi])] : []));
-        return new SoundingNotes([.. strings], threshold: 0.5f);
+        var strings = pitches.Select(midi => IsNote(midi)
+            ? new Note([new(midi, chord), new(midi, [midi])], Target.Rivals(midi, chord, [-1, 1]))
+            : new Note([], []));
+        return new SoundingNotes([.. strings], threshold: 1);
 
         static bool IsNote(int midi) => midi is > 0 and < 128;
     }
 
     public static SoundingNotes OfKeyboard() =>
-        new([.. Enumerable.Range(LowestKey, KeyCount).Select(midi => new Note([new(midi, [midi])]))], threshold: 2);
+        new([.. Enumerable.Range(LowestKey, KeyCount).Select(midi => new Note([new(midi, [midi])], []))], threshold: 2);
 
     public void Listen(Ear ear)
     {
@@ -56,13 +59,19 @@ sealed class SoundingNotes
     {
         foreach (var target in note.Targets)
         {
-            var answer = ear.Quickly(frame, target) > Ear.Hopeless / 2 ? ear.Carefully(frame, target) : Curve.Never;
+            var answer = Ask(ear, target);
             if (answer > threshold)
                 Strike(ear, note);
             else if (answer > Ear.Hopeless / 2)
                 note.PerhapsStruckAt = frame;
         }
+        foreach (var rival in note.Rivals)
+            if (Ask(ear, rival) > ClearRival)
+                note.MisfingeredAt = frame;
     }
+
+    float Ask(Ear ear, Target target) =>
+        ear.Quickly(frame, target) > Ear.Hopeless / 2 ? ear.Carefully(frame, target) : Curve.Never;
 
     void Strike(Ear ear, Note note) => (note.StruckAt, note.Loudest) = (frame, Level(ear, note));
 
@@ -78,7 +87,8 @@ sealed class SoundingNotes
                 if (Doubles(note, lower) && note.StruckAt < note.PerhapsStruckAt
                     && Math.Abs(note.PerhapsStruckAt - lower.StruckAt) < StrumFrames && frame - lower.StruckAt < 2 * StrumFrames)
                     Strike(ear, note);
-            if ((frame - note.StruckAt) * Listener.FrameSeconds > LongestSeconds)
+            if ((frame - note.StruckAt) * Listener.FrameSeconds > LongestSeconds
+                || note.MisfingeredAt > note.StruckAt - StrumFrames)
                 continue;
             var level = Level(ear, note);
             note.Loudest = Math.Max(note.Loudest, level);
@@ -98,11 +108,16 @@ sealed class SoundingNotes
         return sum;
     }
 
-    sealed class Note(Target[] targets)
+    sealed class Note(Target[] targets, Target[] rivals)
     {
         public const long LongAgo = int.MinValue;
 
         public Target[] Targets { get; } = targets;
+
+        /// <summary>The same string a fret higher or lower.</summary>
+        public Target[] Rivals { get; } = rivals;
+
+        public long MisfingeredAt { get; set; } = 2 * LongAgo;
 
         public long StruckAt { get; set; } = LongAgo;
 
