@@ -3,6 +3,7 @@ global using Vesk.App.Framework;
 global using Vesk.App.Learning;
 global using Vesk.App.Native;
 global using Vesk.App.Net;
+global using Vesk.App.Practice;
 global using Vesk.App.Score;
 global using Vesk.App.Social;
 global using Vesk.Scene;

@@ -33,7 +33,7 @@ public sealed class LoadingImage : VeskElement
         set => Stage.Current.Shared<Flags>().IgnoreMovie = value;
     }
 
-    // PENDING(session): public PracticeManager? PracticeManager { get; set; }
+    public PracticeManager? PracticeManager { get; set; }
 
     bool isHasLodImage => tips.PictureSet != null;
 

@@ -81,15 +81,9 @@ public sealed class LuaInterfaces : VeskElement
 
     public void GetRecordPermission(Action<string> callback) => app.GetPermission(RecordPermission, callback);
 
-    public void LatencyMeasureFinishToPractice()
-    {
-        // PENDING(session): PracticeManager.GetInstance()?.LatencyMeasureFinish()
-    }
+    public void LatencyMeasureFinishToPractice() => PracticeManager.GetInstance()?.LatencyMeasureFinish();
 
-    public void LatencyMeasureNoFinishToCourse()
-    {
-        // PENDING(session): PracticeManager.GetInstance()?.LatencyMeasureNoFinish()
-    }
+    public void LatencyMeasureNoFinishToCourse() => PracticeManager.GetInstance()?.LatencyMeasureNoFinish();
 
     public void PageBegin_Lua(string viewName)
     {

@@ -6,31 +6,16 @@ namespace Vesk.App.Framework;
 public static class AtomicFile
 {
     /// <summary>The text, or null when the file is missing or can't be read.</summary>
-    public static string? TryRead(string path)
-    {
-        try
-        {
-            return File.Exists(path) ? File.ReadAllText(path) : null;
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            AppLog.Error($"{path} could not be read: {failure.Message}");
-            return null;
-        }
-    }
+    public static string? TryRead(string path) => TryRead(path, File.ReadAllText);
+
+    public static byte[]? TryReadBytes(string path) => TryRead(path, File.ReadAllBytes);
 
     /// <summary>For what the run can do without: a full disk is logged and breaks nothing.</summary>
-    public static void TryWrite(string path, string text)
-    {
-        try
-        {
-            Write(path, text);
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            AppLog.Error($"{path} could not be written: {failure.Message}");
-        }
-    }
+    public static bool TryWrite(string path, string text) => Try(() => Write(path, text), $"{path} could not be written");
+
+    public static bool TryWrite(string path, byte[] bytes) => Try(() => Write(path, bytes), $"{path} could not be written");
+
+    public static bool TryDelete(string path) => Try(() => File.Delete(path), $"{path} could not be deleted");
 
     public static void Write(string path, string text) => Write(path, Encoding.UTF8.GetBytes(text));
 
@@ -46,6 +31,28 @@ public static class AtomicFile
         finally
         {
             File.Delete(scratch);
+        }
+    }
+
+    static T? TryRead<T>(string path, Func<string, T> read) where T : class
+    {
+        T? content = null;
+        if (File.Exists(path))
+            Try(() => content = read(path), $"{path} could not be read");
+        return content;
+    }
+
+    static bool Try(Action work, string complaint)
+    {
+        try
+        {
+            work();
+            return true;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            AppLog.Error($"{complaint}: {failure.Message}");
+            return false;
         }
     }
 }

@@ -16,4 +16,6 @@ public static class Tallyo
     public static void StartLevel(string level) => ReportFile.Append(Journal, new JsonTree { ["startLevel"] = level });
 
     public static void FinishLevel(string level) => ReportFile.Append(Journal, new JsonTree { ["finishLevel"] = level });
+
+    public static void FailLevel(string level) => ReportFile.Append(Journal, new JsonTree { ["failLevel"] = level });
 }

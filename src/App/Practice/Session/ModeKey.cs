@@ -1,0 +1,14 @@
+namespace Vesk.App.Practice;
+
+/// <summary>A key of the practice panel that is dark during a performance and white while practising.</summary>
+public sealed class ModeKey : Component
+{
+    public Image face = null!;
+    public Graphic? label;
+
+    public void Dress(KeyColors colors)
+    {
+        (face.Color, face.EdgeColor) = (colors.Face, colors.Edge);
+        label?.Color = colors.Ink;
+    }
+}

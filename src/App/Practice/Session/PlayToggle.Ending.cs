@@ -1,0 +1,75 @@
+using System.Collections;
+
+namespace Vesk.App.Practice;
+
+// What follows a run: the result of a performance, or a short look at the figures of a practice pass.
+public sealed partial class PlayToggle
+{
+    const float PracticeScoreSeconds = 2;
+
+    bool isShowing;
+
+    // PENDING(roll): TablatureViewController Tablature => practiceManager.tablatureVC;
+
+    public void ShowScorePanel()
+    {
+        if (IsPractising && !isShowing)
+            StartRoutine(ShowPracticeScore());
+        else if (!IsPractising && practiceManager.practiceState is { } state) // PENDING(roll): && Tablature.IsSend()
+            RestartRoutine(SendScore(state));
+    }
+
+    public void SendPracticeTimes() => new Http_PracticeTimesLog
+    {
+        userId = ServerInterface.getUserId(),
+        lessonType = "practice",
+        lessonId = practiceManager.practice?.id ?? "",
+        count = $"{practiceCount}",
+    }.Send();
+
+    IEnumerator SendScore(PracticeState state)
+    {
+        // PENDING(roll): (state.score, state.pitchScore, state.rhythmScore) = (Tablature.GetScore(), Tablature.GetPitch(), Tablature.GetRhythm());
+        // PENDING(roll): state.progress = Tablature.GetProgress();
+        state.duration = practiceManager.GetReferenceTime();
+        OpenScorePanel(state);
+        app.playgroundManager.FinishCurrentLesson();
+        // PENDING(roll): Tablature.ResetRollsCount();
+        ShowKey(false);
+        yield return null;
+
+        if (state.score >= ScoredState.PassMark)
+            Tallyo.FinishLevel(practiceManager.LevelId);
+        else
+            Tallyo.FailLevel(practiceManager.LevelId);
+        yield return Wait.While(() => app.canvasManager.Contains(VeskPanel.ScorePanel));
+        ShowKey(true);
+    }
+
+    void OpenScorePanel(PracticeState state)
+    {
+        app.canvasManager.PushPanel(VeskPanel.ScorePanel);
+        // PENDING(result): var playground = app.playgroundManager;
+        // PENDING(result): var isRecord = ScoredState.Hundredths(state.score) > ScoredState.Hundredths(state.highestScore);
+        // PENDING(result): Stage.Live<ScorePanel>()?.Show(
+        // PENDING(result):     state.score, state.pitchScore, state.rhythmScore, isRecord ? state.score : state.highestScore,
+        // PENDING(result):     playground.GetMapData()?.mapName ?? "", playground.GetCourseData()?.type ?? CourseType.Null_Invalid, LessonType.Practice);
+    }
+
+    IEnumerator ShowPracticeScore()
+    {
+        isShowing = true;
+        // PENDING(roll): Tablature.ShowPracticeScore();
+        yield return Wait.Seconds(PracticeScoreSeconds);
+        isShowing = false;
+        // PENDING(roll): Tablature.DisablePracticeScore();
+
+        // Meanwhile the learner may have paused, or begun another pass.
+        if (practiceManager.state != E_States.Stopped)
+            yield break;
+        // PENDING(roll): Tablature.ResetRollsCount();
+        yield return null;
+        if (IsOn)
+            practiceManager.ToggleOn();
+    }
+}

@@ -1,0 +1,164 @@
+using static Vesk.App.Practice.PracticeManager;
+
+namespace Vesk.App.Practice;
+
+/// <summary>The play key of the practice panel, with the menu that stands beside it while the song is paused.</summary>
+public sealed partial class PlayToggle : VeskElement
+{
+    const float OpenTabDelay = 0.02f;
+    const int PracticeSortingOrder = 2;
+    const string FirstTunerKey = "tallyoGuideTunerPanel";
+
+    static readonly (string Key, string Funnel)[] TunerFunnels =
+    [
+        (FirstTunerKey, "调音页第一次"),
+        ("tallyoGuideTunerDemonstration", "点击调音导航视频第一次"),
+        ("tallyoGuideTunerManual", "切换到手动调音"),
+        ("tallyoGuideTunerFinish", "调音完成的第一次"),
+        ("tallyoGuideTunerTeacherFirst", "触发调音导航25秒老师动效"),
+        ("tallyoGuideTunerTeacherSecond", "触发调音导航50秒老师动效"),
+    ];
+
+    public PracticeManager practiceManager = null!;
+    public Toggle toggle = null!;
+    public CanvasGroup canvasGroup = null!;
+    public CanvasGroup menu = null!;
+    public Image playImage = null!;
+    public Image modelImage = null!;
+    public Text modelText = null!;
+    public Sprite? practiceModelSprite;
+    public Sprite? performanceModelSprite;
+
+    /// <summary>How often the Practice mode was started since the last performance.</summary>
+    int practiceCount = 1;
+
+    public bool IsOn => toggle.IsOn;
+
+    bool IsPractising => practiceManager.ModelType == ModelType.Practice;
+
+    public static PlayToggle? GetInstance() => Stage.Current.Live<PlayToggle>();
+
+    /// <summary>Plays or pauses just as a tap does, unless that is how it stands.</summary>
+    public void SetValue(bool toggleValue) => toggle.IsOn = toggleValue;
+
+    public void OnGuideShow(bool IsStart) => SetValue(!IsStart);
+
+    public void HideMenuGo(bool isShow) => menu.Node.Active = isShow;
+
+    public void OnValueChange(bool isOn)
+    {
+        if (!practiceManager.isInit)
+            return;
+        _ = new ToggleValueChangeMessage(isOn);
+        menu.Alpha = 1;
+        HideMenuGo(!isOn && !practiceManager.isScreenRecording);
+        practiceManager.SetSpecialToggleActive(!isOn);
+        if (isOn)
+            Play();
+        else
+            Pause();
+        practiceManager.TellGuideOfToggle(isOn);
+        playImage.Enabled = !isOn;
+    }
+
+    /// <summary>The mode key offers the other mode.</summary>
+    public void OnSwitchModel(bool isPerformance)
+    {
+        modelImage.Sprite = isPerformance ? practiceModelSprite : performanceModelSprite;
+        modelImage.SetNativeSize();
+        modelText.Value = StrRes.GetText(isPerformance ? "301103" : "301120");
+        var canvas = Node.Require<Canvas>();
+        (canvas.OverrideSorting, canvas.SortingOrder) = (!isPerformance, PracticeSortingOrder);
+    }
+
+    public void Again()
+    {
+        practiceManager.SendActionLog("replay");
+        practiceManager.SendActionInfo("replay");
+        replay();
+        // PENDING(result): if (!IsPractising) practiceManager.ResetGameObjectState();
+    }
+
+    public void replay()
+    {
+        TallyoSender.Send_Click($"{ClickContext}-重来");
+        practiceCount = IsPractising ? practiceCount + 1 : 0;
+        if (practiceManager.IsGuided)
+            practiceManager.RestartNoteGuide();
+        else
+            practiceManager.SliderFinishedDragging(0);
+        // PENDING(roll): practiceManager.tablatureVC.ResetRollsCount();
+    }
+
+    public void OnClickTuner()
+    {
+        OnClickTunerButtonTallyoLog();
+        TallyoSender.Send_Entry(TallyoEventID.Tuner, "歌曲页面进入");
+        TallyoSender.Send_Click($"{ClickContext}-调音(从PracticePanel进入TunerPanel)");
+        practiceManager.SendActionLog("tuner");
+        practiceManager.LeaveGuideForTuner();
+        if (app.canvasManager.mainViews.Find("SongBookIndexPanel") != null)
+            app.canvasManager.PushPanel(VeskPanel.TunerPanel);
+        else
+            app.canvasManager.SwitchPanel(VeskPanel.TunerPanel);
+    }
+
+    public void OnClickReadTab()
+    {
+        practiceManager.SendPageEnd(practiceManager.PageName);
+        practiceManager.SendActionLog("readTab");
+        practiceManager.SendActionInfo("readTab");
+        practiceManager.LeaveGuide();
+        After(OpenTabDelay, OpenTab);
+    }
+
+    public void OpenTab() => app.canvasManager.SwitchPanel(VeskPanel.TablaturePanel);
+
+    /// <summary>Changes to the other mode and starts it from its beginning.</summary>
+    public void OnClickModel()
+    {
+        var toPerformance = IsPractising;
+        practiceManager.SendPageEnd(practiceManager.PageName);
+        if (!toPerformance)
+            practiceManager.LeaveGuideForPractice();
+        practiceManager.SetModelType(toPerformance ? ModelType.Performance : ModelType.Practice);
+        practiceManager.SendPageBegin(practiceManager.PageName);
+        TallyoSender.Send_Click($"{ClickContext}-{(toPerformance ? "表演模式" : "练习模式")}");
+        practiceManager.SendActionLog(toPerformance ? "performanceMode" : "practiceMode");
+        if (toPerformance)
+            SendPracticeTimes();
+        replay();
+    }
+
+    protected override void OnEnable() => ShowKey(true);
+
+    static void OnClickTunerButtonTallyoLog()
+    {
+        foreach (var (key, funnel) in TunerFunnels.Where(step => IsPending(step.Key)))
+        {
+            AddSourceStep(TallyoKey.Guide, funnel, "歌曲暂停条");
+            if (key == FirstTunerKey)
+                SendGuideFunnel(funnel, key);
+        }
+    }
+
+    void Play()
+    {
+        practiceManager.SendActionLog("play");
+
+        // The analytics have always counted play under this name.
+        practiceManager.SendActionInfo("pause");
+        practiceManager.ToggleOn();
+    }
+
+    void Pause()
+    {
+        practiceManager.SendActionLog("pause", $"{practiceManager.ModelType}");
+        TallyoSender.Send_Click($"{ClickContext}-暂停按钮");
+        practiceManager.ResetCountDown();
+        practiceManager.ToggleOff();
+    }
+
+    void ShowKey(bool isShown) =>
+        (canvasGroup.Alpha, canvasGroup.Interactable, canvasGroup.BlocksPointer) = (isShown ? 1 : 0, isShown, isShown);
+}

@@ -1,0 +1,197 @@
+namespace Vesk.App.Practice;
+
+// Where the guides for beginners join the run.
+public sealed partial class PracticeManager
+{
+    const string PracticeModeGuideKey = "practicemode1";
+    const string FirstMissKey = "tallyoGuideFirstMiss";
+    const string FirstMissButtonKey = "tallyoGuideFirstMissGuideButton";
+    const float GuideRestartDelay = 0.1f;
+    const float animFrame = 1f / 30;
+    const float GuideLineSwing = 13;
+
+    static readonly (string Key, string Funnel)[] GuideFunnels =
+    [
+        ("practiceVideo", "点击歌曲导航视频第一次"),
+        ("practiceMissFirst", "触发歌曲导航15秒动效"),
+        ("practiceMissSecond", "触发歌曲导航30秒老师动效"),
+    ];
+
+    /// <summary>The note-by-note guide was started with its key.</summary>
+    public bool haveGuide;
+
+    public List<Json_LessonGuidesVideo> guidesVideo = [];
+    public string currVideoId = "";
+
+    Sequence? guideBtnLineSequence;
+    Sequence? guideBtnBackgroundSequence;
+
+    public bool isGuideBtnAnimPlaying => guideBtnLineSequence != null;
+
+    public bool IsFirstSong => Playground.IsMatch(MapName.StudyMap, 0, 1);
+
+    public bool IsFirstSongGuidePending => false; // PENDING(guides): GuideManager.GetPractice() && IsFirstSong
+
+    /// <summary>The band waits for each note.</summary>
+    public bool IsGuided => haveGuide || IsFirstSongGuidePending;
+
+    /// <summary>The guide key: the first song starts over, note by note.</summary>
+    public void StartPracticeGuide()
+    {
+        OnGuideButtonClickTallyoLog();
+        StopGuideBtnAnim();
+        // PENDING(guides): GuideItem.QuitNoteGuide(); the guidance tip's CancalFailAnim() and ResetNoteIndexChanged()
+        state = E_States.Pause;
+        StopOnFloor();
+        ResetCountDown();
+        Logger.Log("login", "暂停播放");
+        After(GuideRestartDelay, DelayStartPracticeGuide);
+        SendActionLog("tutorial", "Preformace");
+    }
+
+    /// <summary>Whether a guide video covers that time; it becomes the current one.</summary>
+    public bool CheckCurrPlayTime(float time)
+    {
+        if (guidesVideo.Count == 0 || IsPending(PracticeModeGuideKey))
+            return false;
+        foreach (var clip in guidesVideo)
+        {
+            if (time < clip.startAt || time > clip.endAt)
+                continue;
+            currVideoId = clip.video;
+            return true;
+        }
+        return false;
+    }
+
+    public void StopGuideBtnAnim()
+    {
+        guideBtnLineSequence?.Kill();
+        guideBtnBackgroundSequence?.Kill();
+        guideBtnLineSequence = guideBtnBackgroundSequence = null;
+        var background = guideBtn.Require<Image>("Background");
+        background.Color = background.Color.WithAlpha(1);
+        guideBtn["LineMask"].Active = false;
+    }
+
+    /// <summary>Whether the learner has yet to take that step of the guides.</summary>
+    internal static bool IsPending(string navigationKey) => UserManager.Instance?.me?.CheckNavigation(navigationKey) == true;
+
+    /// <summary>Reports a step that happens once in a learner's life.</summary>
+    internal static void SendGuideFunnel(string funnel, string navigationKey)
+    {
+        TallyoInfo.GetInstance().SendTripleTallyo(TallyoKey.Guide, funnel);
+        UserManager.Instance?.SetUserNavigationProgress(navigationKey);
+    }
+
+    /// <summary>The learner goes elsewhere; the first song's guide counts as done.</summary>
+    internal void LeaveGuide()
+    {
+        if (!IsGuided)
+            return;
+        haveGuide = false;
+        // PENDING(guides): GuideManager.SetPractice(); GuideItem.TerminationGuide();
+    }
+
+    /// <summary>As <see cref="LeaveGuide"/>, but the guide's view stays if the guide of the Practice mode follows.</summary>
+    internal void LeaveGuideForPractice()
+    {
+        if (!IsGuided)
+            return;
+        haveGuide = false;
+        // PENDING(guides): GuideManager.SetPractice(); IsPending(PracticeModeGuideKey) ? StopPracticeNoteGuide() : TerminationGuide()
+    }
+
+    internal void LeaveGuideForTuner()
+    {
+        // PENDING(guides): if (IsGuided) GuideManager.GetTuner() ? GuideItem.StopPracticeNoteGuide() : GuideItem.TerminationGuide()
+    }
+
+    internal void TellGuideOfToggle(bool isOn)
+    {
+        // PENDING(guides): if (IsGuided) isOn ? GuideItem.PracticeGuideActivate() : GuideItem.PracticeGuidePause()
+    }
+
+    internal void RestartNoteGuide()
+    {
+        // PENDING(guides): if (IsGuided) GuideItem.StopPracticeNoteGuide(); then PracticeNoteGuide(this), PracticeGuideActivate()
+        SliderFinishedDragging(0); // PENDING(guides): GuideItem.GetPracticeGuidePlayTime()
+        // PENDING(roll): tablatureVC.SetPracticeBGImageByLossScore(false);
+    }
+
+    static void SendFirstMissFunnel(string funnel, string navigationKey)
+    {
+        if (!IsPending(navigationKey))
+            return;
+        TallyoInfo.GetInstance().AddTripleFirstTallyoInfo(TallyoKey.Guide, funnel);
+        SendGuideFunnel(funnel, navigationKey);
+    }
+
+    static void OnGuideButtonClickTallyoLog()
+    {
+        const string source = "点击“新手教学”";
+        if (!IsPending(FirstMissKey))
+            SendFirstMissFunnel("触发第一首歌miss提醒动效后，点击新手教学", FirstMissButtonKey);
+        // PENDING(guides): if (GuideManager.GetPracticeFinish()) AddSourceStep(TallyoKey.Guide, "成功完成第一首歌曲导航", source);
+        foreach (var (_, funnel) in GuideFunnels.Where(step => IsPending(step.Key)))
+            AddSourceStep(TallyoKey.Guide, funnel, source);
+    }
+
+    void DelayStartPracticeGuide()
+    {
+        // PENDING(guides): hide the guidance tip and set its isFirst
+        RestartNoteGuide();
+        haveGuide = true;
+        // PENDING(roll): tablatureVC.ResetRollsCount();
+    }
+
+    void CheckGuide()
+    {
+        if (!GlobalData.IsGuitar && !GlobalData.IsUkulele)
+            return;
+        var guide = IsFirstSongGuidePending ? 1 : TechniqueGuides.Due(Playground);
+        if (guide != null)
+            AppLog.Info($"PracticePanelGuide{guide}"); // PENDING(guides): start GuideItem.PracticePanelGuide<guide> in place of this
+        else if (IsAndroidOverVolume())
+            ShowHintOnAndriodOverVolume();
+    }
+
+    void CheckPracticeModeGuide()
+    {
+        // PENDING(guides): if (IsPending(PracticeModeGuideKey)) GuideItem.PracticeModeGuide1
+    }
+
+    void ShowGuideVideoButton()
+    {
+        // PENDING(guides): if (!CheckCurrPlayTime(playTime))
+        // PENDING(guides):     videoInstructionBtn.Hide();
+        // PENDING(guides): else if (ModelType == ModelType.Practice)
+        // PENDING(guides):     videoInstructionBtn.Show(currVideoId);
+    }
+
+    // PENDING(roll): // Once the guide is done, a miss in the first song points to its key until a note is played perfectly.
+    // PENDING(roll): void OnRollHit(HitType grade)
+    // PENDING(roll): {
+    // PENDING(roll):     if (!guideBtn.Active || !GlobalData.IsPrimary)
+    // PENDING(roll):         return;
+    // PENDING(roll):     if (isGuideBtnAnimPlaying && grade == HitType.Perfect)
+    // PENDING(roll):         StopGuideBtnAnim();
+    // PENDING(roll):     else if (!isGuideBtnAnimPlaying && grade == HitType.Miss && !IsGuided)
+    // PENDING(roll):         StartGuideBtnAnim();
+    // PENDING(roll): }
+
+    void StartGuideBtnAnim()
+    {
+        SendFirstMissFunnel("触发第一首歌miss提醒动效", FirstMissKey);
+        var background = guideBtn.Require<Image>("Background");
+        var (upper, lower) = (guideBtn["LineMask/LineUp"], guideBtn["LineMask/LineDown"]);
+        guideBtn["LineMask"].Active = true;
+        guideBtnLineSequence = guideBtn.Sequence()
+            .Append(guideBtn.TweenValue(-GuideLineSwing, GuideLineSwing, 13 * animFrame, x => (upper.X, lower.X) = (x, -x)).Linear());
+        guideBtnBackgroundSequence = guideBtn.Sequence()
+            .Append(background.TweenAlpha(0, 5 * animFrame))
+            .Append(background.TweenAlpha(1, 20 * animFrame));
+        guideBtnLineSequence.Loop();
+        guideBtnBackgroundSequence.Loop();
+    }
+}

@@ -1,0 +1,160 @@
+namespace Vesk.App.Practice;
+
+// What the two modes show, and the switches of the settings bar.
+public sealed partial class PracticeManager
+{
+    const string CountDownKey = "CountDown";
+    const string AccompanyKey = "accompanyToggle";
+    const string MetronomeKey = "metronomeToggle";
+    const float DropDownHiddenY = 119.3f;
+    const float DropDownSeconds = 0.35f;
+    const float space = 17;
+
+    static readonly string[] PerformanceViews =
+    [
+        "_performEffects", "_PerformProccessSlider", "Left/Perform_SongName", "Right/_Perfrom_hand", "Right/_noteNameToggle",
+        "Right/favoritePerformToggle",
+    ];
+
+    static readonly string[] PracticeViews =
+    [
+        "_practiceModelBg", "Left/Practice_SongName", "Right/dropDown/bg", "Right/favoritePracticeToggle",
+        // PENDING(roll): "_ChordChart",
+        // PENDING(result): "_PracticeProccessSlider",
+    ];
+
+    public ModelType ModelType { get; private set; } = ModelType.None;
+
+    public void SetModelType(ModelType mode)
+    {
+        if (mode != ModelType)
+            practicePanel.SendActiveTime();
+        ModelType = mode;
+        var isPerformance = mode == ModelType.Performance;
+        ShowModeViews(isPerformance);
+        ShowModeColors(isPerformance);
+        countDownToggle.IsOn = isCountDown = IsStoredOn(CountDownKey, true);
+        if (isPerformance)
+            EnterPerformance();
+        else
+            EnterPractice();
+
+        SetStartTimeForPracticeModel(0);
+        SetEndTimeForPracticeModel(1);
+        // PENDING(roll): tablatureVC.InitPracticeScoreRtf(isPerformance);
+        // PENDING(roll): tablatureVC.SetPracticeBGImageByLossScore(false);
+        playToggle.OnSwitchModel(isPerformance);
+        practicePanel.onChangeMode(isPerformance);
+        // PENDING(sheet): lyricManager.SetLyricModel(mode);
+        ChangeTeachVideoButtonState(mode);
+        if (!isPerformance)
+            CheckPracticeModeGuide();
+        UpdateFavoritesState();
+        CheckGiftBagShow();
+        AdaptiveRightRectChild();
+    }
+
+    /// <summary>Slides the settings bar in or out.</summary>
+    public void SetSpecialToggleActive(bool show)
+    {
+        if (!isScreenRecording)
+            dropDownBG.TweenY(show ? 0 : DropDownHiddenY, DropDownSeconds);
+    }
+
+    /// <summary>Packs the keys that are shown against the right edge.</summary>
+    public void AdaptiveRightRectChild()
+    {
+        var currPosX = 0f;
+        foreach (var key in needAdaptiveRightRectChilds.Where(key => key.ActiveInHierarchy))
+        {
+            key.X = -currPosX;
+            currPosX += key.Width + space;
+        }
+    }
+
+    public void AccompanyOnValueChanged(bool isOn)
+    {
+        Store(AccompanyKey, isOn);
+        SelectAccompanyPlayOrPause(isOn);
+    }
+
+    public void MetronomeOnValueChanged(bool isOn)
+    {
+        Store(MetronomeKey, isOn);
+        SelectMetronomePlayOrPause(isOn);
+    }
+
+    public void OnValueChangeCountDown(bool isOn)
+    {
+        Store(CountDownKey, isCountDown = isOn);
+        if (isOn || !IsCountDownShown)
+            return;
+
+        // Without a new decision the song would wait for a count-down that never ends.
+        ResetCountDown();
+        EnterCountDown();
+    }
+
+    public void SelectAccompanyPlayOrPause(bool on) => PeluAU.OpenAccompaniment(on);
+
+    public void SelectMetronomePlayOrPause(bool on) => PeluAU.OpenMetronome(on);
+
+    public void OnClickNoteNameToggle()
+    {
+        // PENDING(roll): tablatureVC.SetIsShowNoteName();
+        ShowNoteNameMarks();
+    }
+
+    static bool IsStoredOn(string key, bool fallback) => bool.TryParse(StoredSettings.GetString(key, ""), out var isOn) ? isOn : fallback;
+
+    static void Store(string key, bool isOn) => StoredSettings.SetString(key, isOn.ToString());
+
+    void ShowNoteNameMarks() =>
+        noteNameGO.Children[1].Active = noteNameRTF.Children[1].Active = false; // PENDING(roll): tablatureVC.isShowNoteName
+
+    void ShowModeViews(bool isPerformance)
+    {
+        foreach (var name in PerformanceViews)
+            Node[name].Active = isPerformance;
+        foreach (var name in PracticeViews)
+            Node[name].Active = !isPerformance;
+        guideBtn.Active = isPerformance && IsFirstSong;
+        (countDownCanvas.OverrideSorting, countDownCanvas.SortingOrder) = (!isPerformance, 1);
+        dropDownBG.KillTweens();
+        dropDownBG.Y = DropDownHiddenY;
+        HidePlectrumHint();
+    }
+
+    void ShowModeColors(bool isPerformance)
+    {
+        var palette = PracticePalette.Current;
+        var ground = isPerformance ? palette.Performance : palette.Practice;
+        Node.Require<Image>().Color = ground;
+        // PENDING(roll): tablatureVC.Node.Require<Image>("_bg").Color = ground;
+        foreach (var stripe in Node["_practiceModelBg"].GetAllBelow<Image>())
+            stripe.Color = palette.PracticeHeader;
+        foreach (var key in Node.GetAllBelow<ModeKey>())
+            key.Dress(isPerformance ? palette.StageKey : PracticePalette.PracticeKey);
+    }
+
+    void EnterPerformance()
+    {
+        SetPerformanceName();
+        // PENDING(roll): chordC.Clear();
+        // PENDING(guides): videoInstructionBtn.TimeHide();
+        AdjustSpeed(1);
+        SelectAccompanyPlayOrPause(true);
+        SelectMetronomePlayOrPause(false);
+        if (Score is { hasPlectrum: true })
+            PlayPlectrumAni();
+    }
+
+    void EnterPractice()
+    {
+        SetPracticeName();
+        // PENDING(result): practiceProccessSliderC.OnPracticeModel();
+        SelectAccompanyPlayOrPause(accompanyToggle.IsOn = IsStoredOn(AccompanyKey, true));
+        SelectMetronomePlayOrPause(metronomeToggle.IsOn = IsStoredOn(MetronomeKey, false));
+        EndMicrophoneRecording();
+    }
+}

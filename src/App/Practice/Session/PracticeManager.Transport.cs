@@ -1,0 +1,179 @@
+namespace Vesk.App.Practice;
+
+// Play, pause, seeks, the loop and the speed. A "position" is a share of the song, a "time" its seconds.
+public sealed partial class PracticeManager
+{
+    /// <summary>How many pauses of the app's own making are open.</summary>
+    public int pauseCount;
+
+    E_States originState;
+
+    float StartTime => ModelType == ModelType.Practice ? startTimeForPracticeModel : 0;
+
+    public void ToggleOn()
+    {
+        if (state is E_States.Initializing or E_States.Stopped)
+            RequestSeek(StartTime);
+        else if (state != E_States.Playing)
+            EnterCountDown();
+    }
+
+    public void ToggleOff()
+    {
+        if (state is E_States.Pause or E_States.Stopped)
+            return;
+        StopOnFloor();
+        state = state == E_States.Ending ? E_States.Stopped : E_States.Pause;
+    }
+
+    /// <summary>Pauses without the learner's doing, until as many calls of <see cref="PlayAudio"/> have come.</summary>
+    public void PauseAudio()
+    {
+        if (pauseCount++ == 0)
+            originState = state;
+        if (state != E_States.Playing)
+            return;
+        StopOnFloor();
+        state = E_States.Pause;
+    }
+
+    public void PlayAudio()
+    {
+        if (pauseCount == 0 || --pauseCount > 0)
+            return;
+        state = originState;
+        if (state == E_States.CountDown)
+            EnterCountDown();
+        else if (state == E_States.Playing)
+            PlayOnFloor();
+    }
+
+    public void PlayOnFloor() => PeluAU.Play();
+
+    public void StopOnFloor()
+    {
+        PeluAU.Stop();
+        if (state == E_States.Ending)
+            EndMicrophoneRecording();
+    }
+
+    /// <summary>Plays from a position at once; while practising, 0 is the start of the loop.</summary>
+    public void SliderFinishedDragging(float position) => SeekNow(TimeAt(position));
+
+    /// <summary>Shows a position at once, and plays from it after the count-down.</summary>
+    public void SliderDragEnd(float position)
+    {
+        seekToTime = TimeAt(position);
+        // PENDING(sheet): lyricManager.SeekLyricEnd(seekToTime);
+        ShowJump();
+        SetCountDownCallback(OnSeeking);
+        EnterCountDown();
+    }
+
+    public void PlayOnStartTime() => SeekNow(startTimeForPracticeModel);
+
+    /// <summary>The next play begins at the start of the loop.</summary>
+    public void PracticeDragToSeekTimeOnPause() => state = E_States.Stopped;
+
+    public void SeekNow(float time)
+    {
+        seekToTime = time;
+        OnSeeking();
+    }
+
+    /// <summary>The loop begins half a measure before its handle, so that the first note can be seen coming.</summary>
+    public void SetStartTimeForPracticeModel(float position)
+    {
+        var leadIn = 0f; // PENDING(roll): tablatureVC.measureValueInMusicWidth / 2
+        startTimeForPracticeModel = Math.Max(0, songLengthInSeconds * (position - leadIn));
+        // PENDING(roll): tablatureVC.SetStartPosX(songLengthInSeconds * position);
+    }
+
+    public void SetEndTimeForPracticeModel(float position)
+    {
+        endTimeForPracticeModel = songLengthInSeconds * position;
+        // PENDING(roll): tablatureVC.SetEndPosX(endTimeForPracticeModel);
+    }
+
+    /// <summary>Lets the band wait at that time while the engine goes on judging.</summary>
+    public void PauseForGuide(float time)
+    {
+        if (state == E_States.Empty)
+            return;
+        PeluAU.SeekPlay(time);
+        PeluAU.PlayOffRecordOn();
+        ShowPosition(time);
+        state = E_States.Empty;
+    }
+
+    public void PlayForGuide()
+    {
+        if (state != E_States.Empty)
+            return;
+        PlayOnFloor();
+        state = E_States.Playing;
+    }
+
+    public void AdjustSpeed(float speed)
+    {
+        PeluAU.SetRatio(speed);
+        vriableSpeed = speed;
+        // PENDING(roll): tablatureVC.CalculatePrecisionWidth(speed);
+        // PENDING(sheet): lyricManager.AdjustLyricSpeed();
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused)
+            PauseAudio();
+        else
+            PlayAudio();
+    }
+
+    float TimeAt(float position) => position == 0 ? StartTime : songLengthInSeconds * position;
+
+    void RequestSeek(float time) => (seekToTime, state) = (time, E_States.Seeking);
+
+    void OnSeeking()
+    {
+        // This seek overtakes one that still waits for its count-down.
+        ResetCountDown();
+        countDownAfterPlayCallback = null;
+        SeekToTime(seekToTime);
+        ShowJump();
+        playToggle.SetValue(true);
+    }
+
+    void SeekToTime(float time)
+    {
+        if (time == 0)
+            BeginPass();
+        PeluAU.SeekPlay(time);
+        // PENDING(sheet): if (time == 0)
+        // PENDING(sheet):     lyricManager.ResetLyric();
+        // PENDING(sheet): else if (time == startTimeForPracticeModel)
+        // PENDING(sheet):     lyricManager.SeekLyricEnd(time);
+        state = E_States.Playing;
+    }
+
+    void BeginPass()
+    {
+        if (ModelType == ModelType.Practice)
+        {
+            SendInPerformanceModeLog(isBegin: false);
+            SendInPracticeModeLog(isBegin: true);
+            return;
+        }
+
+        Tallyo.StartLevel(LevelId);
+        SendInPracticeModeLog(isBegin: false);
+        SendInPerformanceModeLog(isBegin: true);
+        StartMicrophoneRecording();
+    }
+
+    void ShowJump()
+    {
+        // PENDING(roll): chordC.Clear();
+        ShowPosition(seekToTime);
+    }
+}

@@ -1,0 +1,191 @@
+namespace Vesk.App.Practice;
+
+/// <summary>The screen of a song: it sees to the microphone before the run begins, and reports the time spent on it.</summary>
+public sealed class PracticePanel : Panel
+{
+    public const string HelpPanelName = "__helpPanel(Clone)";
+    const float INTERVAL = 300;
+    const float StartDelay = 0.1f;
+    const int CoursesWithHelp = 3;
+    const string ScoreFunnel = "从哪里打开分数";
+
+    PracticeManager practiceManager = null!;
+    Node helpBtnTf = null!;
+    long StartTimeStamp;
+    double practiceDuration;
+
+    PlaygroundManager Playground => app.playgroundManager;
+
+    bool IsOnPlayMap => Playground.MapName == MapName.PlayMap;
+
+    bool helpEnabled =>
+        !GlobalData.isCollectionPanel && Playground.CourseIndex < CoursesWithHelp
+        && Playground.GetMapData()?.mapName is var map && (map == MapName.StudyMap || map == MapName.UkuleleStudyMap);
+
+    public override void OnOpen()
+    {
+        OnOpenLog();
+        KeepAwake(true);
+        PlatformCommunication.GetInstance().CheckPermission(Node.Name, RecordPermissionCallback, PermissionUtils.Microphone);
+    }
+
+    public override void OnClose()
+    {
+        OnCloseLog();
+        Logger.Log("practicePanel", $"score:{practiceManager.practiceState?.score}");
+        KeepAwake(false);
+        practiceManager.CleanUp();
+        SendActiveTime();
+        // PENDING(sheet): GameObjectPool.ClearPool();
+    }
+
+    public override void OnFrozen()
+    {
+        base.OnFrozen();
+        if (practiceManager.ModelType != ModelType.None)
+            practiceManager.SendPageEnd(practiceManager.PageName);
+    }
+
+    public override void OnResume()
+    {
+        base.OnResume();
+        if (practiceManager.ModelType != ModelType.None)
+            practiceManager.SendPageBegin(practiceManager.PageName);
+        practiceManager.CheckRefreshUserProfile();
+        // PENDING(result): when the stored "isRecording" is "true": store "false", delayTime = 0.001, StartScreenRecording().
+    }
+
+    public void onChangeMode(bool isPerformance) => helpBtnTf.Active = isPerformance && helpEnabled;
+
+    public void RecordPermissionCallback(string state)
+    {
+        if (IsDestroyed)
+            return;
+        var platform = PlatformCommunication.GetInstance();
+        if (state != PermissionUtils.SUCCESS)
+        {
+            GetLatencyNoFinish();
+        }
+        else if (GlobalData.deviceDelays != 0)
+        {
+            platform.SetLatency(GlobalData.deviceDelays);
+            absStart();
+        }
+        else if (platform.checkIsNeedMeasureLatency())
+        {
+            app.canvasManager.PushPanel(VeskPanel.LatencyMeasurePanel);
+        }
+        else
+        {
+            absStart();
+        }
+    }
+
+    public void GetLatencyFinish()
+    {
+        AppLog.Info("GetLatencyFinish");
+        absStart();
+    }
+
+    public void GetLatencyNoFinish()
+    {
+        if (IsOnPlayMap || GlobalData.isCollectionPanel)
+            app.canvasManager.SwitchToWishOrCollectionLastPanel();
+        else
+            app.canvasManager.SwitchToCoursePanel();
+    }
+
+    /// <summary>Reports the time since the last report, under the mode that is still the current one.</summary>
+    public void SendActiveTime()
+    {
+        var request = new Http_createOneActiveTime
+        {
+            userId = ServerInterface.getUserId(),
+            lessonId = practiceManager.practice?.id ?? "",
+            started = $"{StartTimeStamp}",
+            duration = $"{(int)practiceDuration}",
+            mode = $"{practiceManager.ModelType}",
+        };
+        request.SetHttpErrorHandle(_ => { });
+        request.Send();
+        practiceDuration = 0;
+    }
+
+    public void OnClickHelp()
+    {
+        var source = practiceManager.IsGuided ? "第一首歌曲导航" : "第一首歌曲普通";
+        TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.TeacherEntry, "source", "source", source);
+        TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.TeacherClick, "source", "source", source);
+        // PENDING(guides): GuideManager.SetPracticeTeacher();
+        practiceManager.playToggle.SetValue(false);
+        practiceManager.SendActionLog("askForHelp");
+        TallyoSender.Send_PracticeInfo($"{PracticeManager.ActionLog}-askForHelp-{practiceManager.ModelType}-{Playground.GetMapName()}");
+        ShowHelp(Node);
+    }
+
+    /// <summary>Lays the pop-up with the teaching assistant's id over a screen.</summary>
+    public static Node ShowHelp(Node screen)
+    {
+        var wechat = UserManager.Instance?.me?.wechat ?? "";
+        var popUp = VeskResLoader.LoadAndInstantiate_Base("Prefabs/UI/Practice/__helpPanel", screen);
+        popUp.Name = HelpPanelName;
+        popUp.Require<Text>("content/id").Value = wechat;
+        popUp.Require<Button>("closeBtn").OnClick.Add(popUp.Destroy);
+        popUp.Require<CopyTxtBtn>("_cpwxIDBtn").init(wechat, StrRes.GetText("000002"));
+        return popUp;
+    }
+
+    protected override void OnCreate()
+    {
+        practiceManager = Node.Require<PracticeManager>();
+        helpBtnTf = Node["__helpBtn"];
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        helpBtnTf.Active = helpEnabled;
+    }
+
+    protected override void FixedUpdate()
+    {
+        practiceDuration += Clock.FixedStep;
+        if (practiceDuration < INTERVAL)
+            return;
+        SendActiveTime();
+        StartTimeStamp = GetCurrentTimeStamp();
+    }
+
+    long GetCurrentTimeStamp() => Clock.Now.ToUnixTimeMilliseconds();
+
+    void KeepAwake(bool isOn) => Stage.Get<IDisplayPower>().KeepAwake = isOn;
+
+    void absStart() => After(StartDelay, DelayStart);
+
+    void DelayStart()
+    {
+        practiceManager.Init();
+        practiceManager.loadingImage.Init();
+        (StartTimeStamp, practiceDuration) = (GetCurrentTimeStamp(), 0);
+    }
+
+    void OnOpenLog()
+    {
+        var song = practiceManager.practice;
+        var origin = IsOnPlayMap ? $"歌曲名{song?.name}" : $"{Playground.GetCourseData()?.order}-{song?.order}";
+        TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.ScoreEvent, ScoreFunnel, ScoreFunnel, origin);
+        if (!practiceManager.IsFirstSongGuidePending)
+            return;
+        new LogRequest("NavigationProgress").set("target", "PracticePlayModeFirstOpen").send();
+        TallyoSender.Send_Guide("PracticePlayModeFirstOpen");
+    }
+
+    // A performance that came to its end has reported its real score.
+    void OnCloseLog()
+    {
+        if (practiceManager is { ModelType: not ModelType.Practice, state: E_States.Stopped })
+            return;
+        TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.ScoreEvent, ScoreFunnel, "得到的分数", "-1");
+        TallyoInfo.GetInstance().SendTallyo(TallyoKey.ScoreEvent);
+    }
+}
