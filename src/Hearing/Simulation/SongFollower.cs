@@ -1,7 +1,7 @@
 namespace Vesk.Hearing;
 
 /// <summary>Plays a song's notes when the engine's clock reaches them, at any speed and across seeks and holds.</summary>
-sealed class SongFollower(MusicEngine engine, SynthPlayer player, Timbre timbre, ScoreNote[] notes)
+sealed class SongFollower(MusicEngine engine, SynthPlayer player, Timbre timbre, ScoreNote[] notes, ScoreNote[] awaitable)
 {
     const double LookAhead = 0.02;
     const double Jump = 0.04;
@@ -20,11 +20,11 @@ sealed class SongFollower(MusicEngine engine, SynthPlayer player, Timbre timbre,
         lastPosition = position;
         heldFor = engine.State == PlayState.Held ? heldFor + seconds : 0;
 
-        if (heldFor > Hesitation && notes.Length > 0)
+        if (heldFor > Hesitation && awaitable.Length > 0)
         {
-            var awaited = Enumerable.Range(0, notes.Length).MinBy(index => Math.Abs(notes[index].Time - position));
-            player.Play(timbre, notes[awaited].Pitches, Math.Min(notes[awaited].Duration, Hesitation));
-            (next, heldFor) = (awaited + 1, -Hesitation);
+            var awaited = awaitable.MinBy(note => Math.Abs(note.Time - position))!;
+            player.Play(timbre, awaited.Pitches, Math.Min(awaited.Duration, Hesitation));
+            (next, heldFor) = (notes.Count(note => note.Time <= awaited.Time), -Hesitation);
         }
         if (engine.State != PlayState.Playing || !isMoving)
             return;

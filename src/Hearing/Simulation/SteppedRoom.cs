@@ -45,8 +45,9 @@ public sealed class SteppedRoom
     public void Play(Sound sound) => Player.Play(sound.ToMono().Resample(Sound.DeviceRate).Samples, 0);
 
     /// <summary>From now on the player follows the engine's song with these notes, in place of any earlier ones.</summary>
-    public void PlayAlong(Timbre timbre, IEnumerable<ScoreNote> notes) =>
-        follower = new SongFollower(Engine, Player, timbre, [.. notes.OrderBy(note => note.Time)]);
+    /// <param name="awaited">The notes that a held song may wait for, if the player leaves some of them out.</param>
+    public void PlayAlong(Timbre timbre, IEnumerable<ScoreNote> notes, IEnumerable<ScoreNote>? awaited = null) =>
+        follower = new SongFollower(Engine, Player, timbre, [.. notes.OrderBy(note => note.Time)], [.. awaited ?? notes]);
 
     /// <summary>Lets time pass. Events wait for <see cref="MusicEngine.Dispatch"/>.</summary>
     public void Advance(double duration)

@@ -34,7 +34,8 @@ public sealed class Script
             ["shot"] = words => driver.Shot(words.Word()),
             ["tree"] = words => output.Write(driver.Tree(words.OptionalWord())),
             ["hear"] = words => driver.Hear(words.Word()),
-            // PENDING(session): ["play"] = words => driver.Play(words.Number(1), words.Number(0)), through driver.Room.PlayAlong
+            ["play"] = words => driver.Play(words.Number(1), words.Number(0)),
+            ["play-along"] = words => driver.PlayAlong(words.Number(1), words.Number(0)),
             ["pluck"] = words => driver.Pluck((int)words.Number(), words.Number(0), words.Number(2)),
             ["microphone"] = words => driver.Room.MicrophoneConnected = words.Word() != "off",
             ["allow"] = _ => driver.Act(() => DevicePermissions.Set(PermissionUtils.Microphone, true)),

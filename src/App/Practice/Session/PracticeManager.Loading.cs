@@ -57,11 +57,12 @@ public sealed partial class PracticeManager
 
         scoreFile = new(this, song.tablatureId, $"{sourceFilePath}/{xmlName}", SetScore, share => xmlDownloadProgress = share);
         trackFile = new(this, song.mp3Id, $"{sourceFilePath}/{mp3Name}", SetAudioBytes, share => mp3DownloadProgress = share);
-        lyricFile = new(this, song.lyricId, $"{sourceFilePath}/{lyricName}", SetLyric, share => Logger.Log("lyric", $"{share}"));
         scoreFile.Load();
         trackFile.Load();
-        if (!string.IsNullOrEmpty(song.lyricId))
-            lyricFile.Load();
+        if (string.IsNullOrEmpty(song.lyricId))
+            return;
+        lyricFile = new(this, song.lyricId, $"{sourceFilePath}/{lyricName}", SetLyric, share => Logger.Log("lyric", $"{share}"));
+        lyricFile.Load();
     }
 
     void LoadTestFiles(string folder)

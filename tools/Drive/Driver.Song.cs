@@ -1,0 +1,44 @@
+using Vesk.App.Practice;
+using Vesk.App.Score;
+using Vesk.Hearing;
+
+namespace Vesk.Drive;
+
+// A learner who plays the song on the practice panel.
+public sealed partial class Driver
+{
+    /// <summary>Time for loading, for tips and for the movie before the first song.</summary>
+    const double SongPatience = 120;
+
+    public PracticeManager Song => Stage.Live<PracticeManager>() ?? throw Failure("No song is open.");
+
+    /// <summary>Plays along until the run is over, or while practising until the loop begins again.</summary>
+    public void Play(double accuracy = 1, double lateMs = 0)
+    {
+        PlayAlong(accuracy, lateMs);
+        var song = Song;
+        var waiting = song.Score!.notes.Count;
+        WaitUntil(() => song.state is E_States.Ending or E_States.Stopped, "the end of the song",
+            song.songLengthInSeconds / MusicEngine.SlowestSpeed + waiting + Patience);
+        Frame();
+    }
+
+    /// <summary>From now on the learner plays that share of the notes, that late, and leaves the others out at even steps.</summary>
+    public void PlayAlong(double accuracy = 1, double lateMs = 0)
+    {
+        WaitUntil(() => Stage.Live<PracticeManager>() is { isInit: true }, "a song to be loaded", SongPatience);
+        var notes = NotesOf(Song.Score!);
+        var played = notes.Where((_, index) => Math.Ceiling((index + 1) * (decimal)accuracy) > Math.Ceiling(index * (decimal)accuracy))
+            .Select(note => note with { Time = note.Time + lateMs / 1000 });
+        Room.PlayAlong(GlobalData.IsGuitar ? Timbre.Guitar : Timbre.Ukulele, played, awaited: notes);
+        WaitUntil(() => Song.state is not (E_States.Downloading or E_States.Initializing), "the song to start", SongPatience);
+    }
+
+    static List<ScoreNote> NotesOf(MusicXML score) =>
+    [
+        .. score.notes.Where(note => !note.isResets).Select(note => new ScoreNote(
+            score.OnsetSeconds(note),
+            [.. note.samePosXNoteList.Prepend(note).Where(part => !part.isPercussive).Select(part => part.Midi).OfType<int>()],
+            note.GetNoteWidth() * score.BeatSeconds)),
+    ];
+}
