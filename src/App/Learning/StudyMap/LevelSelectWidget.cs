@@ -1,0 +1,203 @@
+using System.Collections;
+
+namespace Vesk.App.Learning;
+
+/// <summary>The switch between the primary and the intermediate grade on the study map and the practice map.</summary>
+public sealed class LevelSelectWidget : WidgetViewBase
+{
+    const float changeTime = 0.15f;
+    const float delayTime = 0.5f;
+    const float FadeOutTime = 0.1f;
+    const float SlideTime = 0.2f;
+    const string MoveLeftKey = "MoveLeft";
+    const string Funnel = "学习首页切换地图";
+
+    /// <summary>The first sounds at each placement, the third when a grade is chosen.</summary>
+    public AudioClip?[] courseBgClip = new AudioClip?[3];
+
+    /// <summary>Set by the practice map while its list scrolls.</summary>
+    public bool isChangeValue;
+
+    GradeKey primary = null!;
+    GradeKey intermediate = null!;
+    Button rightBtn = null!;
+    Button leftBtn = null!;
+    Action? rightMoveCallback;
+
+    public bool isHide { get; private set; }
+
+    GradeKey Current => GlobalData.IsIntermediate ? intermediate : primary;
+
+    public override void Init()
+    {
+        var (own, other) = GlobalData.IsUkulele ? ("Ukulele", "") : ("", "Ukulele");
+        var (primaryRightX, intermediateRightX) = GlobalData.IsUkulele ? (151, 369.1f) : (124.3f, 342.4f);
+        Node[$"PrimaryCourseBtn{other}"].Active = Node[$"IntermediateCourseBtn{other}"].Active = false;
+        primary = new GradeKey(Node[$"PrimaryCourseBtn{own}"], CourseGrade.Primary, "初级", primaryRightX);
+        intermediate = new GradeKey(Node[$"IntermediateCourseBtn{own}"], CourseGrade.Intermediate, "中级", intermediateRightX);
+        primary.Button.OnClick.Add(OnPrimaryBtnClick);
+        intermediate.Button.OnClick.Add(OnIntermediateBtnClick);
+        Offer(null);
+
+        (rightBtn, leftBtn) = (Node.Require<Button>("ChangeBtn/rightBtn"), Node.Require<Button>("ChangeBtn/leftBtn"));
+        rightBtn.OnClick.Add(OnClickRightBtn);
+        leftBtn.OnClick.Add(OnClickLeftBtn);
+        leftBtn.Node.Active = false;
+    }
+
+    public override void Show()
+    {
+        isHide = false;
+        Logger.Log("向右移动");
+        RightMove();
+    }
+
+    public override void Hide() => isHide = true;
+
+    public override void UpdateView()
+    {
+    }
+
+    /// <summary>Places the two keys for the current grade.</summary>
+    public void RightMove()
+    {
+        Logger.Log("RightMove");
+        (rightBtn.Node.Active, rightBtn.Interactable) = (false, false);
+        (leftBtn.Node.Active, leftBtn.Interactable) = (true, true);
+        app.audioManager.PlaySFX(courseBgClip[0]);
+        Logger.Log($"{Current.Word}右移");
+        Current.Node.MoveToFront();
+        Current.Place(Current.RestingX, selected: 1, unselected: 0);
+        var other = Opposite(Current);
+        other.Place(other.RestingX, selected: 0, unselected: 1);
+        Offer(other);
+        AnnounceMoves(true);
+        if (rightMoveCallback is not null)
+            StartRoutine(RightMoveCallback());
+    }
+
+    public void ResetBtnPos() => After(delayTime, () => AnnounceMoves(true));
+
+    /// <summary>Takes the keys away and brings them back a frame later; the callback follows that placement.</summary>
+    public void ImmediatelyHide(Action? callback)
+    {
+        rightMoveCallback = callback;
+        (leftBtn.Node.Active, leftBtn.Interactable) = (false, false);
+        (rightBtn.Node.Active, rightBtn.Interactable) = (true, !isChangeValue);
+        primary.Place(-400, selected: 0, unselected: 0);
+        intermediate.Place(-200, selected: 0, unselected: 0);
+        Offer(null);
+        AnnounceMoves(false);
+        Node.Active = true;
+        StartRoutine(GuideShow());
+    }
+
+    public void OnPrimaryBtnClick() => Choose(primary);
+
+    public void OnIntermediateBtnClick() => Choose(intermediate);
+
+    public void OnClickRightBtn()
+    {
+        StoredSettings.SetString(MoveLeftKey, "false");
+        RightMove();
+    }
+
+    public void OnClickLeftBtn() => StoredSettings.SetString(MoveLeftKey, "true");
+
+    public void SelectCourse(CourseGrade grade)
+    {
+        AnnounceMoves(false);
+        StoredSettings.SetString(MoveLeftKey, "true");
+        GlobalData.CurrentCourseGrade = grade;
+        GlobalData.WriteCourseGradePrefs();
+        ChangeCourse(grade);
+    }
+
+    public void ChangeCourse(CourseGrade grade) => _ = new ChangeCourseMessage(grade);
+
+    public string GetParentPanelName() => Node.GetAbove<Panel>()?.Node.Name ?? "";
+
+    GradeKey Opposite(GradeKey key) => key == primary ? intermediate : primary;
+
+    void Offer(GradeKey? key) => (primary.Button.Interactable, intermediate.Button.Interactable) = (key == primary, key == intermediate);
+
+    void AnnounceMoves(bool isOn) => app.isChangeValueToMove = app.isMoveMap = isOn;
+
+    // Both map panels have this operation.
+    void MaskHost(bool isOn) => Node.GetAbove<Panel>()?.Call(nameof(StudyMapPanel.SetClickMaskActive), isOn);
+
+    void Choose(GradeKey chosen)
+    {
+        ReportSwitch(chosen);
+        MaskHost(true);
+        Offer(null);
+        var other = Opposite(chosen);
+        chosen.Node.MoveToFront();
+        chosen.FadeUnselected(0, FadeOutTime);
+        other.FadeSelected(0, FadeOutTime);
+        app.audioManager.PlaySFX(courseBgClip[2]);
+        chosen.FadeSelected(1, changeTime).OnComplete(() => SlideOut(other, chosen));
+    }
+
+    void SlideOut(GradeKey other, GradeKey chosen)
+    {
+        other.Node.X = chosen.RestingX;
+        other.Node.TweenX(other.RestingX, SlideTime);
+        other.FadeUnselected(1, SlideTime).OnComplete(() =>
+        {
+            Offer(other);
+            SelectCourse(chosen.Grade);
+            MaskHost(false);
+        });
+    }
+
+    void ReportSwitch(GradeKey chosen)
+    {
+        var world = GetParentPanelName() == nameof(VeskPanel.PracticeMapPanel) ? "练习" : "学习";
+        var funnels = TallyoInfo.GetInstance();
+        funnels.AddTallyoInfo(TallyoKey.SwitchMap, Funnel, Funnel, $"{world}世界");
+        funnels.AddTallyoInfo(TallyoKey.SwitchMap, Funnel, "学习首页切换地图等级", chosen.Word);
+        funnels.SendTallyo(TallyoKey.SwitchMap);
+    }
+
+    IEnumerator RightMoveCallback()
+    {
+        yield return Wait.Seconds(delayTime);
+        rightMoveCallback?.Invoke();
+        rightMoveCallback = null;
+    }
+
+    IEnumerator GuideShow()
+    {
+        yield return null;
+        Show();
+        StoredSettings.SetString(MoveLeftKey, "true");
+    }
+
+    /// <summary>One grade's key with its two looks, each a picture and a text.</summary>
+    sealed record GradeKey(Node Node, CourseGrade Grade, string Word, float RestingX)
+    {
+        public Button Button { get; } = Node.GetOrAdd<Button>();
+
+        public void Place(float x, float selected, float unselected)
+        {
+            Node.X = x;
+            foreach (var graphic in Look("Select"))
+                graphic.Color = graphic.Color.WithAlpha(selected);
+            foreach (var graphic in Look("Default"))
+                graphic.Color = graphic.Color.WithAlpha(unselected);
+        }
+
+        public Tween FadeSelected(float alpha, float seconds) => Fade(Look("Select"), alpha, seconds);
+
+        public Tween FadeUnselected(float alpha, float seconds) => Fade(Look("Default"), alpha, seconds);
+
+        static Tween Fade(Graphic[] look, float alpha, float seconds)
+        {
+            look[0].TweenAlpha(alpha, seconds);
+            return look[1].TweenAlpha(alpha, seconds);
+        }
+
+        Graphic[] Look(string state) => [Node.Require<Graphic>($"Image{state}"), Node.Require<Graphic>($"Text{state}")];
+    }
+}

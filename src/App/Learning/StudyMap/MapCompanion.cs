@@ -1,0 +1,18 @@
+namespace Vesk.App.Learning;
+
+/// <summary>The teacher who waits beside the farthest open station, and hops on when the next one opens.</summary>
+public sealed class MapCompanion : Component
+{
+    const float HopHeight = 260;
+
+    public void StandAt(Node station) => Node.AnchoredPosition = station.AnchoredPosition;
+
+    public void HopTo(Node station, float seconds)
+    {
+        var (from, to) = (Node.AnchoredPosition, station.AnchoredPosition);
+        Node.TweenValue(0, 1, seconds, Hop).Ease(Ease.InOutSine);
+
+        void Hop(float share) =>
+            Node.AnchoredPosition = Vector2.Lerp(from, to, share) + new Vector2(0, HopHeight * MathF.Sin(share * MathF.PI));
+    }
+}

@@ -1,0 +1,29 @@
+namespace Vesk.App.Learning;
+
+/// <summary>What a station of the study map shows besides its pick: the course's name, and its number once it is open.</summary>
+public sealed class StationView : Component
+{
+    const float PopSeconds = 0.6f;
+    const float PopFrom = 0.6f;
+
+    public Text label = null!;
+    public Node number = null!;
+
+    Vector2 restingScale;
+
+    public bool IsOpen => number.Active;
+
+    public void Show(string courseName, bool isOpen)
+    {
+        label.Value = courseName;
+        number.Active = isOpen;
+    }
+
+    public void Pop()
+    {
+        Node.Scale = restingScale * PopFrom;
+        Node.TweenScale(restingScale, PopSeconds).Ease(Ease.OutBack);
+    }
+
+    protected override void OnCreate() => restingScale = Node.Scale;
+}

@@ -1,0 +1,199 @@
+namespace Vesk.App.Learning;
+
+/// <summary>The screen of the study world: the map of the current instrument and grade below the top bar and the menu.</summary>
+public sealed partial class StudyMapPanel : Panel
+{
+    const string MusicArchive = "base/audioclip/mapclips";
+    const float MusicDelay = 0.1f;
+
+    static readonly string[] MusicNames =
+        ["GuitarPrimaryStudyMapBg", "GuitarIntermediateStudyMapBg", "UkuleleIntermediateStudyMapBg"];
+
+    static readonly Vector2 PlanButtonPlace = new(83, 35);
+
+    StudyMapManager manager = null!;
+    AudioClip?[] bgClip = [];
+    // PENDING(worlds): the widgets' own classes, and giftBagWidget.HideGift() in HideWidget
+    WidgetViewBase? biscuitsCoinWidget;
+    WidgetViewBase? pickCoinWidget;
+    WidgetViewBase? giftBagWidget;
+    WidgetViewBase? avatarWidget;
+    WidgetViewBase? menuWidget;
+    LevelSelectWidget? levelSelectWidget;
+    Button myPlanButton = null!;
+    Image? maskImage;
+
+    /// <summary>Null while the study map is not open.</summary>
+    public static StudyMapPanel? Instance => Stage.Current.Live<StudyMapPanel>() is { IsClosing: false } panel ? panel : null;
+
+    static bool HasMap => GlobalData.IsGuitar || GlobalData.IsUkulele || GlobalData.IsKeyboard;
+
+    static string GradeName => GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant();
+
+    static Vector2 MapSize => GlobalData.IsKeyboard ? new(14000, 4500) : GlobalData.IsPrimary ? new(12000, 4096) : new(13000, 4500);
+
+    Node? MapRoot => Node.GetBelow<StudyCourseUnlockController>()?.Node;
+
+    public override void OnOpen()
+    {
+        ReportEntry();
+        InitMap();
+        app.canvasManager.wishOrCollectionLastPanel = panelTag;
+        app.canvasManager.profileSwitchToTarget = panelTag;
+    }
+
+    public override void OnClose()
+    {
+        Tallyo.PageEnd(PageName);
+        CancelDelayed();
+        app.audioManager.StopMusic();
+    }
+
+    public override void OnFrozen()
+    {
+        base.OnFrozen();
+        manager.DisableMapControl();
+        avatarWidget?.Hide();
+        menuWidget?.Hide();
+        levelSelectWidget?.Hide();
+    }
+
+    public override void OnResume()
+    {
+        base.OnResume();
+        manager.EnableMapControl();
+        ShowWidgets();
+        biscuitsCoinWidget?.Show();
+    }
+
+    public void HideWidget()
+    {
+        pickCoinWidget?.Hide();
+        biscuitsCoinWidget?.Hide();
+    }
+
+    public void UpdateView()
+    {
+        avatarWidget?.UpdateView();
+        giftBagWidget?.UpdateView();
+        pickCoinWidget?.UpdateView();
+        menuWidget?.UpdateView();
+    }
+
+    /// <summary>Shows or hides an invisible cover that keeps the pointer from the whole panel.</summary>
+    public void SetClickMaskActive(bool isActive)
+    {
+        if (maskImage is null)
+        {
+            maskImage = Node.AddChild("ClickMask").Add<Image>(image => image.Color = Color.Clear);
+            maskImage.Node.Stretch();
+        }
+        maskImage.Node.Active = isActive;
+    }
+
+    public void OnMyPlanButtonClick()
+    {
+        app.audioManager.PlaySFXOnClickFunItem();
+        app.canvasManager.PushPanel(VeskPanel.StudyPlanPanel);
+        ReportPlanButton();
+    }
+
+    public void PlayIntermediateAnim() => Logger.Log("中级课程动效 =================== ");
+
+    public void PlayPrimaryAnim() => Logger.Log("初级课程动效 =================== ");
+
+    protected override void OnCreate()
+    {
+        manager = Node.Require<StudyMapManager>();
+        Listen<ChangeCourseMessage>(ChangeCourse);
+        app.playgroundManager.Abandoned += OnRequestAbandoned;
+        LoadBundleMap();
+    }
+
+    protected override void OnDestroy() => Stage.Live<PlaygroundManager>()?.Abandoned -= OnRequestAbandoned;
+
+    protected override void Update()
+    {
+        if (isLoad)
+            loadTime += Clock.DeltaTime;
+        StepEntry();
+    }
+
+    void LoadBundleMap()
+    {
+        shownGrade = GlobalData.CurrentCourseGrade;
+        if (!HasMap)
+            return;
+        var instrument = GlobalData.CurrentInstrument.ToString();
+        var archive = $"{instrument.ToLowerInvariant()}/studymap/{GradeName}studymap";
+        var asset = $"{(GlobalData.IsIntermediate ? "InterMediate" : "")}{instrument}StudyMap";
+        ResLoader.LoadABWithDependencies(archive)?.Load<Template>(asset)?.Instantiate(Node).SiblingIndex = 0;
+        ResLoader.UnloadABLater(archive);
+    }
+
+    void InitMap()
+    {
+        var map = MapRoot;
+        map?.Size = MapSize;
+        After(MusicDelay, InitAudioClip);
+        Init();
+        manager.Init(map);
+    }
+
+    void Init()
+    {
+        if (!isChangeCourse)
+            CreateWidgets();
+        CollectEntryActions();
+        if (isChangeCourse)
+            levelSelectWidget?.ResetBtnPos();
+        SetStatusToNormal();
+    }
+
+    void InitAudioClip()
+    {
+        var archive = ResLoader.LoadABWithDependencies(MusicArchive);
+        bgClip = [.. MusicNames.Select(name => archive?.Load<AudioClip>(name))];
+        var music = GlobalData.IsPrimary ? bgClip[0] : GlobalData.IsGuitar ? bgClip[1] : GlobalData.IsUkulele ? bgClip[2] : null;
+        if (music is not null)
+            app.audioManager.PlayMusic(music);
+    }
+
+    void CreateWidgets()
+    {
+        excessiveImageBg = Node.Require<Image>("excessiveImageBg");
+        // PENDING(worlds): Widget/AvatarWidget, PickCoinWidget, GiftBagWidget, MenuWidget_Map, BiscuitsCoinWidget
+        (avatarWidget, pickCoinWidget, giftBagWidget, menuWidget, biscuitsCoinWidget) = (null, null, null, null, null);
+        if (app.userManager.me is { showIntermediateDegree: true } && (GlobalData.IsGuitar || GlobalData.IsUkulele))
+            levelSelectWidget = LoadWidget<LevelSelectWidget>("LevelSelectWidget", menuWidget?.Node ?? Node);
+        levelSelectWidget?.Node.Active = !IsPending(NavigationProgressDefine.flow1);
+        ShowWidgets();
+
+        myPlanButton = Node.Require<Button>("MyPlanButton");
+        myPlanButton.OnClick.Add(OnMyPlanButtonClick);
+        myPlanButton.Node.SetParent(avatarWidget?.Node ?? Node);
+        myPlanButton.Node.AnchoredPosition = PlanButtonPlace;
+    }
+
+    static T LoadWidget<T>(string name, Node parent) where T : WidgetViewBase =>
+        LoadHelper.LoadGameObjectAndGetScript<T>($"Widget/{name}", parent);
+
+    void ShowWidgets()
+    {
+        avatarWidget?.Show();
+        pickCoinWidget?.Show();
+        giftBagWidget?.Show();
+        menuWidget?.Show();
+        levelSelectWidget?.Show();
+    }
+
+    bool IsPending(string step) => app.userManager.me?.CheckNavigation(step) == true;
+
+    void OnRequestAbandoned()
+    {
+        if (isLoad)
+            CancelGradeSwitch();
+        else if (awaitsLevelCourse)
+            PostponeLevelUnlock();
+    }
+}
