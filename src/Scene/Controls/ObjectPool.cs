@@ -17,6 +17,9 @@ public sealed class ObjectPool
         return Show(node, parent);
     }
 
+    /// <summary>A spare object of that name, shown as the parent's last child; null when there is none.</summary>
+    public Node? TakeSpare(string name, Node parent) => Spare(name) is { } node ? Show(node, parent) : null;
+
     /// <summary>Hides the object and keeps it under its name; a second return does nothing.</summary>
     public void Return(Node node)
     {

@@ -11,7 +11,8 @@ public static class MessageManager
     public static void DispatchMessage(Message msg)
     {
         var handlers = GetHandlers(msg.GetType());
-        Logger.Log("bind", $"dispatch msg:{msg.GetType().Name} handlersCount:{handlers.Count}");
+        if (Logger.IsEnabled("bind"))
+            Logger.Log("bind", $"dispatch msg:{msg.GetType().Name} handlersCount:{handlers.Count}");
         for (var index = 0; index < handlers.Count; index++)
             handlers[index](msg);
     }

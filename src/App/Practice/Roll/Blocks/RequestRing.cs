@@ -1,0 +1,34 @@
+using Vesk.Hearing;
+
+namespace Vesk.App.Practice;
+
+/// <summary>Remembers which block waits for which answer of the engine. A seventh open request replaces the oldest.</summary>
+sealed class RequestRing
+{
+    readonly Roll?[] cbRolls = new Roll?[6];
+    int cbIdx;
+
+    public RequestRing() => callbackDelegate = OnAnalysisReady;
+
+    public Action<Verdict> callbackDelegate { get; }
+
+    /// <summary>Gives the block the next slot; an earlier request of the same block no longer counts.</summary>
+    public int Enter(Roll roll)
+    {
+        Leave(roll);
+        var slot = cbIdx;
+        cbRolls[slot] = roll;
+        cbIdx = (slot + 1) % cbRolls.Length;
+        return slot;
+    }
+
+    public bool Holds(Roll roll) => Array.IndexOf(cbRolls, roll) >= 0;
+
+    public void Leave(Roll roll)
+    {
+        if (Array.IndexOf(cbRolls, roll) is >= 0 and var slot)
+            cbRolls[slot] = null;
+    }
+
+    void OnAnalysisReady(Verdict verdict) => cbRolls[verdict.Slot]?.Judge(verdict.OnsetMs, verdict.Matched);
+}

@@ -1,0 +1,105 @@
+using Vesk.Hearing;
+
+namespace Vesk.App.Practice;
+
+public sealed partial class Roll
+{
+    /// <summary>The pitches to listen for, by string; 0 where none sounds.</summary>
+    readonly int[] midiNotes = new int[6];
+    bool isDetected;
+    bool isNotShowResult;
+
+    public NoteScore noteScore { get; private set; }
+
+    /// <summary>Whether the last judgement was a hit, also one that was vetoed.</summary>
+    public bool isHit { get; private set; }
+
+    static ReadOnlySpan<int> GuitarStrings => [64, 59, 55, 50, 45, 40];
+
+    static ReadOnlySpan<int> UkuleleStrings => [69, 64, 60, 67];
+
+    /// <summary>Semitones above the open string of the harmonics at frets 3 to 17.</summary>
+    static ReadOnlySpan<int> HarmonicIntervals => [31, 28, 24, 18, 19, 20, 28, 22, 23, 12, 25, 26, 34, 28, 36];
+
+    /// <summary>The pitch that is listened for; 0 for a note without one.</summary>
+    public static int PitchOf(Note_Node note) =>
+        note.isPercussive ? 0 : note.isHarmonic ? GetHarmonicMidi(note.fret, note._string) : note.Midi ?? 0;
+
+    public static int GetHarmonicMidi(int fret, int _string) =>
+        GetKeynoteMidi(_string) + (fret is >= 3 and <= 17 ? HarmonicIntervals[fret - 3] : fret + 12);
+
+    public static int GetKeynoteMidi(int _string)
+    {
+        var strings = GlobalData.IsUkulele ? UkuleleStrings : GuitarStrings;
+        return _string >= 1 && _string <= strings.Length ? strings[_string - 1] : 0;
+    }
+
+    public static Technique GetSpecialTechs(Note_Node note) => note switch
+    {
+        { isLeftMute: true } => Technique.Muted,
+        { isBend: true } => note.bendType == BendType.semitones ? Technique.HalfBend : Technique.FullBend,
+        { isVibrato: true } => Technique.Vibrato,
+        { isPercussive: true } => Technique.Percussive,
+        _ => Technique.Plain,
+    };
+
+    /// <summary>Lets the block ask again while it is in the detection window.</summary>
+    public void EndDetectNotes() => isDetected = false;
+
+    /// <summary>For a listener of <see cref="RollHitMessage"/>: this judgement is neither shown nor recorded.</summary>
+    public void NotShowResultOnGuide() => isNotShowResult = true;
+
+    /// <summary>Counts the note as not played. While the song is held, the engine would wait for it without end.</summary>
+    public void GiveUp() => Judge(0, isPitchMatched: false);
+
+    internal void Judge(float onsetDiff, bool isPitchMatched)
+    {
+        if (!isInitialized)
+            return;
+        var grade = NoteScore.Grade(note.noteId, onsetDiff, isPitchMatched);
+        tablatureVC.Requests.Leave(this);
+        (isHit, isDetected, isNotShowResult) = (grade.isHit, true, false);
+        judged.Send();
+        if (!isNotShowResult)
+        {
+            noteScore = grade;
+            ShowRessult(grade.hitType);
+            tablatureVC.AddNoteScore(grade);
+        }
+        settled.Send();
+    }
+
+    void AddMidiNotes(Note_Node sounding)
+    {
+        if (sounding._string >= 1 && sounding._string <= midiNotes.Length)
+            midiNotes[sounding._string - 1] = PitchOf(sounding);
+    }
+
+    void StartDetectNotes()
+    {
+        if (isSkip)
+            return;
+        isDetected = true;
+        var request = new NoteRequest(tablatureVC.Requests.Enter(this), midiNotes)
+        {
+            Time = tablatureVC.TimeAt(Node.X),
+            Window = TablatureViewController.precision,
+            Duration = note.durationTime,
+            Technique = GetSpecialTechs(note),
+        };
+        PeluAU.TryNotes(request, tablatureVC.Requests.callbackDelegate);
+        PaintBackground(Color.White);
+    }
+
+    void ShowStoredResult()
+    {
+        var isStored = tablatureVC.Scores.TryGet(note.noteId, out var stored);
+        noteScore = stored;
+        if (!isStored)
+            RestoreColors();
+        else if (stored.isHit)
+            PaintBackground(Color.White);
+        else
+            ShowRessult(HitType.Miss);
+    }
+}

@@ -1,0 +1,34 @@
+using System.Runtime.CompilerServices;
+
+namespace Vesk.App.Practice;
+
+/// <summary>How a chord symbol is shown; worked out once, when its song is loaded.</summary>
+/// <param name="Shape">The key of the chord tables: which fret on which string.</param>
+sealed record ChordLook(string Name, string Shape, Color Color, int[] Fingers, string FirstFret)
+{
+    public const float BlockFont = 50;
+    public const float LabelFont = 36;
+    public const float SmallFont = 30;
+    public const float FirstFretFont = 22;
+
+    public static ChordLook Of(Harmony_Node harmony) => Stage.Current.Shared<Known>().Looks.GetValue(harmony, Describe);
+
+    /// <summary>The finger on a string, the index finger being 0; -1 for none.</summary>
+    public int FingerOn(int _string) => _string >= 1 && _string <= Fingers.Length ? Fingers[_string - 1] : -1;
+
+    static ChordLook Describe(Harmony_Node harmony)
+    {
+        var (name, shape) = (harmony.GetName(), harmony.GetChordStringFret());
+        var firstFret = harmony.first_frets > 1 ? $"{harmony.first_frets}" : "";
+        foreach (var size in (float[])[BlockFont, LabelFont, SmallFont])
+            CachedText.Prepare(name, size);
+        CachedText.Prepare(firstFret, FirstFretFont);
+        var fingers = ChordController.GetChordStringHand(shape) ?? [];
+        return new(name, shape, VeskTools.GetChordColor(harmony.root_step), fingers, firstFret);
+    }
+
+    sealed class Known
+    {
+        public ConditionalWeakTable<Harmony_Node, ChordLook> Looks { get; } = [];
+    }
+}

@@ -1,0 +1,71 @@
+namespace Vesk.App.Practice;
+
+/// <summary>The ring that one string throws from the ball when it is hit.</summary>
+public sealed class NoteBallRing : Graphic
+{
+    const float originSize = 150;
+    const int StopFrames = 3;
+    const float StopGrowth = 0.5f;
+
+    IRollSession? session;
+    Phase phase;
+
+    /// <summary>The ring's thickness, as a share of its radius.</summary>
+    float _R1;
+    float targetScale;
+    float duration;
+    float elapsed;
+    float stopScale;
+    int stopFrame;
+
+    public NoteBallRing() => CatchesPointer = false;
+
+    enum Phase { Hidden, Zooming, Stopping }
+
+    public bool IsShowing => phase != Phase.Hidden && elapsed >= 0;
+
+    protected override bool IsInvisible => !IsShowing;
+
+    public void StartZoom(Color color, float maxWidth, float time, float delayTime, bool isMore)
+    {
+        Color = color.WithAlpha(0.3f);
+        _R1 = isMore ? 0.2f : 0.14f;
+        (phase, targetScale, duration, elapsed) = (Phase.Zooming, maxWidth / originSize, time, -delayTime);
+        Node.SetScale(1);
+    }
+
+    public void StopZoom()
+    {
+        if (phase == Phase.Zooming)
+            (phase, stopScale, stopFrame) = (IsShowing ? Phase.Stopping : Phase.Hidden, Node.Scale.X, 0);
+    }
+
+    public void Disable() => phase = Phase.Hidden;
+
+    protected override void OnCreate() => (Node.Size, session) = (new Vector2(originSize), Node.GetAbove<IRollSession>());
+
+    protected override void Update()
+    {
+        if (phase == Phase.Zooming)
+            Zoom();
+        else if (phase == Phase.Stopping && ++stopFrame <= StopFrames + 1)
+            Node.SetScale(stopScale * (1 + StopGrowth * Math.Min(stopFrame, StopFrames) / StopFrames));
+        else
+            Disable();
+    }
+
+    protected override void Draw(Painter painter) => painter.Circle(default, originSize / 2, Color, _R1 * originSize / 2);
+
+    void Zoom()
+    {
+        if (elapsed < duration)
+        {
+            elapsed += Clock.DeltaTime;
+            Node.SetScale(float.Lerp(1, targetScale, Math.Clamp(elapsed / duration, 0, 1)));
+        }
+        else if (session?.IsPlaying() == true)
+        {
+            Node.SetScale(Node.Scale.X + 2 * Clock.DeltaTime);
+        }
+    }
+}
