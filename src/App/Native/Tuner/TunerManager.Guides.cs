@@ -1,0 +1,99 @@
+namespace Vesk.App.Native;
+
+// Help on the page: the two guides, the video and the teacher.
+public sealed partial class TunerManager
+{
+    /// <summary>The walk through all strings is running.</summary>
+    public bool haveGuide1;
+
+    /// <summary>The hand that shows manual tuning is up.</summary>
+    public bool haveGuide2;
+
+    public TunerGuideHint guideHint => Node.Require<TunerGuideHint>("GuideHint");
+
+    public Node showDemonstrationBtn => hintRTF["Background/ShowDemonstration"];
+
+    public void GuideSetSwitch(bool b) => switchToggle.IsOn = b;
+
+    public void ShowSwitchToggle(bool isShow) => switchToggle.Node.Active = isShow;
+
+    public void SetNoteButton(bool b)
+    {
+        foreach (var note in guitarHead.notes)
+            note.Node.Require<Button>().Interactable = b;
+    }
+
+    /// <summary>Tells the walk-through that its string is tuned.</summary>
+    public void NavigationToGoForward()
+    {
+        // PENDING(guides): if (haveGuide1) set the guide item's guideFlag
+    }
+
+    public void OnPlayDemonstration()
+    {
+        app.userManager.SetUserNavigationProgress("bubbleTuning");
+        app.audioManager.PlaySFXOnClickFunItem();
+        TunerReports.FirstOpen("TunerVideoFirstOpen");
+        TunerReports.Click("点击「视频播放」");
+        var mode = GlobalData.IsGuitar || GlobalData.IsUkulele ? $"{GlobalData.CurrentInstrument}TunerVideo01" : "";
+        TunerVideo.Request(this, mode, TunerVideo.Play);
+    }
+
+    public void OnClickShowTeacherButton()
+    {
+        TunerReports.Click("点击「老师」");
+        // PENDING(guides): GuideManager.SetTunerTeacher()
+        var help = VeskResLoader.LoadAndInstantiate_Base("Prefabs/UI/Practice/__helpPanel", Node);
+        var chatId = app.userManager.me?.wechat ?? "";
+        var copy = help["_cpwxIDBtn"];
+        help.Stretch();
+        help.Require<Text>("content/id").Value = chatId;
+        help.Require<Button>("closeBtn").OnClick.Add(help.Destroy);
+        copy.Require<CopyTxtBtn>().init(chatId, copy.GetBelow<Text>()!, StrRes.GetText("000002"));
+    }
+
+    public void OnClickShowNavigation()
+    {
+        new LogRequest(TunerPanel.DurationLog).set("action", "tutorial").send();
+        TunerReports.Click("点击「导航」");
+        TunerReports.TeacherSource(guided: true);
+        // PENDING(guides): if (haveGuide1) stop the guide item's routines; if (haveGuide2) GuideItem.SetHandActive(false)
+        haveGuide2 = false;
+        StartWalkThrough(record: false);
+    }
+
+    /// <param name="record">Finishing it counts as the learner's first tuning.</param>
+    internal void StartWalkThrough(bool record)
+    {
+        haveGuide1 = true;
+        // PENDING(guides): GuideItem.TunerPanelGuide1(this, record)
+    }
+
+    internal void EndGuides()
+    {
+        // PENDING(guides): if (haveGuide1 || haveGuide2) GuideItem.TerminationGuide()
+        haveGuide1 = haveGuide2 = false;
+    }
+
+    void LeaveGuidesForAutomatic()
+    {
+        SetNoteButton(true);
+        // PENDING(guides): if (haveGuide1 && GuideManager.GetTuner()) GuideManager.SetTuner()
+        EndGuides();
+    }
+
+    void GuideManualTuning()
+    {
+        TunerReports.FirstTime("tallyoGuideTunerManual", "切换到手动调音");
+        if (haveGuide1 || app.userManager.me?.CheckNavigation("manuaTuning") != true)
+            return;
+        // PENDING(guides): GuideItem.TunerPanelGuideManual(this)
+        haveGuide2 = true;
+    }
+
+    void FinishManualGuide()
+    {
+        // PENDING(guides): if (haveGuide2) set the guide item's guideFlag
+        haveGuide2 = false;
+    }
+}

@@ -1,0 +1,88 @@
+using Vesk.Protocol;
+
+namespace Vesk.App.Native;
+
+/// <summary>The tuner as a page of the stack: its first visit, its logs and the way back.</summary>
+public sealed class TunerPanel : Panel
+{
+    internal const string DurationLog = "tunerPageDuration";
+    const string PageName = "调音界面";
+
+    string logId = Fields.NullText;
+
+    /// <summary>The page was opened by the introduction of the first run; holds until it closes.</summary>
+    public static bool needProgressGuide
+    {
+        get => Stage.Current.Shared<Visit>().FromIntroduction;
+        set => Stage.Current.Shared<Visit>().FromIntroduction = value;
+    }
+
+    TunerManager tunerManager => Node.Require<TunerManager>();
+
+    public override void OnOpen()
+    {
+        TunerReports.BeginTeacherFunnels();
+        Tallyo.PageBegin(PageName);
+        new LogRequest(DurationLog).set("logId", Fields.NullText).set("flag", Fields.NullText)
+            .setOnResponse(reply => logId = reply["payload"]["logId"].Text)
+            .send();
+        TallyoSender.Send_Click(DurationLog);
+
+        var isGuidePending = false; // PENDING(guides): GuideManager.GetTuner()
+        TunerReports.TeacherSource(isGuidePending);
+        if (isGuidePending)
+            BeginFirstTuning();
+    }
+
+    public override void OnClose()
+    {
+        tunerManager.EndTuner();
+        Tallyo.PageEnd(PageName);
+        needProgressGuide = false;
+        if (logId == "")
+            return;
+        var flag = tunerManager.TunedSixStrings ? "true" : "false";
+        new LogRequest(DurationLog).set("logId", logId).set("flag", flag).send();
+        TallyoSender.Send_Click($"{DurationLog}-{logId}-{flag}");
+    }
+
+    public void OnBackButtonClick()
+    {
+        var canvas = app.canvasManager;
+        tunerManager.EndGuides();
+        if (canvas.Contains(VeskPanel.SongBookIndexPanel))
+            canvas.SwitchPanel(VeskPanel.PracticePanel);
+        else if (canvas.Contains(VeskPanel.SettingPanel))
+            PopMe();
+        else
+            canvas.SwitchToLastSwitchedPanel();
+    }
+
+    void BeginFirstTuning()
+    {
+        tunerManager.ShowSwitchToggle(false);
+        tunerManager.hintRTF.Active = false;
+        if (needProgressGuide)
+        {
+            Node["BackButton"].Active = false;
+            Node["SkipTuner"].Active = true;
+            Node["ShowTeacher"].AnchoredPosition = new(-136.6f, -107.8f);
+            Node["ShowNavigation"].AnchoredPosition = new(-277.1f, -107.8f);
+        }
+        tunerManager.StartWalkThrough(record: true);
+        TunerReports.FirstOpen("TunerPanelFirstOpen");
+    }
+
+    void SkipTuning()
+    {
+        // PENDING(guides): GuideManager.SetTunerNewMovie()
+        OnBackButtonClick();
+        TunerReports.Click("点击「跳过调音」");
+        TunerReports.GuideStep("点击”跳过调音，去弹奏“");
+    }
+
+    sealed class Visit
+    {
+        public bool FromIntroduction;
+    }
+}

@@ -1,0 +1,94 @@
+using Vesk.App.Native;
+using Vesk.Hearing;
+
+namespace Vesk.Journeys;
+
+public sealed class DeviceJourney : Journey
+{
+    [Fact]
+    public void The_latency_is_measured_adjusted_and_kept()
+    {
+        Do("sign-in \n open LatencyMeasurePanel \n tap Main \n tap ok \n tap Allow \n wait \"没有听清楚\"");
+        Assert.True(AndroidAgent.CheckIfNeedToMeasureLatency());
+
+        (App.Room.Leak, App.Room.RoundTrip) = (0.3f, 0.137);
+        Do("tap Main \n wait \"检测完成\"");
+        Assert.Equal("137", App.TextOf("Milliseconds"));
+
+        Do("tap More \n tap More \n tap Less \n tap Main \n gone LatencyMeasurePanel");
+        Assert.Equal(PlayState.Stopped, App.Room.Engine.State);
+
+        Do("stop \n start \n signed-in");
+        Assert.Equal(0.147, App.Room.Engine.RoundTrip);
+        Assert.False(AndroidAgent.CheckIfNeedToMeasureLatency());
+    }
+
+    [Fact]
+    public void Who_skips_the_latency_test_is_not_asked_again()
+    {
+        Do("sign-in \n open LatencyMeasurePanel \n tap Second \n gone LatencyMeasurePanel");
+        Assert.False(AndroidAgent.CheckIfNeedToMeasureLatency());
+        Assert.Null(App.Room.Engine.RoundTrip);
+    }
+
+    [Fact]
+    public void A_script_session_hears_keys_records_and_ends()
+    {
+        Do("sign-in");
+        Lua("""
+            StaffPracticePanel = { OnGetRecordingFilePath = function(path) recording = path end }
+            bridge = PlatformCommunication.GetInstance()
+            bridge:Engo_InitAIPractice(3, "", 40, 1,
+              function(diffs, matches, position) result = position .. ":" .. table.concat(matches, ",") end,
+              function() stopped = true end,
+              function(time) now = time end,
+              function(keys) lowest = lowest or keys[1] end)
+            bridge:Engo_PerformanceModeStart({ 60 }, { 1 }, 1)
+            bridge:Engo_AIPracticePlay()
+            """);
+        App.Run(1);
+        Lua("bridge:Native_AIPracticeSniffChord({ 60, 64 }, 7, 0.2)");
+        App.Room.Player.Play(Timbre.Piano, [60, 64], 1, delay: 0.2);
+        App.Run(2.5);
+        Lua("bridge:Engo_PerformanceModeStop(0) bridge:Engo_EndAIPractice()");
+
+        Assert.Equal("7:1,1 true 60 3", Lua("return result .. ' ' .. tostring(stopped) .. ' ' .. lowest .. ' ' .. math.ceil(now)"));
+        Assert.NotEmpty(SoundFile.Read(Lua("return recording")).Samples);
+        Assert.False(App.Room.Engine.Listening || App.Room.Engine.KeysOn);
+    }
+
+    [Fact]
+    public void The_scripts_player_resumes_restarts_and_pools_its_sounds()
+    {
+        Do("sign-in");
+        App.Stage.Root.AddChild("Player").Add<BestLatencyAudioManager>();
+        SoundFile.Write(Path.Combine(UConfig.DataFolder, "song.wav"), new Sound(new float[2 * 48000], 1, 48000));
+        Lua("""
+            player, ends, loaded = BestLatencyAudioManager.GetInstance(), 0, {}
+            player:LoadMusic("song.wav", function() player:PlayMusic(0) end)
+            player:SetPlayBackLuaFunction("ends = ends + 1")
+            player:InitFsxPool()
+            player:SetOnLoadSFX(function(id) loaded[#loaded + 1] = id end)
+            player:LoadSFX("song.wav,none.wav,")
+            """);
+        foreach (var (order, position) in new[] { ("PauseMusic(0)", 1.0), ("StopMusic(0)", 0.5), ("MusicSeekTo(0, 1.5)", 0.5) })
+        {
+            App.Run(position - 0.5);
+            Lua($"player:{order} player:PlayMusic(0)");
+            App.Run(0.5);
+            Assert.InRange(App.Room.Engine.Position, position - 0.1, position + 0.1);
+        }
+
+        App.Run(3);
+        Assert.Equal("1 -1,1", Lua("table.sort(loaded) return ends .. ' ' .. table.concat(loaded, ',')"));
+
+        Lua("for _ = 1, 11 do player:PlayFSX(1) end");
+        Assert.Equal(Enumerable.Range(2, 10), Enumerable.Range(1, 11).Where(SoundPoolBridge.GetInstance().IsPlaying));
+    }
+
+    string Lua(string source)
+    {
+        App.Stage.MakeCurrent();
+        return LuaUtils.GetLuaEnv().DoString(source).FirstOrDefault().ToString();
+    }
+}

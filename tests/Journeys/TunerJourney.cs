@@ -1,0 +1,133 @@
+using System.Globalization;
+using Vesk.App.Native;
+
+namespace Vesk.Journeys;
+
+public sealed class TunerJourney : Journey
+{
+    TunerManager Tuner => App.Stage.Live<TunerManager>()!;
+
+    int[] Tuned => [.. Tuner.guitarHead.notes.Where(note => note.isMatched).Select(note => note._string_Num)];
+
+    int[] Lit => [.. Tuner.guitarHead.notes.Where(note => note.IsLit).Select(note => note._string_Num)];
+
+    float Cents => float.Parse(App.TextOf("MidiDifferenceText"), CultureInfo.InvariantCulture);
+
+    [Theory]
+    [InlineData("guitar", new[] { 64, 59, 55, 50, 45, 40 }, true)]
+    [InlineData("guitar", new[] { 64, 59, 55, 50, 45, 40 }, false)]
+    [InlineData("ukulele", new[] { 69, 64, 60, 67 }, true)]
+    [InlineData("ukulele", new[] { 69, 64, 60, 67 }, false)]
+    public void Every_string_is_found_out_of_tune_and_then_tuned(string instrument, int[] strings, bool automatic)
+    {
+        OpenTuner(instrument);
+        if (!automatic)
+            Do("tap Switch \n run 1.5");
+
+        for (var number = strings.Length; number >= 1; number--)
+        {
+            var (midi, cents) = (strings[number - 1], number % 2 == 0 ? -40 : 30);
+            if (!automatic)
+                App.Tap($"Peg{number}");
+            App.Pluck(midi, cents, 1.2);
+            Assert.Equal([number], Lit);
+            Assert.InRange(Cents, cents - 5, cents + 5);
+            App.See(cents > 0 ? "松一点" : "紧一点");
+            Assert.DoesNotContain(number, Tuned);
+
+            App.Pluck(midi, 4, 2.5);
+            Assert.Equal(Enumerable.Range(number, strings.Length - number + 1), Tuned);
+        }
+    }
+
+    [Fact]
+    public void In_manual_mode_only_the_chosen_string_counts()
+    {
+        OpenTuner("guitar");
+        Do("tap Switch \n run 1.5 \n pluck 50");
+        Assert.Empty(Lit);
+
+        Do("tap Peg5 \n pluck 50");
+        Assert.Equal([5], Lit);
+        Assert.Empty(Tuned);
+        Assert.InRange(Cents, 495, 505);
+
+        Do("tap Switch \n run 0.1 \n see \"随便拨一根弦\"");
+    }
+
+    [Fact]
+    public void A_string_that_is_an_overtone_of_the_one_before_is_not_taken_for_it()
+    {
+        OpenTuner("guitar");
+        Do("pluck 40 -25 1 \n pluck 59 -25 1.5");
+        Assert.Equal([2], Lit);
+    }
+
+    [Fact]
+    public void The_microphone_is_asked_for_until_it_is_there_and_allowed()
+    {
+        Do("sign-in");
+        SwitchToTuner();
+        Do("""
+            wait OpenPermissionPushPanel
+            see "请允许使用麦克风"
+            tap ok
+            tap Deny
+            run 1
+            """);
+        Assert.False(App.Room.Engine.TunerOn);
+        Assert.Null(Tuner);
+
+        Do("microphone off");
+        SwitchToTuner();
+        Do("""
+            tap ok
+            wait "USB"
+            microphone on
+            tap Allow
+            run 1
+            pluck 45
+            """);
+        Assert.Equal([5], Tuned);
+        Assert.True(App.Devices.KeepAwake);
+
+        Do("microphone off \n tap Later \n run 1");
+        Assert.False(App.Room.Engine.TunerOn || App.Devices.KeepAwake);
+    }
+
+    [Fact]
+    public void The_teacher_offers_help_twice_while_a_step_lasts_and_gives_an_id_to_copy()
+    {
+        OpenTuner("ukulele");
+        App.Act(Tuner.guideHint.Init);
+        App.Act(Tuner.guideHint.ShowEffect);
+        foreach (var (wait, shown) in new[] { (24, false), (2, true), (3, false), (22, true), (3, false) })
+        {
+            App.Run(wait);
+            Assert.Equal(shown, App.Shows("TeacherHint"));
+        }
+
+        App.Act(() => Tuner.guideHint.Show(2));
+        App.Run(26);
+        Assert.False(App.Shows("TeacherHint"));
+
+        Do("tap ShowTeacher \n tap _cpwxIDBtn \n see \"已复制\"");
+        Assert.Equal(App.TextOf("content/id"), App.Devices.Text);
+        Do("tap closeBtn \n gone __helpPanel");
+    }
+
+    void OpenTuner(string instrument)
+    {
+        Do($"sign-in {instrument} \n allow");
+        SwitchToTuner();
+        App.Run(1);
+    }
+
+    // A learner who has been through the guides, coming from a page that is simple to return to.
+    void SwitchToTuner() => App.Act(() =>
+    {
+        UserManager.Instance!.SetUserNavigationProgress("manuaTuning");
+        CanvasManager.instance.SwitchPanel(VeskPanel.TestLuaPanel);
+        CanvasManager.instance.SwitchPanel(VeskPanel.TunerPanel);
+    });
+}
