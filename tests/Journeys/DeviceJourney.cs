@@ -8,7 +8,8 @@ public sealed class DeviceJourney : Journey
     [Fact]
     public void The_latency_is_measured_adjusted_and_kept()
     {
-        Do("sign-in \n open LatencyMeasurePanel \n tap Main \n tap ok \n tap Allow \n wait \"没有听清楚\"");
+        OpenLatencyTest();
+        Do("tap Main \n tap ok \n tap Allow \n wait \"没有听清楚\"");
         Assert.True(AndroidAgent.CheckIfNeedToMeasureLatency());
 
         (App.Room.Leak, App.Room.RoundTrip) = (0.3f, 0.137);
@@ -26,7 +27,8 @@ public sealed class DeviceJourney : Journey
     [Fact]
     public void Who_skips_the_latency_test_is_not_asked_again()
     {
-        Do("sign-in \n open LatencyMeasurePanel \n tap Second \n gone LatencyMeasurePanel");
+        OpenLatencyTest();
+        Do("tap Second \n gone LatencyMeasurePanel");
         Assert.False(AndroidAgent.CheckIfNeedToMeasureLatency());
         Assert.Null(App.Room.Engine.RoundTrip);
     }
@@ -84,6 +86,13 @@ public sealed class DeviceJourney : Journey
 
         Lua("for _ = 1, 11 do player:PlayFSX(1) end");
         Assert.Equal(Enumerable.Range(2, 10), Enumerable.Range(1, 11).Where(SoundPoolBridge.GetInstance().IsPlaying));
+    }
+
+    void OpenLatencyTest()
+    {
+        Do("sign-in");
+        App.Act(MessageBox.Instance.Hide);
+        Do("open LatencyMeasurePanel");
     }
 
     string Lua(string source)

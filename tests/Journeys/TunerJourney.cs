@@ -1,5 +1,6 @@
 using System.Globalization;
 using Vesk.App.Native;
+using Vesk.App.Net;
 
 namespace Vesk.Journeys;
 
@@ -126,6 +127,7 @@ public sealed class TunerJourney : Journey
     // A learner who has been through the guides, coming from a page that is simple to return to.
     void SwitchToTuner() => App.Act(() =>
     {
+        MessageBox.Instance.Hide();
         UserManager.Instance!.SetUserNavigationProgress("manuaTuning");
         CanvasManager.instance.SwitchPanel(VeskPanel.TestLuaPanel);
         CanvasManager.instance.SwitchPanel(VeskPanel.TunerPanel);

@@ -1,6 +1,6 @@
 using Vesk.App.Native;
 
-namespace Vesk.App.Tests;
+namespace Vesk.App.Tests.Native;
 
 public sealed class PitchTests
 {
