@@ -36,7 +36,7 @@ public sealed class DeviceJourney : Journey
     [Fact]
     public void A_script_session_hears_keys_records_and_ends()
     {
-        Do("sign-in");
+        Do("sign-in \n run 1");
         Lua("""
             StaffPracticePanel = { OnGetRecordingFilePath = function(path) recording = path end }
             bridge = PlatformCommunication.GetInstance()
@@ -62,7 +62,7 @@ public sealed class DeviceJourney : Journey
     [Fact]
     public void The_scripts_player_resumes_restarts_and_pools_its_sounds()
     {
-        Do("sign-in");
+        Do("sign-in \n run 1");
         App.Stage.Root.AddChild("Player").Add<BestLatencyAudioManager>();
         SoundFile.Write(Path.Combine(UConfig.DataFolder, "song.wav"), new Sound(new float[2 * 48000], 1, 48000));
         Lua("""
@@ -78,7 +78,7 @@ public sealed class DeviceJourney : Journey
             App.Run(position - 0.5);
             Lua($"player:{order} player:PlayMusic(0)");
             App.Run(0.5);
-            Assert.InRange(App.Room.Engine.Position, position - 0.1, position + 0.1);
+            Assert.InRange(App.Room.Engine.Position, position - 0.2, position);
         }
 
         App.Run(3);
@@ -90,7 +90,7 @@ public sealed class DeviceJourney : Journey
 
     void OpenLatencyTest()
     {
-        Do("sign-in");
+        Do("sign-in \n run 1");
         App.Act(MessageBox.Instance.Hide);
         Do("open LatencyMeasurePanel");
     }

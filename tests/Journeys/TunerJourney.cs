@@ -67,7 +67,7 @@ public sealed class TunerJourney : Journey
     [Fact]
     public void The_microphone_is_asked_for_until_it_is_there_and_allowed()
     {
-        Do("sign-in");
+        Do("sign-in \n run 1");
         SwitchToTuner();
         Do("""
             wait OpenPermissionPushPanel

@@ -1,6 +1,6 @@
 namespace Vesk.App.Native;
 
-// A permission is checked; when it is missing, a prompt gives the reason before the system asks. One request is pending at a time.
+// A permission is checked; when it is missing, a prompt gives the reason before the system asks. One is pending at a time.
 public sealed partial class PlatformCommunication
 {
     string titleName_permision = "";
@@ -9,7 +9,7 @@ public sealed partial class PlatformCommunication
     Action<string>? callbackMethod;
     Action<string>? callbackMethod_Lua;
 
-    /// <param name="callback">Gets <see cref="PermissionUtils.SUCCESS"/> or <see cref="PermissionUtils.FAILED"/> in a later frame.</param>
+    /// <param name="callback">Gets "success" or "failed" in a later frame.</param>
     public void CheckPermission(string receiver, Action<string>? callback, int permissionCode)
     {
         (callbackMethod, this.permissionCode) = (callback, permissionCode);
@@ -24,7 +24,8 @@ public sealed partial class PlatformCommunication
 
     public void CheckPermissionCallBack(string state) => GrantOrPrompt(state, callbackMethod, nameof(AskPermissionCallBack));
 
-    public void CheckPermissionCallBack_Lua(string state) => GrantOrPrompt(state, callbackMethod_Lua, nameof(AskPermissionCallBack_Lua));
+    public void CheckPermissionCallBack_Lua(string state) =>
+        GrantOrPrompt(state, callbackMethod_Lua, nameof(AskPermissionCallBack_Lua));
 
     public void AskPermissionCallBack(string state) => callbackMethod?.Invoke(state);
 
@@ -59,6 +60,7 @@ public sealed partial class PlatformCommunication
 
         UpdateTitleNameAndDetailsName(permissionCode);
         CanvasManager.instance.PushPanel(VeskPanel.OpenPermissionPushPanel);
-        OpenPermissionPushPanel.getInstance()?.Init(titleName_permision, detailsName_permission, ObjName, answerMethod, permissionCode);
+        OpenPermissionPushPanel.instance
+            ?.Init(titleName_permision, detailsName_permission, ObjName, answerMethod, permissionCode);
     }
 }

@@ -71,8 +71,8 @@ public sealed partial class PlatformCommunication
 
     /// <summary>Asks for a chord that is due <paramref name="precision"/> from now; 0 waits for it without limit.</summary>
     /// <param name="duration">The length of a sung note.</param>
-    public void Native_AIPracticeSniffChord(int[] midi, int absIdx, float precision, float duration = 0) =>
-        PeluAU.TryNotes(new NoteRequest(absIdx, midi) { Window = precision, Duration = duration, Sung = isSung }, cs_onChordResult);
+    public void Native_AIPracticeSniffChord(int[] midi, int absIdx, float precision, float duration = 0) => PeluAU.TryNotes(
+        new NoteRequest(absIdx, midi) { Window = precision, Duration = duration, Sung = isSung }, cs_onChordResult);
 
     /// <summary>Starts the recording. The notes are judged one by one, so their list is not needed here.</summary>
     public void Engo_PerformanceModeStart(int[] midis, int[] nums, int count) => MobileBridgeUtils.StartMp3Record(RecordingPath);
@@ -83,7 +83,8 @@ public sealed partial class PlatformCommunication
         AIPracticeOnCloseFile(RecordingPath);
     }
 
-    public void AIPracticeOnCloseFile(string fileName) => LuaUtils.CallGlobal("StaffPracticePanel.OnGetRecordingFilePath", fileName);
+    public void AIPracticeOnCloseFile(string fileName) =>
+        LuaUtils.CallGlobal("StaffPracticePanel.OnGetRecordingFilePath", fileName);
 
     // Scripts may call these two; only another platform needs them.
     public void Engo_AIPracticeSetAudioSession(string category) { }
@@ -100,7 +101,9 @@ public sealed partial class PlatformCommunication
     void cs_onStopEvent(SongStatus status) => lua_onStopEvent?.Invoke();
 
     void cs_onChordResult(Verdict verdict) => lua_onChordResult?.Invoke(
-        [.. verdict.Pitches.Select(pitch => pitch.OnsetMs)], [.. verdict.Pitches.Select(pitch => pitch.Heard ? 1 : 0)], verdict.Slot);
+        [.. verdict.Pitches.Select(pitch => pitch.OnsetMs)],
+        [.. verdict.Pitches.Select(pitch => pitch.Heard ? 1 : 0)],
+        verdict.Slot);
 
     void cs_onMIDIKeyUpdate(KeyReading reading) => lua_onMIDIKeyUpdate?.Invoke(reading.Keys, reading.Volume);
 }

@@ -3,7 +3,7 @@ using Vesk.Hearing;
 
 namespace Vesk.App.Native;
 
-/// <summary>Keeps a latency for each pair of speaker and microphone, and reports measurements and headphones to the bridge.</summary>
+/// <summary>Keeps a latency for each pair of speaker and microphone, and reports measurements and headphones.</summary>
 sealed class LatencyMeasureUtils
 {
     /// <summary>As a result: the clicks were not heard. As a stored value: trust what the devices say of themselves.</summary>
@@ -18,8 +18,9 @@ sealed class LatencyMeasureUtils
     public LatencyMeasureUtils()
     {
         engine.LatencyProgress += percent => Report(nameof(PlatformCommunication.OnLatencyMeasureProcessCallBack), percent);
-        engine.LatencyMeasured += seconds =>
-            Report(nameof(PlatformCommunication.OnLatencyMeasureFinish), seconds is { } heard ? (int)Math.Round(heard * 1000) : Unmeasured);
+        engine.LatencyMeasured += seconds => Report(
+            nameof(PlatformCommunication.OnLatencyMeasureFinish),
+            seconds is { } heard ? (int)Math.Round(heard * 1000) : Unmeasured);
         engine.DevicesChanged += () =>
         {
             ApplyStored();
@@ -47,7 +48,8 @@ sealed class LatencyMeasureUtils
         ApplyStored();
     }
 
-    public void ApplyStored() => engine.RoundTrip = StoredSettings.GetInt(Key, Unmeasured) is >= 0 and var stored ? stored / 1000.0 : null;
+    public void ApplyStored() =>
+        engine.RoundTrip = StoredSettings.GetInt(Key, Unmeasured) is >= 0 and var stored ? stored / 1000.0 : null;
 
     static void Report(string method, int value) =>
         AndroidAgent.Answer(PlatformCommunication.ObjName, method, value.ToString(CultureInfo.InvariantCulture));
@@ -60,5 +62,6 @@ sealed class LatencyMeasureUtils
         Report(nameof(PlatformCommunication.onGetWiredState), SpeakerIs(HeadphoneWords) ? 1 : 0);
     }
 
-    bool SpeakerIs(string[] words) => words.Any(word => engine.DeviceKey.Split('|')[0].Contains(word, StringComparison.OrdinalIgnoreCase));
+    bool SpeakerIs(string[] words) =>
+        words.Any(word => engine.DeviceKey.Split('|')[0].Contains(word, StringComparison.OrdinalIgnoreCase));
 }

@@ -3,6 +3,7 @@ namespace Vesk.App.Native;
 /// <summary>A line of text over everything that fades by itself and takes no taps.</summary>
 public sealed class Toast : Component, IDrawScope
 {
+    const string TemplatePath = "Prefabs/UI/PopUpPanels/Toast";
     const float TimeShown = 3;
     const float FadeTime = 0.25f;
     const float Padding = 96;
@@ -15,14 +16,14 @@ public sealed class Toast : Component, IDrawScope
     {
         Stage.Current.Live<Toast>()?.Node.Destroy();
         if (Stage.Current.Live<CanvasManager>() is { } canvas)
-            VeskResLoader.LoadAndInstantiate_Base("Prefabs/UI/PopUpPanels/Toast", canvas.canvasRtf)?.Require<Toast>().Present(text);
+            VeskResLoader.LoadAndInstantiate_Base(TemplatePath, canvas.canvasRtf).Require<Toast>().Present(text);
     }
 
     void Present(string text)
     {
         var group = Node.Require<CanvasGroup>();
         message.Value = text;
-        Node.SizeDelta = Node.SizeDelta with { X = Math.Min(message.PreferredWidth + Padding, Widest) };
+        Node["Plate"].Width = Math.Min(message.PreferredWidth + Padding, Widest);
         Node.Sequence()
             .Append(group.TweenAlpha(1, FadeTime))
             .AppendInterval(TimeShown)

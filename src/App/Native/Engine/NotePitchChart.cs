@@ -12,7 +12,8 @@ public sealed class NotePitchChart
     static readonly string[][] Spellings =
         [["C"], ["C#", "Db"], ["D"], ["D#", "Eb"], ["E"], ["F"], ["F#", "Gb"], ["G"], ["G#", "Ab"], ["A"], ["A#", "Bb"], ["B"]];
 
-    static readonly (string Written, string Read, int Octaves)[] Respellings = [("Cb", "B", -1), ("E#", "F", 0), ("Fb", "E", 0), ("B#", "C", 1)];
+    static readonly (string Written, string Read, int Octaves)[] Respellings =
+        [("Cb", "B", -1), ("E#", "F", 0), ("Fb", "E", 0), ("B#", "C", 1)];
 
     readonly Dictionary<string, MidiFreq> name2MidiFreq = [];
     readonly Dictionary<int, string> midi2Name = [];
@@ -50,7 +51,8 @@ public sealed class NotePitchChart
     {
         foreach (var (written, read, octaves) in Respellings)
         {
-            if (name.StartsWith(written, StringComparison.Ordinal) && int.TryParse(name[written.Length..], CultureInfo.InvariantCulture, out var octave))
+            if (name.StartsWith(written, StringComparison.Ordinal)
+                && int.TryParse(name[written.Length..], CultureInfo.InvariantCulture, out var octave))
                 return NameOf(read, octave + octaves);
         }
         return name;

@@ -5,14 +5,14 @@ namespace Vesk.App.Native;
 
 public enum SongStatus { Failed = -1, Ended = 1 }
 
-/// <summary>The music engine as screens use it: one song, one tuner and one chord at a time, each with a listener of its own.</summary>
+/// <summary>The music engine as screens use it: one song, one tuner and one chord at a time, each with its listener.</summary>
 public static class PeluAU
 {
     public static MusicEngine Engine => Stage.Current.Get<MusicEngine>();
 
     static EngineLink Link => Stage.Current.Shared<EngineLink>();
 
-    /// <summary>Ends the open song and opens a file in the background; what is asked of the song meanwhile is done then.</summary>
+    /// <summary>Ends the open song and reads a file in the background; orders given meanwhile wait for it.</summary>
     public static void SetData_Path(string path, Metre metre, Action<SongStatus>? onStatus) =>
         Link.Open(() => Track.Load(path), metre, onStatus);
 

@@ -75,8 +75,8 @@ public sealed class SoundPoolBridge : Component
         {
             if (pool != releases)
                 return;
-            if (job.Error == null)
-                sounds[id] = new AudioClip(Path.GetFileName(path), job.Result.Samples, job.Result.Channels, job.Result.SampleRate);
+            if (job.Error == null && job.Result is var sound)
+                sounds[id] = new AudioClip(Path.GetFileName(path), sound.Samples, sound.Channels, sound.SampleRate);
             onSingleCallback(job.Error == null ? $"{id}" : LoadFailed);
         });
     }

@@ -11,7 +11,7 @@ public static class DevicePermissions
     /// <summary>The microphone must also be there.</summary>
     public static bool Has(int code) => IsAllowed(code) && !LacksDevice(code);
 
-    /// <summary>Asks for what is missing: first the device, then the learner's consent. A refusal is asked again next time.</summary>
+    /// <summary>Asks for what is missing: first the device, then consent. A refusal is asked again next time.</summary>
     internal static void Request(int code, Action<bool> answer)
     {
         if (LacksDevice(code))

@@ -12,9 +12,11 @@ public static class PermissionUtils
     public const int Storage = 3;
     public const int RecordingCamera = 7;
 
-    public static void CheckPermission(string receiver, string method, int code) => AndroidAgent.HasPermission(receiver, method, code);
+    public static void CheckPermission(string receiver, string method, int code) =>
+        AndroidAgent.HasPermission(receiver, method, code);
 
-    public static void AskPermission(string receiver, string method, int code) => AndroidAgent.GetPermission(receiver, method, code);
+    public static void AskPermission(string receiver, string method, int code) =>
+        AndroidAgent.GetPermission(receiver, method, code);
 
     internal static string StateOf(bool granted) => granted ? SUCCESS : FAILED;
 }

@@ -3,6 +3,8 @@ namespace Vesk.App.Native;
 /// <summary>The box in which a phone's system would ask for a permission; it also says what to do without a microphone.</summary>
 public sealed class SystemQuestion : Component, IDrawScope
 {
+    const string TemplatePath = "Prefabs/UI/PopUpPanels/SystemQuestion";
+
     public Text title = null!;
     public Text detail = null!;
     public PermissionIcon icon = null!;
@@ -41,7 +43,7 @@ public sealed class SystemQuestion : Component, IDrawScope
     static SystemQuestion Open(int code, string titleId, string detailId, Action<bool> answer)
     {
         var parent = Stage.Current.Live<CanvasManager>()?.canvasRtf ?? Stage.Current.Root;
-        var box = VeskResLoader.LoadAndInstantiate_Base("Prefabs/UI/PopUpPanels/SystemQuestion", parent)!.Require<SystemQuestion>();
+        var box = VeskResLoader.LoadAndInstantiate_Base(TemplatePath, parent).Require<SystemQuestion>();
         (box.title.Value, box.detail.Value, box.answer) = (StrRes.GetText(titleId), StrRes.GetText(detailId), answer);
         box.icon.Show(code);
         return box;

@@ -1,6 +1,6 @@
 namespace Vesk.App.Native;
 
-/// <summary>Tells the server where a learner's notifications go, as soon as both the device's token and the session are known.</summary>
+/// <summary>Tells the server where a learner's notifications go, once the device's token and the session are known.</summary>
 public static class PushRegister
 {
     public const string DefaultProvider = "Mob";

@@ -1,7 +1,7 @@
 namespace Vesk.App.Native;
 
 /// <summary>Registers the device for notifications and leads an opened one to its screen.</summary>
-/// <remarks>A desktop has no push service: the device's id is its registration, and only a host can open a notification.</remarks>
+/// <remarks>A desktop has no push service: the device's id is its registration, and only a host can open a message.</remarks>
 public sealed class VeskNotiq : Component
 {
     public static void Init() => GetInstance();

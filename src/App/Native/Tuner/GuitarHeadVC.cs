@@ -1,8 +1,8 @@
 namespace Vesk.App.Native;
 
 /// <summary>
-/// Decides which string is played. It searches until a few readings agree, then stays locked on that string, and lets its peg count
-/// the readings that can be trusted. Pitches are MIDI numbers, 0 being none; distances are semitones.
+/// Decides which string is played. It searches until a few readings agree, then stays locked on that string, and lets its peg
+/// count the readings that can be trusted. Pitches are MIDI numbers, 0 being none; distances are semitones.
 /// </summary>
 public sealed class GuitarHeadVC : Component
 {
@@ -115,7 +115,8 @@ public sealed class GuitarHeadVC : Component
             return null;
         (inLoop, lastNote, matchCounter, loopNum, outLoopNum, slipsToOtherString) = (true, candidate, 0, 0, 0, 0);
         MobileLogUtils.Log(
-            $"judge success midiPitch = {midiPitch}&& single midiPitch = {candidate?.midiPitch}&& salience = {salience}&& matchcounter = 0");
+            $"judge success midiPitch = {midiPitch}&& single midiPitch = {candidate?.midiPitch}"
+            + $"&& salience = {salience}&& matchcounter = 0");
         return candidate;
     }
 

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vesk.App.Native;
 
-/// <summary>The gauge: how many cents the played pitch lies from a string's target, and how near the string is to being tuned.</summary>
+/// <summary>The gauge: how many cents the pitch lies from a string's target, and how near the string is to being tuned.</summary>
 public sealed class MatchVC : Component
 {
     const float maxAngle = 55;
