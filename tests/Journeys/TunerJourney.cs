@@ -114,7 +114,7 @@ public sealed class TunerJourney : Journey
 
         Do("tap ShowTeacher \n tap _cpwxIDBtn \n see \"已复制\"");
         Assert.Equal(App.TextOf("content/id"), App.Devices.Text);
-        Do("tap closeBtn \n gone __helpPanel");
+        Do("tap closeBtn \n gone closeBtn");
     }
 
     void OpenTuner(string instrument)

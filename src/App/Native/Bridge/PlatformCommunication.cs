@@ -53,7 +53,8 @@ public sealed partial class PlatformCommunication : Component
 
     public void PracticeErrorSend(string str)
     {
-        // PENDING(session): when a PracticeManager exists, CrashReport.Post($"有问题practiceId：{id of its practice}")
+        if (PracticeManager.GetInstance() is { } manager)
+            CrashReport.Post($"有问题practiceId：{manager.practice?.id}");
     }
 
     /// <summary>Scripts may call it; only another platform has such data.</summary>

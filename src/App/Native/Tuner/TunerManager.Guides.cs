@@ -43,13 +43,7 @@ public sealed partial class TunerManager
     {
         TunerReports.Click("点击「老师」");
         // PENDING(guides): GuideManager.SetTunerTeacher()
-        var help = VeskResLoader.LoadAndInstantiate_Base("Prefabs/UI/Practice/__helpPanel", Node);
-        var chatId = app.userManager.me?.wechat ?? "";
-        var copy = help["_cpwxIDBtn"];
-        help.Stretch();
-        help.Require<Text>("content/id").Value = chatId;
-        help.Require<Button>("closeBtn").OnClick.Add(help.Destroy);
-        copy.Require<CopyTxtBtn>().init(chatId, copy.GetBelow<Text>()!, StrRes.GetText("000002"));
+        PracticePanel.ShowHelp(Node);
     }
 
     public void OnClickShowNavigation()
