@@ -9,13 +9,13 @@ public sealed partial class PlayToggle
 
     bool isShowing;
 
-    // PENDING(roll): TablatureViewController Tablature => practiceManager.tablatureVC;
+    TablatureViewController Tablature => practiceManager.tablatureVC;
 
     public void ShowScorePanel()
     {
         if (IsPractising && !isShowing)
             StartRoutine(ShowPracticeScore());
-        else if (!IsPractising && practiceManager.practiceState is { } state) // PENDING(roll): && Tablature.IsSend()
+        else if (!IsPractising && practiceManager.practiceState is { } state && Tablature.IsSend())
             RestartRoutine(SendScore(state));
     }
 
@@ -29,12 +29,12 @@ public sealed partial class PlayToggle
 
     IEnumerator SendScore(PracticeState state)
     {
-        // PENDING(roll): (state.score, state.pitchScore, state.rhythmScore) = (Tablature.GetScore(), Tablature.GetPitch(), Tablature.GetRhythm());
-        // PENDING(roll): state.progress = Tablature.GetProgress();
+        (state.score, state.pitchScore, state.rhythmScore) = (Tablature.GetScore(), Tablature.GetPitch(), Tablature.GetRhythm());
+        state.progress = Tablature.GetProgress();
         state.duration = practiceManager.GetReferenceTime();
         OpenScorePanel(state);
         app.playgroundManager.FinishCurrentLesson();
-        // PENDING(roll): Tablature.ResetRollsCount();
+        Tablature.ResetRollsCount();
         ShowKey(false);
         yield return null;
 
@@ -59,15 +59,15 @@ public sealed partial class PlayToggle
     IEnumerator ShowPracticeScore()
     {
         isShowing = true;
-        // PENDING(roll): Tablature.ShowPracticeScore();
+        Tablature.ShowPracticeScore();
         yield return Wait.Seconds(PracticeScoreSeconds);
         isShowing = false;
-        // PENDING(roll): Tablature.DisablePracticeScore();
+        Tablature.DisablePracticeScore();
 
         // Meanwhile the learner may have paused, or begun another pass.
         if (practiceManager.state != E_States.Stopped)
             yield break;
-        // PENDING(roll): Tablature.ResetRollsCount();
+        Tablature.ResetRollsCount();
         yield return null;
         if (IsOn)
             practiceManager.ToggleOn();

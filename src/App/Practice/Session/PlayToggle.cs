@@ -87,7 +87,7 @@ public sealed partial class PlayToggle : VeskElement
             practiceManager.RestartNoteGuide();
         else
             practiceManager.SliderFinishedDragging(0);
-        // PENDING(roll): practiceManager.tablatureVC.ResetRollsCount();
+        practiceManager.tablatureVC.ResetRollsCount();
     }
 
     public void OnClickTuner()

@@ -116,7 +116,7 @@ public sealed partial class PracticeManager
     {
         // PENDING(guides): if (IsGuided) GuideItem.StopPracticeNoteGuide(); then PracticeNoteGuide(this), PracticeGuideActivate()
         SliderFinishedDragging(0); // PENDING(guides): GuideItem.GetPracticeGuidePlayTime()
-        // PENDING(roll): tablatureVC.SetPracticeBGImageByLossScore(false);
+        tablatureVC.SetPracticeBGImageByLossScore(false);
     }
 
     static void SendFirstMissFunnel(string funnel, string navigationKey)
@@ -142,7 +142,7 @@ public sealed partial class PracticeManager
         // PENDING(guides): hide the guidance tip and set its isFirst
         RestartNoteGuide();
         haveGuide = true;
-        // PENDING(roll): tablatureVC.ResetRollsCount();
+        tablatureVC.ResetRollsCount();
     }
 
     void CheckGuide()
@@ -169,16 +169,16 @@ public sealed partial class PracticeManager
         // PENDING(guides):     videoInstructionBtn.Show(currVideoId);
     }
 
-    // PENDING(roll): // Once the guide is done, a miss in the first song points to its key until a note is played perfectly.
-    // PENDING(roll): void OnRollHit(HitType grade)
-    // PENDING(roll): {
-    // PENDING(roll):     if (!guideBtn.Active || !GlobalData.IsPrimary)
-    // PENDING(roll):         return;
-    // PENDING(roll):     if (isGuideBtnAnimPlaying && grade == HitType.Perfect)
-    // PENDING(roll):         StopGuideBtnAnim();
-    // PENDING(roll):     else if (!isGuideBtnAnimPlaying && grade == HitType.Miss && !IsGuided)
-    // PENDING(roll):         StartGuideBtnAnim();
-    // PENDING(roll): }
+    // Once the guide is done, a miss in the first song points to its key until a note is played perfectly.
+    void OnRollHit(HitType grade)
+    {
+        if (!guideBtn.Active || !GlobalData.IsPrimary)
+            return;
+        if (isGuideBtnAnimPlaying && grade == HitType.Perfect)
+            StopGuideBtnAnim();
+        else if (!isGuideBtnAnimPlaying && grade == HitType.Miss && !IsGuided)
+            StartGuideBtnAnim();
+    }
 
     void StartGuideBtnAnim()
     {

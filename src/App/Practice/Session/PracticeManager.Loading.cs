@@ -22,7 +22,7 @@ public sealed partial class PracticeManager
     LessonFile? lyricFile;
 
     /// <summary>Null until it is loaded.</summary>
-    public MusicXML? Score { get; private set; }
+    public MusicXML? Score => tablatureVC.musicData;
 
     static string sourceFilePath => $"{UConfig.DataFolder}/caches";
 
@@ -101,7 +101,7 @@ public sealed partial class PracticeManager
 
     void SetScoreText(string text)
     {
-        Score = new MusicXML(text); // PENDING(roll): tablatureVC.LoadSongXml(text), and Score is tablatureVC.musicData
+        tablatureVC.LoadSongXml(text);
         xmlDownloadProgress = 1;
         xmlLoadReady = true;
     }

@@ -92,7 +92,7 @@ public sealed partial class PracticeManager
         if (isBegin)
             OpenModeLog(PerformanceModeLog, "score", id => performanceModeLogId = id);
         else
-            CloseModeLog(PerformanceModeLog, ref performanceModeLogId, "score", 0f); // PENDING(roll): tablatureVC.GetScore()
+            CloseModeLog(PerformanceModeLog, ref performanceModeLogId, "score", tablatureVC.GetScore());
     }
 
     void OpenModeLog(string logType, string figureName, Action<string> keepId)

@@ -19,7 +19,7 @@ public sealed partial class PracticeManager
     static readonly string[] PracticeViews =
     [
         "_practiceModelBg", "Left/Practice_SongName", "Right/dropDown/bg", "Right/favoritePracticeToggle",
-        // PENDING(roll): "_ChordChart",
+        "_ChordChart",
         // PENDING(result): "_PracticeProccessSlider",
     ];
 
@@ -41,8 +41,8 @@ public sealed partial class PracticeManager
 
         SetStartTimeForPracticeModel(0);
         SetEndTimeForPracticeModel(1);
-        // PENDING(roll): tablatureVC.InitPracticeScoreRtf(isPerformance);
-        // PENDING(roll): tablatureVC.SetPracticeBGImageByLossScore(false);
+        tablatureVC.InitPracticeScoreRtf(isPerformance);
+        tablatureVC.SetPracticeBGImageByLossScore(false);
         playToggle.OnSwitchModel(isPerformance);
         practicePanel.onChangeMode(isPerformance);
         // PENDING(sheet): lyricManager.SetLyricModel(mode);
@@ -101,7 +101,7 @@ public sealed partial class PracticeManager
 
     public void OnClickNoteNameToggle()
     {
-        // PENDING(roll): tablatureVC.SetIsShowNoteName();
+        tablatureVC.SetIsShowNoteName();
         ShowNoteNameMarks();
     }
 
@@ -110,7 +110,7 @@ public sealed partial class PracticeManager
     static void Store(string key, bool isOn) => StoredSettings.SetString(key, isOn.ToString());
 
     void ShowNoteNameMarks() =>
-        noteNameGO.Children[1].Active = noteNameRTF.Children[1].Active = false; // PENDING(roll): tablatureVC.isShowNoteName
+        noteNameGO.Children[1].Active = noteNameRTF.Children[1].Active = tablatureVC.isShowNoteName;
 
     void ShowModeViews(bool isPerformance)
     {
@@ -130,7 +130,7 @@ public sealed partial class PracticeManager
         var palette = PracticePalette.Current;
         var ground = isPerformance ? palette.Performance : palette.Practice;
         Node.Require<Image>().Color = ground;
-        // PENDING(roll): tablatureVC.Node.Require<Image>("_bg").Color = ground;
+        tablatureVC.Node.Require<Image>("_bg").Color = ground;
         foreach (var stripe in Node["_practiceModelBg"].GetAllBelow<Image>())
             stripe.Color = palette.PracticeHeader;
         foreach (var key in Node.GetAllBelow<ModeKey>())
@@ -140,7 +140,7 @@ public sealed partial class PracticeManager
     void EnterPerformance()
     {
         SetPerformanceName();
-        // PENDING(roll): chordC.Clear();
+        chordC.Clear();
         // PENDING(guides): videoInstructionBtn.TimeHide();
         AdjustSpeed(1);
         SelectAccompanyPlayOrPause(true);

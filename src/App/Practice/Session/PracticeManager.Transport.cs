@@ -84,15 +84,15 @@ public sealed partial class PracticeManager
     /// <summary>The loop begins half a measure before its handle, so that the first note can be seen coming.</summary>
     public void SetStartTimeForPracticeModel(float position)
     {
-        var leadIn = 0f; // PENDING(roll): tablatureVC.measureValueInMusicWidth / 2
+        var leadIn = tablatureVC.measureValueInMusicWidth / 2;
         startTimeForPracticeModel = Math.Max(0, songLengthInSeconds * (position - leadIn));
-        // PENDING(roll): tablatureVC.SetStartPosX(songLengthInSeconds * position);
+        tablatureVC.SetStartPosX(songLengthInSeconds * position);
     }
 
     public void SetEndTimeForPracticeModel(float position)
     {
         endTimeForPracticeModel = songLengthInSeconds * position;
-        // PENDING(roll): tablatureVC.SetEndPosX(endTimeForPracticeModel);
+        tablatureVC.SetEndPosX(endTimeForPracticeModel);
     }
 
     /// <summary>Lets the band wait at that time while the engine goes on judging.</summary>
@@ -118,7 +118,7 @@ public sealed partial class PracticeManager
     {
         PeluAU.SetRatio(speed);
         vriableSpeed = speed;
-        // PENDING(roll): tablatureVC.CalculatePrecisionWidth(speed);
+        tablatureVC.CalculatePrecisionWidth(speed);
         // PENDING(sheet): lyricManager.AdjustLyricSpeed();
     }
 
@@ -173,7 +173,7 @@ public sealed partial class PracticeManager
 
     void ShowJump()
     {
-        // PENDING(roll): chordC.Clear();
+        chordC.Clear();
         ShowPosition(seekToTime);
     }
 }

@@ -28,9 +28,9 @@ public sealed partial class PracticeManager
 
     public Slider performProccessSlider { get; private set; } = null!;
 
-    // PENDING(roll): public TablatureViewController tablatureVC { get; private set; } = null!;
+    public TablatureViewController tablatureVC { get; private set; } = null!;
 
-    // PENDING(roll): public ChordController chordC { get; private set; } = null!;
+    public ChordController chordC { get; private set; } = null!;
 
     // PENDING(result): public SliderController practiceProccessSliderC { get; private set; } = null!;
 
@@ -49,8 +49,8 @@ public sealed partial class PracticeManager
         playToggle = Node.Require<PlayToggle>("PlayToggle");
         loadingImage = Node.Require<LoadingImage>("_LoadingImage");
         performProccessSlider = Node.Require<Slider>("_PerformProccessSlider");
-        // PENDING(roll): tablatureVC = Node.Require<TablatureViewController>("TablatureView");
-        // PENDING(roll): chordC = Node.Require<ChordController>("_ChordChart");
+        tablatureVC = Node.Require<TablatureViewController>("TablatureView");
+        chordC = Node.Require<ChordController>("_ChordChart");
         // PENDING(result): practiceProccessSliderC = Node.Require<SliderController>("_PracticeProccessSlider");
         // PENDING(sheet): lyricManager = Node.Require<LyricManager>();
         // PENDING(guides): videoInstructionBtn = Node.Require<VideoInstruction>("_videoInstructionButton");
@@ -73,10 +73,9 @@ public sealed partial class PracticeManager
     /// <summary>Prepares the panel for the instrument.</summary>
     void InitOnAwake()
     {
-        // PENDING(roll): var row = GlobalData.IsGuitar ? "_stringGuitar" : "_stringUKLL";
-        // PENDING(roll): stringRow = VeskResLoader.LoadAndInstantiate_Base($"Prefabs/UI/Practice/{row}", tablatureVC.Node["_string"]);
-        // PENDING(roll): (stringRow.Name, stringRow.AnchoredPosition) = (row, Vector2.Zero);
-        stringRow = null; // PENDING(roll): remove this line
+        var row = GlobalData.IsGuitar ? "_stringGuitar" : "_stringUKLL";
+        stringRow = VeskResLoader.LoadAndInstantiate_Base($"Prefabs/UI/Practice/{row}", tablatureVC.Node["_string"]);
+        (stringRow.Name, stringRow.AnchoredPosition) = (row, Vector2.Zero);
         performProccessSlider.Node.Require<Image>("Fill").Color = PracticePalette.Current.ProgressFill;
         Node.Require<Image>("Right/__helpBtn/yellow").Sprite = GlobalData.IsGuitar ? guitarHelpSprite : ukllHelpSprite;
         Logger.Log("video", $"video:{practice?.video}");

@@ -41,7 +41,7 @@ public sealed partial class PracticeManager : VeskElement
 
     public void InitAndPlaySong()
     {
-        // PENDING(roll): tablatureVC.OnAudioReady(songLengthInSeconds);
+        tablatureVC.OnAudioReady(songLengthInSeconds);
         isInit = true;
         PeluAU.Engine.Listening = true;
         SetModelType(ModelType.Performance);
@@ -70,8 +70,8 @@ public sealed partial class PracticeManager : VeskElement
         playToggle.SetValue(true);
         ForgetLessonFiles();
         StopRoutine(nameof(SetName));
-        // PENDING(roll): tablatureVC.Clear();
-        // PENDING(roll): chordC.Clear();
+        tablatureVC.Clear();
+        chordC.Clear();
         // PENDING(result): practiceProccessSliderC.ClearThumbnailItem();
         stringRow?.Destroy();
         if (!isInit)
@@ -95,7 +95,7 @@ public sealed partial class PracticeManager : VeskElement
         guidesVideo = practice?.guidesVideo ?? [];
         FindViews();
         InitTeachVideoButton();
-        // PENDING(roll): Listen<RollHitGuideButtonMessage>(message => OnRollHit(message.hitRoll.noteScore.hitType));
+        Listen<RollHitGuideButtonMessage>(message => OnRollHit(message.hitRoll.noteScore.hitType));
         // PENDING(result): find the recording views, and listen to the toggle's and the share panel's messages.
     }
 
@@ -166,7 +166,7 @@ public sealed partial class PracticeManager : VeskElement
 
         // PENDING(result): if (isStartScreenRecording) { isScreenEnd = true; EndScreenRecording(); }
         playToggle.ShowScorePanel();
-        // PENDING(roll): tablatureVC.ClearNoteResult();
+        tablatureVC.ClearNoteResult();
     }
 
     void EndPerformance()
@@ -181,7 +181,7 @@ public sealed partial class PracticeManager : VeskElement
     void ShowPosition(float time)
     {
         ShowProgress(time / songLengthInSeconds);
-        // PENDING(roll): tablatureVC.MoveScore(time, time == startTimeForPracticeModel);
+        tablatureVC.MoveScore(time, time == startTimeForPracticeModel);
     }
 
     void ShowProgress(float share)
