@@ -1,0 +1,68 @@
+namespace Vesk.App.Learning;
+
+/// <summary>The home screen's switch between the primary and the intermediate grade.</summary>
+public sealed class CourseWidgetView_Top : Component
+{
+    const float moveTime = 0.5f;
+
+    Button primaryBtn = null!;
+    Button intermediateBtn = null!;
+    Graphic[] primaryLook = [];
+    Graphic[] intermediateLook = [];
+
+    public void Init()
+    {
+        (primaryBtn, intermediateBtn) = (Node.Require<Button>("PrimaryBtn"), Node.Require<Button>("InterMediateBtn"));
+        primaryLook = Graphics("PrimaryImage", "PrimarySelectText", "IntermediateDefaultText");
+        intermediateLook = Graphics("IntermediateImage", "IntermediateSelectText", "PrimaryDefaultText");
+        OfferOtherGrade();
+        SetButtonClickArea();
+        Show(GlobalData.CurrentCourseGrade, 0);
+    }
+
+    /// <summary>Enables the half of the grade that isn't the current one.</summary>
+    public void OfferOtherGrade() =>
+        (primaryBtn.Interactable, intermediateBtn.Interactable) = (!GlobalData.IsPrimary, !GlobalData.IsIntermediate);
+
+    void OnPrimaryBtnClick() => SwitchTo(CourseGrade.Primary, "初级");
+
+    void OnInterMediateBtnClick() => SwitchTo(CourseGrade.Intermediate, "中级");
+
+    Graphic[] Graphics(params string[] names) => [.. names.Select(name => Node.Require<Graphic>(name))];
+
+    void SetButtonClickArea()
+    {
+        if (GlobalData.IsPrimary || GlobalData.IsIntermediate)
+            (primaryBtn.Node.Size, intermediateBtn.Node.Size) = (new Vector2(144.3f, 137), new Vector2(253.5f, 137));
+    }
+
+    void Show(CourseGrade grade, float seconds)
+    {
+        foreach (var graphic in primaryLook.Concat(intermediateLook))
+            graphic.Color = graphic.Color.WithAlpha(0);
+        foreach (var graphic in grade switch { CourseGrade.Primary => primaryLook, CourseGrade.Intermediate => intermediateLook, _ => [] })
+            graphic.TweenAlpha(1, seconds);
+    }
+
+    void SwitchTo(CourseGrade grade, string gradeName)
+    {
+        const string step = "学习首页切换地图";
+
+        var funnels = TallyoInfo.GetInstance();
+        funnels.AddTallyoInfo(TallyoKey.SwitchMap, step, step, "首页");
+        funnels.AddTallyoInfo(TallyoKey.SwitchMap, step, "学习首页切换地图等级", gradeName);
+        funnels.SendTallyo(TallyoKey.SwitchMap);
+        TopPanel.GetInstance()?.SetClickMaskActive(true);
+        primaryBtn.Interactable = intermediateBtn.Interactable = false;
+        Show(grade, moveTime);
+        CourseGradeUtility.SetUserLevel(grade);
+        After(moveTime, () =>
+        {
+            GlobalData.CurrentCourseGrade = grade;
+            GlobalData.WriteCourseGradePrefs();
+            _ = new ChangeCourseMessage(grade);
+            SetButtonClickArea();
+            TopPanel.GetInstance()?.SetClickMaskActive(false);
+        });
+    }
+}

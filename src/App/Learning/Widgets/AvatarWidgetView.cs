@@ -1,0 +1,101 @@
+namespace Vesk.App.Learning;
+
+/// <summary>The learner's card in the top bar: picture, name, instrument, grade and level. A tap opens the profile.</summary>
+[Scriptable]
+public sealed class AvatarWidgetView : WidgetViewBase
+{
+    const float textMinLength = 50;
+    const float bgWidthMinLength = 320;
+    const float duration = 0.3f;
+    const float TagPadding = 15;
+
+    static readonly Vector2 HideAnchorPos = new(0, 234);
+    static readonly Vector2 KeyPosition = new(170, 35);
+
+    Tween? slide;
+
+    public override void Init()
+    {
+        UpdateView();
+        rtf.AnchoredPosition = HideAnchorPos;
+    }
+
+    public override void Show() => Slide(Vector2.Zero);
+
+    public override void Hide() => Slide(HideAnchorPos);
+
+    /// <summary>Puts a key beside the card, where it slides with it.</summary>
+    public void Attach(Node key)
+    {
+        key.SetParent(Node);
+        key.AnchoredPosition = KeyPosition;
+        key.Active = true;
+    }
+
+    /// <summary>Leaves only the picture.</summary>
+    public void HideBg()
+    {
+        Node["Main/Bg"].Active = Node["Main/UserName"].Active = Node["Main/LevelBg"].Active = false;
+        Node["Main/BgPlayMap"].Active = true;
+    }
+
+    public override void UpdateView()
+    {
+        var user = app.userManager.me;
+        var name = Node.Require<Text>("Main/UserName");
+        name.Value = user?.NickName ?? "";
+        name.Node.Width = Math.Min(name.Node.Width, MathF.Ceiling(name.PreferredWidth));
+        ShowTags(user?.MyLevel?.levelNum ?? 0);
+        SetSuitableBgWidth();
+    }
+
+    public void SetSuitableBgWidth()
+    {
+        var background = Node["Main/Bg"];
+        background.Width = bgWidthMinLength + Math.Max(0, Node["Main/UserName"].Width - textMinLength);
+        rtf.Size = background.Size;
+    }
+
+    public void OnClick()
+    {
+        Panel.LogGlobalButton("Me");
+        app.audioManager.PlaySFXOnClickFunItem();
+        app.canvasManager.SwitchPanel(VeskPanel.ProfilePanel);
+    }
+
+    void Slide(Vector2 to)
+    {
+        slide?.Kill();
+        slide = rtf.TweenAnchored(to, duration);
+    }
+
+    void ShowTags(int level)
+    {
+        var isIntermediate = GlobalData.IsIntermediate && (GlobalData.IsGuitar || GlobalData.IsUkulele);
+        var (instrument, ground) = GlobalData.CurrentInstrument switch
+        {
+            Instrument.Ukulele => ("Ukulele", isIntermediate ? 0x0C9463 : 0x0F8144),
+            Instrument.Musicality => ("Musicality", 0xCFE3F3),
+            Instrument.Keyboard => ("Piano", 0x3E3A39),
+            _ => ("Guitar", isIntermediate ? 0x4B78F6 : 0x0372FF),
+        };
+        Node.Require<Image>("_instrumentBg").Color = Color.Rgb(ground);
+        if (GlobalData.IsKeyboard)
+            Node.Require<Image>("_gradeBg").Color = Color.Rgb(0xF17A24);
+        if (GlobalData.IsMusicality)
+            Node.Require<Text>("_instrumentTxt").Color = Node.Require<Text>("_gradeTxt").Color;
+        var end = PlaceTag("_instrument", instrument, Node["_instrumentTxt"].X);
+        end = PlaceTag("_grade", StrRes.GetText(isIntermediate ? "302503" : "302502"), end + 26);
+        PlaceTag("_lv", $"Lv.<size=45>{level}</size>", end + 30);
+    }
+
+    // The tags' grounds lie one behind the other, each reaching to the end of its own text.
+    float PlaceTag(string tag, string caption, float x)
+    {
+        var (text, ground) = (Node.Require<Text>($"{tag}Txt"), Node[$"{tag}Bg"]);
+        text.Value = caption;
+        text.Node.X = x;
+        ground.Width = text.PreferredWidth + TagPadding + x - ground.X;
+        return x + text.PreferredWidth;
+    }
+}

@@ -1,0 +1,122 @@
+using System.Collections;
+
+namespace Vesk.App.Learning;
+
+/// <summary>The balance of biscuits, which rolls up when some were earned. A tap explains what they are for.</summary>
+[Scriptable]
+public sealed class BiscuitsCoinWidgetView : WidgetViewBase
+{
+    const float RestAfterRoll = 0.2f;
+    const float ShowTime = 1;
+
+    public Button biscuitsCoinWidgetBtn = null!;
+    public AudioClip? biscuitAddClip;
+    public float startY;
+    public float offsetY;
+    public float moveSpeed = 0.8f;
+
+    CanvasGroup canvasGroup = null!;
+    Text biscuitsCoinText = null!;
+    bool hasCounted;
+
+    VeskMap? Map => app.playgroundManager.GetMapData();
+
+    public override void Init()
+    {
+        (canvasGroup, biscuitsCoinText) = (Node.Require<CanvasGroup>("view"), Node.Require<Text>("biscuitsCoinText"));
+        // A panel that loads the widget while it is being created is not on the stack yet.
+        var isOnlyShown = IsTop(VeskPanel.ScorePanel, VeskPanel.LevelSplash) || Node.GetAbove<Panel>()?.Node.Name == "ScorePanel";
+        biscuitsCoinWidgetBtn.Interactable = !isOnlyShown && !GlobalData.IsMusicality;
+        if (!isOnlyShown && GlobalData.IsMusicality)
+            After(1, DelayClick);
+        Listen<RefreshBiscuitsCoinMessage>(RefreshBiscuitsCoin);
+        var user = app.userManager.me;
+        new Http_profile { token = UserManager.StoredToken, _needToWaitReturnData = false }
+            .Send(profile => OnLoadUserProfile(user, profile));
+        UpdateView();
+    }
+
+    public override void Show() => (canvasGroup.Alpha, canvasGroup.BlocksPointer) = (1, true);
+
+    public override void Hide() => (canvasGroup.Alpha, canvasGroup.BlocksPointer) = (0, false);
+
+    public override void UpdateView() => ShowBalance(app.userManager.me?.BiscuitsCoin ?? 0);
+
+    public void RefreshPickCoin() => UpdateView();
+
+    public void RefreshBiscuitsCoin(RefreshBiscuitsCoinMessage message) => ShowBalance(message.currentBiscuitsCoinCount);
+
+    /// <param name="isCoursePlay">The biscuits are the map's reward for a course, which counts as shown afterwards.</param>
+    public void PlayAddBiscuitEffect(float addBiscuitNum, bool isCoursePlay)
+    {
+        if (addBiscuitNum != 0)
+        {
+            Show();
+            RestartRoutine(AddBiscuitEffect((int)addBiscuitNum, isCoursePlay));
+        }
+        else if (IsTop(VeskPanel.ScorePanel))
+            Hide();
+    }
+
+    void DelayClick() => biscuitsCoinWidgetBtn.Interactable = true;
+
+    void OnClick()
+    {
+        if (!AppConst.IsRegion_CN || IsTop(VeskPanel.WishingPoolPanel, VeskPanel.ExchangePanel))
+            return;
+        app.audioManager.PlaySFXOnClickFunItem();
+        StoreEntry.CloseRewardPanel();
+        app.canvasManager.PushPanel(VeskPanel.BiscuitIntroducedPanel);
+    }
+
+    bool IsTop(params VeskPanel[] panels) => panels.Any(app.canvasManager.CheckTopPanel);
+
+    void ShowBalance(int balance) => biscuitsCoinText.Value = $"{balance}";
+
+    // A reward that is still to be counted up is held back, so that the count ends on the true balance.
+    void OnLoadUserProfile(VeskUser? user, Json_UserProfile profile)
+    {
+        if (hasCounted)
+            return;
+        var countsUp = IsTop(VeskPanel.StudyMapPanel, VeskPanel.ScorePanel, VeskPanel.LevelSplash);
+        user?.BiscuitsCoin = profile.userAssetsInfo.biscuit - (countsUp ? Map?.coursePassAddBiscuit ?? 0 : 0);
+    }
+
+    IEnumerator AddBiscuitEffect(int increment, bool isCoursePlay)
+    {
+        var (viewport, list) = (Node["biscuitsView"], Node["biscuitsContent"]);
+        var currentCoin = ServerText.Int(biscuitsCoinText.Value);
+        hasCounted = true;
+        app.userManager.me?.BiscuitsCoin = currentCoin + increment;
+        if (isCoursePlay)
+            Map?.coursePassAddBiscuit = 0;
+        LayOutNumbers(list, currentCoin, increment);
+        (viewport.Active, biscuitsCoinText.Node.Active) = (true, false);
+        Node.Require<Text>("Gain/Text").Value = $"+{increment}";
+        Node["Gain"].Active = true;
+        yield return null;
+        yield return null;
+        app.audioManager.PlaySFX(biscuitAddClip);
+        list.TweenY(list.Height - biscuitsCoinText.Node.Height, moveSpeed - RestAfterRoll);
+        yield return Wait.Seconds(moveSpeed);
+        (viewport.Active, biscuitsCoinText.Node.Active) = (false, true);
+        yield return Wait.Seconds(ShowTime);
+        Node["Gain"].Active = false;
+        if (IsTop(VeskPanel.ScorePanel, VeskPanel.SharePanel))
+            Hide();
+    }
+
+    void LayOutNumbers(Node list, int first, int increment)
+    {
+        list.DestroyChildren(1);
+        var height = startY;
+        for (var number = first; number <= first + increment; number++)
+        {
+            var label = list["Clone"].Clone(list);
+            (label.Active, label.AnchoredPosition) = (true, new Vector2(0, -height));
+            label.Require<Text>().Value = $"{number}";
+            height += label.Height + offsetY;
+        }
+        (list.Height, list.Y) = (height, 0);
+    }
+}

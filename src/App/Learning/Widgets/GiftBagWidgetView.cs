@@ -1,0 +1,75 @@
+namespace Vesk.App.Learning;
+
+/// <summary>The gift box with a label that slides out. A tap opens the store.</summary>
+[Scriptable]
+public sealed class GiftBagWidgetView : WidgetViewBase
+{
+    const float widthBeforeExtend = 10;
+    const float duration = 0.4f;
+
+    public Vector2 initAnchorPos = new(-797, -76);
+
+    CanvasGroup canvasGroup = null!;
+    Node extendImageRtf = null!;
+    Text text = null!;
+    Tween? tweener;
+
+    static bool IsTraditional => AppConst.IsRegion_TW || AppConst.IsRegion_HK;
+
+    static float widthAfterExtend => IsTraditional ? 452.85f : 452;
+
+    public override void Init()
+    {
+        canvasGroup = Node.Require<CanvasGroup>();
+        var extend = Node[IsTraditional ? "Extend_TaiWan" : "Extend"];
+        extend.Active = true;
+        (extendImageRtf, text) = (extend["Extend"], extend.Require<Text>("Text"));
+        if (!GlobalData.IsKeyboard)
+            extendImageRtf.Require<Image>("Image").Color = Color.Rgb(GlobalData.IsMusicality ? 0xF77811 : 0xDF514E);
+        rtf.AnchoredPosition = initAnchorPos;
+        extendImageRtf.Width = widthBeforeExtend;
+        Node.Active = false;
+    }
+
+    public override void Show()
+    {
+        (canvasGroup.Alpha, canvasGroup.BlocksPointer) = (1, true);
+        text.Color = Color.White;
+        Stage.Live<AvatarImage>()?.SetPictureFrame();
+        Node.Active = GlobalData.IsKeyboard || !GlobalData.IsMusicality && GlobalData.showInstrumentPackage;
+        if (!Node.Active)
+            return;
+        text.Value = StrRes.GetText(GlobalData.IsKeyboard ? "302708" : "302705");
+        Extend(widthAfterExtend);
+    }
+
+    /// <summary>Draws the label in; the box stays.</summary>
+    public override void Hide()
+    {
+        Extend(widthBeforeExtend);
+        text.Color = Color.White.WithAlpha(0);
+    }
+
+    public override void UpdateView()
+    {
+    }
+
+    public void HideGift() => (canvasGroup.Alpha, canvasGroup.BlocksPointer) = (0, false);
+
+    public void KillTweener() => tweener?.Kill();
+
+    public void OnButtonClick()
+    {
+        app.audioManager.PlaySFXOnClickFunItem();
+        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        if (app.canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))
+            Hide();
+        StoreEntry.SendLog(byCoins: false);
+    }
+
+    void Extend(float width)
+    {
+        KillTweener();
+        tweener = extendImageRtf.TweenSize(new Vector2(width), duration, Axes.X);
+    }
+}

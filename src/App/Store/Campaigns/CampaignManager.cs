@@ -1,0 +1,37 @@
+namespace Vesk.App.Store;
+
+/// <summary>Two campaigns for new learners: coins for a first share, and a survey.</summary>
+public sealed class CampaignManager : VeskElement
+{
+    public int _20180501_SharePromote_pickCoinAmount = 10;
+    public int _20180501_Survey_pickCoinAmount = 20;
+
+    public bool IsMeet_20180501SharePromote()
+    {
+        var hasNeverShared = app.userManager.me?.CheckNavigation("firstshare") == true;
+        AppLog.Info($"firstshare is pending: {hasNeverShared}");
+        var playground = app.playgroundManager;
+        return hasNeverShared && (playground.IsMatch(MapName.GuitarStudyMap, 0, 1) || playground.IsMatch(MapName.UkuleleStudyMap, 0, 1));
+    }
+
+    public void Redeem_20180501SharePromote()
+    {
+        if (app.userManager.me is not { } user)
+            return;
+        user.PickCoin += _20180501_SharePromote_pickCoinAmount;
+        new Http_AddTransactionByCampaign { userId = user.id, campaignName = "20180501SharePromotion" }.Send();
+        user.is20180501SharePromote = true;
+    }
+
+    public bool IsMeet_20180501Survey() =>
+        app.playgroundManager.IsMatch(MapName.GuitarStudyMap, 1, 2) && app.userManager.me is { is20180501Survey: false };
+
+    public void Check_20180501Survey()
+    {
+        if (!IsMeet_20180501Survey() || app.userManager.me is not { } user)
+            return;
+        LoadHelper.GetGameObjectInstance("Course/Questionnaire", app.canvasManager.canvasRtf);
+        user.is20180501Survey = true;
+        new Http_AddOneFlagToUser { userId = user.id, flagType = "20180501Survey", payload = "true" }.Send();
+    }
+}
