@@ -6,5 +6,6 @@ global using Vesk.App.Net;
 global using Vesk.App.Practice;
 global using Vesk.App.Score;
 global using Vesk.App.Social;
+global using Vesk.App.Store;
 global using Vesk.Scene;
 global using Field = System.Collections.Generic.KeyValuePair<string, string>;

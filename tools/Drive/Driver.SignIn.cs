@@ -10,7 +10,6 @@ public sealed partial class Driver
     {
         if (!IsRunning)
             Start();
-        Expect("There is no template for TopPanel"); // PENDING(worlds): remove this line
         Tap($"_instruments/_{instrument.ToString().ToLowerInvariant()}");
         Tap("AppStartPushPanel/ok");
         AcceptTerms();

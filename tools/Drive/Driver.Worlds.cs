@@ -47,7 +47,12 @@ public sealed partial class Driver
         Act(Playground.LoadLesson);
     }
 
-    void WaitForMaps() => WaitUntil(() => Stage.Live<PlaygroundManager>()?.maps.Count > 0, "the maps of a signed-in learner");
+    // The musicality scripts fetch their map themselves.
+    void WaitForMaps()
+    {
+        WaitSignedIn();
+        WaitUntil(() => GlobalData.IsMusicality || Playground.maps.Count > 0, "the list of maps");
+    }
 
     void EnterMap(string? map)
     {

@@ -9,6 +9,7 @@ public sealed partial class VeskApplication : Component
     public ServerInterface server = null!;
     public ResourceManager resourceManager = null!;
     public PlaygroundManager playgroundManager = null!;
+    public CampaignManager campaignManager = null!;
     public AudioManager audioManager = null!;
     public VideoManager videoManager = null!;
     public ShareSdk socialSdk = null!;
@@ -62,6 +63,7 @@ public sealed partial class VeskApplication : Component
         server = Node.Add<ServerInterface>();
         resourceManager = Node.Add<ResourceManager>();
         playgroundManager = Node.Add<PlaygroundManager>();
+        campaignManager = Node.Add<CampaignManager>();
         // PENDING(guides): guideManager = Node.Add<GuideManager>()
     }
 }

@@ -4,8 +4,8 @@ namespace Vesk.App.Learning;
 public sealed class TopPanelAnim : Component
 {
     const float BarHeight = 513;
-    const float EdgeShade = 0.68f;
 
+    static readonly Color EdgeShade = new(0.8f, 0.8f, 0.8f);
     static readonly Vector2 OffScreen = new(-2000, 10);
 
     // Null keeps the colour of the template.
@@ -107,7 +107,10 @@ public sealed class TopPanelAnim : Component
             return;
         var image = node.Require<Image>();
         image.Color = Color.Rgb(value);
-        image.EdgeColor = Color.Lerp(Color.Black, image.Color, EdgeShade);
+        image.EdgeColor = image.Color * Color.Lerp(EdgeShade, image.Color * EdgeShade, 0.5f);
+        // A bar has its edge, and what a wide window shows beyond the canvas, as children.
+        node.Find("Edge")?.Require<Image>().Color = image.EdgeColor;
+        node.Find("Rest")?.Require<Image>().Color = image.Color;
     }
 
     sealed record Palette(

@@ -155,13 +155,9 @@ public sealed partial class PlaygroundManager
         const string once = "tallyoGuideFirstVideo";
         const string step = "点击第一个视频（0-0-video）";
 
-        if (app.userManager.me?.CheckNavigation(once) != true || !IsMatch(MapNames.StudyMap, 0, 0))
+        if (!GuideFunnel.IsPending(once) || !IsMatch(MapNames.StudyMap, 0, 0))
             return;
-        var funnels = TallyoInfo.GetInstance();
-        var source = GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant();
-        funnels.AddTripleFirstTallyoInfo(TallyoKey.Guide, step);
-        funnels.AddTripleTallyoInfo(TallyoKey.Guide, step, step, $"{step}_source", source);
-        funnels.SendTripleTallyo(TallyoKey.Guide, step);
-        app.userManager.SetUserNavigationProgress(once);
+        GuideFunnel.Begin(step, GuideFunnel.Grade);
+        GuideFunnel.Send(step, once);
     }
 }

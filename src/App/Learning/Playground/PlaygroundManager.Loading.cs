@@ -42,12 +42,12 @@ public sealed partial class PlaygroundManager
         }
         navigation++;
         mapNameField = mapName;
-        app.canvasManager.SwitchToMapPanel();
+        OpenMapScreen();
     }
 
     /// <summary>Fetches a map's courses even if they are known.</summary>
     public void ChangeCourseLoadMap(string mapName, Action? callback = null) =>
-        FetchMap(mapName, _ => (callback ?? app.canvasManager.SwitchToMapPanel)());
+        FetchMap(mapName, _ => (callback ?? OpenMapScreen)());
 
     /// <summary>Opens the course with that id on another map.</summary>
     /// <param name="callback">Not called: this road always ends on the course's screen.</param>
@@ -127,6 +127,13 @@ public sealed partial class PlaygroundManager
             if (request == navigation)
                 then(reply);
         });
+    }
+
+    void OpenMapScreen()
+    {
+        app.canvasManager.SwitchToMapPanel();
+        if (app.canvasManager.ReturnTopPanel()?.panelTag != CanvasManager.PanelOfMap(mapNameField))
+            Abandoned?.Invoke();
     }
 
     void FetchCourse(string? courseId, Action? callback)
