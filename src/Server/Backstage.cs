@@ -18,6 +18,14 @@ public sealed class Backstage
     public string? LastSms() =>
         backend.Database.Transact(sql => sql.First<string>($"select text from sms_messages order by rowid desc"));
 
+    /// <summary>The fields of the log records of one type as JSON, oldest first. Records are written a moment after their reply.</summary>
+    public List<string> Logs(string logType) =>
+        backend.Database.Transact(sql => sql.Rows<string>($"select fields from logs where type = {logType} order by rowid"));
+
+    /// <summary>The reported stretches of time with a lesson, oldest first.</summary>
+    public List<(string Mode, double Seconds)> ActiveTimes() =>
+        backend.Database.Transact(sql => sql.Rows<(string, double)>($"select mode, seconds from active_time order by rowid"));
+
     /// <summary>Passes every lesson of a study map that comes before the given one, with the usual rewards.</summary>
     public void PassLessons(string learnerId, string studyMap, int course, int lesson = 0)
     {

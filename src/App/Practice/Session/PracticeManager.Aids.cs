@@ -41,7 +41,7 @@ public sealed partial class PracticeManager
         request.SetOnNetError(() =>
         {
             UnlockAfterVideo();
-            MessageBox.Instance.Show(true).SetById("998191", "500101", MessageBoxPanel.Style.Blue);
+            ServerInterface.notifyNetError("No address for the teaching video.");
         });
         request.Send(reply => PlayTeachingVideo(reply.protectedUrl));
     }

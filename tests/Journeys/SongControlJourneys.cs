@@ -1,0 +1,127 @@
+using Vesk.App.Learning;
+using Vesk.App.Practice;
+using Vesk.Hearing;
+
+namespace Vesk.Journeys;
+
+/// <summary>Pausing a song, and the keys around the roll.</summary>
+public sealed class SongControlJourneys : SongJourney
+{
+    public SongControlJourneys()
+    {
+        SignIn();
+        OpenSong();
+        App.PlayAlong();
+    }
+
+    [Theory]
+    [InlineData(ModelType.Performance, true, 0.3, false)]
+    [InlineData(ModelType.Performance, true, 3, true)]
+    [InlineData(ModelType.Performance, false, 3, true)]
+    [InlineData(ModelType.Practice, true, 3, true)]
+    [InlineData(ModelType.Practice, false, 3, false)]
+    public void Play_goes_on_where_it_stopped_after_a_count_down_if_one_is_due(ModelType mode, bool isOn, double after, bool isDue)
+    {
+        StoredSettings.SetString("CountDown", $"{isOn}");
+        Do("tap PlayToggle\ntap _Model");
+        if (mode == ModelType.Performance)
+            Do("tap PlayToggle\ntap _Model");
+        Do($"run {after}\ntap PlayToggle");
+        var pausedAt = Engine.Position;
+        Do("run 1\ntap PlayToggle");
+
+        var digits = "";
+        var start = App.Stage.Clock.Time;
+        App.WaitUntil(() =>
+        {
+            if (Song.IsCountDownShown && Song.Node.Require<Text>("countDownText").Value is var digit && !digits.EndsWith(digit))
+                digits += digit;
+            return Engine.State == PlayState.Playing;
+        }, "the song to go on");
+
+        Assert.Equal(isDue ? "321" : "", digits);
+        Assert.Equal(isDue ? 3 : 0, App.Stage.Clock.Time - start, 0.05);
+        Assert.Equal(pausedAt, Engine.Position, 0.05);
+    }
+
+    [Fact]
+    public void A_pause_abandons_the_count_down_and_a_minimised_window_only_interrupts_the_song()
+    {
+        Do("run 2\ntap PlayToggle\ntap PlayToggle\nrun 2\ntap PlayToggle\nrun 3");
+        Assert.Equal((E_States.Pause, PlayState.Stopped, false), (Song.state, Engine.State, Song.IsCountDownShown));
+
+        Do("tap PlayToggle\nrun 4");
+        App.Act(Song.PlayAudio);
+        Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
+
+        App.Stage.IsPaused = true;
+        App.Act(Song.PauseAudio);
+        App.Stage.IsPaused = false;
+        Assert.Equal(PlayState.Stopped, Engine.State);
+        App.Act(Song.PlayAudio);
+        Assert.Equal((E_States.Playing, PlayState.Playing), (Song.state, Engine.State));
+    }
+
+    [Fact]
+    public void The_switches_hold_only_while_practising_and_are_remembered()
+    {
+        Do("tap PlayToggle\ntap _Model\ntap PlayToggle");
+        Assert.Equal((true, false, false), (Engine.AccompanimentOn, Engine.MetronomeOn, Engine.IsRecording));
+
+        Do("tap _accompanyToggle\ntap _metronomeToggle\ntap _Model");
+        Assert.Equal((true, false, true, 1), (Engine.AccompanimentOn, Engine.MetronomeOn, Engine.IsRecording, Engine.Speed));
+
+        Do("start");
+        OpenSong();
+        Do("tap PlayToggle\ntap _Model");
+        Assert.Equal((false, true), (Engine.AccompanimentOn, Engine.MetronomeOn));
+    }
+
+    [Fact]
+    public void Time_is_reported_under_the_mode_in_which_it_was_spent()
+    {
+        Do("tap PlayToggle\nrun 340\ntap _Model\nrun 20\ntap _BackBtn\nrun 1");
+
+        var times = App.Server.Backstage.ActiveTimes();
+        Assert.Equal(["None", "Performance", "Performance", "Practice"], times.Select(time => time.Mode));
+        Assert.Equal((300, 20), (times[1].Seconds, times[3].Seconds));
+        Assert.InRange(times[2].Seconds, 40, 50);
+        var practice = Logs("onePracticePracticeModeDuration", logs => logs.Exists(log => log.Has("repeat")));
+        Assert.Equal("1", Assert.Single(practice)["repeat"].Text);
+    }
+
+    [Fact]
+    public void The_heart_follows_the_server_and_help_offers_the_assistant()
+    {
+        Do("tap favoritePerformToggle\nwait favoritePerformTrueImg\ntap __helpBtn\ntap _cpwxIDBtn");
+        Assert.True(((VeskPractice)App.Playground.GetLessonData()!).isFavorited);
+        Assert.Equal((App.WaitSignedIn().wechat, E_States.Pause), (IClipboard.Current.Text, Song.state));
+
+        Do("tap closeBtn\ntap _Model\nwait favoritePracticeTrueImg\ntap favoritePracticeToggle\ngone favoritePracticeTrueImg");
+        Assert.False(App.Shows("__helpBtn"));
+    }
+
+    [Fact]
+    public void A_teaching_video_that_cannot_be_fetched_leaves_the_panel_usable()
+    {
+        Do("tap PlayToggle\nrun 3\nserver stop\ntap teach_video_perform\nwait MessageBox 60\ntap _Button1\nserver start\ntap _Again");
+
+        Assert.Equal(E_States.Playing, Song.state);
+    }
+
+    [Fact]
+    public void The_hint_at_the_tuner_opens_the_menu_for_a_while_and_can_be_cut_short()
+    {
+        var calls = 0;
+        App.Act(() => Song.playToggle.FailAnim(() => calls++));
+        Do("run 1\nwait _Tuner/AnimMask 0\nrun 5.5");
+        Assert.Equal((1, false), (calls, App.Shows("_MenuBg")));
+
+        var hint = Song.playToggle.FailAnim(() => calls++);
+        Do("run 3");
+        hint.Kill();
+        App.Act(Song.playToggle.InterruptFailAnim);
+        Do("run 4\ntap PlayToggle\ntap _Again");
+        Assert.Equal((1, E_States.Playing), (calls, Song.state));
+    }
+}

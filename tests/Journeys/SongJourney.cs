@@ -1,0 +1,37 @@
+using Vesk.App.Learning;
+using Vesk.App.Net;
+using Vesk.App.Practice;
+using Vesk.Hearing;
+
+namespace Vesk.Journeys;
+
+/// <summary>A journey that begins before the second song of the study map, the first for which the band doesn't wait.</summary>
+public abstract class SongJourney : Journey
+{
+    protected PracticeManager Song => App.Song;
+
+    protected MusicEngine Engine => App.Room.Engine;
+
+    protected PracticeState LessonState => (PracticeState)App.Playground.GetLessonState()!;
+
+    protected void SignIn(Instrument instrument = Instrument.Guitar) => Do($"sign-in {instrument}\ninclude learner");
+
+    protected void OpenSong()
+    {
+        App.LaunchLesson(0, 3);
+        WaitForPlay();
+    }
+
+    protected void WaitForPlay() =>
+        App.WaitUntil(() => App.Stage.Live<PracticeManager>()?.state == E_States.Playing, "the song to play");
+
+    /// <summary>The log records of one type, once the server has written that many.</summary>
+    protected List<JsonTree> Logs(string logType, Func<List<JsonTree>, bool> areComplete)
+    {
+        List<JsonTree> Read() => [.. App.Server.Backstage.Logs(logType).Select(JsonTree.Parse)];
+
+        App.Run(0.1);
+        SpinWait.SpinUntil(() => areComplete(Read()), TimeSpan.FromSeconds(30));
+        return Read();
+    }
+}
