@@ -63,5 +63,5 @@ public sealed class SongLoadingJourneys : SongJourney
 
     string ScorePath() => Path.Combine(Caches, $"{Lesson.tablatureId}{Lesson.tablatureHash}.txt");
 
-    void LeaveSong() => Do("tap _BackBtn\ngone PracticePanel");
+    void LeaveSong() => App.OpenMap();
 }

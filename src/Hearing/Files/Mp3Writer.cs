@@ -21,6 +21,9 @@ sealed class Mp3Writer
         this.channels = channels;
         pending = new float[FramesPerCall * channels];
         encoder = new FFmpegCodecFactory().CreateEncoder(stream, "mp3", SoundFile.Format(channels, Mp3InfoFrame.SampleRate))!;
+
+        // The finalizer of an unfinished encoder writes through a callback that is collected by then, which ends the process.
+        GC.SuppressFinalize(encoder);
     }
 
     /// <summary>Takes the next sample; the channels take turns.</summary>

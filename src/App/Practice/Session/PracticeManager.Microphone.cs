@@ -15,6 +15,8 @@ public sealed partial class PracticeManager
     public string imagePath = "";
     public long imageLength;
 
+    protected override void OnQuit() => EndMicrophoneRecording();
+
     void StartMicrophoneRecording()
     {
         EndMicrophoneRecording();
