@@ -184,14 +184,14 @@ public sealed partial class TopPanel : LuaPanel
         var canvas = app.canvasManager;
         if (canvas.isFirstTimeEnteringTopPanel && MenuWidgetView.HasUnreadMail)
         {
-            // The mailbox hands a waiting notification on when it is closed.
             canvas.isFirstTimeEnteringTopPanel = false;
             canvas.PushPanel(VeskPanel.AnnouncementPanel);
-            return;
         }
-        if (!GuideFunnel.IsPending("toppanel"))
+        else if (!GuideFunnel.IsPending("toppanel"))
             canvas.isFirstTimeEnteringTopPanel = false;
-        app.CheckWhetherLocateTo();
+        // The mailbox hands a waiting notification on itself, when it is closed.
+        if (!canvas.CheckTopPanel(VeskPanel.AnnouncementPanel))
+            app.CheckWhetherLocateTo();
     }
 
     void RenewMarks()
