@@ -1,0 +1,49 @@
+namespace Vesk.App.Learning;
+
+/// <summary>The cards of the course board, and which of them is in view.</summary>
+public sealed class StudyCourseManager : VeskElement
+{
+    public StudyCoursePanel panel = null!;
+    public StudyLessonScrollController scrollController = null!;
+
+    public List<StudyLessonItem> itemList { get; } = [];
+
+    public int currentShowLessonOrder { get; private set; }
+
+    public VeskCourse courseData { get; private set; } = new();
+
+    public CourseState courseState { get; private set; } = new();
+
+    public StudyLessonItem? CurrentShowLessonItem => Card(currentShowLessonOrder);
+
+    public static StudyCourseManager? GetInstance() => Stage.Current.Live<StudyCourseManager>();
+
+    public void Init()
+    {
+        itemList.Clear();
+        courseData = app.playgroundManager.GetCourseData() ?? new();
+        courseState = app.playgroundManager.GetCourseState() ?? new();
+        panel.Init();
+        scrollController.Init(this);
+    }
+
+    public void UpdateAllLessonItemsView() => itemList.ForEach(card => card.UpdateView());
+
+    public void OnCurrentShowItemChanged(int order)
+    {
+        if (Card(order) is not { } card)
+            return;
+        if (order != currentShowLessonOrder)
+            card.PlayLessonVideosAnimation();
+        currentShowLessonOrder = courseState.latestLessonIndex = order;
+        card.lessonPoint.SetToggleState(true);
+        panel.UpdateLessonPointText();
+    }
+
+    StudyLessonItem? Card(int order)
+    {
+        if (order >= itemList.Count)
+            Logger.Error("下标越界");
+        return itemList.ElementAtOrDefault(order);
+    }
+}

@@ -1,0 +1,162 @@
+using System.Numerics;
+
+namespace Vesk.App.Learning;
+
+/// <summary>The course board: one course of the study world, a card for each lesson.</summary>
+public sealed class StudyCoursePanel : Panel
+{
+    const string ReturnLessonKey = "latestLessonIndex";
+    const string ReturnCourseKey = "StudyCourseOrder";
+    const string TestFolderKey = "InputFileXml_Mp3";
+
+    public StudyCourseManager manager = null!;
+    public Button button_back = null!;
+    public Text titleText = null!;
+    public Text lessonPointText = null!;
+    public Node lessonParentTrans = null!;
+    public VeskRotate[] gearRotateArr = [];
+
+    /// <summary>The lesson last started from this board was a video.</summary>
+    public bool clickVideo;
+
+    Node pickCoinWidget = null!;
+    InputField inputFieldXml_Mp3 = null!;
+
+    static string PageName => $"课程板界面-{GlobalData.CurrentInstrument}";
+
+    static string GradeName => GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant();
+
+    public static StudyCoursePanel? GetInstance() => Stage.Current.Live<StudyCoursePanel>();
+
+    public override void OnOpen()
+    {
+        OnOpenTallyoLog();
+        Tallyo.PageBegin(PageName);
+        PlaceWidgets();
+        var colors = BoardColors.Current;
+        Node.Require<Image>("bgs/OutImage").Color = Color.Rgb(colors.Ground);
+        if (colors.Inner is { } inner)
+            Node.Require<Image>("bgs/InnerImage").Color = Color.Rgb(inner);
+        app.isClickMatchPracticeBtn = false;
+        app.userManager.OnLoadPlan += OnLoadPlan;
+        manager = Node.Require<StudyCourseManager>();
+        manager.Init();
+    }
+
+    public override void OnClose()
+    {
+        Tallyo.PageEnd(PageName);
+        app.userManager.OnLoadPlan -= OnLoadPlan;
+    }
+
+    public override void OnResume()
+    {
+        base.OnResume();
+        Logger.Log("刷新界面");
+    }
+
+    /// <summary>Builds the cards and the points of the manager's course.</summary>
+    public void Init()
+    {
+        var (course, state) = (manager.courseData, manager.courseState);
+        var count = course.GetLessonCount();
+        if (StoredSettings.GetInt(ReturnLessonKey, -1) is >= 0 and var returnLesson)
+        {
+            state.latestLessonIndex = Math.Min(returnLesson, Math.Max(count - 1, 0));
+            StoredSettings.SetInt(ReturnLessonKey, -1);
+        }
+        titleText.Value = course.chineseName;
+        var cards = lessonParentTrans.CopyFirstChild(count);
+        var points = Node["LessonPoints"].CopyFirstChild(count);
+        for (var order = 0; order < count; order++)
+        {
+            var card = cards[order].Require<StudyLessonItem>();
+            card.Node.Name = $"lesson{order}";
+            card.lessonPoint = points[order].Require<StudyLessonPoint>();
+            card.InitView(manager, course.GetLessonData(order)!, state.GetLessonState(order)!);
+            manager.itemList.Add(card);
+        }
+        manager.itemList.FirstOrDefault()?.PlayLessonVideosAnimation();
+        if (app.userManager.plan.needRefresh)
+            app.userManager.LoadPlan();
+        OfferTestFolder();
+    }
+
+    public void UpdateLessonPointText() => lessonPointText.Value = $"{manager.currentShowLessonOrder + 1}/{manager.itemList.Count}";
+
+    public void SetGearRotateState(bool isRotate)
+    {
+        foreach (var gear in gearRotateArr)
+            gear.SetRotate(isRotate);
+    }
+
+    public Vector2 SetPickWidgetRect() => pickCoinWidget.AnchoredPosition;
+
+    public void OnLoadPlan(Json_ListOneStudyPlanbyNameAndUserId data)
+    {
+        app.userManager.plan.SetData(data);
+        manager.UpdateAllLessonItemsView();
+        manager.scrollController.CheckStarAnim();
+    }
+
+    public void OnClickMatchPracticeBtn()
+    {
+        OnClickTallyoLog();
+        app.isClickMatchPracticeBtn = true;
+        StoredSettings.SetString(ReturnCourseKey, manager.courseData.id);
+        StoredSettings.SetInt(ReturnLessonKey, manager.courseState.latestLessonIndex);
+        app.playgroundManager.OnLoadCourseToMatch(MapName.PracticeMap, manager.courseData.accessory);
+    }
+
+    public void OnOKBtnClick()
+    {
+        if (inputFieldXml_Mp3.Text != "")
+            StoredSettings.SetString(TestFolderKey, inputFieldXml_Mp3.Text);
+    }
+
+    public void CheckNavigationProgress()
+    {
+        if (GlobalData.IsIntermediate && app.userManager.me?.CheckNavigation(NavigationProgressDefine.firstchangeintermediate) == true)
+            app.userManager.SetUserNavigationProgress(NavigationProgressDefine.firstchangeintermediate);
+    }
+
+    void OnBackClick()
+    {
+        new LogRequest("CourseDuration").set("target", manager.courseData.id).set("action", "exit").send();
+        app.isReturnFromStudyCourse = true;
+        if (GlobalData.IsKeyboard && clickVideo && GlobalData.questionnaire is { isNewUser: true, isOnline: true, isSubmitted: false })
+            app.canvasManager.PushPanel(VeskPanel.QuestionnaireSurveyPanel);
+        else
+            app.canvasManager.SwitchToMapPanel();
+    }
+
+    // Both stay hidden on the board; the store, opened over it, takes its places from them.
+    void PlaceWidgets()
+    {
+        pickCoinWidget = LoadHelper.GetGameObjectInstance("Widget/PickCoinWidget", Node);
+        pickCoinWidget.AnchoredPosition = new(-283.4f, -98);
+        pickCoinWidget.Active = false;
+        Node["GiftBagWidget"].Y = -89.5f;
+    }
+
+    void OfferTestFolder()
+    {
+        inputFieldXml_Mp3 = Node.Require<InputField>("InputFieldFold");
+        StoredSettings.SetString(TestFolderKey, inputFieldXml_Mp3.Text);
+        inputFieldXml_Mp3.Node.Active = Node["ButtonOK"].Active = app.resServer != "" && app.isLoadResServer;
+    }
+
+    static void OnOpenTallyoLog() =>
+        TallyoInfo.GetInstance().SendFirstVisit(NavigationProgressDefine.tallyoGuideStudyLesson, "学习课程板第一次", $"从地图进来的-{GradeName}");
+
+    void OnClickTallyoLog()
+    {
+        const string visit = "学习从匹配练习访问课程板";
+        var source = $"从{manager.courseData.order}站点匹配练习进来的";
+        var funnels = TallyoInfo.GetInstance();
+        funnels.AddTallyoInfo(TallyoKey.Course, visit, visit, source);
+        funnels.AddTallyoInfo(TallyoKey.Course, visit, "进入匹配练习", $"practice-{GradeName}");
+        funnels.SendTallyo(TallyoKey.Course);
+        funnels.SendFirstVisit(NavigationProgressDefine.tallyoGuidePracticeLesson, "练习课程板第一次", source);
+    }
+}

@@ -1,0 +1,150 @@
+using System.Collections;
+
+namespace Vesk.App.Learning;
+
+/// <summary>The round key of a lesson card: it starts the lesson, or says why it can't.</summary>
+public sealed class StudyLessonEntryItem : VeskElement
+{
+    const float TestPassLimit = 4.5f;
+
+    public Text hintText = null!;
+    public Image @lock = null!;
+    public Node videoIcon = null!, practiceIcon = null!, gameIcon = null!, chordIcon = null!, rhythmIcon = null!, pitchIcon = null!;
+    public Image circleImage = null!;
+    public Color circleLockColor, circleEnableColor;
+    public AudioClip? failClip;
+    public float fadeTime = 0.5f;
+    public float waitTime = 1.5f;
+
+    StudyLessonItem studyLessonItem = null!;
+    bool holdsMask;
+
+    Node KindIcon => studyLessonItem.lessonData switch
+    {
+        { lessonType: LessonType.Video } => videoIcon,
+        { lessonType: LessonType.Practice } => practiceIcon,
+        { gameType: var type } when type.Contains("rhythmTrainer") => rhythmIcon,
+        { gameType: var type } when type.Contains("pitchTrainer") => pitchIcon,
+        { gameType: var type } when type.Contains("Trainer") => chordIcon,
+        _ => gameIcon,
+    };
+
+    public void Init(StudyLessonItem item)
+    {
+        studyLessonItem = item;
+        Node.Require<Button>().OnClick.Add(OnButtonClick);
+    }
+
+    public bool IsUnlock()
+    {
+        if (studyLessonItem.lessonData.lessonType != LessonType.Null_Invalid)
+            return studyLessonItem.lessonState.isEnabled;
+        Logger.Error("LessonTypeError!");
+        return false;
+    }
+
+    public void UpdateView()
+    {
+        if (IsUnlock())
+            ShowUnlockIcon();
+        else
+            ShowLockIcon();
+    }
+
+    public void ShowUnlockIcon() => ShowOnly(KindIcon, circleEnableColor);
+
+    public void ShowLockIcon() => ShowOnly(@lock.Node, circleLockColor);
+
+    public void OnButtonClick()
+    {
+        if (!studyLessonItem.IsInView)
+        {
+            studyLessonItem.BringIntoView();
+            return;
+        }
+        ReportClick();
+        if (!IsUnlock())
+        {
+            StartRoutine(HintAnim());
+            return;
+        }
+        studyLessonItem.manager.panel.clickVideo = studyLessonItem.lessonData.lessonType == LessonType.Video;
+        app.playgroundManager.LoadLesson();
+    }
+
+    /// <summary>The testers' copy of the key passes the lesson without playing it.</summary>
+    public void OnButtonClick_dev()
+    {
+        if (!studyLessonItem.IsInView)
+            studyLessonItem.BringIntoView();
+        else if (!IsUnlock())
+            StartRoutine(HintAnim());
+        else if (!holdsMask)
+        {
+            holdsMask = true;
+            app.canvasManager.SetUIMask(true);
+            RestartRoutine(co_Finish());
+            app.playgroundManager.LoadLesson_dev(onFinish);
+        }
+    }
+
+    public IEnumerator HintAnim()
+    {
+        var button = Node.Require<Button>();
+        var (lockColor, hintColor) = (@lock.Color, hintText.Color);
+        button.Interactable = false;
+        AudioManager.Instance?.PlaySFX(failClip);
+        yield return @lock.TweenAlpha(0, fadeTime);
+        hintText.Node.Active = true;
+        yield return Wait.Seconds(waitTime);
+        yield return hintText.TweenAlpha(0, fadeTime);
+        hintText.Node.Active = false;
+        (@lock.Color, hintText.Color) = (lockColor, hintColor);
+        button.Interactable = true;
+    }
+
+    protected override void OnCreate()
+    {
+        if (!Node.Name.EndsWith(".dev"))
+            return;
+        Node.Active = app.IsDevMode;
+        studyLessonItem = Node.GetAbove<StudyLessonItem>()!;
+    }
+
+    protected override void OnDestroy() => ReleaseMask();
+
+    static void ReportClick()
+    {
+        // PENDING(guides): only while GuideManager.GetPractice says the first-song guide is pending:
+        // debug line "-------埋点名称：StudyCourseFirstVideo", LogRequest "NavigationProgress" and Send_Guide "StudyCourseFirstVideo"
+        if (GlobalData.IsKeyboard)
+            TallyoSender.Send_Click(TallyoEventID.StudyPiano, "点击课程板");
+    }
+
+    void ShowOnly(Node shown, Color ring)
+    {
+        circleImage.Color = ring;
+        foreach (var icon in new[] { @lock.Node, videoIcon, practiceIcon, gameIcon, chordIcon, rhythmIcon, pitchIcon })
+            icon.Active = icon == shown;
+    }
+
+    IEnumerator co_Finish()
+    {
+        yield return Wait.Seconds(TestPassLimit);
+        onFinish();
+    }
+
+    void onFinish()
+    {
+        ReleaseMask();
+        foreach (var card in studyLessonItem.manager.itemList)
+            card.entryItem.UpdateView();
+    }
+
+    void ReleaseMask()
+    {
+        if (holdsMask)
+            VeskApplication.getInstance()?.canvasManager.SetUIMask(false);
+        holdsMask = false;
+    }
+}

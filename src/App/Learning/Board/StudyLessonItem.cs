@@ -1,0 +1,127 @@
+namespace Vesk.App.Learning;
+
+/// <summary>The card of one lesson on the course board.</summary>
+public sealed class StudyLessonItem : VeskElement
+{
+    const float StarPause = 0.5f;
+
+    public StudyLessonEntryItem entryItem = null!;
+    public Text text_Description = null!;
+    public Text text_LessonName = null!;
+    public LessonVideos lessonVideos = null!;
+    public Node videoGo = null!;
+    public Text videoLengthText = null!;
+    public Node practiceOrGameGo = null!;
+    public StarController starController = null!;
+    public Text planDayText = null!;
+    public Color finishedColor, currentColor, pendingColor;
+
+    /// <summary>Holds one picture for each kind of lesson, named like it.</summary>
+    public Node pictures = null!;
+
+    public StudyLessonPoint lessonPoint = null!;
+
+    HighestScoreView highestScoreView = null!;
+    bool isPlayStarAni;
+
+    public StudyCourseManager manager { get; private set; } = null!;
+
+    public VeskLesson lessonData { get; private set; } = null!;
+
+    public LessonState lessonState { get; private set; } = null!;
+
+    public bool IsInView => lessonData.order == manager.currentShowLessonOrder;
+
+    public void InitView(StudyCourseManager manager, VeskLesson lesson, LessonState state)
+    {
+        (this.manager, lessonData, lessonState) = (manager, lesson, state);
+        entryItem.Init(this);
+        highestScoreView = Node.Require<HighestScoreView>("highestScore");
+        ChangeCourseSetColor();
+        pictures.ActiveOnly(lesson.lessonType.ToString());
+        lessonVideos.InitLessonVideosShow(lesson.guidesVideo);
+        UpdateView();
+    }
+
+    public void UpdateView()
+    {
+        text_Description.Value = lessonData.description.Replace('^', '\n').Replace(' ', '\u00A0');
+        text_LessonName.Value = lessonData.chineseName;
+        if (lessonData is VeskVideo video)
+            ShowLength(video.videoLength);
+        else if (lessonState is ScoredState scored)
+            ShowScore(scored);
+        else
+            Logger.Error("TypeError");
+        ShowPlanDay();
+        entryItem.UpdateView();
+    }
+
+    public void ChangeCourseSetColor()
+    {
+        var colors = BoardColors.Current;
+        Node.Require<Image>("bgs/middle").Color = Color.Rgb(colors.Card);
+        Node.Require<Image>("bgs/bottom").Color = Color.Rgb(colors.Strip);
+        Node.Require<Image>("bgs/wave").Color = Color.Rgb(colors.Wave);
+        Node.Require<Image>("bgs/bar").Color = Color.Rgb(colors.Bar ?? colors.Strip);
+        finishedColor = Color.Rgb(colors.Finished);
+    }
+
+    /// <summary>Lights the stars one by one, while the carousel stands still.</summary>
+    public void PlayStarAnim()
+    {
+        if (lessonState is not ScoredState state)
+        {
+            Logger.Log("视频不需要播放星星动画");
+            return;
+        }
+        if (isPlayStarAni)
+            return;
+        isPlayStarAni = true;
+        manager.scrollController.Touchable = false;
+        starController.SetViewWithAnim(StarPause, StarPause, VeskTools.ScoreToStarLevel(state.highestScore), () =>
+        {
+            isPlayStarAni = state.isPlayStarAnim = false;
+            if (state.isGoToNextLesson && highestScoreView.IsRising)
+                manager.scrollController.Touchable = state is GameState;
+            else
+                manager.scrollController.HandBack(state);
+        });
+    }
+
+    public void UpdateHighestScoreTex() => highestScoreView.UpdateHighestMaxScore(lessonState);
+
+    public void PlayLessonVideosAnimation() => lessonVideos.PlayAnimation();
+
+    public void BringIntoView()
+    {
+        if (manager.scrollController.Touchable)
+            manager.scrollController.MoveByLessonOrder(lessonData.order);
+    }
+
+    void ShowLength(int seconds)
+    {
+        videoGo.Active = true;
+        videoLengthText.Value = seconds >= 60 ? StrRes.Format("100201", seconds / 60, seconds % 60) : StrRes.Format("100202", seconds);
+        highestScoreView.Hide();
+    }
+
+    void ShowScore(ScoredState state)
+    {
+        practiceOrGameGo.Active = true;
+        if (!isPlayStarAni)
+            starController.SetViewImmediate(VeskTools.ScoreToStarLevel(state.highestScore));
+        UpdateHighestScoreTex();
+    }
+
+    void ShowPlanDay()
+    {
+        var planDayImage = Node.Require<Image>("PlanDay");
+        var day = app.userManager.plan.GetPlanDayByContentId(lessonData.id);
+        planDayImage.Node.Active = day != null;
+        if (day == null)
+            return;
+        planDayText.Value = $"<size=30>{StrRes.GetText("300002")}</size>\n<size=45>{day.order:00}</size>";
+        planDayImage.Color = day.ColorOfStatus(pendingColor, finishedColor, currentColor) ?? planDayImage.Color;
+    }
+}

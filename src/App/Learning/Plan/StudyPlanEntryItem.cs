@@ -1,0 +1,72 @@
+namespace Vesk.App.Learning;
+
+/// <summary>The plan's start key: it opens the first lesson of the current day that is not passed yet.</summary>
+public sealed class StudyPlanEntryItem : VeskElement
+{
+    public Button button = null!;
+    public Text text = null!;
+
+    StudyPlanPanel panel = null!;
+
+    public void Init(StudyPlanPanel panel)
+    {
+        this.panel = panel;
+        button.OnClick.Clear();
+        button.OnClick.Add(OnButtonClick);
+        UpdateButtonText();
+    }
+
+    public void UpdateButtonText() =>
+        text.Value = StrRes.GetText((panel.plan.targetPlanDay?.order - panel.plan.currentPlanDay?.order) switch
+        {
+            < 0 => "300306",
+            > 0 => "300307",
+            _ => "300305",
+        });
+
+    public void OnButtonClick()
+    {
+        OnClickTallyoLog();
+        if (panel.IsOverHome)
+            TallyoSender.Send_Click("首页-今日课程-去上课");
+        if (app.userManager.me?.CheckNavigation(NavigationProgressDefine.studymap1) == true)
+        {
+            LogSender.Send_Navigation("StudyMapFirstStation");
+            app.userManager.SetUserNavigationProgress(NavigationProgressDefine.studymap1);
+        }
+        if (app.playgroundManager.GetMapData(MapName.StudyMap)?.isLoaded == true)
+            GoToTargetCourse();
+        else
+            app.playgroundManager.LoadMap(MapName.StudyMap, GoToTargetCourse);
+    }
+
+    public void GoToTargetCourse()
+    {
+        if (panel.plan.currentPlanDay is not { lessons.Count: > 0 } day)
+        {
+            Logger.Error("当前Day的Lesson数量有误");
+            return;
+        }
+        var lesson = day.GetFirstUnPassedLesson();
+        if (lesson == null)
+            Logger.Error("目标课程为空");
+        var (world, course) = (app.playgroundManager, lesson?.courseOrderInMap ?? 0);
+        world.SetCurrentLesson(MapName.StudyMap, course, lesson?.contentOrderInCourse ?? 0);
+        world.LoadCourse(course);
+        new LogRequest("clickStudyPlanPanelStartButton").set("target", world.GetCourseData()?.id ?? "").set("action", "toLesson").send();
+    }
+
+    void OnClickTallyoLog()
+    {
+        const string visit = "学习访问课程板";
+        var source = panel.IsOverHome ? "首页" : panel.IsOverMap ? "学习地图" : "";
+        var funnels = TallyoInfo.GetInstance();
+        funnels.AddTallyoInfo(TallyoKey.Course, visit, visit, $"从{source}-我的课时去上课进来的");
+        funnels.AddTallyoInfo(TallyoKey.Course, visit, "世界和等级", $"study-{GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant()}");
+        funnels.SendTallyo(TallyoKey.Course);
+        if (app.userManager.me?.CheckNavigation(NavigationProgressDefine.tallyoGuidePlanEntry) != true)
+            return;
+        funnels.SendTripleTallyo(TallyoKey.Guide, "去上课第一次");
+        app.userManager.SetUserNavigationProgress(NavigationProgressDefine.tallyoGuidePlanEntry);
+    }
+}
