@@ -115,8 +115,7 @@ public sealed class StudyLessonEntryItem : VeskElement
 
     static void ReportClick()
     {
-        // PENDING(guides): only while GuideManager.GetPractice says the first-song guide is pending:
-        // debug line "-------埋点名称：StudyCourseFirstVideo", LogRequest "NavigationProgress" and Send_Guide "StudyCourseFirstVideo"
+        // PENDING(guides): only while GuideManager.GetPractice says the first-song guide is pending: LogSender.Send_Navigation("StudyCourseFirstVideo")
         if (GlobalData.IsKeyboard)
             TallyoSender.Send_Click(TallyoEventID.StudyPiano, "点击课程板");
     }

@@ -29,7 +29,7 @@ public sealed class StudyPlanPanel : Panel
         }
         ChangeCourseSetBgColor();
         app.userManager.OnLoadPlan += OnLoadPlan;
-        Http_LogEvent.LogEventToServer("enterStudyPlanPanel", NOVALUE);
+        Http_LogEvent.LogEventToServer("enterStudyPlanPanel", Protocol.Fields.NullText);
         LoadPlan();
     }
 

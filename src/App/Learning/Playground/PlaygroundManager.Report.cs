@@ -90,7 +90,7 @@ public sealed partial class PlaygroundManager
         {
             case VideoState when GetCourseState()?.EnableNextLesson() == true && GetCourseData()?.order != 0:
                 app.userManager.LoadPlan();
-                // PENDING(board): the study course board's StudyLessonScrollController, if it exists: RollRight()
+                StudyCourseManager.GetInstance()?.scrollController.RollRight();
                 break;
             case ScoredState { score: >= ScoredState.PassMark } state when IsOnStudyMap && GetCourseState()?.EnableNextLesson() == true:
                 state.isGoToNextLesson = true;

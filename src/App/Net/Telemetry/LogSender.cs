@@ -19,6 +19,14 @@ public static class LogSender
         new LogRequest("ClickPurchaseLeads").set("target", target).set("mode", entryGiftMode).send();
     }
 
+    /// <summary>Tells the log server and the analytics that a new learner has reached a step.</summary>
+    public static void Send_Navigation(string step)
+    {
+        Logger.Log($"-------埋点名称：{step}");
+        new LogRequest("NavigationProgress").set("target", step).send();
+        TallyoSender.Send_Guide(step);
+    }
+
     sealed class Entry
     {
         public string Value { get; set; } = "";
