@@ -19,7 +19,6 @@ public sealed class StudyCoursePanel : Panel
     /// <summary>The lesson last started from this board was a video.</summary>
     public bool clickVideo;
 
-    Node pickCoinWidget = null!;
     InputField inputFieldXml_Mp3 = null!;
 
     static string PageName => $"课程板界面-{GlobalData.CurrentInstrument}";
@@ -32,7 +31,6 @@ public sealed class StudyCoursePanel : Panel
     {
         OnOpenTallyoLog();
         Tallyo.PageBegin(PageName);
-        PlaceWidgets();
         var colors = BoardColors.Current;
         Node.Require<Image>("bgs/OutImage").Color = Color.Rgb(colors.Ground);
         if (colors.Inner is { } inner)
@@ -90,7 +88,8 @@ public sealed class StudyCoursePanel : Panel
             gear.SetRotate(isRotate);
     }
 
-    public Vector2 SetPickWidgetRect() => pickCoinWidget.AnchoredPosition;
+    /// <summary>Where a store that opens over the board puts the coin balance, which the board itself never shows.</summary>
+    public Vector2 SetPickWidgetRect() => new(-283.4f, -98);
 
     public void OnLoadPlan(Json_ListOneStudyPlanbyNameAndUserId data)
     {
@@ -128,15 +127,6 @@ public sealed class StudyCoursePanel : Panel
             app.canvasManager.PushPanel(VeskPanel.QuestionnaireSurveyPanel);
         else
             app.canvasManager.SwitchToMapPanel();
-    }
-
-    // Both stay hidden on the board; the store, opened over it, takes its places from them.
-    void PlaceWidgets()
-    {
-        pickCoinWidget = LoadHelper.GetGameObjectInstance("Widget/PickCoinWidget", Node);
-        pickCoinWidget.AnchoredPosition = new(-283.4f, -98);
-        pickCoinWidget.Active = false;
-        Node["GiftBagWidget"].Y = -89.5f;
     }
 
     void OfferTestFolder()
