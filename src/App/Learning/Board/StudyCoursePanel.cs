@@ -23,8 +23,6 @@ public sealed class StudyCoursePanel : Panel
 
     static string PageName => $"课程板界面-{GlobalData.CurrentInstrument}";
 
-    static string GradeName => GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant();
-
     public static StudyCoursePanel? GetInstance() => Stage.Current.Live<StudyCoursePanel>();
 
     public override void OnOpen()
@@ -137,7 +135,7 @@ public sealed class StudyCoursePanel : Panel
     }
 
     static void OnOpenTallyoLog() =>
-        TallyoInfo.GetInstance().SendFirstVisit(NavigationProgressDefine.tallyoGuideStudyLesson, "学习课程板第一次", $"从地图进来的-{GradeName}");
+        GuideFunnel.SendFirstVisit(NavigationProgressDefine.tallyoGuideStudyLesson, "学习课程板第一次", $"从地图进来的-{GuideFunnel.Grade}");
 
     void OnClickTallyoLog()
     {
@@ -145,8 +143,8 @@ public sealed class StudyCoursePanel : Panel
         var source = $"从{manager.courseData.order}站点匹配练习进来的";
         var funnels = TallyoInfo.GetInstance();
         funnels.AddTallyoInfo(TallyoKey.Course, visit, visit, source);
-        funnels.AddTallyoInfo(TallyoKey.Course, visit, "进入匹配练习", $"practice-{GradeName}");
+        funnels.AddTallyoInfo(TallyoKey.Course, visit, "进入匹配练习", $"practice-{GuideFunnel.Grade}");
         funnels.SendTallyo(TallyoKey.Course);
-        funnels.SendFirstVisit(NavigationProgressDefine.tallyoGuidePracticeLesson, "练习课程板第一次", source);
+        GuideFunnel.SendFirstVisit(NavigationProgressDefine.tallyoGuidePracticeLesson, "练习课程板第一次", source);
     }
 }

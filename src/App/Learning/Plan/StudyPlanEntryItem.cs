@@ -62,11 +62,8 @@ public sealed class StudyPlanEntryItem : VeskElement
         var source = panel.IsOverHome ? "首页" : panel.IsOverMap ? "学习地图" : "";
         var funnels = TallyoInfo.GetInstance();
         funnels.AddTallyoInfo(TallyoKey.Course, visit, visit, $"从{source}-我的课时去上课进来的");
-        funnels.AddTallyoInfo(TallyoKey.Course, visit, "世界和等级", $"study-{GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant()}");
+        funnels.AddTallyoInfo(TallyoKey.Course, visit, "世界和等级", $"study-{GuideFunnel.Grade}");
         funnels.SendTallyo(TallyoKey.Course);
-        if (app.userManager.me?.CheckNavigation(NavigationProgressDefine.tallyoGuidePlanEntry) != true)
-            return;
-        funnels.SendTripleTallyo(TallyoKey.Guide, "去上课第一次");
-        app.userManager.SetUserNavigationProgress(NavigationProgressDefine.tallyoGuidePlanEntry);
+        GuideFunnel.Send("去上课第一次", NavigationProgressDefine.tallyoGuidePlanEntry);
     }
 }

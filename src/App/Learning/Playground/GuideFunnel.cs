@@ -21,4 +21,13 @@ public static class GuideFunnel
         if (IsPending(key))
             UserManager.Instance?.SetUserNavigationProgress(key);
     }
+
+    /// <summary>Reports where the first visit of a place came from.</summary>
+    public static void SendFirstVisit(string navigationKey, string place, string source)
+    {
+        if (!IsPending(navigationKey))
+            return;
+        Begin(place, source);
+        Send(place, navigationKey);
+    }
 }

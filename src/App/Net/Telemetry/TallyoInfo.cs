@@ -49,17 +49,6 @@ public sealed class TallyoInfo
             TallyoSender.Send_KeyAndValue(tallyoKey.ToString(), path);
     }
 
-    /// <summary>Reports where a learner's first visit of a place came from; the navigation key makes it happen once.</summary>
-    public void SendFirstVisit(string navigationKey, string place, string source)
-    {
-        if (UserManager.Instance is not { } session || session.me?.CheckNavigation(navigationKey) != true)
-            return;
-        AddTripleFirstTallyoInfo(TallyoKey.Guide, place);
-        AddTripleTallyoInfo(TallyoKey.Guide, place, place, $"{place}_source", source);
-        SendTripleTallyo(TallyoKey.Guide, place);
-        session.SetUserNavigationProgress(navigationKey);
-    }
-
     string? PathOf(TallyoKey tallyoKey, string? secondKey) =>
         funnels.TryGetValue((tallyoKey, secondKey), out var steps)
             ? string.Concat(steps.Values.Select(step => $"/{step}"))

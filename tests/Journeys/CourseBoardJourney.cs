@@ -1,0 +1,69 @@
+using Vesk.App.Learning;
+
+namespace Vesk.Journeys;
+
+public sealed class CourseBoardJourney : Journey
+{
+    [Fact]
+    public void SwipesTurnOnePageAndALockedLessonSaysWhy() => Do("""
+        sign-in
+        advance 1 1
+        course 1
+        wait "1/3"
+        drag 1200,500 1050,500 0.3
+        run 1
+        see "1/3"
+        drag 1700,500 100,500 0.2
+        run 1
+        see "2/3"
+        tap 1750,400
+        run 1
+        see "3/3"
+        tap lesson2/EntryItem
+        wait "先学完前一课"
+        gone "先学完前一课"
+        wheel 960,500 1
+        wait "2/3"
+        """);
+
+    [Fact]
+    public void APassedSongShowsItsRiseAndRollsOnToTheNextLessonOnce()
+    {
+        Do("""
+            sign-in
+            advance 1 1
+            course 1
+            """);
+        App.SelectLesson(1, 1);
+        var state = (PracticeState)App.Playground.GetLessonState()!;
+        App.Act(() =>
+        {
+            (state.score, state.progress, state.pitchScore, state.rhythmScore) = (0.856f, 1, 0.9f, 0.8f);
+            App.Playground.FinishCurrentLesson();
+        });
+        App.Run(1);
+        App.Act(() => App.Stage.Live<Vesk.App.Framework.CanvasManager>()!.SwitchToCoursePanel());
+
+        Do("""
+            wait "2/3"
+            wait "+85"
+            see "2/3"
+            wait "3/3"
+            drag 800,500 1200,500 0.3
+            run 3
+            see "2/3"
+            """);
+        Assert.False(state.isGoToNextLesson);
+    }
+
+    [Fact]
+    public void ThePlanLeadsToTheFirstLessonNotYetPassed() => Do("""
+        sign-in
+        advance 1 2
+        open StudyPlanPanel
+        wait "Lesson 01"
+        tap Board/Start
+        wait StudyCoursePanel
+        wait "3/3"
+        """);
+}
