@@ -1,0 +1,156 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+
+namespace Vesk.App.Practice;
+
+public sealed partial class ScorePanel
+{
+    const float ClipDelay = 0.25f;
+    const float FadeSeconds = 3;
+    const float ReplyPatience = 10;
+    const string PassedText = "301204";
+    const string LeadingText = "301205";
+    const string FailureLimitText = "200009";
+    const int FirstEncouragement = 401375;
+    const int Encouragements = 6;
+
+    static readonly Vector2 BiscuitsPlace = new(591.28f, 462.7f);
+
+    public AudioClip? winClip;
+    public AudioClip? loseClip;
+    public AudioClip? winClipFollowUp;
+    public AudioClip? loseClipFollowUp;
+    public Node passEffect = null!;
+    public Node unPassEffect = null!;
+    public CanvasGroup main = null!;
+    public MessageBoard_ScorePanel messageBoard = null!;
+    public int continuousFailedNum;
+
+    BiscuitsCoinWidgetView? biscuits;
+    bool hasPracticeDataReturned;
+    bool holdsInput;
+
+    /// <summary>Counts this run, as long as the learner knows nothing of Practice mode. True when it is time to tell.</summary>
+    public bool CheckContinuousFailedGuide() =>
+        app.userManager.me is { } me
+        && me.CheckNavigation(NavigationProgressDefine.MAXFAILEDpracticemode)
+        && me.CheckNavigation(NavigationProgressDefine.practicemode1)
+        && CheckIsMaxContinuousFailed();
+
+    public bool CheckIsMaxContinuousFailed()
+    {
+        var key = $"{app.userManager.me?.id}{Lesson?.chineseName}FailedNum";
+        var failures = IsPassed ? 0 : StoredSettings.GetInt(key, 0) + 1;
+        var isMax = !IsPassed && failures >= ServerText.Int(StrRes.GetText(FailureLimitText));
+        continuousFailedNum = isMax ? 0 : failures;
+        StoredSettings.SetInt(key, continuousFailedNum);
+        return isMax;
+    }
+
+    void LoadBiscuits()
+    {
+        var widget = VeskResLoader.LoadAndInstantiate_Base("Widget/BiscuitsCoinWidget", Node);
+        widget.AnchorMin = widget.AnchorMax = new(0.5f);
+        widget.AnchoredPosition = BiscuitsPlace;
+        biscuits = widget.Get<BiscuitsCoinWidgetView>();
+        biscuits?.Hide();
+    }
+
+    IEnumerator StartShow()
+    {
+        PlayEffects();
+        yield return CountUp();
+        yield return LightStars();
+        biscuits?.PlayAddBiscuitEffect(app.playgroundManager.GetLessonState()?.lessonGetBiscuitNum ?? 0, false);
+        yield return AwaitReply();
+
+        EnableButtons();
+        if (IsSong && Lesson is VeskPractice)
+        {
+            messageBoard.Node.Active = true;
+            messageBoard.SetStatus(IsPassed, LastWordSendStatus.BeforeSend);
+        }
+        CheckContinuousFailedGuide();
+        // PENDING(guides): when the check above is true and Exercise is not null, start the continuous-failure guide
+        yield return ShareByItself();
+
+        if (isClose)
+            yield break;
+        AudioManager.Instance.PlayMusic(IsPassed ? winClipFollowUp : loseClipFollowUp);
+        shareButton.Interactable = true;
+    }
+
+    void PlayEffects()
+    {
+        (IsPassed ? passEffect : unPassEffect).Active = true;
+        After(ClipDelay, () => AudioManager.Instance.PlaySFX(IsPassed ? winClip : loseClip));
+    }
+
+    IEnumerator CountUp()
+    {
+        (ScoreDataAnim Ring, int Figure)[] figures =
+        [
+            (scoreRing, _score), (pitchRing, _pitch), (rhythmRing, _rhythm),
+            (highestScoreRing, _highestScore), (gameScoreRing, _highestScore),
+        ];
+        var counting = 0;
+        foreach (var (ring, figure) in figures.Where(entry => entry.Ring.Node.Active))
+        {
+            counting++;
+            ring.StartAnim(figure, () => counting--);
+        }
+        var sound = Node.Get<AudioSource>();
+        yield return Wait.While(() => counting > 0 || sound is { IsPlaying: true });
+    }
+
+    IEnumerator LightStars()
+    {
+        var isLit = false;
+        Node.Require<StarController>("_Stars").SetViewWithAnim(0, 0, _stars, () => isLit = true);
+        main.TweenAlpha(1, FadeSeconds);
+        yield return Wait.Until(() => isLit);
+    }
+
+    IEnumerator AwaitReply()
+    {
+        for (var waited = 0f; !hasPracticeDataReturned && waited < ReplyPatience; waited += Clock.DeltaTime)
+            yield return null;
+        if (!hasPracticeDataReturned)
+            finishText.Value = IsPassed ? StrRes.GetText(PassedText) : Encouragement();
+    }
+
+    IEnumerator ShareByItself()
+    {
+        var isFirstSong = CampaignManager.IsMeet_20180501SharePromote();
+        if (!isFirstSong && !app.userManager.plan.isJustPassedOneStudyPlanDay)
+        {
+            yield return Wait.Seconds(1.5);
+            yield break;
+        }
+        Node["ShareGlow"].Active = isFirstSong && IsPassed;
+        HoldInput(true);
+        yield return Wait.Seconds(1);
+        HoldInput(false);
+        if (!isFirstSong && IsFilmed)
+            OpenScreenRecordingSharePanel();
+        else if (!IsOnPlayMap)
+            app.canvasManager.PushPanel(VeskPanel.SharePanel);
+        yield return Wait.Seconds(0.5);
+    }
+
+    void HoldInput(bool holds)
+    {
+        if (holds != holdsInput)
+            app.canvasManager.SetUIMask(holdsInput = holds);
+    }
+
+    void OnPracticeDataReturn(Json_progress reply)
+    {
+        hasPracticeDataReturned = true;
+        finishText.Value = IsPassed ? StrRes.Format(LeadingText, ServerText.Float(reply.leadingRatio) * 100) : Encouragement();
+    }
+
+    string Encouragement() =>
+        StrRes.GetText((FirstEncouragement + Stage.Random.Next(Encouragements)).ToString(CultureInfo.InvariantCulture));
+}

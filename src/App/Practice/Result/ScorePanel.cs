@@ -1,0 +1,154 @@
+namespace Vesk.App.Practice;
+
+/// <summary>The result of a song, a listening game or the chord trainer.</summary>
+[Scriptable]
+public sealed partial class ScorePanel : Panel
+{
+    const string FunnelStart = "从哪里打开分数";
+
+    static readonly Color PassedScoreColor = Color.Rgb(0xFF5552);
+    static readonly Color FailedScoreColor = Color.Rgb(0x1D2452);
+
+    public Color passedRingColor;
+    public Color failedRingColor;
+    public Sprite? guitarLearner;
+    public Sprite? ukuleleLearner;
+    public Sprite? keyboardLearner;
+    public Sprite? listeningLearner;
+
+    int _score;
+    int _pitch;
+    int _rhythm;
+    int _highestScore;
+    int _stars;
+    string _mapName = "";
+    CourseType _courseType = CourseType.Null_Invalid;
+    LessonType _lessonType = LessonType.Null_Invalid;
+    bool isClose;
+
+    ScoreDataAnim scoreRing = null!;
+    ScoreDataAnim pitchRing = null!;
+    ScoreDataAnim rhythmRing = null!;
+    ScoreDataAnim highestScoreRing = null!;
+    ScoreDataAnim gameScoreRing = null!;
+    Text finishText = null!;
+
+    static string PageName => $"分数版_{GlobalData.CurrentInstrument}";
+
+    bool IsPassed => _stars >= 1;
+
+    bool IsSong => _lessonType == LessonType.Practice;
+
+    bool IsGame => _lessonType == LessonType.Game;
+
+    bool IsOnPlayMap => _mapName == MapName.PlayMap;
+
+    VeskLesson? Lesson => app.playgroundManager.GetLessonData();
+
+    /// <summary>Null while no result is open.</summary>
+    public static ScorePanel? GetInstance() => Stage.Current.Live<ScorePanel>();
+
+    /// <summary>Reveals a result; all figures are fractions.</summary>
+    public void Show(
+        float score, float pitch, float rhythm, float highestScore, string mapName, CourseType courseType, LessonType lessonType)
+    {
+        _score = ScoredState.Hundredths(score);
+        _pitch = ScoredState.Hundredths(pitch);
+        _rhythm = ScoredState.Hundredths(rhythm);
+        _highestScore = ScoredState.Hundredths(highestScore);
+        _stars = VeskTools.ScoreToStarLevel(score);
+        (_mapName, _courseType, _lessonType) = (mapName, courseType, lessonType);
+
+        InitActiveState();
+        InitTextColor();
+        InitButton();
+        TallyoLog();
+        InitFavorite();
+        RestartRoutine(StartShow());
+    }
+
+    public bool IsClockInPractice() =>
+        MapName.IsStudyMap(_mapName) && IsSong && Lesson is { id.Length: > 0 } lesson
+        && app.userManager.plan.GetCheckInLessonId() == lesson.id;
+
+    public override void OnOpen()
+    {
+        LuaInterfaces.GetInstance().PageBegin_Lua(PageName);
+        if (app.canvasManager.mainViews.Find(nameof(VeskPanel.SongBookIndexPanel)) is not null)
+            TallyoSender.Send_SongBookIndex("演奏完成(显示分数面板)");
+        LoadBiscuits();
+        isClose = false;
+        app.playgroundManager.SendProgressEvent += OnPracticeDataReturn;
+    }
+
+    public override void OnClose()
+    {
+        LuaInterfaces.GetInstance().PageEnd_Lua(PageName);
+        app.playgroundManager.SendProgressEvent -= OnPracticeDataReturn;
+        AudioManager.Instance.StopMusic();
+        HoldInput(false);
+        Exercise?.isScreenRecording = false;
+        isClose = true;
+    }
+
+    public override void OnFrozen()
+    {
+        base.OnFrozen();
+        passEffect.Active = unPassEffect.Active = false;
+        CancelDelayed();
+    }
+
+    public override void OnResume()
+    {
+        base.OnResume();
+        After(1, SetOrientation);
+    }
+
+    protected override void OnCreate()
+    {
+        scoreRing = Node.Require<ScoreDataAnim>("_Score");
+        pitchRing = Node.Require<ScoreDataAnim>("_Pitch");
+        rhythmRing = Node.Require<ScoreDataAnim>("_Rhythm");
+        highestScoreRing = Node.Require<ScoreDataAnim>("_HighestScore");
+        gameScoreRing = Node.Require<ScoreDataAnim>("_GameScore");
+        finishText = Node.Require<Text>("_FinishText");
+        FindButtons();
+    }
+
+    // The share panels stand upright.
+    void SetOrientation() => Stage.Screen.Portrait = false;
+
+    void InitActiveState()
+    {
+        pitchRing.Node.Active = rhythmRing.Node.Active = highestScoreRing.Node.Active = finishText.Node.Active = IsSong;
+        gameScoreRing.Node.Active = IsGame;
+        Node["PassedScene"].Active = IsPassed;
+        Node["FailedScene"].Active = !IsPassed;
+        Node.Require<Text>("Title").Value = Lesson?.chineseName ?? "";
+        Node.Require<Image>("Learner").Sprite = GlobalData.CurrentInstrument switch
+        {
+            Instrument.Guitar => guitarLearner,
+            Instrument.Ukulele => ukuleleLearner,
+            Instrument.Keyboard => keyboardLearner,
+            _ => listeningLearner,
+        };
+    }
+
+    void InitTextColor()
+    {
+        scoreRing.Node.Require<Text>("Value").Color = IsPassed ? PassedScoreColor : FailedScoreColor;
+        scoreRing.Tint(IsPassed ? passedRingColor : failedRingColor);
+    }
+
+    void TallyoLog()
+    {
+        var funnels = TallyoInfo.GetInstance();
+        funnels.AddTallyoInfo(TallyoKey.ScoreEvent, FunnelStart, "得到的分数", IsPassed ? $"{_stars}星" : "default");
+        funnels.SendTallyo(TallyoKey.ScoreEvent);
+        if (GlobalData.IsGuitar || GlobalData.IsUkulele)
+        {
+            var course = GlobalData.IsGuitar ? TallyoEventID.Course_Guitar : TallyoEventID.Course_Ukulele;
+            TallyoSender.Send_Event_Key_Value(course, "Show", $"{Lesson?.chineseName}/{_stars}星");
+        }
+    }
+}
