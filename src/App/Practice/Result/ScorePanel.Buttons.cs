@@ -42,7 +42,7 @@ public sealed partial class ScorePanel
         if (GlobalData.IsKeyboard)
             replayCallBack?.Invoke();
         else if (IsGame)
-            GamePanel.GetInstance()?.Again();
+            return; // PENDING(games): GamePanel.GetInstance()?.Again();
         else if (IsSong)
             PlayToggle.GetInstance()?.Again();
     }
@@ -95,7 +95,7 @@ public sealed partial class ScorePanel
 
     static void LogClick(string action, string keyboardEntry)
     {
-        Exercise?.ReportAction(action);
+        Exercise?.LogAction(action);
         LogKeyboardClick(keyboardEntry);
     }
 
@@ -159,7 +159,7 @@ public sealed partial class ScorePanel
         }
         else if (Exercise is { } exercise)
         {
-            exercise.practice.isFavorited = isFavorited;
+            exercise.practice?.isFavorited = isFavorited;
             exercise.UpdateFavoritesState();
         }
     }

@@ -122,7 +122,7 @@ public sealed partial class ScorePanel
 
     IEnumerator ShareByItself()
     {
-        var isFirstSong = CampaignManager.IsMeet_20180501SharePromote();
+        var isFirstSong = app.campaignManager.IsMeet_20180501SharePromote();
         if (!isFirstSong && !app.userManager.plan.isJustPassedOneStudyPlanDay)
         {
             yield return Wait.Seconds(1.5);

@@ -49,11 +49,12 @@ public sealed partial class PlayToggle
     void OpenScorePanel(PracticeState state)
     {
         app.canvasManager.PushPanel(VeskPanel.ScorePanel);
-        // PENDING(result): var playground = app.playgroundManager;
-        // PENDING(result): var isRecord = ScoredState.Hundredths(state.score) > ScoredState.Hundredths(state.highestScore);
-        // PENDING(result): Stage.Live<ScorePanel>()?.Show(
-        // PENDING(result):     state.score, state.pitchScore, state.rhythmScore, isRecord ? state.score : state.highestScore,
-        // PENDING(result):     playground.GetMapData()?.mapName ?? "", playground.GetCourseData()?.type ?? CourseType.Null_Invalid, LessonType.Practice);
+        var playground = app.playgroundManager;
+        var isRecord = ScoredState.Hundredths(state.score) > ScoredState.Hundredths(state.highestScore);
+        ScorePanel.GetInstance()?.Show(
+            state.score, state.pitchScore, state.rhythmScore, isRecord ? state.score : state.highestScore,
+            playground.GetMapData()?.mapName ?? "", playground.GetCourseData()?.type ?? CourseType.Null_Invalid,
+            LessonType.Practice);
     }
 
     IEnumerator ShowPracticeScore()

@@ -29,6 +29,13 @@ public sealed partial class PracticeManager
     /// <summary>Logs a tap without the map. Reports rely on each action's spelling of the mode.</summary>
     public void SendActionLog(string action, string mode) => ActionRecord(action, mode).send();
 
+    /// <summary>Tells both the log server and the analytics of a tap or a drag.</summary>
+    public void LogAction(string action)
+    {
+        SendActionLog(action);
+        TallyoSender.Send_PracticeInfo($"{ActionLog}-{practice?.mp3Id}-{action}-{ModelType}-{Playground.GetMapName()}");
+    }
+
     public void SendActionInfo(string action) =>
         TallyoSender.Send_PracticeInfo($"{ActionLog}-{action}{practice?.mp3Id}-{ModelType}-{Playground.GetMapName()}");
 
