@@ -16,10 +16,10 @@ public sealed class Sunburst : Graphic
 
     static SKPath Trace()
     {
-        var rays = new SKPath();
+        using var rays = new SKPathBuilder();
         for (var ray = 0; ray < Rays; ray++)
             rays.AddPoly([default, Tip(ray), Tip(ray + 0.5f)]);
-        return rays;
+        return rays.Detach();
     }
 
     static SKPoint Tip(float ray)
