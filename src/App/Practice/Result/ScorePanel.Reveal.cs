@@ -27,7 +27,7 @@ public sealed partial class ScorePanel
     public MessageBoard_ScorePanel messageBoard = null!;
     public int continuousFailedNum;
 
-    // PENDING(worlds): BiscuitsCoinWidgetView? biscuits;
+    BiscuitsCoinWidgetView? biscuits;
     bool hasPracticeDataReturned;
     bool holdsInput;
 
@@ -50,11 +50,11 @@ public sealed partial class ScorePanel
 
     void LoadBiscuits()
     {
-        // PENDING(worlds): var widget = VeskResLoader.LoadAndInstantiate_Base("Widget/BiscuitsCoinWidget", Node);
-        // PENDING(worlds): widget.AnchorMin = widget.AnchorMax = new(0.5f);
-        // PENDING(worlds): widget.AnchoredPosition = BiscuitsPlace;
-        // PENDING(worlds): biscuits = widget.Get<BiscuitsCoinWidgetView>();
-        // PENDING(worlds): biscuits?.Hide();
+        var widget = VeskResLoader.LoadAndInstantiate_Base("Widget/BiscuitsCoinWidget", Node);
+        widget.AnchorMin = widget.AnchorMax = new(0.5f);
+        widget.AnchoredPosition = BiscuitsPlace;
+        biscuits = widget.Get<BiscuitsCoinWidgetView>();
+        biscuits?.Hide();
     }
 
     IEnumerator StartShow()
@@ -62,7 +62,7 @@ public sealed partial class ScorePanel
         PlayEffects();
         yield return CountUp();
         yield return LightStars();
-        // PENDING(worlds): biscuits?.PlayAddBiscuitEffect(app.playgroundManager.GetLessonState()?.lessonGetBiscuitNum ?? 0, false);
+        biscuits?.PlayAddBiscuitEffect(app.playgroundManager.GetLessonState()?.lessonGetBiscuitNum ?? 0, false);
         yield return AwaitReply();
 
         EnableButtons();
@@ -122,7 +122,7 @@ public sealed partial class ScorePanel
 
     IEnumerator ShareByItself()
     {
-        var isFirstSong = false; // PENDING(worlds): app.campaignManager.IsMeet_20180501SharePromote()
+        var isFirstSong = app.campaignManager.IsMeet_20180501SharePromote();
         if (!isFirstSong && !app.userManager.plan.isJustPassedOneStudyPlanDay)
         {
             yield return Wait.Seconds(1.5);
