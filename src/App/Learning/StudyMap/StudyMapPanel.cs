@@ -9,16 +9,13 @@ public sealed partial class StudyMapPanel : Panel
     static readonly string[] MusicNames =
         ["GuitarPrimaryStudyMapBg", "GuitarIntermediateStudyMapBg", "UkuleleIntermediateStudyMapBg"];
 
-    static readonly Vector2 PlanButtonPlace = new(83, 35);
-
     StudyMapManager manager = null!;
     AudioClip?[] bgClip = [];
-    // PENDING(worlds): the widgets' own classes, and giftBagWidget.HideGift() in HideWidget
-    WidgetViewBase? biscuitsCoinWidget;
-    WidgetViewBase? pickCoinWidget;
-    WidgetViewBase? giftBagWidget;
-    WidgetViewBase? avatarWidget;
-    WidgetViewBase? menuWidget;
+    BiscuitsCoinWidgetView? biscuitsCoinWidget;
+    PickCoinWidgetView? pickCoinWidget;
+    GiftBagWidgetView? giftBagWidget;
+    AvatarWidgetView? avatarWidget;
+    MenuWidgetView_Map? menuWidget;
     LevelSelectWidget? levelSelectWidget;
     Button myPlanButton = null!;
     Image? maskImage;
@@ -70,6 +67,7 @@ public sealed partial class StudyMapPanel : Panel
     {
         pickCoinWidget?.Hide();
         biscuitsCoinWidget?.Hide();
+        giftBagWidget?.HideGift();
     }
 
     public void UpdateView()
@@ -162,17 +160,19 @@ public sealed partial class StudyMapPanel : Panel
     void CreateWidgets()
     {
         excessiveImageBg = Node.Require<Image>("excessiveImageBg");
-        // PENDING(worlds): Widget/AvatarWidget, PickCoinWidget, GiftBagWidget, MenuWidget_Map, BiscuitsCoinWidget
-        (avatarWidget, pickCoinWidget, giftBagWidget, menuWidget, biscuitsCoinWidget) = (null, null, null, null, null);
+        avatarWidget = LoadWidget<AvatarWidgetView>("AvatarWidget", Node);
+        pickCoinWidget = LoadWidget<PickCoinWidgetView>("PickCoinWidget", Node);
+        giftBagWidget = LoadWidget<GiftBagWidgetView>("GiftBagWidget", Node);
+        menuWidget = LoadWidget<MenuWidgetView_Map>("MenuWidget_Map", Node);
+        biscuitsCoinWidget = LoadWidget<BiscuitsCoinWidgetView>("BiscuitsCoinWidget", Node);
         if (app.userManager.me is { showIntermediateDegree: true } && (GlobalData.IsGuitar || GlobalData.IsUkulele))
-            levelSelectWidget = LoadWidget<LevelSelectWidget>("LevelSelectWidget", menuWidget?.Node ?? Node);
+            levelSelectWidget = LoadWidget<LevelSelectWidget>("LevelSelectWidget", menuWidget.Node);
         levelSelectWidget?.Node.Active = !IsPending(NavigationProgressDefine.flow1);
         ShowWidgets();
 
         myPlanButton = Node.Require<Button>("MyPlanButton");
         myPlanButton.OnClick.Add(OnMyPlanButtonClick);
-        myPlanButton.Node.SetParent(avatarWidget?.Node ?? Node);
-        myPlanButton.Node.AnchoredPosition = PlanButtonPlace;
+        avatarWidget.Attach(myPlanButton.Node);
     }
 
     static T LoadWidget<T>(string name, Node parent) where T : WidgetViewBase =>
