@@ -33,6 +33,7 @@ public sealed class CourseBoardJourney : Journey
             sign-in
             advance 1 1
             course 1
+            wait "1/3"
             """);
         App.SelectLesson(1, 1);
         var state = (PracticeState)App.Playground.GetLessonState()!;

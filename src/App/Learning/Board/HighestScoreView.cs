@@ -21,8 +21,6 @@ public sealed class HighestScoreView : WidgetViewBase
 
     public override void Init()
     {
-        Node.Require<Image>("ImageMask_Top").Color = Color.Rgb(BoardColors.Current.Card);
-        Node.Require<Image>("ImageMask_Bottom").Color = Color.Rgb(BoardColors.Current.Strip);
         Node.Require<Text>("Text").Value = StrRes.GetText("100108");
         (rtf.Pivot, rtf.AnchoredPosition) = (initPivot, initAnchorPos);
     }
