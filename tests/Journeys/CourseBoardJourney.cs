@@ -34,8 +34,9 @@ public sealed class CourseBoardJourney : Journey
             advance 1 1
             course 1
             wait "1/3"
+            drag 1200,500 800,500 0.3
+            wait "2/3"
             """);
-        App.SelectLesson(1, 1);
         var state = (PracticeState)App.Playground.GetLessonState()!;
         App.Act(() =>
         {
