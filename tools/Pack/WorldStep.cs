@@ -12,6 +12,7 @@ sealed class WorldStep(PackOptions options, Workshop shop)
             return;
         foreach (var problem in WorldCheck.Run(options.Content))
             shop.Problems.Add(new ContentException(new Place(problem.File, problem.Line), problem.Message));
+        new StationCheck(shop).Run(Worlds.Load(folder));
 
         var pictures = new OutputFolder(Path.Combine(options.Media, ServedPictures.Folder));
         foreach (var name in ServedPictures.All)
