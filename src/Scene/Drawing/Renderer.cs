@@ -6,6 +6,10 @@ namespace Vesk.Scene;
 /// <summary>Draws a stage on a canvas or into a picture, and says what lies on top at a point.</summary>
 public sealed class Renderer
 {
+    // Pictures this many units outside the view are decoded before a pan or a scroll brings them in.
+    const float Surroundings = 600;
+    const int FramesBetweenLooksAround = 8;
+
     readonly Stage stage = Stage.Current;
     readonly DrawOrder order = new();
     readonly Painter painter;
@@ -14,6 +18,7 @@ public sealed class Renderer
     readonly List<Rect> maskViews = [];
     Matrix3x2 worldToCanvas;
     int openMask;
+    int drawnEntries;
 
     public Renderer() => painter = new Painter(DrawList);
 
@@ -71,6 +76,10 @@ public sealed class Renderer
     void Record(Rect view)
     {
         order.Build(stage.Root);
+        // Other graphics than in the last frame may be a new screen, whose pictures are best decoded side by side.
+        if (order.Entries.Length != drawnEntries || stage.Clock.Frame % FramesBetweenLooksAround == 0)
+            LookAround(view.Grow(Surroundings));
+        drawnEntries = order.Entries.Length;
         painter.BeginFrame();
         maskViews.Clear();
         foreach (var (mask, outer) in order.Masks)
@@ -84,6 +93,15 @@ public sealed class Renderer
                 Record(entry.Graphic, entry.Context, mask == DrawOrder.NoMask ? view : maskViews[mask]);
         }
         SwitchMask(DrawOrder.NoMask);
+    }
+
+    void LookAround(in Rect area)
+    {
+        foreach (ref readonly var entry in order.Entries)
+        {
+            if (entry.Graphic is Image { IsInvisible: false } image && image.Node.WorldRect.Overlaps(area))
+                image.Sprite?.Texture.DecodeAhead();
+        }
     }
 
     void Record(Graphic graphic, in DrawOrder.Context context, in Rect view)

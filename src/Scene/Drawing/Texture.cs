@@ -11,6 +11,7 @@ public sealed class Texture : IDisposable
     const long MostPixels = 100_000_000;
 
     Func<byte[]>? encoded;
+    Lazy<SKImage?>? decoding;
     SKImage? image;
     SKShader? repeating;
     SKShader? clamped;
@@ -71,6 +72,15 @@ public sealed class Texture : IDisposable
 
     /// <summary>The 8 × 8 chequer that stands in for a picture that is missing or unreadable.</summary>
     public static Texture Placeholder() => new(Chequer(PlaceholderSize, PlaceholderSize)) { Name = "placeholder" };
+
+    /// <summary>Begins to decode a deferred picture on another thread, so that its first drawing need not.</summary>
+    public void DecodeAhead()
+    {
+        if (encoded is not { } read || decoding is not null)
+            return;
+        var ahead = decoding = new Lazy<SKImage?>(() => DecodeImage(read()));
+        Task.Run(() => ahead.Value);
+    }
 
     public Color GetPixel(int x, int y)
     {
@@ -173,9 +183,9 @@ public sealed class Texture : IDisposable
 
     SKImage DecodeDeferred()
     {
-        var read = encoded!;
-        encoded = null;
-        if (DecodeImage(read()) is { } decoded)
+        var decoded = decoding is null ? DecodeImage(encoded!()) : decoding.Value;
+        (encoded, decoding) = (null, null);
+        if (decoded is not null)
         {
             decodedMemory = new MemoryPressure(decoded);
             return decoded;
@@ -208,7 +218,7 @@ public sealed class Texture : IDisposable
         clamped?.Dispose();
         image?.Dispose();
         half?.Dispose();
-        (image, repeating, clamped, half, decodedMemory) = (null, null, null, null, null);
+        (image, decoding, repeating, clamped, half, decodedMemory) = (null, null, null, null, null, null);
     }
 
     /// <summary>

@@ -9,13 +9,15 @@ public sealed partial class StudyMapPanel : Panel
     static readonly string[] MusicNames =
         ["GuitarPrimaryStudyMapBg", "GuitarIntermediateStudyMapBg", "UkuleleIntermediateStudyMapBg"];
 
+    static readonly Vector2 PlanButtonPlace = new(83, 35);
+
     StudyMapManager manager = null!;
     AudioClip?[] bgClip = [];
-    BiscuitsCoinWidgetView? biscuitsCoinWidget;
-    PickCoinWidgetView? pickCoinWidget;
-    GiftBagWidgetView? giftBagWidget;
-    AvatarWidgetView? avatarWidget;
-    MenuWidgetView_Map? menuWidget;
+    BiscuitsCoinWidgetView biscuitsCoinWidget = null!;
+    PickCoinWidgetView pickCoinWidget = null!;
+    GiftBagWidgetView giftBagWidget = null!;
+    AvatarWidgetView avatarWidget = null!;
+    MenuWidgetView_Map menuWidget = null!;
     LevelSelectWidget? levelSelectWidget;
     Button myPlanButton = null!;
     Image? maskImage;
@@ -50,8 +52,8 @@ public sealed partial class StudyMapPanel : Panel
     {
         base.OnFrozen();
         manager.DisableMapControl();
-        avatarWidget?.Hide();
-        menuWidget?.Hide();
+        avatarWidget.Hide();
+        menuWidget.Hide();
         levelSelectWidget?.Hide();
     }
 
@@ -60,22 +62,22 @@ public sealed partial class StudyMapPanel : Panel
         base.OnResume();
         manager.EnableMapControl();
         ShowWidgets();
-        biscuitsCoinWidget?.Show();
+        biscuitsCoinWidget.Show();
     }
 
     public void HideWidget()
     {
-        pickCoinWidget?.Hide();
-        biscuitsCoinWidget?.Hide();
-        giftBagWidget?.HideGift();
+        pickCoinWidget.Hide();
+        biscuitsCoinWidget.Hide();
+        giftBagWidget.HideGift();
     }
 
     public void UpdateView()
     {
-        avatarWidget?.UpdateView();
-        giftBagWidget?.UpdateView();
-        pickCoinWidget?.UpdateView();
-        menuWidget?.UpdateView();
+        avatarWidget.UpdateView();
+        giftBagWidget.UpdateView();
+        pickCoinWidget.UpdateView();
+        menuWidget.UpdateView();
     }
 
     /// <summary>Shows or hides an invisible cover that keeps the pointer from the whole panel.</summary>
@@ -173,6 +175,7 @@ public sealed partial class StudyMapPanel : Panel
         myPlanButton = Node.Require<Button>("MyPlanButton");
         myPlanButton.OnClick.Add(OnMyPlanButtonClick);
         avatarWidget.Attach(myPlanButton.Node);
+        myPlanButton.Node.AnchoredPosition = PlanButtonPlace;
     }
 
     static T LoadWidget<T>(string name, Node parent) where T : WidgetViewBase =>
@@ -180,10 +183,10 @@ public sealed partial class StudyMapPanel : Panel
 
     void ShowWidgets()
     {
-        avatarWidget?.Show();
-        pickCoinWidget?.Show();
-        giftBagWidget?.Show();
-        menuWidget?.Show();
+        avatarWidget.Show();
+        pickCoinWidget.Show();
+        giftBagWidget.Show();
+        menuWidget.Show();
         levelSelectWidget?.Show();
     }
 

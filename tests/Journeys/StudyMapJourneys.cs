@@ -1,0 +1,177 @@
+using System.Numerics;
+using Vesk.App.Learning;
+using State = Vesk.App.Learning.StudyMapPanel.StudyMapPanelState;
+
+namespace Vesk.Journeys;
+
+public sealed class StudyMapJourneys : Journey
+{
+    const string Guides = "flow1 studymap1 firstchangeintermediate";
+    const string Pushes = "studyMapTeaching studyMapGift";
+
+    StudyMapPanel Panel => App.Stage.Live<StudyMapPanel>()!;
+
+    Node Map => Panel.Node[0];
+
+    int OpenStations => Map.GetAllBelow<StationView>().Count(station => station.IsOpen);
+
+    [Fact]
+    public void TheMapIsPannedZoomedAndSwitchedAndAStationOpensItsCourse()
+    {
+        Enter(Instrument.Guitar, course: 1);
+        Assert.Equal(("GuitarStudyMap", 2), (Map.Name, OpenStations));
+
+        // The station stays under the pointer all the way, and still the release is no tap.
+        var start = Map.AnchoredPosition;
+        App.Drag(PointOf("_Pivots/0"), PointOf("_Pivots/0") + new Vector2(-300, -100), 0.3);
+        App.Run(1);
+        AssertNear(start + new Vector2(-300, 100), Map.AnchoredPosition);
+        Assert.True(CanvasManager.instance.CheckTopPanel(VeskPanel.StudyMapPanel));
+
+        var middle = Map.ToLocal(Vector2.Zero);
+        Do("wheel 900,500 2");
+        Assert.Equal(0.79f * 1.21f, Map.Scale.X, 0.001f);
+        AssertNear(middle, Map.ToLocal(Vector2.Zero));
+        Do("wheel 900,500 -30\ndrag 100,300 1800,900 0.3");
+        AssertCoversScreen();
+        Do("window 2560 400\nrun 0.1");
+        AssertCoversScreen();
+        Do("window 1920 1080\nrun 0.5\nwheel 900,500 30\ndrag 1800,300 100,300 0.3\nrun 0.5");
+
+        var away = Map.AnchoredPosition;
+        TapTwice(pause: 0.25);
+        AssertNear(away, Map.AnchoredPosition);
+        TapTwice(pause: 0.05);
+        AssertNear(Vector2.Zero, Map["_Pivots/0"].Position);
+
+        Do("tap IntermediateCourseBtn\nwait InterMediateGuitarStudyMap\ngone excessiveImageBg");
+        Assert.Equal((MapName.GuitarIntermediateStudyMap, 1), (App.Playground.MapName, OpenStations));
+        Do("tap PrimaryCourseBtn\nwait GuitarStudyMap\ngone excessiveImageBg\nwheel 900,500 -30\ndrag 900,800 900,500 0.3");
+
+        Do("tap _LevelBtns/0\nwait LevelSpoilerPanel\nrun 2\ntap 60,540\nwait StudyMapPanel");
+        Do("tap _Pivots/2\nwait SpoilerPanel\nrun 2\ntap 60,540\nwait StudyMapPanel");
+        Do("tap _Pivots/1\nwait StudyCoursePanel");
+        Assert.Equal(1, App.Playground.CourseIndex);
+    }
+
+    [Fact]
+    public void APinchZoomsAndTwoFingersOnOnePointDoNoHarm()
+    {
+        Enter(Instrument.Keyboard, course: 0);
+        var (input, place) = (Input.Current, new Vector2(600, 700));
+        App.Act(() => input.Press(0, place));
+        App.Act(() => input.Press(1, place));
+        App.Act(() => input.Move(1, place + new Vector2(200, 0)));
+        App.Act(() => input.Move(1, place + new Vector2(300, 0)));
+        Assert.Equal(0.9f, Map.Scale.X, 0.001f);
+
+        App.Act(() => input.Release(0, place));
+        var rest = Map.AnchoredPosition;
+        App.Act(() => input.Move(1, place));
+        Assert.Equal(rest, Map.AnchoredPosition);
+    }
+
+    [Theory]
+    [InlineData(Instrument.Guitar, 4)]
+    [InlineData(Instrument.Ukulele, 2)]
+    [InlineData(Instrument.Keyboard, 2)]
+    public void ANewLevelIsCelebratedAndThenItsStationOpens(Instrument instrument, int course)
+    {
+        FinishCourse(instrument, course - 1);
+        Do("map\nwait StudyMapPanel\nrun 0.5");
+        Assert.Equal((State.UnlockingLevel, course), (Panel.state, OpenStations));
+        Assert.True(CanvasManager.instance.HasMask());
+
+        Do("wait LevelSplash\nrun 6");
+        Assert.Equal((1, course), (Map.Require<Image>($"_Lines/{course}").Color.A, OpenStations));
+        Do("tap 960,1000\nwait StudyMapPanel");
+        App.WaitUntil(() => Panel.state == State.UnlockingCourse, "the station's unlock");
+        App.WaitUntil(() => Panel.state == State.Normal, "the end of the unlock");
+
+        Assert.Equal(course + 1, OpenStations);
+        Assert.InRange(Map[$"_Pivots/{course}"].Position.Length(), 0, 5);
+        Assert.True(App.Playground.GetCourseState(MapName.StudyMap, course)!.isEnabled);
+        Assert.Empty(App.Playground.newEnabledCourses);
+        Assert.False(UserManager.Instance!.me!.isReachedNewLevel || CanvasManager.instance.HasMask());
+    }
+
+    [Fact]
+    public void ALevelThatCannotBeShownWaitsForTheNextVisitAndAnInterruptedOneFreesTheScreen()
+    {
+        FinishCourse(Instrument.Guitar, 3);
+        App.Expect("LoadingLevelImageFail");
+        ResourceManager.Instance.isLevelImageLoaded = false;
+        Do("map\nwait StudyMapPanel\nrun 4");
+        Assert.Equal((State.Normal, 4), (Panel.state, OpenStations));
+
+        ResourceManager.Instance.isLevelImageLoaded = true;
+        App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel));
+        Do("run 2\nmap\nwait StudyMapPanel\nrun 0.5");
+        Assert.Equal(State.UnlockingLevel, Panel.state);
+        App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel));
+        App.Run(2);
+        Assert.False(CanvasManager.instance.HasMask());
+    }
+
+    [Fact]
+    public void AGradeSwitchThatFailsLeavesTheOldMapUsable()
+    {
+        Enter(Instrument.Ukulele, course: 0);
+        Do("server stop\ntap IntermediateCourseBtnUkulele\nwait excessiveImageBg\ngone excessiveImageBg 60");
+
+        Assert.Equal((CourseGrade.Primary, MapName.UkuleleStudyMap), (GlobalData.CurrentCourseGrade, App.Playground.MapName));
+        Assert.True(Panel.Node.Require<Button>("IntermediateCourseBtnUkulele").Interactable);
+    }
+
+    [Fact]
+    public void TheStudyPlanIsOfferedOnce()
+    {
+        Do($"sign-in\ndone {Guides} studyMapGift\nstart\nrun 5\nmap\nwait StudyPlanPanel\nrun 1");
+        Assert.Equal(State.InStudyPlanPanel, Panel.state);
+        Do("start\nrun 5\nmap\nrun 2\nwait StudyMapPanel 0\ntap MyPlanButton\nwait StudyPlanPanel");
+    }
+
+    static void AssertNear(Vector2 expected, Vector2 actual) => Assert.InRange(Vector2.Distance(expected, actual), 0, 1);
+
+    void AssertCoversScreen()
+    {
+        var screen = App.Stage.Root.Rect;
+        AssertNear(screen.Size, Map.WorldRect.Intersect(screen).Size);
+    }
+
+    Vector2 PointOf(string path) => new Vector2(960, 500) + Map[path].Position * new Vector2(1, -1);
+
+    void TapTwice(double pause)
+    {
+        var meadow = new Vector2(1500, 250);
+        App.Drag(meadow, meadow, 0);
+        App.Run(pause);
+        App.Drag(meadow, meadow + Vector2.UnitX * (pause < 0.2 ? 2 : 0), 0);
+        App.Run(3);
+    }
+
+    void Reach(Instrument instrument, int course, int lesson = 0)
+    {
+        App.SignIn(instrument);
+        Do($"done {Guides} {Pushes}\npass {MapName.StudyMap} {course} {lesson}\nstart\nwait TopPanel\nrun 3");
+    }
+
+    void Enter(Instrument instrument, int course)
+    {
+        Reach(instrument, course);
+        Do("map\nwait StudyMapPanel\nrun 1");
+    }
+
+    /// <summary>Reports the last song of a course as passed, as the practice screen would.</summary>
+    void FinishCourse(Instrument instrument, int course)
+    {
+        Reach(instrument, course);
+        App.SelectLesson(course, 0);
+        var last = App.Playground.GetCourseData()!.GetLessonCount() - 1;
+        Do($"pass {MapName.StudyMap} {course} {last}");
+        App.SelectLesson(course, last);
+        ((ScoredState)App.Playground.GetLessonState()!).score = 0.9f;
+        App.Act(App.Playground.FinishCurrentLesson);
+        App.WaitUntil(() => App.Playground.newEnabledCourses.Count > 0, "the next course");
+    }
+}
