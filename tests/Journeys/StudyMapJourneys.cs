@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vesk.App.Learning;
+using Vesk.App.Net;
 using State = Vesk.App.Learning.StudyMapPanel.StudyMapPanelState;
 
 namespace Vesk.Journeys;
