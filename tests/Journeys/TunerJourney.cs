@@ -117,6 +117,41 @@ public sealed class TunerJourney : Journey
         Do("tap closeBtn \n gone closeBtn");
     }
 
+    [Fact]
+    public void The_first_song_asks_for_microphone_and_latency_and_leads_to_the_tuner_and_back()
+    {
+        Do("sign-in \n run 1");
+        App.Act(SkipGuides);
+        (App.Room.Leak, App.Room.RoundTrip) = (0.3f, 0.08);
+        Do("""
+            lesson 0 3
+            tap ok
+            tap Allow
+            wait LatencyMeasurePanel
+            tap Main
+            wait "检测完成"
+            tap Main
+            wait PracticePanel
+            tap PlayToggle
+            tap _Tuner
+            wait TunerPanel
+            run 1
+            pluck 55
+            """);
+        Assert.Equal([3], Tuned);
+
+        Do("tap BackButton \n wait PracticePanel \n tap PlayToggle");
+        Assert.False(App.Room.Engine.TunerOn);
+        Assert.Equal(0.08, App.Room.Engine.RoundTrip);
+    }
+
+    static void SkipGuides()
+    {
+        MessageBox.Instance.Hide();
+        foreach (var guide in new[] { "tuner1", "manuaTuning" })
+            UserManager.Instance!.SetUserNavigationProgress(guide);
+    }
+
     void OpenTuner(string instrument)
     {
         Do($"sign-in {instrument} \n allow");
@@ -127,8 +162,7 @@ public sealed class TunerJourney : Journey
     // A learner who has been through the guides, coming from a page that is simple to return to.
     void SwitchToTuner() => App.Act(() =>
     {
-        MessageBox.Instance.Hide();
-        UserManager.Instance!.SetUserNavigationProgress("manuaTuning");
+        SkipGuides();
         CanvasManager.instance.SwitchPanel(VeskPanel.TestLuaPanel);
         CanvasManager.instance.SwitchPanel(VeskPanel.TunerPanel);
     });
