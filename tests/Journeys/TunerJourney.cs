@@ -67,21 +67,21 @@ public sealed class TunerJourney : Journey
     [Fact]
     public void The_microphone_is_asked_for_until_it_is_there_and_allowed()
     {
-        Do("sign-in \n run 1");
-        SwitchToTuner();
+        SignInPastTheGuides("guitar");
         Do("""
+            tap TunerButton
             wait OpenPermissionPushPanel
             see "请允许使用麦克风"
             tap ok
             tap Deny
-            run 1
+            wait TopPanel
             """);
         Assert.False(App.Room.Engine.TunerOn);
         Assert.Null(Tuner);
 
-        Do("microphone off");
-        SwitchToTuner();
         Do("""
+            microphone off
+            tap TunerButton
             tap ok
             wait "USB"
             microphone on
@@ -92,7 +92,7 @@ public sealed class TunerJourney : Journey
         Assert.Equal([5], Tuned);
         Assert.True(App.Devices.KeepAwake);
 
-        Do("microphone off \n tap Later \n run 1");
+        Do("microphone off \n tap Later \n wait TopPanel");
         Assert.False(App.Room.Engine.TunerOn || App.Devices.KeepAwake);
     }
 
@@ -120,8 +120,7 @@ public sealed class TunerJourney : Journey
     [Fact]
     public void The_first_song_asks_for_microphone_and_latency_and_leads_to_the_tuner_and_back()
     {
-        Do("sign-in \n run 1");
-        App.Act(SkipGuides);
+        SignInPastTheGuides("guitar");
         (App.Room.Leak, App.Room.RoundTrip) = (0.3f, 0.08);
         Do("""
             lesson 0 3
@@ -145,25 +144,16 @@ public sealed class TunerJourney : Journey
         Assert.Equal(0.08, App.Room.Engine.RoundTrip);
     }
 
-    static void SkipGuides()
+    void SignInPastTheGuides(string instrument)
     {
-        MessageBox.Instance.Hide();
+        Do($"sign-in {instrument} \n wait TopPanel");
         foreach (var guide in new[] { "tuner1", "manuaTuning" })
-            UserManager.Instance!.SetUserNavigationProgress(guide);
+            App.Act(() => UserManager.Instance!.SetUserNavigationProgress(guide));
     }
 
     void OpenTuner(string instrument)
     {
-        Do($"sign-in {instrument} \n allow");
-        SwitchToTuner();
-        App.Run(1);
+        SignInPastTheGuides(instrument);
+        Do("allow \n tap TunerButton \n wait TunerPanel \n run 1");
     }
-
-    // A learner who has been through the guides, coming from a page that is simple to return to.
-    void SwitchToTuner() => App.Act(() =>
-    {
-        SkipGuides();
-        CanvasManager.instance.SwitchPanel(VeskPanel.TestLuaPanel);
-        CanvasManager.instance.SwitchPanel(VeskPanel.TunerPanel);
-    });
 }
