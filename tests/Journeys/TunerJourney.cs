@@ -75,6 +75,7 @@ public sealed class TunerJourney : Journey
             tap ok
             tap Deny
             wait TopPanel
+            run 2
             """);
         Assert.False(App.Room.Engine.TunerOn);
         Assert.Null(Tuner);
@@ -146,7 +147,7 @@ public sealed class TunerJourney : Journey
 
     void SignInPastTheGuides(string instrument)
     {
-        Do($"sign-in {instrument} \n wait TopPanel");
+        Do($"sign-in {instrument} \n wait TopPanel \n run 2");
         foreach (var guide in new[] { "tuner1", "manuaTuning" })
             App.Act(() => UserManager.Instance!.SetUserNavigationProgress(guide));
     }

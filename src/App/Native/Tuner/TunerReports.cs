@@ -22,12 +22,12 @@ static class TunerReports
         Funnels.SendTripleTallyo(TallyoKey.Guide, step);
     }
 
-    /// <summary>Reports a step once for each learner.</summary>
+    /// <summary>Sends, once for each learner, a funnel that the key to the tuner has begun.</summary>
     public static void FirstTime(string navigationKey, string step)
     {
         if (UserManager.Instance is not { me: { } me } users || !me.CheckNavigation(navigationKey))
             return;
-        GuideStep(step);
+        Funnels.SendTripleTallyo(TallyoKey.Guide, step);
         users.SetUserNavigationProgress(navigationKey);
     }
 
