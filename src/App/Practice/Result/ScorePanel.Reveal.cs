@@ -50,7 +50,7 @@ public sealed partial class ScorePanel
 
     void LoadBiscuits()
     {
-        var widget = VeskResLoader.LoadAndInstantiate_Base("Widget/BiscuitsCoinWidget", Node);
+        var widget = VeskResLoader.LoadAndInstantiate_Base("Prefabs/UI/Widget/BiscuitsCoinWidget", Node);
         widget.AnchorMin = widget.AnchorMax = new(0.5f);
         widget.AnchoredPosition = BiscuitsPlace;
         biscuits = widget.Get<BiscuitsCoinWidgetView>();
