@@ -78,8 +78,6 @@ sealed class Contrast
         const float RemovedShare = 0.2f;
 
         var sides = At(frame);
-        if (!sides.HasEcho)
-            return Plenty;
         float sum = 0, weights = 0;
         foreach (var hertz in target.Places.AsSpan(0, Target.Partials))
         {

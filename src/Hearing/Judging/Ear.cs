@@ -6,7 +6,9 @@ sealed class Ear
     /// <summary>Below this answer of the quick net the careful one is not asked.</summary>
     public const float Hopeless = -6;
 
-    const float LeastProminenceDb = 2;
+    const float LeastProminenceDb = 5;
+    const float DoubtPerDb = 1.5f;
+    const float DoubtWithTrack = 1;
 
     readonly Net quick = Net.Quick;
     readonly Net careful = Net.Careful;
@@ -37,8 +39,13 @@ sealed class Ear
     /// On the nets' scale, how much a note looks like a remnant of the backing track. The nets have learnt that too, but
     /// only for rooms like those they have met.
     /// </summary>
-    public float EchoDoubt(long frame, Target target) =>
-        1.5f * Math.Max(0, LeastProminenceDb - 10 * MathF.Log10(Features.Brief.Prominence(frame, target, Features.Tuning)));
+    public float EchoDoubt(long frame, Target target)
+    {
+        if (!Listener.HasEchoSince(frame * Listener.Hop))
+            return 0;
+        var prominenceDb = 10 * MathF.Log10(Features.Brief.Prominence(frame, target, Features.Tuning));
+        return DoubtWithTrack + DoubtPerDb * Math.Max(0, LeastProminenceDb - prominenceDb);
+    }
 
     /// <summary>
     /// On the nets' scale, how clearly the treble jumps at a frame above what was there and what the speaker adds.
