@@ -15,6 +15,9 @@ sealed partial class InstrumentLibrary(string folder)
     const string Bank = "usr/share/sounds/sf2/sf_GMbank.sf2";
     const string Patches = "usr/share/midi/freepats/Tone_000/";
     const string Guitars = "node_modules/tonejs-instrument-guitar-";
+
+    // Wrongly named in its package: it sounds D sharp.
+    const string SemitoneSharp = Guitars + "nylon-mp3/D5.mp3";
     const int UkulelePreset = 8 * 128 + 24;
 
     // The numbers are presets of a sound font: 128 times the bank plus the program.
@@ -96,6 +99,7 @@ sealed partial class InstrumentLibrary(string folder)
     {
         var name = NoteName().Match(Path.GetFileName(path)).Groups;
         var midi = "C D EF G A B".IndexOf(name[1].Value[0]) + name[2].Length + 12 * (int.Parse(name[3].Value) + 1);
+        midi += path.EndsWith(SemitoneSharp, StringComparison.Ordinal) ? 1 : 0;
         var sound = SoundFile.Read(path).ToMono();
         var beginning = sound with { Samples = [.. sound.Samples.Take(4 * sound.SampleRate)] };
         return Instrument.Cut(midi, beginning.Resample(Listener.Rate).Samples);
