@@ -1,0 +1,138 @@
+using Vesk.App.Learning;
+using Vesk.App.Net;
+
+namespace Vesk.Journeys;
+
+/// <summary>The home screen, and what a finished lesson changes in the worlds behind it.</summary>
+public sealed class HomeJourneys : Journey
+{
+    PlaygroundManager Playground => App.Playground;
+
+    VeskUser Me => App.WaitSignedIn();
+
+    [Fact]
+    public void The_grade_chosen_at_home_leads_to_its_map_and_outlasts_a_restart()
+    {
+        Do("include home\ntap InterMediateBtn\nrun 2\nstop\nstart\nwait TopPanel\nrun 2\ntap Study\nwait StudyMapPanel");
+
+        Assert.Equal(MapName.GuitarIntermediateStudyMap, Playground.MapName);
+    }
+
+    [Fact]
+    public void Home_can_be_used_again_after_a_map_failed_to_load()
+    {
+        Do("include home\nserver stop\ntap Study\nwait MessageBox 120\nserver start");
+        Do("tap _Button0\nrun 1\ntap Study\nwait StudyMapPanel\nrun 2\ntap CD\nwait TopPanel");
+    }
+
+    [Fact]
+    public void Another_instrument_brings_its_own_maps_and_menu()
+    {
+        Do("include home\nmap\nwait StudyMapPanel");
+        App.Act(() =>
+        {
+            InstrumentSwitcher.SelectInstrumentForLua("Keyboard", "");
+            InstrumentSwitcher.SwitchInstrument(false);
+        });
+        Do("wait TopPanel\nrun 2\nsee \"Piano\"");
+
+        Assert.False(App.Shows("TunerButton"));
+        Do("tap Study\nwait StudyMapPanel");
+        Assert.Equal(MapName.KeyboardStudyMap, Playground.GetMapData()!.mapName);
+    }
+
+    [Theory]
+    [InlineData(0.599f, false)]
+    [InlineData(0.6f, true)]
+    public void A_song_opens_the_next_lesson_from_the_pass_mark_on_here_and_on_the_server(float score, bool opens)
+    {
+        Do("include home\nadvance 0 1");
+        App.SelectLesson(0, 1);
+        var state = Finish(score);
+
+        Assert.Equal((opens, opens), (Playground.GetLessonState(MapName.StudyMap, 0, 2)!.isEnabled, state.isGoToNextLesson));
+        // The reply finds its lesson although the learner has moved on.
+        Playground.SetCurrentLesson(MapName.StudyMap, 0, 3);
+        App.Run(0.5);
+        Assert.Equal((score, 1, true), (state.highestScore, state.practiceTimes, state.isUpdateHighestScore));
+        Assert.Equal(0, ((PracticeState)Playground.GetLessonState()!).practiceTimes);
+
+        App.SelectLesson(0, 2);
+        Assert.Equal(opens, Playground.GetLessonState()!.isEnabled);
+    }
+
+    [Fact]
+    public void A_late_course_list_goes_to_its_own_map_and_leads_nowhere()
+    {
+        Do("include home");
+        var arrivals = new List<string>();
+        App.Act(() =>
+        {
+            Playground.ChangeCourseLoadMap(MapName.PracticeMap, () => arrivals.Add("practice"));
+            Playground.ChangeCourseLoadMap(MapName.StudyMap, () => arrivals.Add("study"));
+        });
+        App.Run(0.5);
+
+        Assert.Equal(["study"], arrivals);
+        Assert.All([MapName.PracticeMap, MapName.StudyMap], name => Assert.Equal(name, Playground.GetMapData(name)!.mapName));
+    }
+
+    [Fact]
+    public void A_locked_course_and_a_level_ahead_show_their_previews()
+    {
+        Do("include home\nmap\nwait StudyMapPanel\ncourse 2\nwait SpoilerPanel\nrun 3");
+        App.See(Playground.GetCourseData()!.chineseName);
+        Do("tap CloseButton\nwait StudyMapPanel");
+
+        StoredSettings.SetInt(LevelSpoilerPanel.LevelKey, 2);
+        Do("open LevelSpoilerPanel\nwait \"节奏玩家\"\nwait Description\ntap CloseButton");
+
+        StoredSettings.SetInt(LevelSpoilerPanel.LevelKey, 99);
+        Do("open LevelSpoilerPanel\nwait \"等级信息\"\ngone LevelSpoilerPanel");
+    }
+
+    [Fact]
+    public void A_new_level_is_celebrated_and_its_biscuits_are_counted_once()
+    {
+        Do("include home\nadvance 3");
+        App.SelectLesson(3, 0);
+        var last = Playground.GetCourseData()!.GetLessonCount() - 1;
+        App.Advance(3, last);
+        App.SelectLesson(3, last);
+        var before = Me.BiscuitsCoin;
+        var earned = 0;
+        Playground.SendProgressEvent += reply => earned = reply.biscuitTransactions.Sum(transaction => transaction.amount);
+        Finish(0.9f);
+
+        Do("run 1\nmap\nwait LevelSplash\nrun 3.5\nsee \"旋律旅人\"\ntap 960,400");
+        Assert.True(App.Shows("levelSplash-1"));
+        Do("shot /tmp/ws-splash.png");
+        Do("run 2\nshot /tmp/ws-splash2.png\ntap 960,400\nwait StudyMapPanel");
+
+        Assert.NotEqual(0, earned);
+        Assert.Equal((1, before + earned), (Me.MyLevel!.levelNum, Me.BiscuitsCoin));
+    }
+
+    [Fact]
+    public void The_campaigns_ask_only_at_their_lessons_and_only_once()
+    {
+        Do("include home");
+        var campaigns = App.Stage.Live<VeskApplication>()!.campaignManager;
+        App.SelectLesson(1, 1);
+        Assert.False(campaigns.IsMeet_20180501Survey());
+
+        App.SelectLesson(1, 2);
+        App.Act(campaigns.Check_20180501Survey);
+        Do("run 1\nshot /tmp/ws-q.png\ntap Answer1\ngone Questionnaire");
+
+        Assert.False(campaigns.IsMeet_20180501Survey());
+    }
+
+    ScoredState Finish(float score)
+    {
+        var state = (ScoredState)Playground.GetLessonState()!;
+        state.score = score;
+        Playground.FinishCurrentLesson();
+        return state;
+    }
+}
