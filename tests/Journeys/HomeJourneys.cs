@@ -128,9 +128,9 @@ public sealed class HomeJourneys : Journey
         Assert.False(campaigns.IsMeet_20180501Survey());
     }
 
-    ScoredState Finish(float score)
+    PracticeState Finish(float score)
     {
-        var state = (ScoredState)Playground.GetLessonState()!;
+        var state = (PracticeState)Playground.GetLessonState()!;
         state.score = score;
         Playground.FinishCurrentLesson();
         return state;
