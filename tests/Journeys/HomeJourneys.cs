@@ -22,7 +22,7 @@ public sealed class HomeJourneys : Journey
     public void Home_can_be_used_again_after_a_map_failed_to_load()
     {
         Do("include home\nserver stop\ntap Study\nwait MessageBox 120\nserver start");
-        Do("tap _Button0\nrun 1\ntap Study\nwait StudyMapPanel\nrun 2\ntap CD\nwait TopPanel");
+        Do("tap \"好的\"\nrun 1\ntap Study\nwait StudyMapPanel\nrun 2\ntap CD\nwait TopPanel");
     }
 
     [Fact]
@@ -62,6 +62,19 @@ public sealed class HomeJourneys : Journey
     }
 
     [Fact]
+    public void A_video_counts_as_watched_once_the_player_has_it()
+    {
+        // The clip need not have been rendered: it is the hand-over that counts.
+        Do("include home\nexpect \"/video/\"\nlesson 0 0\nrun 0.3");
+        Assert.False(Playground.GetLessonState(MapName.StudyMap, 0, 1)!.isEnabled);
+
+        App.Run(1);
+        App.SelectLesson(0, 1);
+
+        Assert.True(Playground.GetLessonState()!.isEnabled);
+    }
+
+    [Fact]
     public void A_late_course_list_goes_to_its_own_map_and_leads_nowhere()
     {
         Do("include home");
@@ -88,7 +101,8 @@ public sealed class HomeJourneys : Journey
         Do("open LevelSpoilerPanel\nwait \"节奏玩家\"\nwait Description\ntap CloseButton");
 
         StoredSettings.SetInt(LevelSpoilerPanel.LevelKey, 99);
-        Do("open LevelSpoilerPanel\nwait \"等级信息\"\ngone LevelSpoilerPanel");
+        App.Act(() => CanvasManager.instance.PushPanel(VeskPanel.LevelSpoilerPanel));
+        Do("wait \"等级信息\"\ngone LevelSpoilerPanel");
     }
 
     [Fact]
@@ -106,11 +120,25 @@ public sealed class HomeJourneys : Journey
 
         Do("run 1\nmap\nwait LevelSplash\nrun 3.5\nsee \"旋律旅人\"\ntap 960,400");
         Assert.True(App.Shows("levelSplash-1"));
-        Do("shot /tmp/ws-splash.png");
-        Do("run 2\nshot /tmp/ws-splash2.png\ntap 960,400\nwait StudyMapPanel");
+        Do("run 2\ntap 960,400\nwait StudyMapPanel");
 
         Assert.NotEqual(0, earned);
         Assert.Equal((1, before + earned), (Me.MyLevel!.levelNum, Me.BiscuitsCoin));
+    }
+
+    [Fact]
+    public void Music_cells_count_up_under_a_mask_that_goes_with_the_widget()
+    {
+        Do("include sign-in-phone\nrun 3");
+        var (canvas, ended) = (App.Stage.Live<CanvasManager>()!, false);
+        Me.musicCell = 40;
+        App.Act(() => LoadHelper.LoadGameObjectAndGetScript<MusicCellWidgetView>("Widget/MusicCellWidget", canvas.canvasRtf)
+            .RefreshMusicCell(12, () => ended = true));
+
+        Do("see \"+ 28\"\nrun 2.5\nsee \"+ 40\"");
+        Assert.Equal((true, false), (canvas.uiMask.IsActive(), ended));
+        Do("gone MusicCellWidget 2");
+        Assert.Equal((false, true), (canvas.uiMask.IsActive(), ended));
     }
 
     [Fact]
@@ -123,7 +151,7 @@ public sealed class HomeJourneys : Journey
 
         App.SelectLesson(1, 2);
         App.Act(campaigns.Check_20180501Survey);
-        Do("run 1\nshot /tmp/ws-q.png\ntap Answer1\ngone Questionnaire");
+        Do("run 1\ntap Answer1\ngone Questionnaire");
 
         Assert.False(campaigns.IsMeet_20180501Survey());
     }

@@ -3,8 +3,6 @@ namespace Vesk.App.Learning;
 /// <summary>Paints the learner's progress on a study map, and plays the unlock of a level and of a course.</summary>
 public abstract partial class StudyCourseUnlockController : VeskElement
 {
-    const string PreviewedLevelKey = "levelNum";
-
     // On the intermediate guitar map this station lights a second background piece.
     const int TwinStation = 6;
     const int TwinPiece = 19;
@@ -79,7 +77,7 @@ public abstract partial class StudyCourseUnlockController : VeskElement
 
     public void OnLevelButtonClick(int order)
     {
-        StoredSettings.SetInt(PreviewedLevelKey, order);
+        StoredSettings.SetInt(LevelSpoilerPanel.LevelKey, order);
         app.canvasManager.PushPanel(VeskPanel.LevelSpoilerPanel);
         TallyoSender.Send_Click(CourseItem.ClickEvent, "点击Level站牌");
     }
