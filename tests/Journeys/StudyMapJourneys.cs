@@ -124,6 +124,40 @@ public sealed class StudyMapJourneys : Journey
         Assert.True(Panel.Node.Require<Button>("IntermediateCourseBtnUkulele").Interactable);
     }
 
+    [Theory]
+    [InlineData(Instrument.Guitar)]
+    [InlineData(Instrument.Ukulele)]
+    [InlineData(Instrument.Keyboard)]
+    public void TheTourShowsTheLastStationAndNothingBeyondTheMap(Instrument instrument)
+    {
+        Enter(instrument, course: 0);
+        Do("window 2400 1000\nwheel 900,500 -30");
+        App.Act(Map.Require<MapMoveController>().GuideMoveAni);
+        var hasShownLast = false;
+        for (var step = 0; step < 80; step++)
+        {
+            App.Run(0.1);
+            AssertCoversScreen();
+            hasShownLast |= App.Stage.Root.Rect.Contains(Map["_Pivots"].Children[^1].Position);
+        }
+        Assert.True(hasShownLast);
+        Assert.False(Map.Require<Animator>().Enabled);
+    }
+
+    [Fact]
+    public void ADriftingLayerComesHomeAfterEightSeconds()
+    {
+        Enter(Instrument.Guitar, course: 0);
+        Do("tap IntermediateCourseBtn\nwait InterMediateGuitarStudyMap");
+        var layer = Map["moveBg/0"];
+        var home = layer.AnchoredPosition;
+        App.Act(layer.Require<BgImageMove>().StartMove);
+        App.Run(4);
+        Assert.InRange(Vector2.Distance(home + new Vector2(660, 120), layer.AnchoredPosition), 0, 20);
+        App.Run(4);
+        Assert.InRange(Vector2.Distance(home, layer.AnchoredPosition), 0, 60);
+    }
+
     [Fact]
     public void TheStudyPlanIsOfferedOnce()
     {

@@ -24,7 +24,8 @@ sealed class StationCheck(Workshop shop)
 
         void Require(int wanted, string what, string container, string pieces)
         {
-            var drawn = map.Children.Find(child => child["name"]?.Value == container)?.Children.Count(child => !child.IsComponent) ?? 0;
+            var group = map.Children.Find(child => child["name"]?.Value == container);
+            var drawn = group?.Children.Count(child => !child.IsComponent) ?? 0;
             if (drawn != wanted)
                 shop.Problems.Add(new ContentException(place, $"the grade has {wanted} {what}, but {name} has {drawn} {pieces}"));
         }

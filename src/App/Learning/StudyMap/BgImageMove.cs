@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Vesk.App.Learning;
 
-/// <summary>Drifts a background layer round an endless loop; it is brightest on the way and half faded when it comes home.</summary>
+/// <summary>Drifts a background layer round an endless loop; it is half faded whenever it comes home.</summary>
 public sealed class BgImageMove : Component
 {
     const float RestingAlpha = 0.5f;

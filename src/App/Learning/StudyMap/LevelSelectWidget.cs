@@ -119,7 +119,8 @@ public sealed class LevelSelectWidget : WidgetViewBase
 
     GradeKey Opposite(GradeKey key) => key == primary ? intermediate : primary;
 
-    void Offer(GradeKey? key) => (primary.Button.Interactable, intermediate.Button.Interactable) = (key == primary, key == intermediate);
+    void Offer(GradeKey? key) =>
+        (primary.Button.Interactable, intermediate.Button.Interactable) = (key == primary, key == intermediate);
 
     void AnnounceMoves(bool isOn) => app.isChangeValueToMove = app.isMoveMap = isOn;
 

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Vesk.App.Learning;
 
-/// <summary>Owns a map's position: where a visit starts, the limits of the pan, the glide to a place and the guide's tour.</summary>
+/// <summary>Owns a map's position: where a visit starts, the pan limits, the glide and the guide's tour.</summary>
 public sealed class MapMoveController : VeskElement
 {
     const float maxSpeed = 10000;

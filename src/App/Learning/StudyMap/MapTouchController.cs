@@ -110,7 +110,8 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
 
     // A hand that slips by a pixel during the second tap must not stop the glide that it has just started.
     bool IsTremor(Vector2 place) =>
-        mapMoveController.isAutoMove && doubleTapPlace is { } tap && Vector2.Distance(tap, place) < PointerDispatcher.DragThreshold;
+        mapMoveController.isAutoMove && doubleTapPlace is { } tap
+        && Vector2.Distance(tap, place) < PointerDispatcher.DragThreshold;
 
     void FollowPinch(TouchPhase second)
     {

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Vesk.App.Learning;
 
@@ -99,7 +98,7 @@ public abstract partial class StudyCourseUnlockController
         if (level != PromptLevel || areAllowed)
             yield break;
         app.canvasManager.PushPanel(VeskPanel.OpenMessagePushPanel);
-        StoredSettings.SetString(PromptTimeKey, (Clock.Now.Ticks / TimeSpan.TicksPerSecond).ToString(CultureInfo.InvariantCulture));
+        StoredSettings.SetString(PromptTimeKey, $"{Clock.Now.Ticks / TimeSpan.TicksPerSecond}");
     }
 
     // The mask is counted, so a sequence that dies with its map must give back exactly what it took.

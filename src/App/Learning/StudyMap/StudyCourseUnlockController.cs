@@ -59,7 +59,8 @@ public abstract partial class StudyCourseUnlockController : VeskElement
 
     public void SetLockStatus(int order, bool isEnabled, bool isAnim)
     {
-        if (order < 0 || order >= new[] { bgTransArr.Length, lineImagesArr.Length, zhuangshiTransArr.Length, courseItemsArr.Length }.Min())
+        int[] counts = [bgTransArr.Length, lineImagesArr.Length, zhuangshiTransArr.Length, courseItemsArr.Length];
+        if (order < 0 || order >= counts.Min())
         {
             AppLog.Error($"课程order越界 order:{order}");
             return;

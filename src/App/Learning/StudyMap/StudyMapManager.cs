@@ -1,6 +1,6 @@
 namespace Vesk.App.Learning;
 
-/// <summary>Wires the four controllers of the loaded map, and switches their input on and off. Without a map they are null.</summary>
+/// <summary>Wires the four controllers of the loaded map (null without one), and switches their input on and off.</summary>
 public sealed class StudyMapManager : Component
 {
     public MapMoveController? mapMoveController { get; private set; }

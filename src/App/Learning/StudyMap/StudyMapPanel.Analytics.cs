@@ -10,18 +10,6 @@ public sealed partial class StudyMapPanel
 
     static TallyoInfo Funnels => TallyoInfo.GetInstance();
 
-    static void BeginGuideFunnel(string funnel, string step, string value)
-    {
-        Funnels.AddTripleFirstTallyoInfo(TallyoKey.Guide, funnel);
-        Funnels.AddTripleTallyoInfo(TallyoKey.Guide, funnel, funnel, $"{funnel}_{step}", value);
-    }
-
-    void FinishGuideFunnel(string funnel, string navigationKey)
-    {
-        Funnels.SendTripleTallyo(TallyoKey.Guide, funnel);
-        app.userManager.SetUserNavigationProgress(navigationKey);
-    }
-
     void ReportEntry()
     {
         TallyoSender.Send_Entry(TallyoEventID.StudyMap, "进入学习地图");
@@ -32,8 +20,10 @@ public sealed partial class StudyMapPanel
         Funnels.SendTallyo(TallyoKey.Map);
         if (IsPending(NavigationProgressDefine.tallyoGuideStudyMapPanel))
         {
-            BeginGuideFunnel(FirstVisitFunnel, "world", $"study-{GradeName}");
-            FinishGuideFunnel(FirstVisitFunnel, NavigationProgressDefine.tallyoGuideStudyMapPanel);
+            Funnels.AddTripleFirstTallyoInfo(TallyoKey.Guide, FirstVisitFunnel);
+            Funnels.AddTripleTallyoInfo(
+                TallyoKey.Guide, FirstVisitFunnel, FirstVisitFunnel, $"{FirstVisitFunnel}_world", $"study-{GradeName}");
+            GuideFunnel.Send(FirstVisitFunnel, NavigationProgressDefine.tallyoGuideStudyMapPanel);
         }
         Tallyo.PageBegin(PageName);
     }
@@ -50,9 +40,9 @@ public sealed partial class StudyMapPanel
         foreach (var first in firstTimes.Where(first => IsPending(first.Key)))
         {
             TallyoSender.Send_Click(TallyoEventID.ProsonalPeriod, PlanClickText);
-            BeginGuideFunnel(first.Funnel, "source", first.Source);
+            GuideFunnel.Begin(first.Funnel, first.Source);
             if (first.EndsHere)
-                FinishGuideFunnel(first.Funnel, first.Key);
+                GuideFunnel.Send(first.Funnel, first.Key);
         }
     }
 }

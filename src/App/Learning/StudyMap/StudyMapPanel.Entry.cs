@@ -64,7 +64,8 @@ public sealed partial class StudyMapPanel
                 isShowChangeBtn = true;
                 levelSelectWidget?.Node.Active = true;
                 break;
-            case StudyMapPanelState.InGiftPanel or StudyMapPanelState.InStudyPlanPanel when app.canvasManager.CheckTopPanel(panelTag):
+            case StudyMapPanelState.InGiftPanel or StudyMapPanelState.InStudyPlanPanel
+                when app.canvasManager.CheckTopPanel(panelTag):
                 SetStatusToNormal();
                 break;
         }

@@ -29,7 +29,8 @@ public sealed partial class StudyMapPanel : Panel
 
     static string GradeName => GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant();
 
-    static Vector2 MapSize => GlobalData.IsKeyboard ? new(14000, 4500) : GlobalData.IsPrimary ? new(12000, 4096) : new(13000, 4500);
+    static Vector2 MapSize =>
+        GlobalData.IsKeyboard ? new(14000, 4500) : GlobalData.IsPrimary ? new(12000, 4096) : new(13000, 4500);
 
     Node? MapRoot => Node.GetBelow<StudyCourseUnlockController>()?.Node;
 
