@@ -2,8 +2,8 @@ namespace Vesk.Gallery.Tests;
 
 public sealed class SceneTests : IDisposable
 {
-    static readonly Exhibits Exhibits = new();
-    static readonly Lazy<IReadOnlyList<string>> Mistakes = new(Exhibits.Pack);
+    internal static readonly Exhibits Exhibits = new();
+    internal static readonly Lazy<IReadOnlyList<string>> Mistakes = new(Exhibits.Pack);
 
     readonly DirectoryInfo data = Directory.CreateTempSubdirectory("vesk-");
     readonly List<string> complaints = [];

@@ -37,7 +37,7 @@ public sealed partial class TablatureViewController
             var position = new Vector2(float.Lerp(startX, endX, share), ArcY(sixteenths, float.SinPi(share)));
             if (!IsInLoop(position.X))
                 continue;
-            var ball = Parts.Take(measures_rollsRTF, LocusBall.Template).Require<LocusBall>();
+            var ball = Parts.Take(trailLayer, LocusBall.Template).Require<LocusBall>();
             ball.Init(position, isLanding: i == 0 || i == segments);
             owner.Trail.Add(ball);
         }

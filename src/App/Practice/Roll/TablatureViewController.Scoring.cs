@@ -14,6 +14,9 @@ public sealed partial class TablatureViewController
 
     public NoteScoreStore Scores { get; private set; } = new(0);
 
+    /// <summary>How often the engine was asked to listen.</summary>
+    public int RequestCount => Requests.Count;
+
     internal RequestRing Requests { get; } = new();
 
     public void AddNoteScore(NoteScore score)

@@ -22,6 +22,7 @@ public sealed partial class TablatureViewController : VeskElement
     readonly List<Measure> measure_bgsArray = [];
     Node measures_bgsRTF = null!;
     Node brokenChordBgRTF = null!;
+    Node trailLayer = null!;
     Node timeLineRTF = null!;
     NoteBall noteBall = null!;
     Capo capo = null!;
@@ -155,6 +156,7 @@ public sealed partial class TablatureViewController : VeskElement
         measures_bgsRTF = Node["_Measures_bgs"];
         brokenChordBgRTF = Node["_BrokenChordBgs"];
         measures_rollsRTF = Node["_Measures_rolls"];
+        trailLayer = Node["Trail"];
         timeLineRTF = Node["_TimeLine"];
         timeLinePosX = timeLineRTF.X;
         noteBall = Node.Require<NoteBall>("_NoteBall");
@@ -169,7 +171,7 @@ public sealed partial class TablatureViewController : VeskElement
     {
         Parts.Stock(measures_rollsRTF, Roll.Template, 100);
         yield return null;
-        Parts.Stock(measures_rollsRTF, LocusBall.Template, 240);
+        Parts.Stock(trailLayer, LocusBall.Template, 240);
         Parts.Stock(measures_rollsRTF, RollPoint.Template, 60);
         Parts.Stock(brokenChordBgRTF, BrokenChord.Template, 10);
     }
@@ -201,7 +203,7 @@ public sealed partial class TablatureViewController : VeskElement
             measure_bgsArray[i].SetLocalPosition(i - 1 + measure_index);
     }
 
-    void SetBgsPos(float posX) => measures_bgsRTF.X = brokenChordBgRTF.X = measures_rollsRTF.X = posX;
+    void SetBgsPos(float posX) => measures_bgsRTF.X = brokenChordBgRTF.X = trailLayer.X = measures_rollsRTF.X = posX;
 
     void UpdateView()
     {

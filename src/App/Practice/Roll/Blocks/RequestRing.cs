@@ -6,19 +6,19 @@ namespace Vesk.App.Practice;
 sealed class RequestRing
 {
     readonly Roll?[] cbRolls = new Roll?[6];
-    int cbIdx;
 
     public RequestRing() => callbackDelegate = OnAnalysisReady;
 
     public Action<Verdict> callbackDelegate { get; }
 
+    public int Count { get; private set; }
+
     /// <summary>Gives the block the next slot; an earlier request of the same block no longer counts.</summary>
     public int Enter(Roll roll)
     {
         Leave(roll);
-        var slot = cbIdx;
+        var slot = Count++ % cbRolls.Length;
         cbRolls[slot] = roll;
-        cbIdx = (slot + 1) % cbRolls.Length;
         return slot;
     }
 

@@ -108,7 +108,7 @@ public sealed partial class Roll
     void SetArticulations()
     {
         (accenRect.Active, staccatoRect.Active) = (note.isAccent, note.isStaccato);
-        accenRect.Y = note.IsAccentAndStaccato ? 19.4f : 0;
+        accenRect.Y = note.IsAccentAndStaccato ? 24 : 0;
         articulationsRect.AnchoredPosition = new Vector2(Math.Min(LabelInset + 14, Node.Width / 2), -heightOffest / 2 - 17.2f);
         if (note.IsAccentAndStaccato)
             articulationsRect.Y -= accenRect.Y;

@@ -6,6 +6,7 @@ public sealed class ChordChart : Component
     public const string Template = "_chart";
 
     const float ballWidthOffest = 2.2f;
+    const float LargestDot = 27;
     const int UnfoldFrames = 10;
     const int MostStrings = 6;
 
@@ -83,7 +84,7 @@ public sealed class ChordChart : Component
         for (var k = 1; k < strings - 1; k++)
             CreateOne(stringTf, "Chord_string", new Vector2(0, cell.Y * k), new Vector2(1, cell.Y * k));
 
-        var dotSize = Math.Min(cell.X * fretRtf.Width, cell.Y * stringTf.Height) - ballWidthOffest;
+        var dotSize = Math.Min(LargestDot, Math.Min(cell.X * fretRtf.Width, cell.Y * stringTf.Height) - ballWidthOffest);
         for (var index = 0; index < strings; index++)
         {
             var value = harmony.frame_notes[index];

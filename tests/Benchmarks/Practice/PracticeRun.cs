@@ -1,0 +1,89 @@
+using System.Diagnostics;
+using SkiaSharp;
+using Vesk.App.Framework;
+using Vesk.App.Native;
+using Vesk.App.Practice;
+using Vesk.Drive;
+using Vesk.Scene;
+using Vesk.Server;
+
+namespace Vesk.Benchmarks;
+
+readonly record struct PlayedFrame(double Milliseconds, long Bytes, double ClockDifferenceMs, bool TalksToEngine);
+
+/// <summary>The app with one song open and well under way, played by a learner who misses a note in ten.</summary>
+sealed class PracticeRun : IDisposable
+{
+    const double FrameTime = 1.0 / 60;
+    const int WarmUpFrames = 600;
+
+    readonly Driver app = new();
+    readonly SKNoDrawCanvas nowhere = new(1920, 1080);
+    readonly TablatureViewController roll;
+    readonly Renderer renderer;
+    bool wasJudged;
+
+    public PracticeRun(Station station, int lesson, ModelType mode)
+    {
+        app.SignIn();
+        app.Server.Backstage.CompleteSteps(app.Server.Backstage.LatestLearnerId, "flow1", "practicemode1");
+        app.Start();
+        app.WaitSignedIn();
+        app.Act(() =>
+        {
+            DevicePermissions.Set(PermissionUtils.Microphone, true);
+            AndroidAgent.SetLatency(0);
+            GlobalData.CurrentCourseGrade = Enum.Parse<CourseGrade>(station.Grade.Degree);
+        });
+        app.LaunchLesson(station.Course.Order, lesson, station.Map.Name);
+        app.PlayAlong(0.9);
+        if (mode == ModelType.Practice)
+        {
+            app.Tap("PlayToggle");
+            app.Run(1);
+            app.Tap("_Model");
+        }
+        (roll, renderer) = (app.Song.tablatureVC, app.Stage.Shared<Renderer>());
+        app.Room.Engine.Judged += _ => wasJudged = true;
+        app.Run(1);
+        for (var frame = 0; frame < WarmUpFrames; frame++)
+            MeasureFrame();
+    }
+
+    /// <summary>The work of the audio thread, which is no part of a frame.</summary>
+    public void Listen() => app.Room.Advance(FrameTime);
+
+    public void Step(SKCanvas canvas)
+    {
+        app.Stage.Step(FrameTime);
+        renderer.Draw(canvas);
+    }
+
+    public void DrawBare(SKCanvas canvas)
+    {
+        canvas.Clear(SKColors.Black);
+        renderer.DrawList.Replay(canvas);
+    }
+
+    /// <summary>Update, layout and recording, on a canvas that paints nothing.</summary>
+    public PlayedFrame MeasureFrame()
+    {
+        Listen();
+        wasJudged = false;
+        var (asked, bytes, start) = (roll.RequestCount, GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+        Step(nowhere);
+        var time = Stopwatch.GetElapsedTime(start);
+        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
+        if (app.Song.state != E_States.Playing)
+            throw app.Failure($"The song does not play: {app.Song.state}.");
+        var shown = -roll.measures_rollsRTF.X / roll.speed;
+        var difference = 1000 * Math.Abs(shown - app.Room.Engine.Position);
+        return new PlayedFrame(time.TotalMilliseconds, bytes, difference, wasJudged || roll.RequestCount != asked);
+    }
+
+    public void Dispose()
+    {
+        app.Dispose();
+        nowhere.Dispose();
+    }
+}
