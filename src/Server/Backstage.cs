@@ -23,8 +23,8 @@ public sealed class Backstage
         backend.Database.Transact(sql => sql.Rows<string>($"select fields from logs where type = {logType} order by rowid"));
 
     /// <summary>The reported stretches of time with a lesson, oldest first.</summary>
-    public List<(string Mode, double Seconds)> ActiveTimes() =>
-        backend.Database.Transact(sql => sql.Rows<(string, double)>($"select mode, seconds from active_time order by rowid"));
+    public List<(string Mode, double Seconds)> ActiveTimes(string learnerId) => backend.Database.Transact(sql =>
+        sql.Rows<(string, double)>($"select mode, seconds from active_time where learner = {learnerId} order by rowid"));
 
     /// <summary>Passes every lesson of a study map that comes before the given one, with the usual rewards.</summary>
     public void PassLessons(string learnerId, string studyMap, int course, int lesson = 0)

@@ -82,10 +82,10 @@ public sealed class SongControlJourneys : SongJourney
     {
         Do("tap PlayToggle\nrun 340\ntap _Model\nrun 20\nmap\nrun 1");
 
-        var times = App.Server.Backstage.ActiveTimes().FindAll(time => time.Mode != "None");
-        Assert.Equal(["Performance", "Performance", "Practice"], times.Select(time => time.Mode));
-        Assert.Equal((300, 20), (times[0].Seconds, times[2].Seconds));
-        Assert.InRange(times[1].Seconds, 40, 50);
+        var times = App.Server.Backstage.ActiveTimes(App.WaitSignedIn().id);
+        Assert.Equal(["None", "Performance", "Performance", "Practice"], times.Select(time => time.Mode));
+        Assert.Equal((300, 20), (times[1].Seconds, times[3].Seconds));
+        Assert.InRange(times[2].Seconds, 40, 50);
         var practice = Logs("onePracticePracticeModeDuration", logs => logs.Exists(log => log.Has("repeat")));
         Assert.Equal("1", Assert.Single(practice)["repeat"].Text);
     }

@@ -56,6 +56,39 @@ public sealed class SongLoadingJourneys : SongJourney
         Assert.Empty(Directory.GetFiles(Caches));
     }
 
+    [Fact]
+    public void A_song_writer_gets_the_plain_files_of_the_test_server_in_place_of_the_lesson()
+    {
+        SignIn();
+        var slower = Path.Combine(App.ContentFolder, "..", "media", "songs", "guitar_open-morning_notes");
+        var folder = Directory.CreateDirectory(Path.Combine(UConfig.DataFolder, "draft"));
+        File.Copy(Path.Combine(slower, "score.xml"), Path.Combine(folder.FullName, "draft.xml"));
+        File.Copy(Path.Combine(slower, "track.mp3"), Path.Combine(folder.FullName, "draft.mp3"));
+        (VeskApplication.instance.resServer, VeskApplication.instance.isLoadResServer) = ($"{new Uri(UConfig.DataFolder)}/", true);
+        StoredSettings.SetString("InputFileXml_Mp3", "draft");
+
+        OpenSong();
+
+        Assert.Equal(80, Song.Score!.per_minute);
+        Assert.Equal(2, Directory.GetFiles(Path.Combine(Caches, "TestLoad")).Length);
+        Assert.False(File.Exists(ScorePath()));
+    }
+
+    [Theory]
+    [InlineData("CN", Instrument.Guitar, 3, 1, "practice2", 2)]
+    [InlineData("CN", Instrument.Guitar, 16, 5, "practice6", 6)]
+    [InlineData("TW", Instrument.Guitar, 16, 5, "practice6", null)]
+    [InlineData("TW", Instrument.Ukulele, 3, 5, "upractice7", 7)]
+    public void A_new_technique_is_explained_once(string region, Instrument instrument, int course, int lesson, string key, int? guide)
+    {
+        Do($"start --region {region}\nsign-in {instrument}\ninclude learner");
+        App.SelectLesson(course, lesson);
+        Assert.Equal(guide, TechniqueGuides.Due(App.Playground));
+
+        App.WaitSignedIn().AddNavigationProgressToList(key);
+        Assert.Null(TechniqueGuides.Due(App.Playground));
+    }
+
     [Theory]
     [InlineData(59.9f, "00:59")]
     [InlineData(3725, "02:05")]

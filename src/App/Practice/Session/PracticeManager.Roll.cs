@@ -16,7 +16,7 @@ public sealed partial class PracticeManager : IRollSession
 
     void IRollSession.OnNoteNamesSwitched(bool on)
     {
-        TallyoSender.Send_Click("通用-学习/练习/演奏-音名标注");
+        TallyoSender.Send_Click($"{ClickContext}-音名标注");
         SendActionLog(on ? "notation-on" : "notation-off");
     }
 }
