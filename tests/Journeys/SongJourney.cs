@@ -14,11 +14,18 @@ public abstract class SongJourney : Journey
 
     protected PracticeState LessonState => (PracticeState)App.Playground.GetLessonState()!;
 
-    protected void SignIn(Instrument instrument = Instrument.Guitar) => Do($"sign-in {instrument}\ninclude learner");
+    /// <summary>Its place in the first course, which it ends.</summary>
+    protected int SecondSong { get; private set; }
+
+    protected void SignIn(Instrument instrument = Instrument.Guitar)
+    {
+        SecondSong = instrument == Instrument.Guitar ? 3 : 2;
+        Do($"sign-in {instrument}\ninclude learner\nadvance 0 {SecondSong}");
+    }
 
     protected void OpenSong()
     {
-        App.LaunchLesson(0, 3);
+        App.LaunchLesson(0, SecondSong);
         WaitForPlay();
     }
 

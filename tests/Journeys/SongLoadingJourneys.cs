@@ -47,7 +47,7 @@ public sealed class SongLoadingJourneys : SongJourney
     {
         SignIn();
         App.Expect("is no file name");
-        App.LaunchLesson(0, 3);
+        App.LaunchLesson(0, SecondSong);
         App.Wait("PracticePanel");
         Lesson.mp3Hash = "/../../outside";
 
@@ -81,7 +81,8 @@ public sealed class SongLoadingJourneys : SongJourney
     [InlineData("TW", Instrument.Ukulele, 3, 5, "upractice7", 7)]
     public void A_new_technique_is_explained_once(string region, Instrument instrument, int course, int lesson, string key, int? guide)
     {
-        Do($"start --region {region}\nsign-in {instrument}\ninclude learner");
+        Do($"start --region {region}");
+        SignIn(instrument);
         App.SelectLesson(course, lesson);
         Assert.Equal(guide, TechniqueGuides.Due(App.Playground));
 

@@ -7,10 +7,22 @@ namespace Vesk.Journeys;
 /// <summary>Whole songs, played into the microphone and judged by the engine.</summary>
 public sealed class SongRunJourneys : SongJourney
 {
-    bool IsNextLessonOpen => App.Playground.GetLessonState(MapName.StudyMap, 0, 4)!.isEnabled;
+    [Fact]
+    public void A_faultless_first_song_wins_three_stars_and_opens_the_next_lesson()
+    {
+        Do("sign-in\ninclude learner\nadvance 0 1\nlesson 0 1\nplay-along 0");
+        var next = App.Playground.GetLessonState(MapName.StudyMap, 0, 2)!;
+        App.WaitUntil(() => Song.isGuideBtnAnimPlaying, "a miss to point to the guide key");
+        Do("play-along\ntap PlayToggle\ntap _Again");
+        App.WaitUntil(() => !Song.isGuideBtnAnimPlaying, "a perfect note to calm the guide key");
+        Assert.False(next.isEnabled);
+
+        Do("play 1.0\nwait ScorePanel");
+
+        Assert.Equal((1, 3, true), (LessonState.score, VeskTools.ScoreToStarLevel(LessonState.score), next.isEnabled));
+    }
 
     [Theory]
-    [InlineData(Instrument.Guitar, 1, 0, 1, 3)]
     [InlineData(Instrument.Guitar, 0.8, 0, 1, 2)]
     [InlineData(Instrument.Guitar, 1, 125, 0.95, 3)]
     [InlineData(Instrument.Ukulele, 1, 125, 0.8, 2)]
@@ -19,7 +31,6 @@ public sealed class SongRunJourneys : SongJourney
         SignIn(instrument);
         OpenSong();
         var notes = Song.Score!.noteTotalCount;
-        Assert.False(IsNextLessonOpen);
 
         App.Play(accuracy, lateMs);
 
@@ -28,9 +39,9 @@ public sealed class SongRunJourneys : SongJourney
         Assert.Equal(hits, LessonState.pitchScore, 1e-5);
         Assert.Equal(worth, LessonState.rhythmScore, 1e-5);
         Assert.Equal(stars, VeskTools.ScoreToStarLevel(LessonState.score));
-        Assert.True(IsNextLessonOpen);
         Assert.False(Engine.IsRecording);
         App.WaitUntil(() => LessonState.highestScore == LessonState.score, "the server to take the score");
+        Assert.Equal("1", Assert.Single(App.Playground.newEnabledCourses).order);
     }
 
     [Fact]
@@ -43,7 +54,12 @@ public sealed class SongRunJourneys : SongJourney
         App.Play(accuracy: 0);
 
         Assert.InRange(LessonState.duration, notes[6], notes[7]);
-        Assert.Equal((0, E_States.Stopped, false), (LessonState.score, Song.state, IsNextLessonOpen));
+        Assert.Equal((0, E_States.Stopped), (LessonState.score, Song.state));
+        Do("wait ScorePanel\nrun 6");
+        Assert.Empty(App.Playground.newEnabledCourses);
+
+        Do("tap _RightButton\ngone ScorePanel\nrun 1\ntap PlayToggle");
+        Assert.Equal((ModelType.Practice, E_States.Pause), (Song.ModelType, Song.state));
     }
 
     [Fact]

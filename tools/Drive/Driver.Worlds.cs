@@ -14,7 +14,7 @@ public sealed partial class Driver
         var learner = Server.Backstage.LatestLearnerId;
         Server.Backstage.Own(learner, MapName.StudyMap);
         Server.Backstage.PassLessons(learner, MapName.StudyMap, course, lesson);
-        Start();
+        Start(lastStart);
         WaitForMaps();
     }
 

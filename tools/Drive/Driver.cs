@@ -22,6 +22,7 @@ public sealed partial class Driver : IDisposable
     LocalServer? server;
     SteppedRoom? room;
     Stage? stage;
+    StartOptions? lastStart;
     string? dataFolder;
     int starts;
 
@@ -60,7 +61,7 @@ public sealed partial class Driver : IDisposable
 
     public void Start(StartOptions? options = null)
     {
-        options ??= new StartOptions();
+        lastStart = options ??= new StartOptions();
         Stop();
         UseData(Path.GetFullPath(options.DataFolder ?? dataFolder ?? temporaryFolder));
         stage = new Stage(new Clock(calendar), new Random(++starts));
