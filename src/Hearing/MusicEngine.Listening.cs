@@ -6,6 +6,7 @@ public sealed partial class MusicEngine
     SoundingNotes? chord;
     SoundingNotes? keys;
     Recording? recording;
+    Recording? songRecording;
     bool microphoneOn;
 
     /// <summary>The answer to a request: as soon as it was surely played, else when its window has passed.</summary>
@@ -94,14 +95,7 @@ public sealed partial class MusicEngine
     public void StartRecording(string path)
     {
         StopRecording();
-        try
-        {
-            SetRecording(new Recording(path));
-        }
-        catch (Exception error) when (error is UnauthorizedAccessException or ArgumentException)
-        {
-            throw new IOException(error.Message, error);
-        }
+        SetRecording(OpenTake(path, followsSong: false));
     }
 
     /// <summary>The file is complete when this returns.</summary>
@@ -110,6 +104,34 @@ public sealed partial class MusicEngine
         var finished = recording;
         SetRecording(null);
         finished?.Finish();
+    }
+
+    /// <summary>A second recording, for a film: it is laid along the song's clock and takes in nothing while the song stands.</summary>
+    /// <exception cref="IOException">The file cannot be written.</exception>
+    public void StartSongRecording(string path)
+    {
+        StopSongRecording();
+        SetSongRecording(OpenTake(path, followsSong: true));
+    }
+
+    /// <summary>The file is complete when this returns.</summary>
+    public void StopSongRecording()
+    {
+        var finished = songRecording;
+        SetSongRecording(null);
+        finished?.Finish();
+    }
+
+    static Recording OpenTake(string path, bool followsSong)
+    {
+        try
+        {
+            return new Recording(path, followsSong);
+        }
+        catch (Exception error) when (error is UnauthorizedAccessException or ArgumentException)
+        {
+            throw new IOException(error.Message, error);
+        }
     }
 
     bool IsOpen(Question question) => questions.GetValueOrDefault(question.Request.Slot) == question;
@@ -128,6 +150,13 @@ public sealed partial class MusicEngine
         SwitchMicrophone();
     }
 
+    void SetSongRecording(Recording? take)
+    {
+        songRecording = take;
+        Order(() => audio.SongRecording = take);
+        SwitchMicrophone();
+    }
+
     void RaiseKeys(long sounding, float volume)
     {
         var bits = Enumerable.Range(0, 64).Where(bit => (sounding >> bit & 1) != 0);
@@ -136,7 +165,8 @@ public sealed partial class MusicEngine
 
     void SwitchMicrophone()
     {
-        var needed = Listening || TunerOn || KeysOn || IsRecording || chord is not null || meter is not null;
+        var needed = Listening || TunerOn || KeysOn || IsRecording || songRecording is not null
+            || chord is not null || meter is not null;
         if (needed == microphoneOn)
             return;
         microphoneOn = needed;

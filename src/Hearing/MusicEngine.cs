@@ -43,6 +43,7 @@ public sealed partial class MusicEngine : IDisposable
         SendOrders();
         WatchDevices();
         recording?.Encode();
+        songRecording?.Encode();
         while (audio.Reports.TryTake(out var report))
             Raise(report);
     }
@@ -55,6 +56,7 @@ public sealed partial class MusicEngine : IDisposable
         StopChord();
         CancelLatencyMeasurement();
         StopRecording();
+        StopSongRecording();
     }
 
     void Order(Action order)

@@ -46,6 +46,8 @@ sealed class AudioPath
 
     public Recording? Recording { get; set; }
 
+    public Recording? SongRecording { get; set; }
+
     public LatencyMeter? Meter { get; set; }
 
     public void SetListening(bool on)
@@ -87,6 +89,8 @@ sealed class AudioPath
         Keys?.Listen(Ear);
         if (Recording is not null)
             Input.Record(Recording);
+        if (SongRecording is not null)
+            Input.Record(SongRecording);
         if (Reports.Room <= RoomForVerdicts)
             return;
 

@@ -83,7 +83,8 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
         for (var frame = end - 2 * Listener.Hop; frame < end; frame++)
         {
             var played = frame + timeline.MicrophoneShift;
-            recording.Add(Raw[frame] - HalfRate.Interpolate(Listener.Removed, frame), output.Left[played], output.Right[played]);
+            var instrument = Raw[frame] - HalfRate.Interpolate(Listener.Removed, frame);
+            recording.Add(instrument, output.Left[played], output.Right[played], timeline.At(played));
         }
     }
 

@@ -1,7 +1,8 @@
 namespace Vesk.Hearing;
 
 /// <summary>A take under way: the audio thread mixes it, the controlling thread encodes it.</summary>
-sealed class Recording(string path)
+/// <param name="followsSong">Second n of the take is second n of the song: pauses are left out.</param>
+sealed class Recording(string path, bool followsSong)
 {
     const int BufferedSeconds = 20;
     const float TrackGain = 0.5f;
@@ -10,9 +11,13 @@ sealed class Recording(string path)
     readonly FileStream file = File.Create(path);
     readonly Mp3Writer writer = new(channels: 2);
     readonly Mailbox<(float Left, float Right)> frames = new(BufferedSeconds * Sound.DeviceRate);
+    long count;
 
-    public void Add(float instrument, float trackLeft, float trackRight) =>
-        frames.TryPost((Limit(instrument + TrackGain * trackLeft), Limit(instrument + TrackGain * trackRight)));
+    public void Add(float instrument, float trackLeft, float trackRight, in Moment song)
+    {
+        if (!followsSong || CatchUpWith(song))
+            Post(Limit(instrument + TrackGain * trackLeft), Limit(instrument + TrackGain * trackRight));
+    }
 
     public void Encode()
     {
@@ -30,6 +35,23 @@ sealed class Recording(string path)
             Encode();
             file.Write(writer.Finish());
         }
+    }
+
+    /// <summary>Fills what the song skipped with silence. False while it stands or plays again what is recorded.</summary>
+    bool CatchUpWith(in Moment song)
+    {
+        var due = (long)Math.Round(song.SongTime * Sound.DeviceRate);
+        if (song.State != PlayState.Playing || due < count - 1)
+            return false;
+        while (count < due - 1)
+            Post(0, 0);
+        return true;
+    }
+
+    void Post(float left, float right)
+    {
+        frames.TryPost((left, right));
+        count++;
     }
 
     static float Limit(float sample)

@@ -64,6 +64,15 @@ public sealed class Renderer
         return Texture.Paint((int)size.X, (int)size.Y, canvas => Draw(canvas, view, new Rect(default, size)));
     }
 
+    /// <summary>The whole screen as drawing calls, which any thread can paint later and at any size.</summary>
+    public SKPicture Snapshot()
+    {
+        using var recorder = new SKPictureRecorder();
+        var target = new Rect(default, stage.Screen.Size);
+        Draw(recorder.BeginRecording(target.ToSkia()), stage.Root.Rect, target);
+        return recorder.EndRecording();
+    }
+
     void Draw(SKCanvas canvas, Rect view, Rect target)
     {
         var scale = target.Size / view.Size;

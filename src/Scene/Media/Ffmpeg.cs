@@ -4,7 +4,7 @@ using System.Diagnostics;
 namespace Vesk.Scene;
 
 /// <summary>
-/// A running ffmpeg or ffprobe that reads one video and writes to a pipe. Every failure is an <see cref="IOException"/>.
+/// A running ffmpeg or ffprobe that reads or writes one video through a pipe. Every failure is an <see cref="IOException"/>.
 /// </summary>
 sealed class Ffmpeg : IDisposable
 {
@@ -17,6 +17,7 @@ sealed class Ffmpeg : IDisposable
     {
         var start = new ProcessStartInfo(Locate(program), ["-loglevel", "error", .. arguments])
         {
+            RedirectStandardInput = true,
             RedirectStandardOutput = true,
             RedirectStandardError = true,
             CreateNoWindow = true,
@@ -37,6 +38,8 @@ sealed class Ffmpeg : IDisposable
 
     public Stream Output { get; }
 
+    public Stream Feed => process.StandardInput.BaseStream;
+
     public string? LastComplaint { get; private set; }
 
     public static Ffmpeg Probe(string url, params string[] options) => new("ffprobe", [.. options, .. Input(url)]);
@@ -44,12 +47,14 @@ sealed class Ffmpeg : IDisposable
     public static Ffmpeg Decode(string url, double from, params string[] options) =>
         new("ffmpeg", ["-nostdin", "-ss", FormattableString.Invariant($"{from:F5}"), .. Input(url), .. options, "pipe:1"]);
 
+    public static Ffmpeg Encode(params string[] options) => new("ffmpeg", ["-nostdin", "-y", .. options]);
+
     /// <summary>After the output has ended: throws unless the program ended well.</summary>
     public void CheckExit()
     {
         process.WaitForExit();
         if (process.ExitCode != 0)
-            throw new IOException(LastComplaint ?? $"The decoder ended with status {process.ExitCode}.");
+            throw new IOException(LastComplaint ?? $"ffmpeg ended with status {process.ExitCode}.");
     }
 
     /// <summary>Ends the program; a read that waits on another thread comes back.</summary>

@@ -60,20 +60,12 @@ public sealed partial class TablatureViewController
     /// <summary>The calm tint is clear, so it need not be drawn.</summary>
     public void SetColorOnLossScore(Sprite sprite) => (bgMaskImage.Sprite, bgMaskImage.Enabled) = (sprite, sprite != bgSprites[0]);
 
-    public void ShowPracticeScore()
-    {
-        // PENDING(result): practiceModelScore.ShowPracticeScore((int)(GetPitch() * 100), (int)(GetRhythm() * 100), (int)(GetScore() * 100))
-    }
+    public void ShowPracticeScore() => practiceModelScore.ShowPracticeScore(
+        ScoredState.Hundredths(GetPitch()), ScoredState.Hundredths(GetRhythm()), ScoredState.Hundredths(GetScore()));
 
-    public void DisablePracticeScore()
-    {
-        // PENDING(result): practiceModelScore.DisablePracticeScore()
-    }
+    public void DisablePracticeScore() => practiceModelScore.DisablePracticeScore();
 
-    public void InitPracticeScoreRtf(bool isPerformance)
-    {
-        // PENDING(result): practiceModelScore.InitRtf(isPerformance, musicWidth + timeLinePosX - 6)
-    }
+    public void InitPracticeScoreRtf(bool isPerformance) => practiceModelScore.InitRtf(isPerformance, musicWidth + timeLinePosX - 6);
 
     public void ClearNoteResult()
     {

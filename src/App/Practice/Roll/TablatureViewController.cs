@@ -26,6 +26,7 @@ public sealed partial class TablatureViewController : VeskElement
     Node timeLineRTF = null!;
     NoteBall noteBall = null!;
     Capo capo = null!;
+    PracticeModelScore practiceModelScore = null!;
     float audioTime;
 
     public IRollSession Session { get; private set; } = null!;
@@ -161,6 +162,7 @@ public sealed partial class TablatureViewController : VeskElement
         timeLinePosX = timeLineRTF.X;
         noteBall = Node.Require<NoteBall>("_NoteBall");
         capo = Node.Require<Capo>("_CAPO");
+        practiceModelScore = Node.Require<PracticeModelScore>("_Practice_Score");
         bgMaskImage = Node.Require<Image>("_BgMask");
         Node["GuitarNut"].Active = GlobalData.IsGuitar;
         Node["UkuleleNut"].Active = GlobalData.IsUkulele;

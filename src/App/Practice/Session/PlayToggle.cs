@@ -76,7 +76,8 @@ public sealed partial class PlayToggle : VeskElement
         practiceManager.SendActionLog("replay");
         practiceManager.SendActionInfo("replay");
         replay();
-        // PENDING(result): if (!IsPractising) practiceManager.ResetGameObjectState();
+        if (!IsPractising)
+            practiceManager.ResetGameObjectState();
     }
 
     public void replay()

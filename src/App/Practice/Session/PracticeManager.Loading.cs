@@ -154,8 +154,8 @@ public sealed partial class PracticeManager
         AppLog.Info($"Track of {songLengthInSeconds} s, score of {score.LengthSeconds} s at {score.per_minute} bpm");
         mp3ClipReady = true;
         mp3DownloadProgress = 1;
-        // PENDING(result): foreach (var clip in guidesVideo)
-        // PENDING(result):     practiceProccessSliderC.CreateVideoWidth(clip.startAt, clip.endAt);
+        foreach (var clip in guidesVideo)
+            practiceProccessSliderC.CreateVideoWidth(clip.startAt, clip.endAt);
     }
 
     void OnPlaybackStatuschanged(SongStatus status)

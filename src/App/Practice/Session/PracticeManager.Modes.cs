@@ -20,7 +20,7 @@ public sealed partial class PracticeManager
     [
         "_practiceModelBg", "Left/Practice_SongName", "Right/dropDown/bg", "Right/favoritePracticeToggle",
         "_ChordChart",
-        // PENDING(result): "_PracticeProccessSlider",
+        "_PracticeProccessSlider",
     ];
 
     public ModelType ModelType { get; private set; } = ModelType.None;
@@ -119,6 +119,7 @@ public sealed partial class PracticeManager
         foreach (var name in PracticeViews)
             Node[name].Active = !isPerformance;
         guideBtn.Active = isPerformance && IsFirstSong;
+        Node["ScreenRecordingBtnParent"].Active = isPerformance && !IsFirstSong;
         (countDownCanvas.OverrideSorting, countDownCanvas.SortingOrder) = (!isPerformance, 1);
         dropDownBG.KillTweens();
         dropDownBG.Y = DropDownHiddenY;
@@ -152,7 +153,7 @@ public sealed partial class PracticeManager
     void EnterPractice()
     {
         SetPracticeName();
-        // PENDING(result): practiceProccessSliderC.OnPracticeModel();
+        practiceProccessSliderC.OnPracticeModel();
         SelectAccompanyPlayOrPause(accompanyToggle.IsOn = IsStoredOn(AccompanyKey, true));
         SelectMetronomePlayOrPause(metronomeToggle.IsOn = IsStoredOn(MetronomeKey, false));
         EndMicrophoneRecording();

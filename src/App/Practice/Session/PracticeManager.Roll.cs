@@ -11,7 +11,7 @@ public sealed partial class PracticeManager : IRollSession
 
     void IRollSession.OnScoreLaidOut(MusicXML score)
     {
-        // PENDING(result): practiceProccessSliderC.CreateThumbnail(score);
+        practiceProccessSliderC.CreateThumbnail(score);
     }
 
     void IRollSession.OnNoteNamesSwitched(bool on)

@@ -32,7 +32,7 @@ public sealed partial class PracticeManager
 
     public ChordController chordC { get; private set; } = null!;
 
-    // PENDING(result): public SliderController practiceProccessSliderC { get; private set; } = null!;
+    public SliderController practiceProccessSliderC { get; private set; } = null!;
 
     // PENDING(sheet): public LyricManager lyricManager { get; private set; } = null!;
 
@@ -51,7 +51,7 @@ public sealed partial class PracticeManager
         performProccessSlider = Node.Require<Slider>("_PerformProccessSlider");
         tablatureVC = Node.Require<TablatureViewController>("TablatureView");
         chordC = Node.Require<ChordController>("_ChordChart");
-        // PENDING(result): practiceProccessSliderC = Node.Require<SliderController>("_PracticeProccessSlider");
+        practiceProccessSliderC = Node.Require<SliderController>("_PracticeProccessSlider");
         // PENDING(sheet): lyricManager = Node.Require<LyricManager>();
         // PENDING(guides): videoInstructionBtn = Node.Require<VideoInstruction>("_videoInstructionButton");
         guideBtn = Node["Right/_Guide"];

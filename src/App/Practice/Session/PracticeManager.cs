@@ -72,7 +72,7 @@ public sealed partial class PracticeManager : VeskElement
         StopRoutine(nameof(SetName));
         tablatureVC.Clear();
         chordC.Clear();
-        // PENDING(result): practiceProccessSliderC.ClearThumbnailItem();
+        practiceProccessSliderC.ClearThumbnailItem();
         stringRow?.Destroy();
         if (!isInit)
             return;
@@ -96,7 +96,7 @@ public sealed partial class PracticeManager : VeskElement
         FindViews();
         InitTeachVideoButton();
         Listen<RollHitGuideButtonMessage>(message => OnRollHit(message.hitRoll.noteScore.hitType));
-        // PENDING(result): find the recording views, and listen to the toggle's and the share panel's messages.
+        InitScreenRecording();
     }
 
     protected override void Update()
@@ -142,7 +142,8 @@ public sealed partial class PracticeManager : VeskElement
         ShowGuideVideoButton();
         if (ModelType == ModelType.Practice && playTime >= endTimeForPracticeModel)
             state = E_States.Ending;
-        // PENDING(result): while isScreenRecording, the recording timer shows CountTime(playTime).
+        if (isScreenRecording)
+            ShowRecordingTime(playTime);
     }
 
     void OnEnding()
@@ -164,7 +165,7 @@ public sealed partial class PracticeManager : VeskElement
             return;
         }
 
-        // PENDING(result): if (isStartScreenRecording) { isScreenEnd = true; EndScreenRecording(); }
+        KeepScreenRecording();
         playToggle.ShowScorePanel();
         tablatureVC.ClearNoteResult();
     }
@@ -187,6 +188,6 @@ public sealed partial class PracticeManager : VeskElement
     void ShowProgress(float share)
     {
         performProccessSlider.Value = share;
-        // PENDING(result): practiceProccessSliderC.UpdateValue(share);
+        practiceProccessSliderC.UpdateValue(share);
     }
 }

@@ -52,7 +52,7 @@ public sealed class PracticePanel : Panel
         if (practiceManager.ModelType != ModelType.None)
             practiceManager.SendPageBegin(practiceManager.PageName);
         practiceManager.CheckRefreshUserProfile();
-        // PENDING(result): when the stored "isRecording" is "true": store "false", delayTime = 0.001, StartScreenRecording().
+        practiceManager.CheckRecordAgain();
     }
 
     public void onChangeMode(bool isPerformance) => helpBtnTf.Active = isPerformance && helpEnabled;

@@ -1,0 +1,110 @@
+using System.Globalization;
+
+namespace Vesk.App.Practice;
+
+/// <summary>
+/// Films the screen with the sound of band and instrument. Picture and sound are both laid along the song's clock, so they stay
+/// in time whatever the pauses and the frame rate.
+/// </summary>
+public sealed class ScreenRecorder : Component, IVideoRecorder
+{
+    const int FilmWidth = 1280;
+    const string SavedText = "994704";
+    const string FailedText = "994705";
+
+    string soundPath = "";
+    VideoWriter? film;
+    CanvasGroup[] offCamera = [];
+    bool isPaused;
+
+    public static string Folder => Path.Combine(UConfig.DataFolder, "recordings");
+
+    /// <summary>The screen is its own preview.</summary>
+    public void StartPreview(string mp3Path) => soundPath = mp3Path;
+
+    public void StartRecord()
+    {
+        StopRecorder(keepOutput: false);
+        offCamera = [.. Stage.Root.GetAllBelow<OffCamera>().Select(mark => mark.Node.Require<CanvasGroup>())];
+        isPaused = false;
+        try
+        {
+            Directory.CreateDirectory(Folder);
+            PeluAU.Engine.StartSongRecording(soundPath);
+            film = new VideoWriter(Folder, FilmWidth, (int)(FilmWidth * Stage.Screen.Size.Y / Stage.Screen.Size.X));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            PeluAU.Engine.StopSongRecording();
+            Fail(error);
+        }
+    }
+
+    public void PauseRecord() => isPaused = true;
+
+    public void ResumeRecord() => isPaused = false;
+
+    /// <summary>Drops what was filmed; the next start begins anew.</summary>
+    public void RestartRecord() => StopRecorder(keepOutput: false);
+
+    public void StopRecorder(bool keepOutput)
+    {
+        if (film is not { } finished)
+            return;
+        film = null;
+        try
+        {
+            PeluAU.Engine.StopSongRecording();
+        }
+        catch (IOException error)
+        {
+            Fail(error);
+            keepOutput = false;
+        }
+        if (keepOutput)
+            Save(finished);
+        else
+            finished.Discard();
+    }
+
+    protected override void OnCreate() => Stage.Provide<IVideoRecorder>(this);
+
+    protected override void OnDestroy() => StopRecorder(keepOutput: false);
+
+    protected override void LateUpdate()
+    {
+        if (film is null || isPaused)
+            return;
+
+        // This picture stands for every frame of the film to which it is nearer than the next picture will be.
+        var due = (int)((PeluAU.GetElapsedFrames() + Clock.DeltaTime / 2) * VideoWriter.FrameRate) + 1 - film.FrameCount;
+        if (due <= 0)
+            return;
+        var alphas = Array.ConvertAll(offCamera, group => group.Alpha);
+        Array.ForEach(offCamera, group => group.Alpha = 0);
+        film.Add(Stage.Shared<Renderer>().Snapshot(), due);
+        foreach (var (group, alpha) in offCamera.Zip(alphas))
+            group.Alpha = alpha;
+    }
+
+    static void Fail(Exception error)
+    {
+        AppLog.Warn($"The film can't be made: {error.Message}");
+        Toast.Show(StrRes.GetText(FailedText));
+    }
+
+    void Save(VideoWriter finished)
+    {
+        var path = Path.Combine(Folder, Clock.Now.ToString("yyyy-MM-dd_HH-mm-ss", CultureInfo.InvariantCulture) + ".mp4");
+        Stage.Background(() => finished.Finish(soundPath, path), job =>
+        {
+            if (job.Error is { } error)
+            {
+                Fail(error);
+                return;
+            }
+            PracticeManager.GetInstance()?.GetScreenRecordingUrl(path);
+            Toast.Show(StrRes.Format(SavedText, path));
+        });
+    }
+}
