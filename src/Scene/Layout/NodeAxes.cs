@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Vesk.Scene;
 
 /// <summary>Changes a rectangle along one axis: 0 is x, 1 is y.</summary>
-static class NodeAxes
+public static class NodeAxes
 {
     public static void SetAnchors(this Node node, int axis, float min, float max)
     {

@@ -96,7 +96,7 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
     void Save(VideoWriter finished)
     {
         var path = Path.Combine(Folder, Clock.Now.ToString("yyyy-MM-dd_HH-mm-ss", CultureInfo.InvariantCulture) + ".mp4");
-        Stage.Background(() => finished.Finish(soundPath, path), job =>
+        Stage.Background<string>(() => finished.Finish(soundPath, path), job =>
         {
             if (job.Error is { } error)
             {
