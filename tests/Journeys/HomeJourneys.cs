@@ -75,6 +75,16 @@ public sealed class HomeJourneys : Journey
     }
 
     [Fact]
+    public void Each_kind_of_game_is_launched_with_its_own_data()
+    {
+        Do("include home\nallow\nlatency 0\nlesson 13 1\nrun 0.2");
+        Assert.Contains("chords", CanvasManager.instance.getParam()!.ToString());
+
+        Do("lesson 13 3\nrun 0.2");
+        Assert.NotEqual(VeskPanel.NullPanel, Assert.IsType<VeskGame>(Playground.GetLessonData()).panel);
+    }
+
+    [Fact]
     public void A_late_course_list_goes_to_its_own_map_and_leads_nowhere()
     {
         Do("include home");

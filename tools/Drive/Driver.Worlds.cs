@@ -12,7 +12,9 @@ public sealed partial class Driver
     {
         WaitForMaps();
         var learner = Server.Backstage.LatestLearnerId;
-        Server.Backstage.Own(learner, MapName.StudyMap);
+        // Only there: owning any other course would open all its stations.
+        if (GlobalData.IsMusicality)
+            Server.Backstage.Own(learner, MapName.StudyMap);
         Server.Backstage.PassLessons(learner, MapName.StudyMap, course, lesson);
         Start(lastStart);
         WaitForMaps();

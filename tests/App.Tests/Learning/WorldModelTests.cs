@@ -9,7 +9,8 @@ public sealed class WorldModelTests : BareRun
 {
     [Theory]
     [InlineData(Instrument.Guitar, CourseGrade.Primary, "GuitarStudyMap", "GuitarPracticeMap")]
-    [InlineData(Instrument.Ukulele, CourseGrade.Intermediate, "UkuleleStudyMapIntermediateDegree", "UkulelePracticeMapIntermediateDegree")]
+    [InlineData(Instrument.Ukulele, CourseGrade.Intermediate, "UkuleleStudyMapIntermediateDegree",
+        "UkulelePracticeMapIntermediateDegree")]
     [InlineData(Instrument.Keyboard, CourseGrade.Primary, "KeyboardStudyMapPrimaryDegree", "KeyboardPracticeMapPrimaryDegree")]
     [InlineData(Instrument.Musicality, CourseGrade.Primary, "MusicianStudyMap", "MusicalityPracticeMap")]
     public void Maps_are_named_after_instrument_and_grade(Instrument instrument, CourseGrade grade, string study, string practice)
@@ -36,7 +37,8 @@ public sealed class WorldModelTests : BareRun
         state.SetState(detail);
 
         Assert.Equal(
-            [typeof(VeskVideo), typeof(VeskPitchTrainer), typeof(VeskRhythmTrainer)], course.Lessons.Values.Select(lesson => lesson.GetType()));
+            [typeof(VeskVideo), typeof(VeskPitchTrainer), typeof(VeskRhythmTrainer)],
+            course.Lessons.Values.Select(lesson => lesson.GetType()));
         Assert.Equal(course.Lessons.Keys, state.lessonStates.Keys);
         Assert.Equal("shown", course.GetLessonData(0)!.description);
         Assert.Equal((true, false), (state.EnableNextLesson(), state.EnableNextLesson()));

@@ -40,7 +40,8 @@ public sealed class CourseWidgetView_Top : Component
     {
         foreach (var graphic in primaryLook.Concat(intermediateLook))
             graphic.Color = graphic.Color.WithAlpha(0);
-        foreach (var graphic in grade switch { CourseGrade.Primary => primaryLook, CourseGrade.Intermediate => intermediateLook, _ => [] })
+        var look = grade switch { CourseGrade.Primary => primaryLook, CourseGrade.Intermediate => intermediateLook, _ => [] };
+        foreach (var graphic in look)
             graphic.TweenAlpha(1, seconds);
     }
 

@@ -173,7 +173,8 @@ public sealed partial class TopPanel : LuaPanel
 
     void ShowWidgets()
     {
-        foreach (var widget in new WidgetViewBase?[] { avatarWidget, menuWidget, pickCoinWidget, giftBagWidget, biscuitsCoinWidget })
+        WidgetViewBase?[] widgets = [avatarWidget, menuWidget, pickCoinWidget, giftBagWidget, biscuitsCoinWidget];
+        foreach (var widget in widgets)
             widget?.Show();
     }
 

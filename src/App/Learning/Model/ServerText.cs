@@ -21,7 +21,9 @@ public static class ServerText
             file.hash = HashForm(file.hash);
     }
 
-    /// <summary>The lessons of a course up to the first of an unknown kind, so that records and states cover the same orders.</summary>
+    /// <summary>
+    /// The lessons of a course up to the first of an unknown kind, so that records and states cover the same orders.
+    /// </summary>
     internal static IEnumerable<(LessonType Type, Json_lessonsWithUnlock Entry)> KnownLessons(Json_listOneWithUnlock course)
     {
         foreach (var entry in course.lessons)

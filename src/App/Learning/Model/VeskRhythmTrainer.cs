@@ -1,6 +1,8 @@
 namespace Vesk.App.Learning;
 
-/// <summary>A keyboard game that asks for one rhythm after another. The chord trainer's lessons are kept in this form too.</summary>
+/// <summary>
+/// A keyboard game that asks for one rhythm after another. The chord trainer's lessons are kept in this form too.
+/// </summary>
 [Scriptable]
 public sealed class VeskRhythmTrainer() : VeskLesson(LessonType.Game)
 {

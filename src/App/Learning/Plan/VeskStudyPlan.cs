@@ -60,7 +60,9 @@ public sealed class VeskStudyPlan
         return day.GetLastLesson()?.contentId == lessonId;
     }
 
-    /// <summary>The position of a song's day, and the songs practised up to that day with this one. Without a plan both stay.</summary>
+    /// <summary>
+    /// The position of a song's day, and the songs practised up to that day with this one. Without a plan both stay.
+    /// </summary>
     public void GetPlanDay(string songId, ref int currentDayIndex, ref int practicedCount)
     {
         if (planDaysList is null)

@@ -1,6 +1,8 @@
 namespace Vesk.App.Learning;
 
-/// <summary>For debugging: starts the lesson of the entry beside it, and masks the screen until the lesson has been reported.</summary>
+/// <summary>
+/// For debugging: starts the lesson of the entry beside it, and masks the screen until the lesson has been reported.
+/// </summary>
 public sealed class FastPassBtn : VeskElement
 {
     protected override void OnCreate()

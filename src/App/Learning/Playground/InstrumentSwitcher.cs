@@ -6,14 +6,15 @@ public static class InstrumentSwitcher
 {
     static VeskApplication App => VeskApplication.instance;
 
-    /// <param name="courseGrade"><see cref="CourseGrade.Null"/> is the grade that the learner last had on that instrument.</param>
+    /// <param name="courseGrade"><see cref="CourseGrade.Null"/> means the one last chosen for that instrument.</param>
     public static void SelectInstrument(Instrument instrument, CourseGrade courseGrade)
     {
         GlobalData.isSwitchedInstrument = instrument != GlobalData.CurrentInstrument;
         App.playgroundManager.ResetCourseIdx();
         App.userManager.plan.needRefresh = true;
         GlobalData.CurrentInstrument = instrument;
-        GlobalData.CurrentCourseGrade = courseGrade == CourseGrade.Null ? CourseGradeUtility.GetUserLevel(instrument) : courseGrade;
+        GlobalData.CurrentCourseGrade =
+            courseGrade == CourseGrade.Null ? CourseGradeUtility.GetUserLevel(instrument) : courseGrade;
         GlobalData.WritePrefs();
     }
 

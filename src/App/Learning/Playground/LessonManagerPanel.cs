@@ -1,6 +1,8 @@
 namespace Vesk.App.Learning;
 
-/// <summary>The lessons of a musicality station. It is a script's screen; this tells the script of a share that succeeded.</summary>
+/// <summary>
+/// The lessons of a musicality station. It is a script's screen; this tells the script of a share that succeeded.
+/// </summary>
 public sealed class LessonManagerPanel : LuaPanel
 {
     public override void OnOpen()

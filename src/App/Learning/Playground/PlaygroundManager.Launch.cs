@@ -102,7 +102,8 @@ public sealed partial class PlaygroundManager
 
     void FetchSong(VeskLesson lesson, Action then)
     {
-        TallyoSender.Send_PracticeInfo($"第{CourseIndex}课：{GetCourseData()?.chineseName}——第{LessonIndex}个Content {lesson.chineseName}");
+        TallyoSender.Send_PracticeInfo(
+            $"第{CourseIndex}课：{GetCourseData()?.chineseName}——第{LessonIndex}个Content {lesson.chineseName}");
         if (lesson.isDetail)
             then();
         else if (lesson is VeskPractice song)
@@ -117,13 +118,14 @@ public sealed partial class PlaygroundManager
         }
     }
 
-    void FetchGame<T>(VeskLesson lesson, Action<T> take, Func<VeskPanel> panel) where T : class, new() => FetchDetail(lesson, take, () =>
-    {
-        if (panel() == VeskPanel.NullPanel)
-            Abandon($"The game {lesson.chineseName} has no screen.");
-        else
-            app.canvasManager.SwitchPanel(panel());
-    });
+    void FetchGame<T>(VeskLesson lesson, Action<T> take, Func<VeskPanel> panel) where T : class, new() =>
+        FetchDetail(lesson, take, () =>
+        {
+            if (panel() == VeskPanel.NullPanel)
+                Abandon($"The game {lesson.chineseName} has no screen.");
+            else
+                app.canvasManager.SwitchPanel(panel());
+        });
 
     void FetchDetail<T>(VeskLesson lesson, Action<T> take, Action then) where T : class, new()
     {
@@ -142,7 +144,8 @@ public sealed partial class PlaygroundManager
     }
 
     void EnterChordTrainer(VeskLesson lesson) =>
-        new HttpRequest().setUrl(Server.GameServer, "/game/listOneById").setMethod(HttpRequest.Method_Get).set("gameId", lesson.id)
+        new HttpRequest().setUrl(Server.GameServer, "/game/listOneById").setMethod(HttpRequest.Method_Get)
+            .set("gameId", lesson.id)
             .setOnResponse(reply =>
             {
                 Logger.Log("chord", $"JO:{reply}");

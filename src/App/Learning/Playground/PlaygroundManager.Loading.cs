@@ -93,7 +93,8 @@ public sealed partial class PlaygroundManager
             Logger.Log("debug", song.musicInfo.chineseName);
     });
 
-    static Http_listOneWithUnlock CourseRequest(string courseId) => new() { courseId = courseId, userId = ServerInterface.getUserId() };
+    static Http_listOneWithUnlock CourseRequest(string courseId) =>
+        new() { courseId = courseId, userId = ServerInterface.getUserId() };
 
     void RebuildMaps(JsonTree mapList)
     {

@@ -92,7 +92,8 @@ public sealed partial class PlaygroundManager
                 app.userManager.LoadPlan();
                 StudyCourseManager.GetInstance()?.scrollController.RollRight();
                 break;
-            case ScoredState { score: >= ScoredState.PassMark } state when IsOnStudyMap && GetCourseState()?.EnableNextLesson() == true:
+            case ScoredState { score: >= ScoredState.PassMark } state
+                when IsOnStudyMap && GetCourseState()?.EnableNextLesson() == true:
                 state.isGoToNextLesson = true;
                 break;
         }

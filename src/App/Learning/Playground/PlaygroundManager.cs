@@ -2,7 +2,9 @@ using MapNames = Vesk.App.Learning.MapName;
 
 namespace Vesk.App.Learning;
 
-/// <summary>Owns the maps of the current instrument, the learner's progress in them and the learner's position: map, course, lesson.</summary>
+/// <summary>
+/// Owns the maps of the current instrument, the learner's progress in them and the learner's position: map, course, lesson.
+/// </summary>
 [Scriptable]
 public sealed partial class PlaygroundManager : VeskElement
 {
@@ -53,7 +55,8 @@ public sealed partial class PlaygroundManager : VeskElement
 
     public VeskCourse? GetLastCourseData() => GetCourseData(mapNameField, CourseIndex - 1);
 
-    public CourseState? GetCourseState(string mapName, int localCourseIdx) => GetMapState(mapName)?.GetCourseState(localCourseIdx);
+    public CourseState? GetCourseState(string mapName, int localCourseIdx) =>
+        GetMapState(mapName)?.GetCourseState(localCourseIdx);
 
     public CourseState? GetCourseState() => GetCourseState(mapNameField, CourseIndex);
 

@@ -83,7 +83,8 @@ public sealed class LevelSplash : Panel
         FadeIn(Node["StationNameText"], descriptionShowDuration);
         FadeIn(Node["LevelName"], descriptionShowDuration);
         InfoBkRt.Require<Image>().TweenAlpha(1, descriptionShowDuration);
-        FadeIn(Node["ContentBoard/Description"], descriptionShowDuration).Delay(descriptionShowDelay).OnComplete(StartClickTextAnim);
+        FadeIn(Node["ContentBoard/Description"], descriptionShowDuration)
+            .Delay(descriptionShowDelay).OnComplete(StartClickTextAnim);
     }
 
     void StartClickTextAnim()

@@ -22,7 +22,8 @@ public sealed class SpoilerPanel : PreviewPanel
     {
         course = app.playgroundManager.GetCourseData() ?? course;
         var before = app.playgroundManager.GetLastCourseData();
-        Fill(bgRect, course.chineseName, before is null ? "" : StrRes.Format("301905", before.chineseName), course.spoilerDescription);
+        var title = before is null ? "" : StrRes.Format("301905", before.chineseName);
+        Fill(bgRect, course.chineseName, title, course.spoilerDescription);
         if (course.spoilerVideo != "")
         {
             bgRect["TitleText"].Active = false;

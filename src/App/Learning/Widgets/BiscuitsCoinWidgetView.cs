@@ -78,7 +78,8 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
     {
         if (hasCounted)
             return;
-        var countsUp = user?.isReachedNewLevel == true && IsTop(VeskPanel.StudyMapPanel, VeskPanel.ScorePanel, VeskPanel.LevelSplash);
+        var countsUp = user?.isReachedNewLevel == true
+            && IsTop(VeskPanel.StudyMapPanel, VeskPanel.ScorePanel, VeskPanel.LevelSplash);
         user?.BiscuitsCoin = profile.userAssetsInfo.biscuit - (countsUp ? Map?.coursePassAddBiscuit ?? 0 : 0);
     }
 

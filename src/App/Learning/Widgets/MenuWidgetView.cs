@@ -130,7 +130,8 @@ public abstract class MenuWidgetView : WidgetViewBase
         var week = app.userManager.me?.weeklyHistory;
         var isAttended = week?.dailyHistoryArray.ElementAtOrDefault(week.dayOfWeek - 1).isAttended == true;
         attendanceRedDot.Active = !isAttended || GuideFunnel.IsPending("signIn");
-        new Http_listCurrentDailyQuestsByUserId { userId = ServerInterface.getUserId(), shouldAssignNewDailyQuest = "true" }.Send(reply =>
+        var userId = ServerInterface.getUserId();
+        new Http_listCurrentDailyQuestsByUserId { userId = userId, shouldAssignNewDailyQuest = "true" }.Send(reply =>
         {
             if (!Node.IsDestroyed)
                 OnGetDailyQuests(reply);

@@ -11,7 +11,8 @@ public sealed class CampaignManager : VeskElement
         var hasNeverShared = app.userManager.me?.CheckNavigation("firstshare") == true;
         AppLog.Info($"firstshare is pending: {hasNeverShared}");
         var playground = app.playgroundManager;
-        return hasNeverShared && (playground.IsMatch(MapName.GuitarStudyMap, 0, 1) || playground.IsMatch(MapName.UkuleleStudyMap, 0, 1));
+        return hasNeverShared
+            && (playground.IsMatch(MapName.GuitarStudyMap, 0, 1) || playground.IsMatch(MapName.UkuleleStudyMap, 0, 1));
     }
 
     public void Redeem_20180501SharePromote()
