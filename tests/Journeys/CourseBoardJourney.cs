@@ -38,13 +38,15 @@ public sealed class CourseBoardJourney : Journey
             wait "2/3"
             """);
         var state = (PracticeState)App.Playground.GetLessonState()!;
+        // As in a real run, the board is closed while the song is reported.
+        App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel));
         App.Act(() =>
         {
             (state.score, state.progress, state.pitchScore, state.rhythmScore) = (0.856f, 1, 0.9f, 0.8f);
             App.Playground.FinishCurrentLesson();
         });
         App.Run(1);
-        App.Act(() => App.Stage.Live<Vesk.App.Framework.CanvasManager>()!.SwitchToCoursePanel());
+        App.Act(() => CanvasManager.instance.SwitchToCoursePanel());
 
         Do("""
             wait "2/3"
