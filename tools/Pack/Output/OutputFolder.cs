@@ -54,6 +54,7 @@ sealed class OutputFolder
     {
         foreach (var stale in before.Keys.Except(files.Keys).Select(path => Path.Combine(root, path)).Where(File.Exists))
             File.Delete(stale);
+        Directory.CreateDirectory(Path.GetDirectoryName(ledger)!);
         File.WriteAllLines(ledger, files.Select(file => $"{file.Key}\t{file.Value.Key}\t{file.Value.Hash}\t{file.Value.Size}"));
     }
 
