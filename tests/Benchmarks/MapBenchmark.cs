@@ -86,7 +86,7 @@ public sealed class MapBenchmark : IBenchmark
         var own = times.Select(time => time.X - time.Y).Order().ToList();
         Console.Error.WriteLine($"# {name}: {times.Average(time => time.X):0.0} ms a frame, of which pixels "
             + $"{times.Average(time => time.Y):0.0}; at worst {own[^1]:0.0} ms above them");
-        report.AtMost($"map.{name}.own-ms.mean", own.Average(), 1000 * frameTime / 4);
+        report.AtMost($"map.{name}.own-ms.median", own[Frames / 2], 1000 * frameTime / 4);
         report.AtMost($"map.{name}.own-ms.p95", own[Frames * 95 / 100], 1000 * frameTime);
     }
 

@@ -6,6 +6,8 @@ namespace Vesk.Scene;
 /// <summary>What a graphic draws with, in its object's own units with y upward. Group opacity is multiplied in here.</summary>
 public sealed class Painter
 {
+    const int LargePicture = 300_000;
+    const float SmallestUnmippedScale = 0.39f;
     const int MostKeptTints = 2048;
     const int SmallestHalved = 32;
 
@@ -25,7 +27,7 @@ public sealed class Painter
             return;
         ref var command = ref AddTinted(DrawKind.Picture, FromPixels(target, Vector2.One, default), texture.Image, tint);
         command.Target = SKRect.Create(target.Width, target.Height);
-        command.Mipmaps = texture.Mipmaps;
+        command.Mipmaps = NeedsMipmaps(texture, target) ? texture.Mipmaps : SKMipmapMode.None;
     }
 
     /// <summary>Draws a part of a picture, given in shares from its lower left; beyond 0 to 1 the picture repeats.</summary>
@@ -180,4 +182,9 @@ public sealed class Painter
             tints[(uint)tint] = filter = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
         return filter;
     }
+
+    // Making the mipmaps of a large picture stalls a frame, and plain filtering is smooth down to about half its size.
+    bool NeedsMipmaps(Texture texture, Rect target) =>
+        texture.Width * texture.Height < LargePicture
+        || Vector2.TransformNormal(new Vector2(target.Width, 0), Matrix).Length() < texture.Width * SmallestUnmippedScale;
 }

@@ -42,7 +42,9 @@ sealed partial class Pictures(SourceTree sources, Look look, Rasteriser rasteris
         var border = Numbers(root, "data-slice") is [var left, var top, var right, var bottom]
             ? new Insets(left, top, right, bottom)
             : IsInKit(file) ? look.SliceOf(Path.GetFileNameWithoutExtension(file)) : default;
-        var density = Densities.First(step => width * height <= step.LargestArea).Density;
+        var density = Numbers(root, "data-density") is [> 0 and var given]
+            ? given
+            : Densities.First(step => width * height <= step.LargestArea).Density;
         var pixels = new SKSizeI((int)MathF.Ceiling(width * density), (int)MathF.Ceiling(height * density));
         var key = Digest.Of($"{density} {border.Left} {border.Top} {border.Right} {border.Bottom} {svg}");
         return new Picture(new Vector2(width, height), key, () =>
