@@ -7,6 +7,8 @@ try
         ["build", .. var rest] => BuildCommand.Run(Workspace.Locate(), rest),
         ["check", .. var names] => CheckCommand.Run(Workspace.Locate(), names),
         ["show", var file] => ShowCommand.Run(file, Console.Out),
+        ["videos", .. var names] => BuildCommand.Videos(Workspace.Locate(), names),
+        ["sheet", var file, .. var names] => SheetCommand.Run(Workspace.Locate(), file, names),
         _ => Usage(),
     };
 }
@@ -19,9 +21,11 @@ catch (ContentException error)
 static int Usage()
 {
     Console.Error.WriteLine("""
-        usage: Songs build [--first | SONG...]   makes the songs that the worlds name, or only those of the first courses
+        usage: Songs build [--first | SONG...]   makes sounds, songs and videos, or only what the first courses need
                Songs check [SONG...]             proves score, lyric, track and playability of every song
                Songs show FILE.xml               prints a score as the app reads it
+               Songs videos [VIDEO...]           makes only videos, named like pluck-guitar
+               Songs sheet FILE.png [VIDEO...]   draws some frames of each video
         """);
     return 2;
 }

@@ -12,7 +12,7 @@ public sealed class Mixer(Synth synth)
     const float Ceiling = 0.65f;
     const double PartLoudness = -24;
     const int FadeFrames = Synth.Rate * 4 / 10;
-    const int RoomSpread = 26;
+    public const int RoomSpread = 26;
     const int LimiterBlock = Synth.Rate / 1000;
     const int LimiterReach = 6;
 

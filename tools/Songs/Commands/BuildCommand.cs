@@ -3,11 +3,12 @@ using System.Diagnostics;
 
 namespace Vesk.Songs;
 
-/// <summary>Builds the chord tables, the sounds, and the songs that the worlds name.</summary>
+/// <summary>Builds the chord tables, the sounds, and the songs and videos that the worlds name.</summary>
 public static class BuildCommand
 {
-    /// <summary>As many songs of each world as its first course needs.</summary>
+    /// <summary>As many songs and videos of each world as its first course needs.</summary>
     const int FirstSongs = 3;
+    const int FirstVideos = 2;
 
     public static int Run(Workspace workspace, string[] arguments)
     {
@@ -19,8 +20,16 @@ public static class BuildCommand
         var builder = new SongBuilder(workspace, synth);
         var failures = Step("sounds", new SoundBuilder(workspace, synth).Jobs())
             + Step("songs", Jobs(songs, name => builder.Build(name)));
+        if (arguments is [] or ["--first"])
+        {
+            var videos = WantedVideos.In(workspace).FindAll(video => arguments is [] || video.Rank < FirstVideos);
+            failures += BuildVideos(new VideoBuilder(workspace, synth), videos);
+        }
         return failures == 0 ? 0 : 1;
     }
+
+    public static int Videos(Workspace workspace, string[] names) =>
+        BuildVideos(new VideoBuilder(workspace, new Synth()), SheetCommand.Choose(workspace, names)) == 0 ? 0 : 1;
 
     /// <summary>The songs named, or all that the worlds ask for.</summary>
     public static List<WantedSong> Choose(Workspace workspace, string[] names) => names.Length > 0
@@ -41,6 +50,9 @@ public static class BuildCommand
             throw new ContentException($"{song.Place}: {song.Name}: {error.Message}");
         }
     }));
+
+    static int BuildVideos(VideoBuilder builder, List<WantedVideo> videos) =>
+        Step("videos", videos.ConvertAll(video => (Action)(() => builder.Build(video))));
 
     static int Step(string kind, List<Action> jobs)
     {

@@ -1,0 +1,54 @@
+using SkiaSharp;
+
+namespace Vesk.Songs;
+
+/// <summary>Draws frames of videos side by side, a row a video, so that a script can be judged without encoding it.</summary>
+public static class SheetCommand
+{
+    const int Columns = 8;
+    const int Shrink = 4;
+
+    public static int Run(Workspace workspace, string file, string[] names)
+    {
+        var videos = Choose(workspace, names);
+        var builder = new VideoBuilder(workspace, new Synth());
+        var (width, height) = (Film.Width / Shrink, Film.Height / Shrink);
+        using var sheet = SKSurface.Create(new SKImageInfo(Columns * width, videos.Count * height));
+        using var easel = new Easel(workspace);
+        foreach (var (row, video) in videos.Index())
+        {
+            var film = builder.Read(video);
+            Console.WriteLine($"{video.Name}: {film.Seconds:0} s");
+            for (var column = 0; column < Columns; column++)
+            {
+                DrawFrame(easel, film, film.Seconds * (column + 1) / (Columns + 1));
+                using var frame = SKImage.FromBitmap(easel.Frame);
+                sheet.Canvas.DrawImage(frame, SKRect.Create(column * width, row * height, width - 2, height - 2),
+                    new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            }
+        }
+        using var picture = sheet.Snapshot();
+        using var png = picture.Encode();
+        File.WriteAllBytes(file, png.ToArray());
+        return 0;
+    }
+
+    /// <summary>The videos named, like "pluck-guitar", or all that the worlds ask for.</summary>
+    public static List<WantedVideo> Choose(Workspace workspace, string[] names)
+    {
+        var all = WantedVideos.In(workspace);
+        return names.Length == 0
+            ? all
+            : [.. names.Select(name => all.Find(video => video.Name == name) ?? throw new ContentException($"no world has the video {name}"))];
+    }
+
+    static void DrawFrame(Easel easel, Film film, double time)
+    {
+        film.Draw(easel, time);
+        foreach (var cue in film.Cues.Where(cue => cue.From <= time && time < cue.To))
+        {
+            var place = cue.Place ?? new CuePlace(0.5, 0.92, 0.06);
+            easel.Text(cue.Simplified, (float)place.X * Film.Width, (float)place.Y * Film.Height, (float)place.Size * Film.Height, Palette.Ink);
+        }
+    }
+}

@@ -1,0 +1,83 @@
+using SkiaSharp;
+
+namespace Vesk.Songs;
+
+/// <summary>The app's note roll: what is played runs towards the time line.</summary>
+public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create(220, 444, 820, 160))
+{
+    const float Margin = 24;
+    const float Gap = 5;
+
+    static readonly (Marks Marks, string Sign)[] Signs =
+    [
+        (Marks.HammerOn, "h"), (Marks.PullOff, "p"), (Marks.Slide, "s"), (Marks.Bend, "b"), (Marks.Vibrato, "v"),
+        (Marks.PalmMute, "m"), (Marks.ThumbKnock, "t"), (Marks.FingerKnock, "k"), (Marks.Chop, "×"),
+    ];
+
+    float Speed => (float)Line.Setting("speed", 150);
+
+    float TimeLine => Place.Left + Place.Width * 0.22f;
+
+    float BlockHeight => Math.Clamp(Place.Height / 5, 32, 54);
+
+    int[] Keys => field ??= [.. Shot.Touches.SelectMany(touch => touch.Stops).Select(stop => stop.Pitch).Distinct().OrderDescending()];
+
+    protected override void Draw(Easel easel, double time)
+    {
+        easel.Window(Place, Palette.Ink, Palette.Night);
+        for (var number = 1; number <= Shot.Film.Strings?.Open.Length; number++)
+            easel.Line(new(Place.Left, LaneY(number)), new(Place.Right, LaneY(number)), 2, Palette.White.Faded(0.3));
+        easel.Line(new(TimeLine, Place.Top), new(TimeLine, Place.Bottom), 4, Palette.Yellow);
+
+        foreach (var touch in Shot.Touches.Where(touch => touch.Manner != Manner.Air))
+        {
+            var left = TimeLine + (float)(touch.Time - time) * Speed;
+            var span = new SKRect(left, Place.Top + 14, left + Math.Max(18, (float)touch.Length * Speed - Gap), Place.Bottom - 14);
+            if (span.Right < Place.Left || span.Left > Place.Right)
+                continue;
+            var opacity = time >= touch.End ? 0.45 : 1;
+            if (touch.IsStrum || touch.Stops.Length == 0)
+                DrawBox(easel, touch, span, opacity);
+            else
+                foreach (var stop in touch.Stops)
+                    DrawBlock(easel, touch, stop, span, opacity);
+        }
+    }
+
+    float LaneY(int number) => Spread(number - 1, Strings.Open.Length);
+
+    float Spread(int index, int count) => float.Lerp(Place.Top + Margin, Place.Bottom - Margin, count > 1 ? index / (count - 1f) : 0.5f);
+
+    static string SignOf(Touch touch) => Array.Find(Signs, each => touch.Has(each.Marks)).Sign ?? "";
+
+    void DrawBlock(Easel easel, Touch touch, Stop stop, SKRect span, double opacity)
+    {
+        var isKey = stop.String == 0;
+        var y = isKey ? Spread(Array.IndexOf(Keys, stop.Pitch), Keys.Length) : LaneY(stop.String);
+        var height = BlockHeight;
+        easel.Box(span with { Top = y - height / 2, Bottom = y + height / 2 }, height / 2, Palette.Finger(stop.Finger).Faded(opacity));
+        var text = isKey ? KeysActor.NameOf(stop.Pitch) : $"{stop.Fret}";
+        easel.Text(text, span.Left + Math.Min(span.Width / 2, height * 0.65f), y, height * 0.72f, stop.Finger == 2 ? Palette.White : Palette.Ink);
+        if (SignOf(touch) is not "" and var sign)
+            easel.Text(sign, span.Left, y + (y < Place.Top + 2 * height ? height : -height), height, Palette.White.Faded(opacity));
+    }
+
+    static void DrawBox(Easel easel, Touch touch, SKRect span, double opacity)
+    {
+        easel.Box(span, 14, (touch.Has(Marks.Knock | Marks.Chop) ? Palette.Edge : Palette.Sky).Faded(opacity));
+        var x = span.Left + Math.Min(span.Width / 2, 34);
+        if (SignOf(touch) is not "" and var sign)
+        {
+            easel.Text(sign, x, span.MidY, 44, Palette.Ink);
+            return;
+        }
+        var length = Math.Min(span.Height * 0.34f, span.Width * 1.1f);
+        var y = span.MidY + span.Height * 0.16f;
+        if (touch.Has(Marks.Roll))
+            easel.Lines([.. Enumerable.Range(-12, 25).Select(step => new SKPoint(x + 7 * MathF.Sin(step), y + step * length / 18))], 5, Palette.Ink);
+        else
+            easel.Arrow(x, y, touch.Has(Marks.Up) ? -length : length, Palette.Ink);
+        if (span.Width > 40)
+            easel.Text(touch.Shape?.Chord.Name ?? "", x, span.Top + 22, 24, Palette.Ink);
+    }
+}

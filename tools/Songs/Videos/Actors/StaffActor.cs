@@ -1,0 +1,41 @@
+using SkiaSharp;
+
+namespace Vesk.Songs;
+
+/// <summary>Five lines that roll in, and on them each note as it is played.</summary>
+public sealed class StaffActor(Entrance entrance) : Actor(entrance, SKRect.Create(40, 24, 1200, 300))
+{
+    const float LineGap = 36;
+    const int LowestLineKey = 64;
+
+    protected override void Draw(Easel easel, double time)
+    {
+        easel.Window(Place, Palette.White, Palette.Edge);
+        var bottom = Place.MidY + 1.5f * LineGap;
+        for (var line = 0; line < 5; line++)
+        {
+            var right = float.Lerp(Place.Left + 40, Place.Right - 40, Motion.Ease(time - Start - 0.15 * line));
+            easel.Line(new(Place.Left + 40, bottom - line * LineGap), new(right, bottom - line * LineGap), 3, Palette.Ink);
+        }
+        using (easel.Keep())
+        {
+            easel.Canvas.Translate(Place.Left + 120, bottom - LineGap);
+            easel.Canvas.Scale(LineGap / 20);
+            easel.Stroke(StaffGlyphs.TrebleClef, 4, Palette.Ink);
+        }
+
+        var spacing = Math.Min(170, (Place.Width - 300) / Math.Max(1, Shot.Tones.Count));
+        foreach (var (index, tone) in Shot.Tones.Index().Where(each => each.Item.Time <= time))
+        {
+            var steps = Spelling.Of(tone.Stop.Pitch, 0).Step - Spelling.Of(LowestLineKey, 0).Step;
+            var (x, y) = (Place.Left + 280 + index * spacing, bottom - steps * LineGap / 2);
+            if (tone.SoundsAt(time))
+                easel.Disc(x, y, LineGap, Palette.Yellow.Faded(0.8));
+            if (steps <= -2)
+                easel.Line(new(x - 38, bottom + LineGap), new(x + 38, bottom + LineGap), 3, Palette.Ink);
+            easel.Box(Easel.Around(x, y, 46, LineGap - 3), LineGap / 2, Palette.Ink);
+            easel.Line(new(x + 21, y), new(x + 21, y - 3 * LineGap), 4, Palette.Ink);
+            easel.Text(KeysActor.NameOf(tone.Stop.Pitch), x, y, 24, Palette.White);
+        }
+    }
+}

@@ -1,0 +1,137 @@
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Vesk.Songs;
+
+/// <summary>One frame of a video, and the few shapes that actors draw on it.</summary>
+public sealed class Easel : IDisposable
+{
+    const float CardRadius = 26;
+    const float CardEdge = 6;
+
+    static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
+
+    readonly Workspace workspace;
+    readonly SKPaint paint = new() { IsAntialias = true, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+    readonly SKFont latin = new(SKTypeface.FromFamilyName("Quicksand", SKFontStyle.Bold)) { Subpixel = true };
+    readonly SKFont chinese = new(SKTypeface.FromFamilyName("Noto Sans CJK SC", SKFontStyle.Bold)) { Subpixel = true };
+    readonly Dictionary<(string Name, int Height), SKImage> pictures = [];
+
+    public Easel(Workspace workspace)
+    {
+        this.workspace = workspace;
+        Canvas = new SKCanvas(Frame);
+    }
+
+    public SKBitmap Frame { get; } = new(Film.Width, Film.Height, SKColorType.Bgra8888, SKAlphaType.Premul);
+
+    public SKCanvas Canvas { get; }
+
+    /// <summary>A picture of the kit, unless the videos have one of their own.</summary>
+    public static string FileOf(Workspace workspace, string picture) =>
+        $"content/videos/props/{picture}.svg" is var own && File.Exists(Path.Combine(workspace.Root, own))
+            ? own
+            : $"content/kit/{picture}.svg";
+
+    public static SKRect Around(float x, float y, float width, float height) => SKRect.Create(x - width / 2, y - height / 2, width, height);
+
+    /// <summary>Undoes the moves and clips that are made before it is disposed.</summary>
+    public SKAutoCanvasRestore Keep() => new(Canvas, doSave: true);
+
+    public void Box(SKRect box, float radius, SKColor color) => Canvas.DrawRoundRect(box, radius, radius, Fill(color));
+
+    public void Outline(SKRect box, float radius, float width, SKColor color) => Canvas.DrawRoundRect(box, radius, radius, Pen(width, color));
+
+    public void Card(SKRect box, SKColor face, SKColor edge, float radius = CardRadius)
+    {
+        Box(box with { Top = box.Top + CardEdge, Bottom = box.Bottom + CardEdge }, radius, edge);
+        Box(box, radius, face);
+    }
+
+    /// <summary>Draws a card, and keeps what follows inside it.</summary>
+    public void Window(SKRect box, SKColor face, SKColor edge)
+    {
+        Card(box, face, edge);
+        using var shape = new SKRoundRect(box, CardRadius);
+        Canvas.ClipRoundRect(shape, antialias: true);
+    }
+
+    public void Disc(float x, float y, float radius, SKColor color) => Canvas.DrawCircle(x, y, radius, Fill(color));
+
+    public void Ring(float x, float y, float radius, float width, SKColor color) => Canvas.DrawCircle(x, y, radius, Pen(width, color));
+
+    public void Line(SKPoint from, SKPoint to, float width, SKColor color) => Canvas.DrawLine(from, to, Pen(width, color));
+
+    public void Curve(SKPoint from, SKPoint pull, SKPoint to, float width, SKColor color) => Lines(
+        [.. Enumerable.Range(0, 9).Select(step => step / 8f)
+            .Select(share => Motion.Between(Motion.Between(from, pull, share), Motion.Between(pull, to, share), share))],
+        width, color);
+
+    public void Lines(SKPoint[] points, float width, SKColor color) => Canvas.DrawPoints(SKPointMode.Polygon, points, Pen(width, color));
+
+    /// <param name="outline">In SVG path notation.</param>
+    public void Stroke(string outline, float width, SKColor color)
+    {
+        using var path = SKPath.ParseSvgPathData(outline);
+        Canvas.DrawPath(path, Pen(width, color));
+    }
+
+    /// <param name="length">Negative for one that points up.</param>
+    public void Arrow(float x, float y, float length, SKColor color)
+    {
+        var (tip, barb) = (new SKPoint(x, y + length / 2), length * 0.3f);
+        var width = Math.Abs(length) / 6;
+        Line(new(x, y - length / 2), tip, width, color);
+        Lines([tip - new SKPoint(barb, barb), tip, tip - new SKPoint(-barb, barb)], width, color);
+    }
+
+    public float WidthOf(string text, float size) => FontFor(text, size).MeasureText(text);
+
+    public void Text(string text, float x, float y, float size, SKColor color) =>
+        Canvas.DrawText(text, x, y + size * 0.36f, SKTextAlign.Center, FontFor(text, size), Fill(color));
+
+    /// <summary>Draws a picture by its centre.</summary>
+    public void Picture(string name, float x, float y, float height, double opacity = 1)
+    {
+        if (!pictures.TryGetValue((name, (int)height), out var image))
+            pictures[(name, (int)height)] = image = Rasterise(name, (int)height);
+        Canvas.DrawImage(image, MathF.Round(x - image.Width / 2f), MathF.Round(y - image.Height / 2f), Smooth, Fill(Palette.White.Faded(opacity)));
+    }
+
+    public void Dispose()
+    {
+        foreach (var owned in pictures.Values.Concat<IDisposable>([paint, latin, chinese, Canvas, Frame]))
+            owned.Dispose();
+    }
+
+    SKImage Rasterise(string name, int height)
+    {
+        using var svg = new SKSvg();
+        var file = FileOf(workspace, name);
+        var drawing = svg.FromSvg(workspace.Read(file)) ?? throw new ContentException($"{file}: the drawing cannot be read");
+        var scale = height / drawing.CullRect.Height;
+        using var surface = SKSurface.Create(Frame.Info.WithSize((int)Math.Ceiling(drawing.CullRect.Width * scale), height));
+        surface.Canvas.Scale(scale);
+        surface.Canvas.DrawPicture(drawing);
+        return surface.Snapshot();
+    }
+
+    SKFont FontFor(string text, float size)
+    {
+        var font = text.All(char.IsAscii) ? latin : chinese;
+        font.Size = size;
+        return font;
+    }
+
+    SKPaint Fill(SKColor color)
+    {
+        (paint.Color, paint.IsStroke) = (color, false);
+        return paint;
+    }
+
+    SKPaint Pen(float width, SKColor color)
+    {
+        (paint.Color, paint.IsStroke, paint.StrokeWidth) = (color, true, width);
+        return paint;
+    }
+}

@@ -1,0 +1,46 @@
+namespace Vesk.Songs;
+
+/// <summary>A string or key for as long as it sounds.</summary>
+public sealed record Tone(double Time, double End, Stop Stop, Touch Touch)
+{
+    public bool SoundsAt(double time) => Time <= time && time < End;
+}
+
+/// <summary>A beat of the music, counted from 0 in each example.</summary>
+public sealed record Beat(double Time, int Index, bool IsHeard);
+
+/// <summary>Words that the app draws over the picture: a caption below it, or a label at a place on it.</summary>
+public sealed record Cue(double From, double To, string Simplified, string Traditional, CuePlace? Place = null);
+
+/// <summary>Centre and type size, as shares of the picture's width, height and height.</summary>
+public sealed record CuePlace(double X, double Y, double Size);
+
+/// <summary>All that is seen and heard in one video.</summary>
+public sealed class Film(StringInstrument? strings)
+{
+    public const int Width = 1280;
+    public const int Height = 720;
+    public const int FrameRate = 15;
+
+    /// <summary>Null for the keyboard.</summary>
+    public StringInstrument? Strings => strings;
+
+    public string Instrument => strings?.Name ?? "keyboard";
+
+    public List<Shot> Shots { get; } = [];
+
+    public List<Cue> Cues { get; } = [];
+
+    /// <summary>Sounds of the app by the time at which they are played.</summary>
+    public List<(double Time, string Name)> Effects { get; } = [];
+
+    /// <summary>The song of a show, and when it begins.</summary>
+    public (double Time, Song Song)? Song { get; set; }
+
+    /// <summary>The whole second from which the guide clip is cut.</summary>
+    public int? GuideStart { get; set; }
+
+    public double Seconds => Shots[^1].End;
+
+    public void Draw(Easel easel, double time) => Shots.FindLast(shot => shot.Start <= time)!.Draw(easel, time);
+}

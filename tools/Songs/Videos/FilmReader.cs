@@ -1,0 +1,148 @@
+namespace Vesk.Songs;
+
+/// <summary>Turns a script of content/videos into the film for one instrument; docs/media.md describes the scripts.</summary>
+public sealed class FilmReader
+{
+    const double SecondsPerCharacter = 0.25;
+    const double ShortestCaption = 2;
+    const double ReadingHeadStart = 1.2;
+    const double Breath = 0.6;
+
+    readonly Film film;
+    readonly Song? song;
+    readonly ExampleReader examples;
+    double now;
+    double beatSeconds = 0.75;
+    Cue? caption;
+    readonly List<Cue> labels = [];
+
+    FilmReader(StringInstrument? strings, SongSources sources, Song? song)
+    {
+        film = new Film(strings);
+        examples = new ExampleReader(strings == null ? null : sources.Chords(strings));
+        this.song = song;
+    }
+
+    /// <param name="song">What the line "song" plays.</param>
+    public static Film Read(IEnumerable<ScriptLine> lines, string instrument, SongSources sources, Song? song = null)
+    {
+        var reader = new FilmReader(Array.Find(StringInstrument.All, strings => strings.Name == instrument), sources, song);
+        foreach (var line in lines.Where(line => line.Settings.GetValueOrDefault("only", instrument).Split(',').Contains(instrument)))
+            reader.Take(line with { Words = [.. line.Words.Select(word => word.Replace("$instrument", instrument))] });
+        reader.EndShot();
+        return reader.film;
+    }
+
+    void Take(ScriptLine line)
+    {
+        if (line.Verb == "scene")
+        {
+            EndShot();
+            film.Shots.Add(new Shot(film, now, line.Words is ["night"] ? Palette.Night : Palette.Ground(film.Strings)));
+            return;
+        }
+        var shot = film.Shots.LastOrDefault() ?? throw line.Error("a script begins with \"scene\"");
+        switch (line.Verb)
+        {
+            case "say":
+                EndCaption();
+                caption = ReadCue(line, line.Word(0));
+                now += ReadingHeadStart;
+                break;
+            case "label":
+                var place = new CuePlace(line.Setting("x", 0) / Film.Width, line.Setting("y", 0) / Film.Height, line.Setting("size", 40) / Film.Height);
+                labels.Add(ReadCue(line, line.Word(0)) with { Place = place, To = now + line.Setting("for", double.PositiveInfinity) });
+                break;
+            case "tempo":
+                beatSeconds = 60 / line.Number(line.Word(0));
+                break;
+            case "wait":
+                now += line.Number(line.Word(0));
+                break;
+            case "play":
+                Play(line, shot);
+                break;
+            case "sing":
+                shot.Sung.AddRange(new ExampleReader(null).Read(line, now, beatSeconds).Touches);
+                break;
+            case "song":
+                PlaySong(song ?? throw line.Error("only a show has a song"), shot);
+                break;
+            case "sound":
+                film.Effects.Add((now, line.Word(0)));
+                break;
+            case "glow":
+                shot.Glows.Add((now, [.. line.Words.Select(word => int.TryParse(word, out var number) ? number : line.Pitch(word))]));
+                break;
+            case "guide":
+                film.GuideStart = (int)(now = Math.Ceiling(now));
+                break;
+            default:
+                shot.Actors.Add(Cast(new Entrance(line, shot, now)));
+                break;
+        }
+    }
+
+    Actor Cast(Entrance entrance) => entrance.Line.Verb switch
+    {
+        "picture" => new PictureActor(entrance),
+        "learner" => new LearnerActor(entrance),
+        "card" => new CardActor(entrance),
+        "spot" => new SpotActor(entrance),
+        "hand" => new HandActor(entrance),
+        "instrument" => film.Strings == null ? new KeysActor(entrance) : new BoardActor(entrance),
+        "roll" => new RollActor(entrance),
+        "row" => new RowActor(entrance),
+        "tuner" => new TunerActor(entrance),
+        "staff" => new StaffActor(entrance),
+        "lyric" => new LyricActor(entrance),
+        "chord" => new ChordActor(entrance, ShapeAt(entrance.Line, 0), ShapeAt(entrance.Line, 1)),
+        var verb => throw entrance.Line.Error($"unknown step \"{verb}\""),
+    };
+
+    ChordShape? ShapeAt(ScriptLine line, int index) => index < line.Words.Length ? examples.Shape(line, line.Words[index]) : null;
+
+    void Play(ScriptLine line, Shot shot)
+    {
+        var (touches, end) = examples.Read(line, now, beatSeconds);
+        shot.Touches.AddRange(touches);
+        for (var index = 0; now + (index + 0.01) * beatSeconds < end; index++)
+            shot.Beats.Add(new Beat(now + index * beatSeconds, index, line.Setting("click", 0) > 0));
+        now = end;
+    }
+
+    void PlaySong(Song shown, Shot shot)
+    {
+        var tune = shown.Tune;
+        shot.Touches.AddRange(shown.Strokes.Select(stroke =>
+            new Touch(now + tune.SecondsAt(stroke.Start), tune.SecondsAt(stroke.Length), stroke.Stops, stroke.Marks, stroke.Shape)));
+        film.Song = (now, shown);
+        now += tune.Seconds;
+    }
+
+    Cue ReadCue(ScriptLine line, string text) => text.Split('/') switch
+    {
+        [var both] => new Cue(now, now, both, both),
+        [var simplified, var traditional] => new Cue(now, now, simplified, traditional),
+        _ => throw line.Error("words are written simplified/traditional"),
+    };
+
+    /// <summary>Waits until there has been time to read the caption.</summary>
+    void EndCaption()
+    {
+        if (caption == null)
+            return;
+        now = Math.Max(now + Breath, caption.From + Math.Max(ShortestCaption, caption.Simplified.Length * SecondsPerCharacter));
+        film.Cues.Add(caption with { To = now });
+        caption = null;
+    }
+
+    void EndShot()
+    {
+        EndCaption();
+        film.Cues.AddRange(labels.Select(label => label with { To = Math.Min(label.To, now) }));
+        labels.Clear();
+        if (film.Shots is [.., var shot])
+            shot.End = now;
+    }
+}

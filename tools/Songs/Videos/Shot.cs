@@ -1,0 +1,60 @@
+using SkiaSharp;
+
+namespace Vesk.Songs;
+
+/// <summary>A stretch of a video in which the same actors follow the same music.</summary>
+public sealed class Shot(Film film, double start, SKColor ground)
+{
+    const double LongestRing = 2.4;
+
+    public Film Film => film;
+
+    public SKColor Ground => ground;
+
+    public double Start => start;
+
+    public double End { get; set; }
+
+    public List<Actor> Actors { get; } = [];
+
+    public List<Touch> Touches { get; } = [];
+
+    public List<Touch> Sung { get; } = [];
+
+    public List<Beat> Beats { get; } = [];
+
+    /// <summary>The strings or keys that glow from each time on.</summary>
+    public List<(double Time, int[] Lit)> Glows { get; } = [];
+
+    /// <summary>To be read once the shot is complete.</summary>
+    public List<Tone> Tones => field ??= [.. Touches.Where(touch => touch.Manner != Manner.Air).SelectMany(TonesOf)];
+
+    public Touch? TouchAt(double time) => Touches.FindLast(touch => touch.Time <= time);
+
+    public bool IsLit(int stringOrKey, double time) => Glows.FindLast(glow => glow.Time <= time).Lit?.Contains(stringOrKey) == true;
+
+    /// <summary>1 at the moment of a touch, falling to 0 soon after.</summary>
+    public float Pulse(double time) => TouchAt(time) is { } touch ? 1 - Motion.Ease((time - touch.Time) / 0.35) : 0;
+
+    public void Draw(Easel easel, double time)
+    {
+        easel.Canvas.Clear(ground);
+        foreach (var actor in Actors)
+            actor.Perform(easel, time);
+    }
+
+    IEnumerable<Tone> TonesOf(Touch touch) => (touch.Has(Marks.Up) ? touch.Stops.Reverse() : touch.Stops)
+        .Select((stop, index) => new Tone(touch.Time + index * touch.Spread, EndOf(touch, stop), stop, touch));
+
+    /// <summary>The strings of a held chord ring on until they are struck again, damped, or the hand lets go.</summary>
+    double EndOf(Touch touch, Stop stop)
+    {
+        if (touch.Has(Marks.PalmMute | Marks.Chop) || touch.Manner == Manner.Dies)
+            return touch.Time + Math.Min(touch.Length, touch.Has(Marks.Chop) ? 0.09 : 0.22);
+        if (touch.Shape == null)
+            return touch.End;
+        var next = Touches.Find(other => other.Time > touch.Time && other.Manner != Manner.Air
+            && (other.Shape != touch.Shape || other.Has(Marks.Chop) || other.Stops.Any(each => each.String == stop.String)));
+        return Math.Min(next?.Time ?? End, Math.Max(touch.End, touch.Time + LongestRing));
+    }
+}

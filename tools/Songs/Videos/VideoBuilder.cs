@@ -1,0 +1,91 @@
+using Vesk.Hearing;
+
+namespace Vesk.Songs;
+
+/// <summary>Makes a video below build/media/videos with its captions and its guide clip, from the cache where it can.</summary>
+public sealed class VideoBuilder(Workspace workspace, Synth synth)
+{
+    public const int GuideSeconds = 9;
+    const string Folder = "content/videos";
+
+    /// <summary>Raise this when the same script is to look or sound differently.</summary>
+    const int Version = 1;
+
+    readonly SongSources sources = new(workspace);
+    readonly Soundtrack soundtrack = new(workspace, synth);
+
+    public Film Read(WantedVideo video) => Read(video, Script(video));
+
+    public void Build(WantedVideo video)
+    {
+        var script = Script(video);
+        var film = Read(video, script);
+        var cached = workspace.Cache.Folder("videos", [Version, video.Name, .. script.Select(Essence), .. Inputs(video, film)],
+            folder => Write(video, film, folder));
+
+        // The server takes a video for ready when its picture is there, so that comes last.
+        foreach (var file in Directory.GetFiles(cached).OrderBy(Path.GetExtension))
+            BuildCache.Copy(file, Path.Combine(workspace.Media, "videos", Path.GetFileName(file)));
+    }
+
+    Film Read(WantedVideo video, List<ScriptLine> script) =>
+        FilmReader.Read(script, video.Instrument, sources, video.Song is { } song ? sources.Arrange(song) : null);
+
+    static string Essence(ScriptLine line) => Json.Text(line with { Place = "" });
+
+    List<ScriptLine> Script(WantedVideo video) => Script(video.Song == null ? video.Clip : "show", "");
+
+    /// <summary>A line "use NAME WORD" stands for the lines of parts/NAME, with the word in place of $1.</summary>
+    List<ScriptLine> Script(string name, string argument)
+    {
+        var file = $"{Folder}/{name}.video";
+        return
+        [
+            .. ScriptLine.Read(workspace.Read(file).Replace("$1", argument), file)
+                .SelectMany(line => line.Verb == "use" ? Script($"parts/{line.Word(0)}", line.Words.ElementAtOrDefault(1) ?? "") : [line]),
+        ];
+    }
+
+    /// <summary>The texts of the pictures, sounds, chords and song that a film is made from.</summary>
+    IEnumerable<string> Inputs(WantedVideo video, Film film) =>
+    [
+        .. film.Shots.SelectMany(shot => shot.Actors).SelectMany(actor => actor.Pictures.Select(picture =>
+            Easel.FileOf(workspace, picture) is var file && File.Exists(Path.Combine(workspace.Root, file))
+                ? workspace.Read(file)
+                : throw actor.Line.Error($"unknown picture \"{picture}\""))).Distinct(),
+        .. film.Effects.Select(effect => workspace.Read(Soundtrack.FileOf(effect.Name))),
+        Json.Text(film.Shots.SelectMany(shot => shot.Touches).Select(touch => touch.Stops)),
+        .. video.Song is { } song ? sources.Texts(song).Append(song.Text) : [],
+    ];
+
+    void Write(WantedVideo video, Film film, string folder)
+    {
+        var (sound, whole) = (Path.Combine(folder, "sound.wav"), Path.Combine(folder, video.Name));
+        SoundFile.Write(sound, soundtrack.Render(film));
+        using (var easel = new Easel(workspace))
+            VideoEncoder.Encode(film, easel, sound, whole + ".mp4");
+        File.Delete(sound);
+        WriteFacts(whole, film, 0, film.Seconds);
+
+        if (film.GuideStart is not { } start)
+            return;
+        var guide = Path.Combine(folder, $"{video.Clip}-guide-{video.Instrument}");
+        VideoEncoder.Cut(whole + ".mp4", start, GuideSeconds, guide + ".mp4");
+        WriteFacts(guide, film, start, GuideSeconds);
+    }
+
+    static void WriteFacts(string path, Film film, double start, double seconds) => Json.Write(path + ".json", new
+    {
+        seconds = Math.Round(seconds, 2),
+        captions = film.Cues.Where(cue => cue.To > start && cue.From < start + seconds).OrderBy(cue => cue.From).Select(cue => new
+        {
+            from = Math.Round(cue.From - start, 2),
+            to = Math.Round(cue.To - start, 2),
+            simplified = cue.Simplified,
+            traditional = cue.Traditional,
+            x = cue.Place?.X,
+            y = cue.Place?.Y,
+            size = cue.Place?.Size,
+        }),
+    });
+}
