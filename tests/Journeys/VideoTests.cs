@@ -31,6 +31,28 @@ public sealed class VideoTests : Journey
         Assert.False(MessageBox.Instance.IsShow);
     }
 
+    [Theory]
+    [InlineData("CN", "轮到你了 琴颈")]
+    [InlineData("TW", "換你了 琴頸")]
+    public void Captions_beside_a_video_are_drawn_in_the_learners_script_while_they_last(string region, string expected)
+    {
+        File.WriteAllText(Path.ChangeExtension(video, "json"), """
+            {"captions": [{"from": 1, "to": 2, "simplified": "轮到你了", "traditional": "換你了"},
+                          {"from": 1, "to": 2, "simplified": "琴颈", "traditional": "琴頸", "x": 0.3, "y": 0.7, "size": 0.1}]}
+            """);
+        App.Act(() => AppConst.Region = region);
+        App.Act(() => FullScreenVideo.Open(new Uri(video).AbsoluteUri));
+        var frame = FullScreenVideo.Current!.Node["Frame"];
+
+        Assert.Equal(["", expected, ""], ((double[])[0.6, 1, 1]).Select(WordsAfter));
+
+        string WordsAfter(double seconds)
+        {
+            App.Run(seconds);
+            return string.Join(' ', frame.Children.Where(view => view.Active).Select(view => (view.Get<Text>() ?? view.Require<Text>("Text")).Value));
+        }
+    }
+
     [Fact]
     public void A_scripts_player_opens_without_playing_seeks_by_share_and_reports_each_event_once()
     {

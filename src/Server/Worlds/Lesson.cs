@@ -57,4 +57,7 @@ public sealed record Guide(Video Video, float From, float To);
 public sealed record Video(string Instrument, string Clip, int PlannedSeconds)
 {
     public string Id { get; } = Ids.Of($"video/{Instrument}/{Clip}");
+
+    /// <summary>The few seconds of this video that show the movement, for use inside a song.</summary>
+    public Video GuideClip() => new(Instrument, $"{Clip}-guide", 0);
 }

@@ -38,8 +38,8 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
             for (var finger = first; finger < Fingers; finger++)
                 DrawFinger(easel, pose, finger, (FingerWidth + grow) * Size, color);
         }
-        var cuff = From(palm, new(28, -175));
-        easel.Box(Easel.Around(cuff.X, cuff.Y, 150 * Size, 84 * Size), 22 * Size, Sleeve);
+        var cuff = From(palm, new(28, -205));
+        easel.Box(Easel.Around(cuff.X, cuff.Y, 150 * Size, 144 * Size), 22 * Size, Sleeve);
 
         for (var finger = first; finger < Fingers; finger++)
         {

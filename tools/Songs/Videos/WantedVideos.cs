@@ -34,8 +34,9 @@ public static class WantedVideos
         [
             .. lessons.Select((clip, rank) => new WantedVideo(clip, instrument, rank)),
 
-            // The tuner and the tours can show theirs from the first minute on.
-            .. Values(world["videoModes"]).Select(clip => new WantedVideo(clip, instrument, 1)),
+            // The tuner, the tours and the first song can show theirs from the first minute on.
+            .. Values(world["videoModes"]).Concat(Values(world["teachingVideos"]).Take(1))
+                .Select(clip => new WantedVideo(clip, instrument, 1)),
             .. shows.Select(song => new WantedVideo($"show-{song.Tune}", instrument, lessons.Count, song)),
         ];
     }

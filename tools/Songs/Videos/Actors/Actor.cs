@@ -44,7 +44,7 @@ public abstract class Actor
         if (time < Start || time >= end)
             return;
         using var kept = easel.Keep();
-        if (time < Start + AppearSeconds && Start > 0)
+        if (time < Start + AppearSeconds && Start > Shot.Start)
         {
             var scale = float.Lerp(0.8f, 1, Motion.Ease((time - Start) / AppearSeconds));
             easel.Canvas.Scale(scale, scale, Place.MidX, Place.MidY);

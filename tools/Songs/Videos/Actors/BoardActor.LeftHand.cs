@@ -8,7 +8,7 @@ public sealed partial class BoardActor
     const double BehindWire = 0.22;
     const double TooFarBack = 0.85;
 
-    static readonly Hand Fretting = new(Side: 1, Reach: -1, Size: 1.1f) { HidesThumb = true };
+    static readonly Hand Fretting = new(Side: 1, Reach: -1, Size: 1.25f) { HidesThumb = true };
 
     Motion LeftMotion => field ??= PlanLeftHand();
 
@@ -16,34 +16,34 @@ public sealed partial class BoardActor
 
     Motion PlanLeftHand()
     {
-        var motion = new Motion(LeftPose(new Touch(0, 1, []) { Position = Shot.Touches[0].Position }, 0));
+        var motion = new Motion(LeftPose(new Touch(0, 1, []) { Position = Shot.Touches[0].Position }));
         foreach (var touch in Shot.Touches)
         {
             if (touch.Has(Marks.Slide))
-                motion.Reach(touch.Time + 0.35, LeftPose(touch, touch.End), travel: 0.35);
+                motion.Reach(touch.Time + 0.35, LeftPose(touch), travel: 0.35);
             else if (touch.Has(Marks.Joined))
-                motion.Reach(touch.Time, LeftPose(touch, touch.End), travel: 0.15);
+                motion.Reach(touch.Time, LeftPose(touch), travel: 0.15);
             else
-                motion.Reach(touch.Time - 0.08, LeftPose(touch, touch.End));
+                motion.Reach(touch.Time - 0.08, LeftPose(touch));
         }
         return motion;
     }
 
-    SKPoint[] LeftPose(Touch touch, double time)
+    SKPoint[] LeftPose(Touch touch)
     {
         var held = Held(touch);
         var back = touch.Manner == Manner.Buzz ? TooFarBack : BehindWire;
-        var palmX = held.Length > 1
-            ? held.Average(stop => Wire(stop.Fret - back) + (2.5f - stop.Finger) * 45)
-            : Wire(touch.Position + 1.2 + touch.SlideAt(time));
-        var pose = Fretting.Pose(new(palmX, NeckHalf + 92), 0.55f);
+        var palmX = held.Length > 0
+            ? held.Average(stop => Wire(stop.Fret - back) + (2.5f - stop.Finger) * 95)
+            : Wire(touch.Position + 1.2);
+        var pose = Fretting.Pose(new(palmX, NeckHalf + 112), 0.5f);
         foreach (var finger in held.GroupBy(stop => stop.Finger))
         {
             var stop = finger.MaxBy(stop => stop.String);
 
             // Fingers that share a fret stand one behind the other.
             var crowding = held.Where(other => other.Fret == stop.Fret && other.Finger > stop.Finger).DistinctBy(other => other.Finger).Count();
-            pose[stop.Finger] = new(Wire(stop.Fret - back) - 42 * crowding, StringY(stop.String));
+            pose[stop.Finger] = new(Wire(stop.Fret - back) - 46 * crowding, StringY(stop.String));
         }
 
         // The fingers behind a bending one push with it.
@@ -53,7 +53,7 @@ public sealed partial class BoardActor
     }
 
     void DrawThumbBehindNeck(Easel easel, double time) =>
-        easel.Disc(LeftMotion.At(time)[Hand.Palm].X - 20, -NeckHalf - 2, 27, 0xFFEDAE80);
+        easel.Disc(LeftMotion.At(time)[Hand.Palm].X - 20, -NeckHalf + 6, 30, 0xFFEDAE80);
 
     void DrawLeftHand(Easel easel, double time)
     {

@@ -94,7 +94,7 @@ public sealed partial class BoardActor : Actor
         {
             easel.Box(Easel.Around(Wire(fret), 0, 8, 2 * NeckHalf), 3, Metal);
             if (view != View.Body)
-                easel.Text($"{fret}", Wire(fret - 0.5), -NeckHalf - 20, 28, Palette.Ink);
+                easel.Text($"{fret}", Wire(fret - 0.5), -NeckHalf - 22, 28, Palette.Ink);
             if (DottedFrets.Contains(fret))
                 easel.Disc(Wire(fret - 0.5), 0, 9, Metal.Faded(0.7));
         }

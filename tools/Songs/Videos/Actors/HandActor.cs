@@ -1,9 +1,11 @@
+using SkiaSharp;
+
 namespace Vesk.Songs;
 
 /// <summary>A hand held up to the viewer; each finger stretches when its note sounds.</summary>
 public sealed class HandActor(Entrance entrance) : Actor(entrance, Easel.Around(640, 320, 500, 500))
 {
-    const float NaturalHeight = 430;
+    const float NaturalHeight = 470;
 
     enum Side { Left, Right }
 
@@ -11,7 +13,7 @@ public sealed class HandActor(Entrance entrance) : Actor(entrance, Easel.Around(
     {
         var side = Line.Choice<Side>(Line.Word(0));
         var hand = new Hand(side == Side.Right ? 1 : -1, -1, Place.Height / NaturalHeight);
-        var palm = new SkiaSharp.SKPoint(Place.MidX, Place.MidY);
+        var palm = new SKPoint(Place.MidX, Place.MidY - 50 * hand.Size);
         var (pose, stretched) = (hand.Pose(palm, 0.85f), hand.Pose(palm, 1.15f));
         var played = Shot.Touches.FindAll(touch => touch.Time <= time);
         if (played is [.., var last])

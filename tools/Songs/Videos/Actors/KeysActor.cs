@@ -19,7 +19,7 @@ public sealed class KeysActor : Actor
 
     float KeyTop => Place.Top + 26;
 
-    float KeyLength => Math.Min(Place.Height - 46, KeyWidth * 3.6f);
+    float KeyLength => Math.Min(Place.Height - 46, KeyWidth * 4);
 
     List<(Hand Hand, Motion Motion)> Hands => field ??=
     [
@@ -32,7 +32,8 @@ public sealed class KeysActor : Actor
 
     protected override void Draw(Easel easel, double time)
     {
-        easel.Window(Place, 0xFFF17A24, 0xFFBF3E1E);
+        easel.Window(Place, Palette.Paper, Palette.Edge);
+        easel.Box(Place with { Bottom = KeyTop + KeyLength + 22 }, 0, 0xFFF17A24);
         easel.Box(SKRect.Create(Place.Left + 14, KeyTop - 6, Place.Width - 28, KeyLength + 16), 12, Palette.Ink);
         foreach (var key in Enumerable.Range(whites[0], whites[^1] - whites[0] + 1).OrderBy(IsBlack))
             DrawKey(easel, key, time);

@@ -5,7 +5,6 @@ namespace Vesk.Songs;
 /// <summary>The app's note roll: what is played runs towards the time line.</summary>
 public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create(220, 444, 820, 160))
 {
-    const float Margin = 24;
     const float Gap = 5;
 
     static readonly (Marks Marks, string Sign)[] Signs =
@@ -19,6 +18,8 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
     float TimeLine => Place.Left + Place.Width * 0.22f;
 
     float BlockHeight => Math.Clamp(Place.Height / 5, 32, 54);
+
+    float Margin => BlockHeight * 0.75f;
 
     int[] Keys => field ??= [.. Shot.Touches.SelectMany(touch => touch.Stops).Select(stop => stop.Pitch).Distinct().OrderDescending()];
 

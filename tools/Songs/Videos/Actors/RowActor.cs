@@ -12,6 +12,8 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, SKRect.Create(
 
     int Columns => (int)Line.Setting("columns", Words.Length);
 
+    float RiderHeight => (float)Line.Setting("riderHeight", 90);
+
     int[] Pitches => field ??= [.. List("notes").Select(Line.Pitch)];
 
     public override IEnumerable<string> Pictures => List("tile").Concat(List("rider"));
@@ -21,15 +23,14 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, SKRect.Create(
         var steps = Steps().Where(step => step.Time >= Start && step.Time <= time && step.Index >= 0).ToList();
         var (since, lit) = steps.LastOrDefault((Start, -1));
         for (var index = 0; index < Words.Length; index++)
-            DrawTile(easel, index, index == lit && time - since < Line.Setting("stay", 1.5), time - since);
+            DrawTile(easel, index, index == lit && time - since < Line.Setting("stay", 3), time - since);
         if (List("rider") is not [var rider])
             return;
 
         var share = Motion.Ease((time - since) / 0.2);
         var (from, to) = (Tile(steps is [.., var before, _] ? before.Index : 0), Tile(Math.Max(0, lit)));
         var foot = Motion.Between(new(from.MidX, from.Top), new(to.MidX, to.Top), share);
-        var height = (float)Line.Setting("riderHeight", 90);
-        easel.Picture(rider, foot.X, foot.Y - height / 2 - 24 * MathF.Sin(share * MathF.PI), height);
+        easel.Picture(rider, foot.X, foot.Y - RiderHeight / 2 - 24 * MathF.Sin(share * MathF.PI), RiderHeight);
     }
 
     IEnumerable<(double Time, int Index)> Steps() => Option<Clock>("by") switch
@@ -53,6 +54,8 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, SKRect.Create(
         var cell = SKRect.Create(Place.Left + column * width, Place.Top + row * height, width, height);
         if (rise > 0)
             cell.Top += rise * (Pitches[^1] - Pitches[index]);
+        if (Columns < Words.Length)
+            cell.Top += RiderHeight;
         cell.Inflate(-8, -8);
         return cell;
     }

@@ -1,0 +1,57 @@
+using Vesk.Hearing;
+
+namespace Vesk.Songs.Tests;
+
+public sealed class SoundTests
+{
+    static readonly Workspace Checkout = Workspace.Locate();
+    static readonly Synth Synth = new();
+
+    static SoundScore Read(string text) => SoundReader.Read(text, "test.sound", new SongSources(Checkout));
+
+    static Sound Render(string name) => new SoundRenderer(Synth).Render(Read(Checkout.Read(Soundtrack.FileOf(name))));
+
+    [Fact]
+    public void A_pattern_follows_the_chords_until_the_loop_ends()
+    {
+        var score = Read("loop C Am beats=2\nHarp from=G3 1:.5@60 2\n| 3 4@90");
+
+        Assert.Equal([60, 64, 67, 72, 57, 60, 64, 69], score.Parts[0].Hits.Select(hit => hit.Key));
+        Assert.Equal(new Hit(7 * Ticks.Eighth, Ticks.Eighth, 69, 90), score.Parts[0].Hits[^1]);
+    }
+
+    [Theory]
+    [InlineData("tempo 90\nKazoo C4", "test.sound:2: \"Kazoo\" is none of")]
+    [InlineData("Harp H4", "test.sound:1: \"H4\" is not a note")]
+    [InlineData("Harp 1", "test.sound:1: this needs the chords")]
+    [InlineData("loop C\nHarp C4:3", "test.sound:2: the notes end 2 beats after the loop")]
+    [InlineData("loop C\nHarp C4:0", "test.sound:2: \"C4:0\" has no length")]
+    [InlineData("tempo 90", "test.sound: no instrument plays")]
+    public void A_mistake_is_reported_with_its_line(string text, string message) =>
+        Assert.StartsWith(message, Assert.Throws<ContentException>(() => Read(text)).Message);
+
+    [Fact]
+    public void Music_keeps_its_length_and_has_no_gap_or_click_at_the_seam_after_decoding()
+    {
+        var samples = SoundFile.Read(SoundFile.ToMp3(Render("music-win"))).Channel(0);
+
+        Assert.Equal(Mixer.Frames(32 * 0.6), samples.Length);
+        var steepest = samples.Zip(samples.Skip(1), (from, to) => Math.Abs(to - from)).Max();
+        Assert.InRange(Math.Abs(samples[0] - samples[^1]), 0, steepest / 2);
+        Assert.InRange(Loudness.Of(samples[^(Synth.Rate / 2)..]), -42, -24);
+    }
+
+    [Theory]
+    [InlineData("guitar")]
+    [InlineData("ukulele")]
+    public void The_tuners_strings_are_in_tune_and_fade_to_nothing(string name)
+    {
+        foreach (var (index, pitch) in StringInstrument.All.Single(each => each.Name == name).Open.Index())
+        {
+            var samples = Render($"{name}-string-{index + 1}").Channel(0);
+
+            Assert.InRange(Ear.PitchAt(samples, 0.4, pitch), pitch - 0.04, pitch + 0.04);
+            Assert.InRange(samples[^48..].Max(Math.Abs), 0, 1e-4);
+        }
+    }
+}

@@ -1,0 +1,87 @@
+using System.Text.Json.Nodes;
+
+namespace Vesk.Songs.Tests;
+
+public sealed class VideoTests : IDisposable
+{
+    static readonly Workspace Checkout = Workspace.Locate();
+    static readonly Synth Synth = new();
+
+    readonly DirectoryInfo root = Directory.CreateTempSubdirectory("vesk-videos");
+
+    public void Dispose() => root.Delete(recursive: true);
+
+    static Film Read(string script, string instrument = "guitar") =>
+        FilmReader.Read(ScriptLine.Read(script, "test.video"), instrument, new SongSources(Checkout));
+
+    [Fact]
+    public void Every_video_that_a_world_names_can_be_drawn_and_leaves_time_to_read()
+    {
+        var builder = new VideoBuilder(Checkout, Synth);
+        using var easel = new Easel(Checkout);
+        Assert.All(WantedVideos.In(Checkout), video =>
+        {
+            var film = builder.Read(video);
+            film.Shots.ForEach(shot => film.Draw(easel, shot.End - 0.7));
+            if (video.Song != null)
+                return;
+            Assert.InRange(film.Seconds, 20, 60);
+            Assert.InRange(film.GuideStart ?? -1, 0, film.Seconds - VideoBuilder.GuideSeconds);
+            Assert.All(film.Cues.Where(cue => cue.Place == null),
+                cue => Assert.True(cue.To - cue.From > Math.Max(2, cue.Simplified.Length / 4.0) - 0.01, cue.Simplified));
+        });
+    }
+
+    [Theory]
+    [InlineData("play 3/2:4", 57)]
+    [InlineData("play 3/7,fullbend:4 position=5", 64)]
+    [InlineData("play 3/2:.5 3/4,slide:4", 59)]
+    [InlineData("play 5:4 cents=-40", 44.6)]
+    [InlineData("play [C] 2:4", 60)]
+    public void An_example_sounds_at_the_pitch_that_the_hand_shows(string example, double pitch)
+    {
+        var heard = new Soundtrack(Checkout, Synth).Render(Read($"scene\n{example}")).Channel(0);
+
+        Assert.InRange(Ear.PitchAt(heard, 1.5, pitch), pitch - 0.1, pitch + 0.1);
+    }
+
+    [Theory]
+    [InlineData("say 你好", "guitar", "test.video:1: a script begins")]
+    [InlineData("scene\ndance", "guitar", "test.video:2: unknown step")]
+    [InlineData("scene\nplay 5", "ukulele", "test.video:2: string 5 cannot")]
+    [InlineData("scene\nplay [C] 6", "guitar", "test.video:2: string 6 cannot")]
+    [InlineData("scene\nplay D", "guitar", "test.video:2: a strum needs a chord")]
+    [InlineData("scene\nplay [C]", "keyboard", "test.video:2: the keyboard has neither")]
+    public void A_mistake_is_reported_with_its_line(string script, string instrument, string message) =>
+        Assert.StartsWith(message, Assert.Throws<ContentException>(() => Read(script, instrument)).Message);
+
+    [Fact]
+    public void A_video_comes_with_captions_and_guide_clip_and_is_made_again_only_when_its_script_changes()
+    {
+        var workspace = new Workspace(root.FullName, new BuildCache(Path.Combine(root.FullName, "cache")));
+        var script = Path.Combine(root.CreateSubdirectory("content/videos").FullName, "test.video");
+        var builder = new VideoBuilder(workspace, Synth);
+
+        Build("scene\nwait 0.4\nguide\nsay 弹/彈\nplay C4");
+        Build("# The same.\nscene\nwait 0.4\nguide\nsay 弹/彈\nplay C4");
+        Assert.Single(Directory.GetDirectories(Path.Combine(root.FullName, "cache/videos")));
+        Assert.Equal((1.0, "彈"), FirstCaption("test-keyboard"));
+        Assert.Equal((0.0, "彈"), FirstCaption("test-guide-keyboard"));
+        Assert.Equal(2, Directory.GetFiles(Path.Combine(workspace.Media, "videos"), "*.mp4").Length);
+
+        Build("scene\nsay 听/聽");
+        Assert.Equal((0.0, "聽"), FirstCaption("test-keyboard"));
+
+        void Build(string text)
+        {
+            File.WriteAllText(script, text);
+            builder.Build(new WantedVideo("test", "keyboard", 0));
+        }
+
+        (double, string) FirstCaption(string name)
+        {
+            var caption = JsonNode.Parse(workspace.Read($"build/media/videos/{name}.json"))!["captions"]![0]!;
+            return ((double)caption["from"]!, (string)caption["traditional"]!);
+        }
+    }
+}
