@@ -6,6 +6,11 @@ public sealed class LessonFile(Component owner, string id, string path, Action<b
 {
     bool wasDownloaded;
 
+    public static string Folder => $"{UConfig.DataFolder}/caches";
+
+    /// <summary>The one plain track, which every song overwrites.</summary>
+    public static string PlainTrack => $"{Folder}/9bacc878fbbaccdaffe1330.dat";
+
     /// <summary>Whether a name that the server or a setting gave stays inside its folder.</summary>
     public static bool IsPlainName(string name) => !name.Contains("..") && name.IndexOfAny(['/', '\\', '\0']) < 0;
 

@@ -24,10 +24,9 @@ public sealed partial class PracticeManager
     /// <summary>Null until it is loaded.</summary>
     public MusicXML? Score => tablatureVC.musicData;
 
-    static string sourceFilePath => $"{UConfig.DataFolder}/caches";
+    static string sourceFilePath => LessonFile.Folder;
 
-    /// <summary>The one plain track, which every song overwrites.</summary>
-    static string decreptedPath => $"{sourceFilePath}/9bacc878fbbaccdaffe1330.dat";
+    static string decreptedPath => LessonFile.PlainTrack;
 
     public void Init()
     {
@@ -111,7 +110,7 @@ public sealed partial class PracticeManager
     {
         try
         {
-            _ = Encoding.UTF8.GetString(file); // PENDING(sheet): lyricManager.Init(true, that text)
+            lyricManager.Init(true, Encoding.UTF8.GetString(file));
         }
         catch (FormatException failure)
         {

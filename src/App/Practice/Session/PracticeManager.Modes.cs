@@ -45,7 +45,7 @@ public sealed partial class PracticeManager
         tablatureVC.SetPracticeBGImageByLossScore(false);
         playToggle.OnSwitchModel(isPerformance);
         practicePanel.onChangeMode(isPerformance);
-        // PENDING(sheet): lyricManager.SetLyricModel(mode);
+        lyricManager.SetLyricModel(mode);
         ChangeTeachVideoButtonState(mode);
         if (!isPerformance)
             CheckPracticeModeGuide();

@@ -64,7 +64,7 @@ public sealed partial class PracticeManager
     public void SliderDragEnd(float position)
     {
         seekToTime = TimeAt(position);
-        // PENDING(sheet): lyricManager.SeekLyricEnd(seekToTime);
+        lyricManager.SeekLyricEnd(seekToTime);
         ShowJump();
         SetCountDownCallback(OnSeeking);
         EnterCountDown();
@@ -119,7 +119,6 @@ public sealed partial class PracticeManager
         PeluAU.SetRatio(speed);
         vriableSpeed = speed;
         tablatureVC.CalculatePrecisionWidth(speed);
-        // PENDING(sheet): lyricManager.AdjustLyricSpeed();
     }
 
     protected override void OnPause(bool paused)
@@ -149,10 +148,10 @@ public sealed partial class PracticeManager
         if (time == 0)
             BeginPass();
         PeluAU.SeekPlay(time);
-        // PENDING(sheet): if (time == 0)
-        // PENDING(sheet):     lyricManager.ResetLyric();
-        // PENDING(sheet): else if (time == startTimeForPracticeModel)
-        // PENDING(sheet):     lyricManager.SeekLyricEnd(time);
+        if (time == 0)
+            lyricManager.ResetLyric();
+        else if (time == startTimeForPracticeModel)
+            lyricManager.SeekLyricEnd(time);
         state = E_States.Playing;
     }
 

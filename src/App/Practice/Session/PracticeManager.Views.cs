@@ -16,8 +16,6 @@ public sealed partial class PracticeManager
     Toggle countDownToggle = null!;
     Node countDownBG = null!;
     Canvas countDownCanvas = null!;
-    Text countDownText = null!;
-    Node countDownIcon = null!;
     Node guideBtn = null!;
 
     public PracticePanel practicePanel { get; private set; } = null!;
@@ -34,7 +32,7 @@ public sealed partial class PracticeManager
 
     public SliderController practiceProccessSliderC { get; private set; } = null!;
 
-    // PENDING(sheet): public LyricManager lyricManager { get; private set; } = null!;
+    public LyricManager lyricManager { get; private set; } = null!;
 
     // PENDING(guides): public VideoInstruction videoInstructionBtn { get; private set; } = null!;
 
@@ -52,7 +50,7 @@ public sealed partial class PracticeManager
         tablatureVC = Node.Require<TablatureViewController>("TablatureView");
         chordC = Node.Require<ChordController>("_ChordChart");
         practiceProccessSliderC = Node.Require<SliderController>("_PracticeProccessSlider");
-        // PENDING(sheet): lyricManager = Node.Require<LyricManager>();
+        lyricManager = Node.Require<LyricManager>();
         // PENDING(guides): videoInstructionBtn = Node.Require<VideoInstruction>("_videoInstructionButton");
         guideBtn = Node["Right/_Guide"];
         dropDownBG = Node["Right/dropDown/bg"];
@@ -61,8 +59,6 @@ public sealed partial class PracticeManager
         countDownToggle = dropDownBG.Require<Toggle>("countDownToggle");
         countDownBG = Node["countDownBG"];
         countDownCanvas = countDownBG.Require<Canvas>();
-        countDownText = countDownBG.Require<Text>("countDownText");
-        countDownIcon = countDownBG["countDownIcon"];
 
         accompanyToggle.OnValueChanged.Add(SendAccompanyLog);
         metronomeToggle.OnValueChanged.Add(SendMetronomeLog);

@@ -36,7 +36,6 @@ public sealed class PracticePanel : Panel
         KeepAwake(false);
         practiceManager.CleanUp();
         SendActiveTime();
-        // PENDING(sheet): GameObjectPool.ClearPool();
     }
 
     public override void OnFrozen()
