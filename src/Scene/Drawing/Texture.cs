@@ -76,10 +76,8 @@ public sealed class Texture : IDisposable
     /// <summary>Begins to decode a deferred picture on another thread, so that its first drawing need not.</summary>
     public void DecodeAhead()
     {
-        if (encoded is not { } read || decoding is not null)
-            return;
-        var ahead = decoding = new Lazy<SKImage?>(() => DecodeImage(read()));
-        Task.Run(() => ahead.Value);
+        if (encoded is not null)
+            decoding ??= BeginDecoding(encoded);
     }
 
     public Color GetPixel(int x, int y)
@@ -155,6 +153,13 @@ public sealed class Texture : IDisposable
     internal SKShader Shader(bool repeat) => repeat
         ? repeating ??= Image.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, Sampling)
         : clamped ??= Image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, Sampling);
+
+    static Lazy<SKImage?> BeginDecoding(Func<byte[]> read)
+    {
+        var result = new Lazy<SKImage?>(() => DecodeImage(read()));
+        Task.Run(() => result.Value);
+        return result;
+    }
 
     static SKImage? DecodeImage(ReadOnlySpan<byte> bytes)
     {
