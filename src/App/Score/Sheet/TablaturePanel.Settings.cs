@@ -46,7 +46,7 @@ public sealed partial class TablaturePanel
         Switch("_metronomeToggle").IsOn = IsStoredOn("metronomeToggle", false);
         Switch(CountDownSwitch).IsOn = IsStoredOn("CountDown", true);
         Switch("hidTabToggle").IsOn = IsStoredOn("HidToggleState", false);
-        Node.Require<Text>("Metre").Value = $"{score.beats}/{score.beatType}  {score.performer}";
+        Node.Require<Text>("Metre").Value = $"{score.beats}/{score.beatType}";
         var speed = Node.GetBelow<AdjustSpeed>()!;
         speed.init(score.per_minute);
         speed.InitSpeedSlider();

@@ -1,0 +1,60 @@
+using Vesk.App.Score;
+
+namespace Vesk.Journeys;
+
+public sealed class SheetJourney : Journey
+{
+    TablaturePanel Sheet => App.Stage.Live<TablaturePanel>()!;
+
+    [Theory]
+    [InlineData("guitar")]
+    [InlineData("ukulele")]
+    public void ASongIsReadToItsEndFromATappedPlace(string instrument)
+    {
+        Do($"""
+            sign-in {instrument}
+            allow
+            latency 0
+            lesson 0 2
+            wait PracticePanel
+            play-along 1
+            run 8
+            tap PlayToggle
+            tap _ReadTab
+            wait TablaturePanel
+            tap PlayMenu/Play
+            run 2
+            """);
+        Assert.InRange(Sheet.GetPlayTime(), 1.5, 1.7);
+
+        Do("""
+            tap PlayMenu/Play
+            run 1
+            tap 1300,520
+            tap PlayMenu/Play
+            wait countDownBG
+            tap PlayMenu/Play
+            tap PlayMenu/Play
+            gone countDownBG
+            run 0.1
+            """);
+        var score = App.Stage.Live<TabView>()!.musicData!;
+        Assert.InRange(Sheet.GetPlayTime() / score.NominalMeasureSeconds, 2, 2.1);
+
+        App.WaitUntil(() => !Sheet.IsPlaying(), "the end of the song", 120);
+        Do("""
+            tap PlayMenu/Play
+            run 0.5
+            """);
+        Assert.InRange(Sheet.GetPlayTime(), 0.2, 0.6);
+
+        Do("""
+            tap hidTabToggle
+            gone PlayMenu
+            run 1
+            tap hidTabToggle
+            tap _BackBtn
+            wait StudyCoursePanel
+            """);
+    }
+}
