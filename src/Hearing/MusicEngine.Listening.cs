@@ -3,6 +3,7 @@ namespace Vesk.Hearing;
 public sealed partial class MusicEngine
 {
     readonly Dictionary<int, Question> questions = [];
+    readonly SpareNotes spareNotes = new();
     SoundingNotes? chord;
     SoundingNotes? keys;
     Recording? recording;
@@ -71,7 +72,7 @@ public sealed partial class MusicEngine
             _ => (double?)null,
         };
         request = request with { Time = due is { } time && double.IsFinite(time) ? time : null, Pitches = [.. request.Pitches] };
-        var question = questions[request.Slot] = Question.For(request, pass);
+        var question = questions[request.Slot] = Question.For(request, pass, spareNotes);
         Listening = true;
         Order(() => audio.Judge.Ask(question));
     }

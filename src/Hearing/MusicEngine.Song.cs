@@ -87,6 +87,7 @@ public sealed partial class MusicEngine
     {
         Replace(null);
         Listening = false;
+        spareNotes.Clear();
     }
 
     public void Play() => Enter(PlayState.Playing);

@@ -92,6 +92,7 @@ public sealed partial class MusicEngine : IDisposable
             case ReportKind.Judged when report.Source is Question question && IsOpen(question):
                 questions.Remove(question.Request.Slot);
                 Judged?.Invoke(question.ToVerdict());
+                question.Recycle(spareNotes);
                 break;
             case ReportKind.Tuner when TunerOn:
                 TunerRead?.Invoke(report.Reading);

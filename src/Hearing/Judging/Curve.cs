@@ -11,6 +11,8 @@ sealed class Curve
 
     public ref float this[long frame] => ref values[frame & (Kept - 1)];
 
+    public void Clear() => Array.Fill(values, Never);
+
     /// <summary>The frame with the highest answer, both ends included.</summary>
     public long Best(long first, long last)
     {

@@ -28,6 +28,13 @@ sealed class ExpectedNote
 
     public Curve CurveOf(bool careful) => careful ? Careful : Quick;
 
+    public void Reset()
+    {
+        Quick.Clear();
+        Careful.Clear();
+        (bestAlone, HeardLateness) = (HeardAlone, null);
+    }
+
     public void Remember(long frame, double lateness)
     {
         if (Careful[frame] > bestAlone)

@@ -28,8 +28,8 @@ abstract class Question(NoteRequest request, int pass)
 
     protected bool IsUnlimited => Request.Window <= 0;
 
-    public static Question For(NoteRequest request, int pass) =>
-        request.Sung ? new SungQuestion(request, pass) : new StruckQuestion(request, pass);
+    public static Question For(NoteRequest request, int pass, SpareNotes spares) =>
+        request.Sung ? new SungQuestion(request, pass) : new StruckQuestion(request, pass, spares);
 
     /// <summary>A request may come late, so one with a place in the song also looks into the past.</summary>
     public void Begin(Ear ear)
@@ -42,6 +42,11 @@ abstract class Question(NoteRequest request, int pass)
     public abstract void Listen(Ear ear);
 
     public virtual void LearnFromAnswer(Ear ear, Attack answer)
+    {
+    }
+
+    /// <summary>Gives up what later questions can use, once the verdict has been read.</summary>
+    public virtual void Recycle(SpareNotes spares)
     {
     }
 

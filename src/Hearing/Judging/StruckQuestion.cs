@@ -21,11 +21,11 @@ sealed class StruckQuestion : Question
     long lastChance = long.MinValue;
     (long Frame, float Score)? peak;
 
-    public StruckQuestion(NoteRequest request, int pass) : base(request, pass)
+    public StruckQuestion(NoteRequest request, int pass, SpareNotes spares) : base(request, pass)
     {
         anyStroke = request.Technique is Technique.Percussive or Technique.Muted;
         int[] chord = anyStroke ? [] : [.. request.Pitches.Where(midi => midi is > 0 and < 128).Distinct()];
-        notes = [.. chord.Select(midi => new ExpectedNote(midi, chord, request.Technique))];
+        notes = spares.Take(chord, request.Technique);
         if (!anyStroke)
             PitchClasses = chord.Aggregate(0, (classes, midi) => classes | 1 << midi % 12);
     }
@@ -44,6 +44,8 @@ sealed class StruckQuestion : Question
         if (notes.Length > 0 && Request.Technique == Technique.Plain && ear.Features.CanDescribeQuickly(frame - 1))
             ear.Tuning.Learn(frame - 1, notes[^1].Target);
     }
+
+    public override void Recycle(SpareNotes spares) => spares.Return(notes, Request.Technique);
 
     protected override void BeginAt(long frame) => quickFrame = carefulFrame = frame;
 

@@ -35,7 +35,7 @@ public static class Offline
             now += StepSeconds;
             room.Engine.Dispatch();
         }
-        verdicts.AddRange(requests.Select(request => Question.For(request, 0).ToVerdict()));
+        verdicts.AddRange(requests.Select(request => Question.For(request, 0, new SpareNotes()).ToVerdict()));
         return [.. verdicts.OrderBy(verdict => verdict.Slot)];
     }
 

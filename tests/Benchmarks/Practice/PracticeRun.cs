@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using SkiaSharp;
 using Vesk.App.Framework;
-using Vesk.App.Native;
 using Vesk.App.Practice;
 using Vesk.Drive;
 using Vesk.Scene;
@@ -15,7 +14,9 @@ readonly record struct PlayedFrame(double Milliseconds, long Bytes, double Clock
 sealed class PracticeRun : IDisposable
 {
     const double FrameTime = 1.0 / 60;
-    const int WarmUpFrames = 600;
+
+    // Long enough for the reports of the song's start to have gone to the server.
+    const int WarmUpFrames = 960;
 
     readonly Driver app = new();
     readonly SKNoDrawCanvas nowhere = new(1920, 1080);
@@ -26,15 +27,8 @@ sealed class PracticeRun : IDisposable
     public PracticeRun(Station station, int lesson, ModelType mode)
     {
         app.SignIn();
-        app.Server.Backstage.CompleteSteps(app.Server.Backstage.LatestLearnerId, "flow1", "practicemode1");
-        app.Start();
-        app.WaitSignedIn();
-        app.Act(() =>
-        {
-            DevicePermissions.Set(PermissionUtils.Microphone, true);
-            AndroidAgent.SetLatency(0);
-            GlobalData.CurrentCourseGrade = Enum.Parse<CourseGrade>(station.Grade.Degree);
-        });
+        new Script(app, Console.Error).Run("include learner");
+        app.Act(() => GlobalData.CurrentCourseGrade = Enum.Parse<CourseGrade>(station.Grade.Degree));
         app.LaunchLesson(station.Course.Order, lesson, station.Map.Name);
         app.PlayAlong(0.9);
         if (mode == ModelType.Practice)

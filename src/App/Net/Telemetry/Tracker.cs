@@ -46,9 +46,10 @@ public sealed class Tracker : Component
 
     IEnumerator Loop_SendTrackData()
     {
+        var interval = Wait.Seconds(Interval);
         while (true)
         {
-            yield return Wait.Seconds(Interval);
+            yield return interval;
             if (_dataArray.Count == 0)
                 continue;
 

@@ -172,8 +172,10 @@ public sealed partial class TablatureViewController : VeskElement
     IEnumerator Preload()
     {
         Parts.Stock(measures_rollsRTF, Roll.Template, 100);
+        foreach (var sprite in (Sprite?[])[miss, ok, good, perfect, .. bgSprites])
+            sprite?.Texture.DecodeAhead();
         yield return null;
-        Parts.Stock(trailLayer, LocusBall.Template, 240);
+        Parts.Stock(trailLayer, LocusBall.Template, 400);
         Parts.Stock(measures_rollsRTF, RollPoint.Template, 60);
         Parts.Stock(brokenChordBgRTF, BrokenChord.Template, 10);
     }
