@@ -16,6 +16,7 @@ public sealed partial class Roll
 
     public Sprite? rollNoteSptire;
     public Sprite? noteSprite;
+    public Sprite? chordBackSprite;
     public Sprite? chordNoteSprite;
     public Sprite? chordNoteSpriteDown;
 
@@ -118,7 +119,7 @@ public sealed partial class Roll
     /// <summary>For the tall blocks, which carry a mark or a chord's name in place of a fret.</summary>
     void UseChordSprites()
     {
-        (rollImage.Sprite, noteImage.Sprite) = (chordNoteSprite, chordNoteSpriteDown);
+        (rollImage.Sprite, noteImage.Sprite) = (chordBackSprite, chordNoteSpriteDown);
         (fretText.Value, noteNameText.Value) = ("", "");
         noteMask.Enabled = true;
     }

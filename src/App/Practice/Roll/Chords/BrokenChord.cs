@@ -10,7 +10,7 @@ public sealed class BrokenChord : Component
     Image image = null!;
     Image muteBG = null!;
     Image markImage = null!;
-    Canvas label = null!;
+    Node label = null!;
     CachedText chordNameText = null!;
     CachedText markText = null!;
     Kind kind;
@@ -36,7 +36,6 @@ public sealed class BrokenChord : Component
         var look = ChordLook.Of(harmony);
         this.harmonyId = harmonyId;
         chordNameText.Value = look.Name;
-        label.OverrideSorting = !isPerformance;
         SetLabel(look.Color, isPerformance, "301140", chordNameText.PreferredWidth, height: 56);
     }
 
@@ -65,7 +64,7 @@ public sealed class BrokenChord : Component
     {
         (image, muteBG, markImage) = (Node.Require<Image>(), Node.Require<Image>("_muteBG"), Node.Require<Image>("_mark"));
         (chordNameText, markText) = (Node.Require<CachedText>("_chordName"), Node.Require<CachedText>("_markText"));
-        label = Node.Require<Canvas>("_bg");
+        label = Node["_bg"];
         CachedText.Prepare(StrRes.GetText("301140"), markText.FontSize);
     }
 
@@ -80,8 +79,8 @@ public sealed class BrokenChord : Component
         (Node.X, Node.Width) = (start, end - start);
         if (isFirst)
         {
-            (kind, measureId, chordNameText.Value, label.OverrideSorting) = (newKind, measure, "", false);
-            (label.Node.Active, markImage.Node.Active, muteBG.Node.Active) = (kind != Kind.Mute, kind == Kind.Mode, kind == Kind.Mute);
+            (kind, measureId, chordNameText.Value) = (newKind, measure, "");
+            (label.Active, markImage.Node.Active, muteBG.Node.Active) = (kind != Kind.Mute, kind == Kind.Mode, kind == Kind.Mute);
         }
         return isFirst;
     }
@@ -91,6 +90,6 @@ public sealed class BrokenChord : Component
         image.Color = color.WithAlpha(color.A * (isPerformance ? 0.3f : 0.5f));
         (chordNameText.Color, markText.Color, markText.Value) = (color, color, StrRes.GetText(captionId));
         markText.Node.X = LabelPadding + nameWidth + 12;
-        label.Node.Size = new Vector2(markText.Node.X + markText.PreferredWidth + LabelPadding, height);
+        label.Size = new Vector2(markText.Node.X + markText.PreferredWidth + LabelPadding, height);
     }
 }
