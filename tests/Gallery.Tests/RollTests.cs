@@ -61,7 +61,8 @@ public sealed class RollTests : IDisposable
             show.Seek(time);
             var shown = view.rollList.Select(roll => roll.note.noteId).ToList();
             var (left, right) = (view.TimeAt(view.leftScreenToRollPosX), view.TimeAt(view.leftScreenToRollPosX + 1920));
-            var due = view.musicData.notes.Where(note => view.musicData.OnsetSeconds(note) is var at && at >= left && at <= right);
+            var due = view.musicData.notes
+                .Where(note => view.musicData.OnsetSeconds(note) is var at && at >= left && at <= right);
             Assert.Equal(Enumerable.Range(shown[0], shown.Count), shown);
             Assert.Subset(shown.ToHashSet(), due.Select(note => note.noteId).ToHashSet());
             Assert.InRange(shown.Count - due.Count(), 0, 3);
@@ -113,7 +114,8 @@ public sealed class RollTests : IDisposable
     public void StrumsShareABlockAndOtherStackedNotesKeepTheirOwn()
     {
         var stack = BlockAt(1.75f);
-        Assert.Equal([(-132, 38), (135, 38), (224, 38)], stack.moreRollList.Prepend(stack).Select(roll => (roll.Node.Y, roll.Node.Height)));
+        var lanes = stack.moreRollList.Prepend(stack).Select(roll => (roll.Node.Y, roll.Node.Height));
+        Assert.Equal([(-132, 38), (135, 38), (224, 38)], lanes);
         Assert.NotEmpty(stack.Node["_point"].Children);
 
         var chord = BlockAt(4);

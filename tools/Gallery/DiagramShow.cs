@@ -14,7 +14,10 @@ public sealed class DiagramShow : Component
     protected override void OnStart()
     {
         GlobalData.CurrentInstrument = Shape.Length == 4 ? Instrument.Ukulele : Instrument.Guitar;
-        var harmony = new Harmony_Node { root_step = Root, frame_strings = Shape.Length, frame_frets = 4, first_frets = FirstFret };
+        var harmony = new Harmony_Node
+        {
+            root_step = Root, frame_strings = Shape.Length, frame_frets = 4, first_frets = FirstFret,
+        };
         harmony.kindArray[0] = Kind == "major" ? null : Kind;
         for (var i = 0; i < Shape.Length; i++)
             harmony.frame_notes[i] = char.IsDigit(Shape[^(i + 1)]) ? Shape[^(i + 1)] - '0' + 1 : 0;

@@ -4,7 +4,9 @@ using Vesk.Hearing;
 
 namespace Vesk.Gallery;
 
-/// <summary>Plays a score with every technique on the roll, again and again, with a synthetic player whom the engine judges.</summary>
+/// <summary>
+/// Plays a score with every technique on the roll, again and again, with a synthetic player whom the engine judges.
+/// </summary>
 public sealed class RollShow : Component, IRollSession
 {
     public TextAsset Score = null!;

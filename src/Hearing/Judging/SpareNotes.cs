@@ -1,6 +1,8 @@
 namespace Vesk.Hearing;
 
-/// <summary>Keeps the tables of answered requests for the next time that the same chord is asked for; songs repeat theirs.</summary>
+/// <summary>
+/// Keeps the tables of answered requests for the next time that the same chord is asked for; songs repeat theirs.
+/// </summary>
 sealed class SpareNotes
 {
     readonly List<(Technique Technique, ExpectedNote[] Notes)> spares = [];
@@ -25,7 +27,8 @@ sealed class SpareNotes
 
     public void Clear() => spares.Clear();
 
-    static ExpectedNote[] Make(int[] chord, Technique technique) => [.. chord.Select(midi => new ExpectedNote(midi, chord, technique))];
+    static ExpectedNote[] Make(int[] chord, Technique technique) =>
+        [.. chord.Select(midi => new ExpectedNote(midi, chord, technique))];
 
     static bool AreFor(ExpectedNote[] notes, ReadOnlySpan<int> chord)
     {

@@ -27,7 +27,8 @@ public sealed class CachedText : Graphic
 
     Text Line => line ??= Stage.Shared<Lines>().Get(Value, FontSize);
 
-    Matrix3x2 Placement => Matrix3x2.CreateTranslation(Node.Rect.Left + Align * (Node.Width - PreferredWidth), Node.Rect.Center.Y);
+    Matrix3x2 Placement =>
+        Matrix3x2.CreateTranslation(Node.Rect.Left + Align * (Node.Width - PreferredWidth), Node.Rect.Center.Y);
 
     /// <summary>Shapes a value ahead of the moment in which it is shown.</summary>
     public static void Prepare(string value, float fontSize) => Stage.Current.Shared<Lines>().Get(value, fontSize);

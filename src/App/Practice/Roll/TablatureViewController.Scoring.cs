@@ -58,14 +58,16 @@ public sealed partial class TablatureViewController
     }
 
     /// <summary>The calm tint is clear, so it need not be drawn.</summary>
-    public void SetColorOnLossScore(Sprite sprite) => (bgMaskImage.Sprite, bgMaskImage.Enabled) = (sprite, sprite != bgSprites[0]);
+    public void SetColorOnLossScore(Sprite sprite) =>
+        (bgMaskImage.Sprite, bgMaskImage.Enabled) = (sprite, sprite != bgSprites[0]);
 
     public void ShowPracticeScore() => practiceModelScore.ShowPracticeScore(
         ScoredState.Hundredths(GetPitch()), ScoredState.Hundredths(GetRhythm()), ScoredState.Hundredths(GetScore()));
 
     public void DisablePracticeScore() => practiceModelScore.DisablePracticeScore();
 
-    public void InitPracticeScoreRtf(bool isPerformance) => practiceModelScore.InitRtf(isPerformance, musicWidth + timeLinePosX - 6);
+    public void InitPracticeScoreRtf(bool isPerformance) =>
+        practiceModelScore.InitRtf(isPerformance, musicWidth + timeLinePosX - 6);
 
     public void ClearNoteResult()
     {

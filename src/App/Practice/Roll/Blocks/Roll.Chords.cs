@@ -117,7 +117,10 @@ public sealed partial class Roll
     {
         var (lowest, highest, sum) = (Node.Y, Node.Y, Node.Y);
         foreach (var attached in moreRollList)
-            (lowest, highest, sum) = (Math.Min(lowest, attached.Node.Y), Math.Max(highest, attached.Node.Y), sum + attached.Node.Y);
+        {
+            (lowest, highest) = (Math.Min(lowest, attached.Node.Y), Math.Max(highest, attached.Node.Y));
+            sum += attached.Node.Y;
+        }
         resultImage.Node.AnchoredPosition = new Vector2(ResultInset, sum / (moreRollList.Count + 1) - Node.Y);
         for (var y = lowest; y < highest; y += heightDistance / 4)
             if (IsBetweenBlocks(y))

@@ -52,6 +52,12 @@ public sealed partial class Roll
     /// <summary>Counts the note as not played. While the song is held, the engine would wait for it without end.</summary>
     public void GiveUp() => Judge(0, isPitchMatched: false);
 
+    /// <summary>For trying the roll without a microphone: a perfect hit.</summary>
+    public void TestForWindows() => Judge(0, isPitchMatched: true);
+
+    /// <summary>For trying the roll without a microphone: a wrong note, late.</summary>
+    public void TestForPC() => Judge(Stage.Random.Next(150, 200), isPitchMatched: false);
+
     internal void Judge(float onsetDiff, bool isPitchMatched)
     {
         if (!isInitialized)

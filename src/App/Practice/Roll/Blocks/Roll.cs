@@ -32,7 +32,9 @@ public sealed partial class Roll : VeskElement
     /// <summary>The blocks of notes that sound with this one without forming a chord.</summary>
     public List<Roll> moreRollList { get; } = new(5);
 
-    /// <summary>A moment just after the block first reached the time line, where a guide can hold the song; 0 until then.</summary>
+    /// <summary>
+    /// A moment just after the block first reached the time line, where a guide can hold the song; 0 until then.
+    /// </summary>
     public float playedTimeOnHit { get; private set; }
 
     public Node rollImageRTF => Node;

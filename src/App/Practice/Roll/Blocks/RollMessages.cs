@@ -1,6 +1,8 @@
 namespace Vesk.App.Practice;
 
-/// <summary>A message that a block makes once and sends for each note that it serves, so that playing leaves no garbage.</summary>
+/// <summary>
+/// A message that a block makes once and sends for each note that it serves, so that playing leaves no garbage.
+/// </summary>
 public abstract class RollMessage : Message
 {
     internal void Send() => Publish();

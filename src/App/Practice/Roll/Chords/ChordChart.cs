@@ -1,6 +1,8 @@
 namespace Vesk.App.Practice;
 
-/// <summary>One chord diagram. Its pieces are anchored at shares of the grid, so they follow when the card changes its size.</summary>
+/// <summary>
+/// One chord diagram. Its pieces are anchored at shares of the grid, so they follow when the card changes its size.
+/// </summary>
 public sealed class ChordChart : Component
 {
     public const string Template = "_chart";
@@ -101,12 +103,18 @@ public sealed class ChordChart : Component
         }
     }
 
-    /// <summary>One finger on the same fret of two strings is a bar, unless a string between them sounds at a lower fret.</summary>
+    /// <summary>
+    /// One finger on the same fret of two strings is a bar, unless a string between them sounds at a lower fret.
+    /// </summary>
     ChordPoint? BarStart(ChordPoint point, Harmony_Node harmony)
     {
         foreach (var other in chordPointList)
-            if (other._fret == point._fret && other.finger == point.finger)
-                return harmony.frame_notes.AsSpan(other._string..point._string).ContainsAnyInRange(1, point._fret - 1) ? null : other;
+        {
+            if (other._fret != point._fret || other.finger != point.finger)
+                continue;
+            var between = harmony.frame_notes.AsSpan(other._string..point._string);
+            return between.ContainsAnyInRange(1, point._fret - 1) ? null : other;
+        }
         return null;
     }
 

@@ -20,14 +20,16 @@ public sealed partial class ChordController
         }
         foreach (var pair in pairs.Split(','))
         {
-            if (pair.Split('-') is [var left, var right] && int.TryParse(left, out var _string) && int.TryParse(right, out var finger)
-                && _string >= 1 && _string <= fingers.Length)
+            if (pair.Split('-') is [var left, var right] && int.TryParse(left, out var _string)
+                && int.TryParse(right, out var finger) && _string >= 1 && _string <= fingers.Length)
                 fingers[_string - 1] = finger - 1;
         }
         return fingers;
     }
 
-    /// <summary>The usual fingers of a ukulele chord by its name, from the highest string; the index finger is 1, none 0.</summary>
+    /// <summary>
+    /// The usual fingers of a ukulele chord by its name, from the highest string; the index finger is 1, none 0.
+    /// </summary>
     public static int[] GetChordStringHandUKLL(string? name) => name switch
     {
         "A" => [0, 0, 1, 2],

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Vesk.App.Practice;
 
-/// <summary>The ball that bounces from note to note. In a performance it glows, throws rings at hits and bursts at the end.</summary>
+/// <summary>
+/// The ball that bounces from note to note. In a performance it glows, throws rings at hits and bursts at the end.
+/// </summary>
 public sealed class NoteBall : VeskMono
 {
     const float heightOffest = 10;
