@@ -7,21 +7,22 @@ public sealed class SheetJourney : Journey
     TablaturePanel Sheet => App.Stage.Live<TablaturePanel>()!;
 
     [Theory]
-    [InlineData("guitar")]
-    [InlineData("ukulele")]
-    public void ASongIsReadToItsEndFromATappedPlace(string instrument)
+    [InlineData("guitar", 3)]
+    [InlineData("ukulele", 2)]
+    public void ASongIsReadToItsEndFromATappedPlace(string instrument, int lesson)
     {
         Do($"""
             sign-in {instrument}
             allow
             latency 0
-            lesson 0 2
+            lesson 0 {lesson}
             wait PracticePanel
             play-along 1
             run 8
             tap PlayToggle
             tap _ReadTab
             wait TablaturePanel
+            run 1
             tap PlayMenu/Play
             run 2
             """);

@@ -12,7 +12,7 @@ public sealed class SheetGeometry(MusicXML score, float width, int strings, bool
     public const float StaffTop = 176;
 
     /// <summary>From a bar line to the first beat.</summary>
-    public const float Inset = 32;
+    public const float Inset = 40;
 
     public MusicXML Score => score;
 

@@ -99,7 +99,7 @@ public sealed partial class TabMeasure
     /// <summary>The first note of the position before or after.</summary>
     Note_Node? Neighbour(Note_Node note, int direction)
     {
-        for (var index = note.idInTotalCount + direction; index >= 0 && index < Score.GetAllNoteCount(); index += direction)
+        for (var index = Score.allNotes.IndexOf(note) + direction; index >= 0 && index < Score.GetAllNoteCount(); index += direction)
             if (Score.allNotes[index] is { isChord: false } other && (other.measureId, other.xOffset) != (note.measureId, note.xOffset))
                 return other;
         return null;
