@@ -1,0 +1,108 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Vesk.App.Practice;
+
+namespace Vesk.Journeys;
+
+public sealed class FilmingJourneys : SongJourney
+{
+    const int SampleRate = 8000;
+
+    [Fact]
+    public void Picture_and_sound_of_a_film_are_in_time_before_and_after_a_pause()
+    {
+        Arm();
+        Engine.AccompanimentOn = false;
+        AddClapperboard();
+        App.PlayAlong(accuracy: 0.4);
+        Do("tap PlayToggle\ngone countDownBG\nrun 7\ntap PlayToggle\nrun 2.345");
+        var pausedAt = Engine.Position;
+        Do("tap PlayToggle\nwait ScorePanel 60");
+        App.WaitUntil(() => Song.videoUrl != "", "the film");
+
+        var light = Decode(Song.videoUrl, "-vf", "crop=16:16:632:352,scale=1:1", "-pix_fmt", "gray", "-f", "rawvideo");
+        var sound = MemoryMarshal.Cast<byte, float>(Decode(Song.videoUrl, "-ac", "1", "-ar", $"{SampleRate}", "-f", "f32le")).ToArray();
+        var claps = Enumerable.Range(1, light.Length - 1).Where(frame => light[frame] > 128 && light[frame - 1] <= 128)
+            .Select(frame => frame / (double)VideoWriter.FrameRate).ToList();
+        var plucks = Onsets(sound);
+        var lags = plucks.ConvertAll(pluck => claps.MinBy(clap => Math.Abs(clap - pluck)) - pluck);
+        TestContext.Current.TestOutputHelper?.WriteLine($"Picture after sound, ms: {string.Join(' ', lags.Select(lag => $"{lag * 1000:F0}"))}");
+
+        Assert.Contains(plucks, pluck => pluck < pausedAt);
+        Assert.Contains(plucks, pluck => pluck > pausedAt);
+        Assert.All(lags, lag => Assert.InRange(lag, -0.015, 1.0 / VideoWriter.FrameRate + 0.015));
+        Assert.Equal(Song.playTime, light.Length / (double)VideoWriter.FrameRate, 0.1);
+        Assert.Equal(Song.playTime, sound.Length / (double)SampleRate, 0.15);
+    }
+
+    [Fact]
+    public void Filming_starts_without_a_count_down_too_and_a_stopped_film_is_not_kept()
+    {
+        Arm(countsDown: false);
+        Assert.False(Song.isStartScreenRecording);
+        Do("tap PlayToggle\nrun 2.2\nsee \"00:02\"");
+        Assert.True(Song.isStartScreenRecording);
+
+        Do("tap RerecordingButton\ntap \"确定\"\nrun 1\nsee \"00:00\"");
+        Assert.Equal((E_States.Pause, false), (Song.state, Song.isStartScreenRecording));
+        Do("tap PlayToggle\nrun 1\ntap StopScreenRecordingButton\ntap \"确定\"\nwait _BackBtn\nwait _Again\nrun 0.5\ntap PlayToggle\nrun 4");
+        Assert.False(Song.isScreenRecording || Song.isStartScreenRecording || Song.Node.Require<Image>("redPoint").Enabled);
+        Assert.True(SpinWait.SpinUntil(() => Directory.GetFiles(ScreenRecorder.Folder).Length == 0, TimeSpan.FromSeconds(30)));
+    }
+
+    static byte[] Decode(string film, params string[] options)
+    {
+        var start = new ProcessStartInfo("ffmpeg", ["-nostdin", "-v", "error", "-i", film, .. options, "pipe:1"]);
+        start.RedirectStandardOutput = true;
+        using var ffmpeg = Process.Start(start)!;
+        using var output = new MemoryStream();
+        ffmpeg.StandardOutput.BaseStream.CopyTo(output);
+        return output.ToArray();
+    }
+
+    /// <summary>The seconds at which the level leaps above that of the last tenth of a second.</summary>
+    static List<double> Onsets(float[] sound)
+    {
+        var levels = sound.Chunk(SampleRate / 1000).Select(millisecond => millisecond.Max(Math.Abs)).ToArray();
+        var floor = levels.Max() / 8;
+        var onsets = new List<double>();
+        for (var ms = 100; ms < levels.Length; ms++)
+        {
+            if (levels[ms] > floor && levels[ms] > 3 * levels[(ms - 100)..(ms - 10)].Max())
+            {
+                onsets.Add(ms / 1000.0);
+                ms += 200;
+            }
+        }
+        return onsets;
+    }
+
+    void Arm(bool countsDown = true)
+    {
+        SignIn();
+        StoredSettings.SetString("CountDown", $"{countsDown}");
+        OpenSong();
+        Do("run 1.5\ntap ScreenRecordingButton\ntap ok\ntap Allow\nwait StopScreenRecordingButton\nsee \"00:00\"");
+        Assert.Equal((E_States.Pause, 0.0), (Song.state, Engine.Position));
+    }
+
+    void AddClapperboard()
+    {
+        var board = Song.Node.AddChild("Clapperboard");
+        board.Size = new Vector2(100);
+        board.Add<Image>().CatchesPointer = false;
+        board.Add<Clapperboard>();
+    }
+
+    /// <summary>White for a moment whenever the roll shows a note arriving at the time line.</summary>
+    sealed class Clapperboard : Component
+    {
+        protected override void Update()
+        {
+            var roll = Stage.Live<TablatureViewController>()!;
+            var isLit = roll.musicData.notes.Exists(note => roll.playedTime - roll.musicData.OnsetSeconds(note) is >= 0 and < 0.1);
+            Node.Require<Image>().Color = isLit ? Color.White : Color.Black;
+        }
+    }
+}

@@ -1,0 +1,113 @@
+using Vesk.App.Learning;
+using Vesk.App.Net;
+using Vesk.App.Practice;
+
+namespace Vesk.Journeys;
+
+public sealed class ResultJourneys : SongJourney
+{
+    ScorePanel Result => App.Stage.Live<ScorePanel>()!;
+
+    [Fact]
+    public void A_learner_fails_tries_again_passes_and_keeps_the_song()
+    {
+        SignIn();
+        OpenSong();
+        App.Play(accuracy: 0);
+        WaitForKeys();
+        Assert.Equal("去练习", TextOf("_RightButtonText"));
+
+        App.Tap("_LeftButton");
+        WaitForPlay();
+        App.Play();
+        WaitForKeys();
+        Assert.Equal(["100", "100", "100", "100"], ((string[])["_Score", "_Pitch", "_Rhythm", "_HighestScore"]).Select(Figure));
+        Assert.Matches(@"超过了 \d+% 的", TextOf("_FinishText"));
+
+        Do("tap FavoriteToggle\nwait imageTrue");
+        Assert.True(Song.practice!.isFavorited);
+        App.Tap("_RightButton");
+        Assert.Equal(VeskPanel.StudyCoursePanel, CanvasManager.instance.ReturnTopPanel()!.panelTag);
+    }
+
+    [Fact]
+    public void Figures_and_keys_follow_the_score_and_the_kind_of_lesson()
+    {
+        (float Score, CourseType Course, LessonType Lesson, string Shown)[] cases =
+        [
+            (0.6f, CourseType.Performance, LessonType.Practice, "60 #FF5552FF 再来一次 继续 back"),
+            (0.595f, CourseType.Performance, LessonType.Practice, "59 #1D2452FF 再来一次 去练习 back"),
+            (0.855f, CourseType.PlayIsland, LessonType.Practice, "85 #FF5552FF 再来一次 完成 back"),
+            (0.7f, CourseType.Theory, LessonType.Game, "70 #FF5552FF 再来一次 继续"),
+            (0.2f, CourseType.Theory, LessonType.Game, "20 #1D2452FF 先离开 再来一次"),
+        ];
+        OpenPausedSong();
+        foreach (var (score, course, lesson, shown) in cases)
+        {
+            Show(score, course, lesson);
+            var color = Result.Node["_Score"].Require<Text>("Value").Color;
+            var back = Result.Node.Require<Button>("_BackButton").Interactable ? " back" : "";
+            Assert.Equal(shown, $"{Figure("_Score")} {color} {TextOf("_LeftButtonText")} {TextOf("_RightButtonText")}{back}");
+
+            // No report was sent, so the panel has had to find its own words.
+            Assert.NotEmpty(TextOf("_FinishText"));
+            Result.PopMe();
+        }
+    }
+
+    [Fact]
+    public void The_fifth_failure_in_a_row_starts_the_count_again_and_so_does_a_pass()
+    {
+        OpenPausedSong();
+        var counts = new List<(int, bool)>();
+        foreach (var score in (float[])[0, 0, 0.7f, 0, 0, 0, 0, 0, 0])
+        {
+            Show(score);
+            var isMax = Result.CheckIsMaxContinuousFailed();
+            counts.Add((Result.continuousFailedNum, isMax));
+            Result.PopMe();
+        }
+        Assert.Equal([(1, false), (2, false), (0, false), (1, false), (2, false), (3, false), (4, false), (0, true), (1, false)], counts);
+    }
+
+    [Fact]
+    public void A_message_is_cut_to_length_and_survives_a_bad_network()
+    {
+        OpenPausedSong();
+        Show(0.9f);
+        var board = Result.messageBoard;
+        (string Typed, string Kept)[] cases =
+        [
+            (new('琴', 25), new('琴', 10)), (new('a', 21), new('a', 20)), (new string('琴', 9) + "🎸", new('琴', 9)),
+        ];
+        foreach (var (typed, kept) in cases)
+        {
+            board.inputField.Text = typed;
+            Assert.Equal(kept, board.inputField.Text);
+        }
+        Do("tap Words\nkey End\ntype \"好\"\nsee \"10/10\"\nserver stop\ntap Send\nwait Toast\nwait Send");
+        Assert.Equal(new string('琴', 9) + "好", board.inputField.Text);
+        Do("server start\ntap Send\nwait \"已经记下啦\"");
+    }
+
+    void OpenPausedSong()
+    {
+        SignIn();
+        OpenSong();
+        App.Tap("PlayToggle");
+    }
+
+    void Show(float score, CourseType course = CourseType.Performance, LessonType lesson = LessonType.Practice)
+    {
+        CanvasManager.instance.PushPanel(VeskPanel.ScorePanel);
+        Result.Show(score, score, score, score, MapName.StudyMap, course, lesson);
+        WaitForKeys();
+    }
+
+    void WaitForKeys() =>
+        App.WaitUntil(() => App.Stage.Live<ScorePanel>()?.Node.Require<Button>("_ShareButton").Interactable == true, "the result");
+
+    string Figure(string ring) => TextOf($"{ring}/Value");
+
+    string TextOf(string name) => Result.Node.Require<Text>(name).Value;
+}
