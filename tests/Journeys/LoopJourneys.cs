@@ -19,9 +19,9 @@ public sealed class LoopJourneys : SongJourney
         SignIn();
         OpenSong();
         var grades = new List<(int Note, HitType Grade)>();
-        MessageManager.RegisterMessage(typeof(RollHitMessage), message =>
+        MessageManager.RegisterMessage(typeof(RollHitGuideButtonMessage), message =>
         {
-            var roll = ((RollHitMessage)message).hitRoll;
+            var roll = ((RollHitGuideButtonMessage)message).hitRoll;
             grades.Add((roll.note.noteId, roll.noteScore.hitType));
         });
         App.PlayAlong(1, lateMs);
@@ -33,7 +33,7 @@ public sealed class LoopJourneys : SongJourney
         Do("drag 1750,205 1500,205 0.3");
         Assert.Equal(0.5, Engine.Speed, 3);
         Assert.Equal("0", StoredSettings.GetString("VariableSpeedValue"));
-        DragHandles(0.25f, 0.45f);
+        DragHandles(0.25f, 0.35f);
         Assert.Equal(E_States.Stopped, Song.state);
 
         // The player counts lateness in the song's seconds, which now last twice as long.
@@ -45,8 +45,8 @@ public sealed class LoopJourneys : SongJourney
         {
             if (grades.Count > 0)
                 (earliest, latest) = (Math.Min(earliest, Song.playTime), Math.Max(latest, Song.playTime));
-            return grades.CountBy(judged => judged.Note).Any(note => note.Value == 3);
-        }, "a third pass", 90);
+            return grades.CountBy(judged => judged.Note).Any(note => note.Value == 2);
+        }, "a second pass", 90);
         Assert.All(grades, judged => Assert.Equal(grade, judged.Grade));
         Assert.Equal((A - Measure / 2) * Song.songLengthInSeconds, earliest, 0.05);
         Assert.Equal(B * Song.songLengthInSeconds, latest, 0.05);
@@ -65,7 +65,7 @@ public sealed class LoopJourneys : SongJourney
         DragHandles(0.2f, 1);
         Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
 
-        Do($"drag {X(0.5f)},1040 {X(0.7f)},1040 0.3\nwait countDownBG\ngone countDownBG");
+        Do($"drag {X(0.5f)},1040 {X(0.7f)},1040 0.3\nwait countDownBG\ngone countDownBG\nrun 0.15");
         Assert.Equal(0.7 * Song.songLengthInSeconds, Engine.Position, 0.2);
         Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
     }

@@ -25,6 +25,8 @@ public sealed partial class ScorePanel
     public Node unPassEffect = null!;
     public CanvasGroup main = null!;
     public MessageBoard_ScorePanel messageBoard = null!;
+    public Color litShareColor;
+    public Color litShareEdgeColor;
     public int continuousFailedNum;
 
     BiscuitsCoinWidgetView? biscuits;
@@ -128,7 +130,8 @@ public sealed partial class ScorePanel
             yield return Wait.Seconds(1.5);
             yield break;
         }
-        Node["ShareGlow"].Active = isFirstSong && IsPassed;
+        if (isFirstSong && IsPassed)
+            LightShareKey();
         HoldInput(true);
         yield return Wait.Seconds(1);
         HoldInput(false);
@@ -137,6 +140,12 @@ public sealed partial class ScorePanel
         else if (!IsOnPlayMap)
             app.canvasManager.PushPanel(VeskPanel.SharePanel);
         yield return Wait.Seconds(0.5);
+    }
+
+    void LightShareKey()
+    {
+        var face = shareButton.Node.Require<Image>();
+        (face.Color, face.EdgeColor, Node["ShareGlow"].Active) = (litShareColor, litShareEdgeColor, true);
     }
 
     void HoldInput(bool holds)
