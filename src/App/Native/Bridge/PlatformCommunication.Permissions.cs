@@ -42,7 +42,7 @@ public sealed partial class PlatformCommunication
             4 => Reason("403205"),
             5 => ("主读写", ""),
             6 => ("通话", ""),
-            PermissionUtils.RecordingCamera => ("camera", ""),
+            PermissionUtils.RecordingCamera => (StrRes.GetText("994706"), StrRes.GetText("994707")),
             8 => Reason("403207"),
             _ => (titleName_permision, detailsName_permission),
         };

@@ -57,7 +57,7 @@ public sealed partial class PracticeManager
 
         // The song starts again too, or the film would begin in the middle of it.
         isRerecording = isStartScreenRecording = false;
-        AndroidAgent.RestartRecord();
+        Record_Restart();
         StartRecord();
     }
 
@@ -82,6 +82,16 @@ public sealed partial class PracticeManager
     /// <summary>A performance begins again, unfilmed.</summary>
     public void ResetGameObjectState() => AbandonScreenRecording();
 
+    public void SetStartScreenRecordingAction(Action? action) => StartScreenRecordingCallback = action;
+
+    public void SetResumeRecordAction(Action? action) => ResumeRecordCallback = action;
+
+    public void SetFlickRedPointAction(Action? action) => FlickRedPointCallback = action;
+
+    static void PauseRecord() => AndroidAgent.PauseRecord();
+
+    static void Record_Restart() => AndroidAgent.RestartRecord();
+
     void InitScreenRecording()
     {
         FindRecordingViews();
@@ -105,14 +115,15 @@ public sealed partial class PracticeManager
             app.canvasManager.SwitchToCoursePanel();
             return;
         }
-        AndroidAgent.StartPreview(screenRecordingMp3Path);
-        StartRecord();
+        Record_StartPreView(screenRecordingMp3Path);
     }
 
     void StartRecord()
     {
-        (videoUrl, ResumeRecordCallback, StartScreenRecordingCallback) = ("", null, Record_StartRecord);
-        FlickRedPointCallback = () => RestartRoutine(FlickRedPoint());
+        videoUrl = "";
+        SetStartScreenRecordingAction(Record_StartRecord);
+        SetResumeRecordAction(null);
+        SetFlickRedPointAction(() => RestartRoutine(FlickRedPoint()));
         StartRoutine(DelayToSetValue());
         HideSomeObject(isShow: false);
         ShowRecordingTime(0);
@@ -126,6 +137,18 @@ public sealed partial class PracticeManager
         tablatureVC.ResetRollsCount();
         playToggle.SetValue(false);
         delayTime = 0;
+    }
+
+    void Record_StartPreView(string path)
+    {
+        AndroidAgent.StartPreview(path);
+        StartRecord();
+    }
+
+    void Record_StopRecord(bool isOutPath)
+    {
+        AndroidAgent.StopRecorder(isOutPath);
+        isStartScreenRecording = false;
     }
 
     void Record_StartRecord()
@@ -157,9 +180,9 @@ public sealed partial class PracticeManager
         if (!isStartScreenRecording)
             return;
         if (message.isValue)
-            ResumeRecordCallback = Record_ResumeRecord;
+            SetResumeRecordAction(Record_ResumeRecord);
         else
-            AndroidAgent.PauseRecord();
+            PauseRecord();
     }
 
     void ExitScreenRecording(Action action)
@@ -185,8 +208,7 @@ public sealed partial class PracticeManager
 
     void EndScreenRecording()
     {
-        AndroidAgent.StopRecorder(isScreenEnd);
-        isStartScreenRecording = false;
+        Record_StopRecord(isScreenEnd);
         StartScreenRecordingCallback = ResumeRecordCallback = FlickRedPointCallback = null;
         StopRedPoint();
         HideSomeObject(isShow: true);
