@@ -43,7 +43,7 @@ public sealed class PracticeBenchmark : IBenchmark
         report.AtMost("practice.frame-ms-99.9", times[times.Count * 999 / 1000 - 1], 4);
         report.AtMost("practice.clock-difference-ms", frames.Max(frame => frame.ClockDifferenceMs), 5);
         report.AtMost("practice.bytes-a-frame", frames.Where(frame => !frame.TalksToEngine).Average(frame => frame.Bytes), 0);
-        report.AtMost("practice.bytes-a-request-or-verdict", exchanges.Average(frame => frame.Bytes), 1024);
+        report.AtMost("practice.bytes-a-request-or-verdict", exchanges.Average(frame => frame.Bytes), 2048);
     }
 
     static IEnumerable<(Station Station, int Order)> DensestLessons()

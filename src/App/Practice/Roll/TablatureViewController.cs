@@ -176,7 +176,7 @@ public sealed partial class TablatureViewController : VeskElement
             sprite?.Texture.DecodeAhead();
         yield return null;
         Parts.Stock(trailLayer, LocusBall.Template, 400);
-        Parts.Stock(measures_rollsRTF, RollPoint.Template, 60);
+        Parts.Stock(measures_rollsRTF, RollPoint.Template, 160);
         Parts.Stock(brokenChordBgRTF, BrokenChord.Template, 10);
     }
 
