@@ -107,7 +107,7 @@ public sealed partial class MusicEngine
         finished?.Finish();
     }
 
-    /// <summary>A second recording, for a film: it is laid along the song's clock and takes in nothing while the song stands.</summary>
+    /// <summary>A second recording, for a film: it follows the song's clock and takes in nothing during a pause.</summary>
     /// <exception cref="IOException">The file cannot be written.</exception>
     public void StartSongRecording(string path)
     {

@@ -22,12 +22,14 @@ public sealed class FilmingJourneys : SongJourney
         App.WaitUntil(() => Song.videoUrl != "", "the film");
 
         var light = Decode(Song.videoUrl, "-vf", "crop=16:16:632:352,scale=1:1", "-pix_fmt", "gray", "-f", "rawvideo");
-        var sound = MemoryMarshal.Cast<byte, float>(Decode(Song.videoUrl, "-ac", "1", "-ar", $"{SampleRate}", "-f", "f32le")).ToArray();
+        var samples = Decode(Song.videoUrl, "-ac", "1", "-ar", $"{SampleRate}", "-f", "f32le");
+        var sound = MemoryMarshal.Cast<byte, float>(samples).ToArray();
         var claps = Enumerable.Range(1, light.Length - 1).Where(frame => light[frame] > 128 && light[frame - 1] <= 128)
             .Select(frame => frame / (double)VideoWriter.FrameRate).ToList();
         var plucks = Onsets(sound);
         var lags = plucks.ConvertAll(pluck => claps.MinBy(clap => Math.Abs(clap - pluck)) - pluck);
-        TestContext.Current.TestOutputHelper?.WriteLine($"Picture after sound, ms: {string.Join(' ', lags.Select(lag => $"{lag * 1000:F0}"))}");
+        var report = string.Join(' ', lags.Select(lag => $"{lag * 1000:F0}"));
+        TestContext.Current.TestOutputHelper?.WriteLine($"Picture after sound, ms: {report}");
 
         Assert.Contains(plucks, pluck => pluck < pausedAt);
         Assert.Contains(plucks, pluck => pluck > pausedAt);
@@ -46,7 +48,8 @@ public sealed class FilmingJourneys : SongJourney
 
         Do("tap RerecordingButton\ntap \"确定\"\nrun 1\nsee \"00:00\"");
         Assert.Equal((E_States.Pause, false), (Song.state, Song.isStartScreenRecording));
-        Do("tap PlayToggle\nrun 1\ntap StopScreenRecordingButton\ntap \"确定\"\nwait _BackBtn\nwait _Again\nrun 0.5\ntap PlayToggle\nrun 4");
+        Do("tap PlayToggle\nrun 1\ntap StopScreenRecordingButton\ntap \"确定\"\nwait _BackBtn\nwait _Again");
+        Do("run 0.5\ntap PlayToggle\nrun 4");
         Assert.False(Song.isScreenRecording || Song.isStartScreenRecording || Song.Node.Require<Image>("redPoint").Enabled);
         Assert.True(SpinWait.SpinUntil(() => Directory.GetFiles(ScreenRecorder.Folder).Length == 0, TimeSpan.FromSeconds(30)));
     }
@@ -101,7 +104,8 @@ public sealed class FilmingJourneys : SongJourney
         protected override void Update()
         {
             var roll = Stage.Live<TablatureViewController>()!;
-            var isLit = roll.musicData.notes.Exists(note => roll.playedTime - roll.musicData.OnsetSeconds(note) is >= 0 and < 0.1);
+            var score = roll.musicData;
+            var isLit = score.notes.Exists(note => roll.playedTime - score.OnsetSeconds(note) is >= 0 and < 0.1);
             Node.Require<Image>().Color = isLit ? Color.White : Color.Black;
         }
     }

@@ -67,11 +67,12 @@ public sealed class ResultJourneys : SongJourney
             counts.Add((Result.continuousFailedNum, isMax));
             Result.PopMe();
         }
-        Assert.Equal([(1, false), (2, false), (0, false), (1, false), (2, false), (3, false), (4, false), (0, true), (1, false)], counts);
+        Assert.Equal(
+            [(1, false), (2, false), (0, false), (1, false), (2, false), (3, false), (4, false), (0, true), (1, false)], counts);
     }
 
     [Fact]
-    public void A_message_is_cut_to_length_and_survives_a_bad_network()
+    public void A_message_is_cut_to_length_and_can_be_sent_again_after_a_failure_or_a_refusal()
     {
         OpenPausedSong();
         Show(0.9f);
@@ -87,7 +88,11 @@ public sealed class ResultJourneys : SongJourney
         }
         Do("tap Words\nkey End\ntype \"好\"\nsee \"10/10\"\nserver stop\ntap Send\nwait Toast\nwait Send");
         Assert.Equal(new string('琴', 9) + "好", board.inputField.Text);
-        Do("server start\ntap Send\nwait \"已经记下啦\"");
+
+        board.inputField.Text = "笨蛋";
+        Do("server start\ntap Send\nwait \"（3）\"\nwait \"（1）\"\nwait Send");
+        board.inputField.Text = "好听";
+        Do("tap Send\nwait \"已经记下啦\"");
     }
 
     void OpenPausedSong()
@@ -105,7 +110,7 @@ public sealed class ResultJourneys : SongJourney
     }
 
     void WaitForKeys() =>
-        App.WaitUntil(() => App.Stage.Live<ScorePanel>()?.Node.Require<Button>("_ShareButton").Interactable == true, "the result");
+        App.WaitUntil(() => App.Stage.Live<ScorePanel>()?.Node.Require<Button>("_ShareButton").Interactable == true, "the keys");
 
     string Figure(string ring) => TextOf($"{ring}/Value");
 

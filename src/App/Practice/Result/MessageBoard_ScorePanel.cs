@@ -69,11 +69,12 @@ public sealed class MessageBoard_ScorePanel : VeskElement
         if (inputField.Text.Length == 0)
             return;
         SetSendStatus(LastWordSendStatus.Sending);
+        var progress = app.playgroundManager.GetLessonState()?.progress ?? 0;
         var request = new Http_createOneLastWord
         {
             userId = app.userManager.me?.id ?? "",
             practiceId = app.playgroundManager.GetLessonData()?.id ?? "",
-            practiceProgress = (app.playgroundManager.GetLessonState()?.progress ?? 0).ToString("G7", CultureInfo.InvariantCulture),
+            practiceProgress = progress.ToString("G7", CultureInfo.InvariantCulture),
             lastWordType = isPass ? "success" : "fail",
             payload = inputField.Text,
             ErrorHandleAndShowErrorMsgBox = true,
