@@ -60,6 +60,9 @@ public sealed partial class Node
 
     public Node this[int index] => children[index];
 
+    /// <summary>Makes room now, so that taking up to that many children later allocates nothing.</summary>
+    public void ReserveChildren(int count) => children.EnsureCapacity(count);
+
     public void MoveToFront() => SiblingIndex = int.MaxValue;
 
     public void MoveToBack() => SiblingIndex = 0;

@@ -32,6 +32,7 @@ public sealed partial class Roll
         (chordNameText, directionImage) = (Node.Require<CachedText>("_chordName"), Node.Require<Image>("_directionImage"));
         (muteRTF, leftMute, stringMute) = (Node["_muteImage"], Node["_leftMute"], Node["_stringMute"]);
         (pointRtf, crossedStrings) = (Node["_point"], Node["Strings"]);
+        pointRtf.ReserveChildren(pointImags.Capacity);
     }
 
     void ResetChord()
