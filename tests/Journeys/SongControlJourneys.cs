@@ -80,7 +80,7 @@ public sealed class SongControlJourneys : SongJourney
     [Fact]
     public void Time_is_reported_under_the_mode_in_which_it_was_spent()
     {
-        Do("tap PlayToggle\nrun 340\ntap _Model\nrun 20\nmap\nrun 1");
+        Do("tap PlayToggle\nrun 340\ntap _Model\nrun 20\ntap _BackBtn\nrun 1");
 
         var times = App.Server.Backstage.ActiveTimes(App.WaitSignedIn().id);
         Assert.Equal(["None", "Performance", "Performance", "Practice"], times.Select(time => time.Mode));

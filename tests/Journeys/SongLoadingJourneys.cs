@@ -11,6 +11,18 @@ public sealed class SongLoadingJourneys : SongJourney
     string Caches => Path.Combine(UConfig.DataFolder, "caches");
 
     [Fact]
+    public void Without_the_microphone_no_song_starts()
+    {
+        Do("sign-in\ndone flow1 practice1\nadvance 0 3");
+        App.SelectLesson(0, 3);
+        App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.PracticePanel));
+
+        Do("tap OpenPermissionPushPanel/ok\ntap Deny\nwait StudyCoursePanel");
+
+        Assert.False(Directory.Exists(Caches));
+    }
+
+    [Fact]
     public void A_song_that_was_loaded_once_plays_without_the_server()
     {
         SignIn();
@@ -97,5 +109,5 @@ public sealed class SongLoadingJourneys : SongJourney
 
     string ScorePath() => Path.Combine(Caches, $"{Lesson.tablatureId}{Lesson.tablatureHash}.txt");
 
-    void LeaveSong() => App.OpenMap();
+    void LeaveSong() => Do("tap _BackBtn\nwait StudyCoursePanel");
 }

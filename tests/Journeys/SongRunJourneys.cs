@@ -62,6 +62,52 @@ public sealed class SongRunJourneys : SongJourney
         Assert.Equal((ModelType.Practice, E_States.Pause), (Song.ModelType, Song.state));
     }
 
+    [Theory]
+    [InlineData(Instrument.Guitar)]
+    [InlineData(Instrument.Ukulele)]
+    public void A_song_is_practised_slowly_in_a_loop_and_then_performed_with_a_pause(Instrument instrument)
+    {
+        SignIn(instrument);
+        OpenSong();
+        var (length, measure) = (Song.songLengthInSeconds, (float)Song.Score!.NominalMeasureSeconds);
+        Do("play-along\nrun 5\ntap PlayToggle\ntap _Model");
+        Assert.Equal(0.8, Engine.Speed, 1e-3);
+
+        Do("tap PlayToggle\nrun 0.5\ndrag 1740,204 1600,204 0.3\ndrag 22,1040 479,1040 0.3\ndrag 1898,1040 710,1040 0.3");
+        var (from, to) = (Song.startTimeForPracticeModel, Song.endTimeForPracticeModel);
+        Assert.Equal(0.5, Engine.Speed, 1e-3);
+        Assert.Equal(0.25 * length - measure / 2, from, measure / 4);
+        Assert.Equal(0.35 * length, to, measure / 4);
+
+        Do("tap PlayToggle");
+        var start = App.Stage.Clock.Time;
+        Do("play\nrun 0.2");
+        Assert.Equal((to - from) / 0.5, App.Stage.Clock.Time - start, 0.5);
+        Assert.InRange(Song.playTime, from, from + 0.2f);
+        Assert.Equal(1, Song.tablatureVC.GetRhythm());
+
+        Do("tap PlayToggle\ntap _Model\nrun 20");
+        App.WaitUntil(() => Song.playTime % measure > measure / 8 && Song.playTime % measure < measure / 7, "a gap between two notes");
+        Do("tap PlayToggle\nrun 2\ntap PlayToggle\nplay\nwait ScorePanel");
+        Assert.Equal((1, 1), (LessonState.score, Engine.Speed));
+    }
+
+    [Fact]
+    public void A_practice_pass_through_the_whole_song_shows_its_figures_and_begins_again()
+    {
+        SignIn();
+        StoredSettings.SetString("VariableSpeedValue", "1");
+        OpenSong();
+        var best = LessonState.highestScore;
+
+        Do("tap PlayToggle\ntap _Model\nplay\nrun 1.5");
+        Assert.Equal(("100", E_States.Stopped), (App.TextOf("_scoreText"), Song.state));
+
+        App.Run(1);
+        Assert.Equal((E_States.Playing, false, best), (Song.state, Song.tablatureVC.IsSend(), LessonState.highestScore));
+        Assert.InRange(Song.playTime, 0, 1);
+    }
+
     [Fact]
     public void A_song_that_ends_while_it_is_paused_ends_once()
     {
