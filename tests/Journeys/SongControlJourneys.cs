@@ -102,10 +102,12 @@ public sealed class SongControlJourneys : SongJourney
     }
 
     [Fact]
-    public void A_teaching_video_that_cannot_be_fetched_leaves_the_panel_usable()
+    public void The_teaching_video_leaves_the_song_paused_and_the_panel_usable_even_if_it_cannot_be_fetched()
     {
-        Do("tap PlayToggle\nrun 3\nserver stop\ntap teach_video_perform\nwait MessageBox 60\ntap _Button1\nserver start\ntap _Again");
+        Do("run 3\ntap teach_video_perform\nwait FullScreenVideo\nrun 1\nkey Escape\ngone raycastMask");
+        Assert.Equal((E_States.Pause, 0), (Song.state, Song.pauseCount));
 
+        Do("server stop\ntap teach_video_perform\nwait MessageBox 60\ntap _Button1\nserver start\ntap _Again");
         Assert.Equal(E_States.Playing, Song.state);
     }
 

@@ -17,7 +17,7 @@ public sealed class SongLoadingJourneys : SongJourney
         App.SelectLesson(0, 3);
         App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.PracticePanel));
 
-        Do("tap OpenPermissionPushPanel/ok\ntap Deny\nwait StudyCoursePanel");
+        Do("tap ok\ntap Deny\nwait StudyCoursePanel");
 
         Assert.False(Directory.Exists(Caches));
     }
