@@ -18,7 +18,7 @@ public sealed class Backstage
     public string? LastSms() =>
         backend.Database.Transact(sql => sql.First<string>($"select text from sms_messages order by rowid desc"));
 
-    /// <summary>The fields of the log records of one type as JSON, oldest first. Records are written a moment after their reply.</summary>
+    /// <summary>The log records of one type as JSON, oldest first. They are written a moment after their reply.</summary>
     public List<string> Logs(string logType) =>
         backend.Database.Transact(sql => sql.Rows<string>($"select fields from logs where type = {logType} order by rowid"));
 

@@ -20,7 +20,8 @@ public sealed class SongControlJourneys : SongJourney
     [InlineData(ModelType.Performance, false, 3, true)]
     [InlineData(ModelType.Practice, true, 3, true)]
     [InlineData(ModelType.Practice, false, 3, false)]
-    public void Play_goes_on_where_it_stopped_after_a_count_down_if_one_is_due(ModelType mode, bool isOn, double after, bool isDue)
+    public void Play_goes_on_where_it_stopped_after_a_count_down_if_one_is_due(
+        ModelType mode, bool isOn, double after, bool isDue)
     {
         StoredSettings.SetString("CountDown", $"{isOn}");
         Do("tap PlayToggle\ntap _Model");

@@ -32,7 +32,7 @@ public abstract class SongJourney : Journey
     protected void WaitForPlay() =>
         App.WaitUntil(() => App.Stage.Live<PracticeManager>()?.state == E_States.Playing, "the song to play");
 
-    /// <summary>The log records of one type, once the server has written that many.</summary>
+    /// <summary>The log records of one type, once the server has written the awaited ones.</summary>
     protected List<JsonTree> Logs(string logType, Func<List<JsonTree>, bool> areComplete)
     {
         List<JsonTree> Read() => [.. App.Server.Backstage.Logs(logType).Select(JsonTree.Parse)];

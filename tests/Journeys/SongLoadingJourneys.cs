@@ -76,7 +76,8 @@ public sealed class SongLoadingJourneys : SongJourney
         var folder = Directory.CreateDirectory(Path.Combine(UConfig.DataFolder, "draft"));
         File.Copy(Path.Combine(slower, "score.xml"), Path.Combine(folder.FullName, "draft.xml"));
         File.Copy(Path.Combine(slower, "track.mp3"), Path.Combine(folder.FullName, "draft.mp3"));
-        (VeskApplication.instance.resServer, VeskApplication.instance.isLoadResServer) = ($"{new Uri(UConfig.DataFolder)}/", true);
+        VeskApplication.instance.resServer = $"{new Uri(UConfig.DataFolder)}/";
+        VeskApplication.instance.isLoadResServer = true;
         StoredSettings.SetString("InputFileXml_Mp3", "draft");
 
         OpenSong();
@@ -91,7 +92,8 @@ public sealed class SongLoadingJourneys : SongJourney
     [InlineData("CN", Instrument.Guitar, 16, 5, "practice6", 6)]
     [InlineData("TW", Instrument.Guitar, 16, 5, "practice6", null)]
     [InlineData("TW", Instrument.Ukulele, 3, 5, "upractice7", 7)]
-    public void A_new_technique_is_explained_once(string region, Instrument instrument, int course, int lesson, string key, int? guide)
+    public void A_new_technique_is_explained_once(
+        string region, Instrument instrument, int course, int lesson, string key, int? guide)
     {
         Do($"start --region {region}");
         SignIn(instrument);
@@ -105,7 +107,8 @@ public sealed class SongLoadingJourneys : SongJourney
     [Theory]
     [InlineData(59.9f, "00:59")]
     [InlineData(3725, "02:05")]
-    public void Times_are_minutes_and_seconds(float seconds, string text) => Assert.Equal(text, PracticeManager.CountTime(seconds));
+    public void Times_are_minutes_and_seconds(float seconds, string text) =>
+        Assert.Equal(text, PracticeManager.CountTime(seconds));
 
     string ScorePath() => Path.Combine(Caches, $"{Lesson.tablatureId}{Lesson.tablatureHash}.txt");
 

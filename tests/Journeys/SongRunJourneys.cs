@@ -87,7 +87,7 @@ public sealed class SongRunJourneys : SongJourney
         Assert.Equal(1, Song.tablatureVC.GetRhythm());
 
         Do("tap PlayToggle\ntap _Model\nrun 20");
-        App.WaitUntil(() => Song.playTime % measure > measure / 8 && Song.playTime % measure < measure / 7, "a gap between two notes");
+        App.WaitUntil(() => Song.playTime / measure % 1 is > 0.12f and < 0.15f, "a gap between two notes");
         Do("tap PlayToggle\nrun 2\ntap PlayToggle\nplay\nwait ScorePanel");
         Assert.Equal((1, 1), (LessonState.score, Engine.Speed));
     }

@@ -17,18 +17,19 @@ public sealed partial class Driver
     {
         PlayAlong(accuracy, lateMs);
         var song = Song;
-        var waiting = song.Score!.notes.Count;
+        var secondsOfWaiting = song.Score!.notes.Count;
         WaitUntil(() => song.state is E_States.Ending or E_States.Stopped, "the end of the song",
-            song.songLengthInSeconds / MusicEngine.SlowestSpeed + waiting + Patience);
+            song.songLengthInSeconds / MusicEngine.SlowestSpeed + secondsOfWaiting + Patience);
         Frame();
     }
 
-    /// <summary>From now on the learner plays that share of the notes, that late, and leaves the others out at even steps.</summary>
+    /// <summary>From now on the learner plays that share of the notes, that late; the gaps are evenly spread.</summary>
     public void PlayAlong(double accuracy = 1, double lateMs = 0)
     {
         WaitUntil(() => Stage.Live<PracticeManager>() is { isInit: true }, "a song to be loaded", SongPatience);
         var notes = NotesOf(Song.Score!);
-        var played = notes.Where((_, index) => Math.Ceiling((index + 1) * (decimal)accuracy) > Math.Ceiling(index * (decimal)accuracy))
+        var share = (decimal)accuracy;
+        var played = notes.Where((_, index) => Math.Ceiling((index + 1) * share) > Math.Ceiling(index * share))
             .Select(note => note with { Time = note.Time + lateMs / 1000 });
         Room.PlayAlong(GlobalData.IsGuitar ? Timbre.Guitar : Timbre.Ukulele, played, awaited: notes);
         WaitUntil(() => Song.state is not (E_States.Downloading or E_States.Initializing), "the song to start", SongPatience);

@@ -58,7 +58,8 @@ public sealed partial class PracticeManager
     public void StopPeluAU_SetAudioSession() => AppLog.Info("设置播放视频结束");
 
     public void SelectFavorite() =>
-        new PracticeToggleFavorite { userId = ServerInterface.getUserId(), practiceId = practice?.id ?? "" }.Send(SetToggleFavorites);
+        new PracticeToggleFavorite { userId = ServerInterface.getUserId(), practiceId = practice?.id ?? "" }
+            .Send(SetToggleFavorites);
 
     public void UpdateFavoritesState() =>
         Node["favoritePerformTrueImg"].Active = Node["favoritePracticeTrueImg"].Active = practice is { isFavorited: true };

@@ -186,8 +186,8 @@ public sealed partial class PracticeManager
         var background = guideBtn.Require<Image>("Background");
         var (upper, lower) = (guideBtn["LineMask/LineUp"], guideBtn["LineMask/LineDown"]);
         guideBtn["LineMask"].Active = true;
-        guideBtnLineSequence = guideBtn.Sequence()
-            .Append(guideBtn.TweenValue(-GuideLineSwing, GuideLineSwing, 13 * animFrame, x => (upper.X, lower.X) = (x, -x)).Linear());
+        var swing = guideBtn.TweenValue(-GuideLineSwing, GuideLineSwing, 13 * animFrame, x => (upper.X, lower.X) = (x, -x));
+        guideBtnLineSequence = guideBtn.Sequence().Append(swing.Linear());
         guideBtnBackgroundSequence = guideBtn.Sequence()
             .Append(background.TweenAlpha(0, 5 * animFrame))
             .Append(background.TweenAlpha(1, 20 * animFrame));

@@ -24,7 +24,8 @@ public sealed partial class PracticeManager
     public string LevelId => $"{Playground.GetCourseData()?.order + 1}_{practice?.order + 1}";
 
     /// <summary>Logs a tap with the song, the mode and the map.</summary>
-    public void SendActionLog(string action) => ActionRecord(action, $"{ModelType}").set("context", Playground.GetMapName()).send();
+    public void SendActionLog(string action) =>
+        ActionRecord(action, $"{ModelType}").set("context", Playground.GetMapName()).send();
 
     /// <summary>Logs a tap without the map. Reports rely on each action's spelling of the mode.</summary>
     public void SendActionLog(string action, string mode) => ActionRecord(action, mode).send();
@@ -55,7 +56,8 @@ public sealed partial class PracticeManager
 
     static void SendMetronomeLog(bool isOn) => SendSwitchLog("metronome", isOn);
 
-    static void SendSwitchLog(string name, bool isOn) => new LogRequest(ActionLog).set("action", $"{name}-{(isOn ? "on" : "off")}").send();
+    static void SendSwitchLog(string name, bool isOn) =>
+        new LogRequest(ActionLog).set("action", $"{name}-{(isOn ? "on" : "off")}").send();
 
     static void OnInitializingTallyoLog()
     {

@@ -105,7 +105,8 @@ public sealed partial class PracticeManager
         ShowNoteNameMarks();
     }
 
-    static bool IsStoredOn(string key, bool fallback) => bool.TryParse(StoredSettings.GetString(key, ""), out var isOn) ? isOn : fallback;
+    static bool IsStoredOn(string key, bool fallback) =>
+        bool.TryParse(StoredSettings.GetString(key, ""), out var isOn) ? isOn : fallback;
 
     static void Store(string key, bool isOn) => StoredSettings.SetString(key, isOn.ToString());
 

@@ -1,6 +1,6 @@
 namespace Vesk.App.Practice;
 
-/// <summary>Runs one song on the practice panel: it follows the engine's clock and moves everything on the screen by it.</summary>
+/// <summary>Runs one song on the practice panel: everything on the screen moves by the engine's clock.</summary>
 public sealed partial class PracticeManager : VeskElement
 {
     public E_States state = E_States.Stopped;

@@ -118,7 +118,8 @@ public sealed class PracticePanel : Panel
         // PENDING(guides): GuideManager.SetPracticeTeacher();
         practiceManager.playToggle.SetValue(false);
         practiceManager.SendActionLog("askForHelp");
-        TallyoSender.Send_PracticeInfo($"{PracticeManager.ActionLog}-askForHelp-{practiceManager.ModelType}-{Playground.GetMapName()}");
+        TallyoSender.Send_PracticeInfo(
+            $"{PracticeManager.ActionLog}-askForHelp-{practiceManager.ModelType}-{Playground.GetMapName()}");
         ShowHelp(Node);
     }
 
