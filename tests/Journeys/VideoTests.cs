@@ -49,7 +49,8 @@ public sealed class VideoTests : Journey
         string WordsAfter(double seconds)
         {
             App.Run(seconds);
-            return string.Join(' ', frame.Children.Where(view => view.Active).Select(view => (view.Get<Text>() ?? view.Require<Text>("Text")).Value));
+            return string.Join(' ', frame.Children.Where(view => view.Active)
+                .Select(view => (view.Get<Text>() ?? view.Require<Text>("Text")).Value));
         }
     }
 

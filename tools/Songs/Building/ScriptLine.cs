@@ -5,7 +5,9 @@ namespace Vesk.Songs;
 /// <summary>A line of a sound's or a video's source: a verb, its words, and settings written name=value.</summary>
 public sealed record ScriptLine(string Place, string Verb, string[] Words, IReadOnlyDictionary<string, string> Settings)
 {
-    /// <summary>All lines but the empty ones and those that begin with #. One that begins with a bar line continues the last.</summary>
+    /// <summary>
+    /// All lines but the empty ones and those that begin with #. One that begins with a bar line continues the last.
+    /// </summary>
     public static List<ScriptLine> Read(string text, string file)
     {
         var lines = new List<ScriptLine>();

@@ -39,7 +39,8 @@ public static class SheetCommand
         var all = WantedVideos.In(workspace);
         return names.Length == 0
             ? all
-            : [.. names.Select(name => all.Find(video => video.Name == name) ?? throw new ContentException($"no world has the video {name}"))];
+            : [.. names.Select(name => all.Find(video => video.Name == name)
+                ?? throw new ContentException($"no world has the video {name}"))];
     }
 
     static void DrawFrame(Easel easel, Film film, double time)
@@ -48,7 +49,8 @@ public static class SheetCommand
         foreach (var cue in film.Cues.Where(cue => cue.From <= time && time < cue.To))
         {
             var place = cue.Place ?? new CuePlace(0.5, 0.92, 0.06);
-            easel.Text(cue.Simplified, (float)place.X * Film.Width, (float)place.Y * Film.Height, (float)place.Size * Film.Height, Palette.Ink);
+            easel.Text(cue.Simplified, (float)place.X * Film.Width, (float)place.Y * Film.Height, (float)place.Size * Film.Height,
+                Palette.Ink);
         }
     }
 }

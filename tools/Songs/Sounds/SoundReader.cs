@@ -99,7 +99,9 @@ public sealed class SoundReader(SongSources sources)
 
     ChordShape Shape(ScriptLine line, string name, int now)
     {
-        var instrument = line.Settings.GetValueOrDefault("shapes") == "ukulele" ? StringInstrument.Ukulele : StringInstrument.Guitar;
+        var instrument = line.Settings.GetValueOrDefault("shapes") == "ukulele"
+            ? StringInstrument.Ukulele
+            : StringInstrument.Guitar;
         var chord = name == "" ? ChordAt(line, now) : line.Chord(name);
         return sources.Chords(instrument).Find(chord) ?? throw line.Error($"the {instrument.Name} has no shape for {chord.Name}");
     }
@@ -114,9 +116,12 @@ public sealed class SoundReader(SongSources sources)
         var chord = ChordAt(line, now);
         var floor = line.Pitch(line.Settings.GetValueOrDefault("from", "C3"));
         var (octave, tone) = Math.DivRem(key[0] - '1', 3);
-        return floor + Spelling.ClassOf(chord.Root - floor) + 12 * octave + Spelling.ClassOf(chord.Tones[tone % chord.Tones.Length] - chord.Root);
+        return floor + Spelling.ClassOf(chord.Root - floor) + 12 * octave
+            + Spelling.ClassOf(chord.Tones[tone % chord.Tones.Length] - chord.Root);
     }
 
     Chord ChordAt(ScriptLine line, int now) =>
-        LoopTicks > 0 ? harmony[now / bar % harmony.Length] : throw line.Error("this needs the chords of a \"loop\" line above it");
+        LoopTicks > 0
+            ? harmony[now / bar % harmony.Length]
+            : throw line.Error("this needs the chords of a \"loop\" line above it");
 }

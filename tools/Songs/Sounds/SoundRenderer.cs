@@ -14,7 +14,8 @@ public sealed class SoundRenderer(Synth synth)
     public Sound Render(SoundScore score)
     {
         var ticks = Math.Max(score.LoopTicks, score.Parts.SelectMany(part => part.Hits).Max(hit => hit.Start + hit.Length));
-        var mix = new Mixer(synth).Mix(score.Parts, score.Tempo, Ticks.ToSeconds(ticks, score.Tempo) + TailSeconds, score.Loudness);
+        var mix = new Mixer(synth)
+            .Mix(score.Parts, score.Tempo, Ticks.ToSeconds(ticks, score.Tempo) + TailSeconds, score.Loudness);
         return score.LoopTicks > 0
             ? Wrapped(mix, Mixer.Frames(Ticks.ToSeconds(score.LoopTicks, score.Tempo)))
             : Faded(mix, score.Seconds > 0 ? Mixer.Frames(score.Seconds) : mix.Frames);
@@ -31,7 +32,8 @@ public sealed class SoundRenderer(Synth synth)
     static Sound Faded(Sound sound, int mostFrames)
     {
         var floor = sound.Samples.Max(Math.Abs) * Inaudible;
-        var frames = Math.Min(mostFrames, Array.FindLastIndex(sound.Samples, sample => Math.Abs(sample) > floor) / sound.Channels + 1);
+        var frames = Math.Min(mostFrames,
+            Array.FindLastIndex(sound.Samples, sample => Math.Abs(sample) > floor) / sound.Channels + 1);
         var samples = sound.Samples[..(frames * sound.Channels)];
         var fade = (int)(samples.Length * FadeShare);
         for (var index = 0; index < fade; index++)

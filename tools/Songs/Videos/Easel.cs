@@ -33,14 +33,16 @@ public sealed class Easel : IDisposable
             ? own
             : $"content/kit/{picture}.svg";
 
-    public static SKRect Around(float x, float y, float width, float height) => SKRect.Create(x - width / 2, y - height / 2, width, height);
+    public static SKRect Around(float x, float y, float width, float height) =>
+        SKRect.Create(x - width / 2, y - height / 2, width, height);
 
     /// <summary>Undoes the moves and clips that are made before it is disposed.</summary>
     public SKAutoCanvasRestore Keep() => new(Canvas, doSave: true);
 
     public void Box(SKRect box, float radius, SKColor color) => Canvas.DrawRoundRect(box, radius, radius, Fill(color));
 
-    public void Outline(SKRect box, float radius, float width, SKColor color) => Canvas.DrawRoundRect(box, radius, radius, Pen(width, color));
+    public void Outline(SKRect box, float radius, float width, SKColor color) =>
+        Canvas.DrawRoundRect(box, radius, radius, Pen(width, color));
 
     public void Card(SKRect box, SKColor face, SKColor edge, float radius = CardRadius)
     {
@@ -58,7 +60,8 @@ public sealed class Easel : IDisposable
 
     public void Disc(float x, float y, float radius, SKColor color) => Canvas.DrawCircle(x, y, radius, Fill(color));
 
-    public void Ring(float x, float y, float radius, float width, SKColor color) => Canvas.DrawCircle(x, y, radius, Pen(width, color));
+    public void Ring(float x, float y, float radius, float width, SKColor color) =>
+        Canvas.DrawCircle(x, y, radius, Pen(width, color));
 
     public void Line(SKPoint from, SKPoint to, float width, SKColor color) => Canvas.DrawLine(from, to, Pen(width, color));
 
@@ -67,7 +70,8 @@ public sealed class Easel : IDisposable
             .Select(share => Motion.Between(Motion.Between(from, pull, share), Motion.Between(pull, to, share), share))],
         width, color);
 
-    public void Lines(SKPoint[] points, float width, SKColor color) => Canvas.DrawPoints(SKPointMode.Polygon, points, Pen(width, color));
+    public void Lines(SKPoint[] points, float width, SKColor color) =>
+        Canvas.DrawPoints(SKPointMode.Polygon, points, Pen(width, color));
 
     /// <param name="outline">In SVG path notation.</param>
     public void Stroke(string outline, float width, SKColor color)
@@ -95,7 +99,8 @@ public sealed class Easel : IDisposable
     {
         if (!pictures.TryGetValue((name, (int)height), out var image))
             pictures[(name, (int)height)] = image = Rasterise(name, (int)height);
-        Canvas.DrawImage(image, MathF.Round(x - image.Width / 2f), MathF.Round(y - image.Height / 2f), Smooth, Fill(Palette.White.Faded(opacity)));
+        Canvas.DrawImage(image, MathF.Round(x - image.Width / 2f), MathF.Round(y - image.Height / 2f), Smooth,
+            Fill(Palette.White.Faded(opacity)));
     }
 
     public void Dispose()

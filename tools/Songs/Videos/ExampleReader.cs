@@ -41,7 +41,8 @@ public sealed class ExampleReader(ChordBook? chords)
     }
 
     public ChordShape Shape(ScriptLine line, string name) =>
-        Book(line).Find(line.Chord(name), fullBarre: line.Setting("barre", 0) > 0) ?? throw line.Error($"there is no shape for {name}");
+        Book(line).Find(line.Chord(name), fullBarre: line.Setting("barre", 0) > 0)
+            ?? throw line.Error($"there is no shape for {name}");
 
     ChordBook Book(ScriptLine line) => chords ?? throw line.Error("the keyboard has neither strings nor chord shapes");
 
@@ -70,7 +71,9 @@ public sealed class ExampleReader(ChordBook? chords)
         : shape == null ? throw line.Error("a strum needs a chord before it, like [Am]")
         : gesture == Marks.Up ? shape.Stops[^UpstrokeStrings..] : shape.Stops;
 
-    /// <summary>A note name, B for the chord's bass, or string/fret; after a dot the finger, with L for a pianist's left hand.</summary>
+    /// <summary>
+    /// A note name, B for the chord's bass, or string/fret; after a dot the finger, with L for a pianist's left hand.
+    /// </summary>
     Stop ReadStop(ScriptLine line, string text, int position)
     {
         var fingered = text.Split('.');
@@ -94,7 +97,8 @@ public sealed class ExampleReader(ChordBook? chords)
     }
 
     (int String, int Fret) Nearest(ScriptLine line, int pitch) =>
-        Book(line).Instrument.Open.Select((open, index) => (String: index + 1, Fret: pitch - open)).Where(place => place.Fret >= 0)
+        Book(line).Instrument.Open.Select((open, index) => (String: index + 1, Fret: pitch - open))
+            .Where(place => place.Fret >= 0)
             .OrderBy(place => place.Fret).FirstOrDefault() is { String: > 0 } found
             ? found
             : throw line.Error("a note is too low for the instrument");

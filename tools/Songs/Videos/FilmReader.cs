@@ -27,7 +27,8 @@ public sealed class FilmReader
     public static Film Read(IEnumerable<ScriptLine> lines, string instrument, SongSources sources, Song? song = null)
     {
         var reader = new FilmReader(Array.Find(StringInstrument.All, strings => strings.Name == instrument), sources, song);
-        foreach (var line in lines.Where(line => line.Settings.GetValueOrDefault("only", instrument).Split(',').Contains(instrument)))
+        foreach (var line in lines.Where(line => line.Settings.GetValueOrDefault("only", instrument).Split(',')
+            .Contains(instrument)))
             reader.Take(line with { Words = [.. line.Words.Select(word => word.Replace("$instrument", instrument))] });
         reader.EndShot();
         return reader.film;
@@ -50,8 +51,10 @@ public sealed class FilmReader
                 now += ReadingHeadStart;
                 break;
             case "label":
-                var place = new CuePlace(line.Setting("x", 0) / Film.Width, line.Setting("y", 0) / Film.Height, line.Setting("size", 40) / Film.Height);
-                labels.Add(ReadCue(line, line.Word(0)) with { Place = place, To = now + line.Setting("for", double.PositiveInfinity) });
+                var place = new CuePlace(line.Setting("x", 0) / Film.Width, line.Setting("y", 0) / Film.Height,
+                    line.Setting("size", 40) / Film.Height);
+                labels.Add(ReadCue(line, line.Word(0)) with { Place = place,
+                    To = now + line.Setting("for", double.PositiveInfinity) });
                 break;
             case "tempo":
                 beatSeconds = 60 / line.Number(line.Word(0));
@@ -72,7 +75,8 @@ public sealed class FilmReader
                 film.Effects.Add((now, line.Word(0)));
                 break;
             case "glow":
-                shot.Glows.Add((now, [.. line.Words.Select(word => int.TryParse(word, out var number) ? number : line.Pitch(word))]));
+                shot.Glows.Add((now,
+                    [.. line.Words.Select(word => int.TryParse(word, out var number) ? number : line.Pitch(word))]));
                 break;
             case "guide":
                 film.GuideStart = (int)(now = Math.Ceiling(now));
@@ -115,7 +119,8 @@ public sealed class FilmReader
     {
         var tune = shown.Tune;
         shot.Touches.AddRange(shown.Strokes.Select(stroke =>
-            new Touch(now + tune.SecondsAt(stroke.Start), tune.SecondsAt(stroke.Length), stroke.Stops, stroke.Marks, stroke.Shape)));
+            new Touch(now + tune.SecondsAt(stroke.Start), tune.SecondsAt(stroke.Length), stroke.Stops, stroke.Marks,
+                stroke.Shape)));
         film.Song = (now, shown);
         now += tune.Seconds;
     }

@@ -22,7 +22,8 @@ public static class Palette
     /// <summary>Fingers count from 1; 0 is an open string.</summary>
     public static SKColor Finger(int finger) => finger == 0 ? OpenString : Fingers[finger - 1];
 
-    public static SKColor Ground(StringInstrument? strings) => strings == null ? 0xFFC3A8D6 : strings.IsUkulele ? 0xFF9AD6B8 : Sky;
+    public static SKColor Ground(StringInstrument? strings) =>
+        strings == null ? 0xFFC3A8D6 : strings.IsUkulele ? 0xFF9AD6B8 : Sky;
 
     public static SKColor Faded(this SKColor color, double opacity) => color.WithAlpha((byte)(255 * Math.Clamp(opacity, 0, 1)));
 }

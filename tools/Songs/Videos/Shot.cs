@@ -31,7 +31,8 @@ public sealed class Shot(Film film, double start, SKColor ground)
 
     public Touch? TouchAt(double time) => Touches.FindLast(touch => touch.Time <= time);
 
-    public bool IsLit(int stringOrKey, double time) => Glows.FindLast(glow => glow.Time <= time).Lit?.Contains(stringOrKey) == true;
+    public bool IsLit(int stringOrKey, double time) =>
+        Glows.FindLast(glow => glow.Time <= time).Lit?.Contains(stringOrKey) == true;
 
     /// <summary>1 at the moment of a touch, falling to 0 soon after.</summary>
     public float Pulse(double time) => TouchAt(time) is { } touch ? 1 - Motion.Ease((time - touch.Time) / 0.35) : 0;

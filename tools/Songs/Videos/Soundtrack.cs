@@ -43,7 +43,8 @@ public sealed class Soundtrack(Workspace workspace, Synth synth)
     IEnumerable<(double Time, Sound Sound)> Accompaniment(Film film)
     {
         foreach (var (time, name) in film.Effects)
-            yield return (time, new SoundRenderer(synth).Render(SoundReader.Read(workspace.Read(FileOf(name)), FileOf(name), new(workspace))));
+            yield return (time,
+                new SoundRenderer(synth).Render(SoundReader.Read(workspace.Read(FileOf(name)), FileOf(name), new(workspace))));
         if (film.Song is { Time: var start, Song: var song })
             yield return (start, new Mixer(synth).Mix(song.Backing(), song.Tune.Tempo, song.Tune.Seconds, BandLoudness));
     }
@@ -112,7 +113,8 @@ public sealed class Soundtrack(Workspace workspace, Synth synth)
     float[] Note(int program, bool isDrums, int key) => notes.GetOrAdd((program, isDrums, key), _ =>
     {
         var seconds = isDrums ? 1 : NoteSeconds;
-        var samples = synth.Render(new Part(program, isDrums, [new Hit(0, (seconds - 0.5) * Ticks.Quarter, key, 88)]), 60, seconds * Synth.Rate);
+        var samples = synth.Render(new Part(program, isDrums, [new Hit(0, (seconds - 0.5) * Ticks.Quarter, key, 88)]), 60,
+            seconds * Synth.Rate);
         var gain = Loudness.Gain(-28 - Loudness.Of(samples[..(Synth.Rate / 2)]) - (isDrums ? 5 : 0));
         return Array.ConvertAll(samples, sample => sample * gain);
     });

@@ -42,7 +42,9 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
         return
         [
             .. ScriptLine.Read(workspace.Read(file).Replace("$1", argument), file)
-                .SelectMany(line => line.Verb == "use" ? Script($"parts/{line.Word(0)}", line.Words.ElementAtOrDefault(1) ?? "") : [line]),
+                .SelectMany(line => line.Verb == "use"
+                    ? Script($"parts/{line.Word(0)}", line.Words.ElementAtOrDefault(1) ?? "")
+                    : [line]),
         ];
     }
 

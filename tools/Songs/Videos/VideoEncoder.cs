@@ -3,12 +3,15 @@ using System.Diagnostics;
 
 namespace Vesk.Songs;
 
-/// <summary>Has ffmpeg write MP4 files with a key frame each second and the index in front, so that players seek quickly.</summary>
+/// <summary>
+/// Has ffmpeg write MP4 files with a key frame each second and the index in front, so that players seek quickly.
+/// </summary>
 public static class VideoEncoder
 {
     public static void Encode(Film film, Easel easel, string soundFile, string file) => Run(
         [
-            .. $"-f rawvideo -pix_fmt bgra -s {Film.Width}x{Film.Height} -r {Film.FrameRate} -i pipe:0".Split(' '), "-i", soundFile,
+            .. $"-f rawvideo -pix_fmt bgra -s {Film.Width}x{Film.Height} -r {Film.FrameRate} -i pipe:0".Split(' '), "-i",
+                soundFile,
             .. $"-c:v libx264 -preset superfast -crf 23 -bf 0 -threads 1 -g {Film.FrameRate} -sc_threshold 0".Split(' '),
             .. "-filter_threads 1 -pix_fmt yuv420p -colorspace smpte170m -c:a aac -aac_coder fast -b:a 128k".Split(' '),
         ],
@@ -48,7 +51,8 @@ public static class VideoEncoder
     {
         try
         {
-            return Process.Start(new ProcessStartInfo("ffmpeg", arguments) { RedirectStandardInput = true, RedirectStandardError = true })!;
+            return Process.Start(new ProcessStartInfo("ffmpeg", arguments) { RedirectStandardInput = true,
+                RedirectStandardError = true })!;
         }
         catch (Win32Exception)
         {

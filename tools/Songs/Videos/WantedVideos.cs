@@ -14,13 +14,15 @@ public sealed record WantedVideo(string Clip, string Instrument, int Rank, SongN
 public static class WantedVideos
 {
     static readonly string[] Instruments = ["guitar", "ukulele", "keyboard"];
-    static readonly JsonDocumentOptions Lenient = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+    static readonly JsonDocumentOptions Lenient = new() { CommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true };
 
     /// <summary>Each once, the earliest videos of all worlds first.</summary>
     public static List<WantedVideo> In(Workspace workspace) =>
     [
         .. Instruments.Where(instrument => File.Exists(Path.Combine(workspace.Root, FileOf(instrument))))
-            .SelectMany(instrument => In(JsonNode.Parse(workspace.Read(FileOf(instrument)), documentOptions: Lenient)!, instrument))
+            .SelectMany(instrument => In(JsonNode.Parse(workspace.Read(FileOf(instrument)), documentOptions: Lenient)!,
+                instrument))
             .OrderBy(video => video.Rank).DistinctBy(video => video.Name),
     ];
 

@@ -37,7 +37,8 @@ public abstract class Actor
 
     protected SKRect Place { get; }
 
-    protected StringInstrument Strings => Shot.Film.Strings ?? throw Line.Error($"\"{Line.Verb}\" needs an instrument with strings");
+    protected StringInstrument Strings =>
+        Shot.Film.Strings ?? throw Line.Error($"\"{Line.Verb}\" needs an instrument with strings");
 
     public void Perform(Easel easel, double time)
     {

@@ -42,7 +42,8 @@ public sealed partial class BoardActor
             var stop = finger.MaxBy(stop => stop.String);
 
             // Fingers that share a fret stand one behind the other.
-            var crowding = held.Where(other => other.Fret == stop.Fret && other.Finger > stop.Finger).DistinctBy(other => other.Finger).Count();
+            var crowding = held.Where(other => other.Fret == stop.Fret && other.Finger > stop.Finger)
+                .DistinctBy(other => other.Finger).Count();
             pose[stop.Finger] = new(Wire(stop.Fret - back) - 46 * crowding, StringY(stop.String));
         }
 
@@ -70,7 +71,9 @@ public sealed partial class BoardActor
             for (var finger = touch.Has(Marks.Bend) ? 1 : stop.Finger; finger <= stop.Finger; finger++)
                 pose[finger].Y -= BentPerSemitone * (float)touch.BendAt(time);
         }
-        Fretting.Draw(easel, pose, finger => held.Any(stop => stop.Finger == finger) ? (Palette.Finger(finger), $"{finger}") : null);
+        Fretting.Draw(easel, pose, finger => held.Any(stop => stop.Finger == finger)
+            ? (Palette.Finger(finger), $"{finger}")
+            : null);
         foreach (var barred in held.Where(stop => held.Any(other => other.Finger == stop.Finger && other.String > stop.String
             && other.Fret == stop.Fret)))
             easel.Disc(pose[barred.Finger].X, StringY(barred.String), 13, Palette.Finger(barred.Finger));

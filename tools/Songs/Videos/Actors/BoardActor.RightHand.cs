@@ -31,7 +31,9 @@ public sealed partial class BoardActor
     {
         var x = touch.Has(Marks.PalmMute) || touch.Manner == Manner.Bright ? Bridge - 90 : Hole + 50;
         if (touch.Has(Marks.Knock))
-            return Plucking.Pose(KnockPlace(touch) - new SKPoint(touch.Has(Marks.ThumbKnock) ? -144 : 0, after ? 50 : 100), after ? 1 : Curled);
+            return Plucking.Pose(KnockPlace(touch) - new SKPoint(touch.Has(Marks.ThumbKnock) ? -144 : 0, after ? 50 : 100), after
+                ? 1
+                : Curled);
         if (touch.Has(Marks.Chop))
             return Plucking.Pose(new(x, after ? -40 : -NeckHalf - 70), after ? 1 : Curled);
         if (!touch.Has(Marks.Down | Marks.Up | Marks.Roll))
@@ -54,13 +56,16 @@ public sealed partial class BoardActor
         foreach (var stop in touch.Stops)
         {
             var finger = FingerFor(touch, stop);
-            var through = touch.Manner == Manner.Buzz ? 2 * Spacing : touch.Shape == null && touch.Stops.Length == 1 ? Spacing - 16 : 14;
+            var through = touch.Manner == Manner.Buzz
+                ? 2 * Spacing
+                : touch.Shape == null && touch.Stops.Length == 1 ? Spacing - 16 : 14;
             pose[(int)finger].Y = StringY(stop.String) + (finger == Plucker.P ? 1 : -1) * (after ? through : -14);
         }
         return pose;
     }
 
-    SKPoint KnockPlace(Touch touch) => touch.Has(Marks.ThumbKnock) ? new(Hole + 130, -NeckHalf - 45) : new(Hole + 230, NeckHalf - 85);
+    SKPoint KnockPlace(Touch touch) =>
+        touch.Has(Marks.ThumbKnock) ? new(Hole + 130, -NeckHalf - 45) : new(Hole + 230, NeckHalf - 85);
 
     /// <summary>Unless the script says otherwise, the thumb has the thick strings and each finger one of the thin ones.</summary>
     Plucker FingerFor(Touch touch, Stop stop)
@@ -68,7 +73,8 @@ public sealed partial class BoardActor
         var thin = Strings.IsUkulele ? 2 : 3;
         if (touch.Stops.Length == 2)
             return stop == touch.Stops[0] ? Plucker.P : Plucker.I;
-        return touch.Plucker ?? (stop.String > thin ? Plucker.P : touch.Shape == null ? Plucker.I : (Plucker)(thin + 1 - stop.String));
+        return touch.Plucker
+            ?? (stop.String > thin ? Plucker.P : touch.Shape == null ? Plucker.I : (Plucker)(thin + 1 - stop.String));
     }
 
     void DrawRightHand(Easel easel, double time)

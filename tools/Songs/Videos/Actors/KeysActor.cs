@@ -23,7 +23,8 @@ public sealed class KeysActor : Actor
 
     List<(Hand Hand, Motion Motion)> Hands => field ??=
     [
-        .. Shot.Touches.SelectMany(touch => touch.Stops.Where(stop => stop.Finger > 0).Select(stop => touch with { Stops = [stop] }))
+        .. Shot.Touches.SelectMany(touch => touch.Stops.Where(stop => stop.Finger > 0)
+            .Select(stop => touch with { Stops = [stop] }))
             .GroupBy(touch => touch.Stops[0].IsLeftHand)
             .Select(part => Plan(new Hand(part.Key ? -1 : 1, -1, KeyWidth / 80), [.. part])),
     ];
@@ -56,7 +57,8 @@ public sealed class KeysActor : Actor
         var box = SKRect.Create(X(key) - width / 2, KeyTop, width, tone == null ? length - 6 : length);
         easel.Card(box, face, IsBlack(key) ? Palette.Night : tone == null ? Palette.Edge : Palette.Ink, radius: 8);
         if (isLit && !IsBlack(key))
-            easel.Text(NameOf(key), X(key), KeyTop + KeyLength * (Hands.Count > 0 ? 0.66f : 0.85f), KeyWidth * 0.45f, Palette.Ink);
+            easel.Text(NameOf(key), X(key), KeyTop + KeyLength * (Hands.Count > 0 ? 0.66f : 0.85f), KeyWidth * 0.45f,
+                Palette.Ink);
     }
 
     (Hand, Motion) Plan(Hand hand, List<Touch> touches)
@@ -77,11 +79,14 @@ public sealed class KeysActor : Actor
         var front = KeyTop + KeyLength;
         SKPoint[] pose =
         [
-            .. Enumerable.Range(-2, Hand.Fingers).Select(step => new SKPoint(middle + step * hand.Side * KeyWidth, front - 42 + 7 * step * step)),
+            .. Enumerable.Range(-2, Hand.Fingers)
+                .Select(step => new SKPoint(middle + step * hand.Side * KeyWidth, front - 42 + 7 * step * step)),
             new(middle + hand.Side * KeyWidth * 0.2f, front + 105 * hand.Size),
         ];
         if (pressed)
-            pose[stop.Finger - 1].Y = IsBlack(stop.Pitch) ? KeyTop + KeyLength * (BlackShare - 0.1f) : pose[stop.Finger - 1].Y - 16;
+            pose[stop.Finger - 1].Y = IsBlack(stop.Pitch)
+                ? KeyTop + KeyLength * (BlackShare - 0.1f)
+                : pose[stop.Finger - 1].Y - 16;
         return pose;
     }
 }

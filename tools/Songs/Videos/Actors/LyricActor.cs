@@ -22,7 +22,9 @@ public sealed class LyricActor(Entrance entrance) : Actor(entrance, SKRect.Creat
         foreach (var word in line)
         {
             var width = easel.WidthOf(word.Text, Size);
-            easel.Text(word.Text, x + width / 2, Place.MidY, Size, tune.SecondsAt(word.Start) <= sung ? Palette.Yellow : Palette.White);
+            easel.Text(word.Text, x + width / 2, Place.MidY, Size, tune.SecondsAt(word.Start) <= sung
+                ? Palette.Yellow
+                : Palette.White);
             x += width;
         }
     }

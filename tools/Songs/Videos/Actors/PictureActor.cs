@@ -35,10 +35,14 @@ public sealed class PictureActor(Entrance entrance) : Actor(entrance, Easel.Arou
         var pivotX = move == Move.Tap ? centre.X - Place.Height * 0.45f : centre.X;
         easel.Canvas.RotateDegrees(turn, pivotX, centre.Y + Place.Height * 0.45f);
         easel.Canvas.RotateDegrees((float)Line.Setting("turn", 0), centre.X, centre.Y);
-        easel.Picture(Line.Word(0), centre.X, centre.Y - lift, Place.Height, move == Move.Shine ? 0.45 + 0.55 * Shot.Pulse(time) : 1);
+        easel.Picture(Line.Word(0), centre.X, centre.Y - lift, Place.Height, move == Move.Shine
+            ? 0.45 + 0.55 * Shot.Pulse(time)
+            : 1);
     }
 
     /// <summary>The foot rises before each beat and comes down on it.</summary>
     float FootLift(double time) =>
-        Shot.Beats.Find(beat => beat.Time > time) is { } next ? MathF.Sin(MathF.PI * (float)Math.Min(1, (next.Time - time) / 0.45)) : 0;
+        Shot.Beats.Find(beat => beat.Time > time) is { } next
+            ? MathF.Sin(MathF.PI * (float)Math.Min(1, (next.Time - time) / 0.45))
+            : 0;
 }

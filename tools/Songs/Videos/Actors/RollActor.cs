@@ -21,7 +21,8 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
 
     float Margin => BlockHeight * 0.75f;
 
-    int[] Keys => field ??= [.. Shot.Touches.SelectMany(touch => touch.Stops).Select(stop => stop.Pitch).Distinct().OrderDescending()];
+    int[] Keys => field ??= [.. Shot.Touches.SelectMany(touch => touch.Stops).Select(stop => stop.Pitch).Distinct()
+        .OrderDescending()];
 
     protected override void Draw(Easel easel, double time)
     {
@@ -33,7 +34,8 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
         foreach (var touch in Shot.Touches.Where(touch => touch.Manner != Manner.Air))
         {
             var left = TimeLine + (float)(touch.Time - time) * Speed;
-            var span = new SKRect(left, Place.Top + 14, left + Math.Max(18, (float)touch.Length * Speed - Gap), Place.Bottom - 14);
+            var span = new SKRect(left, Place.Top + 14, left + Math.Max(18, (float)touch.Length * Speed - Gap),
+                Place.Bottom - 14);
             if (span.Right < Place.Left || span.Left > Place.Right)
                 continue;
             var opacity = time >= touch.End ? 0.45 : 1;
@@ -47,7 +49,8 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
 
     float LaneY(int number) => Spread(number - 1, Strings.Open.Length);
 
-    float Spread(int index, int count) => float.Lerp(Place.Top + Margin, Place.Bottom - Margin, count > 1 ? index / (count - 1f) : 0.5f);
+    float Spread(int index, int count) =>
+        float.Lerp(Place.Top + Margin, Place.Bottom - Margin, count > 1 ? index / (count - 1f) : 0.5f);
 
     static string SignOf(Touch touch) => Array.Find(Signs, each => touch.Has(each.Marks)).Sign ?? "";
 
@@ -56,11 +59,15 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
         var isKey = stop.String == 0;
         var y = isKey ? Spread(Array.IndexOf(Keys, stop.Pitch), Keys.Length) : LaneY(stop.String);
         var height = BlockHeight;
-        easel.Box(span with { Top = y - height / 2, Bottom = y + height / 2 }, height / 2, Palette.Finger(stop.Finger).Faded(opacity));
+        easel.Box(span with { Top = y - height / 2, Bottom = y + height / 2 }, height / 2,
+            Palette.Finger(stop.Finger).Faded(opacity));
         var text = isKey ? KeysActor.NameOf(stop.Pitch) : $"{stop.Fret}";
-        easel.Text(text, span.Left + Math.Min(span.Width / 2, height * 0.65f), y, height * 0.72f, stop.Finger == 2 ? Palette.White : Palette.Ink);
+        easel.Text(text, span.Left + Math.Min(span.Width / 2, height * 0.65f), y, height * 0.72f, stop.Finger == 2
+            ? Palette.White
+            : Palette.Ink);
         if (SignOf(touch) is not "" and var sign)
-            easel.Text(sign, span.Left, y + (y < Place.Top + 2 * height ? height : -height), height, Palette.White.Faded(opacity));
+            easel.Text(sign, span.Left, y + (y < Place.Top + 2 * height ? height : -height), height,
+                Palette.White.Faded(opacity));
     }
 
     static void DrawBox(Easel easel, Touch touch, SKRect span, double opacity)
@@ -75,7 +82,8 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
         var length = Math.Min(span.Height * 0.34f, span.Width * 1.1f);
         var y = span.MidY + span.Height * 0.16f;
         if (touch.Has(Marks.Roll))
-            easel.Lines([.. Enumerable.Range(-12, 25).Select(step => new SKPoint(x + 7 * MathF.Sin(step), y + step * length / 18))], 5, Palette.Ink);
+            easel.Lines([.. Enumerable.Range(-12, 25)
+                .Select(step => new SKPoint(x + 7 * MathF.Sin(step), y + step * length / 18))], 5, Palette.Ink);
         else
             easel.Arrow(x, y, touch.Has(Marks.Up) ? -length : length, Palette.Ink);
         if (span.Width > 40)

@@ -78,6 +78,7 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, SKRect.Create(
         if (Words[index] is "↓" or "↑")
             easel.Arrow(tile.MidX, tile.MidY, Words[index] == "↓" ? size : -size, Palette.Ink);
         else
-            easel.Text(Words[index], tile.MidX, tile.MidY, size * Math.Min(1, 0.8f * tile.Width / easel.WidthOf(Words[index], size)), Palette.Ink);
+            easel.Text(Words[index], tile.MidX, tile.MidY,
+                size * Math.Min(1, 0.8f * tile.Width / easel.WidthOf(Words[index], size)), Palette.Ink);
     }
 }

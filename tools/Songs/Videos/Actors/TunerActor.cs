@@ -55,8 +55,11 @@ public sealed class TunerActor(Entrance entrance) : Actor(entrance, SKRect.Creat
         var field = Easel.Around(Axle.X, 490, 480, 130);
         var isRight = touch != null && Math.Abs(cents) < InTune;
         easel.Card(field, isRight ? Palette.Green : touch == null ? Palette.Ink : Palette.Red, Palette.Night);
-        var swing = touch != null && time < touch.End ? 44 * (float)(Math.Exp(touch.Time - time) * Math.Cos((time - touch.Time) * 40)) : 0;
-        easel.Curve(new(field.Left + 140, field.MidY), new(field.MidX + 55, field.MidY + swing), new(field.Right - 30, field.MidY), 6, Palette.Paper);
+        var swing = touch != null && time < touch.End
+            ? 44 * (float)(Math.Exp(touch.Time - time) * Math.Cos((time - touch.Time) * 40))
+            : 0;
+        easel.Curve(new(field.Left + 140, field.MidY), new(field.MidX + 55, field.MidY + swing),
+            new(field.Right - 30, field.MidY), 6, Palette.Paper);
         if (touch != null)
             easel.Text(KeysActor.NameOf(touch.Stops[0].Pitch), field.Left + 72, field.MidY, 76, Palette.White);
         easel.Canvas.RotateDegrees((float)cents * DegreesPerCent, Axle.X, Axle.Y);
