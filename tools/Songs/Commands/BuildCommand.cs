@@ -3,7 +3,7 @@ using System.Diagnostics;
 
 namespace Vesk.Songs;
 
-/// <summary>Builds the chord tables, the sounds, and the songs and videos that the worlds name.</summary>
+/// <summary>Builds the chord tables, the sounds, and the songs, exercises and videos that the worlds name.</summary>
 public static class BuildCommand
 {
     /// <summary>As many songs and videos of each world as its first course needs.</summary>
@@ -22,6 +22,9 @@ public static class BuildCommand
             + Step("songs", Jobs(songs, name => builder.Build(name)));
         if (arguments is [] or ["--first"])
         {
+            var exercises = new ExerciseBuilder(workspace, synth);
+            var tracks = exercises.TrackJobs().Take(arguments is [] ? int.MaxValue : FirstSongs);
+            failures += Step("exercises", [.. tracks, .. exercises.ClipJobs()]);
             var videos = WantedVideos.In(workspace).FindAll(video => arguments is [] || video.Rank < FirstVideos);
             failures += BuildVideos(new VideoBuilder(workspace, synth), videos);
         }

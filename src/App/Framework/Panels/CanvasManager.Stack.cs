@@ -76,6 +76,9 @@ public sealed partial class CanvasManager
         delayUnload();
     }
 
+    /// <summary>Closes a panel wherever it lies on the stack, and resumes none.</summary>
+    public void Discard(Panel panel) => Close(panel);
+
     /// <summary>Closes all panels, resuming none, and opens one.</summary>
     [Scriptable]
     public void SwitchPanel(VeskPanel targetPanel)

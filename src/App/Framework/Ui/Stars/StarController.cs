@@ -3,6 +3,7 @@ using System.Collections;
 namespace Vesk.App.Framework;
 
 /// <summary>A row of stars that shows a result, at once or star by star.</summary>
+[Scriptable]
 public sealed class StarController : VeskElement
 {
     public float intervalTime = 0.15f;

@@ -1,0 +1,70 @@
+-- What the musicality course asks of the game server. Replies for an object that is gone by then are dropped.
+local CourseServer = {}
+
+local MAP_NAME = "MusicianStudyMap"
+
+local function request(method, path, fields)
+  local built = HttpRequest():setUrl("GameServer", path):setMethod(method):set("userId", LuaInterfaces.GetInstance():getUserId())
+  for name, value in pairs(fields) do
+    built:set(name, value)
+  end
+  return built
+end
+
+local function whileAlive(owner, callback)
+  return function(...)
+    if not (owner and owner.IsDestroyed) then
+      callback(...)
+    end
+  end
+end
+
+local function get(owner, path, fields, onPayload)
+  request("GET", path, fields):setOnResponse(whileAlive(owner, function(reply) onPayload(reply.payload) end)):send()
+end
+
+function CourseServer.map(owner, onMap)
+  get(owner, "map/list", {}, function(list)
+    for _, map in ipairs(list.maps) do
+      if map.name == MAP_NAME then
+        get(owner, "course/listByMapIdWithUnlock", { mapId = map._id }, onMap)
+      end
+    end
+  end)
+end
+
+function CourseServer.levels(owner, onLevels)
+  get(owner, "level/list", { degree = "Primary" }, function(list) onLevels(list.levels) end)
+end
+
+function CourseServer.course(owner, courseId, onCourse)
+  get(owner, "course/listOneWithUnlock", { courseId = courseId }, onCourse)
+end
+
+-- Slides are asked for as games too.
+function CourseServer.lesson(owner, lessonId, onLesson)
+  get(owner, "course/listOneLessonByLessonInfo", { lessonId = lessonId, lessonType = "game" }, onLesson)
+end
+
+function CourseServer.report(owner, lesson, hundredths, onDone)
+  local failed = whileAlive(owner, function() onDone(false) end)
+  request("POST", "progress/createOne", {
+    lessonId = lesson._id, courseId = lesson.courseId, lessonType = lesson.lessonType,
+    score = tostring(hundredths / 100), musicCell = tostring(hundredths),
+    progress = "1", pitch = "-1", rhythm = "-1", duration = "0", studyPlanName = "", isFromChallenge = "false",
+  }):setOnResponse(whileAlive(owner, function() onDone(true) end)):setOnError(failed):setOnNetError(failed):send()
+end
+
+-- Gives the name of a track among the scripts' files, where it is kept under its hash.
+function CourseServer.track(owner, mp3, onFile)
+  local file = "tracks/" .. mp3.hash .. ".mp3"
+  if DataFiles.Exists(file) then
+    return onFile(file)
+  end
+  request("GET", "staticFile/downloadStaticFileE", { staticFileId = mp3._id }):setOnBytes(whileAlive(owner, function(bytes)
+    DataFiles.WriteBytes(file, EncryptTool.Decrypt_Lua(bytes))
+    onFile(file)
+  end)):send()
+end
+
+return CourseServer

@@ -1,0 +1,58 @@
+-- Grades, scores and stars of all exercises. Nothing here knows a scene.
+local ExerciseJudge = {
+  PASS = 0.6,
+  WORTH = { Perfect = 1, Good = 0.7, Miss = 0 },
+  -- Milliseconds after the beat. People tap early, so the windows lean that way.
+  EARLIEST = -140,
+  LATEST = 120,
+}
+
+local PERFECT_FROM, PERFECT_TO = -80, 60
+local STARS = { ExerciseJudge.PASS, 0.75, 0.85 }
+local FLAWED_BAR = 0.5
+local GUESS_PENALTY = 0.5
+
+function ExerciseJudge.grade(lateMs)
+  if lateMs >= PERFECT_FROM and lateMs <= PERFECT_TO then
+    return "Perfect"
+  end
+  return lateMs >= ExerciseJudge.EARLIEST and lateMs <= ExerciseJudge.LATEST and "Good" or "Miss"
+end
+
+-- A missed hit or an extra tap makes it another rhythm, however exact the rest was.
+function ExerciseJudge.bar(grades, extras)
+  local worth, isFlawed = -extras, extras > 0
+  for _, grade in ipairs(grades) do
+    worth = worth + ExerciseJudge.WORTH[grade]
+    isFlawed = isFlawed or grade == "Miss"
+  end
+  return math.max(0, math.min(worth / math.max(1, #grades), isFlawed and FLAWED_BAR or 1))
+end
+
+-- Between two answers a wrong one costs something, or blind guessing would pass too often.
+function ExerciseJudge.choice(isRight, answers)
+  return isRight and 1 or answers == 2 and -GUESS_PENALTY or 0
+end
+
+function ExerciseJudge.mean(worths)
+  local sum = 0
+  for _, worth in ipairs(worths) do
+    sum = sum + worth
+  end
+  return math.max(0, sum / math.max(1, #worths))
+end
+
+-- What is shown, reported and turned into stars is the same whole number of hundredths.
+function ExerciseJudge.hundredths(score)
+  return math.floor(score * 100 + 1e-4)
+end
+
+function ExerciseJudge.stars(score)
+  local stars = 0
+  while stars < #STARS and ExerciseJudge.hundredths(score) >= ExerciseJudge.hundredths(STARS[stars + 1]) do
+    stars = stars + 1
+  end
+  return stars
+end
+
+return ExerciseJudge

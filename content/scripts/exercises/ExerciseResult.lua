@@ -1,0 +1,74 @@
+-- The end of an exercise: it closes the log, reports the score, shows the stars and leads on.
+local CourseServer = require "CourseServer"
+local Judge = require "ExerciseJudge"
+local Station = require "LessonManager_Manager"
+
+local ExerciseResult = {}
+ExerciseResult.__index = ExerciseResult
+
+local STARS_AFTER = 0.4
+local COUNT_SECONDS = 0.8
+
+function ExerciseResult.new(stage, score)
+  local self = setmetatable({ stage = stage, lesson = stage.lesson, score = score }, ExerciseResult)
+  self:Report()
+  return self
+end
+
+-- A lesson that was opened by hand belongs to no course, and is not reported.
+function ExerciseResult:Report()
+  self.report = self.lesson.courseId and "sent" or "done"
+  if self.report == "sent" then
+    CourseServer.report(self.stage.transform, self.lesson, Judge.hundredths(self.score), function(isStored)
+      self.report = isStored and "done" or "failed"
+      self:Proceed()
+    end)
+  end
+end
+
+function ExerciseResult:Show()
+  local card = self.stage.transform:Search("Result")
+  local stars = Judge.stars(self.score)
+  local label = card:Require(Text, "Score")
+  card.Active = true
+  card:Search("Passed").Active, card:Search("Failed").Active = stars > 0, stars == 0
+  card:Require(StarController, "Stars"):SetViewWithAnim(STARS_AFTER, 0, stars)
+  card:TweenValue(0, Judge.hundredths(self.score), COUNT_SECONDS, function(value)
+    label.Value = tostring(math.floor(value + 0.5))
+  end)
+  local shown = card:Search(stars > 0 and "Passed" or "Failed")
+  shown:Require(Button, "Again").OnClick:Add(function() self:Choose(self.Repeat) end)
+  shown:Require(Button, "Next").OnClick:Add(function() self:Choose(self.OpenNext) end)
+end
+
+-- The way on waits for the report, and sends it again if it failed.
+function ExerciseResult:Choose(way)
+  self.way = way
+  if self.report == "failed" then
+    self:Report()
+  end
+  self:Proceed()
+end
+
+function ExerciseResult:Proceed()
+  local way = self.way
+  if way and self.report == "done" then
+    self.way = nil
+    way(self)
+  elseif way and self.report == "failed" then
+    self.way = nil
+    AndroidAgent.ShowToast(StrRes.GetText("996620"))
+  end
+end
+
+function ExerciseResult:Repeat()
+  self.stage.panel:PopMe()
+  Station.open(self.lesson)
+end
+
+function ExerciseResult:OpenNext()
+  Station.nextOrder = self.lesson.order and self.lesson.order + 1
+  self.stage.panel:PopMe()
+end
+
+return ExerciseResult

@@ -1,0 +1,124 @@
+-- Keeps the score of an exercise on a running track: the hits that its tries ask for, and what became of each.
+local Judge = require "ExerciseJudge"
+
+local ExerciseTally = {}
+ExerciseTally.__index = ExerciseTally
+
+-- No window reaches further than this share of the way to the neighbouring hit.
+local REACH = 0.45
+local EARLIEST, LATEST = Judge.EARLIEST / 1000, Judge.LATEST / 1000
+
+local function limitWindows(hits)
+  local previous = {}
+  for _, hit in ipairs(hits) do
+    local before = previous[hit.hand]
+    if before then
+      local reach = REACH * (hit.time - before.time)
+      before.closes, hit.opens = math.min(before.closes, before.time + reach), math.max(hit.opens, hit.time - reach)
+    end
+    previous[hit.hand] = hit
+  end
+end
+
+-- `play.left` holds notes for a second hand. Notes shorter than `shortest` seconds are not judged.
+function ExerciseTally.new(play, shortest)
+  local self = setmetatable({ hits = {}, bars = {}, firstOpen = 1, quarter = 60 / play.bpm }, ExerciseTally)
+  for _, cue in ipairs(play.cues) do
+    if cue["do"] == "try" then
+      self:AddTry(cue, play.beats * 4 / play.beatType, { right = cue.notes, left = play.left }, shortest or 0)
+    end
+  end
+  table.sort(self.hits, function(a, b) return a.time < b.time end)
+  limitWindows(self.hits)
+  return self
+end
+
+function ExerciseTally:AddTry(cue, barBeats, hands, shortest)
+  local firstBar = #self.bars + 1
+  for from = 0, cue.beats - 0.01, barBeats do
+    local starts = cue.at + from * self.quarter
+    local ends = cue.at + math.min(from + barBeats, cue.beats) * self.quarter
+    table.insert(self.bars, { place = cue.row .. "/" .. from, starts = starts, ends = ends, hits = {}, extras = 0 })
+  end
+  for hand, notes in pairs(hands) do
+    for index, note in ipairs(notes) do
+      local time, seconds = cue.at + note[1] * self.quarter, note[2] * self.quarter
+      if seconds >= shortest then
+        local hit = {
+          cue = cue, index = index, hand = hand, time = time, seconds = seconds, opens = time + EARLIEST, closes = time + LATEST,
+        }
+        table.insert(self.hits, hit)
+        table.insert(self.bars[firstBar + math.floor(note[1] / barBeats)].hits, hit)
+      end
+    end
+  end
+end
+
+function ExerciseTally:BarAt(time)
+  for _, bar in ipairs(self.bars) do
+    if time >= bar.starts and time < bar.ends then
+      return bar
+    end
+  end
+end
+
+-- Returns the hit that the tap belongs to, now graded. Without one it is extra, unless nothing is asked at that time.
+function ExerciseTally:Tap(time, hand)
+  for index = self.firstOpen, #self.hits do
+    local hit = self.hits[index]
+    if hit.time + EARLIEST > time then
+      break
+    elseif not hit.grade and hit.hand == (hand or "right") and time >= hit.opens and time <= hit.closes then
+      hit.grade = Judge.grade((time - hit.time) * 1000)
+      return hit
+    end
+  end
+  local bar = time >= self.hits[1].opens and self:BarAt(time)
+  if bar then
+    bar.extras = bar.extras + 1
+  end
+end
+
+-- Returns the hits whose time has run out since the last call, now missed.
+function ExerciseTally:Overdue(time)
+  local missed = {}
+  while self.hits[self.firstOpen] and self.hits[self.firstOpen].closes < time do
+    local hit = self.hits[self.firstOpen]
+    if not hit.grade then
+      hit.grade = "Miss"
+      table.insert(missed, hit)
+    end
+    self.firstOpen = self.firstOpen + 1
+  end
+  return missed
+end
+
+-- The bar that a pause cuts does not count.
+function ExerciseTally:Void(time)
+  local bar = self:BarAt(time)
+  if bar then
+    bar.isVoid = true
+  end
+end
+
+local function scoreOf(bar)
+  local grades = {}
+  for index, hit in ipairs(bar.hits) do
+    grades[index] = hit.grade or "Miss"
+  end
+  return Judge.bar(grades, bar.extras)
+end
+
+-- The mean of the bars, each by its better try. A bar of rests counts only when it was tapped in.
+function ExerciseTally:Score()
+  local scores, indexOf = {}, {}
+  for _, bar in ipairs(self.bars) do
+    if not bar.isVoid and #bar.hits + bar.extras > 0 then
+      local index = indexOf[bar.place] or #scores + 1
+      indexOf[bar.place], scores[index] = index, math.max(scores[index] or 0, scoreOf(bar))
+    end
+  end
+  return Judge.mean(scores)
+end
+
+return ExerciseTally

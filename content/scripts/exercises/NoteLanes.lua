@@ -1,0 +1,207 @@
+-- A melody as blocks on lanes or as heads on five lines, with the ball that rides on it. It stands still, or scrolls past a line.
+local NoteSign = require "NoteSign"
+
+local NoteLanes = {}
+NoteLanes.__index = NoteLanes
+
+local STEPS = { C = 0, D = 1, E = 2, F = 3, G = 4, A = 5, B = 6 }
+local SEMITONES = { C = 0, D = 2, E = 4, F = 5, G = 7, A = 9, B = 11 }
+local ALTERS = { ["#"] = 1, b = -1, [""] = 0 }
+local SYLLABLES = { [0] = "do", "re", "mi", "fa", "sol", "la", "ti" }
+
+-- Steps are lines and spaces, counted from C0.
+local MIDDLE_C, LOWEST_LINE, MIDDLE_LINE, CLEF_LINE, HIGHEST_LINE = 28, 30, 34, 32, 38
+local STAFF_RANGE = { low = 26, high = 40 }
+local FEWEST_LANES = 5
+local LANE_HEIGHT, BLOCK_HEIGHT, BLOCK_GAP = 76, 58, 8
+
+-- The templates of heads and clef are drawn for this distance from a line to a space.
+local DRAWN_STEP = 16
+local CLEF_WIDTH = 130
+local NAMES_WIDTH = 92
+local SINK, SINK_SECONDS = 36, 0.5
+
+local function parse(pitch)
+  local letter, sign, octave = pitch:match("^(%u)([#b]?)(%d)$")
+  return letter, ALTERS[sign], tonumber(octave)
+end
+
+local function stepOf(pitch)
+  local letter, alter, octave = parse(pitch)
+  return octave * 7 + STEPS[letter], alter
+end
+
+-- A chord brings its pitches along.
+local function pitchesOf(note)
+  return type(note[4]) == "table" and note[4] or { note[3] }
+end
+
+function NoteLanes.midi(pitch)
+  local letter, alter, octave = parse(pitch)
+  return (octave + 1) * 12 + SEMITONES[letter] + alter
+end
+
+-- The lanes that these sounds need; pictures that are compared share them.
+function NoteLanes.range(sounds, fewest)
+  local low, high = math.huge, -math.huge
+  for _, sound in ipairs(sounds) do
+    for _, note in ipairs(sound.notes) do
+      for _, pitch in ipairs(pitchesOf(note)) do
+        local step = stepOf(pitch)
+        low, high = math.min(low, step), math.max(high, step)
+      end
+    end
+  end
+  return { low = low, high = math.max(high, low + (fewest or FEWEST_LANES) - 1) }
+end
+
+-- Options: `draw` "staff" or "line", `range`, `names` for the syllables of the lanes, `words` on the blocks,
+-- and for scrolling `beatWidth` with `lineX`, the line's distance from the left edge.
+function NoteLanes.new(parent, sound, options)
+  options = options or {}
+  local root = ResLoader.LoadAndInstantiate("base/prefabs/ui/exercise/note-lanes", parent)
+  local self = setmetatable({
+    root = root, content = root:Find("Notes"), ball = root:Find("Ball"), notes = sound.notes, options = options,
+    isStaff = options.draw == "staff", blocks = {}, states = {}, sunk = 0,
+  }, NoteLanes)
+  self.range = self.isStaff and STAFF_RANGE or options.range or NoteLanes.range({ sound })
+  self.pitch = math.min(root.Height / (self.range.high - self.range.low + 1), LANE_HEIGHT)
+  self.scale = self.isStaff and self.pitch / DRAWN_STEP or math.min(1, self.pitch / BLOCK_HEIGHT)
+  self.left = self.isStaff and CLEF_WIDTH * self.scale or options.names and NAMES_WIDTH + BLOCK_GAP or 0
+  self.beatWidth = options.beatWidth or (root.Width - self.left) / sound.beats
+  self.content.X = self.left
+  if self.isStaff then
+    self:DrawStaff()
+  else
+    self:DrawLanes(STEPS[sound.tonic or "C"])
+  end
+  for index, note in ipairs(sound.notes) do
+    self.blocks[index] = self:DrawNote(note)
+  end
+  if options.lineX then
+    root:Find("Line").Active, root:Find("Line").X = true, options.lineX
+  else
+    self.ball:SetScale(math.min(1, math.max(0.6, self.scale)) * 0.7)
+  end
+  return self
+end
+
+function NoteLanes:Destroy()
+  self.root:Destroy()
+end
+
+function NoteLanes:HeightOf(step, alter)
+  local offset = self.isStaff and 0 or (alter or 0) / 2
+  return (step + offset - (self.range.low + self.range.high) / 2) * self.pitch
+end
+
+function NoteLanes:DrawStaff()
+  local paper, clef = self.root:Find("Paper"), self.root:Find("Clef")
+  for step = LOWEST_LINE, HIGHEST_LINE, 2 do
+    NoteSign.copy(paper, "StaffLine").Y = self:HeightOf(step)
+  end
+  clef.Active, clef.Y = true, self:HeightOf(CLEF_LINE)
+  clef:SetScale(self.scale)
+end
+
+function NoteLanes:DrawLanes(tonic)
+  local paper, names = self.root:Find("Paper"), self.root:Find("Names")
+  names.Active, names.Height = self.options.names == true, self.pitch * (self.range.high - self.range.low + 1)
+  for step = self.range.low, self.range.high do
+    if (step - self.range.low) % 2 == 0 then
+      local lane = NoteSign.copy(paper, "Lane")
+      lane.Y, lane.Height = self:HeightOf(step), self.pitch
+    end
+    local name = NoteSign.copy(names, "Syllable")
+    name.Y, name:Get(Text).Value = self:HeightOf(step), SYLLABLES[(step - tonic) % 7]
+  end
+end
+
+-- Returns the objects of a note: one, or those of a chord from the lowest.
+function NoteLanes:DrawNote(note)
+  local nodes = {}
+  for index, pitch in ipairs(pitchesOf(note)) do
+    local step, alter = stepOf(pitch)
+    local node = self.isStaff and self:DrawHead(note, step, alter) or self:DrawBlock(note)
+    node.X, node.Y = node.X + note[1] * self.beatWidth, self:HeightOf(step, alter)
+    node:Require(Text, "Word").Value = self.options.words and type(note[4]) == "string" and note[4] or ""
+    nodes[index] = node
+  end
+  return nodes
+end
+
+function NoteLanes:DrawBlock(note)
+  local block = NoteSign.copy(self.content, "Block")
+  local height = BLOCK_HEIGHT * self.scale
+  local width = math.max(BLOCK_GAP, note[2] * self.beatWidth - BLOCK_GAP * self.scale)
+  block.Size = { type(note[4]) == "table" and math.min(width, height) or width, height }
+  block:Get(Image).Radius = math.min(block.Width, height) / 2
+  return block
+end
+
+function NoteLanes:DrawHead(note, step, alter)
+  local head = NoteSign.copy(self.content, "Head")
+  head:SetScale(self.scale)
+  NoteSign.set(head:Find("Sign"), note[2], step >= MIDDLE_LINE)
+  head:Find("Sharp").Active, head:Find("Flat").Active = alter > 0, alter < 0
+  head:Find("Ledger").Active = step <= MIDDLE_C
+  head:Find("Ledger").Y = (MIDDLE_C - step) * DRAWN_STEP
+  head:Find("Word").Y = (self.range.low - 1 - step) * DRAWN_STEP
+  return head
+end
+
+function NoteLanes:Paint(index, state)
+  for _, node in ipairs(self.blocks[index] or {}) do
+    if self.isStaff then
+      NoteSign.tint(node:Find("Sign"), NoteSign.COLORS[state][1])
+    else
+      NoteSign.paint(node, state)
+    end
+  end
+end
+
+-- Without a grade the note is plain again.
+function NoteLanes:Mark(index, grade)
+  self.states[index] = grade
+  self:Paint(index, grade or "plain")
+  NoteSign.award(self.blocks[index][1]:Find("Badges"), grade)
+  if grade == "Miss" then
+    self.ball:TweenValue(1, 0, SINK_SECONDS, function(share) self.sunk = share * SINK end):Ease("InQuad")
+  end
+end
+
+-- Notes that are only heard stand back.
+function NoteLanes:Fade(index)
+  self.blocks[index][1]:Add(CanvasGroup).Alpha = 0.4
+end
+
+function NoteLanes:IndexAt(beat)
+  local index = self.current and self.notes[self.current][1] <= beat and self.current or 0
+  while self.notes[index + 1] and self.notes[index + 1][1] <= beat do
+    index = index + 1
+  end
+  return index > 0 and index or nil
+end
+
+-- Nil takes the ball away.
+function NoteLanes:SetBeat(beat)
+  local index = beat and self:IndexAt(beat)
+  if index ~= self.current then
+    self:Paint(self.current, self.states[self.current] or "plain")
+    self:Paint(index, self.states[index] or "current")
+    self.current = index
+  end
+  self.ball.Active = beat ~= nil
+  if not beat then
+    return
+  end
+  local lineX, nodes = self.options.lineX, self.blocks[index or 1]
+  local target = nodes[#nodes].Y + (self.isStaff and 2.4 * self.pitch or 0)
+  self.ballY = self.ballY and self.ballY + (target - self.ballY) * math.min(1, 18 * Time.DeltaTime) or target
+  self.ball.AnchoredPosition = { lineX or self.left + beat * self.beatWidth, self.ballY - self.sunk }
+  if lineX then
+    self.content.X = lineX - beat * self.beatWidth
+  end
+end
+
+return NoteLanes

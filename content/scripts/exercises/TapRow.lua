@@ -1,0 +1,172 @@
+-- A rhythm as a row of tiles under the dots of its beats, with the ball that bounces from tile to tile.
+local NoteSign = require "NoteSign"
+
+local TapRow = {}
+TapRow.__index = TapRow
+
+local FULL_HEIGHT, PLAIN_HEIGHT = 430, 250
+local GAP = 16
+
+-- The ball lands this far inside a tile.
+local LANDING = 54
+local BALL_Y, HOP, DOT_SPACING = 142, 130, 49
+local NARROW_TILE = 110
+local BEAT_COLOR, CURRENT_BEAT_COLOR = "#FFFFFF", "#F3C641"
+
+-- Options: `covered` hides the tiles until `Uncover`; `dots` has discs in their place; `plain` leaves out the beats;
+-- `pulse` is the length of a counted beat in quarters, and `bar` that of a bar.
+function TapRow.new(parent, sound, options)
+  options = options or {}
+  local root = ResLoader.LoadAndInstantiate("base/prefabs/ui/exercise/tap-row", parent)
+  local scale = math.min(1, parent.Height / (options.plain and PLAIN_HEIGHT or FULL_HEIGHT))
+  root:SetScale(scale)
+  root.Width, root.Y = parent.Width / scale + GAP, options.plain and -30 * scale or -50 * scale
+  local self = setmetatable({
+    root = root, ball = root:Find("Ball"), notes = sound.notes, beats = sound.beats, options = options,
+    beatWidth = root.Width / (options.width or sound.beats), pulse = options.pulse or 1,
+    tiles = {}, grades = {}, numbers = {}, isCovered = options.covered,
+  }, TapRow)
+  self.landing = math.min(LANDING, self.beatWidth / 4)
+  self:DrawTiles()
+  if not options.plain then
+    self:DrawBeats()
+    self:DrawTrail()
+  end
+  root:Find("Tiles").Active = not self.isCovered
+  return self
+end
+
+function TapRow:Destroy()
+  self.root:Destroy()
+end
+
+function TapRow:Place(parent, name, start, length)
+  local node = NoteSign.copy(parent, name)
+  node.X, node.Width = start * self.beatWidth, length * self.beatWidth - math.min(GAP, length * self.beatWidth / 8)
+  return node
+end
+
+function TapRow:DrawTiles()
+  local tiles, silentFrom = self.root:Find("Tiles"), 0
+  for index, note in ipairs(self.notes) do
+    local tile
+    if self.options.dots then
+      tile = NoteSign.copy(tiles, "Disc")
+      tile.X = note[1] * self.beatWidth + self.landing
+    else
+      self:DrawRests(silentFrom, note[1])
+      tile = self:Place(tiles, "Tile", note[1], note[2])
+      tile:Get(Image).Radius = math.min(44, tile.Width / 3)
+      tile:Find("Badges").X = math.min(self.landing, tile.Width / 2)
+      tile:Find("Writing"):SetScale(math.min(1, tile.Width / NARROW_TILE))
+      NoteSign.set(tile:Search("Sign"), note[2])
+    end
+    self.tiles[index], silentFrom = tile, note[1] + note[2]
+  end
+  if not self.options.dots then
+    self:DrawRests(silentFrom, self.beats)
+  end
+end
+
+-- One dashed tile for each beat or part of a beat.
+function TapRow:DrawRests(from, to)
+  while to - from > 0.2 do
+    local length = math.min(math.floor(from + 1), to) - from
+    local rest = self:Place(self.root:Find("Tiles"), "Rest", from, length)
+    rest:Find("Quarter").Active, rest:Find("Eighth").Active = length == 1, length < 1
+    from = from + length
+  end
+end
+
+function TapRow:DrawBeats()
+  for beat = 0, self.beats - 0.01, self.pulse do
+    local mark = NoteSign.copy(self.root:Find("Beats"), "Beat")
+    local number = mark:GetBelow(Text)
+    mark.X, number.Value = beat * self.beatWidth + self.landing, tostring(beat % (self.options.bar or 4) / self.pulse + 1)
+    table.insert(self.numbers, number)
+  end
+end
+
+-- The beats between which the ball is in the air. Over covered tiles it gives nothing away, and bounces on the beats.
+function TapRow:HopAt(beat)
+  if self.isCovered then
+    local from = math.floor(beat / self.pulse) * self.pulse
+    return from, from + self.pulse
+  end
+  local from, index = math.min(0, math.floor(beat)), nil
+  for next, note in ipairs(self.notes) do
+    if note[1] > beat then
+      return from, beat < 0 and from + 1 or note[1], index
+    end
+    from, index = note[1], next
+  end
+  return from, self.beats, index
+end
+
+function TapRow:BallAt(beat)
+  local from, to = self:HopAt(beat)
+  local share = math.min(1, (beat - from) / (to - from))
+  local height = HOP * math.min(1, 0.3 + 0.7 * (to - from)) * (self.options.plain and 0.3 or 1)
+  return { math.max(0, beat) * self.beatWidth + self.landing, BALL_Y + 4 * height * share * (1 - share) }
+end
+
+function TapRow:DrawTrail()
+  local trail = self.root:Find("Trail")
+  trail:DestroyChildren(1)
+  local steps = math.max(2, 2 * math.floor(self.beatWidth / DOT_SPACING / 2 + 0.5))
+  for step = 1, self.beats * steps - 2 do
+    local place = self:BallAt(step / steps)
+    if place[2] > BALL_Y + 1 then
+      NoteSign.copy(trail, "Dot").AnchoredPosition = { place[1], place[2] - 20 }
+    end
+  end
+end
+
+function TapRow:Uncover()
+  if self.isCovered then
+    self.isCovered = false
+    self.root:Find("Stamps"):DestroyChildren(1)
+    self.root:Find("Tiles").Active = true
+    self:DrawTrail()
+  end
+end
+
+-- What a tap leaves behind while the true tiles are covered.
+function TapRow:Stamp(beat)
+  self:Place(self.root:Find("Stamps"), "Stamp", math.max(0, math.min(beat, self.beats - 0.25)), 0.25)
+end
+
+-- Without a grade the tile is plain again.
+function TapRow:Mark(index, grade)
+  self.grades[index] = grade
+  NoteSign.paint(self.tiles[index], grade or "plain")
+  NoteSign.award(self.tiles[index]:Find("Badges"), grade)
+end
+
+function TapRow:Paint(index, state)
+  if index then
+    NoteSign.paint(self.tiles[index], self.grades[index] or state)
+  end
+end
+
+-- Before beat 0 the ball bounces on the spot; nil takes it away.
+function TapRow:SetBeat(beat)
+  self.ball.Active = beat ~= nil
+  local index = beat and select(3, self:HopAt(beat))
+  local count = beat and self.numbers[math.floor(beat / self.pulse) + 1]
+  if index ~= self.current then
+    self:Paint(self.current, "plain")
+    self:Paint(index, "current")
+  end
+  if count ~= self.count then
+    for _, number in ipairs(self.numbers) do
+      number.Color = number == count and CURRENT_BEAT_COLOR or BEAT_COLOR
+    end
+  end
+  self.current, self.count = index, count
+  if beat then
+    self.ball.AnchoredPosition = self:BallAt(beat)
+  end
+end
+
+return TapRow

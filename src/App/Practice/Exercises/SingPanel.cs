@@ -1,0 +1,104 @@
+using System.Collections;
+using Metre = Vesk.Hearing.Metre;
+
+namespace Vesk.App.Practice;
+
+/// <summary>Metre, tempo and length of a sing exercise.</summary>
+public sealed record SingMusicXml(int Beats = 0, int BeatType = 0, int Bpm = 0, int MeasureCount = 0);
+
+/// <summary>Plays the backing track of a sing exercise for its script, and listens meanwhile.</summary>
+[Scriptable]
+public sealed class SingPanel : ExercisePanel
+{
+    public PlayStatus state = PlayStatus.Stopped;
+
+    SingMusicXml singMusicXml = new();
+    string decryptedPath = "";
+    float playTime;
+    bool mp3Loaded;
+
+    public enum PlayStatus { Downloading, Initializing, Playing, Pause, Seeking, Ending, Stopped, Empty, CountDown }
+
+    public static SingPanel? instance => Stage.Current.Live<SingPanel>();
+
+    static string sourceFilePath => Path.Combine(UConfig.DataFolder, "caches");
+
+    public override void OnOpen()
+    {
+        AppLog.Info("SingPanel CS -----");
+        // There is one song and one microphone, so an older sing panel has to go.
+        foreach (var older in app.canvasManager.mainViews.GetAllBelow<SingPanel>().Where(panel => panel != this))
+            app.canvasManager.Discard(older);
+        Directory.CreateDirectory(sourceFilePath);
+        decryptedPath = Path.Combine(sourceFilePath, "singDecrypted.dat");
+        base.OnOpen();
+    }
+
+    public void SetMusicXmlData(int beats, int beatType, int bpm, int measureCount)
+    {
+        singMusicXml = new SingMusicXml(beats, beatType, bpm, measureCount);
+        AppLog.Info(singMusicXml.ToString());
+    }
+
+    /// <param name="audioDataBytes">Not used: the file must already hold the plain track.</param>
+    public void SetAudioBytesForLua(byte[]? audioDataBytes, string path) => SetAudioBytes(audioDataBytes, path);
+
+    public void SetAudioBytes(byte[]? audioDataBytes, string path)
+    {
+        decryptedPath = path;
+        StartRoutine(HandOverTrack());
+    }
+
+    public bool Mp3Loaded() => mp3Loaded;
+
+    public void OpenAccompaniment() => PeluAU.OpenAccompaniment(true);
+
+    public void PlayMusic()
+    {
+        PeluAU.Play();
+        state = PlayStatus.Playing;
+    }
+
+    public void SeekPlay(float seek)
+    {
+        PeluAU.SeekPlay(seek);
+        (state, playTime) = (PlayStatus.Playing, seek);
+    }
+
+    public void StopMusic()
+    {
+        PeluAU.Stop();
+        (state, playTime) = (PlayStatus.Stopped, 0);
+    }
+
+    public void EndExercise() => PeluAU.EndExercise();
+
+    public bool IsEnding() => state == PlayStatus.Ending;
+
+    /// <summary>The playing time as of this frame.</summary>
+    public float GetPlayTime() => playTime;
+
+    public float GetReferenceTime() => PeluAU.GetElapsedFrames();
+
+    public void OnPlaying() => playTime = GetReferenceTime();
+
+    protected override void Update()
+    {
+        if (state == PlayStatus.Playing)
+            OnPlaying();
+    }
+
+    IEnumerator HandOverTrack()
+    {
+        yield return null;
+        AppLog.Info($"decryptedPath = {decryptedPath}");
+        PeluAU.SetData_Path(decryptedPath, new Metre(singMusicXml.Bpm, singMusicXml.Beats, singMusicXml.BeatType), status =>
+        {
+            if (status == SongStatus.Ended)
+                state = PlayStatus.Ending;
+        });
+        OpenAccompaniment();
+        PeluAU.Engine.Listening = true;
+        mp3Loaded = true;
+    }
+}
