@@ -5,6 +5,7 @@ namespace Vesk.App.Framework;
 /// <summary>
 /// The loading screen of a song: the percentage, the lesson's tips, and before the very first song the intro movie.
 /// </summary>
+[Scriptable]
 public sealed class LoadingImage : VeskElement
 {
     const float SpinnerSpeed = 180;

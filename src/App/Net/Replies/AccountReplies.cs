@@ -65,6 +65,7 @@ public sealed class Json_NewLevelInfo
 }
 
 [Scriptable]
+[Scriptable]
 public sealed class Json_Questionnaire
 {
     public bool isOnline;

@@ -137,6 +137,7 @@ public sealed class Json_PianoPracticeLessonDetails
     public List<Json_LessonGuidesVideo> guides = [];
 }
 
+[Scriptable]
 public sealed class Json_PianoFileDetails
 {
     public string _id = "";
@@ -165,6 +166,7 @@ public sealed class Json_PitchTrainerLessonDetails
     public List<Json_PitchTrainerItemData> payload = [];
 }
 
+[Scriptable]
 public sealed class Json_PitchTrainerItemData
 {
     public string _id = "";
@@ -188,6 +190,7 @@ public sealed class Json_RhythmTrainerLessonDetails
     public List<Json_RhythmTrainerItemData> payload = [];
 }
 
+[Scriptable]
 public sealed class Json_RhythmTrainerItemData
 {
     public string _id = "";
@@ -202,6 +205,7 @@ public sealed class Json_RhythmTrainerItemData
     public Json_PianoFileDetails image = new();
 }
 
+[Scriptable]
 public sealed class Json_PianoVideoDetails
 {
     public string _id = "";

@@ -1,0 +1,40 @@
+-- One question after the first keyboard video, answered with one of three faces.
+QuestionnaireSurveyPanel = {}
+QuestionnaireSurveyPanel.__index = QuestionnaireSurveyPanel
+
+local FLAG = "questionnaire20211001KeyboardFirstCourseFirstTrainer"
+local ANSWERS, THANKS_SECONDS = 3, 1.2
+
+function QuestionnaireSurveyPanel.new()
+  return setmetatable({}, QuestionnaireSurveyPanel)
+end
+
+function QuestionnaireSurveyPanel:OnOpen()
+  for number = 1, ANSWERS do
+    self.transform:Require(Button, "Answer" .. number).OnClick:Add(function() self:Answer(number) end)
+  end
+  self.transform:Require(Button, "CloseButton").OnClick:Add(function() self:Leave() end)
+end
+
+function QuestionnaireSurveyPanel:OnClose() end
+
+function QuestionnaireSurveyPanel:Answer(chosen)
+  HttpRequest():setUrl("GameServer", "user/addFlagToUser"):setMethod("POST"):enableMask(false)
+    :set("userId", LuaInterfaces.GetInstance():getUserId()):set("flagType", FLAG):set("payload", tostring(chosen))
+    :send()
+  for number = 1, ANSWERS do
+    local answer = self.transform:Search("Answer" .. number)
+    answer:Get(CanvasGroup).Interactable = false
+    answer:Get(CanvasGroup):TweenAlpha(number == chosen and 1 or 0.3, 0.2)
+  end
+  self.transform:Require(Text, "Title").Value = StrRes.GetText("997305")
+  self.transform:After(THANKS_SECONDS, function() self:Leave() end)
+end
+
+-- Also without an answer it counts as done until the profile is next read, so that nobody is pestered.
+function QuestionnaireSurveyPanel:Leave()
+  if GlobalData.questionnaire then
+    GlobalData.questionnaire.isSubmitted = true
+  end
+  CanvasManager.instance:SwitchToMapPanel()
+end

@@ -1,0 +1,95 @@
+-- Waits for a note or chord, played on an instrument or clicked on the screen, and notices wrong notes on the way.
+local KeyWaiter = {}
+KeyWaiter.__index = KeyWaiter
+
+-- Seconds after which the microphone no longer takes one of the app's own sounds for a new note.
+local OWN_SOUND = 0.3
+-- One stroke may be reported as several keys, and later than its verdict; all within these seconds is that stroke.
+local STROKE = 0.25
+
+-- Timers die with `node`. Without a session only clicks count.
+function KeyWaiter.new(node, session)
+  return setmetatable({ node = node, session = session, sounding = {}, deafUntil = 0, calmUntil = 0 }, KeyWaiter)
+end
+
+function KeyWaiter:Wait(midis, onRight, onWrong)
+  local missing = {}
+  for _, midi in ipairs(midis) do
+    missing[midi] = true
+  end
+  self.wanted = { midis = midis, missing = missing, onRight = onRight, onWrong = onWrong }
+  self:Listen(self.wanted)
+end
+
+function KeyWaiter:Cancel()
+  self.wanted = nil
+end
+
+function KeyWaiter:Listen(wanted)
+  if not self.session then
+    return
+  end
+  self.session:Await(wanted.midis, function()
+    if self.wanted == wanted and Time.Time < self.deafUntil then
+      self:Listen(wanted)
+    elseif self.wanted == wanted then
+      self:Succeed()
+    end
+  end)
+end
+
+-- To be called when the app itself strikes a note, the last of them `seconds` from now: it must not count as the learner's.
+function KeyWaiter:IgnoreOwnSound(seconds)
+  self.deafUntil = Time.Time + (seconds or 0) + OWN_SOUND
+  self.calmUntil = self.deafUntil + STROKE
+end
+
+function KeyWaiter:Succeed()
+  local wanted = self.wanted
+  self.wanted, self.calmUntil = nil, math.max(self.calmUntil, Time.Time + STROKE)
+  wanted.onRight()
+end
+
+function KeyWaiter:Click(midi)
+  self:IgnoreOwnSound()
+  local wanted = self.wanted
+  if wanted and wanted.missing[midi] == nil then
+    wanted.onWrong(midi)
+  elseif wanted then
+    wanted.missing[midi] = false
+    for _, isMissing in pairs(wanted.missing) do
+      if isMissing then
+        return
+      end
+    end
+    self:Succeed()
+  end
+end
+
+-- Takes the keys that sound now, whenever they change.
+function KeyWaiter:Hear(midis)
+  local before = self.sounding
+  self.sounding = {}
+  for _, midi in ipairs(midis) do
+    self.sounding[midi] = true
+    if not before[midi] then
+      self:Suspect(midi)
+    end
+  end
+end
+
+-- An overtone of the right key looks like a wrong one, so the verdict gets time to come first.
+function KeyWaiter:Suspect(midi)
+  local wanted = self.wanted
+  if not wanted or wanted.missing[midi] ~= nil or Time.Time < self.calmUntil then
+    return
+  end
+  self.calmUntil = Time.Time + STROKE
+  self.node:After(STROKE / 2, function()
+    if self.wanted == wanted then
+      wanted.onWrong(midi)
+    end
+  end)
+end
+
+return KeyWaiter

@@ -1,0 +1,254 @@
+-- What the keyboard's songs and drills share: microphone, latency, loading, pause, result and leaving.
+-- A panel adds `Load(loader)`, which returns its songs, and `Begin()`, which hands a run to `Run`. A run offers `Resume`,
+-- `Pause` and, where it needs them, `OnProgress(seconds)`, `OnEnd` and `Click(midi)`.
+local KeyboardSong = require "KeyboardSong"
+local KeyWaiter = require "KeyWaiter"
+local PlayPianoPanel = require "PlayPianoPanel"
+local StaffPracticePanel = require "StaffPracticePanel"
+
+local KeyboardLesson = {}
+
+local COUNT_FROM, COUNT_SECONDS = 3, 0.7
+
+local app = LuaInterfaces.GetInstance()
+
+function KeyboardLesson.Define(name, lessonType)
+  local class = setmetatable({ name = name, lessonType = lessonType }, { __index = KeyboardLesson })
+  class.__index = class
+
+  function class.new()
+    class.newest = setmetatable({}, class)
+    return class.newest
+  end
+
+  function class.RecordPermissionCallback(state)
+    class.newest.permission = state
+  end
+
+  return class
+end
+
+function KeyboardLesson:OnOpen()
+  self.playground = PlaygroundManager.Instance
+  self.lesson = self.playground:GetLessonData()
+  if not (GlobalData.IsKeyboard and self.lesson and self.lesson.lessonType == self.lessonType) then
+    return self:Refuse(function() self.panel:PopMe() end)
+  end
+  self:SetText("Title", self.lesson.chineseName)
+  self:Bind("BackButton", self.Leave)
+  self:Bind("Paused", self.GoOn)
+  self:Bind("Pause", function() (self.isPaused and self.GoOn or self.Pause)(self) end)
+  self:Bind("Prompt/Board/Main", function() self.prompt.main[2]() end)
+  self:Bind("Prompt/Board/Second", function() self.prompt.second[2]() end)
+  self.transform:Get(LuaEventListener).onApplicationPause = function() self:Pause() end
+  self.progress = self.transform:Search("Progress/Fill")
+  self.transform:StartCoroutine(function() self:Prepare() end)
+end
+
+function KeyboardLesson:OnClose()
+  self:EndRun()
+end
+
+-- The panel on top may need the engine.
+function KeyboardLesson:OnFrozen()
+  self.isCovered = true
+  self:Pause()
+  if self.session then
+    self.session:Close()
+  end
+end
+
+function KeyboardLesson:OnResume()
+  self.isCovered = false
+end
+
+function KeyboardLesson:OnEscapeKeyDown()
+  self:Pause()
+end
+
+function KeyboardLesson:Bind(path, action)
+  self.transform:Require(Button, path).OnClick:Add(function() action(self) end)
+end
+
+function KeyboardLesson:SetText(path, text)
+  self.transform:Require(Text, path).Value = text
+end
+
+function KeyboardLesson:Refuse(leave)
+  MessageBox.Instance:Show(true):SetById("990750", "500101", "Blue"):SetRightButtonAction(leave)
+end
+
+function KeyboardLesson:Prepare()
+  local loader, screen = self.transform:Get(LessonFileLoader), self.transform:Require(LoadingImage, "_LoadingImage")
+  loader.onUnreadable = function() self:Refuse(function() self:Leave() end) end
+  screen:Init(self.lesson.loadingDescription)
+  self.songs = self:Load(loader)
+
+  local hears = self:Request(PermissionUtils.CheckPermission) or self:Request(PermissionUtils.AskPermission)
+  if hears and PlatformCommunication.GetInstance():checkIsNeedMeasureLatency() then
+    app:pushPanel("LatencyMeasurePanel")
+  end
+  while screen.Node.Active or self.isCovered do
+    screen:SetPercent(self:LoadedShare())
+    screen:CheckReady()
+    coroutine.yield()
+  end
+  self.transform:Search("NoMicrophone").Active = not hears
+  self:Connect(hears and Instrument.Keyboard or Instrument.Null)
+  self:Begin()
+end
+
+function KeyboardLesson:Request(ask)
+  self.permission = nil
+  ask(self.name, "RecordPermissionCallback", PermissionUtils.Microphone)
+  coroutine.yield(function() return self.permission ~= nil end)
+  return self.permission == PermissionUtils.SUCCESS
+end
+
+function KeyboardLesson:LoadedShare()
+  local arrived, wanted = 0, 0
+  for _, song in ipairs(self.songs) do
+    arrived, wanted = arrived + song.arrived, wanted + song.wanted
+  end
+  return arrived / wanted
+end
+
+function KeyboardLesson:Connect(instrument)
+  self.piano = PlayPianoPanel.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
+  self.session = StaffPracticePanel.new(instrument)
+  self.waiter = KeyWaiter.new(self.transform, self.session)
+  self.session.onProgress = function(seconds) self:TellRun("OnProgress", seconds) end
+  self.session.onEnd = function() self:TellRun("OnEnd") end
+  self.session.onKeys = function(midis)
+    self.piano:ShowHeard(midis)
+    self.waiter:Hear(midis)
+  end
+  self.piano.onPress = function(midi)
+    self.waiter:Click(midi)
+    self:TellRun("Click", midi)
+  end
+end
+
+function KeyboardLesson:TellRun(event, value)
+  if self.isRunning and self.run[event] then
+    self.run[event](self.run, value)
+  end
+end
+
+function KeyboardLesson:Run(run)
+  self:EndRun()
+  self.run, self.isRunning = run, true
+  run:Resume()
+end
+
+function KeyboardLesson:EndRun()
+  self:Halt()
+  self:SetPaused(false)
+  self.transform:Search("Prompt").Active = false
+  self.run = nil
+  if self.session then
+    self.session:Close()
+  end
+end
+
+function KeyboardLesson:Halt()
+  if self.counting then
+    self.counting:Stop()
+    self.counting = nil
+  end
+  self:ShowCount(nil)
+  if self.isRunning then
+    self.isRunning = false
+    self.run:Pause()
+    self.session:Pause()
+    self.waiter:Cancel()
+    self.piano:Silence()
+  end
+end
+
+function KeyboardLesson:SetPaused(isPaused)
+  self.isPaused, self.transform:Search("Paused").Active = isPaused, isPaused
+end
+
+function KeyboardLesson:Pause()
+  if self.run then
+    self:Halt()
+    self:SetPaused(true)
+  end
+end
+
+function KeyboardLesson:GoOn()
+  self:SetPaused(false)
+  self.counting = self.transform:StartCoroutine(function()
+    for number = COUNT_FROM, 1, -1 do
+      self:ShowCount(number)
+      coroutine.yield(COUNT_SECONDS)
+    end
+    self:ShowCount(nil)
+    self.counting, self.isRunning = nil, true
+    self.run:Resume()
+  end)
+end
+
+function KeyboardLesson:ShowCount(number)
+  if number == self.count then
+    return
+  end
+  local disc = self.transform:Search("Count")
+  self.count, disc.Active = number, number ~= nil
+  if number then
+    self:SetText("Count/Number", tostring(number))
+    disc:SetScale(0.7)
+    disc:TweenScale(1, 0.2):Ease("OutBack")
+  end
+end
+
+function KeyboardLesson:SetProgress(share)
+  self.progress.Width = math.min(share, 1) * self.progress.Parent.Width
+end
+
+-- A card with `heading`, `advice`, perhaps a `figure` of `figureWidth`, and the keys `main` and `second`, each a text id
+-- and an action.
+function KeyboardLesson:Prompt(prompt)
+  self:EndRun()
+  self.prompt = prompt
+  local board = self.transform:Search("Prompt/Board")
+  board:Require(Text, "Heading").Value = prompt.heading
+  board:Require(Text, "Advice").Value = prompt.advice
+  board:Require(RawImage, "Picture").Texture = prompt.figure
+  board:Find("Figure").Active, board:Find("Stars").Active = prompt.figure ~= nil, prompt.figure == nil
+  if prompt.figure then
+    board:Search("Picture"):SetScale(math.min(1, board:Find("Figure").Width / prompt.figureWidth))
+  end
+  board:Require(Text, "Main/Text").Value = StrRes.GetText(prompt.main[1])
+  board:Find("Second").Active = prompt.second ~= nil
+  if prompt.second then
+    board:Require(Text, "Second/Text").Value = StrRes.GetText(prompt.second[1])
+  end
+  board.Parent.Active = true
+end
+
+function KeyboardLesson:MapName()
+  local map = self.playground:GetMapData()
+  return map and map.mapName or ""
+end
+
+-- The result must be open before the lesson is reported, because it shows the server's reply.
+function KeyboardLesson:ShowResult(score, pitch, rhythm)
+  self:EndRun()
+  app:pushPanel("ScorePanel")
+  local result, best = ScorePanel.GetInstance(), math.max(score, self.playground:GetLessonState().highestScore)
+  result:Show(score, pitch, rhythm, best, self:MapName(), self.playground:GetCourseData().type, self.lessonType)
+  return result
+end
+
+function KeyboardLesson:Leave()
+  self:EndRun()
+  if GlobalData.isCollectionPanel or self:MapName() == MapName.PlayMap then
+    app:switchToWishOrCollectionLastPanel()
+  else
+    app:switchToCoursePanel()
+  end
+end
+
+return KeyboardLesson

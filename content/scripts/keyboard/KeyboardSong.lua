@@ -1,0 +1,110 @@
+-- The files of a keyboard song or drill item: `chords` in seconds, the staff's `pages`, their `shape`, and the `track`.
+local KeyboardSong = {}
+KeyboardSong.__index = KeyboardSong
+
+local STAFF_MARGIN = 40
+
+-- Starts to fetch the files that a lesson's record names, and a track and a figure if given. The song is whole when
+-- `arrived` has reached `wanted`.
+function KeyboardSong.Load(loader, record, track, figure)
+  local song = setmetatable({ record = record, pages = {}, wanted = 0, arrived = 0 }, KeyboardSong)
+  local function fetch(kind, file, keep)
+    song.wanted = song.wanted + 1
+    loader[kind](loader, file._id, file.hash, function(content)
+      keep(content)
+      song.arrived = song.arrived + 1
+    end)
+  end
+
+  fetch("Json", record.jsonMIDI, function(notes) song:SetNotes(notes) end)
+  fetch("Json", record.jsonShape, function(shape) song.shape = shape end)
+  for index, file in ipairs(record.staffPngs) do
+    fetch("Picture", file, function(picture) song.pages[index] = picture end)
+  end
+  if track then
+    fetch("Track", track, function(path) song.track = path end)
+  end
+  if figure and figure._id ~= "" then
+    fetch("Picture", figure, function(picture) song.figure = picture end)
+  end
+  return song
+end
+
+function KeyboardSong:SetNotes(notes)
+  self.chords, self.length = notes.chords, notes.length
+  self.bpm, self.beats, self.beatType = notes.bpm, notes.beats, notes.beatType
+  self.beatSeconds = 60 / notes.bpm * 4 / notes.beatType
+  self.barSeconds = self.beatSeconds * notes.beats
+end
+
+-- Bars count from 1; the first is the count-in.
+function KeyboardSong:StartOf(bar)
+  return (bar - 1) * self.barSeconds
+end
+
+-- How much of the last page the staff fills, with its closing line.
+function KeyboardSong:StaffWidth()
+  local last = self.shape.bars[#self.shape.bars]
+  return last.x + last.w + STAFF_MARGIN
+end
+
+-- The chord to look at: each gives way to the next when it is half over, so that the eye is ahead of the hand.
+function KeyboardSong:ChordAt(seconds, from)
+  local index = from or 1
+  while index < #self.chords and seconds > self.chords[index].t + self.chords[index].d / 2 do
+    index = index + 1
+  end
+  return index
+end
+
+-- Every different key of some songs.
+function KeyboardSong.KeysOf(songs)
+  local keys, isListed = {}, {}
+  for _, song in ipairs(songs) do
+    for _, chord in ipairs(song.chords) do
+      for _, midi in ipairs(chord.midi) do
+        if not isListed[midi] then
+          keys[#keys + 1], isListed[midi] = midi, true
+        end
+      end
+    end
+  end
+  return keys
+end
+
+function KeyboardSong:UsesHand(hand)
+  for _, chord in ipairs(self.chords) do
+    if table.concat(chord.hand):find(hand) then
+      return true
+    end
+  end
+  return false
+end
+
+local function fits(position, chord)
+  for note, midi in ipairs(chord.midi) do
+    local finger = chord.finger[note]
+    if (position.fingers[midi] or finger) ~= finger or (position.keys[chord.hand[note] .. finger] or midi) ~= midi then
+      return false
+    end
+  end
+  return true
+end
+
+-- For each chord, where the hands lie: `fingers` by key, from `low` to `high`. A position lasts until a finger has to move.
+function KeyboardSong:HandPositions()
+  local positions, position = {}, nil
+  for index, chord in ipairs(self.chords) do
+    if not (position and fits(position, chord)) then
+      position = { fingers = {}, keys = {}, low = math.huge, high = 0 }
+    end
+    for note, midi in ipairs(chord.midi) do
+      position.fingers[midi], position.keys[chord.hand[note] .. chord.finger[note]] = chord.finger[note], midi
+      position.low, position.high = math.min(position.low, midi), math.max(position.high, midi)
+    end
+    positions[index] = position
+  end
+  return positions
+end
+
+return KeyboardSong

@@ -1,0 +1,113 @@
+-- A keyboard song: the staff above, blocks that fall towards the piano below, in practice or as a performance.
+local KeyboardLesson = require "KeyboardLesson"
+local KeyboardSong = require "KeyboardSong"
+local SongPerformance = require "SongPerformance"
+local SongPractice = require "SongPractice"
+local SongView = require "SongView"
+
+PianoMusicalNotationPanel = KeyboardLesson.Define("PianoMusicalNotationPanel", LessonType.Practice)
+
+local HANDS = { "L", "R" }
+local KEY_ON, KEY_OFF = "#F17A24", "#5C5655"
+local SPEED_STEPS = 10
+
+function PianoMusicalNotationPanel:Load(loader)
+  self.song = KeyboardSong.Load(loader, self.lesson, self.lesson.mp3)
+  return { self.song }
+end
+
+function PianoMusicalNotationPanel:Begin()
+  self.view = SongView.new(self.transform, self.piano, self.song)
+  self.off, self.practiceSpeed = {}, 1
+  self:BindTopRow()
+  local state = self.playground:GetLessonState()
+  self:Start(self.lesson.playTimes + state.practiceTimes == 0 and SongPractice or SongPerformance)
+end
+
+function PianoMusicalNotationPanel:BindTopRow()
+  self:Bind("Modes/Practice", function() self:Start(SongPractice) end)
+  self:Bind("Modes/Performance", function() self:Start(SongPerformance) end)
+  self:Bind("Sheet", self.OpenSheet)
+  self:Bind("Speed", self.ToggleSpeedCard)
+  self:Bind("Metronome", function()
+    self.session:SetMetronome(not self.session.isTicking)
+    self:ShowTopRow()
+  end)
+  for _, hand in ipairs(HANDS) do
+    self:Bind("Hand" .. hand, function() self:ToggleHand(hand) end)
+  end
+  self.transform:Require(Slider, "SpeedSlider").OnValueChanged:Add(function(steps)
+    self.practiceSpeed = steps / SPEED_STEPS
+    self.session:SetSpeed(self.practiceSpeed)
+    self:SetText("SpeedCard/Percent", steps * 100 / SPEED_STEPS .. "%")
+    self:ShowTopRow()
+  end)
+end
+
+function PianoMusicalNotationPanel:ShowTopRow()
+  local row = self.transform:Search("TopRow")
+  local function paint(name, isOn)
+    row:Require(Image, name).Color = isOn and KEY_ON or KEY_OFF
+  end
+
+  row:Search("Practice/On").Active = self.mode == SongPractice
+  row:Search("Performance/On").Active = self.mode == SongPerformance
+  paint("Metronome", self.session.isTicking)
+  paint("Speed", self.session.speed < 1)
+  for _, hand in ipairs(HANDS) do
+    local isUsed = self.song:UsesHand(hand)
+    row:Require(Button, "Hand" .. hand).Interactable = isUsed
+    row:Require(CanvasGroup, "Hand" .. hand).Alpha = isUsed and 1 or 0.35
+    paint("Hand" .. hand, isUsed and not self.off[hand])
+  end
+end
+
+function PianoMusicalNotationPanel:Start(mode)
+  self.mode = mode
+  self.transform:Search("SpeedCard").Active = false
+  self.session:SetSpeed(mode == SongPractice and self.practiceSpeed or 1)
+  self:ShowTopRow()
+  self:Run(mode.new(self, self.off))
+end
+
+-- Only practice can be slowed down, so asking for the speed leads there.
+function PianoMusicalNotationPanel:ToggleSpeedCard()
+  if self.mode ~= SongPractice then
+    self:Start(SongPractice)
+  end
+  local card = self.transform:Search("SpeedCard")
+  card.Active = not card.Active
+end
+
+function PianoMusicalNotationPanel:ToggleHand(hand)
+  self.off[hand] = not self.off[hand] or nil
+  self:Start(self.mode)
+end
+
+function PianoMusicalNotationPanel:OpenSheet()
+  require("PianoTablaturePanel").Open(self.song)
+end
+
+function PianoMusicalNotationPanel:OfferPerformance(headingId, adviceId)
+  local function perform()
+    self.off = {}
+    self:Start(SongPerformance)
+  end
+
+  self:Prompt({
+    heading = StrRes.GetText(headingId), advice = StrRes.GetText(adviceId),
+    main = { "996907", perform }, second = { "301206", function() self:Start(self.mode) end },
+  })
+end
+
+function PianoMusicalNotationPanel:Finish(score, pitch, rhythm)
+  local state = self.playground:GetLessonState()
+  state.score, state.pitchScore, state.rhythmScore = score, pitch, rhythm
+  state.progress, state.duration = 1, self.song.length
+
+  local result = self:ShowResult(score, pitch, rhythm)
+  result:SetReplayCallBack(function() self:Start(SongPerformance) end)
+  result:SetRePracticeCallBack(function() self:Start(SongPractice) end)
+  result:SetFavoritesCallBack(function(isFavorited) self.lesson.isFavorited = isFavorited end)
+  self.playground:FinishCurrentLesson()
+end

@@ -1,0 +1,67 @@
+-- The keyboard's drills: find the key of a note, or play a rhythm back.
+local KeyboardLesson = require "KeyboardLesson"
+local KeyboardSong = require "KeyboardSong"
+local PitchDrill = require "PitchDrill"
+local RhythmDrill = require "RhythmDrill"
+
+PianoTrainerPanel = KeyboardLesson.Define("PianoTrainerPanel", LessonType.Game)
+
+function PianoTrainerPanel:Load(loader)
+  self.drill = self.lesson.gameType == "pitchTrainer" and PitchDrill or RhythmDrill
+  local items = {}
+  for index, record in ipairs(self.lesson.payload) do
+    local track, figure = self.drill.FilesOf(record)
+    items[index] = KeyboardSong.Load(loader, record, track, index == 1 and figure or nil)
+  end
+  return items
+end
+
+function PianoTrainerPanel:Begin()
+  local first = self.songs[1]
+  local headingId, advice, videoId = self.drill.Introduce(first.record)
+  self:Prompt({
+    heading = StrRes.GetText(headingId), advice = advice, figure = first.figure, figureWidth = first:StaffWidth(),
+    main = { "997207", function() self:Start() end },
+    second = (videoId or "") ~= "" and { "990043", function() self:PlayVideo(videoId) end } or nil,
+  })
+end
+
+function PianoTrainerPanel:PlayVideo(id)
+  HttpRequest():setUrl("GameServer", "staticFile/videoWithProtectedURL"):setMethod("GET")
+    :set("staticFileId", id):set("expTime", "30")
+    :setOnResponse(function(reply)
+      if self.transform.ActiveInHierarchy and not self.run then
+        LuaInterfaces.GetInstance():PlayVideo(reply.payload.protectedUrl, nil)
+      end
+    end):send()
+end
+
+function PianoTrainerPanel:Start()
+  local log = {}
+  self.log = log
+  LuaInterfaces.GetInstance():SendGameLog(true, self.lesson.id, "", "", function(id) log.id = id end)
+  self:Run(self.drill.new(self, self.songs))
+end
+
+function PianoTrainerPanel:CloseLog(score)
+  if self.log then
+    LuaInterfaces.GetInstance():SendGameLog(false, self.lesson.id, self.log.id or "", score, nil)
+    self.log = nil
+  end
+end
+
+function PianoTrainerPanel:OnClose()
+  self:CloseLog("")
+  KeyboardLesson.OnClose(self)
+end
+
+function PianoTrainerPanel:Say(text)
+  self:SetText("Caption", text)
+end
+
+function PianoTrainerPanel:Finish(score)
+  local hundredths = math.floor(score * 100 + 0.5)
+  self:CloseLog(tostring(hundredths / 100))
+  self:ShowResult(hundredths / 100, 0, 0):SetReplayCallBack(function() self:Start() end)
+  self.playground:SendGameScoreToServer(hundredths)
+end

@@ -1,0 +1,176 @@
+-- The piano on the screen: its keys sound, light up and carry finger numbers. Keys are MIDI numbers.
+PlayPianoPanel = {}
+PlayPianoPanel.__index = PlayPianoPanel
+
+PlayPianoPanel.FingerColors = { "#57D5C8", "#1874FF", "#FFCC26", "#FF5533", "#BF75FF" }
+
+local NAMES = { "C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B" }
+-- The middle of each key of an octave, in white keys from its left edge.
+local MIDDLES = { 0.5, 1, 1.5, 2, 2.5, 3.5, 4, 4.5, 5, 5.5, 6, 6.5 }
+local OCTAVE, WHITES, BLACK_WIDTH = 12, 7, 0.61
+local SOUNDING, WHITE = "#D9D2C5", "#FFFFFF"
+local PALE = { white = "#8F96AE", black = "#7B829E" }
+local SHORTEST_SOUND, RELEASE = 0.35, 0.15
+
+function PlayPianoPanel.NameOf(midi)
+  return NAMES[midi % OCTAVE + 1] .. math.floor(midi / OCTAVE) - 1
+end
+
+local function isBlack(midi)
+  return #NAMES[midi % OCTAVE + 1] > 1
+end
+
+local function middleOf(midi)
+  return math.floor(midi / OCTAVE) * WHITES + MIDDLES[midi % OCTAVE + 1]
+end
+
+-- Shows whole octaves from C to C, at least two, that hold all the given keys. Set `onPress` to hear of clicks.
+function PlayPianoPanel.new(node, midis)
+  local self = setmetatable({ node = node, keys = {}, speaker = node:Get(AudioSource) }, PlayPianoPanel)
+  self.high = math.ceil(math.max(table.unpack(midis)) / OCTAVE) * OCTAVE
+  self.low = math.min(math.floor(math.min(table.unpack(midis)) / OCTAVE) * OCTAVE, self.high - 2 * OCTAVE)
+  self.whites = middleOf(self.high) - middleOf(self.low) + 1
+  for midi = self.low, self.high do
+    self:AddKey(midi)
+  end
+  return self
+end
+
+-- The left and right edge of a key, as shares of the piano's width.
+function PlayPianoPanel:SpanOf(midi)
+  local middle, half = middleOf(midi) - middleOf(self.low) + 0.5, isBlack(midi) and BLACK_WIDTH / 2 or 0.5
+  return (middle - half) / self.whites, (middle + half) / self.whites
+end
+
+function PlayPianoPanel:AddKey(midi)
+  local node = self.node:Search(isBlack(midi) and "BlackKey" or "WhiteKey"):Clone()
+  local left, right = self:SpanOf(midi)
+  node.Name, node.Active = "Key" .. PlayPianoPanel.NameOf(midi), true
+  node.AnchorMin, node.AnchorMax = { left, 0 }, { right, 1 }
+  node:Require(Text, "Name").Value = midi % OCTAVE == 0 and PlayPianoPanel.NameOf(midi) or ""
+  local key = { node = node, lit = node:Require(Image, "Lit"), finger = node:Require(Image, "Finger") }
+  self.keys[midi] = key
+
+  local pointer = node:Get(LuaEventListener)
+  pointer.onPointerDown:AddListener(function() self:Press(midi) end)
+  pointer.onPointerUp:AddListener(function() self:Release(midi) end)
+end
+
+function PlayPianoPanel:Press(midi)
+  local key = self.keys[midi]
+  if key.pale then
+    return
+  end
+  key.held = self:Strike(midi)
+  self:Paint(key)
+  if self.onPress then
+    self.onPress(midi)
+  end
+end
+
+function PlayPianoPanel:Release(midi)
+  local key = self.keys[midi]
+  if key.held then
+    self:Damp(key.held, SHORTEST_SOUND - key.held.Time)
+    key.held = nil
+    self:Paint(key)
+  end
+end
+
+function PlayPianoPanel:Strike(midi)
+  local key = self.keys[midi]
+  key.clip = key.clip or ResLoader.LoadKeyboardNoteClip(PlayPianoPanel.NameOf(midi))
+  return self.speaker:PlayOneShot(key.clip)
+end
+
+function PlayPianoPanel:Damp(voice, delay)
+  self.node:TweenValue(1, 0, RELEASE, function(volume) voice.Volume = volume end)
+    :Delay(math.max(delay, 0)):OnComplete(function() voice:Stop() end)
+end
+
+-- Plays a key without showing which.
+function PlayPianoPanel:Sound(midi, seconds)
+  self:Damp(self:Strike(midi), seconds)
+end
+
+function PlayPianoPanel:Paint(key)
+  local color = key.light or key.pale or ((key.held or key.isHeard) and SOUNDING)
+  key.lit.Node.Active = color and true or false
+  key.lit.Color = color or WHITE
+  key.finger.Color = key.light and WHITE or key.fingerColor or WHITE
+end
+
+function PlayPianoPanel:Light(midi, color, seconds)
+  local key = self.keys[midi]
+  if key.timer then
+    key.timer:Stop()
+  end
+  key.light = color
+  self:Paint(key)
+  key.timer = self.node:After(seconds, function()
+    key.light = nil
+    self:Paint(key)
+  end)
+end
+
+local function setOf(midis)
+  local set = {}
+  for _, midi in ipairs(midis) do
+    set[midi] = true
+  end
+  return set
+end
+
+-- These keys pulse, and no others.
+function PlayPianoPanel:Glow(midis)
+  for _, glow in ipairs(self.glows or {}) do
+    glow.Active = false
+  end
+  self.glows = {}
+  for index, midi in ipairs(midis) do
+    self.glows[index] = self.keys[midi].node:Search("Glow")
+    self.glows[index].Active = true
+  end
+end
+
+-- Holds down the keys that sound on the learner's own instrument.
+function PlayPianoPanel:ShowHeard(midis)
+  local heard = setOf(midis)
+  for midi, key in pairs(self.keys) do
+    if key.isHeard ~= heard[midi] then
+      key.isHeard = heard[midi]
+      self:Paint(key)
+    end
+  end
+end
+
+-- `fingers` has a number from 1 to 5 for each key that is to show one.
+function PlayPianoPanel:ShowFingers(fingers)
+  for midi, key in pairs(self.keys) do
+    local finger = fingers[midi]
+    if key.fingerColor ~= PlayPianoPanel.FingerColors[finger or 0] then
+      key.fingerColor = PlayPianoPanel.FingerColors[finger or 0]
+      key.finger.Node.Active = finger ~= nil
+      key.node:Search("Name").Active = finger == nil
+      key.node:Require(Text, "Number").Value = tostring(finger or "")
+      self:Paint(key)
+    end
+  end
+end
+
+-- All other keys turn pale and silent.
+function PlayPianoPanel:Limit(midis)
+  local allowed = setOf(midis)
+  for midi, key in pairs(self.keys) do
+    key.pale = not allowed[midi] and PALE[isBlack(midi) and "black" or "white"] or nil
+    self:Paint(key)
+  end
+end
+
+function PlayPianoPanel:Silence()
+  self.speaker:Stop()
+  self:Glow({})
+  self:ShowHeard({})
+end
+
+return PlayPianoPanel

@@ -1,0 +1,141 @@
+-- For each rhythm: hear it, play it back on one key, then play it once more from its tiles. The better try counts.
+local ExerciseJudge = require "ExerciseJudge"
+local ExerciseTally = require "ExerciseTally"
+local TapRow = require "TapRow"
+
+local RhythmDrill = {}
+RhythmDrill.__index = RhythmDrill
+
+local STEPS = {
+  { caption = "997204" },
+  { caption = "997205", isTry = true },
+  { caption = "997206", isTry = true, showsTiles = true },
+}
+-- The engine only answers questions, so the key is asked for at every half beat: that also finds strokes too many.
+local ASKED_EVERY = 0.5
+-- Seconds by which a verdict, or the microphone's report of a clicked key, may trail the stroke.
+local LAG = 0.45
+local SILENT_ROWS, STROKE_LIGHT, STRUCK = 2, 0.15, "#57D5C8"
+
+function RhythmDrill.FilesOf(record)
+  return record.mp3, record.image
+end
+
+function RhythmDrill.Introduce(record)
+  return "997202", record.desc, record.video._id
+end
+
+-- An item's notes after its bar of counting, in quarter beats, as TapRow and ExerciseTally take them.
+local function soundOf(item)
+  local quarter, notes = 60 / item.bpm, {}
+  local function beatsOf(seconds)
+    return math.floor(seconds / quarter * 4 + 0.5) / 4
+  end
+
+  for index, chord in ipairs(item.chords) do
+    notes[index] = { beatsOf(chord.t - item.barSeconds), beatsOf(chord.d) }
+  end
+  local seconds = (item.chords[#item.chords].bar - 1) * item.barSeconds
+  return { bpm = item.bpm, beats = beatsOf(seconds), seconds = seconds, notes = notes }
+end
+
+function RhythmDrill.new(lesson, items)
+  local self = setmetatable({ lesson = lesson, session = lesson.session, items = items }, RhythmDrill)
+  self.node, self.row, self.step, self.scores, self.silentTries = lesson.transform:Search("RhythmDrill"), 1, 1, {}, 0
+  self.node.Active = true
+  return self
+end
+
+-- A step that was cut short begins again.
+function RhythmDrill:Resume()
+  local item, step = self.items[self.row], STEPS[self.step]
+  self.item, self.sound, self.key = item, soundOf(item), item.chords[1].midi[1]
+  self.asked, self.clickedAt, self.hasPlayed = 0, -math.huge, false
+  self.node:DestroyChildren()
+  self.tiles = TapRow.new(self.node, self.sound, { covered = not step.showsTiles })
+  self.tally = step.isTry and ExerciseTally.new({
+    bpm = item.bpm, beats = item.beats, beatType = item.beatType,
+    cues = { { ["do"] = "try", row = 0, at = item.barSeconds, beats = self.sound.beats, notes = self.sound.notes } },
+  })
+  self.lesson:Say(StrRes.GetText(step.caption))
+  self.lesson.piano:Glow(step.isTry and { self.key } or {})
+
+  if self.step == 1 or not self.session.isOpen then
+    self.session:Open(item)
+  end
+  self.session:SetAccompaniment(not step.isTry)
+  self.session:SetMetronome(true)
+  self.session:PlayFrom(0)
+end
+
+function RhythmDrill:Pause() end
+
+function RhythmDrill:BeatAt(seconds)
+  return (seconds - self.item.barSeconds) * self.item.bpm / 60
+end
+
+function RhythmDrill:OnProgress(seconds)
+  local item, beat = self.item, self:BeatAt(seconds)
+  self.lesson:ShowCount(beat < 0 and item.beats - math.floor(seconds / item.beatSeconds) or nil)
+  self.tiles:SetBeat(beat >= 0 and beat < self.sound.beats and beat or nil)
+  local steps = (self.row - 1) * #STEPS + self.step - 1 + math.max(0, math.min(beat / self.sound.beats, 1))
+  self.lesson:SetProgress(steps / (#self.items * #STEPS))
+  if self.tally then
+    self:Listen()
+    for _, hit in ipairs(self.tally:Overdue(seconds - LAG)) do
+      self.tiles:Mark(hit.index, hit.grade)
+    end
+  end
+  if seconds > item.barSeconds + self.sound.seconds + LAG then
+    self:OnEnd()
+  end
+end
+
+function RhythmDrill:Listen()
+  local due = self.item.barSeconds + self.asked * 60 / self.item.bpm
+  if self.asked < self.sound.beats and self.session:IsNear(due) then
+    self.asked = self.asked + ASKED_EVERY
+    self.session:Ask({ self.key }, due, function(heard)
+      local late = heard[self.key]
+      if late and math.abs(due + late - self.clickedAt) > LAG then
+        self:Tap(due + late)
+      end
+    end)
+  end
+end
+
+function RhythmDrill:Click(midi)
+  if self.tally and midi == self.key and self.session:IsNear(self.item.barSeconds) then
+    self.clickedAt = self.session.position
+    self:Tap(self.clickedAt)
+  end
+end
+
+function RhythmDrill:Tap(seconds)
+  local hit = self.tally:Tap(seconds)
+  self.hasPlayed = true
+  self.lesson.piano:Light(self.key, STRUCK, STROKE_LIGHT)
+  self.tiles:Stamp(self:BeatAt(seconds))
+  if hit then
+    self.tiles:Mark(hit.index, hit.grade)
+  end
+end
+
+function RhythmDrill:OnEnd()
+  if self.tally then
+    self.tally:Overdue(math.huge)
+    self.scores[self.row] = math.max(self.scores[self.row] or 0, self.tally:Score())
+    self.silentTries = self.hasPlayed and 0 or self.silentTries + 1
+  end
+  self.row, self.step = self.row + math.floor(self.step / #STEPS), self.step % #STEPS + 1
+  if self.row > #self.items then
+    self.lesson:Finish(ExerciseJudge.mean(self.scores))
+  elseif self.silentTries >= SILENT_ROWS * (#STEPS - 1) then
+    self.silentTries = 0
+    self.lesson:Pause()
+  else
+    self:Resume()
+  end
+end
+
+return RhythmDrill

@@ -1,0 +1,117 @@
+-- Performance: the song runs, and each note is graded by how close to its moment it was played.
+local ExerciseJudge = require "ExerciseJudge"
+local SongRun = require "SongRun"
+local StaffPracticePanel = require "StaffPracticePanel"
+
+local SongPerformance = SongRun.Define(true)
+
+local SILENT_BARS = 4
+
+function SongPerformance:Rewind(first)
+  if first == 1 then
+    self.lateness = {}
+    self.session:StartRecording(self.song)
+  end
+  for index = first, #self.song.chords do
+    self.lateness[index] = {}
+  end
+  self.open, self.silentSince = {}, nil
+end
+
+function SongPerformance:OnProgress(seconds)
+  local chords = self.song.chords
+  self:ShowTime(seconds)
+  self:PointAt(self.song:ChordAt(seconds, self.current))
+  while chords[self.next] and self.session:IsNear(chords[self.next].t) do
+    self:Ask(self.next)
+    self.next = self.next + 1
+  end
+end
+
+function SongPerformance:Ask(index)
+  local midis = self:KeysOf(index)
+  if #midis == 0 then
+    return
+  end
+  self.open[index] = true
+  self.session:Ask(midis, self.song.chords[index].t, function(heard)
+    for midi, late in pairs(heard) do
+      self:Hit(index, midi, late)
+    end
+    self:Settle(index)
+  end)
+end
+
+-- Only the first hit on a note counts: the microphone also hears a key that was clicked.
+function SongPerformance:Hit(index, midi, late)
+  local chord, hits = self.song.chords[index], self.lateness[index]
+  for note = 1, #chord.midi do
+    if chord.midi[note] == midi and not hits[note] then
+      hits[note] = late
+      self.view:Light(index, note, self.session.speed)
+      return true
+    end
+  end
+  return false
+end
+
+function SongPerformance:Click(midi)
+  self.silentSince = nil
+  for index = math.max(1, self.current - 2), self.next - 1 do
+    local late = self.session:Since(self.song.chords[index].t)
+    if self.open[index] and late <= StaffPracticePanel.Window and self:Hit(index, midi, late) then
+      return #self:Missing(index) == 0 and self:Settle(index)
+    end
+  end
+end
+
+function SongPerformance:Missing(index)
+  local missing = {}
+  for note, hand in ipairs(self.song.chords[index].hand) do
+    if not (self.off[hand] or self.lateness[index][note]) then
+      missing[#missing + 1] = note
+    end
+  end
+  return missing
+end
+
+function SongPerformance:Settle(index)
+  if not self.open[index] then
+    return
+  end
+  self.open[index] = nil
+  local missing = self:Missing(index)
+  self.view.staff:Mark(index, #missing == 0)
+  for _, note in ipairs(missing) do
+    self.view.blocks:SetDim(index, note, true)
+  end
+  self:WatchSilence(index)
+end
+
+-- Someone who plays wrong keys is still there; someone who plays nothing is waited for.
+function SongPerformance:WatchSilence(index)
+  local seconds = self.song.chords[index].t
+  if next(self.lateness[index]) or next(self.lesson.waiter.sounding) then
+    self.silentSince = nil
+  elseif not self.silentSince then
+    self.silentSince = seconds
+  elseif seconds - self.silentSince > SILENT_BARS * self.song.barSeconds - self.song.beatSeconds / 8 then
+    self.lesson:Pause()
+  end
+end
+
+function SongPerformance:OnEnd()
+  if next(self.off) then
+    return self.lesson:OfferPerformance("996908", "996909")
+  end
+  local all, heard, worth = 0, 0, 0
+  for index, chord in ipairs(self.song.chords) do
+    all = all + #chord.midi
+    for _, late in pairs(self.lateness[index]) do
+      heard, worth = heard + 1, worth + ExerciseJudge.WORTH[ExerciseJudge.grade(late * 1000)]
+    end
+  end
+  self.lesson:Finish(worth / all, heard / all, worth / math.max(heard, 1))
+end
+
+return SongPerformance

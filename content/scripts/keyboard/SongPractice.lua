@@ -1,0 +1,76 @@
+-- Practice: each block waits on its key until that key is played, and the music waits with it.
+local SongRun = require "SongRun"
+local StaffPracticePanel = require "StaffPracticePanel"
+
+local SongPractice = SongRun.Define(false)
+
+local WRONG_KEYS_FOR_HELP, SILENCE_FOR_HELP, HELP_SOUND = 3, 8, 0.8
+
+function SongPractice:Rewind()
+  self.waiting = nil
+end
+
+function SongPractice:OnProgress(seconds)
+  local chord = self.song.chords[self.next]
+  if chord and not self.waiting and self.session:IsNear(chord.t) then
+    self:WaitFor(self:KeysOf(self.next))
+  end
+  if not self.waiting then
+    return self:ShowTime(seconds)
+  end
+
+  -- The music runs on for a moment, or it would stumble at every note that is played in time but not yet recognised.
+  self:ShowTime(math.min(seconds, chord.t))
+  if not self.waiting.since and self.session:Since(chord.t) > StaffPracticePanel.Window then
+    self.waiting.since = Time.Time
+    self.session:HoldAt(chord.t)
+  elseif self.waiting.since and Time.Time - self.waiting.since > SILENCE_FOR_HELP then
+    self:Help()
+  end
+end
+
+function SongPractice:WaitFor(midis)
+  self:PointAt(self.next)
+  if #midis == 0 then
+    self.next = self.next + 1
+    return
+  end
+  self.waiting = { midis = midis, wrong = 0 }
+  self.lesson.waiter:Wait(midis, function() self:OnRight() end, function() self:OnWrong() end)
+end
+
+function SongPractice:OnRight()
+  for note, hand in ipairs(self.song.chords[self.next].hand) do
+    if not self.off[hand] then
+      self.view:Light(self.next, note, self.session.speed)
+    end
+  end
+  self.view.staff:Mark(self.next, true)
+  self.lesson.piano:Glow({})
+  self.waiting, self.next = nil, self.next + 1
+  self:PointAt(self.next)
+  self.session:Play()
+end
+
+function SongPractice:OnWrong()
+  self.waiting.wrong = self.waiting.wrong + 1
+  if self.waiting.wrong >= WRONG_KEYS_FOR_HELP then
+    self:Help()
+  end
+end
+
+function SongPractice:Help()
+  local waiting, piano = self.waiting, self.lesson.piano
+  waiting.wrong, waiting.since = 0, waiting.since and Time.Time
+  piano:Glow(waiting.midis)
+  self.lesson.waiter:IgnoreOwnSound()
+  for _, midi in ipairs(waiting.midis) do
+    piano:Sound(midi, HELP_SOUND)
+  end
+end
+
+function SongPractice:OnEnd()
+  self.lesson:OfferPerformance("996905", "996906")
+end
+
+return SongPractice

@@ -1,0 +1,56 @@
+-- Keeps staff, falling blocks and piano on the same place of a song.
+local FallingBlocks = require "FallingBlocks"
+local PlayPianoPanel = require "PlayPianoPanel"
+local StaffView = require "StaffView"
+
+local SongView = {}
+SongView.__index = SongView
+
+-- A key comes up a little before its note ends, so that two equal notes are seen as two.
+local HELD_SHARE = 0.85
+local TRACK_LIGHT = "#A9A29A"
+
+function SongView.new(node, piano, song)
+  return setmetatable({
+    song = song, piano = piano, positions = song:HandPositions(),
+    staff = StaffView.new(node:Search("Staff"), song),
+    blocks = FallingBlocks.new(node:Search("Roll"), piano, song.chords),
+  }, SongView)
+end
+
+-- Wipes all that was shown from that chord on. The notes of a hand that is `off` are dim.
+function SongView:Rewind(first, off)
+  self.staff:ClearMarksFrom(first)
+  for index = first, #self.song.chords do
+    for note, hand in ipairs(self.song.chords[index].hand) do
+      self.blocks:SetDim(index, note, off[hand])
+    end
+  end
+  self:PointAt(first)
+end
+
+function SongView:PointAt(index)
+  self.staff:PointAt(index)
+  local position = self.positions[index]
+  if position ~= self.position then
+    self.position = position
+    self.piano:ShowFingers(position.fingers)
+    self.blocks:ShowReach(position.low, position.high)
+  end
+end
+
+function SongView:Light(index, note, speed, color)
+  local chord = self.song.chords[index]
+  self.piano:Light(chord.midi[note], color or PlayPianoPanel.FingerColors[chord.finger[note]], HELD_SHARE * chord.d / speed)
+end
+
+-- Shows the keys that the track plays in the learner's place.
+function SongView:LightTrack(index, off, speed)
+  for note, hand in ipairs(self.song.chords[index].hand) do
+    if off[hand] then
+      self:Light(index, note, speed, TRACK_LIGHT)
+    end
+  end
+end
+
+return SongView

@@ -1,0 +1,169 @@
+-- A session with the music engine: it plays a song, says which notes were heard, and records.
+-- Set `onProgress(seconds)`, `onEnd()` and `onKeys(midis)` to hear from it.
+StaffPracticePanel = {}
+StaffPracticePanel.__index = StaffPracticePanel
+
+-- A note is asked for this many real seconds ahead, and may be as much early or late.
+StaffPracticePanel.Window = 0.2
+
+local PRACTICE, PERFORMANCE = 0, 1
+local WITHOUT_LIMIT, WAITING_SLOT = 0, 0
+local KEEP_QUESTIONS, FORGET_QUESTIONS = 0, 1
+
+local function bridge()
+  return PlatformCommunication.GetInstance()
+end
+
+function StaffPracticePanel.OnGetRecordingFilePath(path)
+  StaffPracticePanel.recordingPath = path
+end
+
+-- With Instrument.Null the microphone stays off, and no note is ever heard.
+function StaffPracticePanel.new(instrument)
+  local self = { instrument = instrument, hears = instrument ~= Instrument.Null, speed = 1, position = 0, questions = {} }
+  return setmetatable(self, StaffPracticePanel)
+end
+
+-- Without a song, or with one that has no track, the session only listens.
+function StaffPracticePanel:Open(song, isPerformance)
+  self:Close()
+  self.isOpen, self.position = true, 0
+  bridge():Engo_InitAIPractice(0, song and song.track or "", self.instrument, isPerformance and PERFORMANCE or PRACTICE,
+    function(lateness, matches, slot) self:Answer(slot, lateness, matches) end,
+    function() self:Tell(self.onEnd) end,
+    function(seconds) self:Advance(seconds) end,
+    function(midis) self:Tell(self.onKeys, midis) end)
+  if song then
+    bridge():Engo_AIPracticeInitMetronome(song.bpm, song.beats, song.beatType)
+  end
+  self:SetSpeed(self.speed)
+  self:SetMetronome(self.isTicking == true)
+end
+
+function StaffPracticePanel:Close()
+  if self.isOpen then
+    self:StopRecording()
+    self.isOpen, self.questions = false, {}
+    bridge():Engo_EndAIPractice()
+  end
+end
+
+function StaffPracticePanel:Tell(listener, value)
+  if self.isOpen and listener then
+    listener(value)
+  end
+end
+
+function StaffPracticePanel:Advance(seconds)
+  self.position = seconds
+  self:Tell(self.onProgress, seconds)
+  if not self.hears then
+    self:CloseOverdue()
+  end
+end
+
+function StaffPracticePanel:PlayFrom(seconds)
+  self.position, self.questions = math.max(seconds, 0), {}
+  bridge():Engo_AIPracticeSeek(self.position, FORGET_QUESTIONS)
+  self:Play()
+end
+
+function StaffPracticePanel:Play()
+  bridge():Engo_AIPracticePlay()
+end
+
+function StaffPracticePanel:Pause()
+  self.questions = {}
+  bridge():Engo_AIPracticePause()
+end
+
+-- Stands at that second in silence, and goes on listening.
+function StaffPracticePanel:HoldAt(seconds)
+  bridge():Engo_AIPracticePlayOffRecordOn()
+  bridge():Engo_AIPracticeSeek(seconds, KEEP_QUESTIONS)
+end
+
+function StaffPracticePanel:SetSpeed(ratio)
+  self.speed = ratio
+  bridge():Engo_AIPracticeSetRatio(ratio)
+end
+
+function StaffPracticePanel:SetMetronome(isOn)
+  self.isTicking = isOn
+  bridge():Engo_AIPracticeSetMetronomeOn(isOn)
+end
+
+function StaffPracticePanel:SetAccompaniment(isOn)
+  bridge():Engo_AIPracticeSetAccompaniment(isOn)
+end
+
+-- Real seconds since that second of the song; negative before it.
+function StaffPracticePanel:Since(seconds)
+  return (self.position - seconds) / self.speed
+end
+
+function StaffPracticePanel:IsNear(seconds)
+  return self:Since(seconds) >= -StaffPracticePanel.Window
+end
+
+-- To be called as soon as `seconds` is near. `answer` gets, by key, how many seconds late each heard one was.
+function StaffPracticePanel:Ask(midis, seconds, answer)
+  self.slot = (self.slot or WAITING_SLOT) + 1
+  -- The engine counts its window from this frame, which comes a little after the moment at which the note drew near.
+  local shift = self:Since(seconds) + StaffPracticePanel.Window
+  self.questions[self.slot] = { midis = midis, answer = answer, due = seconds, shift = shift }
+  if self.hears then
+    bridge():Native_AIPracticeSniffChord(midis, self.slot, StaffPracticePanel.Window)
+  end
+end
+
+-- Calls `answer` when the keys are played, however long that takes. Only one such question is open at a time.
+function StaffPracticePanel:Await(midis, answer)
+  if self.hears then
+    self.questions[WAITING_SLOT] = { midis = midis, answer = answer, shift = 0 }
+    bridge():Native_AIPracticeSniffChord(midis, WAITING_SLOT, WITHOUT_LIMIT)
+  end
+end
+
+function StaffPracticePanel:Answer(slot, lateness, matches)
+  local question, heard = self.questions[slot], {}
+  if not question then
+    return
+  end
+  self.questions[slot] = nil
+  for index, midi in ipairs(question.midis) do
+    heard[midi] = matches[index] == 1 and lateness[index] / 1000 + question.shift or nil
+  end
+  question.answer(heard)
+end
+
+function StaffPracticePanel:CloseOverdue()
+  for slot, question in pairs(self.questions) do
+    if self:Since(question.due) > StaffPracticePanel.Window then
+      return self:Answer(slot, {}, {})
+    end
+  end
+end
+
+function StaffPracticePanel:StartRecording(song)
+  local midis, sizes = {}, {}
+  for index, chord in ipairs(song.chords) do
+    sizes[index] = #chord.midi
+    for _, midi in ipairs(chord.midi) do
+      midis[#midis + 1] = midi
+    end
+  end
+  StaffPracticePanel.recordingPath, self.isRecording = nil, self.hears
+  if self.isRecording then
+    bridge():Engo_PerformanceModeStart(midis, sizes, #sizes)
+  end
+end
+
+function StaffPracticePanel:StopRecording()
+  if self.isRecording then
+    self.isRecording = false
+    bridge():Engo_PerformanceModeStop(0)
+  end
+end
+
+return StaffPracticePanel

@@ -1,0 +1,82 @@
+using System.Text;
+using Vesk.Hearing;
+
+namespace Vesk.App.Practice;
+
+/// <summary>Brings a script the files of its lesson, ready for use. Nothing arrives once the panel is gone.</summary>
+[Scriptable]
+public sealed class LessonFileLoader : Component
+{
+    /// <summary>Called for a file that is damaged even when it comes fresh from the server.</summary>
+    public Action? onUnreadable;
+
+    readonly HashSet<string> plainTracks = [];
+
+    static string Caches => Path.Combine(UConfig.DataFolder, "caches");
+
+    public void Json(string id, string hash, Action<JsonTree> deliver) =>
+        Load(id, hash, bytes => JsonTree.Parse(Encoding.UTF8.GetString(bytes)) is { IsObject: true } json ? json : null, deliver);
+
+    public void Picture(string id, string hash, Action<Texture> deliver) => Load(id, hash, bytes => Texture.Decode(bytes), deliver);
+
+    /// <summary>Delivers the path of a plain copy, which lasts as long as the panel.</summary>
+    public void Track(string id, string hash, Action<string> deliver) => Load(id, hash, IfPlayable, bytes =>
+    {
+        var path = Path.Combine(Caches, $"{id}.mp3");
+        plainTracks.Add(path);
+        if (AtomicFile.TryWrite(path, bytes))
+            deliver(path);
+        else
+            GiveUp(id);
+    });
+
+    protected override void OnDestroy()
+    {
+        foreach (var path in plainTracks)
+            AtomicFile.TryDelete(path);
+    }
+
+    static byte[]? IfPlayable(byte[] bytes)
+    {
+        try
+        {
+            SoundFile.Read(bytes);
+            return bytes;
+        }
+        catch (SoundFileException)
+        {
+            return null;
+        }
+    }
+
+    /// <param name="read">Runs in the background; gives null for a damaged file.</param>
+    void Load<T>(string id, string hash, Func<byte[], T?> read, Action<T> deliver) where T : class
+    {
+        var name = $"{id}{hash}.dat";
+        if (id == "" || !LessonFile.IsPlainName(name))
+        {
+            GiveUp(id);
+            return;
+        }
+
+        LessonFile file = null!;
+        file = new(this, id, Path.Combine(Caches, name), bytes => Stage.Background(() => read(bytes), Receive), _ => { });
+        file.Load();
+
+        void Receive(Job<T?> job)
+        {
+            if (IsDestroyed)
+                return;
+            if (job is { Error: null, Result: { } content })
+                deliver(content);
+            else if (!file.Replace())
+                GiveUp(id);
+        }
+    }
+
+    void GiveUp(string id)
+    {
+        AppLog.Error($"The lesson's file \"{id}\" can't be read.");
+        onUnreadable?.Invoke();
+    }
+}
