@@ -15,6 +15,11 @@ public sealed partial class Driver
     /// <summary>Plays along until the run is over, or while practising until the loop begins again.</summary>
     public void Play(double accuracy = 1, double lateMs = 0)
     {
+        if (GlobalData.IsKeyboard)
+        {
+            PlayOnKeys(accuracy, lateMs);
+            return;
+        }
         PlayAlong(accuracy, lateMs);
         var song = Song;
         var secondsOfWaiting = song.Score!.notes.Count;
@@ -26,13 +31,22 @@ public sealed partial class Driver
     /// <summary>From now on the learner plays that share of the notes, that late; the gaps are evenly spread.</summary>
     public void PlayAlong(double accuracy = 1, double lateMs = 0)
     {
+        if (GlobalData.IsKeyboard)
+        {
+            PlayAlongOnKeys(accuracy, lateMs);
+            return;
+        }
         WaitUntil(() => Stage.Live<PracticeManager>() is { isInit: true }, "a song to be loaded", SongPatience);
-        var notes = NotesOf(Song.Score!);
+        Follow(GlobalData.IsGuitar ? Timbre.Guitar : Timbre.Ukulele, NotesOf(Song.Score!), accuracy, lateMs);
+        WaitUntil(() => Song.state is not (E_States.Downloading or E_States.Initializing), "the song to start", SongPatience);
+    }
+
+    void Follow(Timbre timbre, List<ScoreNote> notes, double accuracy, double lateMs)
+    {
         var share = (decimal)accuracy;
         var played = notes.Where((_, index) => Math.Ceiling((index + 1) * share) > Math.Ceiling(index * share))
             .Select(note => note with { Time = note.Time + lateMs / 1000 });
-        Room.PlayAlong(GlobalData.IsGuitar ? Timbre.Guitar : Timbre.Ukulele, played, awaited: notes);
-        WaitUntil(() => Song.state is not (E_States.Downloading or E_States.Initializing), "the song to start", SongPatience);
+        Room.PlayAlong(timbre, played, awaited: notes);
     }
 
     static List<ScoreNote> NotesOf(MusicXML score) =>

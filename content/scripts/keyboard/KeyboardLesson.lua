@@ -8,7 +8,8 @@ local StaffPracticePanel = require "StaffPracticePanel"
 
 local KeyboardLesson = {}
 
-local COUNT_FROM, COUNT_SECONDS = 3, 0.7
+local COUNT_FROM, COUNT_SECONDS = 3, 0.6
+local SCORE_FUNNEL = "从哪里打开分数"
 
 local app = LuaInterfaces.GetInstance()
 
@@ -236,9 +237,12 @@ end
 -- The result must be open before the lesson is reported, because it shows the server's reply.
 function KeyboardLesson:ShowResult(score, pitch, rhythm)
   self:EndRun()
+  local course = self.playground:GetCourseData()
+  local origin = self:MapName() == MapName.PlayMap and "歌曲名" .. self.lesson.name or course.order .. "-" .. self.lesson.order
+  TallyoInfo.GetInstance():AddTallyoInfo(TallyoKey.ScoreEvent, SCORE_FUNNEL, SCORE_FUNNEL, origin)
   app:pushPanel("ScorePanel")
   local result, best = ScorePanel.GetInstance(), math.max(score, self.playground:GetLessonState().highestScore)
-  result:Show(score, pitch, rhythm, best, self:MapName(), self.playground:GetCourseData().type, self.lessonType)
+  result:Show(score, pitch, rhythm, best, self:MapName(), course.type, self.lessonType)
   return result
 end
 

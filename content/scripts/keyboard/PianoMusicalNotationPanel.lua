@@ -20,8 +20,7 @@ function PianoMusicalNotationPanel:Begin()
   self.view = SongView.new(self.transform, self.piano, self.song)
   self.off, self.practiceSpeed = {}, 1
   self:BindTopRow()
-  local state = self.playground:GetLessonState()
-  self:Start(self.lesson.playTimes + state.practiceTimes == 0 and SongPractice or SongPerformance)
+  self:Start(self.playground:GetLessonState().highestScore > 0 and SongPerformance or SongPractice)
 end
 
 function PianoMusicalNotationPanel:BindTopRow()

@@ -1,4 +1,5 @@
 -- The keyboard's drills: find the key of a note, or play a rhythm back.
+local ExerciseJudge = require "ExerciseJudge"
 local KeyboardLesson = require "KeyboardLesson"
 local KeyboardSong = require "KeyboardSong"
 local PitchDrill = require "PitchDrill"
@@ -39,19 +40,29 @@ end
 function PianoTrainerPanel:Start()
   local log = {}
   self.log = log
-  LuaInterfaces.GetInstance():SendGameLog(true, self.lesson.id, "", "", function(id) log.id = id end)
+  LuaInterfaces.GetInstance():SendGameLog(true, self.lesson.id, "", "", function(id)
+    log.id = id
+    self:CloseLog(log)
+  end)
   self:Run(self.drill.new(self, self.songs))
 end
 
-function PianoTrainerPanel:CloseLog(score)
-  if self.log then
-    LuaInterfaces.GetInstance():SendGameLog(false, self.lesson.id, self.log.id or "", score, nil)
-    self.log = nil
+-- A log is closed by whichever comes later: its id or the end of its run.
+function PianoTrainerPanel:CloseLog(log)
+  if log.id and log.score then
+    LuaInterfaces.GetInstance():SendGameLog(false, self.lesson.id, log.id, tostring(log.score), nil)
+  end
+end
+
+function PianoTrainerPanel:LogScore(score)
+  if self.log and not self.log.score then
+    self.log.score = score
+    self:CloseLog(self.log)
   end
 end
 
 function PianoTrainerPanel:OnClose()
-  self:CloseLog("")
+  self:LogScore(0)
   KeyboardLesson.OnClose(self)
 end
 
@@ -60,8 +71,8 @@ function PianoTrainerPanel:Say(text)
 end
 
 function PianoTrainerPanel:Finish(score)
-  local hundredths = math.floor(score * 100 + 0.5)
-  self:CloseLog(tostring(hundredths / 100))
+  local hundredths = ExerciseJudge.hundredths(score)
+  self:LogScore(hundredths / 100)
   self:ShowResult(hundredths / 100, 0, 0):SetReplayCallBack(function() self:Start() end)
   self.playground:SendGameScoreToServer(hundredths)
 end

@@ -52,7 +52,7 @@ function RhythmDrill:Resume()
   self.item, self.sound, self.key = item, soundOf(item), item.chords[1].midi[1]
   self.asked, self.clickedAt, self.hasPlayed = 0, -math.huge, false
   self.node:DestroyChildren()
-  self.tiles = TapRow.new(self.node, self.sound, { covered = not step.showsTiles })
+  self.tiles = TapRow.new(self.node, self.sound, { covered = not step.showsTiles, bar = item.beats })
   self.tally = step.isTry and ExerciseTally.new({
     bpm = item.bpm, beats = item.beats, beatType = item.beatType,
     cues = { { ["do"] = "try", row = 0, at = item.barSeconds, beats = self.sound.beats, notes = self.sound.notes } },
@@ -115,7 +115,9 @@ function RhythmDrill:Tap(seconds)
   local hit = self.tally:Tap(seconds)
   self.hasPlayed = true
   self.lesson.piano:Light(self.key, STRUCK, STROKE_LIGHT)
-  self.tiles:Stamp(self:BeatAt(seconds))
+  if not (hit and STEPS[self.step].showsTiles) then
+    self.tiles:Stamp(self:BeatAt(seconds))
+  end
   if hit then
     self.tiles:Mark(hit.index, hit.grade)
   end
@@ -123,7 +125,6 @@ end
 
 function RhythmDrill:OnEnd()
   if self.tally then
-    self.tally:Overdue(math.huge)
     self.scores[self.row] = math.max(self.scores[self.row] or 0, self.tally:Score())
     self.silentTries = self.hasPlayed and 0 or self.silentTries + 1
   end

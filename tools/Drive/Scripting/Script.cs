@@ -37,6 +37,7 @@ public sealed class Script
             ["play"] = words => driver.Play(words.Number(1), words.Number(0)),
             ["play-along"] = words => driver.PlayAlong(words.Number(1), words.Number(0)),
             ["pluck"] = words => driver.Pluck((int)words.Number(), words.Number(0), words.Number(2)),
+            ["strike"] = words => driver.Strike((int)words.Number(), words.Number(0.5)),
             ["microphone"] = words => driver.Room.MicrophoneConnected = words.Word() != "off",
             ["allow"] = _ => driver.Act(() => DevicePermissions.Set(PermissionUtils.Microphone, true)),
             ["latency"] = words => driver.Act(() => AndroidAgent.SetLatency((int)words.Number())),

@@ -65,7 +65,6 @@ public sealed class Json_NewLevelInfo
 }
 
 [Scriptable]
-[Scriptable]
 public sealed class Json_Questionnaire
 {
     public bool isOnline;

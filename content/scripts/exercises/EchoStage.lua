@@ -1,0 +1,154 @@
+-- Echo on keys or frets: a phrase sounds, or stands on the staff, and the learner finds its notes at their own pace.
+-- An exercise is `EchoStage.extend()` whose `Prepare` calls `SetBoard`.
+local ExerciseStage = require "ExerciseStage"
+local Judge = require "ExerciseJudge"
+local KeyWaiter = require "KeyWaiter"
+local NoteLanes = require "NoteLanes"
+
+local EchoStage = setmetatable({}, ExerciseStage)
+EchoStage.__index = EchoStage
+
+local WRONG_COST, GLOW_COST = 0.2, 0.5
+local WRONG_FOR_REPEAT, WRONG_FOR_GLOW = 2, 4
+local SILENCE = 10
+local RIGHT, SHOWN = "#57D5C8", "#F3C641"
+local LIT_SHARE, RIGHT_SECONDS, SLOT_SPACING = 0.85, 0.5, 170
+
+function EchoStage.extend()
+  return setmetatable(ExerciseStage.extend(), EchoStage)
+end
+
+-- A board offers `Light(midi, color, seconds)` and `Glow(midis)`, and calls its `onPress`. A session listens as well.
+function EchoStage:SetBoard(board, session)
+  self.board, self.waiter = board, KeyWaiter.new(self.transform, session)
+  board.onPress = function(midi) self.waiter:Click(midi) end
+  self:Bind("Replay", function() self.event = self.event or "replay" end)
+end
+
+function EchoStage:Run(play)
+  local worths = {}
+  self.isRead = play.mode == "read"
+  self.transform:Search("Replay").Active = not self.isRead
+  for index, phrase in ipairs(play.rounds) do
+    self:SetProgress(index, #play.rounds)
+    self.phrase, self.isLit, self.worth = phrase, index <= play.lit, 1
+    self:Pose()
+    for note = 1, #phrase.notes do
+      self:Seek(note)
+    end
+    worths[index] = math.max(0, self.worth)
+    self:Resolve()
+  end
+  return Judge.mean(worths)
+end
+
+function EchoStage:MidiOf(note)
+  return NoteLanes.midi(self.phrase.notes[note][3])
+end
+
+function EchoStage:Pose()
+  local row, count = self.transform:Search("Slots"), #self.phrase.notes
+  row:DestroyChildren(1)
+  self.slots = {}
+  for note = 1, self.isRead and 0 or count do
+    self.slots[note] = row:Find("Slot"):Clone()
+    self.slots[note].X, self.slots[note].Active = (note - (count + 1) / 2) * SLOT_SPACING, true
+  end
+  self:Draw(self.isRead)
+  self:Repeat()
+end
+
+function EchoStage:Draw(isShown)
+  local area = self.transform:Search("Picture")
+  area:DestroyChildren()
+  self.transform:Search("Slots").Active = not isShown
+  self.picture = isShown and NoteLanes.new(area, self.phrase, { draw = self.isRead and "staff" or "line", names = true })
+end
+
+-- A phrase that is to be read stays silent until it is solved.
+function EchoStage:Repeat()
+  if not self.isRead then
+    self:Say(self.lesson.left)
+    self:Sound(self.isLit)
+  end
+  self:Say(self.lesson.right)
+end
+
+function EchoStage:Sound(isLit)
+  local notes, next = self.phrase.notes, 1
+  self:Hear(self.phrase, function(beat)
+    if self.picture then
+      self.picture:SetBeat(beat)
+    end
+    if not beat then
+      next = 1
+    elseif isLit and notes[next] and beat >= notes[next][1] then
+      self.board:Light(self:MidiOf(next), SHOWN, LIT_SHARE * notes[next][2] * 60 / self.phrase.bpm)
+      next = next + 1
+    end
+  end)
+end
+
+-- Waits for what the learner does next: "right", "wrong", "replay", or nil after a long silence.
+function EchoStage:NextEvent(midi)
+  self.event, self.awaited = nil, midi
+  self:OnContinue()
+  self:WaitFor(function() return self.event end, SILENCE)
+  self.awaited = nil
+  self.waiter:Cancel()
+  return self.event
+end
+
+function EchoStage:OnContinue()
+  if self.awaited then
+    self.waiter:Wait({ self.awaited }, function() self.event = "right" end, function() self.event = "wrong" end)
+  end
+end
+
+function EchoStage:OnPause()
+  self.waiter:Cancel()
+end
+
+function EchoStage:Seek(note)
+  local midi, wrong, silences, isGlowing = self:MidiOf(note), 0, 0, false
+  local event = self:NextEvent(midi)
+  while event ~= "right" do
+    if event == "wrong" then
+      wrong, self.worth = wrong + 1, self.worth - WRONG_COST
+      self.transform:Search("Question"):Shake(0.25, 8)
+    elseif not event then
+      silences = silences + 1
+    end
+    if not isGlowing and (wrong >= WRONG_FOR_GLOW or silences > 1) then
+      isGlowing, self.worth = true, self.worth - GLOW_COST
+      self.board:Glow({ midi })
+    elseif event == "replay" or (event and wrong == WRONG_FOR_REPEAT) or (not event and silences == 1) then
+      self:Repeat()
+    end
+    event = self:NextEvent(midi)
+  end
+  self:ShowFound(note)
+end
+
+function EchoStage:ShowFound(note)
+  self.board:Glow({})
+  self.board:Light(self:MidiOf(note), RIGHT, RIGHT_SECONDS)
+  if self.picture then
+    self.picture:Mark(note, "Perfect")
+  else
+    local tile = self.slots[note]:Find("Found")
+    tile:GetBelow(Text).Value = self.phrase.notes[note][3]:match("^%D+")
+    tile.Active = true
+  end
+end
+
+-- Hear it, do it, then see what it was.
+function EchoStage:Resolve()
+  self:Cheer(true)
+  self:Wait(1)
+  self:Draw(true)
+  self:Sound(true)
+  self:Wait(0.4)
+end
+
+return EchoStage

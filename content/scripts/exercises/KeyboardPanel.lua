@@ -1,0 +1,28 @@
+-- Echo on the keys of the piano on the screen.
+local NoteLanes = require "NoteLanes"
+local PlayPianoPanel = require "PlayPianoPanel"
+
+KeyboardPanel = require("EchoStage").extend()
+
+-- A lesson names its keys one by one, or as a range such as "C4-C5".
+local function keysOf(keys)
+  local midis = {}
+  if type(keys) == "table" then
+    for index, name in ipairs(keys) do
+      midis[index] = NoteLanes.midi(name)
+    end
+  else
+    local low, high = keys:match("^(.+)%-(.+)$")
+    for midi = NoteLanes.midi(low), NoteLanes.midi(high) do
+      table.insert(midis, midi)
+    end
+  end
+  return midis
+end
+
+function KeyboardPanel:Prepare(play)
+  local keys = keysOf(play.keys)
+  local piano = PlayPianoPanel.new(self.transform:Search("Piano"), keys)
+  piano:Limit(keys)
+  self:SetBoard(piano)
+end
