@@ -7,9 +7,9 @@ PlayPianoPanel.FingerColors = { "#57D5C8", "#1874FF", "#FFCC26", "#FF5533", "#BF
 local NAMES = { "C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B" }
 -- The middle of each key of an octave, in white keys from its left edge.
 local MIDDLES = { 0.5, 1, 1.5, 2, 2.5, 3.5, 4, 4.5, 5, 5.5, 6, 6.5 }
-local OCTAVE, WHITES, BLACK_WIDTH = 12, 7, 0.61
+local MIDDLE_C, OCTAVE, WHITES, BLACK_WIDTH = 60, 12, 7, 0.61
 local SOUNDING, WHITE = "#D9D2C5", "#FFFFFF"
-local PALE = { white = "#8F96AE", black = "#7B829E" }
+local PALE = { white = "#CBCDDD", black = "#ABAFC6" }
 local SHORTEST_SOUND, RELEASE = 0.35, 0.15
 
 function PlayPianoPanel.NameOf(midi)
@@ -24,11 +24,18 @@ local function middleOf(midi)
   return math.floor(midi / OCTAVE) * WHITES + MIDDLES[midi % OCTAVE + 1]
 end
 
--- Shows whole octaves from C to C, at least two, that hold all the given keys. Set `onPress` to hear of clicks.
+-- Whole octaves from C to C, at least two, with middle C as near the middle as may be.
+local function rangeOf(midis)
+  local low = math.floor(math.min(table.unpack(midis)) / OCTAVE) * OCTAVE
+  local high = math.ceil(math.max(table.unpack(midis)) / OCTAVE) * OCTAVE
+  high = math.max(high, math.min(low + 2 * OCTAVE, MIDDLE_C + OCTAVE))
+  return math.min(low, high - 2 * OCTAVE), high
+end
+
+-- The piano has at least the given keys. Set `onPress` to hear of clicks.
 function PlayPianoPanel.new(node, midis)
   local self = setmetatable({ node = node, keys = {}, speaker = node:Get(AudioSource) }, PlayPianoPanel)
-  self.high = math.ceil(math.max(table.unpack(midis)) / OCTAVE) * OCTAVE
-  self.low = math.min(math.floor(math.min(table.unpack(midis)) / OCTAVE) * OCTAVE, self.high - 2 * OCTAVE)
+  self.low, self.high = rangeOf(midis)
   self.whites = middleOf(self.high) - middleOf(self.low) + 1
   for midi = self.low, self.high do
     self:AddKey(midi)
