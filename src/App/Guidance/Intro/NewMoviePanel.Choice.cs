@@ -1,0 +1,95 @@
+namespace Vesk.App.Guidance;
+
+// The question to a learner who has never tuned: is the instrument at hand?
+public sealed partial class NewMoviePanel
+{
+    const string ToTuner = "点击“抱好了，去调音”";
+    const string NoInstrument = "点击“我还没有乐器”";
+    const string ChoiceFunnel = "导航询问页面做出选择";
+    const float ShakeRadius = 10;
+    const float ShakeStep = 5;
+
+    static readonly SongGuideFunnels.Step[] TunerFunnels =
+    [
+        new(NavigationProgressDefine.tallyoGuideTunerDemonstration, "点击调音导航视频第一次"),
+        new(NavigationProgressDefine.tallyoGuideTunerManual, "切换到手动调音"),
+        new(NavigationProgressDefine.tallyoGuideTunerFinish, "调音完成的第一次"),
+        new(NavigationProgressDefine.tallyoGuideTunerTeacherFirst, "触发调音导航25秒老师动效"),
+        new(NavigationProgressDefine.tallyoGuideTunerTeacherSecond, "触发调音导航50秒老师动效"),
+    ];
+
+    static string FunnelSource => $"第一首歌-{GuideFunnel.Grade}";
+
+    static void SetProgressTunerGuide(bool isTuner)
+    {
+        if (!isTuner)
+            GuideManager.SetTunerNewMovie();
+        if (!GuideManager.GetTallyoGuideNewMovieSelect())
+            return;
+
+        // The analytics know this answer with a narrow comma.
+        var answer = isTuner ? "点击“抱好了,去调音”" : NoInstrument;
+        var funnels = TallyoInfo.GetInstance();
+        funnels.AddTripleFirstTallyoInfo(TallyoKey.Guide, ChoiceFunnel);
+        funnels.AddTripleTallyoInfo(TallyoKey.Guide, ChoiceFunnel, ChoiceFunnel, $"{ChoiceFunnel}_type", answer);
+        funnels.AddTripleTallyoInfo(TallyoKey.Guide, ChoiceFunnel, ChoiceFunnel, $"{ChoiceFunnel}_source", FunnelSource);
+        funnels.SendTripleTallyo(TallyoKey.Guide, ChoiceFunnel);
+        GuideManager.SetTallyoGuideNewMovieSelect();
+    }
+
+    static void OnClickTunerBottonTallyoLog()
+    {
+        GuideFunnel.SendFirstVisit(NavigationProgressDefine.tallyoGuideTunerPanel, "调音页第一次", ToTuner);
+        foreach (var funnel in TunerFunnels)
+            funnel.Begin(ToTuner);
+        SongGuideFunnels.Begin("点击”跳过调音，去弹奏“");
+    }
+
+    static void GoToTuner()
+    {
+        LoadingImage.isIgnoreMovie = TunerPanel.needProgressGuide = true;
+        AudioManager.Instance.PlaySFXOnClickFunItem();
+        OnClickTunerBottonTallyoLog();
+        CanvasManager.instance.SwitchPanel(VeskPanel.TunerPanel);
+        TallyoSender.Send_Entry(TallyoEventID.Tuner, ToTuner);
+        TallyoSender.Send_Click(TallyoEventID.Guide, ToTuner);
+        SetProgressTunerGuide(true);
+    }
+
+    void InitGuide()
+    {
+        GuideFunnel.SendFirstVisit(NavigationProgressDefine.tallyoGuideNewMoviePanel, "访问导航询问页面", FunnelSource);
+        Node["Guide"].Active = Node["GuideButton"].Active = Node[$"MusicSheet/{instrument}"].Active = true;
+        Node.Require<Image>("Background/Staple").Color = themeColor;
+        Node.Require<Text>("Title/Text").Value = StrRes.Format("302303", GlobalData.CurrentInstrumentName);
+        OfferChoice("TunerButton", StrRes.GetText("302304"), GoToTuner);
+        OfferChoice("NoGuitarButton", StrRes.Format("302305", GlobalData.CurrentInstrumentName), DontHaveGuitarHandler);
+    }
+
+    void OfferChoice(string name, string label, Action choose)
+    {
+        var button = Node.Require<Button>($"GuideButton/{name}");
+        var face = button.Node["Face"];
+        face.Require<Text>("Text").Value = label;
+        button.OnClick.Add(choose);
+        DoButtonShake(face, face.AnchoredPosition);
+    }
+
+    void DoButtonShake(Node face, Vector2 origin)
+    {
+        var step = (2 * new Vector2(Stage.Random.NextSingle(), Stage.Random.NextSingle()) - Vector2.One) * ShakeStep;
+        var target = face.AnchoredPosition + step;
+        face.TweenAnchored(Vector2.Distance(origin, target) > ShakeRadius ? origin : target, 16 * frame)
+            .OnComplete(() => DoButtonShake(face, origin));
+    }
+
+    void DontHaveGuitarHandler()
+    {
+        TallyoSender.Send_Click(TallyoEventID.Guide, NoInstrument);
+        AudioManager.Instance.PlaySFXOnClickFunItem();
+        GuideManager.SetPractice();
+        SetProgressTunerGuide(false);
+        InstrumentOffer.Open();
+        Destroy();
+    }
+}

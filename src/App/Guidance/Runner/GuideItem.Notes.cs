@@ -1,0 +1,225 @@
+using System.Collections;
+
+namespace Vesk.App.Guidance;
+
+// The first song, note by note: the band waits at a missed note until it is played or its tip is tapped away.
+public sealed partial class GuideItem
+{
+    const int GuidedNotes = 6;
+    const int TipSiblingIndex = 4;
+    const float ShareTolerance = 0.03f;
+    const float practiceG_PrimaryPlayTime = 0.18f;
+    const float practiceG_IntermediatePlayTime = 0.14f;
+    const float practiceU_PrimaryPlayTime = 0.1f;
+    const float practiceU_IntermediatePlayTime = 0.07f;
+
+    /// <summary>Counts the notes played and the tips dismissed in this run.</summary>
+    public int recordOrder;
+
+    /// <summary>The next judged note is passed, played or not.</summary>
+    public bool isForcedForward;
+
+    PracticeManager? song;
+    Roll? hitRoll;
+    bool practicePause;
+    bool isShow;
+    bool isRunGuided;
+    bool isFirstHitLogged;
+
+    // Blocks are pooled, so the last note that was passed is remembered by its values.
+    (int NoteId, float Time)? passed;
+
+    /// <summary>The note being guided, counted from 1.</summary>
+    public int noteIndex { get; private set; } = 1;
+
+    static string HintGroup => (GlobalData.CurrentInstrument, GlobalData.IsIntermediate) switch
+    {
+        (Instrument.Guitar, false) => "1",
+        (Instrument.Guitar, true) => "2",
+        (Instrument.Ukulele, false) => "3",
+        (Instrument.Ukulele, true) => "4",
+        _ => "",
+    };
+
+    /// <summary>The share of the song within which a run must begin to be guided.</summary>
+    public static float GetPracticeGuidePlayTime() => (GlobalData.IsGuitar, GlobalData.IsIntermediate) switch
+    {
+        (true, false) => practiceG_PrimaryPlayTime,
+        (true, true) => practiceG_IntermediatePlayTime,
+        (false, false) => practiceU_PrimaryPlayTime,
+        (false, true) => practiceU_IntermediatePlayTime,
+    };
+
+    public void PracticePanelGuide1(PracticeManager practiceManager) => StartRoutine(BeginNoteGuide(practiceManager));
+
+    public void PracticeNoteGuide(PracticeManager practiceManager)
+    {
+        BeginTeacherFunnels("第一首歌曲导航");
+        StopAllRoutines();
+        StartRoutine(PracticeNoteGuideCoro(practiceManager));
+    }
+
+    public void PracticeGuidePause()
+    {
+        practicePause = true;
+        guidanceTip.StopTheClick();
+    }
+
+    public void PracticeGuideActivate()
+    {
+        practicePause = false;
+        guidanceTip.StartTheClick();
+    }
+
+    public void ResetRecordOrder() => recordOrder = 0;
+
+    /// <summary>Stops every guide; the runner stays for the one that follows.</summary>
+    public void StopPracticeNoteGuide()
+    {
+        StopHearingNotes();
+        StopAllRoutines();
+        if (guidanceTip.IsDestroyed || guidanceTip.Node.IsDestroyed)
+            return;
+        guidanceTip.Hide();
+        guidanceTip.Node.SetParent(Node);
+    }
+
+    /// <summary>Stops the note guide alone.</summary>
+    public void QuitNoteGuide()
+    {
+        StopRoutine(nameof(PracticeNoteGuideCoro));
+        StopHearingNotes();
+        Logger.Log("login", "关闭音符导航协程并且清除message");
+    }
+
+    public void OnRollHitTimeLineMessage(Message message)
+    {
+        var roll = ((RollHitMessage)message).hitRoll;
+        if (song is null || !IsGuidedRun(song, roll) || roll.note.noteId == passed?.NoteId)
+            return;
+
+        if (isForcedForward || noteIndex > GuidedNotes)
+            Pass(song, roll);
+        else if (roll.isHit ? OnPlayed(song, roll) : OnMissed(song, roll))
+            NoteHit(roll, roll.isHit);
+        isForcedForward = false;
+    }
+
+    public void NoteHit(Roll roll, bool isHit)
+    {
+        hitRoll = roll;
+        if (!isHit)
+        {
+            isShow = true;
+            guidanceTip.UpdateText(StrRes.GetText($"3043{HintGroup}{noteIndex}"), noteIndex);
+            return;
+        }
+
+        if (isShow)
+            guidanceTip.HideEffect(false);
+        else
+            guidanceTip.Hide();
+        isShow = false;
+        CloseNoInstrumentPrompt();
+    }
+
+    void StopHearingNotes() => MessageManager.RemoveMessage(typeof(RollHitMessage), OnRollHitTimeLineMessage);
+
+    IEnumerator BeginNoteGuide(PracticeManager practiceManager)
+    {
+        yield return null;
+        PracticeNoteGuide(practiceManager);
+    }
+
+    IEnumerator PracticeNoteGuideCoro(PracticeManager practiceManager)
+    {
+        Logger.Log("login", nameof(PracticeNoteGuideCoro));
+        StopHearingNotes();
+        (song, hitRoll, passed, noteIndex, recordOrder) = (practiceManager, null, null, 1, 0);
+        guideFlag = isForcedForward = practicePause = isShow = isRunGuided = isFirstHitLogged = false;
+        guidanceTip.Node.SetParent(practiceManager.Node);
+        guidanceTip.Node.SiblingIndex = TipSiblingIndex;
+        guidanceTip.Begin(practiceManager);
+        yield return Wait.Seconds(0.1);
+
+        MessageManager.RegisterMessage(typeof(RollHitMessage), OnRollHitTimeLineMessage);
+        while (!practiceManager.IsDestroyed && !app.canvasManager.CheckTopPanel(VeskPanel.ScorePanel))
+        {
+            if (guideFlag)
+                SkipNote();
+            yield return null;
+        }
+
+        if (!practiceManager.IsDestroyed)
+            CompleteNoteGuide(practiceManager);
+        TerminationGuide();
+    }
+
+    static void CompleteNoteGuide(PracticeManager practiceManager)
+    {
+        practiceManager.haveGuide = false;
+        SongGuideFunnels.SendFinished();
+        GuideManager.SetPractice();
+        SendGuideLog("DiscNavigation_end");
+    }
+
+    // While the band waits, the engine stays silent until the note is played; so the note is given up in its place.
+    void SkipNote()
+    {
+        guidanceTip.Hide();
+        (guideFlag, isForcedForward) = (false, true);
+        if (isShow)
+            hitRoll?.GiveUp();
+        isShow = false;
+    }
+
+    /// <summary>The first judgement of a run decides. A run from the song's first note is guided however long the lead-in is.</summary>
+    bool IsGuidedRun(PracticeManager practiceManager, Roll roll)
+    {
+        if (GuideManager.GetPractice() && !practiceManager.IsFirstSong)
+            return false;
+        return isRunGuided = isRunGuided
+            || roll.note == practiceManager.FirstNote
+            || roll.playedTimeOnHit / practiceManager.songLengthInSeconds <= GetPracticeGuidePlayTime() + ShareTolerance;
+    }
+
+    void Pass(PracticeManager practiceManager, Roll roll)
+    {
+        practiceManager.PlayForGuide();
+        passed = (roll.note.noteId, roll.playedTimeOnHit);
+        noteIndex++;
+    }
+
+    /// <returns>Whether the tip is to follow.</returns>
+    bool OnPlayed(PracticeManager practiceManager, Roll roll)
+    {
+        if (practicePause)
+        {
+            noteIndex++;
+            roll.EndDetectNotes();
+            return true;
+        }
+
+        Pass(practiceManager, roll);
+        recordOrder++;
+        if (!isFirstHitLogged && GuideManager.GetPractice())
+        {
+            isFirstHitLogged = true;
+            SendGuideLog($"DiscNavigation-{recordOrder}");
+        }
+        return true;
+    }
+
+    /// <inheritdoc cref="OnPlayed"/>
+    bool OnMissed(PracticeManager practiceManager, Roll roll)
+    {
+        roll.EndDetectNotes();
+        roll.NotShowResultOnGuide();
+        if (practicePause || roll.playedTimeOnHit == 0 || passed?.Time >= roll.playedTimeOnHit)
+            return false;
+        practiceManager.PauseForGuide(roll.playedTimeOnHit);
+        if (recordOrder == 0)
+            RestartRoutine(AskForInstrument(practiceManager));
+        return true;
+    }
+}

@@ -1,0 +1,117 @@
+using System.Collections;
+
+namespace Vesk.App.Guidance;
+
+// When a note takes long, the bird points to the tuner, and later to the teacher; each once in a guided run.
+public sealed partial class GuidanceTip
+{
+    static readonly FailAnimArgument MissHint = new(delay: 15, isFirst: true);
+    static readonly FailAnimArgument TeacherHint = new(delay: 30, isFirst: false);
+
+    public Text tipReasonText = null!;
+
+    readonly TweenList failAnimTweenerList = new();
+    bool missFirst;
+    bool missSecond;
+    bool isMask;
+
+    CanvasGroup Reason => tipReasonText.Node.Parent!.Require<CanvasGroup>();
+
+    /// <summary>Stops the timers, and the animation if one of them has started it.</summary>
+    public void CancalFailAnim()
+    {
+        StopRoutine(nameof(FailAnim));
+        KillFallAnimSequence();
+    }
+
+    void StartMissTimers()
+    {
+        CancalFailAnim();
+        if (!missFirst)
+            StartRoutine(FailAnim(MissHint));
+        if (!missSecond)
+            StartRoutine(FailAnim(TeacherHint));
+    }
+
+    void KillFallAnimSequence()
+    {
+        if (!isMask)
+            return;
+        failAnimTweenerList.Clear();
+        LowerMask();
+        if (Node.IsDestroyed)
+            return;
+        practiceManager.playToggle.InterruptFailAnim();
+        PoseAtRest();
+    }
+
+    void LowerMask()
+    {
+        if (isMask)
+            CanvasManager.instance?.SetUIMask(false);
+        isMask = false;
+    }
+
+    Sequence NewFailSequence()
+    {
+        var steps = Node.Sequence();
+        failAnimTweenerList.Add(steps);
+        return steps;
+    }
+
+    IEnumerator FailAnim(FailAnimArgument argument)
+    {
+        yield return Wait.Seconds(argument.delay);
+
+        // A learner who has paused is left in peace; playing on starts the timers anew.
+        if (practiceManager.state != E_States.Empty)
+            yield break;
+        missFirst |= argument.isFirst;
+        missSecond |= !argument.isFirst;
+        app.canvasManager.SetUIMask(isMask = true);
+
+        var steps = NewFailSequence()
+            .Insert(6 * frame, () => ShowReason(argument.isFirst))
+            .Insert(13 * frame, tipReasonText.TweenAlpha(1, 3 * frame))
+            .Insert(13 * frame, () => failAnimTweenerList.Add(argument.isFirst ? PointToTuner() : TeacherAnim()));
+        figure.StepAside(steps);
+        FadeHint(steps, at: 1, to: 0, frames: 2);
+    }
+
+    void FadeHint(Sequence steps, int at, float to, int frames)
+    {
+        foreach (var group in (CanvasGroup[])[Numbers, Bubble, VideoKey])
+            steps.Insert(at * frame, group.TweenAlpha(to, frames * frame));
+        foreach (var part in Layers.Concat(Stars))
+            steps.Insert(at * frame, part.TweenScale(to, 3 * frame));
+    }
+
+    void ShowReason(bool isMissHint)
+    {
+        var (bubble, text) = (Reason.Node, tipReasonText);
+        (bubble.Size, text.Node.Size, text.Align) = isMissHint
+            ? (new Vector2(611.4f, 236.7f), new Vector2(534.1f, 204.5f), TextAnchor.MiddleLeft)
+            : (new Vector2(463.19f, 108.41f), new Vector2(464, 108), TextAnchor.MiddleCenter);
+        text.Value = isMissHint ? Sentences.BreakAtFullStops(StrRes.GetText("304310")) : StrRes.GetText("301934");
+        (Reason.Alpha, bubble.Scale, text.Color) = (1, Vector2.Zero, text.Color.WithAlpha(0));
+        bubble.TweenScale(1, 5 * frame);
+    }
+
+    Sequence PointToTuner() => practiceManager.playToggle.FailAnim(() => FailAnimBack(SongGuideFunnels.MissHint));
+
+    Sequence TeacherAnim()
+    {
+        practiceManager.Node.GetOrAdd<PracticeTeacherAnim>().TeacherAnimStart(true);
+        return Node.Sequence().Insert(PracticeTeacherAnim.Length, () => FailAnimBack(SongGuideFunnels.TeacherHint));
+    }
+
+    void FailAnimBack(SongGuideFunnels.Step funnel)
+    {
+        funnel.Send();
+        var steps = NewFailSequence().Insert(9 * frame, Reason.TweenAlpha(0, 5 * frame)).Insert(15 * frame, LowerMask);
+        figure.StepBack(steps);
+        FadeHint(steps, at: 10, to: 1, frames: 3);
+    }
+
+    readonly record struct FailAnimArgument(float delay, bool isFirst);
+}

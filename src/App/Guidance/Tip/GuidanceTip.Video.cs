@@ -1,0 +1,60 @@
+using System.Collections;
+
+namespace Vesk.App.Guidance;
+
+// The key that shows how the note is played.
+public sealed partial class GuidanceTip
+{
+    const float ReminderSeconds = 30;
+
+    public AudioClip? videoBtnClip;
+
+    // Null until the server has answered; empty when there is no video.
+    string? videoUrl;
+
+    public bool IsVideoUrlNull() => string.IsNullOrEmpty(videoUrl);
+
+    public void VideoButtonClick()
+    {
+        SongGuideFunnels.Video.Send();
+        app.audioManager.PlaySFXOnClickFunItem();
+        RestartRoutine(PlayVideoAsync(videoUrl!));
+    }
+
+    void LoadUrl()
+    {
+        var mode = !GlobalData.IsGuitar ? "UkulelePrimary" : GlobalData.IsIntermediate ? "GuitarIntermediate" : "GuitarPrimary";
+        var request = new Http_videoWithProtectedURL { navigationVideoMode = mode, expTime = "30" };
+        request.SetHttpErrorHandle(_ => videoUrl = "");
+        request.SetOnNetError(() => videoUrl = "");
+        request.Send(reply => videoUrl = reply.protectedUrl);
+    }
+
+    // The song is paused meanwhile, or the microphone would take the teacher's notes for the learner's.
+    IEnumerator PlayVideoAsync(string url)
+    {
+        var wasPlaying = practiceManager.playToggle.IsOn;
+        practiceManager.playToggle.SetValue(false);
+        practiceManager.SetPeluAU_SetAudioSession();
+        app.PlayVideo(url);
+        yield return Wait.While(() => FullScreenVideo.Current != null);
+        practiceManager.StopPeluAU_SetAudioSession();
+        practiceManager.playToggle.SetValue(wasPlaying);
+    }
+
+    void ResetVideoDelay() => RestartRoutine(Delay());
+
+    IEnumerator Delay()
+    {
+        yield return Wait.Seconds(ReminderSeconds);
+        PulseVideoKey();
+    }
+
+    void PulseVideoKey()
+    {
+        if (IsVideoUrlNull())
+            return;
+        app.audioManager.PlaySFX(videoBtnClip);
+        videoBtn.Node.TweenScale(0.8f, 0.1).Loop(4, yoyo: true);
+    }
+}
