@@ -1,5 +1,6 @@
 global using System.Numerics;
 global using Vesk.App.Framework;
+global using Vesk.App.Guidance;
 global using Vesk.App.Learning;
 global using Vesk.App.Native;
 global using Vesk.App.Net;

@@ -52,6 +52,9 @@ internal sealed class Backend : IDisposable
 
     public WriteQueue LogQueue { get; }
 
+    /// <summary>Steps of the guided tours that a new learner is spared, beyond those that no learner gets.</summary>
+    public IReadOnlyList<string> SparedSteps { get; set; } = [];
+
     /// <summary>Read afresh each time, so that an operator's change counts at once.</summary>
     public Settings Settings => Settings.Read(Options.DataFolder);
 

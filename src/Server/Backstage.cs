@@ -50,6 +50,9 @@ public sealed class Backstage
         Array.ForEach(keys, key => learner.Marks.Set(Mark.NavigationStep, key));
     });
 
+    /// <summary>Learners who sign up from now on begin with these steps done.</summary>
+    public void SpareNewLearners(params string[] keys) => backend.SparedSteps = keys;
+
     public void Credit(string learnerId, int pickCoins, int biscuits) => backend.Database.Transact(sql =>
     {
         var wallet = new Learner(sql, learnerId, backend.Clock.Now).Wallet;

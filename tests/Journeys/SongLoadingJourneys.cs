@@ -96,7 +96,8 @@ public sealed class SongLoadingJourneys : SongJourney
         string region, Instrument instrument, int course, int lesson, string key, int? guide)
     {
         Do($"start --region {region}");
-        SignIn(instrument);
+        App.SignIn(instrument, withGuides: true);
+        App.Wait("StudyMapPanel");
         App.SelectLesson(course, lesson);
         Assert.Equal(guide, TechniqueGuides.Due(App.Playground));
 

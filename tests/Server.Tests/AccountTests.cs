@@ -9,7 +9,8 @@ public class AccountTests : ServerTest
         App.Post("user/setUserNavigationProgressArray", new { navigationProgress = "flow1" });
 
         var profile = App.Profile();
-        Assert.Equal("""["flow1"]""", profile.At("navigationProgressArray").ToJsonString());
+        Assert.Equal(
+            ["firstshare", "flow1", "studyMapGift"], profile.At("navigationProgressArray").AsArray().Select(key => $"{key}").Order());
         Assert.Equal(
             [
                 "Guitar Primary 0",

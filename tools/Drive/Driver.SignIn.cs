@@ -5,6 +5,15 @@ namespace Vesk.Drive;
 
 public sealed partial class Driver
 {
+    static readonly string[] GuideSteps =
+    [
+        "flow1", "studymap1", "playmap1", "practicemap1", "tuner1", "tunerHint", "manuaTuning", "practice1", "practicemode1",
+        "MAXFAILEDpracticemode", .. Enumerable.Range(2, 6).SelectMany(guide => (string[])[$"practice{guide}", $"upractice{guide}"]),
+    ];
+
+    /// <summary>Whether learners who sign up from now on get the guides of the first hour, as they do without the driver.</summary>
+    public void UseGuides(bool areOn) => Server.Backstage.SpareNewLearners(areOn ? [] : GuideSteps);
+
     /// <summary>From a first start to the board of the ways to sign in, with the terms accepted. Starts the app if need be.</summary>
     public void ReachLoginBoard(Instrument instrument = Instrument.Guitar)
     {
@@ -21,10 +30,11 @@ public sealed partial class Driver
             Tap("Consent/Box");
     }
 
-    /// <summary>From a first start to a signed-in visitor.</summary>
-    public void SignIn(Instrument instrument = Instrument.Guitar)
+    /// <summary>From a first start to a signed-in visitor, for whom all guides are done unless they are asked for.</summary>
+    public void SignIn(Instrument instrument = Instrument.Guitar, bool withGuides = false)
     {
         ReachLoginBoard(instrument);
+        UseGuides(withGuides);
         Tap("_thirdParties/visitor");
         WaitSignedIn();
     }

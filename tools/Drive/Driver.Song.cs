@@ -38,7 +38,7 @@ public sealed partial class Driver
         }
         WaitUntil(() => Stage.Live<PracticeManager>() is { isInit: true }, "a song to be loaded", SongPatience);
         Follow(GlobalData.IsGuitar ? Timbre.Guitar : Timbre.Ukulele, NotesOf(Song.Score!), accuracy, lateMs);
-        WaitUntil(() => Song.state is not (E_States.Downloading or E_States.Initializing), "the song to start", SongPatience);
+        WaitForSongStart();
     }
 
     void Follow(Timbre timbre, List<ScoreNote> notes, double accuracy, double lateMs)
@@ -47,6 +47,18 @@ public sealed partial class Driver
         var played = notes.Where((_, index) => Math.Ceiling((index + 1) * share) > Math.Ceiling(index * share))
             .Select(note => note with { Time = note.Time + lateMs / 1000 });
         Room.PlayAlong(timbre, played, awaited: notes);
+    }
+
+    /// <summary>Taps the key of the movie before the first song, if that is shown.</summary>
+    public void WaitForSongStart()
+    {
+        bool HasStarted() =>
+            Stage.Live<PracticeManager>() is { isInit: true, state: not (E_States.Downloading or E_States.Initializing) };
+
+        WaitUntil(() => HasStarted() || Shows("ReadyButton"), "the song to start", SongPatience);
+        if (!HasStarted())
+            Tap("ReadyButton");
+        WaitUntil(HasStarted, "the song to start", SongPatience);
     }
 
     static List<ScoreNote> NotesOf(MusicXML score) =>

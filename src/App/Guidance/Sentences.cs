@@ -7,6 +7,8 @@ static partial class Sentences
 {
     public static string BreakOnce(string text) => Pause().Replace(text, "$0\n", 1);
 
+    public static string BreakAll(string text) => Pause().Replace(text, "$0\n");
+
     public static string BreakAtFullStops(string text) => FullStop().Replace(text, "$0\n");
 
     [GeneratedRegex("[，。？！](?=.)")]

@@ -93,7 +93,7 @@ sealed class DrawOrder
                     context = context with { Order = canvas.SortingOrder, Mask = NoMask, InCanvas = true };
                     break;
                 case IDrawScope:
-                    isScope = true;
+                    isScope = context.InCanvas = true;
                     break;
             }
         }

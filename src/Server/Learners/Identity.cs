@@ -46,6 +46,14 @@ internal sealed record Identity(string Platform, string Id)
                  {request["sex"] ?? ""}, {request["province"] ?? ""}, {call.Now})
              """);
         BindTo(call.Sql, learner);
+
+        // These two steps would open the store and the share poster by themselves, which the app doesn't have.
+        var marks = new Learner(call.Sql, learner, call.Now).Marks;
+        foreach (var step in (string[])["studyMapGift", "firstshare", .. call.Backend.SparedSteps])
+        {
+            marks.Set(Mark.NavigationStep, step);
+        }
+
         return learner;
     }
 

@@ -23,6 +23,7 @@ public sealed class RendererTests
         ["lowered"] = ((_, panel) => Lift(panel["green"], -1), "red", "red"),
         ["lifted and put back"] = ((_, panel) => Lift(panel["red"], 1).Remove(), "green", "green"),
         ["an order without override"] = ((_, panel) => Lift(panel["red"], 1).OverrideSorting = false, "green", "green"),
+        ["the same below no canvas"] = (OrderWithoutAnyCanvas, "green", "green"),
         ["the higher order wins"] = ((_, panel) => LiftBoth(panel), "red", "red"),
         ["never above a later panel"] = (LiftUnderLaterPanel, "blue", "blue"),
         ["masked"] = ((sketch, panel) => MaskAside(sketch, panel["green"]), "red", "red"),
@@ -196,6 +197,12 @@ public sealed class RendererTests
 
     static Canvas Lift(Node node, int order) =>
         node.Add<Canvas>(canvas => (canvas.OverrideSorting, canvas.SortingOrder) = (true, order));
+
+    static void OrderWithoutAnyCanvas(Sketch sketch, Node panel)
+    {
+        sketch.Canvas.Get<Canvas>()?.Remove();
+        Lift(panel["red"], 1).OverrideSorting = false;
+    }
 
     static void LiftBoth(Node panel)
     {

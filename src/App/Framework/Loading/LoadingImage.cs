@@ -21,6 +21,7 @@ public sealed class LoadingImage : VeskElement
     Text percentText = null!;
     Text describeHighProfileText = null!;
     RawImage lodRawImage = null!;
+    Node? newMovie;
     Color highColor;
     float percent;
     float angle;
@@ -49,7 +50,8 @@ public sealed class LoadingImage : VeskElement
         percentText.Value = "";
         turnedAround.Active = true;
         startBtn.Active = describeRTF.Active = lodRawImage.Enabled = false;
-        // PENDING(guides): hasShowNewMovie = false
+        newMovie?.Destroy();
+        newMovie = null;
     }
 
     public void Init() => Init(PlaygroundManager.Instance?.GetLessonData()?.loadingDescription);
@@ -87,8 +89,8 @@ public sealed class LoadingImage : VeskElement
         turnedAround.Active = false;
         if (!isCompletedShowDescribe)
             return;
-        // PENDING(guides): unless shown already or isIgnoreMovie, on course 0, lesson 1 of GuitarStudyMap, UkuleleStudyMap and
-        // their IntermediateDegree maps: NewMoviePanel.getClone(PracticeManager) beside this object; return while it exists.
+        if (IsMoviePlaying())
+            return;
         isIgnoreMovie = false;
         startBtn.Require<Text>("_Text").Value = StrRes.GetText("301149");
         startBtn.Active = isHasLodImage;
@@ -125,6 +127,19 @@ public sealed class LoadingImage : VeskElement
         angle += SpinnerSpeed * Clock.DeltaTime;
         circleImageRTF.Rotation = -SpinnerStep * (MathF.Floor(angle / SpinnerStep) + 1);
         isCompletedShowDescribe |= tips.Tips.Length == 0;
+    }
+
+    /// <summary>Starts the movie once, if it is due.</summary>
+    bool IsMoviePlaying()
+    {
+        if (newMovie is null && !isIgnoreMovie && NewMoviePanel.IsDue(app.playgroundManager))
+        {
+            newMovie = NewMoviePanel.getClone();
+            newMovie.SetParent(Node.Parent!);
+            newMovie.SiblingIndex = Node.SiblingIndex + 1;
+            newMovie.Stretch();
+        }
+        return newMovie is { IsDestroyed: false };
     }
 
     // Each tip fades in over the first sixth of its time and out over the last. They go round until loading is nearly over.

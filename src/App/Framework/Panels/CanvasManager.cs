@@ -60,8 +60,7 @@ public sealed partial class CanvasManager : VeskElement
 
     public void SetUIMask(bool isActive) => uiMask.SetStatus(isActive);
 
-    // PENDING(guides): or GuideManager.IsGuideItemExist and that step's isGuideMask
-    public bool HasMask() => uiMask.IsActive() || IsLoadingSplashActive();
+    public bool HasMask() => uiMask.IsActive() || IsLoadingSplashActive() || app.guideManager.LiveItem is { isGuideMask: true };
 
     public void GetDeviceDelays()
     {

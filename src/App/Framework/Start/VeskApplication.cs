@@ -10,6 +10,7 @@ public sealed partial class VeskApplication : Component
     public ResourceManager resourceManager = null!;
     public PlaygroundManager playgroundManager = null!;
     public CampaignManager campaignManager = null!;
+    public GuideManager guideManager = null!;
     public AudioManager audioManager = null!;
     public VideoManager videoManager = null!;
     public ShareSdk socialSdk = null!;
@@ -64,6 +65,6 @@ public sealed partial class VeskApplication : Component
         resourceManager = Node.Add<ResourceManager>();
         playgroundManager = Node.Add<PlaygroundManager>();
         campaignManager = Node.Add<CampaignManager>();
-        // PENDING(guides): guideManager = Node.Add<GuideManager>()
+        guideManager = Node.Add<GuideManager>();
     }
 }

@@ -68,7 +68,7 @@ public sealed class GuideHint : Component
     {
         Node.Active = true;
         (message.Node.Active, giftMessage.Node.Active) = (shown == message, shown == giftMessage);
-        shown.Value = Sentences.BreakOnce(messageText);
+        shown.Value = Sentences.BreakAll(messageText);
         Label(buttonRight, buttonRightText);
     }
 }

@@ -111,7 +111,18 @@ public sealed partial class GuidanceTip : VeskElement
 
     protected override void OnCreate() => Listen<ToggleValueChangeMessage>(PlayToggleValueChange);
 
+    protected override void OnEnable() => ShowLyric(false);
+
+    protected override void OnDisable() => ShowLyric(true);
+
     protected override void OnDestroy() => LowerMask();
+
+    // The words of the song stand where the tip does.
+    void ShowLyric(bool isShown)
+    {
+        if (Node.Parent?.Find("lyricBg") is { IsDestroyed: false } lyric)
+            lyric.Require<CanvasGroup>().Alpha = isShown ? 1 : 0;
+    }
 
     void SetText(string hint)
     {

@@ -115,7 +115,8 @@ public sealed class StudyLessonEntryItem : VeskElement
 
     static void ReportClick()
     {
-        // PENDING(guides): only while GuideManager.GetPractice says the first-song guide is pending: LogSender.Send_Navigation("StudyCourseFirstVideo")
+        if (GuideManager.GetPractice())
+            LogSender.Send_Navigation("StudyCourseFirstVideo");
         if (GlobalData.IsKeyboard)
             TallyoSender.Send_Click(TallyoEventID.StudyPiano, "点击课程板");
     }

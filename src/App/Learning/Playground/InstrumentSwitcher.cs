@@ -48,7 +48,11 @@ public static class InstrumentSwitcher
     // Either way the panels are switched, which closes the profile page.
     static void EnterWorlds()
     {
-        // PENDING(guides): while "flow1" is pending, GuideManager.GuideItem.TopPanelFlowGuide() and return
+        if (GuideFunnel.IsPending(NavigationProgressDefine.flow1))
+        {
+            App.guideManager.GuideItem.TopPanelFlowGuide();
+            return;
+        }
         GlobalData.isSwitchedInstrument = false;
         App.canvasManager.SwitchPanel(VeskPanel.TopPanel);
     }

@@ -122,7 +122,7 @@ public sealed class MapMoveController : VeskElement
         }
         animator.Enabled = false;
         CheckLimit();
-        // PENDING(guides): clear the guide runner's isMapMove
+        app.guideManager.LiveItem?.isMapMove = false;
     }
 
     void PlaceForVisit()

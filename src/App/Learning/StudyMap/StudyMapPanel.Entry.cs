@@ -127,12 +127,12 @@ public sealed partial class StudyMapPanel
     {
         levelSelectWidget?.Node.Active = false;
         state = StudyMapPanelState.Guiding_Flow1;
-        // PENDING(guides): GuideItem.StudyMapPanelFlowGuide(manager, levelSelectWidget)
+        app.guideManager.GuideItem.StudyMapPanelFlowGuide(manager, levelSelectWidget);
     }
 
     void StartIntermediateIntroduction()
     {
-        // PENDING(guides): GuideItem.IntermediateStudyMapPanelGuide(manager)
+        app.guideManager.GuideItem.IntermediateStudyMapPanelGuide(manager);
         if (Take(ref needGuide_studyMap1))
             StartFirstStationGuide();
     }
@@ -141,7 +141,7 @@ public sealed partial class StudyMapPanel
     {
         levelSelectWidget?.Node.Active = true;
         state = StudyMapPanelState.Guiding_StudyMap1;
-        // PENDING(guides): GuideItem.StudyMapPanelGuide1(manager)
+        app.guideManager.GuideItem.StudyMapPanelGuide1(manager);
     }
 
     void PushStudyPlan()

@@ -44,7 +44,8 @@ public sealed class MenuWidgetView_Map : MenuWidgetView
 
     public override void OnTunerButtonClick()
     {
-        // PENDING(guides): when GuideManager.GetTuner is pending, move the guide item's object under app.canvasManager.Node
+        if (GuideManager.GetTuner())
+            app.guideManager.LiveItem?.MoveUnder(app.canvasManager.Node);
         base.OnTunerButtonClick();
     }
 

@@ -26,7 +26,8 @@ public sealed partial class TunerManager
     /// <summary>Tells the walk-through that its string is tuned.</summary>
     public void NavigationToGoForward()
     {
-        // PENDING(guides): if (haveGuide1) set the guide item's guideFlag
+        if (haveGuide1)
+            app.guideManager.LiveItem?.guideFlag = true;
     }
 
     public void OnPlayDemonstration()
@@ -42,7 +43,7 @@ public sealed partial class TunerManager
     public void OnClickShowTeacherButton()
     {
         TunerReports.Click("点击「老师」");
-        // PENDING(guides): GuideManager.SetTunerTeacher()
+        GuideManager.SetTunerTeacher();
         PracticePanel.ShowHelp(Node);
     }
 
@@ -51,7 +52,8 @@ public sealed partial class TunerManager
         new LogRequest(TunerPanel.DurationLog).set("action", "tutorial").send();
         TunerReports.Click("点击「导航」");
         TunerReports.TeacherSource(guided: true);
-        // PENDING(guides): if (haveGuide1) stop the guide item's routines; if (haveGuide2) GuideItem.SetHandActive(false)
+        if (haveGuide2)
+            app.guideManager.LiveItem?.SetHandActive(false);
         haveGuide2 = false;
         StartWalkThrough(record: false);
     }
@@ -60,19 +62,21 @@ public sealed partial class TunerManager
     internal void StartWalkThrough(bool record)
     {
         haveGuide1 = true;
-        // PENDING(guides): GuideItem.TunerPanelGuide1(this, record)
+        app.guideManager.GuideItem.TunerPanelGuide1(this, record);
     }
 
     internal void EndGuides()
     {
-        // PENDING(guides): if (haveGuide1 || haveGuide2) GuideItem.TerminationGuide()
+        if (haveGuide1 || haveGuide2)
+            app.guideManager.LiveItem?.TerminationGuide();
         haveGuide1 = haveGuide2 = false;
     }
 
     void LeaveGuidesForAutomatic()
     {
         SetNoteButton(true);
-        // PENDING(guides): if (haveGuide1 && GuideManager.GetTuner()) GuideManager.SetTuner()
+        if (haveGuide1 && GuideManager.GetTuner())
+            GuideManager.SetTuner();
         EndGuides();
     }
 
@@ -81,13 +85,14 @@ public sealed partial class TunerManager
         TunerReports.FirstTime("tallyoGuideTunerManual", "切换到手动调音");
         if (haveGuide1 || app.userManager.me?.CheckNavigation("manuaTuning") != true)
             return;
-        // PENDING(guides): GuideItem.TunerPanelGuideManual(this)
+        app.guideManager.GuideItem.TunerPanelGuideManual(this);
         haveGuide2 = true;
     }
 
     void FinishManualGuide()
     {
-        // PENDING(guides): if (haveGuide2) set the guide item's guideFlag
+        if (haveGuide2)
+            app.guideManager.LiveItem?.guideFlag = true;
         haveGuide2 = false;
     }
 }

@@ -28,7 +28,7 @@ public sealed class TunerPanel : Panel
             .send();
         TallyoSender.Send_Click(DurationLog);
 
-        var isGuidePending = false; // PENDING(guides): GuideManager.GetTuner()
+        var isGuidePending = GuideManager.GetTuner();
         TunerReports.TeacherSource(isGuidePending);
         if (isGuidePending)
             BeginFirstTuning();
@@ -75,7 +75,7 @@ public sealed class TunerPanel : Panel
 
     void SkipTuning()
     {
-        // PENDING(guides): GuideManager.SetTunerNewMovie()
+        GuideManager.SetTunerNewMovie();
         OnBackButtonClick();
         TunerReports.Click("点击「跳过调音」");
         TunerReports.GuideStep("点击”跳过调音，去弹奏“");

@@ -163,8 +163,7 @@ public sealed partial class LoginBoard : VeskElement
         GlobalData.WriteCourseGradePrefs();
         if (app.userManager.me!.CheckNavigation("flow1"))
         {
-            // PENDING(guides): GuideManager.GuideItem.TopPanelFlowGuide in place of the home screen.
-            app.playgroundManager.LoadAllMap(ToTopPanel);
+            app.playgroundManager.LoadAllMap(() => VeskApplication.instance.guideManager.GuideItem.TopPanelFlowGuide());
             return;
         }
 

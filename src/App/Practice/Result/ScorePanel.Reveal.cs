@@ -73,8 +73,8 @@ public sealed partial class ScorePanel
             messageBoard.Node.Active = true;
             messageBoard.SetStatus(IsPassed, LastWordSendStatus.BeforeSend);
         }
-        CheckContinuousFailedGuide();
-        // PENDING(guides): when the check above is true and Exercise is not null, start the continuous-failure guide
+        if (CheckContinuousFailedGuide() && Exercise is not null)
+            app.guideManager.GuideItem.ContinuousFailedGuide();
         yield return ShareByItself();
 
         if (isClose)

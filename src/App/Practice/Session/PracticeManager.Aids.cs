@@ -10,6 +10,8 @@ public sealed partial class PracticeManager
     const float PlectrumHintWidth = 542.72f;
     const int GiftSortingOrder = 3;
 
+    HandHintPanel? handHintPanel;
+
     string SongName => practice?.chineseName.Replace(' ', '\u00A0') ?? "";
 
     string MetreText => StrRes.Format("301121", Score?.beats, Score?.beatType);
@@ -31,11 +33,13 @@ public sealed partial class PracticeManager
         teachVideoButton_practice.Active = hasVideo && mode == ModelType.Practice;
     }
 
-    /// <summary>Plays the lesson's teaching video; the song stays paused after it.</summary>
-    public void TeachVideoButtonEventFormVeskOther()
+    public void TeachVideoButtonEventFormVeskOther() => PlayTeachingVideo(practice?.video ?? "");
+
+    /// <summary>The song stays paused after the video.</summary>
+    public void PlayTeachingVideo(string staticFileId)
     {
         SetToggleOnClick(false);
-        var request = new Http_videoWithProtectedURL { staticFileId = practice?.video ?? "", expTime = "30" };
+        var request = new Http_videoWithProtectedURL { staticFileId = staticFileId, expTime = "30" };
         request.SetErrorHandleAndShowErrorMsgBox(true);
         request.SetHttpErrorHandle(_ => UnlockAfterVideo());
         request.SetOnNetError(() =>
@@ -43,7 +47,7 @@ public sealed partial class PracticeManager
             UnlockAfterVideo();
             ServerInterface.notifyNetError("No address for the teaching video.");
         });
-        request.Send(reply => PlayTeachingVideo(reply.protectedUrl));
+        request.Send(reply => ShowVideo(reply.protectedUrl));
     }
 
     /// <summary>Locks or frees the play toggle; while it is locked, the whole panel takes no taps.</summary>
@@ -68,14 +72,15 @@ public sealed partial class PracticeManager
 
     public void OnClickHandOnPerformModel()
     {
-        // PENDING(guides): open a fresh HandHintPanel (not as a guide) with HandColor or UHandColor; CloseAllPopups destroys it.
-        playToggle.SetValue(false);
+        handHintPanel = HandHintPanel.getClone().Require<HandHintPanel>();
+        handHintPanel.Open(false, GlobalData.IsGuitar ? HandHintPanel.DirectionType.HandColor : HandHintPanel.DirectionType.UHandColor, this);
         SendActionLog("fingering", "Performace");
     }
 
     public void CloseAllPopups()
     {
         playToggle.SetValue(false);
+        handHintPanel?.Node.Destroy();
         Node.Find(PracticePanel.HelpPanelName)?.Destroy();
     }
 
@@ -107,7 +112,7 @@ public sealed partial class PracticeManager
 
     void InitTeachVideoButton() => ChangeTeachVideoButtonState(ModelType.Performance);
 
-    void PlayTeachingVideo(string url)
+    void ShowVideo(string url)
     {
         if (IsDestroyed)
             return;

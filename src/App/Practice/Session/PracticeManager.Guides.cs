@@ -10,13 +10,6 @@ public sealed partial class PracticeManager
     const float animFrame = 1f / 30;
     const float GuideLineSwing = 13;
 
-    static readonly (string Key, string Funnel)[] GuideFunnels =
-    [
-        ("practiceVideo", "点击歌曲导航视频第一次"),
-        ("practiceMissFirst", "触发歌曲导航15秒动效"),
-        ("practiceMissSecond", "触发歌曲导航30秒老师动效"),
-    ];
-
     /// <summary>The note-by-note guide was started with its key.</summary>
     public bool haveGuide;
 
@@ -30,17 +23,29 @@ public sealed partial class PracticeManager
 
     public bool IsFirstSong => Playground.IsMatch(MapName.StudyMap, 0, 1);
 
-    public bool IsFirstSongGuidePending => false; // PENDING(guides): GuideManager.GetPractice() && IsFirstSong
+    public bool IsFirstSongGuidePending => GuideManager.GetPractice() && IsFirstSong;
 
     /// <summary>The band waits for each note.</summary>
     public bool IsGuided => haveGuide || IsFirstSongGuidePending;
+
+    public Note_Node? FirstNote => Score?.notes.FirstOrDefault(note => !note.isResets);
+
+    GuideItem Guide => app.guideManager.GuideItem;
+
+    /// <summary>Where a guided run begins again: past a long lead-in, but never past the measure before the first note.</summary>
+    float GuideStartPosition => FirstNote is { } first
+        ? Math.Clamp((float)(Score!.OnsetSeconds(first) - Score.NominalMeasureSeconds) / songLengthInSeconds,
+            0, GuideItem.GetPracticeGuidePlayTime())
+        : 0;
 
     /// <summary>The guide key: the first song starts over, note by note.</summary>
     public void StartPracticeGuide()
     {
         OnGuideButtonClickTallyoLog();
         StopGuideBtnAnim();
-        // PENDING(guides): GuideItem.QuitNoteGuide(); the guidance tip's CancalFailAnim() and ResetNoteIndexChanged()
+        Guide.QuitNoteGuide();
+        Guide.guidanceTip.CancalFailAnim();
+        Guide.guidanceTip.ResetNoteIndexChanged();
         state = E_States.Pause;
         StopOnFloor();
         ResetCountDown();
@@ -90,7 +95,8 @@ public sealed partial class PracticeManager
         if (!IsGuided)
             return;
         haveGuide = false;
-        // PENDING(guides): GuideManager.SetPractice(); GuideItem.TerminationGuide();
+        GuideManager.SetPractice();
+        app.guideManager.LiveItem?.TerminationGuide();
     }
 
     /// <summary>As <see cref="LeaveGuide"/>, but the guide's view stays if the guide of the Practice mode follows.</summary>
@@ -99,23 +105,30 @@ public sealed partial class PracticeManager
         if (!IsGuided)
             return;
         haveGuide = false;
-        // PENDING(guides): GuideManager.SetPractice(); IsPending(PracticeModeGuideKey) ? StopPracticeNoteGuide() : TerminationGuide()
+        GuideManager.SetPractice();
+        EndNoteGuide(isAnotherToFollow: IsPending(PracticeModeGuideKey));
     }
 
     internal void LeaveGuideForTuner()
     {
-        // PENDING(guides): if (IsGuided) GuideManager.GetTuner() ? GuideItem.StopPracticeNoteGuide() : GuideItem.TerminationGuide()
+        if (IsGuided)
+            EndNoteGuide(isAnotherToFollow: GuideManager.GetTuner());
     }
 
     internal void TellGuideOfToggle(bool isOn)
     {
-        // PENDING(guides): if (IsGuided) isOn ? GuideItem.PracticeGuideActivate() : GuideItem.PracticeGuidePause()
+        if (IsGuided && isOn)
+            Guide.PracticeGuideActivate();
+        else if (IsGuided)
+            Guide.PracticeGuidePause();
     }
 
     internal void RestartNoteGuide()
     {
-        // PENDING(guides): if (IsGuided) GuideItem.StopPracticeNoteGuide(); then PracticeNoteGuide(this), PracticeGuideActivate()
-        SliderFinishedDragging(0); // PENDING(guides): GuideItem.GetPracticeGuidePlayTime()
+        Guide.StopPracticeNoteGuide();
+        Guide.PracticeNoteGuide(this);
+        Guide.PracticeGuideActivate();
+        SliderFinishedDragging(GuideStartPosition);
         tablatureVC.SetPracticeBGImageByLossScore(false);
     }
 
@@ -129,17 +142,21 @@ public sealed partial class PracticeManager
 
     static void OnGuideButtonClickTallyoLog()
     {
-        const string source = "点击“新手教学”";
         if (!IsPending(FirstMissKey))
             SendFirstMissFunnel("触发第一首歌miss提醒动效后，点击新手教学", FirstMissButtonKey);
-        // PENDING(guides): if (GuideManager.GetPracticeFinish()) AddSourceStep(TallyoKey.Guide, "成功完成第一首歌曲导航", source);
-        foreach (var (_, funnel) in GuideFunnels.Where(step => IsPending(step.Key)))
-            AddSourceStep(TallyoKey.Guide, funnel, source);
+        SongGuideFunnels.Begin("点击“新手教学”");
+    }
+
+    void EndNoteGuide(bool isAnotherToFollow)
+    {
+        if (isAnotherToFollow)
+            Guide.StopPracticeNoteGuide();
+        else
+            Guide.TerminationGuide();
     }
 
     void DelayStartPracticeGuide()
     {
-        // PENDING(guides): hide the guidance tip and set its isFirst
         RestartNoteGuide();
         haveGuide = true;
         tablatureVC.ResetRollsCount();
@@ -151,22 +168,23 @@ public sealed partial class PracticeManager
             return;
         var guide = IsFirstSongGuidePending ? 1 : TechniqueGuides.Due(Playground);
         if (guide != null)
-            AppLog.Info($"PracticePanelGuide{guide}"); // PENDING(guides): start GuideItem.PracticePanelGuide<guide> in place of this
+            Guide.PracticePanelGuide(guide.Value, this);
         else if (IsAndroidOverVolume())
             ShowHintOnAndriodOverVolume();
     }
 
     void CheckPracticeModeGuide()
     {
-        // PENDING(guides): if (IsPending(PracticeModeGuideKey)) GuideItem.PracticeModeGuide1
+        if (IsPending(PracticeModeGuideKey))
+            Guide.PracticeModeGuide1(this);
     }
 
     void ShowGuideVideoButton()
     {
-        // PENDING(guides): if (!CheckCurrPlayTime(playTime))
-        // PENDING(guides):     videoInstructionBtn.Hide();
-        // PENDING(guides): else if (ModelType == ModelType.Practice)
-        // PENDING(guides):     videoInstructionBtn.Show(currVideoId);
+        if (!CheckCurrPlayTime(playTime))
+            videoInstructionBtn.Hide();
+        else if (ModelType == ModelType.Practice)
+            videoInstructionBtn.Show(currVideoId);
     }
 
     // Once the guide is done, a miss in the first song points to its key until a note is played perfectly.

@@ -143,7 +143,7 @@ public sealed partial class PracticeManager
     {
         SetPerformanceName();
         chordC.Clear();
-        // PENDING(guides): videoInstructionBtn.TimeHide();
+        videoInstructionBtn.TimeHide();
         AdjustSpeed(1);
         SelectAccompanyPlayOrPause(true);
         SelectMetronomePlayOrPause(false);

@@ -34,7 +34,7 @@ public sealed partial class PracticeManager
 
     public LyricManager lyricManager { get; private set; } = null!;
 
-    // PENDING(guides): public VideoInstruction videoInstructionBtn { get; private set; } = null!;
+    public VideoInstruction videoInstructionBtn { get; private set; } = null!;
 
     /// <summary>The note-name switch of the settings bar.</summary>
     public Node noteNameRTF => dropDownBG["_noteNameToggle"];
@@ -51,7 +51,7 @@ public sealed partial class PracticeManager
         chordC = Node.Require<ChordController>("_ChordChart");
         practiceProccessSliderC = Node.Require<SliderController>("_PracticeProccessSlider");
         lyricManager = Node.Require<LyricManager>();
-        // PENDING(guides): videoInstructionBtn = Node.Require<VideoInstruction>("_videoInstructionButton");
+        videoInstructionBtn = Node.Require<VideoInstruction>("_videoInstructionButton");
         guideBtn = Node["Right/_Guide"];
         dropDownBG = Node["Right/dropDown/bg"];
         accompanyToggle = dropDownBG.Require<Toggle>("_accompanyToggle");

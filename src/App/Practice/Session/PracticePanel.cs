@@ -115,7 +115,7 @@ public sealed class PracticePanel : Panel
         var source = practiceManager.IsGuided ? "第一首歌曲导航" : "第一首歌曲普通";
         TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.TeacherEntry, "source", "source", source);
         TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.TeacherClick, "source", "source", source);
-        // PENDING(guides): GuideManager.SetPracticeTeacher();
+        GuideManager.SetPracticeTeacher();
         practiceManager.playToggle.SetValue(false);
         practiceManager.SendActionLog("askForHelp");
         TallyoSender.Send_PracticeInfo(

@@ -1,0 +1,196 @@
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
+using Vesk.App.Native;
+using Vesk.App.Net;
+using Vesk.App.Practice;
+using Vesk.Hearing;
+
+namespace Vesk.Journeys;
+
+public sealed class GuideJourneys : Journey
+{
+    PracticeManager Song => App.Song;
+
+    string Badge => App.Wait("GuidanceTip")["Number"].Find("Num")!.Children.Single(number => number.Active).Name;
+
+    [Theory]
+    [InlineData(Instrument.Guitar, "tunerGuideUkulele", true, "tunerGuideGuitar")]
+    [InlineData(Instrument.Ukulele, "tuner1", false, "tunerGuideUkulele")]
+    [InlineData(Instrument.Keyboard, "flow1", false, null)]
+    public void A_step_is_done_for_one_instrument_or_by_its_old_key(Instrument instrument, string done, bool isPending, string? written)
+    {
+        App.SignIn(instrument, withGuides: true);
+        App.WaitSignedIn().AddNavigationProgressToList(done);
+        Assert.Equal(isPending, GuideManager.GetTuner());
+
+        App.Act(GuideManager.SetTuner);
+        Do("run 1\nstart\nsigned-in");
+        Assert.Equal(written, ((string[])["tunerGuideGuitar", "tunerGuideUkulele"]).SingleOrDefault(key => !IsPending(key)));
+    }
+
+    [Theory]
+    [InlineData("guitar")]
+    [InlineData("keyboard")]
+    public void A_restart_repeats_only_the_part_of_the_tour_that_was_not_finished(string instrument)
+    {
+        Do($"newcomer {instrument}\nwait StudyMapPanel\nrun 2\nstart\nwait StudyMapPanel\nrun 1");
+        Assert.True(CanvasManager.instance.HasMask());
+        Do("wait GuideClickButton\nrun 1\nstart\nwait TopPanel\nrun 2\nmap\nwait GuideClickButton 3");
+        Do("tap GuideClickButton\nwait StudyCoursePanel");
+        Assert.False(IsPending("studymap1"));
+    }
+
+    [Fact]
+    public void A_note_that_takes_long_brings_hints_and_no_mask_outlasts_them()
+    {
+        WaitAtFirstNote();
+        Do("run 16\nsee \"总是弹不对\"");
+        Assert.True(CanvasManager.instance.HasMask());
+        Do("run 15\nsee \"遇到困难\"");
+        PlayWaitingNote();
+        Assert.False(CanvasManager.instance.HasMask());
+
+        Do("wait GuidanceTip\nrun 17");
+        Assert.Equal((false, "2"), (CanvasManager.instance.HasMask(), Badge));
+    }
+
+    [Fact]
+    public void The_waiting_note_survives_a_pause_the_video_the_tuner_and_a_restart()
+    {
+        WaitAtFirstNote();
+        var time = App.Room.Engine.Position;
+        Do("tap PlayToggle\nrun 20");
+        Assert.Equal(E_States.Pause, Song.state);
+        foreach (var detour in (string[])
+        [
+            "tap PlayToggle",
+            "tap GuidanceTip/Video\nwait FullScreenVideo\nrun 1\nkey Escape",
+            "tap PlayToggle\ntap _Again",
+            "tap PlayToggle\ntap _Tuner\nwait TunerPanel\nrun 1\ntap BackButton\ntap ReadyButton",
+            "start\nlesson 0 1\ntap ReadyButton",
+        ])
+        {
+            Do($"{detour}\nrun 0.5");
+            App.WaitUntil(() => App.Stage.Live<PracticeManager>()?.state == E_States.Empty, $"the band to wait after {detour}");
+            App.Run(2);
+            Assert.Equal(time, App.Room.Engine.Position, 0.05);
+            Assert.Equal("1", Badge);
+        }
+        PlayWaitingNote();
+    }
+
+    [Fact]
+    public void Leaving_ends_the_note_guide_and_its_key_brings_it_back()
+    {
+        WaitAtFirstNote();
+        Do("tap _BackBtn\nwait StudyCoursePanel\nlesson 0 1\ntap ReadyButton\nrun 1");
+        Assert.False(GuideManager.GetPractice());
+        Do("run 6\ntap _Guide\nwait GuidanceTip\nrun 2");
+        PlayWaitingNote();
+    }
+
+    [Theory]
+    [InlineData("CN")]
+    [InlineData("TW")]
+    public void Without_an_instrument_the_song_plays_through(string region)
+    {
+        Do($"start --region {region}");
+        Newcomer("ukulele");
+        Do("advance 0 1\nlesson 0 1\ntap NoGuitarButton/Face\nwait ScorePanel 120");
+        Assert.Equal((false, false), (GuideManager.GetPractice(), GuideManager.GetTunerNewMovie()));
+    }
+
+    [Fact]
+    public void A_learner_who_plays_nothing_is_asked_about_the_instrument()
+    {
+        WaitAtFirstNote("TW");
+        Do("wait _GiftMessage 65\ntap _ButtonRight");
+        App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
+    }
+
+    [Fact]
+    public void Five_failures_lead_to_the_practice_mode_which_is_explained_once()
+    {
+        Newcomer("guitar", "practice1");
+        Do("advance 0 3\nlesson 0 3");
+        for (var failures = 1; failures < 5; failures++)
+        {
+            Do("wait ScorePanel 120\nrun 8");
+            Assert.False(App.Shows("GuideClickButton"));
+            App.Tap("_LeftButton");
+            App.Gone("ScorePanel");
+        }
+        Do("wait ScorePanel 120\nwait GuideClickButton\ntap GuideClickButton\nwait \"觉得太快\"\nrun 1");
+        Assert.Equal((ModelType.Practice, false), (Song.ModelType, Song.playToggle.IsOn));
+
+        Do("drag 1760,204 1690,204 0.3\nwait \"两个标记\"\ntap 900,600\ngone GuideItem");
+        Assert.Equal((true, false, true), (Song.playToggle.IsOn, IsPending("practicemode1"), Song.vriableSpeed < 0.8f));
+    }
+
+    [Fact]
+    public void A_technique_s_picture_holds_the_song_and_only_a_guide_s_lets_it_go_on()
+    {
+        Newcomer("guitar");
+        Do("advance 3 1\nlesson 3 1\nwait fingers-guitar\nrun 3");
+        Assert.Equal((E_States.Pause, false), (Song.state, IsPending("practice2")));
+        Do("tap 200,900\ngone HandHintPanel");
+        Assert.True(Song.playToggle.IsOn);
+        Do("tap _Perfrom_hand\nwait fingers-guitar\ntap 200,900\ngone HandHintPanel");
+        Assert.False(Song.playToggle.IsOn);
+    }
+
+    [Fact]
+    public void The_video_key_comes_and_goes_with_its_stretch_and_a_failed_request_frees_the_screen()
+    {
+        Do("sign-in ukulele\ninclude learner\nadvance 1 1\nlesson 1 1\nplay-along\ntap PlayToggle\ntap _Model");
+        Do("wait _videoInstructionButton 60\nrun 1\ntap _videoInstructionButton\nwait FullScreenVideo\nrun 1\nkey Escape\nrun 1");
+        Assert.Equal((false, false), (Song.playToggle.IsOn, IsPending("lessonVideoUkulele")));
+
+        Do("expect [NET]Error\nserver stop\ntap _videoInstructionButton\nwait MessageBox");
+        Assert.True(Song.playToggle.canvasGroup.Interactable);
+    }
+
+    [Fact]
+    public void The_walk_through_the_strings_can_be_repeated_and_manual_tuning_is_shown_once()
+    {
+        Newcomer("ukulele", "tuner1");
+        Do("start\nwait TopPanel\nrun 2\ntap TunerButton\nwait TunerPanel\nrun 1\ntap Switch\nwait Uhand\ntap Peg1\ngone GuideItem");
+        Assert.False(IsPending("manuaTuning"));
+
+        Do("tap ShowNavigation\nrun 2\npluck 67 0 3\npluck 60 0 3\ntap ShowNavigation\nrun 2\nsee \"先弹亮起的\"");
+        Do("pluck 67 0 3\npluck 60 0 3\npluck 64 0 3\npluck 69 0 3\nsee \"调音完成\"\ntap BackButton\nwait TopPanel");
+    }
+
+    [Fact]
+    public void The_dialog_box_slides_in_and_prompts_later()
+    {
+        Do("start --bare\nshow base/prefabs/ui/guide/dialogbox");
+        var box = App.Stage.Live<DialogBox>()!;
+        App.Act(() => box.ShowGuideMapBox("line", "prompt"));
+        App.Run(1);
+        Assert.Equal((0, true, false), (box.halfDarkRect.Y, App.Shows("\"line\""), App.Shows("\"prompt\"")));
+        Do("run 0.3\nsee \"prompt\"");
+        App.Act(box.Hide);
+        App.Run(1);
+        Assert.Equal(-box.halfDarkRect.Height, box.halfDarkRect.Y);
+    }
+
+    static bool IsPending(string key) => GuideFunnel.IsPending(key);
+
+    void Newcomer(string instrument, string done = "") =>
+        Do($"newcomer {instrument}\ninclude learner\ndone flow1 studymap1 {done}");
+
+    void WaitAtFirstNote(string region = "CN")
+    {
+        Do($"start --region {region}");
+        Newcomer("guitar");
+        Do("advance 0 1\nlesson 0 1");
+        Do("tap TunerButton/Face\nwait TunerPanel\nrun 1\ntap SkipTuner\nwait GuidanceTip\nrun 0.5");
+    }
+
+    void PlayWaitingNote()
+    {
+        App.Room.Player.Play(Timbre.Guitar, [Song.FirstNote!.Midi!.Value], 0.4);
+        App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
+    }
+}
