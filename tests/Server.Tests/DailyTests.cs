@@ -72,6 +72,8 @@ public class DailyTests : ServerTest
     public void AMailsRewardIsPaidOnce()
     {
         List<JsonNode> Mails(TestClient app) => app.Get("mail/listMailsByUserId").List("announcements");
+        Assert.Empty(Mails(App));
+        Server.Backstage.DeliverMail();
         var mailId = Mails(App).Single(mail => mail.Text("mailType") == "reward").Text("_id");
         var plain = Mails(App).First(mail => mail.Text("mailType") != "reward").Text("_id");
 

@@ -23,7 +23,8 @@ internal static class MailOperations
         var created = call.Learner.ReadAccount().Created;
         var read = call.Learner.Marks.All(Mark.ReadMail);
         var show = call.World.SongBook.Shows.FirstOrDefault();
-        var mails = call.Worlds.Rewards.Mails.Where(mail => mail.Category != Mail.ToShow || show is not null);
+        var mails = call.Worlds.Rewards.Mails
+            .Where(mail => call.Backend.DeliversMail && (mail.Category != Mail.ToShow || show is not null));
         return new
         {
             announcements = mails.Select((mail, age) => new

@@ -36,7 +36,7 @@ public sealed class StateTests : BareRun
     [Theory]
     [InlineData("CN", "wechat qq visitor", "WeChat WeChatMoments QQ QZone")]
     [InlineData("HK", "facebook google visitor", "Instagram Line FacebookMessenger Facebook")]
-    [InlineData("SG", "wechat qq visitor", "Instagram Line FacebookMessenger Facebook")]
+    [InlineData("SG", "facebook google visitor", "Instagram Line FacebookMessenger Facebook")]
     public void The_devices_region_holds_until_one_is_chosen(string region, string logins, string shares)
     {
         Restart(region);
@@ -45,6 +45,13 @@ public sealed class StateTests : BareRun
         AppConst.Region = "TW";
         Restart(region);
         Assert.True(AppConst.IsRegion_TW);
+    }
+
+    [Fact]
+    public void An_unknown_stored_region_signs_in_like_the_mainland_and_shares_like_the_rest()
+    {
+        AppConst.Region = "SG";
+        Assert.Equal(("wechat", PlatformType.Instagram), (AppConst.LoginPlatforms[0], AppConst.SharePlatforms[0]));
     }
 
     [Fact]
