@@ -19,6 +19,7 @@ public static class BuildCommand
         var synth = new Synth();
         var builder = new SongBuilder(workspace, synth);
         var failures = Step("sounds", new SoundBuilder(workspace, synth).Jobs())
+            + Step("grips", new GripPictures(workspace).Jobs())
             + Step("songs", Jobs(songs, name => builder.Build(name)));
         if (arguments is [] or ["--first"])
         {

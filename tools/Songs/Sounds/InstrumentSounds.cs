@@ -24,7 +24,7 @@ public static class InstrumentSounds
             Single(Voice.Piano, [new Hit(0, 1.5 * Ticks.Quarter, key, 84)], seconds: 1.8));
 
     static IEnumerable<(string, SoundScore)> Chords(ChordBook book) => new ChordTables(book).TrainerChords.Select(chord =>
-        ($"content/{book.Instrument.Name}/chordtrainerpanel/example.archive/audio_{chord.Name.Replace("#", "Sharp")}.mp3",
+        (new ChordTables(book).TrainerFile("audio", chord.Name) + ".mp3",
             Single(VoiceOf(book.Instrument), SoundReader.Strum(chord.Shape, 0, Ticks.Half, StrumTicks, 80), seconds: 2)));
 
     static SoundScore Single(Voice voice, IEnumerable<Hit> hits, double seconds) =>

@@ -22,6 +22,9 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
     /// <summary>Behind the neck the thumb is not seen.</summary>
     public bool HidesThumb { get; init; }
 
+    /// <summary>Keeps fingers apart that lie side by side.</summary>
+    public bool OutlinesFingers { get; init; }
+
     /// <param name="length">1 for stretched fingers, less for curled ones.</param>
     public SKPoint[] Pose(SKPoint palm, float length) =>
         [.. Spread.Select((tip, finger) => From(palm, Motion.Between(Knuckles[finger], tip, length))), palm];
@@ -38,6 +41,8 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
             for (var finger = first; finger < Fingers; finger++)
                 DrawFinger(easel, pose, finger, (FingerWidth + grow) * Size, color);
         }
+        if (OutlinesFingers)
+            OutlineFingers(easel, pose);
         var cuff = From(palm, new(28, -205));
         easel.Box(Easel.Around(cuff.X, cuff.Y, 150 * Size, 144 * Size), 22 * Size, Sleeve);
 
@@ -47,6 +52,16 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
             easel.Disc(pose[finger].X, pose[finger].Y, (color == Nail ? 12 : 19) * Size, color);
             easel.Text(sign, pose[finger].X, pose[finger].Y, 27 * Size, color == Palette.Finger(2) ? Palette.White : Palette.Ink);
         }
+    }
+
+    void OutlineFingers(Easel easel, SKPoint[] pose)
+    {
+        for (var finger = 1; finger < Fingers; finger++)
+        {
+            DrawFinger(easel, pose, finger, (FingerWidth + 7) * Size, Shade);
+            DrawFinger(easel, pose, finger, FingerWidth * Size, Skin);
+        }
+        easel.Box(Easel.Around(pose[Palm].X, pose[Palm].Y, 176 * Size, 124 * Size), 48 * Size, Skin);
     }
 
     void DrawFinger(Easel easel, SKPoint[] pose, int finger, float width, SKColor color)

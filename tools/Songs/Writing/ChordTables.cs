@@ -46,6 +46,7 @@ public sealed class ChordTables(ChordBook book)
         Chords = TrainerChords.Select(chord => chord.Shape).Select(shape => new
         {
             name = TrainerName(shape),
+            title = shape.Chord.Name,
             frets = FromLowest(shape, stop => stop.Fret, -1),
 
             // The app's colours begin with the index finger at 0.
@@ -54,8 +55,12 @@ public sealed class ChordTables(ChordBook book)
         }),
     };
 
+    /// <summary>Where the trainer looks for a chord's example: "img" is the picture, "audio" the sound.</summary>
+    public string TrainerFile(string kind, string chord) =>
+        $"content/{instrument.Name}/chordtrainerpanel/example.archive/{kind}_{chord.Replace("#", "Sharp")}";
+
     /// <summary>The full barre of a chord that also has an easier shape needs a name of its own.</summary>
-    string TrainerName(ChordShape shape) => shape.Chord.Name + (Key(book.Find(shape.Chord)!) == Key(shape) ? "" : "大横按");
+    string TrainerName(ChordShape shape) => shape.Chord.Name + (Key(book.Find(shape.Chord)!) == Key(shape) ? "" : "_barre");
 
     string Key(ChordShape shape) =>
         string.Join(',', FromLowest(shape, stop => stop.Fret, -1).Reverse().Select((fret, index) => $"{index + 1}_{fret}"));

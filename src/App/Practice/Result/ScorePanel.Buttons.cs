@@ -42,7 +42,7 @@ public sealed partial class ScorePanel
         if (GlobalData.IsKeyboard)
             replayCallBack?.Invoke();
         else if (IsGame)
-            return; // PENDING(games): GamePanel.GetInstance()?.Again();
+            GamePanel.GetInstance()?.Again();
         else if (IsSong)
             PlayToggle.GetInstance()?.Again();
     }

@@ -1,0 +1,50 @@
+namespace Vesk.App.Practice;
+
+/// <summary>A game lesson: a run of questions that ends with a score, which the result panel shows.</summary>
+public abstract class GamePanel : Panel
+{
+    protected const string ScoreFunnel = "从哪里打开分数";
+    protected const int FullScore = 100;
+
+    /// <summary>From 0 to 100.</summary>
+    public float score;
+    public int index;
+    public AudioClip? rightClip;
+    public AudioClip? errorClip;
+
+    protected PlaygroundManager Playground => app.playgroundManager;
+
+    /// <summary>Null while no game is open.</summary>
+    public static GamePanel? GetInstance() => Stage.Current.Live<GamePanel>();
+
+    /// <summary>Draws the current question.</summary>
+    public abstract void RefreshView();
+
+    public virtual void Again()
+    {
+        (score, index) = (0, 0);
+        RefreshView();
+    }
+
+    public void SendGameScore()
+    {
+        (Playground.GetLessonState() as GameState)?.score = score / FullScore;
+        Playground.FinishCurrentLesson();
+    }
+
+    public void OpenScorePanel()
+    {
+        app.canvasManager.PushPanel(VeskPanel.ScorePanel);
+        var best = (Playground.GetLessonState() as GameState)?.highestScore ?? 0;
+        ScorePanel.GetInstance()?.Show(
+            score / FullScore, 0, 0, (int)score > ScoredState.Hundredths(best) ? score / FullScore : best,
+            Playground.GetMapData()?.mapName ?? "",
+            Playground.GetCourseData()?.type ?? CourseType.Null_Invalid,
+            Playground.GetLessonData()?.lessonType ?? LessonType.Null_Invalid);
+    }
+
+    public void backBtn_Click() => app.canvasManager.SwitchToCoursePanel();
+
+    protected override void OnCreate() => TallyoInfo.GetInstance().AddTallyoInfo(
+        TallyoKey.ScoreEvent, ScoreFunnel, ScoreFunnel, $"{Playground.GetCourseData()?.order}-{Playground.GetLessonData()?.order}");
+}

@@ -1,0 +1,69 @@
+using System.Globalization;
+
+namespace Vesk.App.Practice;
+
+/// <summary>What the four listening games share: the bar with progress and score, and the way from question to question.</summary>
+public abstract class MiniGamePanel : GamePanel
+{
+    const string ScoreLabel = "301129";
+
+    int rightAnswers;
+
+    /// <summary>The question has its answer; no other is taken until the next one is shown.</summary>
+    public bool IsAnswered { get; protected set; }
+
+    public abstract int QuestionCount { get; }
+
+    protected abstract string PageName { get; }
+
+    protected AudioSource audioSource => Node.Require<AudioSource>();
+
+    public override void OnOpen()
+    {
+        Tallyo.PageBegin(PageName);
+        RefreshView();
+    }
+
+    public override void OnClose() => Tallyo.PageEnd(PageName);
+
+    public override void Again()
+    {
+        rightAnswers = 0;
+        base.Again();
+    }
+
+    public override void RefreshView()
+    {
+        IsAnswered = false;
+        ShowScore();
+        Node.Require<Text>("SliderText").Value = $"{index + 1}/{QuestionCount}";
+        var bar = Node["SliderImage"];
+        bar.Width = bar.Parent!.Width * (index + 1) / QuestionCount;
+    }
+
+    protected static void ShowAtNativeSize(Image image, Sprite? sprite)
+    {
+        image.Sprite = sprite;
+        image.SetNativeSize();
+    }
+
+    // Counted, not summed up, so that three thirds make exactly 100.
+    protected void AddRightAnswer() => score = (float)FullScore * ++rightAnswers / QuestionCount;
+
+    protected void NextQuestion()
+    {
+        if (index + 1 < QuestionCount)
+        {
+            index++;
+            RefreshView();
+            return;
+        }
+        SendGameScore();
+        ShowScore();
+        Logger.Log("*******************open score panel");
+        OpenScorePanel();
+    }
+
+    void ShowScore() =>
+        Node.Require<Text>("ScoreText").Value = StrRes.GetText(ScoreLabel) + score.ToString("0.##", CultureInfo.InvariantCulture);
+}

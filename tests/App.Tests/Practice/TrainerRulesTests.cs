@@ -1,0 +1,20 @@
+using Vesk.App.Practice;
+
+namespace Vesk.App.Tests;
+
+public sealed class TrainerRulesTests
+{
+    [Theory]
+    [InlineData(10, new[] { 80, 80, 40, 10, 10 })]
+    [InlineData(4, new[] { 80, 10 })]
+    [InlineData(3, new[] { 10 })]
+    public void SkipsGetCheaperOnceTheyAreMany(int chords, int[] penalties) =>
+        Assert.Equal(penalties, Enumerable.Range(1, penalties.Length).Select(skips => TrainerRules.SkipPenalty(skips, chords)));
+
+    [Theory]
+    [InlineData(479, 5, 95)]
+    [InlineData(-150, 5, 0)]
+    [InlineData(0, 0, 0)]
+    public void TheScoreIsTheWholeMeanAndNeverNegative(int total, int chords, int score) =>
+        Assert.Equal(score, TrainerRules.Score(total, chords));
+}

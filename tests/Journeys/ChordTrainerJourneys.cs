@@ -1,0 +1,128 @@
+using Vesk.App.Practice;
+using Vesk.Hearing;
+
+namespace Vesk.Journeys;
+
+public sealed class ChordTrainerJourneys : GameJourney
+{
+    const string Panel = "ChordTrainerPanel";
+
+    static readonly int[] Em = [40, 47, 52, 55, 59, 64];
+    static readonly int[] Am = [45, 52, 57, 60, 64];
+
+    ChordTrainerPanel Trainer => App.Stage.Live<ChordTrainerPanel>()!;
+
+    [Fact]
+    public void StrumsAreGradedByTheirTimeAndOnlyTheRightChordCounts()
+    {
+        Launch(Instrument.Guitar, 13, 1, Panel);
+        Reach("1/4");
+        Assert.True(App.Stage.Get<IDisplayPower>().KeepAwake);
+        Strum(Em);
+        SeeGrade("perfect");
+
+        Reach("2/4");
+        Strum(Em);
+        App.Run(2.5);
+        Strum([45, 52, 57, 61, 64]);
+        App.Wait("_skipBtn");
+        Strum(Am);
+        SeeGrade("good");
+
+        // Neither silence nor the example, which the microphone hears, plays a chord; nor does a strum after the skip.
+        Reach("3/4");
+        App.Tap("_playBtn");
+        Strum(Em);
+        App.Tap("_skipBtn");
+        Strum(Em);
+        SeeGrade("miss");
+
+        Reach("4/4");
+        App.Run(5.8);
+        Strum(Am);
+        SeeGrade("veryGood");
+        SeeResult((100 + 60 - 80 + 80) / 4);
+        Assert.False(NextLessonIsOpen);
+
+        App.Tap("_RightButton");
+        PlayThrough(Timbre.Guitar, Em, Am, Em, Am);
+        SeeResult(100);
+        LeaveWithBest(100);
+    }
+
+    [Fact]
+    public void TheUkuleleHasFourStringsAndItsOwnShapes()
+    {
+        int[] f = [69, 60, 65, 69], g7 = [67, 62, 65, 71], c = [67, 60, 64, 72];
+        Launch(Instrument.Ukulele, 5, 1, Panel);
+        Assert.True(App.Shows("_fills/Wire3"));
+        Assert.False(App.Shows("_fills/Wire4"));
+        Assert.Equal("img_F", App.Wait("_demo").Require<RawImage>().Texture!.Name);
+        PlayThrough(Timbre.Ukulele, f, g7, c, f, g7, c);
+        SeeResult(100);
+        LeaveWithBest(100);
+    }
+
+    [Fact]
+    public void TheBarreLessonWantsAllSixStringsAndCanBeLeftHalfWay()
+    {
+        Do("""
+            sign-in
+            allow
+            lesson 2 1 GuitarStudyMapIntermediateDegree
+            wait _barreBar
+            """);
+        Reach("1/4");
+        Assert.Equal("F", App.TextOf("_chordNameTxt"));
+        Strum([53, 57, 60, 65]);
+        App.Run(2.5);
+        App.See("1/4");
+        Strum([41, 48, 53, 57, 60, 65]);
+        SeeGrade("perfect");
+        Do("""
+            tap _backBtn
+            wait StudyCoursePanel
+            run 2
+            """);
+        Assert.False(App.Stage.Get<IDisplayPower>().KeepAwake);
+    }
+
+    [Theory]
+    [InlineData(Instrument.Guitar, 14, 3, "G D Em D")]
+    [InlineData(Instrument.Guitar, 16, 2, "C Am F G Em")]
+    [InlineData(Instrument.Ukulele, 7, 1, "Em Am F G7")]
+    public void TheOtherChordsOfTheCoursesHaveTheirExamplesAndAreHeard(Instrument instrument, int course, int lesson, string chords)
+    {
+        App.SignIn(instrument);
+        Do($"allow\nlesson {course} {lesson}");
+        foreach (var (index, chord) in chords.Split(' ').Index())
+        {
+            Reach($"{index + 1}/");
+            var page = Trainer.CurrentPage;
+            Assert.Equal($"img_{chord}", page.Node.Require<RawImage>("_demo").Texture?.Name);
+            Assert.Equal($"audio_{chord}", page.Node.Require<AudioSource>().Clip?.Name);
+            Strum([.. page.currChordMidi.Where(pitch => pitch > 0)], Enum.Parse<Timbre>($"{instrument}"));
+            SeeGrade("perfect");
+        }
+    }
+
+    void Reach(string count)
+    {
+        App.Wait(Driver.Quoted(count));
+        App.WaitUntil(() => Trainer.IsListening, "the trainer to listen");
+    }
+
+    void Strum(int[] pitches, Timbre timbre = Timbre.Guitar) => App.Room.Player.Play(timbre, pitches, 2);
+
+    void SeeGrade(string grade) => Assert.Equal(grade, App.Wait("_emotions", 2).Require<RawImage>().Texture!.Name);
+
+    void PlayThrough(Timbre timbre, params int[][] chords)
+    {
+        foreach (var (index, chord) in chords.Index())
+        {
+            Reach($"{index + 1}/{chords.Length}");
+            Strum(chord, timbre);
+            SeeGrade("perfect");
+        }
+    }
+}

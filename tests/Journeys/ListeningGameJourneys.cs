@@ -1,0 +1,152 @@
+using System.Numerics;
+using Vesk.App.Practice;
+
+namespace Vesk.Journeys;
+
+public sealed class ListeningGameJourneys : GameJourney
+{
+    static readonly Vector2 Middle = new(960, 540);
+    static readonly Vector2 Sun = new(400, 500);
+    static readonly Vector2 Moon = new(1520, 500);
+    static readonly Vector2 BelowTheRow = new(400, 800);
+
+    [Fact]
+    public void ChordsAreDraggedToSunOrMoonAndAFailedRunIsRepeated()
+    {
+        Launch(Instrument.Ukulele, 3, 4, "FirstMiniGamePanel");
+        App.Wait("AudioImage");
+        Assert.Equal(["chord-C"], Sounding());
+        App.Drag(Middle, Middle - new Vector2(280, 0), 0.3);
+        App.Run(2);
+        App.See("1/4");
+
+        Answer(Moon, Moon, Moon, Moon);
+        SeeResult(50);
+        Assert.False(NextLessonIsOpen);
+        App.Tap("_RightButton");
+        App.Wait(Driver.Quoted("得分：0"));
+        Answer(Sun, Moon, Sun, Sun);
+        SeeResult(75);
+        LeaveWithBest(75);
+
+        void Answer(params Vector2[] sides)
+        {
+            foreach (var (question, side) in sides.Index())
+            {
+                App.Wait(Driver.Quoted($"{question + 1}/4"));
+                App.Drag(Middle, side, 0.3);
+            }
+        }
+    }
+
+    [Fact]
+    public void AChoiceInTheGapCanBeReplacedAndAWrongOneIsCorrected()
+    {
+        Launch(Instrument.Ukulele, 6, 1, "SecondMiniGamePanel");
+        App.Drag(PlaceOf("ChoiceAudioImage_1"), BelowTheRow, 0.3);
+        App.Run(1);
+        Assert.False(App.Shows("SubmitButton"));
+        Move("ChoiceAudioImage_2", "Slot2");
+        Assert.Equal(["row-C-Ab-G"], Sounding());
+        Move("ChoiceAudioImage_1", "AudioImage_2");
+        Assert.Equal(["row-C-F-G"], Sounding());
+        Assert.True(App.Shows("ChoiceAudioImage_2"));
+        Submit(then: "2/4");
+        App.See("得分：25");
+
+        Move("ChoiceAudioImage_1", "Slot2");
+        App.Tap("SubmitButton");
+        Assert.Equal("Eb", App.TextOf("AudioImage_2/Label"));
+        App.Gone("ResultImage");
+        Assert.Equal("G", App.TextOf("AudioImage_2/Label"));
+        App.Wait(Driver.Quoted("3/4"));
+        Move("ChoiceAudioImage_2", "Slot2");
+        Submit(then: "4/4");
+        Move("ChoiceAudioImage_1", "Slot2");
+        App.Tap("SubmitButton");
+        SeeResult(75);
+        LeaveWithBest(75);
+    }
+
+    [Fact]
+    public void TheRowIsHeardTileByTileAndThreeThirdsMakeAHundred()
+    {
+        Launch(Instrument.Guitar, 14, 13, "ThirdMiniGamePanel");
+        Move("ChoiceAudioImage_2", "Slot4");
+        Assert.Equal(["chord-C", "chord-F", "chord-G7", "chord-C"], Overhear(6));
+        Submit(then: "得分：33.33");
+        Move("ChoiceAudioImage_1", "Slot4");
+        Submit(then: "3/3");
+        Move("ChoiceAudioImage_2", "Slot4");
+        App.Tap("SubmitButton");
+        SeeResult(100);
+        LeaveWithBest(100);
+    }
+
+    [Fact]
+    public void TwoChoicesAreOrderedSwappedAndTakenBack()
+    {
+        Launch(Instrument.Guitar, 15, 3, "FourthMiniGamePanel");
+        Move("ChoiceAudioImage_2", "Slot2");
+        Move("ChoiceAudioImage_1", "AudioImage_2");
+        Assert.False(App.Shows("SubmitButton"));
+        Move("ChoiceAudioImage_2", "Slot3");
+        Assert.Equal(["chord-C", "chord-G7", "chord-F", "chord-C"], Overhear(6));
+        Move("AudioImage_2", "AudioImage_3");
+        Assert.Equal(["chord-C", "chord-F", "chord-G7", "chord-C"], Overhear(6));
+        App.Drag(PlaceOf("AudioImage_3"), BelowTheRow, 0.3);
+        App.Run(1);
+        Assert.False(App.Shows("SubmitButton"));
+        Move("ChoiceAudioImage_1", "Slot3");
+        Submit(then: "得分：25");
+
+        Order(2, 1);
+        App.Gone("ResultImage");
+        Assert.Equal(["chord-Am", "chord-Dm", "chord-E", "chord-Am"], Overhear(5));
+        App.Wait(Driver.Quoted("3/4"));
+        Order(1, 2);
+        App.Wait(Driver.Quoted("4/4"));
+        Order(2, 1);
+        SeeResult(75);
+        LeaveWithBest(75);
+
+        void Order(int first, int second)
+        {
+            Move($"ChoiceAudioImage_{first}", "Slot2");
+            Move($"ChoiceAudioImage_{second}", "Slot3");
+            App.Tap("SubmitButton");
+        }
+    }
+
+    Vector2 PlaceOf(string target) => Middle + App.Wait(target).Position * new Vector2(1, -1);
+
+    void Move(string piece, string target)
+    {
+        App.Drag(PlaceOf(piece), PlaceOf(target), 0.3);
+        App.Run(1);
+    }
+
+    void Submit(string then)
+    {
+        App.Tap("SubmitButton");
+        App.Wait(Driver.Quoted(then));
+    }
+
+    List<string> Sounding() =>
+    [
+        .. App.Stage.Live<GamePanel>()!.Node.GetAllBelow<AudioSource>().Where(source => source.IsPlaying)
+            .Select(source => source.Clip!.Name),
+    ];
+
+    /// <summary>The clips that sound in the next seconds, in their order.</summary>
+    List<string> Overhear(int seconds)
+    {
+        List<string> heard = [];
+        for (var step = 0; step < seconds * 10; step++)
+        {
+            heard.AddRange(Sounding().Where(clip => clip != heard.LastOrDefault()));
+            App.Run(0.1);
+        }
+        return heard;
+    }
+}
