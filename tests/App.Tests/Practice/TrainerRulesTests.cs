@@ -1,3 +1,4 @@
+using Vesk.App.Learning;
 using Vesk.App.Practice;
 
 namespace Vesk.App.Tests;
@@ -17,4 +18,8 @@ public sealed class TrainerRulesTests
     [InlineData(0, 0, 0)]
     public void TheScoreIsTheWholeMeanAndNeverNegative(int total, int chords, int score) =>
         Assert.Equal(score, TrainerRules.Score(total, chords));
+
+    [Fact]
+    public void EveryWholeScoreIsShownAsItself() =>
+        Assert.All(Enumerable.Range(0, 101), score => Assert.Equal(score, ScoredState.Hundredths(score / 100f)));
 }

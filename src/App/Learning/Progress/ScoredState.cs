@@ -15,7 +15,8 @@ public abstract class ScoredState : LessonState
     /// <summary>What the last run added to the best score, in hundredths; -1 before the first run.</summary>
     public int highestScoreIncrement = -1;
 
-    public static int Hundredths(float score) => (int)MathF.Floor(score * 100);
+    // As a float 0.53 lies just below itself, and would count as 52.
+    public static int Hundredths(float score) => (int)MathF.Floor(score * 100 + 0.0001f);
 
     public override void SetState(Json_lessonsWithUnlock entry)
     {

@@ -1,7 +1,7 @@
 namespace Vesk.App.Practice;
 
 /// <summary>A sounding tile of a row of chords, or one of the choices that are dragged into its gaps.</summary>
-public class RowDrag : Drag
+public abstract class RowDrag : Drag
 {
     /// <summary>For a gap: the outline that marks its place.</summary>
     public Node? slot;
@@ -85,3 +85,9 @@ public class RowDrag : Drag
             gap.Node.Scale = gap.slot!.Scale = gap == target ? imgReduceScale : imgNormalScale;
     }
 }
+
+/// <summary>A piece of the game whose gap is in the middle.</summary>
+public sealed class SecondGameDrag : RowDrag;
+
+/// <summary>A piece of the game whose gap is at the end.</summary>
+public sealed class ThirdGameDrag : RowDrag;
