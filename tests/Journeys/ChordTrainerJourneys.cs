@@ -91,7 +91,7 @@ public sealed class ChordTrainerJourneys : GameJourney
     [InlineData(Instrument.Guitar, 14, 3, "G D Em D")]
     [InlineData(Instrument.Guitar, 16, 2, "C Am F G Em")]
     [InlineData(Instrument.Ukulele, 7, 1, "Em Am F G7")]
-    public void TheOtherChordsOfTheCoursesHaveTheirExamplesAndAreHeard(Instrument instrument, int course, int lesson, string chords)
+    public void TheOtherChordsHaveTheirExamplesAndAreHeard(Instrument instrument, int course, int lesson, string chords)
     {
         App.SignIn(instrument);
         Do($"allow\nlesson {course} {lesson}");

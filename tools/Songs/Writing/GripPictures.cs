@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vesk.Songs;
 
-/// <summary>Draws for each chord of the trainer the hand that holds it, seen like the diagram beside it: string 1 on top.</summary>
+/// <summary>Draws the hand that holds each chord of the trainer, seen like the diagram beside it: string 1 on top.</summary>
 public sealed class GripPictures(Workspace workspace)
 {
     /// <summary>Raise this when the same shape is to look different.</summary>

@@ -46,5 +46,6 @@ public abstract class GamePanel : Panel
     public void backBtn_Click() => app.canvasManager.SwitchToCoursePanel();
 
     protected override void OnCreate() => TallyoInfo.GetInstance().AddTallyoInfo(
-        TallyoKey.ScoreEvent, ScoreFunnel, ScoreFunnel, $"{Playground.GetCourseData()?.order}-{Playground.GetLessonData()?.order}");
+        TallyoKey.ScoreEvent, ScoreFunnel, ScoreFunnel,
+        $"{Playground.GetCourseData()?.order}-{Playground.GetLessonData()?.order}");
 }

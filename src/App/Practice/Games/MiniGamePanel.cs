@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vesk.App.Practice;
 
-/// <summary>What the four listening games share: the bar with progress and score, and the way from question to question.</summary>
+/// <summary>What the four listening games share: progress and score, and the way from question to question.</summary>
 public abstract class MiniGamePanel : GamePanel
 {
     const string ScoreLabel = "301129";

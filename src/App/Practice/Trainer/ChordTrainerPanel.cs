@@ -3,7 +3,7 @@ using ChordReading = Vesk.Hearing.ChordReading;
 
 namespace Vesk.App.Practice;
 
-/// <summary>The chord trainer: one chord after another is to be strummed, with all its strings sounding, against the clock.</summary>
+/// <summary>One chord after another is to be strummed, with all its strings sounding, against the clock.</summary>
 public sealed partial class ChordTrainerPanel : GamePanel
 {
     const string EmotionArchive = "base/chordtrainerpanel/emotions";

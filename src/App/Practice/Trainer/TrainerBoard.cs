@@ -37,7 +37,8 @@ public sealed class TrainerBoard : Component
 
     public void Fill(int index, float share) => _fills[index].FillAmount = share;
 
-    protected override void OnCreate() => _fills = [.. Enumerable.Range(0, STR_COUNT).Select(index => Node.Require<Image>($"{index}"))];
+    protected override void OnCreate() =>
+        _fills = [.. Enumerable.Range(0, STR_COUNT).Select(index => Node.Require<Image>($"{index}"))];
 
     static void ShowString(Image bar, int fret, int finger, TrainerBarre? barre)
     {
