@@ -1,5 +1,7 @@
 -- Runs each time the launch screen has brought the content up to date.
 
+require "MusicalityMapPanel"
+
 local CONSENT_KEY = "TXYYB"
 
 local app = LuaInterfaces.GetInstance()
@@ -19,8 +21,7 @@ function ToTopPanel()
 end
 
 function LoadMusicalityMapData()
-  -- PENDING(exercises): require "MusicalityMapPanel" and load the map before its panel opens.
-  app:switchPanel("MusicalityMapPanel")
+  MusicalityMapPanel.Enter()
 end
 
 function ToNextPanel()

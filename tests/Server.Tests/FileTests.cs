@@ -63,7 +63,7 @@ public class FileTests : ServerTest
 
         App.Instrument = "Musicality";
         var exercise = App.Lessons("MusicianStudyMap", 0)[1];
-        Assert.Equal("beat-drum", Details(exercise).Text("payload.mode"));
+        Array.ForEach(["m0003", "m0103", "m0304", "m0704", "m0903"], clip => Write($"media/exercises/{clip}.json", "{}"));
         Write("media/exercises/m0001.json", """{"bars": 17}""");
         Write("media/exercises/m0001.mp3", "track");
         Assert.Equal(17, Details(exercise).Int("payload.bars"));

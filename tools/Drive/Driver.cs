@@ -170,7 +170,7 @@ public sealed partial class Driver : IDisposable
             VeskApp.Launch(launch);
     }
 
-    bool RunUntil(Func<bool> condition, double seconds)
+    internal bool RunUntil(Func<bool> condition, double seconds)
     {
         for (var end = Stage.Clock.RealTime + seconds; !condition(); Frame())
         {

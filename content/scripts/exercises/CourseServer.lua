@@ -55,16 +55,4 @@ function CourseServer.report(owner, lesson, hundredths, onDone)
   }):setOnResponse(whileAlive(owner, function() onDone(true) end)):setOnError(failed):setOnNetError(failed):send()
 end
 
--- Gives the name of a track among the scripts' files, where it is kept under its hash.
-function CourseServer.track(owner, mp3, onFile)
-  local file = "tracks/" .. mp3.hash .. ".mp3"
-  if DataFiles.Exists(file) then
-    return onFile(file)
-  end
-  request("GET", "staticFile/downloadStaticFileE", { staticFileId = mp3._id }):setOnBytes(whileAlive(owner, function(bytes)
-    DataFiles.WriteBytes(file, EncryptTool.Decrypt_Lua(bytes))
-    onFile(file)
-  end)):send()
-end
-
 return CourseServer

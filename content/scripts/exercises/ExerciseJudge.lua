@@ -5,6 +5,8 @@ local ExerciseJudge = {
   -- Milliseconds after the beat. People tap early, so the windows lean that way.
   EARLIEST = -140,
   LATEST = 120,
+  -- Beats before and after a change of chord in which its name is on time.
+  CHANGE_WINDOW = 0.5,
 }
 
 local PERFECT_FROM, PERFECT_TO = -80, 60
@@ -32,6 +34,13 @@ end
 -- Between two answers a wrong one costs something, or blind guessing would pass too often.
 function ExerciseJudge.choice(isRight, answers)
   return isRight and 1 or answers == 2 and -GUESS_PENALTY or 0
+end
+
+-- A change of chord that was named so many beats late, or never.
+function ExerciseJudge.change(lateBeats, barBeats, wrongNames)
+  local late = lateBeats or math.huge
+  local grade = late <= ExerciseJudge.CHANGE_WINDOW and "Perfect" or late < barBeats and "Good" or "Miss"
+  return math.max(0, ExerciseJudge.WORTH[grade] - GUESS_PENALTY * wrongNames)
 end
 
 function ExerciseJudge.mean(worths)

@@ -41,6 +41,10 @@ function NoteLanes.midi(pitch)
   return (octave + 1) * 12 + SEMITONES[letter] + alter
 end
 
+function NoteLanes.syllable(pitch, tonic)
+  return SYLLABLES[(stepOf(pitch) - STEPS[tonic]) % 7]
+end
+
 -- The lanes that these sounds need; pictures that are compared share them.
 function NoteLanes.range(sounds, fewest)
   local low, high = math.huge, -math.huge

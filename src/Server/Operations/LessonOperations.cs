@@ -1,4 +1,3 @@
-using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Vesk.Server;
@@ -125,7 +124,7 @@ internal static class LessonOperations
     private static JsonNode? PlayOf(Call call, Exercise exercise)
     {
         var media = call.Backend.Media;
-        var play = media.ReadJson($"exercises/{exercise.Clip}.json") ?? JsonSerializer.SerializeToNode(exercise.Play);
+        var play = media.RequireJson($"exercises/{exercise.Clip}.json");
         if (play is JsonObject && media.Find($"exercises/{exercise.Clip}.mp3") is { } track)
         {
             play["mp3"] = new JsonObject { ["_id"] = track.Id, ["hash"] = track.Hash };

@@ -38,6 +38,8 @@ public sealed class Script
             ["hear"] = words => driver.Hear(words.Word()),
             ["play"] = words => driver.Play(words.Number(1), words.Number(0)),
             ["play-along"] = words => driver.PlayAlong(words.Number(1), words.Number(0)),
+            ["exercise"] = words => driver.OpenExercise((int)words.Number(), (int)words.Number()),
+            ["solve"] = words => driver.Solve(words.Number(1), words.Number(double.MaxValue)),
             ["pluck"] = words => driver.Pluck((int)words.Number(), words.Number(0), words.Number(2)),
             ["strike"] = words => driver.Strike((int)words.Number(), words.Number(0.5)),
             ["microphone"] = words => driver.Room.MicrophoneConnected = words.Word() != "off",

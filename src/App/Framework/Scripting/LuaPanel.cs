@@ -10,6 +10,9 @@ public class LuaPanel : Panel
     LuaTable? script;
     int id;
 
+    /// <summary>The object that the module made for this panel.</summary>
+    public LuaTable? Script => script;
+
     static LuaEnv Env => LuaUtils.GetLuaEnv();
 
     static LuaTable Panels

@@ -22,12 +22,13 @@ public sealed class BestLatencyAudioManager : Component
 
     public static BestLatencyAudioManager? GetInstance() => instance;
 
-    /// <param name="path">Within the data folder.</param>
+    /// <param name="path">Within the data folder, with or without that in front.</param>
     /// <param name="onload">Called at once; the song is ready when it has a duration.</param>
     public int LoadMusic(string path, Action<int>? onload)
     {
         (luaFunctionStr, toSeekTime, hasSong) = ("", false, true);
-        PeluAU.SetData_Path(IOTools.Combine(UConfig.DataFolder, path), default, OnPlaybackStatuschanged);
+        var file = path.StartsWith(UConfig.DataFolder, StringComparison.Ordinal) ? path : IOTools.Combine(UConfig.DataFolder, path);
+        PeluAU.SetData_Path(file, default, OnPlaybackStatuschanged);
         onload?.Invoke(0);
         return NoId;
     }

@@ -22,7 +22,8 @@ sealed partial class ScriptBinder
         metatable["__newindex"] = Function("__newindex", Write);
         metatable["__call"] = Function("__call", Construct);
         metatable["__tostring"] = Function("__tostring", call => call.Return(Target(call).ToString() ?? ""));
-        metatable["__eq"] = Function("__eq", call => call.Return(Target(call).Equals(ScriptObject.Unwrap(call.GetArgument(1)))));
+        metatable["__eq"] = Function("__eq", call =>
+            call.Return(Equals(ScriptObject.Unwrap(call.Arguments[0]), ScriptObject.Unwrap(call.Arguments[1]))));
         metatable["__unm"] = Function("__unm", call => Operate(call, "op_UnaryNegation", call.Arguments[..1]));
         foreach (var (name, method) in Operators)
             metatable[name] = Function(name, call => Operate(call, method, call.Arguments));

@@ -1,0 +1,47 @@
+-- The quiz of three silent pictures, of which one shows the sound. In the data that is the first.
+local Cards = require "SoundCards"
+local NoteLanes = require "NoteLanes"
+local Quiz = require "ExerciseQuiz"
+
+local ChoosePicture = { prompt = "996631", replaysRight = true }
+ChoosePicture.__index = ChoosePicture
+
+local RIGHT = 1
+
+function ChoosePicture.new(stage, root, play)
+  local self = setmetatable({ stage = stage, draw = play.draw, places = {} }, ChoosePicture)
+  local layout = root:Find(play.draw == "tiles" and "Rows" or "Columns")
+  layout.Active = true
+  self.tile, self.cards = layout:Find("SoundTile"), layout:Find("Cards").Children
+  self.tile:Get(Button).OnClick:Add(function() return self.answer or self:Ask() end)
+  for choice, card in ipairs(self.cards) do
+    self.places[choice] = card.AnchoredPosition
+    card:Get(Button).OnClick:Add(function() Quiz.choose(stage, self, choice) end)
+  end
+  return self
+end
+
+function ChoosePicture:Show(item)
+  local options = { draw = self.draw, plain = true, range = self.draw == "line" and NoteLanes.range(item.sounds) or nil }
+  self.sounds, self.pictures = item.sounds, {}
+  for choice, place in ipairs(Cards.shuffle(#self.cards)) do
+    self.cards[choice].AnchoredPosition = self.places[place]
+    self.pictures[choice] = Cards.picture(self.cards[choice]:Find("Picture"), item.sounds[choice], options)
+    self:Light(choice, "plain")
+  end
+  return RIGHT, #self.cards
+end
+
+function ChoosePicture:Ask()
+  self.stage:Play(self.sounds[RIGHT], Cards.throb(self.tile))
+end
+
+function ChoosePicture:Light(choice, state)
+  Cards.light(self.cards[choice], state)
+end
+
+function ChoosePicture:Replay(choice)
+  self.stage:Queue(self.sounds[choice], Cards.follow(self.pictures[choice]))
+end
+
+return ChoosePicture

@@ -1,0 +1,91 @@
+-- Asks questions by ear, one after the other, through a view that has:
+--   Show(item) -> the right choice, how many there are     Ask()  plays the question     Replay(choice)  queues its sound
+--   Light(choice, "right" | "wrong")                       prompt                        answer  set by the learner's choice
+-- and perhaps Worth(answer) for answers that can be partly right, and `replaysRight`.
+local Judge = require "ExerciseJudge"
+
+local ExerciseQuiz = {}
+
+local PATIENCE = 10
+local WORTH_WHEN_SHOWN = 0.5
+local CHEER_SECONDS = 0.9
+
+-- After one silence the question is repeated, after another the answer is shown. Returns whether it was.
+local function awaitAnswer(stage, view, right)
+  local silences = 0
+  while not view.answer do
+    stage:WaitFor(function() return view.answer or not stage:IsSounding() end)
+    if not stage:WaitFor(function() return view.answer or stage:IsSounding() end, PATIENCE) then
+      silences = silences + 1
+      if silences == 1 then
+        view:Ask()
+      elseif silences == 2 then
+        view:Light(right, "right")
+        stage:Say(StrRes.GetText("996633"))
+      end
+    end
+  end
+  return silences >= 2
+end
+
+local function correct(view, right, chosen)
+  view:Light(chosen, "wrong")
+  view:Light(right, "right")
+  view:Replay(right)
+  -- A whole puzzle is too long to be heard three times.
+  if not view.Worth then
+    view:Replay(chosen)
+    view:Replay(right)
+  end
+end
+
+local function ask(stage, view, item)
+  view.answer = nil
+  local right, count = view:Show(item)
+  stage:Say(StrRes.GetText(view.prompt))
+  view:Ask()
+  local wasShown = awaitAnswer(stage, view, right)
+  local isRight = view.answer == right
+  local worth = view.Worth and view:Worth(view.answer) or Judge.choice(isRight, count)
+  stage:Hush()
+  stage:Cheer(isRight)
+  if isRight then
+    view:Light(right, "right")
+    stage:Wait(CHEER_SECONDS)
+    if view.replaysRight then
+      view:Replay(right)
+    end
+  else
+    correct(view, right, view.answer)
+  end
+  stage:WaitForSilence()
+  return wasShown and math.min(worth, WORTH_WHEN_SHOWN) or worth, isRight
+end
+
+-- Returns the score. What was wrong comes back once at the end, without score.
+function ExerciseQuiz.run(stage, view, items)
+  local worths, mistakes = {}, {}
+  for index, item in ipairs(items) do
+    stage:SetProgress(index, #items)
+    local worth, isRight = ask(stage, view, item)
+    worths[index] = worth
+    if not isRight then
+      table.insert(mistakes, item)
+    end
+  end
+  for index, item in ipairs(mistakes) do
+    stage:SetProgress(#items + index, #items + #mistakes)
+    ask(stage, view, item)
+  end
+  stage:Say(nil)
+  return Judge.mean(worths)
+end
+
+-- The first choice counts, and only while the exercise runs.
+function ExerciseQuiz.choose(stage, view, choice)
+  if stage:IsRunning() and not view.answer then
+    view.answer = choice
+  end
+end
+
+return ExerciseQuiz

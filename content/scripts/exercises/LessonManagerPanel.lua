@@ -1,0 +1,137 @@
+-- The board of a musicality station: its six lessons as stops on one line, and a card to share when all are done.
+local CourseServer = require "CourseServer"
+local Judge = require "ExerciseJudge"
+local Station = require "LessonManager_Manager"
+
+LessonManagerPanel = {}
+LessonManagerPanel.__index = LessonManagerPanel
+
+local ICONS = {
+  RhythmPanel = "Hand", SingPanel = "Microphone", KeyboardPanel = "Note", GuitarPerformPanel = "Note", ChordPanel = "Chord",
+}
+
+-- Face, edge and icon of a stop.
+local LOOKS = {
+  done = { "#57D5C8", "#0A8F86", "#1E2452" },
+  next = { "#F3C641", "#CB9418", "#1E2452" },
+  closed = { "#E4DDCF", "#C9C0AE", "#8A8FA8" },
+}
+
+local app = LuaInterfaces.GetInstance()
+
+function LessonManagerPanel.new()
+  return setmetatable({}, LessonManagerPanel)
+end
+
+function LessonManagerPanel:OnOpen()
+  Station.board, Station.nextOrder = self, nil
+  self.stops = self.transform:Search("Stops").Children
+  self:Bind("BackButton", function() self.panel:PopMe() end)
+  self:Bind("Share", function() self:Share() end)
+  self:Bind("Chooser/Board/CloseButton", function() self:ShowChooser(false) end)
+  for index, stop in ipairs(self.stops) do
+    stop:Get(Button).OnClick:Add(function() self:Choose(index) end)
+  end
+  for _, key in ipairs(self.transform:Search("Platforms"):GetAllBelow(Button)) do
+    key.OnClick:Add(function() app:ShareImage(key.Node.Name) end)
+  end
+  self.transform:Search(app:getRegion() == "CN" and "Mainland" or "Overseas").Active = true
+  if Station.course then
+    self:Load()
+  else
+    CourseServer.map(self.transform, function(map)
+      Station.course = map.courses[1]
+      self:Load()
+    end)
+  end
+end
+
+function LessonManagerPanel:OnResume()
+  self:Load()
+end
+
+function LessonManagerPanel:OnClose()
+  Station.board, Station.course = nil, nil
+end
+
+function LessonManagerPanel:Bind(name, action)
+  self.transform:Require(Button, name).OnClick:Add(action)
+end
+
+function LessonManagerPanel:Load()
+  local listed = Station.course
+  self.transform:Require(Text, "Name").Value = listed.chineseName
+  self.transform:Require(Text, "Number/Text").Value = StrRes.Format("996636", tostring(listed.order + 1))
+  self.transform:Search("Street").Active = listed.type == "busStop"
+  self.transform:Search("River").Active = listed.type == "wharf"
+  CourseServer.course(self.transform, listed._id, function(course)
+    self.course = course
+    self:Show()
+    local wanted = Station.nextOrder
+    Station.nextOrder = nil
+    if wanted and course.lessons[wanted + 1] then
+      self:Choose(wanted + 1)
+    end
+  end)
+end
+
+function LessonManagerPanel:Show()
+  local passed, nextStop = 0, nil
+  self.transform:Require(Text, "Description").Value = self.course.description
+  for index, lesson in ipairs(self.course.lessons) do
+    local stars = Judge.stars(tonumber(lesson.highestScore))
+    nextStop = nextStop or stars == 0 and index or nil
+    passed = passed + (stars > 0 and 1 or 0)
+    self:ShowStop(self.stops[index], lesson, stars, stars > 0 and "done" or index == nextStop and "next" or "closed")
+  end
+  local line, teacher = self.transform:Search("Line"), self.transform:Search("Teacher")
+  local reached = self.stops[nextStop or #self.stops]
+  line:Find("Travelled"):TweenSize({ reached.X - self.stops[1].X + line.Height, line.Height }, 0.5)
+  teacher.Active, teacher.X = nextStop ~= nil, reached.X
+  self.transform:Search("Finished").Active = passed == #self.stops
+  self.transform:Search("Share").Active = passed == #self.stops
+end
+
+function LessonManagerPanel:ShowStop(stop, lesson, stars, look)
+  local face, edge, ink = table.unpack(LOOKS[look])
+  local disc, isGame = stop:Find("Disc"), lesson.lessonType == "game"
+  stop.Active = true
+  disc:Get(Image).Color, disc:Get(Image).EdgeColor = face, edge
+  for _, icon in ipairs(disc:Find("Icons").Children) do
+    icon.Active, icon:Get(Image).Color = icon.Name == (ICONS[lesson.panel] or "Ear"), ink
+  end
+  disc:Find("Lock").Active = not lesson.isUnlocked
+  stop:Require(Text, "Lesson").Value = lesson.name
+  stop:Find("Tick").Active, stop:Find("Stars").Active = not isGame and stars > 0, isGame
+  if isGame then
+    stop:Require(StarController, "Stars"):SetViewImmediate(stars)
+  end
+end
+
+function LessonManagerPanel:Choose(index)
+  local listed = self.course.lessons[index]
+  if not listed.isEnabled then
+    self.stops[index - 1]:Get(Animator):Play("hop")
+  elseif not listed.isUnlocked then
+    app:pushPanel("GiftBagPanel")
+  else
+    AudioManager.Instance:PlaySFXOnClickLessonItem()
+    CourseServer.lesson(self.transform, listed._id, function(lesson)
+      -- A second click may have been quicker than this reply.
+      if not self.panel.isFrozen then
+        lesson.courseId, lesson.order = self.course._id, listed.order
+        Station.open(lesson)
+      end
+    end)
+  end
+end
+
+function LessonManagerPanel:Share()
+  local card = Screen.Current:ToPixels(self.transform:Find("Card").WorldRect)
+  app:ScreenShot(math.floor(card.Width), math.floor(card.Height), card.X, card.Y)
+  self:ShowChooser(true)
+end
+
+function LessonManagerPanel:ShowChooser(isShown)
+  self.transform:Find("Chooser").Active = isShown
+end

@@ -1,0 +1,188 @@
+-- The map of the musicality course: bus stops on a street and wharfs on a river, taking turns.
+local CourseServer = require "CourseServer"
+local Station = require "LessonManager_Manager"
+
+MusicalityMapPanel = {}
+MusicalityMapPanel.__index = MusicalityMapPanel
+
+local GUIDE_STEP = "flowMusicality"
+local VEHICLES = { busStop = "Tram", wharf = "Ferry" }
+
+-- A vehicle waits this far before its station.
+local STOPS_SHORT = { busStop = 290, wharf = 400 }
+local RIDE_SECONDS, ROAD_SECONDS, NOTICE_SECONDS = 0.7, 1.2, 1.6
+
+local app = LuaInterfaces.GetInstance()
+local open, loadedMap
+
+-- Fetches the map first, so that the panel opens with its stations in place.
+function MusicalityMapPanel.Enter()
+  CourseServer.map(nil, function(map)
+    loadedMap = map
+    app:switchPanel("MusicalityMapPanel")
+  end)
+end
+
+local function eachBalance(operation)
+  for _, class in ipairs(open and { PickCoinWidgetView, BiscuitsCoinWidgetView } or {}) do
+    local widget = open.transform:GetBelow(class)
+    widget[operation](widget)
+  end
+end
+
+function MusicalityMapPanel.HideWidget()
+  eachBalance("Hide")
+end
+
+function MusicalityMapPanel.new()
+  return setmetatable({ isOpen = {}, levels = {} }, MusicalityMapPanel)
+end
+
+function MusicalityMapPanel:OnOpen()
+  open = self
+  self.world = self.transform:Search("World")
+  self.stations, self.roads = self.world:Find("Stations").Children, self.world:Find("Roads").Children
+  app:loadMenus(self.transform:Find("Widgets"))
+  self:PlayMusic()
+  for index, station in ipairs(self.stations) do
+    station:Require(Button, "Stop").OnClick:Add(function() self:Choose(index) end)
+  end
+  self.world:Find("Guide").Active = app:CheckNavigation(GUIDE_STEP)
+  CourseServer.levels(self.transform, function(levels)
+    self.levels = levels
+    self:WriteSigns()
+  end)
+  if loadedMap then
+    self:Show(loadedMap)
+    loadedMap = nil
+  else
+    self:Reload()
+  end
+end
+
+function MusicalityMapPanel:OnResume()
+  eachBalance("Show")
+  self:PlayMusic()
+  self:Reload()
+end
+
+function MusicalityMapPanel:OnClose()
+  open = nil
+  AudioManager.Instance:StopMusic()
+end
+
+function MusicalityMapPanel:PlayMusic()
+  local music = self.transform:Require(AudioSource, "Music").Clip
+  if AudioManager.Instance.musicSource.Clip == music then
+    AudioManager.Instance:PlayMusic()
+  else
+    AudioManager.Instance:PlayMusic(music)
+  end
+end
+
+function MusicalityMapPanel:Reload()
+  CourseServer.map(self.transform, function(map) self:Show(map) end)
+end
+
+function MusicalityMapPanel:Show(map)
+  local isFirst, newest = self.courses == nil, nil
+  self.courses = map.courses
+  for index, course in ipairs(map.courses) do
+    self.stations[index]:Require(Text, "Label/Text").Value = course.chineseName
+    if tostring(course.isEnabled):lower() == "true" and not self.isOpen[index] then
+      self:Unlock(index, isFirst and 0 or ROAD_SECONDS)
+      newest = index
+    end
+  end
+  if newest then
+    self:LookAt(newest, isFirst and 0 or ROAD_SECONDS)
+  end
+  if isFirst then
+    self:Ride(math.max(1, newest - 1), 0)
+    self:Ride(newest, 0)
+  elseif newest then
+    self.transform:Require(AudioSource, "Unlock"):Play()
+  end
+end
+
+-- The road fills, and then the station gets its colour, its number and its sign.
+function MusicalityMapPanel:Unlock(index, seconds)
+  local station = self.stations[index]
+  local function arrive()
+    station:Search("Open").Active, station:Search("Closed").Active = true, false
+    station:Search("Label").Active, station:Find("Sign").Active = true, true
+  end
+  self.isOpen[index] = true
+  local road = index > 1 and self.roads[index - 1]:Require(Image, "Paved")
+  if seconds > 0 and road then
+    road.Node:TweenValue(0, 1, seconds, function(share) road.FillAmount = share end):OnComplete(function()
+      arrive()
+      station:GetBelow(Particles):Play()
+    end)
+  else
+    arrive()
+    if road then
+      road.FillAmount = 1
+    end
+  end
+end
+
+function MusicalityMapPanel:WriteSigns()
+  for index, level in ipairs(self.levels) do
+    self.stations[index]:Require(Text, "Level").Value = level.chineseName
+  end
+end
+
+function MusicalityMapPanel:LookAt(index, seconds)
+  local view = self.world.Parent.Width
+  local x = math.min(0, math.max(view - self.world.Width, view / 2 - self.stations[index].X))
+  if seconds > 0 then
+    self.world:TweenX(x, seconds):Ease("InOutSine")
+  else
+    self.world.X = x
+  end
+end
+
+function MusicalityMapPanel:Ride(index, seconds)
+  local kind = self.courses[index].type
+  local vehicle, x = self.world:Find(VEHICLES[kind]), self.stations[index].X - STOPS_SHORT[kind]
+  if seconds == 0 then
+    vehicle.X = x
+  else
+    -- One that is there already pulls up a little, so that each click is a ride.
+    return vehicle:TweenX(vehicle.X == x and x + 40 or x, seconds):Ease("InOutSine")
+  end
+end
+
+function MusicalityMapPanel:Choose(index)
+  if not self.isOpen[index] then
+    return self:Refuse(index)
+  elseif self.isRiding then
+    return
+  end
+  if self.world:Find("Guide").Active then
+    self.world:Find("Guide").Active = false
+    app:SetNavigation(GUIDE_STEP)
+  end
+  self.isRiding = true
+  AudioManager.Instance:PlaySFXOnClickCourseItem()
+  self:Ride(index, RIDE_SECONDS):OnComplete(function()
+    self.isRiding = false
+    if not self.panel.isFrozen then
+      Station.course = self.courses[index]
+      MusicalityMapPanel.HideWidget()
+      app:pushPanel("LessonManagerPanel")
+    end
+  end)
+end
+
+function MusicalityMapPanel:Refuse(index)
+  local station, notice = self.stations[index], self.world:Find("Notice")
+  station:Require(Animator, "Closed"):Play("shake")
+  notice.Active, notice.AnchoredPosition = true, { station.X, station.Y - 120 }
+  notice:Get(AudioSource):Play()
+  if self.hiding then
+    self.hiding:Stop()
+  end
+  self.hiding = self.transform:After(NOTICE_SECONDS, function() notice.Active = false end)
+end

@@ -1,0 +1,129 @@
+-- Tap a row: the beats of a song, a bar that was heard or read, two hands at once, or a whole melody.
+local TapDrum = require "TapDrum"
+local TapRow = require "TapRow"
+local Tally = require "ExerciseTally"
+local Track = require "ExerciseTrack"
+
+RhythmPanel = require("ExerciseStage").extend()
+
+local SILENT_ROWS = 2
+local RAISE_FOR_NEXT_ROW = 70
+local GRADE_COLORS = { Perfect = "#F3C641", Good = "#57D5C8" }
+
+function RhythmPanel:Prepare(play)
+  self.play, self.game = play, MusicNameTools.GetRhythmGameType(play.mode)
+  self.tally = Tally.new(play)
+  self.phase = self.transform:Require(Text, "Phase")
+  self.lastTappedRow = -1
+  self:SetUpDrums(MusicNameTools.GetRhythmUIType(play.mode) == "drum" and "Drum" or "Bird")
+  if self.game == "song" then
+    self.transform:Find("Row").Y = self.transform:Find("Row").Y + RAISE_FOR_NEXT_ROW
+  end
+  self:Enter(1)
+  self.track = Track.load(self, play)
+end
+
+function RhythmPanel:SetUpDrums(look)
+  local function drum(name, key, hand)
+    return TapDrum.new(self.transform:Find(name), key, function() self:Tap(hand) end)
+  end
+  local hasTwo = self.game == "both"
+  self.drums = hasTwo and { drum("LeftDrum", "F", "left"), drum("RightDrum", "J", "right") } or { drum(look, "Space", "right") }
+  self.transform:Require(Text, "Advice").Value = StrRes.GetText(hasTwo and "996629" or "996628")
+end
+
+function RhythmPanel:Run()
+  self.track:PlayToEnd()
+  return self.tally:Score()
+end
+
+function RhythmPanel:Update()
+  local time, cues = self.track:Time(), self.play.cues
+  local cue, index = Track.cueAt(cues, time)
+  if cue ~= self.cue then
+    self:Enter(index)
+  end
+  self.row:SetBeat(math.min((time - cue.at) / self.tally.quarter, cue.beats))
+  self.phase.Value = Track.phaseAt(cues, time)
+  for _, drum in ipairs(self.drums) do
+    drum:ReadKey()
+  end
+  for _, hit in ipairs(self.tally:Overdue(time)) do
+    self:Show(hit)
+  end
+  if cue.row - self.lastTappedRow > SILENT_ROWS then
+    self:Pause()
+  end
+end
+
+function RhythmPanel:DrawRow(parent, cue, options)
+  options.pulse = self.play.beatType == 8 and 1.5 or 1
+  options.bar = self.play.beats * 4 / self.play.beatType
+  options.width = self.play.cues[1].beats
+  parent:DestroyChildren()
+  return cue and TapRow.new(parent, cue, options)
+end
+
+function RhythmPanel:Enter(index)
+  local cues = self.play.cues
+  self.cue = cues[index]
+  local isCovered = self.game == "echo" and not Track.isSecondTry(cues, index)
+  self.row = self:DrawRow(self.transform:Find("Row"), self.cue, { covered = isCovered, dots = self.game == "beat" })
+  if self.game == "song" then
+    self:DrawRow(self.transform:Find("NextRow"), cues[index + 1], { plain = true })
+  end
+  self:SetProgress(self.cue.row + 1, cues[#cues].row + 1)
+  -- The first hit may have been tapped early, while the row before was still shown.
+  for _, hit in ipairs(self.tally.hits) do
+    if hit.grade then
+      self:Show(hit)
+    end
+  end
+end
+
+function RhythmPanel:Tap(hand)
+  if not self:IsRunning() then
+    return
+  end
+  local time = self.track:Time()
+  local hit = self.tally:Tap(time, hand)
+  self.lastTappedRow = self.cue.row
+  if hit then
+    self:Show(hit)
+    self:Praise(hit.grade)
+  elseif self.row.isCovered and self.cue["do"] == "try" then
+    self.row:Stamp((time - self.cue.at) / self.tally.quarter)
+  end
+end
+
+function RhythmPanel:Show(hit)
+  if hit.cue ~= self.cue or hit.hand ~= "right" then
+    return
+  elseif not self.row.isCovered then
+    self.row:Mark(hit.index, hit.grade)
+  elseif hit.grade ~= "Miss" then
+    self.row:Stamp(hit.cue.notes[hit.index][1])
+  end
+end
+
+function RhythmPanel:Praise(grade)
+  local label = self.transform:Require(Text, "Grade")
+  label.Value, label.Color = grade, GRADE_COLORS[grade] or GRADE_COLORS.Good
+  label.Node:Get(Animator):Play("flash")
+end
+
+function RhythmPanel:OnPause()
+  self.track:Pause()
+  self.tally:Void(self.track:Time())
+end
+
+function RhythmPanel:OnContinue()
+  self.lastTappedRow = self.cue.row - 1
+  self.track:Play()
+end
+
+function RhythmPanel:OnEnd()
+  if self.track then
+    self.track:Stop()
+  end
+end

@@ -1,0 +1,44 @@
+using Vesk.App.Net;
+
+namespace Vesk.Drive;
+
+// The lessons of the musicality course.
+public sealed partial class Driver
+{
+    const string MusicalityMap = "MusicianStudyMap";
+
+    /// <summary>Opens a lesson from its station's board, as a learner who owns the course and has come that far.</summary>
+    public void OpenExercise(int course, int lesson)
+    {
+        WaitSignedIn();
+        Server.Backstage.Own(Server.Backstage.LatestLearnerId, MusicalityMap);
+        Server.Backstage.PassLessons(Server.Backstage.LatestLearnerId, MusicalityMap, course, lesson);
+        WaitUntil(() => CanvasManager.instance.Contains(VeskPanel.MusicalityMapPanel), "the musicality map");
+        while (!CanvasManager.instance.CheckTopPanel(VeskPanel.MusicalityMapPanel))
+            Act(CanvasManager.instance.ReturnTopPanel()!.PopMe);
+        // The map reads what is open when it comes back to the top.
+        Act(CanvasManager.instance.ReturnTopPanel()!.OnResume);
+        Run(2);
+        Act(() => Wait("World").X = -Math.Max(0, Stage.Root[$"Station{course}"].X - Stage.Root.Width / 2));
+        Tap($"Station{course}/Stop");
+        Wait("LessonManagerPanel");
+        Tap($"Stop{lesson}");
+        WaitForExercise();
+    }
+
+    /// <summary>Does the open lesson until its result shows or the next one opens, or for some seconds.</summary>
+    public void Solve(double accuracy = 1, double seconds = double.MaxValue)
+    {
+        var panel = WaitForExercise();
+        var lesson = panel.Script!["lesson"].Read<Lua.LuaTable>();
+        var data = Path.Combine(ContentFolder, "..", "media", "exercises", $"{lesson["clip"]}.json");
+        new ExercisePupil(this, panel, JsonTree.Parse(File.ReadAllText(data)), accuracy, seconds).Solve();
+    }
+
+    public LuaPanel WaitForExercise()
+    {
+        LuaPanel? Top() => CanvasManager.instance.ReturnTopPanel() as LuaPanel;
+        WaitUntil(() => Top()?.Node.Find("Stage/Title")?.Get<Text>()?.Value is { Length: > 0 }, "an exercise");
+        return Top()!;
+    }
+}

@@ -1,0 +1,161 @@
+using System.Numerics;
+using Vesk.App.Native;
+using Vesk.App.Net;
+using Vesk.Hearing;
+
+namespace Vesk.Drive;
+
+/// <summary>A learner who knows a musicality lesson by heart, and does it with pointer, keys and voice.</summary>
+/// <param name="accuracy">The share of questions, bars or notes that are right; the wrong ones are evenly spread.</param>
+sealed class ExercisePupil(Driver driver, LuaPanel panel, JsonTree play, double accuracy, double seconds)
+{
+    const double LongestLesson = 600;
+    const int Touches = 6;
+
+    readonly double deadline = driver.Stage.Clock.Time + Math.Min(seconds, LongestLesson);
+
+    string Mode => play["mode"].Text.Split('-')[0];
+
+    double Quarter => 60 / play["bpm"].AsDouble;
+
+    double Now => driver.Room.Engine.Position;
+
+    bool IsOver => panel.Node.IsDestroyed || panel.Node["Result"].Active || driver.Stage.Clock.Time >= deadline;
+
+    IEnumerable<JsonTree> Tries => play["cues"].Where(cue => cue["do"].Text == "try");
+
+    public void Solve()
+    {
+        if (panel.Node["Start"].Active && Await(() => panel.Node.Require<Button>("Go").Interactable))
+            driver.Tap("Go");
+        Action solve = panel.panelTag switch
+        {
+            VeskPanel.ReadPanel => ReadPages,
+            VeskPanel.SpecialPanel => TouchToy,
+            VeskPanel.RhythmPanel => TapRows,
+            VeskPanel.SingPanel => Sing,
+            VeskPanel.ChordPanel when Mode == "follow" => FollowChords,
+            VeskPanel.ChordPanel or VeskPanel.ListenChoosePanel => AnswerQuestions,
+            _ => throw driver.Failure($"{panel.panelTag} can't be solved by this step."),
+        };
+        solve();
+        Await(() => false);
+        if (seconds >= LongestLesson && driver.Stage.Clock.Time >= deadline)
+            throw driver.Failure("The lesson does not end.");
+    }
+
+    bool IsRight(int index) => Math.Ceiling((index + 1) * (decimal)accuracy) > Math.Ceiling(index * (decimal)accuracy);
+
+    /// <summary>False when the lesson or the time is over first.</summary>
+    bool Await(Func<bool> condition) => driver.RunUntil(() => IsOver || condition(), LongestLesson) && !IsOver;
+
+    void ReadPages()
+    {
+        driver.Tap("Page1/Sheet/SoundTile");
+        if (!Await(() => Says("996201")))
+            return;
+        driver.Press(Key.Right);
+        Finish();
+    }
+
+    void TouchToy()
+    {
+        for (var touch = 1; touch <= Touches && !IsOver; touch++)
+        {
+            driver.Tap(play["special"].Text switch { "heart" => "Heart", "stairs" => $"Step{touch - 1}", _ => "Third" });
+            driver.Run(0.5);
+        }
+        Finish();
+    }
+
+    void Finish()
+    {
+        if (Await(() => panel.Node["Onward"].Active))
+            driver.Tap("Onward");
+    }
+
+    bool Says(string textId) =>
+        panel.Node["Stage/Hint"] is { Active: true } hint && hint.GetBelow<Text>()!.Value == StrRes.GetText(textId);
+
+    /// <summary>In a row that goes wrong, only its first hit is tapped.</summary>
+    void TapRows()
+    {
+        IEnumerable<(double Time, Key Key)> Taps(JsonTree cue, JsonTree notes, Key key) =>
+            notes.Take(IsRight(cue["row"].AsInt) ? notes.Count : 1).Select(note => (cue["at"].AsDouble + note[0].AsDouble * Quarter, key));
+        var taps = Tries.SelectMany(cue => Taps(cue, cue["notes"], Mode == "both" ? Key.J : Key.Space).Concat(Taps(cue, play["left"], Key.F)));
+        var begun = Now;
+        foreach (var (time, key) in taps.Where(tap => tap.Time > begun).OrderBy(tap => tap.Time))
+        {
+            if (Await(() => Now >= time - 0.03))
+                driver.Press(key);
+        }
+    }
+
+    /// <summary>A wrong note is a third too high.</summary>
+    void Sing()
+    {
+        var notes = Tries.SelectMany(cue => cue["notes"].Select(note => (At: cue["at"].AsDouble, Note: note)));
+        driver.Room.PlayAlong(Timbre.Voice, notes.Select((sung, index) => new ScoreNote(
+            sung.At + sung.Note[0].AsDouble * Quarter,
+            [NotePitchChart.Instance.GetMidiFromName(sung.Note[2].Text) + (IsRight(index) ? 0 : 3)],
+            sung.Note[1].AsDouble * Quarter * 0.9)).ToList());
+    }
+
+    void FollowChords()
+    {
+        foreach (var (index, change) in play["changes"].Index())
+        {
+            var name = play["choices"].First(choice => choice.Text == change["chord"].Text == IsRight(index)).Text;
+            if (change["at"].AsDouble > Now && Await(() => Now >= change["at"].AsDouble - 0.05))
+                driver.Tap($"Key{name}");
+        }
+    }
+
+    /// <summary>A mistake that comes back at the end is answered rightly then.</summary>
+    void AnswerQuestions()
+    {
+        var items = play["items"].ToList();
+        var questions = items.Select((item, index) => (Item: item, IsRight: IsRight(index)))
+            .Concat(items.Where((_, index) => !IsRight(index)).Select(item => (Item: item, IsRight: true))).ToList();
+        var progress = panel.Node.Require<Text>("Progress/Number");
+        foreach (var (index, (item, isRight)) in questions.Index())
+        {
+            if (!Await(() => progress.Value.StartsWith($"{index + 1}/", StringComparison.Ordinal)))
+                return;
+            driver.Run(1);
+            Answer(item, isRight);
+        }
+    }
+
+    void Answer(JsonTree item, bool isRight)
+    {
+        switch (Mode)
+        {
+            case "sides":
+                var side = item["side"].Text == "L" == isRight ? "Sides/Left" : "Sides/Right";
+                driver.Drag(Middle("Hub/SoundTile"), Middle(side), 0.3);
+                break;
+            case "pick":
+                driver.Tap(isRight ? "Choice1" : "Choice2");
+                break;
+            case "name":
+                driver.Tap($"Key{item["choices"].First(choice => choice["name"].Text == item["answer"].Text == isRight)["name"].Text}");
+                break;
+            default:
+                foreach (var (place, piece) in item["form"].Index())
+                {
+                    driver.Drag(Middle($"Piece{(isRight ? piece.AsInt : piece.AsInt % 2 + 1)}"), Middle($"Slot{place + 1}"), 0.3);
+                    driver.Run(0.3);
+                }
+                driver.Tap("Submit");
+                break;
+        }
+    }
+
+    Vector2 Middle(string target)
+    {
+        var screen = driver.Stage.Screen;
+        var pixel = screen.ToPixels(driver.Wait(target).WorldRect.Center);
+        return pixel with { Y = screen.Height - pixel.Y };
+    }
+}
