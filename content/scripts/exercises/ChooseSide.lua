@@ -19,7 +19,8 @@ function ChooseSide.new(stage, root, play)
       half:Search("Sky").Active, half:Search("Label").Y = true, LABEL_UNDER_PICTURE
     end
   end
-  stage.overlay:Require(Text, "Title").Color = "#1E2452"
+  -- Both lie on the yellow half.
+  stage.overlay:Require(Text, "Title").Color, stage.overlay:Require(Image, "Fill").Color = "#1E2452", "#FFFFFF"
   self.tile:Get(Button).OnClick:Add(function() return self.answer or self:Ask() end)
   Cards.drag(self.tile, function(place)
     if math.abs(place.X) > DROP_DISTANCE then

@@ -14,6 +14,7 @@ local MIDDLE_C, LOWEST_LINE, MIDDLE_LINE, CLEF_LINE, HIGHEST_LINE = 28, 30, 34, 
 local STAFF_RANGE = { low = 26, high = 40 }
 local FEWEST_LANES = 5
 local LANE_HEIGHT, BLOCK_HEIGHT, BLOCK_GAP = 76, 58, 8
+local STAFF_STEP = 24
 
 -- The templates of heads and clef are drawn for this distance from a line to a space.
 local DRAWN_STEP = 16
@@ -46,7 +47,7 @@ function NoteLanes.syllable(pitch, tonic)
 end
 
 -- The lanes that these sounds need; pictures that are compared share them.
-function NoteLanes.range(sounds, fewest)
+function NoteLanes.range(sounds)
   local low, high = math.huge, -math.huge
   for _, sound in ipairs(sounds) do
     for _, note in ipairs(sound.notes) do
@@ -56,7 +57,8 @@ function NoteLanes.range(sounds, fewest)
       end
     end
   end
-  return { low = low, high = math.max(high, low + (fewest or FEWEST_LANES) - 1) }
+  local spare = math.max(0, FEWEST_LANES - (high - low + 1))
+  return { low = low - math.floor(spare / 2), high = high + math.ceil(spare / 2) }
 end
 
 -- Options: `draw` "staff" or "line", `range`, `names` for the syllables of the lanes, `words` on the blocks,
@@ -65,11 +67,11 @@ function NoteLanes.new(parent, sound, options)
   options = options or {}
   local root = ResLoader.LoadAndInstantiate("base/prefabs/ui/exercise/note-lanes", parent)
   local self = setmetatable({
-    root = root, content = root:Find("Notes"), ball = root:Find("Ball"), notes = sound.notes, options = options,
-    isStaff = options.draw == "staff", blocks = {}, states = {}, sunk = 0,
+    root = root, window = root:Find("Window"), content = root:Search("Notes"), ball = root:Find("Ball"),
+    notes = sound.notes, options = options, isStaff = options.draw == "staff", blocks = {}, states = {}, sunk = 0,
   }, NoteLanes)
   self.range = self.isStaff and STAFF_RANGE or options.range or NoteLanes.range({ sound })
-  self.pitch = math.min(root.Height / (self.range.high - self.range.low + 1), LANE_HEIGHT)
+  self.pitch = math.min(root.Height / (self.range.high - self.range.low + 1), self.isStaff and STAFF_STEP or LANE_HEIGHT)
   self.scale = self.isStaff and self.pitch / DRAWN_STEP or math.min(1, self.pitch / BLOCK_HEIGHT)
   self.left = self.isStaff and CLEF_WIDTH * self.scale or options.names and NAMES_WIDTH + BLOCK_GAP or 0
   self.beatWidth = options.beatWidth or (root.Width - self.left) / sound.beats
@@ -84,6 +86,8 @@ function NoteLanes.new(parent, sound, options)
   end
   if options.lineX then
     root:Find("Line").Active, root:Find("Line").X = true, options.lineX
+    self.window.OffsetMin = { self.left - BLOCK_GAP, self.window.OffsetMin.Y }
+    self.window:Add(Mask)
   else
     self.ball:SetScale(math.min(1, math.max(0.6, self.scale)) * 0.7)
   end
@@ -150,7 +154,7 @@ function NoteLanes:DrawHead(note, step, alter)
   head:Find("Sharp").Active, head:Find("Flat").Active = alter > 0, alter < 0
   head:Find("Ledger").Active = step <= MIDDLE_C
   head:Find("Ledger").Y = (MIDDLE_C - step) * DRAWN_STEP
-  head:Find("Word").Y = (self.range.low - 1 - step) * DRAWN_STEP
+  head:Find("Word").Y = (self.range.low - 2 - step) * DRAWN_STEP
   return head
 end
 
@@ -200,11 +204,12 @@ function NoteLanes:SetBeat(beat)
     return
   end
   local lineX, nodes = self.options.lineX, self.blocks[index or 1]
-  local target = nodes[#nodes].Y + (self.isStaff and 2.4 * self.pitch or 0)
+  -- On the staff it would hide the heads, so there it runs above the lines.
+  local target = self.isStaff and self:HeightOf(self.range.high + 1) or nodes[#nodes].Y
   self.ballY = self.ballY and self.ballY + (target - self.ballY) * math.min(1, 18 * Time.DeltaTime) or target
   self.ball.AnchoredPosition = { lineX or self.left + beat * self.beatWidth, self.ballY - self.sunk }
   if lineX then
-    self.content.X = lineX - beat * self.beatWidth
+    self.content.X = lineX - self.window.OffsetMin.X - beat * self.beatWidth
   end
 end
 

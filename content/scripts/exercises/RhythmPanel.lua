@@ -7,7 +7,7 @@ local Track = require "ExerciseTrack"
 RhythmPanel = require("ExerciseStage").extend()
 
 local SILENT_ROWS = 2
-local RAISE_FOR_NEXT_ROW = 70
+local RAISE_FOR_NEXT_ROW = 56
 local GRADE_COLORS = { Perfect = "#F3C641", Good = "#57D5C8" }
 
 function RhythmPanel:Prepare(play)

@@ -7,7 +7,7 @@ SingPanel = require("ExerciseStage").extend()
 
 local SHORTEST_JUDGED = 0.3
 local DETECT_LEAD = 0.2
-local LANES, BEAT_WIDTH, LINE_X = 8, 210, 470
+local BEAT_WIDTH, LINE_X = 210, 470
 local SILENT_BARS = 2
 local BREATH_BEATS = 2
 
@@ -51,9 +51,11 @@ function SingPanel:DrawNotes()
     end
   end
   local melody = { notes = notes, tonic = play.tonic }
+  local low = play.tonic:match("[CDEF]") and 4 or 3
+  local octave = { { 0, 1, play.tonic .. low }, { 0, 1, play.tonic .. (low + 1) } }
   self.lanes = NoteLanes.new(self.transform:Find("Lanes"), melody, {
     draw = play.draw, names = true, words = true, beatWidth = BEAT_WIDTH, lineX = LINE_X,
-    range = NoteLanes.range({ melody, { notes = { { 0, 1, play.tonic .. "4" } } } }, LANES),
+    range = NoteLanes.range({ melody, { notes = octave } }),
   })
   for index in pairs(heard) do
     self.lanes:Fade(index)

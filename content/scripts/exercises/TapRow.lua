@@ -9,7 +9,8 @@ local GAP = 16
 
 -- The ball lands this far inside a tile.
 local LANDING = 54
-local BALL_Y, HOP, DOT_SPACING = 142, 130, 49
+local BALL_Y, HOP, DOTS_OF_BEAT = 142, 130, 8
+local PLAIN_BALL_Y, PLAIN_HOP, PLAIN_BALL_SCALE = 104, 24, 0.55
 local NARROW_TILE = 110
 local BEAT_COLOR, CURRENT_BEAT_COLOR = "#FFFFFF", "#F3C641"
 
@@ -20,7 +21,7 @@ function TapRow.new(parent, sound, options)
   local root = ResLoader.LoadAndInstantiate("base/prefabs/ui/exercise/tap-row", parent)
   local scale = math.min(1, parent.Height / (options.plain and PLAIN_HEIGHT or FULL_HEIGHT))
   root:SetScale(scale)
-  root.Width, root.Y = parent.Width / scale + GAP, options.plain and -30 * scale or -50 * scale
+  root.Width, root.Y = parent.Width / scale + GAP, options.plain and -16 * scale or -50 * scale
   local self = setmetatable({
     root = root, ball = root:Find("Ball"), notes = sound.notes, beats = sound.beats, options = options,
     beatWidth = root.Width / (options.width or sound.beats), pulse = options.pulse or 1,
@@ -28,7 +29,9 @@ function TapRow.new(parent, sound, options)
   }, TapRow)
   self.landing = math.min(LANDING, self.beatWidth / 4)
   self:DrawTiles()
-  if not options.plain then
+  if options.plain then
+    self.ball:SetScale(PLAIN_BALL_SCALE)
+  else
     self:DrawBeats()
     self:DrawTrail()
   end
@@ -94,11 +97,11 @@ function TapRow:HopAt(beat)
     return from, from + self.pulse
   end
   local from, index = math.min(0, math.floor(beat)), nil
-  for next, note in ipairs(self.notes) do
+  for each, note in ipairs(self.notes) do
     if note[1] > beat then
       return from, beat < 0 and from + 1 or note[1], index
     end
-    from, index = note[1], next
+    from, index = note[1], each
   end
   return from, self.beats, index
 end
@@ -106,16 +109,17 @@ end
 function TapRow:BallAt(beat)
   local from, to = self:HopAt(beat)
   local share = math.min(1, (beat - from) / (to - from))
-  local height = HOP * math.min(1, 0.3 + 0.7 * (to - from)) * (self.options.plain and 0.3 or 1)
-  return { math.max(0, beat) * self.beatWidth + self.landing, BALL_Y + 4 * height * share * (1 - share) }
+  local isPlain = self.options.plain
+  local height = (isPlain and PLAIN_HOP or HOP) * math.min(1, 0.3 + 0.7 * (to - from))
+  local floor = isPlain and PLAIN_BALL_Y or BALL_Y
+  return { math.max(0, beat) * self.beatWidth + self.landing, floor + 4 * height * share * (1 - share) }
 end
 
 function TapRow:DrawTrail()
   local trail = self.root:Find("Trail")
   trail:DestroyChildren(1)
-  local steps = math.max(2, 2 * math.floor(self.beatWidth / DOT_SPACING / 2 + 0.5))
-  for step = 1, self.beats * steps - 2 do
-    local place = self:BallAt(step / steps)
+  for step = 1, self.beats * DOTS_OF_BEAT - 2 do
+    local place = self:BallAt(step / DOTS_OF_BEAT)
     if place[2] > BALL_Y + 1 then
       NoteSign.copy(trail, "Dot").AnchoredPosition = { place[1], place[2] - 20 }
     end
