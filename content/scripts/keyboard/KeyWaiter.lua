@@ -3,7 +3,7 @@ local KeyWaiter = {}
 KeyWaiter.__index = KeyWaiter
 
 -- Seconds after which the microphone no longer takes one of the app's own sounds for a new note.
-local OWN_SOUND = 0.3
+local OWN_SOUND = 0.5
 -- One stroke may be reported as several keys, and later than its verdict; all within these seconds is that stroke.
 local STROKE = 0.25
 
@@ -38,9 +38,9 @@ function KeyWaiter:Listen(wanted)
   end)
 end
 
--- To be called when the app itself strikes a note, the last of them `seconds` from now: it must not count as the learner's.
-function KeyWaiter:IgnoreOwnSound(seconds)
-  self.deafUntil = Time.Time + (seconds or 0) + OWN_SOUND
+-- To be called when the app itself strikes a note, which must not count as the learner's.
+function KeyWaiter:IgnoreOwnSound()
+  self.deafUntil = Time.Time + OWN_SOUND
   self.calmUntil = self.deafUntil + STROKE
 end
 

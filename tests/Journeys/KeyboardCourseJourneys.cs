@@ -1,0 +1,100 @@
+using Vesk.App.Learning;
+using Vesk.Hearing;
+
+namespace Vesk.Journeys;
+
+/// <summary>The keyboard's first courses, and its two drills.</summary>
+public sealed class KeyboardCourseJourneys : KeyboardJourney
+{
+    const int MiddleC = 60;
+
+    [Fact]
+    public void A_new_learner_gets_through_the_first_course_to_the_second()
+    {
+        Do("sign-in keyboard\nwait TopPanel\nrun 2\ntap Study\nwait StudyMapPanel\nrun 3\ntap _Pivots/0 60");
+        UseSpeaker();
+        WatchTheVideoAndAnswerTheSurvey();
+
+        Do("tap _Pivots/0 60\nwait StudyCoursePanel\nrun 1\ndrag 1200,500 800,500 0.3\nwait \"2/4\"\nrun 1");
+        Do("tap lesson1/EntryItem\ntap ok\ntap Allow");
+        Do("wait LatencyMeasurePanel\ntap Card/Main\nwait \"检测完成\"\ntap Card/Main");
+        Do("play 1\nsee \"练完啦\"\ntap Main\nplay 0.5\nwait ScorePanel\nrun 5");
+        Assert.Equal(0.5, LessonState.score, 0.02);
+        Assert.False(App.Playground.GetLessonState(MapName.StudyMap, 0, 2)!.isEnabled);
+
+        Do("tap \"再来一次\"\nplay 1\nwait ScorePanel\nrun 5");
+        Assert.InRange(LessonState.highestScore, 0.98, 1);
+
+        Do("tap \"继续\"\nwait \"3/4\"\nrun 1\ntap lesson2/EntryItem\nwait \"中央C\"\ntap Main");
+        DrillPitches(12, (_, key) => App.Strike(key));
+        Assert.Equal(1, LessonState.highestScore);
+
+        Do("tap \"继续\"\nwait \"4/4\"\nrun 1\ntap lesson3/EntryItem\nwait Count\ntap Modes/Performance");
+        Do("play 1 90\nwait ScorePanel\nrun 5");
+        var late = (PracticeState)LessonState;
+        Assert.Equal(1, late.pitchScore, 0.03);
+        Assert.Equal(0.7, late.rhythmScore, 0.03);
+
+        Do("tap \"继续\"\nwait StudyCoursePanel\nrun 4\ntap StudyCoursePanel/BackButton\nwait StudyMapPanel\nrun 8");
+        Do("tap _Pivots/1\nwait StudyCoursePanel\nwait \"数拍子\"");
+    }
+
+    [Fact]
+    public void The_pitch_drill_counts_its_last_two_rounds_by_keys_tried_and_time_taken()
+    {
+        OpenLesson(0, 2);
+        Do("tap Main");
+        DrillPitches(12, (question, key) =>
+        {
+            var (wrongKeys, seconds) = question switch { 0 or 5 => (2, 0), 4 => (1, 0), 8 => (0, 4), 9 => (0, 21), _ => (0, 0) };
+            for (var wrong = 1; wrong <= wrongKeys; wrong++)
+                App.Strike(key + 2 * wrong, 0.7);
+            App.Run(seconds);
+            Assert.Equal(question is < 4 or 5 or 9, App.Shows("Glow"));
+            App.Strike(key);
+        });
+
+        Assert.Equal(0.71f, LessonState.highestScore); // (0.5 + 0 + 0.7 + 0.5 + 4) / 8
+        Do("tap \"再来一次\"\nwait \"按亮起来的琴键\"\ntap BackButton\nwait StudyCoursePanel");
+        Assert.False(Engine.KeysOn);
+    }
+
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0.5)] // The four rows are then worth 0.5, 1, 0 and 0.5.
+    public void The_rhythm_drill_hears_the_key_and_strokes_too_many(bool drumsPlainBeats, double score)
+    {
+        OpenLesson(1, 1);
+        Do("tap Main");
+        foreach (var row in (string[])["qqh", "qqqq", "hh", "qqh-qqqq-hh"])
+        {
+            App.Wait("\"先听一遍\"");
+            var played = drumsPlainBeats ? string.Join('-', row.Split('-').Select(_ => "qqqq")) : row;
+            App.Room.PlayAlong(Timbre.Piano, Strokes(played));
+            Do("wait \"轮到你了\"\nwait \"看着方块\"");
+        }
+        Do("wait ScorePanel\nrun 1");
+
+        Assert.Equal(score, LessonState.score, 0.001);
+    }
+
+    static IEnumerable<ScoreNote> Strokes(string rhythm)
+    {
+        const double Beat = 0.75;
+        var time = 4 * Beat;
+        foreach (var beats in rhythm.Replace("-", "").Select(sign => sign == 'h' ? 2 : 1))
+        {
+            yield return new ScoreNote(time, [MiddleC], beats * Beat);
+            time += beats * Beat;
+        }
+    }
+
+    void WatchTheVideoAndAnswerTheSurvey()
+    {
+        Do("wait StudyCoursePanel\nrun 1\ntap lesson0/EntryItem\nwait FullScreenVideo\nrun 2\nkey Escape\ngone FullScreenVideo");
+        Do("run 1\ntap StudyCoursePanel/BackButton\nwait QuestionnaireSurveyPanel\ntap Answer2\nsee \"谢谢\"\nwait StudyMapPanel");
+        Do("stop\nstart\nwait TopPanel\nrun 2\ntap Study\nwait StudyMapPanel\nrun 3");
+        UseSpeaker();
+        Assert.True(GlobalData.questionnaire!.isSubmitted);
+    }
+}

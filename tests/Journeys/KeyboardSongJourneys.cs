@@ -1,0 +1,94 @@
+using Vesk.App.Learning;
+using Vesk.App.Native;
+using Vesk.Hearing;
+
+namespace Vesk.Journeys;
+
+/// <summary>The screen of a keyboard song, on the first of them: C, D, E and again.</summary>
+public sealed class KeyboardSongJourneys : KeyboardJourney
+{
+    const string FirstSong = "keyboard_keys-morning_notes";
+
+    List<ScoreNote> Notes => App.KeyboardNotes(FirstSong);
+
+    [Fact]
+    public void Practice_waits_for_each_key_and_helps_after_wrong_keys_or_silence()
+    {
+        OpenLesson(0, 1);
+        WaitForEngine(PlayState.Held);
+        Do("strike 62\nstrike 65");
+        Assert.False(App.Shows("Glow"));
+        Do("strike 59\nwait KeyC4/Glow 0.1\nrun 0.6");
+        Assert.Equal((Notes[0].Time, 0), (Math.Round(Engine.Position, 3), Marks("Tick")));
+
+        Do("strike 60\ngone Glow 0");
+        WaitForEngine(PlayState.Held);
+        Do("run 7\ngone Glow 0\nwait KeyD4/Glow 2\ntap KeyD4");
+        Assert.Equal((PlayState.Playing, 2), (Engine.State, Marks("Tick")));
+
+        Do("tap Speed\ndrag 1710,470 1300,470 0.3\nsee \"50%\"\ntap Metronome");
+        Assert.Equal((0.5, true), (Engine.Speed, Engine.MetronomeOn));
+        Do("tap Modes/Performance");
+        Assert.Equal((1, true), (Engine.Speed, Engine.MetronomeOn));
+    }
+
+    [Fact]
+    public void A_performance_pauses_for_silence_and_for_the_sheet_and_goes_on_at_its_bar()
+    {
+        OpenLesson(0, 1);
+        Do("wait Count\ntap Modes/Performance\nwait Paused");
+        var (start, bar) = (Notes[0].Time, Notes[3].Time - Notes[0].Time);
+        Assert.InRange(Engine.Position, start + 4 * bar, start + 4.5 * bar);
+
+        Do("tap Sheet\ntap Bar3\nrun 0.5");
+        Assert.InRange(Engine.Position, 2 * bar, 2.5 * bar);
+        Do("tap PianoTablaturePanel/BackButton\ntap Paused\nplay-along\nrun 3\nkey Escape\nwait Paused");
+        Do("tap \"取消\"\ngone MessageBox\ntap Paused\nplay\nwait ScorePanel");
+
+        var unplayed = Notes.Count(note => note.Time < start + 4 * bar - 0.01);
+        Assert.Equal(1 - (double)unplayed / Notes.Count, LessonState.score, 0.02);
+    }
+
+    [Fact]
+    public void A_run_with_a_hand_left_to_the_track_has_no_score()
+    {
+        OpenLesson(0, 1);
+        Do("wait Count\ntap Modes/Performance\ntap HandR\nwait \"不计分\" 120");
+        Assert.Equal(0, LessonState.score);
+
+        Do("tap Main\nplay\nwait ScorePanel\nrun 5\ntap FavoriteToggle\nrun 1");
+        Assert.True(((VeskSong)App.Playground.GetLessonData()!).isFavorited);
+        Assert.False(Engine.Listening);
+        Assert.InRange(SoundFile.Read(Path.Combine(UConfig.DataFolder, "record.mp3")).Duration, Notes[^1].Time, Notes[^1].Time + 9);
+    }
+
+    [Fact]
+    public void Without_the_microphone_only_clicked_keys_count()
+    {
+        OpenLesson(0, 1);
+        Do("wait Count\ntap BackButton\nwait StudyCoursePanel");
+        DevicePermissions.Set(PermissionUtils.Microphone, false);
+        Do("open PianoMusicalNotationPanel\ntap Deny\nwait NoMicrophone\ntap Modes/Performance\nplay-along");
+        foreach (var (note, key) in Notes.Zip(["KeyC4", "KeyE4", "KeyE4"]))
+        {
+            App.WaitUntil(() => Engine.Position >= note.Time - 0.03, "the note");
+            Do($"tap {key}\ntap {key}");
+        }
+        App.WaitUntil(() => Engine.Position >= Notes[3].Time + 0.3, "the fourth note to pass");
+
+        Assert.Equal((2, 2, false), (Marks("Tick"), Marks("Dot"), Engine.Listening));
+    }
+
+    [Fact]
+    public void Damaged_files_are_fetched_again()
+    {
+        OpenLesson(0, 1);
+        Do("wait Count\ntap BackButton\nwait StudyCoursePanel");
+        var files = Directory.GetFiles(Path.Combine(UConfig.DataFolder, "caches"));
+        Assert.All(files, file => Assert.EndsWith(".dat", file));
+        Array.ForEach(files, file => File.WriteAllText(file, "damaged"));
+
+        Do("lesson 0 1\nwait Count");
+        WaitForEngine(PlayState.Held);
+    }
+}
