@@ -11,11 +11,12 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     [Fact]
     public void A_new_learner_gets_through_the_first_course_to_the_second()
     {
-        Do("sign-in keyboard\nwait TopPanel\nrun 2\ntap Study\nwait StudyMapPanel\nrun 3\ntap _Pivots/0 60");
+        Do("newcomer keyboard\ntap GuideClickButton\nwait StudyCoursePanel\nrun 1");
         UseSpeaker();
-        WatchTheVideoAndAnswerTheSurvey();
+        Do("tap lesson0/EntryItem\nwait FullScreenVideo\nrun 2\nkey Escape\ngone FullScreenVideo\nrun 1");
+        Do("tap StudyCoursePanel/BackButton\nwait QuestionnaireSurveyPanel\ntap Answer2\nsee \"谢谢\"");
 
-        Do("tap _Pivots/0 60\nwait StudyCoursePanel\nrun 1\ndrag 1200,500 800,500 0.3\nwait \"2/4\"\nrun 1");
+        Do("wait StudyPlanPanel\ntap Board/Start\nwait \"2/4\"\nrun 1");
         Do("tap lesson1/EntryItem\ntap ok\ntap Allow");
         Do("wait LatencyMeasurePanel\ntap Card/Main\nwait \"检测完成\"\ntap Card/Main");
         Do("play 1\nsee \"练完啦\"\ntap Main\nplay 0.5\nwait ScorePanel\nrun 5");
@@ -36,7 +37,8 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         Assert.Equal(0.7, late.rhythmScore, 0.03);
 
         Do("tap \"继续\"\nwait StudyCoursePanel\nrun 4\ntap StudyCoursePanel/BackButton\nwait StudyMapPanel\nrun 8");
-        Do("tap _Pivots/1\nwait StudyCoursePanel\nwait \"数拍子\"");
+        Do("tap _Pivots/1\nwait StudyCoursePanel\nwait \"数拍子\"\nstart\nsigned-in");
+        Assert.True(GlobalData.questionnaire!.isSubmitted);
     }
 
     [Fact]
@@ -87,14 +89,5 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
             yield return new ScoreNote(time, [MiddleC], beats * Beat);
             time += beats * Beat;
         }
-    }
-
-    void WatchTheVideoAndAnswerTheSurvey()
-    {
-        Do("wait StudyCoursePanel\nrun 1\ntap lesson0/EntryItem\nwait FullScreenVideo\nrun 2\nkey Escape\ngone FullScreenVideo");
-        Do("run 1\ntap StudyCoursePanel/BackButton\nwait QuestionnaireSurveyPanel\ntap Answer2\nsee \"谢谢\"\nwait StudyMapPanel");
-        Do("stop\nstart\nwait TopPanel\nrun 2\ntap Study\nwait StudyMapPanel\nrun 3");
-        UseSpeaker();
-        Assert.True(GlobalData.questionnaire!.isSubmitted);
     }
 }

@@ -33,6 +33,7 @@ public sealed partial class Driver
     {
         PlayAlongOnKeys(accuracy, lateMs);
         WaitUntil(() => Room.Engine.State == PlayState.Stopped, "the end of the song", SongPatience + 4 * Room.Engine.Duration);
+        Room.PlayAlong(Timbre.Piano, []);
         Frame();
     }
 }

@@ -62,7 +62,7 @@ function EchoStage:Draw(isShown)
   local area = self.transform:Search("Picture")
   area:DestroyChildren()
   self.transform:Search("Slots").Active = not isShown
-  self.picture = isShown and NoteLanes.new(area, self.phrase, { draw = self.isRead and "staff" or "line", names = true })
+  self.picture = isShown and NoteLanes.new(area, self.phrase, { draw = self.isRead and "staff" or "line" })
 end
 
 -- A phrase that is to be read stays silent until it is solved.

@@ -1,0 +1,98 @@
+using Vesk.Hearing;
+
+namespace Vesk.Journeys;
+
+/// <summary>The musicality lessons in which a phrase is found on the keys or on the frets.</summary>
+public sealed class EchoJourneys : Journey
+{
+    [Fact]
+    public void A_phrase_on_the_keys_costs_a_fifth_for_a_wrong_key_and_half_for_a_glowing_one()
+    {
+        OpenStation(3);
+        const string Turn = "\"在黑键上弹出来\"";
+        Do($"tap Go\nwait 'KeyF#4/Lit' 1\nwait {Turn}");
+        Click("C4 G#4 F#4 A#4");
+        Do($"wait \"2/8\"\nwait {Turn}");
+        Click("F#4 F#4");
+        Do($"wait \"听一听\" 1\nwait {Turn}");
+        Click("F#4 F#4");
+        Do("wait 'KeyA#4/Glow' 1");
+        Click("A#4 G#4");
+        Click("F#4");
+        Do($"run 1.8\nwait \"3/8\"\nwait {Turn}\nrun 9\nwait \"听一听\" 2\nwait 'KeyC#5/Glow' 14");
+        Click("C#5 A#4");
+        Answer(4, Turn, Click, "F#4 G#4 A#4", "C#5 D#5 C#5", "A#4 C#5 A#4 G#4", "D#5 C#5 A#4 F#4", "F#4 G#4 A#4 C#5");
+
+        Assert.Equal("78", Score()); // (0.8 + 0 + 0.5 + 5) / 8
+    }
+
+    [Fact]
+    public void A_phrase_on_the_staff_sounds_only_when_it_is_solved()
+    {
+        OpenStation(11);
+        var speaker = App.Stage.Root.Require<AudioSource>("KeyboardPanel/Stage");
+        Do("tap Go\nrun 1");
+        Click("C4 G4 G4 D4");
+        Assert.False(speaker.IsPlaying);
+
+        Click("E4");
+        App.WaitUntil(() => speaker.IsPlaying, "the phrase to sound", 2);
+    }
+
+    [Fact]
+    public void Notes_from_a_guitar_and_clicks_on_the_neck_count_alike()
+    {
+        OpenStation(7);
+        const string Turn = "\"在吉他上弹出来\"";
+        Do($"tap ok\ntap Allow\ntap Go\nrun 0.3\nwait {Turn}");
+        Pluck("E4 F4 G4");
+        Do($"wait \"2/8\"\nwait {Turn}\ntap String1Fret3\nrun 0.3\ntap PauseButton");
+        Pluck("E4");
+        Do("tap Paused\nrun 2.5\ntap String2Fret0\ntap String1Fret0\nrun 2");
+        Answer(3, Turn, Pluck, "E4 D4 B3", "B3 D4 E4", "G4 E4 D4 B3", "E4 G4 E4 D4", "B3 A3 G3 B3", "E4 D4 B3 A3");
+
+        Assert.Equal("95", Score());
+        Assert.False(App.Room.Engine.KeysOn);
+    }
+
+    void OpenStation(int station)
+    {
+        Do($"sign-in musicality\nadvance {station} 4");
+        App.Act(() => LuaUtils.GetLuaEnv().DoString($"""
+            local S = require "CourseServer"
+            S.map(nil, function(map) S.course(nil, map.courses[{station + 1}]._id, function(course)
+              S.lesson(nil, course.lessons[5]._id, require("LessonManager_Manager").open) end) end)
+            """));
+        App.Wait("Go");
+    }
+
+    void Answer(int firstRound, string turn, Action<string> play, params string[] phrases)
+    {
+        foreach (var (index, phrase) in phrases.Index())
+        {
+            Do($"wait \"{firstRound + index}/8\"\nwait {turn}");
+            play(phrase);
+        }
+    }
+
+    void Click(string keys)
+    {
+        foreach (var key in keys.Split(' '))
+            Do($"tap 'Key{key}'\nrun 0.2");
+    }
+
+    void Pluck(string notes)
+    {
+        foreach (var note in notes.Split(' '))
+        {
+            App.Room.Player.Play(Timbre.Guitar, ["C D EF G A B".IndexOf(note[0]) + 12 * (note[1] - '0' + 1)], 0.7);
+            App.Run(0.7);
+        }
+    }
+
+    string Score()
+    {
+        Do("wait Result\nrun 2");
+        return App.TextOf("Card/Score");
+    }
+}
