@@ -67,7 +67,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     public void The_rhythm_drill_hears_the_key_and_strokes_too_many(bool drumsPlainBeats, double score)
     {
         OpenLesson(1, 1);
-        Do("tap Main");
+        Do("tap Second\nwait FullScreenVideo\nkey Escape\ngone FullScreenVideo\ntap Main");
         foreach (var row in (string[])["qqh", "qqqq", "hh", "qqh-qqqq-hh"])
         {
             App.Wait("\"先听一遍\"");

@@ -59,7 +59,8 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Do("tap Main\nplay\nwait ScorePanel\nrun 5\ntap FavoriteToggle\nrun 1");
         Assert.True(((VeskSong)App.Playground.GetLessonData()!).isFavorited);
         Assert.False(Engine.Listening);
-        Assert.InRange(SoundFile.Read(Path.Combine(UConfig.DataFolder, "record.mp3")).Duration, Notes[^1].Time, Notes[^1].Time + 9);
+        var recording = SoundFile.Read(Path.Combine(UConfig.DataFolder, "record.mp3"));
+        Assert.InRange(recording.Duration, Notes[^1].Time, Notes[^1].Time + 9);
     }
 
     [Fact]

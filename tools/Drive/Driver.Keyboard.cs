@@ -18,7 +18,8 @@ public sealed partial class Driver
     public List<ScoreNote> KeyboardNotes(string song) =>
     [
         .. JsonTree.Parse(File.ReadAllText(Path.Combine(ContentFolder, "..", "media", "songs", song, "midi.json")))["chords"]
-            .Select(chord => new ScoreNote(chord["t"].AsDouble, [.. chord["midi"].Select(key => key.AsInt)], chord["d"].AsDouble)),
+            .Select(chord => new ScoreNote(
+                chord["t"].AsDouble, [.. chord["midi"].Select(key => key.AsInt)], chord["d"].AsDouble)),
     ];
 
     void PlayAlongOnKeys(double accuracy, double lateMs)

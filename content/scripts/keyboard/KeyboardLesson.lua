@@ -35,6 +35,7 @@ function KeyboardLesson:OnOpen()
   if not (GlobalData.IsKeyboard and self.lesson and self.lesson.lessonType == self.lessonType) then
     return self:Refuse(function() self.panel:PopMe() end)
   end
+  AudioManager.Instance:StopMusic()
   self:SetText("Title", self.lesson.chineseName)
   self:Bind("BackButton", self.Leave)
   self:Bind("Paused", self.GoOn)

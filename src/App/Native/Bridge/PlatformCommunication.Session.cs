@@ -19,7 +19,7 @@ public sealed partial class PlatformCommunication
 
     /// <param name="songTime">The length of a session without a song; 0 for no end.</param>
     /// <param name="mp3path">Empty for a session that only listens.</param>
-    /// <param name="instrumentType">In musicality the notes are sung; sounding notes are reported for keyboard and guitar.</param>
+    /// <param name="instrumentType">In musicality the notes are sung; keyboard and guitar report what sounds.</param>
     /// <param name="onChordResult">For each pitch the milliseconds it was late and 1 if it was heard, then the position.</param>
     public void Engo_InitAIPractice(
         float songTime, string? mp3path, Instrument instrumentType, int sessionMode, Action<float[], int[], int>? onChordResult,

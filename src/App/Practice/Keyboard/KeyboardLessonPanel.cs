@@ -1,12 +1,19 @@
 namespace Vesk.App.Practice;
 
-/// <summary>A script panel that listens to the learner's keyboard, and so needs the engine's reports and the microphone.</summary>
+/// <summary>A script panel that listens to the learner's keyboard.</summary>
 public abstract class KeyboardLessonPanel : LuaPanel
 {
     public override void OnOpen()
     {
         base.OnOpen();
         EngoThread.initEngoThread();
+        Stage.Get<IDisplayPower>().KeepAwake = true;
+    }
+
+    public override void OnClose()
+    {
+        Stage.Get<IDisplayPower>().KeepAwake = false;
+        base.OnClose();
     }
 
     /// <summary>The device answers the script's permission check here, by name.</summary>

@@ -17,7 +17,8 @@ public sealed class LessonFileLoader : Component
     public void Json(string id, string hash, Action<JsonTree> deliver) =>
         Load(id, hash, bytes => JsonTree.Parse(Encoding.UTF8.GetString(bytes)) is { IsObject: true } json ? json : null, deliver);
 
-    public void Picture(string id, string hash, Action<Texture> deliver) => Load(id, hash, bytes => Texture.Decode(bytes), deliver);
+    public void Picture(string id, string hash, Action<Texture> deliver) =>
+        Load(id, hash, bytes => Texture.Decode(bytes), deliver);
 
     /// <summary>Delivers the path of a plain copy, which lasts as long as the panel.</summary>
     public void Track(string id, string hash, Action<string> deliver) => Load(id, hash, IfPlayable, bytes =>

@@ -1,0 +1,14 @@
+namespace Vesk.Journeys;
+
+public sealed class TeacherCodeJourney : Journey
+{
+    [Fact]
+    public void The_teachers_id_is_copied_and_the_key_says_so_for_a_moment()
+    {
+        Do("include home\nopen AddTeacherQRPanel\ntap Copy\nsee \"已复制\"\ngone \"已复制\" 2");
+
+        Assert.Equal(App.WaitSignedIn().wechat, App.Devices.Text);
+        Assert.NotEmpty(App.Devices.Text);
+        Do("tap CloseButton\nwait TopPanel");
+    }
+}
