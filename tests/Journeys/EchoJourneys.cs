@@ -24,6 +24,7 @@ public sealed class EchoJourneys : Journey
         Answer(4, Turn, Click, "F#4 G#4 A#4", "C#5 D#5 C#5", "A#4 C#5 A#4 G#4", "D#5 C#5 A#4 F#4", "F#4 G#4 A#4 C#5");
 
         Assert.Equal("78", Score()); // (0.8 + 0 + 0.5 + 5) / 8
+        Do("tap Passed/Next\nwait SingPanel");
     }
 
     [Fact]
@@ -57,12 +58,8 @@ public sealed class EchoJourneys : Journey
 
     void OpenStation(int station)
     {
-        Do($"sign-in musicality\nadvance {station} 4");
-        App.Act(() => LuaUtils.GetLuaEnv().DoString($"""
-            local S = require "CourseServer"
-            S.map(nil, function(map) S.course(nil, map.courses[{station + 1}]._id, function(course)
-              S.lesson(nil, course.lessons[5]._id, require("LessonManager_Manager").open) end) end)
-            """));
+        App.SignIn(Instrument.Musicality);
+        App.OpenExercise(station, lesson: 4);
         App.Wait("Go");
     }
 
