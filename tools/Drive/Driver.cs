@@ -156,8 +156,9 @@ public sealed partial class Driver : IDisposable
 
     void Launch(StartOptions options)
     {
-        var launch = new LaunchOptions(ContentFolder, Path.Combine(dataFolder!, "app"))
+        var launch = new LaunchOptions(ContentFolder, Path.Combine(dataFolder!, options.Installation))
         {
+            DeviceFolder = Path.Combine(dataFolder!, "device"),
             Region = options.Region,
             PushMessage = options.PushMessage,
             ServerAddress = Server.Address.GetLeftPart(UriPartial.Authority),

@@ -6,6 +6,9 @@ public sealed record StartOptions
     /// <summary>Holds the folders of app and server. Without one, that of the last start, or a temporary one.</summary>
     public string? DataFolder { get; init; }
 
+    /// <summary>The app's own folder in there. Another name is another installation, on the same device and server.</summary>
+    public string Installation { get; init; } = "app";
+
     public string Region { get; init; } = VeskRegion.CN;
 
     public string? Channel { get; init; }

@@ -106,6 +106,7 @@ public sealed class Script
     void Start(Arguments words) => driver.Start(new StartOptions
     {
         DataFolder = words.Option("--data"),
+        Installation = words.Option("--installation") ?? "app",
         Region = words.Option("--region") ?? VeskRegion.CN,
         Channel = words.Option("--channel"),
         PushMessage = words.Option("--push") ?? "",

@@ -71,7 +71,7 @@ public sealed class ResourceManager : VeskElement
     {
         if (string.IsNullOrEmpty(address) || app.userManager.me is not { } user)
             return;
-        WebPictures.Load(address, picture =>
+        AvatarLoader.Fetch(address, picture =>
         {
             if (app.userManager.me == user)
                 user.AvatarTex = picture ?? app.userManager.defaultAvatar;

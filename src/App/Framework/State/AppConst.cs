@@ -13,6 +13,8 @@ public static class AppConst
 
     static State Run => Stage.Current.Shared<State>();
 
+    public static string Version => typeof(AppConst).Assembly.GetName().Version!.ToString(3);
+
     public static string? channelType { get => Run.Channel; set => Run.Channel = value; }
 
     public static bool IsUXuePaiOrBBK => channelType is "vesk_youxuepai" or "vesk_bbk";

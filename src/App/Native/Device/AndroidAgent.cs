@@ -77,7 +77,7 @@ public static class AndroidAgent
     }
 
     /// <summary>Album and camera are both the file dialog. When it is cancelled there is no answer.</summary>
-    public static void GetPhoto(string name, int isAlbum) => Stage.Get<IFilePicker>().Pick(["png", "jpg", "jpeg"], path =>
+    public static void GetPhoto(string name, int isAlbum) => Stage.Get<IFilePicker>().Pick(["png", "jpg", "jpeg", "gif"], path =>
     {
         if (path != null)
             Answer(name, "PhotoPickerCallback", path);
