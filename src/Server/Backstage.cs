@@ -22,6 +22,10 @@ public sealed class Backstage
     public List<string> Logs(string logType) =>
         backend.Database.Transact(sql => sql.Rows<string>($"select fields from logs where type = {logType} order by rowid"));
 
+    /// <summary>The fields of each feedback report, oldest first.</summary>
+    public List<string> Feedback() =>
+        backend.Database.Transact(sql => sql.Rows<string>($"select fields from feedback order by rowid"));
+
     /// <summary>The reported stretches of time with a lesson, oldest first.</summary>
     public List<(string Mode, double Seconds)> ActiveTimes(string learnerId) => backend.Database.Transact(sql =>
         sql.Rows<(string, double)>($"select mode, seconds from active_time where learner = {learnerId} order by rowid"));

@@ -1,11 +1,9 @@
-using Vesk.Pack;
-
 namespace Vesk.Journeys;
 
 public sealed class StartUpTests : Journey
 {
     [Fact]
-    public void From_the_first_start_through_consent_to_another_region_and_out()
+    public void From_the_first_start_through_consent_to_another_region_an_update_and_out()
     {
         Do("include first-start");
         Assert.False(App.IsRunning);
@@ -57,30 +55,11 @@ public sealed class StartUpTests : Journey
     [Fact]
     public void A_script_changed_in_the_store_is_all_that_is_downloaded_and_then_runs()
     {
-        var folder = Directory.CreateTempSubdirectory("vesk-store").FullName;
-        try
-        {
-            using var app = new Driver { ContentStore = PackWithStartScript(folder, "StoredSettings.SetString('ran', 'new')") };
-            app.Start();
-            app.Tap("_guitar");
-            app.WaitUntil(() => StoredSettings.GetString("ran") == "new", "the new start script");
-            Assert.Equal(
-                [UConfig.FileList, UConfig.LuaScriptFileName],
-                Directory.GetFiles(UConfig.BundlesFolder, "*", SearchOption.AllDirectories).Select(Path.GetFileName).Order());
-        }
-        finally
-        {
-            Directory.Delete(folder, recursive: true);
-        }
-    }
-
-    static string PackWithStartScript(string folder, string addition)
-    {
-        var shipped = PackOptions.OfCheckout();
-        var store = shipped with { Content = Path.Combine(folder, "content"), Output = Path.Combine(folder, "store") };
-        IOTools.CopyDirectory(shipped.Content, store.Content);
-        File.AppendAllText(Path.Combine(store.Content, "scripts", "AppStart.lua"), addition);
-        Assert.Empty(ContentPacker.Pack(store).Errors);
-        return store.Output;
+        App.Publish("scripts/AppStart.lua", "StoredSettings.SetString('ran', 'new')");
+        Do("start\ntap _guitar");
+        App.WaitUntil(() => StoredSettings.GetString("ran") == "new", "the new start script");
+        Assert.Equal(
+            [UConfig.FileList, UConfig.LuaScriptFileName],
+            Directory.GetFiles(UConfig.BundlesFolder, "*", SearchOption.AllDirectories).Select(Path.GetFileName).Order());
     }
 }

@@ -30,7 +30,7 @@ public sealed partial class Driver : IDisposable
     public string ContentFolder { get; init; } = PackOptions.OfCheckout().Output;
 
     /// <summary>The content that the server offers as an update; without one, the shipped content.</summary>
-    public string? ContentStore { get; init; }
+    public string? ContentStore { get; set; }
 
     /// <summary>Where the picture of a failure goes.</summary>
     public string FailurePicture { get; init; } =
@@ -106,6 +106,25 @@ public sealed partial class Driver : IDisposable
         Run(seconds);
     }
 
+    /// <summary>Ends the app and lets the server offer an update in which one file of the content has one more line.</summary>
+    public void Publish(string file, string line)
+    {
+        Stop();
+        var shipped = PackOptions.OfCheckout();
+        var update = shipped with
+        {
+            Content = Path.Combine(temporaryFolder, "content"), Output = Path.Combine(temporaryFolder, "store"),
+        };
+        if (!Directory.Exists(update.Content))
+            IOTools.CopyDirectory(shipped.Content, update.Content);
+        File.AppendAllLines(Path.Combine(update.Content, file), [line]);
+        if (ContentPacker.Pack(update).Errors is [var mistake, ..])
+            throw new DriveException(mistake);
+        ContentStore = update.Output;
+        if (server is not null)
+            RestartServer();
+    }
+
     /// <summary>Moves the date of app and server.</summary>
     public void AdvanceDate(double days) => calendar.Advance(TimeSpan.FromDays(days));
 
@@ -145,12 +164,17 @@ public sealed partial class Driver : IDisposable
     {
         if (folder == dataFolder)
             return;
-        server?.Dispose();
         dataFolder = folder;
         calendar.Resume(folder);
+        RestartServer();
+    }
+
+    void RestartServer()
+    {
+        server?.Dispose();
         server = LocalServer.Start(new ServerOptions
         {
-            DataFolder = Path.Combine(folder, "server"), Clock = calendar, ContentFolder = ContentStore ?? ContentFolder,
+            DataFolder = Path.Combine(dataFolder!, "server"), Clock = calendar, ContentFolder = ContentStore ?? ContentFolder,
         });
     }
 

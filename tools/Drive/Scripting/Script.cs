@@ -46,6 +46,7 @@ public sealed class Script
             ["allow"] = _ => driver.Act(() => DevicePermissions.Set(PermissionUtils.Microphone, true)),
             ["latency"] = words => driver.Act(() => AndroidAgent.SetLatency((int)words.Number())),
             ["server"] = SwitchServer,
+            ["publish"] = words => driver.Publish(words.Word(), words.Word()),
             ["date"] = words => driver.AdvanceDate(words.Number()),
             ["window"] = words => driver.Resize((int)words.Number(), (int)words.Number()),
             ["pick"] = words => driver.Devices.NextFile = Path.GetFullPath(words.Word()),

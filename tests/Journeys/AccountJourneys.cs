@@ -1,0 +1,87 @@
+using Vesk.App.Net;
+
+namespace Vesk.Journeys;
+
+/// <summary>Binding and deleting an account.</summary>
+public sealed class AccountJourneys : Journey
+{
+    [Fact]
+    public void What_a_visitor_has_bound_opens_the_account_from_other_data_folders()
+    {
+        Do("include bind\ntap SettingButton\nwait \"手机号登录\"");
+
+        var user = App.WaitSignedIn();
+        Assert.Equal((77, true, true, false), (user.PickCoin, user.hasPhone, user.hasWechat, user.hasQQ));
+        Assert.Equal([1, 1, 0.5f], IconAlphas("phone", "wechat", "qq"));
+
+        Do("tap Bind/_btn\nwait \"微信已绑定\"\ntap _thirdParties/wechat\nwait \"已经绑定过啦\"\ngone _bindPanel");
+        App.See(user.wechat);
+    }
+
+    [Theory]
+    [InlineData("CN", "qq", "已经绑定了别的账号")]
+    [InlineData("TW", "facebook", "已經綁定了別的使用者")]
+    [InlineData("TW", "google", "已經綁定了別的使用者")]
+    public void An_account_of_another_user_is_refused_and_a_cancelled_try_binds_nothing(
+        string region, string platform, string refusal)
+    {
+        Do($"start --region {region}\nboard\ntap {platform}\ntap Accept\nsigned-in");
+        Do($"start --region {region} --installation second\ninclude skip-tour\nstart --region {region} --installation second");
+        Do($"""
+            tap SettingButton
+            tap Bind/_btn
+            tap _thirdParties/{platform}
+            tap SocialSignInWindow/Card/Cancel
+            run 1
+            tap _thirdParties/{platform}
+            tap Accept
+            wait "{refusal}"
+            wait _noSuccess/_icons/{platform}
+            """);
+
+        Assert.False(App.WaitSignedIn().isVisitorBind());
+        Assert.Equal([0.5f], IconAlphas(platform));
+    }
+
+    [Fact]
+    public void A_number_abroad_is_bound_with_its_area_code_and_closing_ends_the_countdown()
+    {
+        Do("""
+            start --region TW
+            include skip-tour
+            start --region TW
+            tap SettingButton
+            tap Bind/_btn
+            see "+886"
+            tap InputTWPhoneNum
+            type "912345678"
+            tap GetCode
+            wait Countdown
+            tap _bindPanel/Board/_close
+            tap Bind/_btn
+            wait GetCode 0.5
+            tap InputTWPhoneNum
+            type "912345678"
+            tap InputTWSMSCode
+            type-code
+            tap BindPhone
+            wait "手機號碼綁定成功"
+            """);
+
+        Assert.True(App.WaitSignedIn().hasPhone);
+        Assert.False(App.Wait("SettingList")["TreasureBox"].Active);
+    }
+
+    [Fact]
+    public void A_deleted_account_is_gone()
+    {
+        Do("include delete-account");
+        Assert.False(File.Exists(Path.Combine(UConfig.DataFolder, LoginBoard.SignedInMarker)));
+
+        Do("tap Consent/Box\ntap visitor");
+        Assert.True(App.WaitSignedIn().CheckNavigation("studymap1"), "The same visitor begins anew.");
+    }
+
+    IEnumerable<float> IconAlphas(params string[] platforms) =>
+        platforms.Select(platform => App.Stage.Root.Require<Image>($"Accounts/_icons/{platform}").Color.A);
+}

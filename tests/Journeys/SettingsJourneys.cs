@@ -1,0 +1,205 @@
+using Vesk.App.Native;
+using Vesk.App.Net;
+using Vesk.App.Practice;
+
+namespace Vesk.Journeys;
+
+/// <summary>What the settings offer besides the account.</summary>
+public sealed class SettingsJourneys : Journey
+{
+    [Fact]
+    public void The_sound_switches_outlast_a_restart()
+    {
+        Do("include settings\ntap MusicSwitch\ntap SfxSwitch\ntap SfxSwitch\ntap BackButton\nwait TopPanel");
+        Do("stop\nstart\ntap SettingButton");
+
+        Assert.Equal((false, true), (IsOn("MusicSwitch"), IsOn("SfxSwitch")));
+        Assert.Equal((true, false), (AudioManager.Instance.MusicMute, AudioManager.Instance.SFXMute));
+    }
+
+    [Fact]
+    public void A_new_picture_shows_everywhere_and_stays_while_a_damaged_one_changes_nothing()
+    {
+        Do("include settings");
+        App.Act(() => DevicePermissions.Set(PermissionUtils.Storage, true));
+        var photo = new Texture(64, 48);
+        photo.Fill(Color.Rgb(0x20C040));
+
+        Choose(photo.ToPng());
+        Assert.Equal(64, PictureOf("OwnAvatar/Avatar").Width);
+
+        Do("stop\nstart\nwait TopPanel\nrun 2");
+        Assert.Equal(photo.GetPixel(3, 3), PictureOf("Main/Picture").GetPixel(3, 3));
+
+        Do("tap SettingButton");
+        Choose(photo.ToPng()[..40]);
+        Assert.Equal(64, PictureOf("OwnAvatar/Avatar").Width);
+    }
+
+    [Fact]
+    public void A_loader_shows_the_last_address_it_was_given_or_else_the_default()
+    {
+        Do("include settings");
+        var picture = App.Stage.Root.AddChild("Row").Add<RawImage>();
+        var loader = picture.Node.Add<AvatarLoader>();
+        var gif = Convert.FromBase64String("R0lGODlhAQABAIAAAAAAAP///yH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==");
+        int WidthAfter(params byte[][] files)
+        {
+            App.Act(() => Array.ForEach(files, file => loader.Init(new Uri(Save(file)).AbsoluteUri)));
+            App.Run(0.2);
+            return picture.Texture == UserManager.Instance!.defaultAvatar ? 0 : picture.Texture!.Width;
+        }
+
+        Assert.Equal(30, WidthAfter(new Texture(20, 20).ToPng(), new Texture(30, 30).ToPng()));
+        Assert.Equal(0, WidthAfter(new Texture(20, 20).ToPng(), [1, 2, 3]));
+        Assert.Equal(1, WidthAfter(gif));
+        Assert.Equal(0, WidthAfter(Texture.Placeholder().ToPng()));
+    }
+
+    [Fact]
+    public void Feedback_is_kept_until_it_has_arrived_and_the_next_one_begins_empty()
+    {
+        Do("include settings\ntap Links/Feedback");
+        Assert.False(CanCommit);
+        Do("tap \"账号或其他\"\nsee \"联系方式（必填）\"");
+        Assert.False(CanCommit);
+        Do("""
+            tap "明明弹对"
+            tap Describe/InputField
+            type "A & B"
+            server stop
+            tap Commit
+            wait "反馈没有发出去"
+            tap MessageBox/_Button1
+            see "A & B"
+            server start
+            tap Commit
+            tap ProblemFeedbackBg/Board/Done
+            tap Links/Feedback
+            tap "课程内容"
+            tap Commit
+            wait "收到啦"
+            """);
+
+        Assert.Equal(
+            [("明明弹对却判错了,账号或其他问题", "A & B"), ("课程内容有问题", "")],
+            Reports(2).Select(report => (report["issues"].Text, report["description"].Text)));
+    }
+
+    [Fact]
+    public void Ids_are_copied_and_the_fifth_copy_of_the_assistants_is_reported()
+    {
+        Do("include settings\ntap veskBtn\nsee \"已复制\"");
+        var user = App.WaitSignedIn();
+        Assert.Equal(user.veskId, App.Devices.Text);
+
+        Do("tap Chat\ntap copyButton\ntap closeButton\nwait SettingPanel");
+        Assert.Equal(user.wechat, App.Devices.Text);
+
+        Do("wheel 600,600 -20");
+        for (var tap = 0; tap < 7; tap++)
+            App.Tap("CopyWeChat_ID/Copy");
+        Assert.Equal(1, Assert.Single(Reports(1))["test"].AsInt);
+    }
+
+    [Fact]
+    public void An_exchange_code_pays_once_or_leads_to_the_store()
+    {
+        Do("include settings");
+        var coins = App.WaitSignedIn().PickCoin;
+        (string Code, string Answer)[] tries =
+        [
+            (" ", "先输入兑换码"), ("NOPE", "没有找到"), ("SPRING", "用过或过期"), (" HELLO ", "20个拨片币"), ("HELLO", "用过或过期"),
+        ];
+        foreach (var (code, answer) in tries)
+            Do($"tap TreasureBox/Open\ntap InputExchangeCode\ntype \"{code}\"\ntap Redeem\nwait \"{answer}\"\ntap 20,600");
+        Assert.Equal(coins + 20, App.WaitSignedIn().PickCoin);
+
+        Do("tap TreasureBox/Open\ntap InputExchangeCode\ntype \"STUDY30\"\nkey Enter\nwait UseCoupon");
+        Assert.Equal((true, "STUDY30"), (GlobalData.isGiftOnSale, GlobalData.couponCode));
+    }
+
+    [Fact]
+    public void The_documents_open_and_the_device_items_follow_their_answers()
+    {
+        Do("include settings");
+        foreach (var (key, words) in new[]
+                 {
+                     ("Privacy", "只保存在本机"), ("Agreement", "不会真的收款"), ("Components", "开源组件"), ("PersonalData", "收货地址"),
+                 })
+        {
+            Do($"tap AboutUs\ntap Documents/{key}\nsee \"{words}\"\ntap Card/CloseButton\ngone \"{words}\"");
+        }
+
+        Do("""
+            tap PushBtn
+            tap Deny
+            wait "当前状态：关闭"
+            allow
+            tap Measure
+            wait LatencyMeasurePanel
+            """);
+    }
+
+    [Fact]
+    public void Choosing_the_same_region_again_changes_nothing()
+    {
+        Do("""
+            include settings
+            wheel 600,600 -20
+            tap RegionEntry/Open
+            tap "繁體中文"
+            wait _commit
+            tap _regions/Option
+            tap _commit01
+            gone _regionSubPanel
+            stop
+            start
+            wait TopPanel
+            """);
+        Assert.Equal(VeskRegion.CN, AppConst.Region);
+    }
+
+    [Fact]
+    public void The_head_in_the_help_pop_up_moves_and_never_wanders_off()
+    {
+        Do("include settings");
+        App.Act(() => PracticePanel.ShowHelp(CanvasManager.instance.mainViews));
+        var head = App.Wait("content/Image (1)");
+        App.Run(30);
+
+        var poses = new List<(float Y, float Angle)>();
+        for (var step = 0; step < 60; step++, App.Run(0.05))
+            poses.Add((head.Y, head.Rotation));
+        var rest = ((Template)ResLoader.LoadSync("base/prefabs/ui/practice/__helppanel")!).Instantiate(null)["Image (1)"].Y;
+        Assert.InRange(poses.Max(pose => pose.Y) - rest, 6, 7.01);
+        Assert.InRange(poses.Min(pose => pose.Y) - rest, -7.01, -6);
+        Assert.InRange(poses.Max(pose => pose.Angle), 2.5, 2.91);
+    }
+
+    bool CanCommit => App.Wait("Commit").Require<Button>().Interactable;
+
+    bool IsOn(string toggle) => App.Wait(toggle).Require<Toggle>().IsOn;
+
+    Texture PictureOf(string target) => App.Wait(target).Require<RawImage>().Texture!;
+
+    void Choose(byte[] file)
+    {
+        App.Devices.NextFile = Save(file);
+        Do("tap OwnAvatar/Avatar\nrun 0.5\ntap Album\nrun 1");
+    }
+
+    static string Save(byte[] bytes)
+    {
+        var file = Path.Combine(UConfig.DataFolder, Guid.NewGuid().ToString());
+        File.WriteAllBytes(file, bytes);
+        return file;
+    }
+
+    // The server writes them behind its reply, in real time.
+    IEnumerable<JsonTree> Reports(int count)
+    {
+        SpinWait.SpinUntil(() => App.Server.Backstage.Feedback().Count >= count, TimeSpan.FromSeconds(30));
+        return App.Server.Backstage.Feedback().Select(JsonTree.Parse);
+    }
+}
