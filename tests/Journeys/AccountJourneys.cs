@@ -8,7 +8,7 @@ public sealed class AccountJourneys : Journey
     [Fact]
     public void What_a_visitor_has_bound_opens_the_account_from_other_data_folders()
     {
-        Do("include bind\ntap SettingButton\nwait \"手机号登录\"");
+        Do("include bind\ninclude to-settings\nwait \"手机号登录\"");
 
         var user = App.WaitSignedIn();
         Assert.Equal((77, true, true, false), (user.PickCoin, user.hasPhone, user.hasWechat, user.hasQQ));
@@ -28,7 +28,7 @@ public sealed class AccountJourneys : Journey
         Do($"start --region {region}\nboard\ntap {platform}\ntap Accept\nsigned-in");
         Do($"start --region {region} --installation second\ninclude skip-tour\nstart --region {region} --installation second");
         Do($"""
-            tap SettingButton
+            include to-settings
             tap Bind/_btn
             tap _thirdParties/{platform}
             tap SocialSignInWindow/Card/Cancel
@@ -50,7 +50,7 @@ public sealed class AccountJourneys : Journey
             start --region TW
             include skip-tour
             start --region TW
-            tap SettingButton
+            include to-settings
             tap Bind/_btn
             see "+886"
             tap InputTWPhoneNum

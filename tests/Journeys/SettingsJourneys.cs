@@ -11,7 +11,7 @@ public sealed class SettingsJourneys : Journey
     public void The_sound_switches_outlast_a_restart()
     {
         Do("include settings\ntap MusicSwitch\ntap SfxSwitch\ntap SfxSwitch\ntap BackButton\nwait TopPanel");
-        Do("stop\nstart\ntap SettingButton");
+        Do("stop\nstart\ninclude to-settings");
 
         Assert.Equal((false, true), (IsOn("MusicSwitch"), IsOn("SfxSwitch")));
         Assert.Equal((true, false), (AudioManager.Instance.MusicMute, AudioManager.Instance.SFXMute));
@@ -31,7 +31,7 @@ public sealed class SettingsJourneys : Journey
         Do("stop\nstart\nwait TopPanel\nrun 2");
         Assert.Equal(photo.GetPixel(3, 3), PictureOf("Main/Picture").GetPixel(3, 3));
 
-        Do("tap SettingButton");
+        Do("include to-settings");
         Choose(photo.ToPng()[..40]);
         Assert.Equal(64, PictureOf("OwnAvatar/Avatar").Width);
     }
@@ -70,7 +70,7 @@ public sealed class SettingsJourneys : Journey
             server stop
             tap Commit
             wait "反馈没有发出去"
-            tap MessageBox/_Button1
+            tap "知道了"
             see "A & B"
             server start
             tap Commit
@@ -112,7 +112,11 @@ public sealed class SettingsJourneys : Journey
             (" ", "先输入兑换码"), ("NOPE", "没有找到"), ("SPRING", "用过或过期"), (" HELLO ", "20个拨片币"), ("HELLO", "用过或过期"),
         ];
         foreach (var (code, answer) in tries)
-            Do($"tap TreasureBox/Open\ntap InputExchangeCode\ntype \"{code}\"\ntap Redeem\nwait \"{answer}\"\ntap 20,600");
+        {
+            Do($"tap TreasureBox/Open\ntap InputExchangeCode\ntype \"{code}\"\ntap Redeem\nwait \"{answer}\"");
+            Do("run 0.5\ntap 20,600");
+        }
+
         Assert.Equal(coins + 20, App.WaitSignedIn().PickCoin);
 
         Do("tap TreasureBox/Open\ntap InputExchangeCode\ntype \"STUDY30\"\nkey Enter\nwait UseCoupon");

@@ -21,7 +21,7 @@ public sealed class SignInJourneys : Journey
         Assert.False(App.Shows("LoginBoard"));
         var again = App.WaitSignedIn();
         Assert.Equal((first.id, loginType, isBound), (again.id, VeskPlatform.getLoginType(), again.isVisitorBind()));
-        Assert.NotEmpty(again.allUnreadAnnouncements.announcements);
+        Assert.NotEmpty(again.levels);
         Assert.Equal(64, EncryptTool.k.Length);
         foreach (var file in Directory.GetFiles(UConfig.DataFolder, "*", SearchOption.AllDirectories))
         {
