@@ -23,15 +23,12 @@ function MusicalityMapPanel.Enter()
   end)
 end
 
-local function eachBalance(operation)
-  for _, class in ipairs(open and { PickCoinWidgetView, BiscuitsCoinWidgetView } or {}) do
-    local widget = open.transform:GetBelow(class)
-    widget[operation](widget)
-  end
-end
-
+-- The store calls this too, since it shows the balances itself.
 function MusicalityMapPanel.HideWidget()
-  eachBalance("Hide")
+  if open then
+    open.transform:GetBelow(PickCoinWidgetView):Hide()
+    open.transform:GetBelow(BiscuitsCoinWidgetView):Hide()
+  end
 end
 
 function MusicalityMapPanel.new()
@@ -43,6 +40,7 @@ function MusicalityMapPanel:OnOpen()
   self.world = self.transform:Search("World")
   self.stations, self.roads = self.world:Find("Stations").Children, self.world:Find("Roads").Children
   app:loadMenus(self.transform:Find("Widgets"))
+  self:ShowWidgets()
   self:PlayMusic()
   for index, station in ipairs(self.stations) do
     station:Require(Button, "Stop").OnClick:Add(function() self:Choose(index) end)
@@ -61,7 +59,7 @@ function MusicalityMapPanel:OnOpen()
 end
 
 function MusicalityMapPanel:OnResume()
-  eachBalance("Show")
+  self:ShowWidgets()
   self:PlayMusic()
   self:Reload()
 end
@@ -69,6 +67,13 @@ end
 function MusicalityMapPanel:OnClose()
   open = nil
   AudioManager.Instance:StopMusic()
+end
+
+function MusicalityMapPanel:ShowWidgets()
+  for _, widget in ipairs(self.transform:GetAllBelow(WidgetViewBase)) do
+    widget:UpdateView()
+    widget:Show()
+  end
 end
 
 function MusicalityMapPanel:PlayMusic()

@@ -10,10 +10,13 @@ public abstract class WidgetViewBase : VeskElement
 
     public abstract void Init();
 
+    [Scriptable]
     public abstract void Show();
 
+    [Scriptable]
     public abstract void Hide();
 
+    [Scriptable]
     public abstract void UpdateView();
 
     protected override void OnCreate()

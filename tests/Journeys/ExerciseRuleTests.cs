@@ -1,0 +1,58 @@
+using Vesk.App.Practice;
+using Vesk.Pack;
+
+namespace Vesk.Journeys;
+
+/// <summary>The rules by which exercises are scored, run as the scripts that ship.</summary>
+public sealed class ExerciseRuleTests : IDisposable
+{
+    // Two tries of "q e e h" at one beat a second, from second 4 on.
+    const string Prelude = """
+        Judge = require "ExerciseJudge"
+        local notes = { { 0, 1 }, { 1, 0.5 }, { 1.5, 0.5 }, { 2, 2 } }
+        local function try(at) return { ["do"] = "try", row = 0, at = at, beats = 4, notes = notes } end
+        function tapped(times, bpm, pausedAt)
+          local tally = require("ExerciseTally").new({ bpm = bpm or 60, beats = 4, beatType = 4, cues = { try(4), try(8) } })
+          for _, time in ipairs(times) do tally:Tap(time) end
+          tally:Void(pausedAt or 0)
+          return Judge.hundredths(tally:Score())
+        end
+        """;
+
+    readonly Stage stage = new();
+
+    static string Folder => Path.Combine(PackOptions.OfCheckout().Content, "scripts", "exercises");
+
+    public void Dispose() => stage.Dispose();
+
+    [Theory]
+    [InlineData("Judge.grade(-80) .. Judge.grade(60) .. Judge.grade(61) .. Judge.grade(-140)", "PerfectPerfectGoodGood")]
+    [InlineData("Judge.grade(121) .. Judge.grade(-141)", "MissMiss")]
+    [InlineData("Judge.stars(0.599) .. Judge.stars(0.6) .. Judge.stars(0.75) .. Judge.stars(0.849) .. Judge.stars(0.85)", "01223")]
+    [InlineData("Judge.change(0.5, 4, 0) .. ' ' .. Judge.change(3, 4, 0) .. ' ' .. Judge.change(0, 4, 1)", "1 0.7 0.5")]
+    [InlineData("Judge.change(4, 4, 0) + Judge.change(nil, 4, 1)", "0")]
+    [InlineData("tapped { 3.93, 5, 5.5, 6.1 }", "92")]
+    [InlineData("tapped { 4, 5, 6 }", "50")]
+    [InlineData("tapped { 4, 5, 5.5, 6, 7 }", "50")]
+    [InlineData("tapped { 4, 4.5, 5, 5.5, 6, 6.5, 7, 7.5 }", "0")]
+    [InlineData("tapped { 1, 2, 3, 4, 7.95, 9, 9.5, 10 }", "100")]
+    [InlineData("tapped({ 4, 5, 5.5, 6, 8 }, 60, 4.2)", "25")]
+    [InlineData("tapped({ 4, 4.25, 4.5, 4.5 }, 240)", "50")]
+    public void Scripts_grade_and_score(string expression, string expected)
+    {
+        using var env = new LuaEnv(name => File.ReadAllText(Path.Combine(Folder, $"{name}.lua")));
+        env.DoString($"{Prelude}\nresult = tostring({expression})");
+        Assert.Equal(expected, env.Global["result"].ToString());
+    }
+
+    [Theory]
+    [InlineData(-125, true, Sing.SingType.Perfect)]
+    [InlineData(125, true, Sing.SingType.Good)]
+    [InlineData(-125.5, true, Sing.SingType.Good)]
+    [InlineData(199.9, true, Sing.SingType.Good)]
+    [InlineData(200, true, Sing.SingType.Miss)]
+    [InlineData(-200, true, Sing.SingType.Miss)]
+    [InlineData(0, false, Sing.SingType.Miss)]
+    public void A_sung_note_is_graded_by_its_onset(float onsetMs, bool isMatched, Sing.SingType grade) =>
+        Assert.Equal(grade, Sing.Grade(onsetMs, isMatched));
+}

@@ -1,0 +1,186 @@
+using Vesk.App.Native;
+using Vesk.App.Practice;
+
+namespace Vesk.Journeys;
+
+/// <summary>The musicality course from its map to the score on the server.</summary>
+public abstract class MusicalityJourney : Journey
+{
+    protected MusicalityJourney() => Do("sign-in musicality\nallow");
+
+    protected int Score
+    {
+        get
+        {
+            App.Run(1.5);
+            return int.Parse(App.TextOf("Result/Card/Score"));
+        }
+    }
+
+    protected string OpenLesson => App.WaitForExercise().Node.Require<Text>("Stage/Title").Value;
+
+    protected int StarsOnBoard(int lesson) =>
+        App.Wait($"Stop{lesson}/Stars").Children.Count(star => star.Require<Image>().Sprite!.Name == "star-on");
+
+    /// <summary>Fails a game, passes it at the second go, and is led on to the next lesson.</summary>
+    protected void FailThenPass(int course, int lesson, double accuracy, int lowest, int highest, string next)
+    {
+        Do($"exercise {course} {lesson}\nsolve {accuracy}");
+        Assert.InRange(Score, lowest, highest);
+        Do("tap Failed/Next\nwait LessonManagerPanel\nrun 1\nwait LessonManagerPanel");
+        Assert.Equal(0, StarsOnBoard(lesson));
+
+        Do($"tap Stop{lesson}\nsolve");
+        Assert.InRange(Score, 95, 100);
+        Do("tap Passed/Next\ngone Result");
+        Assert.Equal(next, OpenLesson);
+        Do("tap Stage/BackButton\nwait LessonManagerPanel");
+        Assert.Equal(3, StarsOnBoard(lesson));
+    }
+}
+
+public sealed class TappingJourneys : MusicalityJourney
+{
+    [Theory]
+    [InlineData(0, 1, 0.5, 45, 59, "长音和短音")]
+    [InlineData(8, 1, 0.25, 35, 45, "六个小拍，两个大拍")]
+    [InlineData(8, 4, 0.25, 40, 50, "划小船")]
+    [InlineData(10, 4, 0.25, 40, 52, "十七岁的扫弦")]
+    public void Beats_echoes_read_rows_and_two_hands_are_scored(int course, int lesson, double accuracy, int lowest, int highest, string next) =>
+        FailThenPass(course, lesson, accuracy, lowest, highest, next);
+
+    [Fact]
+    public void A_song_with_a_pickup_ends_its_station_which_is_shared_and_opens_the_next()
+    {
+        Do("exercise 4 5\nsolve 0.2");
+        Assert.InRange(Score, 20, 59);
+        Do("tap Failed/Again\nwait Go\nsolve");
+        Assert.InRange(Score, 95, 100);
+        Do("tap Passed/Next\nwait Finished\nsee \"这一站学完啦\"\ntap Share\ntap Platforms/Mainland/WeChat\nwait \"分享好啦\"\ngone Chooser");
+        Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
+    }
+
+    [Fact]
+    public void Silence_and_the_quit_box_pause_the_track_and_the_cut_try_costs_nothing()
+    {
+        Do("exercise 0 4\ntap Go\nwait Paused 25");
+        var stoppedAt = App.Room.Engine.Position;
+        Do("run 3\ntap Paused\nrun 1");
+        Assert.Equal(stoppedAt, App.Room.Engine.Position, 0.1);
+
+        Do("tap Stage/BackButton\ntap Stop4\nsolve 1 7\nkey Escape\ntap \"取消\"\ntap Paused\ngone Count\nsolve");
+        Assert.InRange(Score, 95, 100);
+    }
+}
+
+public sealed class ChoosingJourneys : MusicalityJourney
+{
+    [Theory]
+    [InlineData(5, 1, 0.7, 55, "火车穿过山洞")]
+    [InlineData(2, 3, 0.5, 50, "看着方块拍")]
+    [InlineData(5, 3, 0.5, 50, "接一句")]
+    [InlineData(9, 3, 0.5, 41, "醉水手换和弦")]
+    [InlineData(9, 4, 0.5, 53, "给红河谷配和弦")]
+    public void Sides_pictures_orders_and_chords_are_scored(int course, int lesson, double accuracy, int score, string next) =>
+        FailThenPass(course, lesson, accuracy, score, score, next);
+
+    [Fact]
+    public void After_a_long_silence_the_answer_is_shown_and_worth_half()
+    {
+        Do("exercise 1 4\ntap Go\nwait \"答案亮起来了\" 30\nsolve");
+        Assert.Equal(93, Score);
+    }
+
+    [Fact]
+    public void A_score_that_could_not_be_stored_is_sent_again_before_the_next_lesson()
+    {
+        Do("exercise 1 1\nserver stop\nsolve\ntap Passed/Next\nwait \"成绩还没存好\" 120\nserver start\ntap Passed/Next\ngone Result");
+        Assert.Equal("三级台阶", OpenLesson);
+    }
+}
+
+public sealed class SingingJourneys : MusicalityJourney
+{
+    [Theory]
+    [InlineData(1, 3, "哪条线是它")]
+    [InlineData(5, 4, "一起唱丢丢铜")]
+    [InlineData(11, 3, "看谱弹一句")]
+    public void Echoes_lines_and_the_staff_are_judged_by_ear(int course, int lesson, string next) =>
+        FailThenPass(course, lesson, accuracy: 0.5, lowest: 35, highest: 55, next);
+
+    [Fact]
+    public void After_a_pause_the_cut_phrase_is_sung_again()
+    {
+        Do("exercise 3 5\nsolve 1 19\ntap PauseButton");
+        var stoppedAt = App.Room.Engine.Position;
+        Do("tap Paused\ngone Count\nrun 0.2");
+        Assert.InRange(stoppedAt - App.Room.Engine.Position, 1, 9);
+        Do("solve");
+        Assert.InRange(Score, 95, 100);
+    }
+
+    [Fact]
+    public void Without_the_microphone_only_the_way_back_is_left()
+    {
+        App.Act(() => DevicePermissions.Set(PermissionUtils.Microphone, false));
+        Do("exercise 1 1\ntap Stage/BackButton\npass MusicianStudyMap 1 3\ntap Stop0\ntap Stage/BackButton\nrun 1\ntap Stop3");
+        Do("tap ok\ntap Deny\nwait \"请允许使用麦克风\"");
+        Assert.False(App.Wait("Go").Require<Button>().Interactable);
+        Do("tap Stage/BackButton\nwait LessonManagerPanel");
+    }
+}
+
+public sealed class MusicalityMapJourneys : Journey
+{
+    [Fact]
+    public void A_newcomer_rides_to_the_first_stop_finishes_it_and_finds_the_wharf_open()
+    {
+        Do("newcomer musicality\nwait \"先坐一站\"\ntap Station1/Stop\nwait \"先学完前一站\"\ntap Station0/Stop\nwait LessonManagerPanel");
+        Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nrun 2");
+        Assert.False(CanvasManager.instance.Contains(VeskPanel.ReadPanel), "The third lesson has to be bought.");
+        if (App.Shows("MessageBox/_MainRect"))
+            App.Tap("_Button1");
+
+        App.Server.Backstage.PassLessons(App.Server.Backstage.LatestLearnerId, "MusicianStudyMap", course: 1);
+        while (!CanvasManager.instance.CheckTopPanel(VeskPanel.MusicalityMapPanel))
+            App.Act(CanvasManager.instance.ReturnTopPanel()!.PopMe);
+        Do("wait \"听歌水手\"\ngone \"先坐一站\"\ntap Station1/Stop\ntap Stop0\nsolve\nwait ListenChoosePanel\nstop\nstart\nwait \"民歌码头一站\"");
+        Assert.False(App.Shows("Guide"));
+    }
+
+    [Fact]
+    public void All_72_lessons_open_and_run()
+    {
+        Do("sign-in musicality\nallow");
+        var names = new HashSet<string>();
+        for (var course = 0; course < 12; course++)
+        {
+            App.OpenExercise(course, 5);
+            for (var lesson = 0; lesson < 6; lesson++)
+            {
+                Do($"tap Stage/BackButton\ntap Stop{lesson}");
+                var stage = App.WaitForExercise().Node["Stage"];
+                App.WaitUntil(() => stage.Require<Button>("Go").Interactable, $"lesson {course}.{lesson} to be ready");
+                Do(stage["Start"].Active ? "tap Go\nrun 1\nwait PauseButton" : "wait PauseButton");
+                names.Add(stage.Require<Text>("Title").Value);
+            }
+        }
+        Assert.Equal(72, names.Count);
+    }
+
+    [Fact]
+    public void Exercises_that_are_opened_by_hand_fetch_a_lesson_themselves()
+    {
+        Do("sign-in musicality\nallow\nwait MusicalityMapPanel");
+        foreach (var panel in (string[])["RhythmPanel", "ChordPanel", "SingPanel", "ListenChoosePanel"])
+            Do($"open {panel}\nrun 2\ntap Go\nwait PauseButton\ntap Stage/BackButton");
+        Do("open SpecialPanel\nwait Heart\ntap Stage/BackButton\nopen LessonManagerPanel\nwait \"跟着走\"");
+        Do("open ReadPanel\nwait \"台阶变成五条线\"\ntap SoundTile\nwait \"左右滑动\"\ndrag 1200,600 700,600 0.2\ntap Onward\nwait \"长亭外\"");
+
+        var reader = App.Stage.Live<ReadPanel>()!;
+        App.Act(reader.GetMaps);
+        App.WaitUntil(() => reader.isLoaded, "the walk through the map");
+        Assert.Equal("民歌码头六站", reader.courses["Folk_Musicianship"].ChineseName);
+        Assert.Equal((ReadPanel.BalladLessonType.Game, "码头音乐会"), (reader.lessons[5].LessonType, reader.lessons[5].Name));
+    }
+}
