@@ -46,7 +46,8 @@ public sealed class TappingJourneys : MusicalityJourney
     [InlineData(8, 1, 0.25, 35, 45, "六个小拍，两个大拍")]
     [InlineData(8, 4, 0.25, 40, 50, "划小船")]
     [InlineData(10, 4, 0.25, 40, 52, "十七岁的扫弦")]
-    public void Beats_echoes_read_rows_and_two_hands_are_scored(int course, int lesson, double accuracy, int lowest, int highest, string next) =>
+    public void Beats_echoes_read_rows_and_two_hands_are_scored(
+        int course, int lesson, double accuracy, int lowest, int highest, string next) =>
         FailThenPass(course, lesson, accuracy, lowest, highest, next);
 
     [Fact]
@@ -56,7 +57,8 @@ public sealed class TappingJourneys : MusicalityJourney
         Assert.InRange(Score, 20, 59);
         Do("tap Failed/Again\nwait Go\nsolve");
         Assert.InRange(Score, 95, 100);
-        Do("tap Passed/Next\nwait Finished\nsee \"这一站学完啦\"\ntap Share\ntap Platforms/Mainland/WeChat\nwait \"分享好啦\"\ngone Chooser");
+        Do("tap Passed/Next\nwait Finished\nsee \"这一站学完啦\"");
+        Do("tap Share\ntap Platforms/Mainland/WeChat\nwait \"分享好啦\"\ngone Chooser");
         Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
     }
 
@@ -109,6 +111,16 @@ public sealed class SingingJourneys : MusicalityJourney
         FailThenPass(course, lesson, accuracy: 0.5, lowest: 35, highest: 55, next);
 
     [Fact]
+    public void The_guide_melody_from_the_speaker_is_not_taken_for_singing()
+    {
+        App.Room.Leak = 0.25f;
+        Do("exercise 1 3\ntap Go\nwait \"看着小球\" 30\nwait Result 60");
+        Assert.InRange(Score, 0, 10);
+        Do("tap Failed/Again\nwait Go\nsolve");
+        Assert.InRange(Score, 90, 100);
+    }
+
+    [Fact]
     public void After_a_pause_the_cut_phrase_is_sung_again()
     {
         Do("exercise 3 5\nsolve 1 19\ntap PauseButton");
@@ -144,7 +156,8 @@ public sealed class MusicalityMapJourneys : Journey
         App.Server.Backstage.PassLessons(App.Server.Backstage.LatestLearnerId, "MusicianStudyMap", course: 1);
         while (!CanvasManager.instance.CheckTopPanel(VeskPanel.MusicalityMapPanel))
             App.Act(CanvasManager.instance.ReturnTopPanel()!.PopMe);
-        Do("wait \"听歌水手\"\ngone \"先坐一站\"\ntap Station1/Stop\ntap Stop0\nsolve\nwait ListenChoosePanel\nstop\nstart\nwait \"民歌码头一站\"");
+        Do("wait \"听歌水手\"\ngone \"先坐一站\"\ntap Station1/Stop\ntap Stop0\nsolve\nwait ListenChoosePanel");
+        Do("stop\nstart\nwait \"民歌码头一站\"");
         Assert.False(App.Shows("Guide"));
     }
 

@@ -81,8 +81,10 @@ sealed class ExercisePupil(Driver driver, LuaPanel panel, JsonTree play, double 
     void TapRows()
     {
         IEnumerable<(double Time, Key Key)> Taps(JsonTree cue, JsonTree notes, Key key) =>
-            notes.Take(IsRight(cue["row"].AsInt) ? notes.Count : 1).Select(note => (cue["at"].AsDouble + note[0].AsDouble * Quarter, key));
-        var taps = Tries.SelectMany(cue => Taps(cue, cue["notes"], Mode == "both" ? Key.J : Key.Space).Concat(Taps(cue, play["left"], Key.F)));
+            notes.Take(IsRight(cue["row"].AsInt) ? notes.Count : 1)
+                .Select(note => (cue["at"].AsDouble + note[0].AsDouble * Quarter, key));
+        var rightHand = Mode == "both" ? Key.J : Key.Space;
+        var taps = Tries.SelectMany(cue => Taps(cue, cue["notes"], rightHand).Concat(Taps(cue, play["left"], Key.F)));
         var begun = Now;
         foreach (var (time, key) in taps.Where(tap => tap.Time > begun).OrderBy(tap => tap.Time))
         {
@@ -139,7 +141,8 @@ sealed class ExercisePupil(Driver driver, LuaPanel panel, JsonTree play, double 
                 driver.Tap(isRight ? "Choice1" : "Choice2");
                 break;
             case "name":
-                driver.Tap($"Key{item["choices"].First(choice => choice["name"].Text == item["answer"].Text == isRight)["name"].Text}");
+                var names = item["choices"].Select(choice => choice["name"].Text);
+                driver.Tap($"Key{names.First(name => name == item["answer"].Text == isRight)}");
                 break;
             default:
                 foreach (var (place, piece) in item["form"].Index())

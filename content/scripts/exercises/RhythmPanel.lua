@@ -66,13 +66,18 @@ end
 
 function RhythmPanel:Enter(index)
   local cues = self.play.cues
+  local isNewRow = not self.cue or self.cue.row ~= cues[index].row
   self.cue = cues[index]
-  local isCovered = self.game == "echo" and not Track.isSecondTry(cues, index)
-  self.row = self:DrawRow(self.transform:Find("Row"), self.cue, { covered = isCovered, dots = self.game == "beat" })
-  if self.game == "song" then
-    self:DrawRow(self.transform:Find("NextRow"), cues[index + 1], { plain = true })
+  if isNewRow then
+    self.row = self:DrawRow(self.transform:Find("Row"), self.cue, { covered = self.game == "echo", dots = self.game == "beat" })
+    self:DrawRow(self.transform:Find("NextRow"), self.game == "song" and cues[index + 1], { plain = true })
+    self:SetProgress(self.cue.row + 1, cues[#cues].row + 1)
+  elseif Track.isSecondTry(cues, index) then
+    self.row:Uncover()
+    for note in ipairs(self.cue.notes) do
+      self.row:Mark(note, nil)
+    end
   end
-  self:SetProgress(self.cue.row + 1, cues[#cues].row + 1)
   -- The first hit may have been tapped early, while the row before was still shown.
   for _, hit in ipairs(self.tally.hits) do
     if hit.grade then

@@ -23,13 +23,16 @@ public static class Ensemble
 
     /// <summary>A drum alone can't tell long from short, so a soft tone is held with each stroke.</summary>
     public static Part[] Rhythm(List<Attack> strokes) =>
-        [Drummer(strokes), Notes(Voice.Clarinet, Hits(strokes.Select(attack => attack with { Keys = [HeldKey] }))) with { Level = -5 }];
+    [
+        Drummer(strokes),
+        Notes(Voice.Clarinet, Hits(strokes.Select(stroke => stroke with { Keys = [HeldKey] }))) with { Level = -5 },
+    ];
 
     public static Part Shaker(int from, int to, int step, int bar) =>
         Drums(Steps(from, to, step).Select(tick => Strike(tick, Drum.Maracas, tick % bar == 0 ? 100 : 76))) with { Level = -14 };
 
-    public static Part CountIn(int to, int step, int bar) => Drums(Steps(0, to, step)
-        .Select(tick => tick % bar == 0 ? Strike(tick, Drum.HighBlock, 105) : Strike(tick, Drum.LowBlock, 85))) with { Level = -2 };
+    public static Part CountIn(int to, int step, int bar) => Drums(Steps(0, to, step).Select(tick =>
+        tick % bar == 0 ? Strike(tick, Drum.HighBlock, 105) : Strike(tick, Drum.LowBlock, 85))) with { Level = -2 };
 
     public static IEnumerable<int> Steps(int from, int to, int step) =>
         Enumerable.Range(0, (to - from + step - 1) / step).Select(index => from + index * step);

@@ -87,7 +87,9 @@ public sealed class ExerciseClips(WantedExercise exercise, SongSources sources)
         if (phrase.Band.Count > 0)
             return phrase.Band;
         var voice = exercise.Panel == "GuitarPerformPanel" ? Voice.SteelGuitar : Voice.Piano;
-        Part[] parts = phrase.Attacks[0].Keys is [] ? Ensemble.Rhythm([.. phrase.Attacks]) : [Ensemble.Notes(voice, Ensemble.Hits(phrase.Attacks))];
+        Part[] parts = phrase.Attacks[0].Keys is []
+            ? Ensemble.Rhythm([.. phrase.Attacks])
+            : [Ensemble.Notes(voice, Ensemble.Hits(phrase.Attacks))];
         var needsBeat = phrase.HasRests && phrase.Tempo == null;
         return needsBeat ? [.. parts, Ensemble.Shaker(0, phrase.Length, Ticks.Quarter, Ticks.Whole)] : parts;
     }

@@ -26,7 +26,8 @@ public sealed class ExerciseTrack(WantedExercise exercise, SongSources sources)
 
     double Guide => (double?)Play["guide"] ?? 0;
 
-    public static bool Suits(WantedExercise exercise) => exercise.Panel is "RhythmPanel" or "SingPanel" || exercise.Mode == "follow";
+    public static bool Suits(WantedExercise exercise) =>
+        exercise.Panel is "RhythmPanel" or "SingPanel" || exercise.Mode == "follow";
 
     /// <summary>Adds metre and cues to the exercise's data, and returns the track.</summary>
     public Recording Arrange()
@@ -79,8 +80,10 @@ public sealed class ExerciseTrack(WantedExercise exercise, SongSources sources)
 
     Part SungMelody()
     {
-        var firstNotes = cues.Where(cue => cue.Do == "look").Select(cue => cue.Phrase.At(cue.At).First() with { Length = Ticks.Half });
-        return Ensemble.Notes(Voice.Piano, [.. Ensemble.Hits([.. AttacksOf(Hear), .. firstNotes]), .. Ensemble.Hits(AttacksOf(Try), Guide)]);
+        var firstNotes = cues.Where(cue => cue.Do == "look")
+            .Select(cue => cue.Phrase.At(cue.At).First() with { Length = Ticks.Half });
+        return Ensemble.Notes(Voice.Piano,
+            [.. Ensemble.Hits([.. AttacksOf(Hear), .. firstNotes]), .. Ensemble.Hits(AttacksOf(Try), Guide)]);
     }
 
     void ArrangeTune(Excerpt excerpt)
@@ -109,7 +112,8 @@ public sealed class ExerciseTrack(WantedExercise exercise, SongSources sources)
             default:
                 AddRows(Try, new Phrase(length - tune.Opening, [.. Strokes(excerpt)]), tune.Opening, BarsOfRow * tune.Bar);
                 parts.AddRange(excerpt.Band(melodyLevel: 1, start));
-                parts.Add(Ensemble.Drummer(AttacksOf(Try).Where(attack => attack.Start < start + BarsWithDrum * tune.Bar)) with { Level = 3 });
+                var helped = AttacksOf(Try).Where(attack => attack.Start < start + BarsWithDrum * tune.Bar);
+                parts.Add(Ensemble.Drummer(helped) with { Level = 3 });
                 break;
         }
     }
@@ -123,7 +127,7 @@ public sealed class ExerciseTrack(WantedExercise exercise, SongSources sources)
             cues.Add((kind, cues.Count, at + from, phrase.Slice(from, Math.Min(from + rowLength, phrase.Length))));
     }
 
-    /// <summary>What is to be tapped, counted from the bar line before the excerpt: some beats, a pattern, or the melody.</summary>
+    /// <summary>What is to be tapped, from the bar line before the excerpt: some beats, a pattern, or the melody.</summary>
     IEnumerable<Attack> Strokes(Excerpt excerpt)
     {
         var pickup = excerpt.From % tune.Bar;
@@ -132,7 +136,8 @@ public sealed class ExerciseTrack(WantedExercise exercise, SongSources sources)
             : Play["pattern"] is { } pattern ? PhraseReader.Read($"{pattern}") : null;
         return bar == null
             ? excerpt.Melody.At(pickup).Select(attack => Attack.Stroke(attack.Start, attack.Length))
-            : Ensemble.Steps(0, pickup + excerpt.To - excerpt.From, tune.Bar).SelectMany(bar.At).Where(attack => attack.Start >= pickup);
+            : Ensemble.Steps(0, pickup + excerpt.To - excerpt.From, tune.Bar).SelectMany(bar.At)
+                .Where(attack => attack.Start >= pickup);
     }
 
     void AddChanges(Excerpt excerpt, int start)

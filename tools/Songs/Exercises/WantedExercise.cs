@@ -20,8 +20,8 @@ public sealed record WantedExercise(string Clip, string Panel, JsonObject Play)
         [
             .. from course in world["grades"]![0]!["courses"]!.AsArray().Index()
                from lesson in course.Item!["lessons"]!.AsArray().Index()
-               select new WantedExercise(
-                   $"m{course.Index:00}{lesson.Index:00}", $"{lesson.Item!["panel"]}", lesson.Item["play"]!.DeepClone().AsObject()),
+               let clip = $"m{course.Index:00}{lesson.Index:00}"
+               select new WantedExercise(clip, $"{lesson.Item!["panel"]}", lesson.Item["play"]!.DeepClone().AsObject()),
         ];
     }
 }

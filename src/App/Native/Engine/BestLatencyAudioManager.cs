@@ -27,7 +27,8 @@ public sealed class BestLatencyAudioManager : Component
     public int LoadMusic(string path, Action<int>? onload)
     {
         (luaFunctionStr, toSeekTime, hasSong) = ("", false, true);
-        var file = path.StartsWith(UConfig.DataFolder, StringComparison.Ordinal) ? path : IOTools.Combine(UConfig.DataFolder, path);
+        var folder = UConfig.DataFolder;
+        var file = path.StartsWith(folder, StringComparison.Ordinal) ? path : IOTools.Combine(folder, path);
         PeluAU.SetData_Path(file, default, OnPlaybackStatuschanged);
         onload?.Invoke(0);
         return NoId;

@@ -104,6 +104,6 @@ public sealed class ReadPanel : ExercisePanel
 
     public sealed record Course(string Id, CourseName Name, CourseType Type, string ChineseName);
 
-    public sealed record Lesson(
-        string Id, BalladLessonType LessonType, int Order, string Name, string Left, string Right, bool IsEnabled, bool IsUnlocked);
+    public sealed record Lesson(string Id, BalladLessonType LessonType, int Order, string Name, string Left, string Right,
+        bool IsEnabled, bool IsUnlocked);
 }
