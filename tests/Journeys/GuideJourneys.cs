@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
 using Vesk.App.Native;
@@ -17,7 +18,8 @@ public sealed class GuideJourneys : Journey
     [InlineData(Instrument.Guitar, "tunerGuideUkulele", true, "tunerGuideGuitar")]
     [InlineData(Instrument.Ukulele, "tuner1", false, "tunerGuideUkulele")]
     [InlineData(Instrument.Keyboard, "flow1", false, null)]
-    public void A_step_is_done_for_one_instrument_or_by_its_old_key(Instrument instrument, string done, bool isPending, string? written)
+    public void A_step_is_done_for_one_instrument_or_by_its_old_key(
+        Instrument instrument, string done, bool isPending, string? written)
     {
         App.SignIn(instrument, withGuides: true);
         App.WaitSignedIn().AddNavigationProgressToList(done);
@@ -36,8 +38,36 @@ public sealed class GuideJourneys : Journey
         Do($"newcomer {instrument}\nwait StudyMapPanel\nrun 2\nstart\nwait StudyMapPanel\nrun 1");
         Assert.True(CanvasManager.instance.HasMask());
         Do("wait GuideClickButton\nrun 1\nstart\nwait TopPanel\nrun 2\nmap\nwait GuideClickButton 3");
-        Do("tap GuideClickButton\nwait StudyCoursePanel");
+
+        var pick = App.Wait("_Pivots/0").ToWorld(new Vector2(0, 180));
+        App.Tap(new Vector2(960 + pick.X, 540 - pick.Y));
+        App.Wait("StudyCoursePanel");
         Assert.False(IsPending("studymap1"));
+    }
+
+    [Theory]
+    [InlineData("guitar")]
+    [InlineData("ukulele")]
+    public void The_intermediate_course_has_its_own_first_song_and_hints(string instrument)
+    {
+        Newcomer(instrument, "tuner1 studyMapTeaching");
+        Do("start\nwait TopPanel\nrun 1");
+        App.Act(() => GlobalData.CurrentCourseGrade = CourseGrade.Intermediate);
+        App.Server.Backstage.Own(App.WaitSignedIn().id, MapName.StudyMap);
+        Do("advance 0 1\nlesson 0 1\ntap ReadyButton\nwait \"先按好左手\"\nplay 1\nwait ScorePanel\ngone GuideItem");
+        Assert.False(GuideManager.GetPractice());
+    }
+
+    [Fact]
+    public void A_map_that_slides_in_takes_no_taps_until_it_stands()
+    {
+        Newcomer("guitar");
+        Do("start\nwait TopPanel\nrun 2");
+        (float Y, float Seconds) slide = default;
+        var guides = VeskApplication.instance.guideManager;
+        App.Act(() => guides.GuideItem.PracticeMapPanelGuide1((y, seconds) => slide = (y, seconds)));
+        Do("run 2.5\nwait RaycastMask 0\ngone GuideItem 0.5");
+        Assert.Equal(((0, 2.8f), false), (slide, IsPending("practicemap1")));
     }
 
     [Fact]
@@ -154,7 +184,8 @@ public sealed class GuideJourneys : Journey
     public void The_walk_through_the_strings_can_be_repeated_and_manual_tuning_is_shown_once()
     {
         Newcomer("ukulele", "tuner1");
-        Do("start\nwait TopPanel\nrun 2\ntap TunerButton\nwait TunerPanel\nrun 1\ntap Switch\nwait Uhand\ntap Peg1\ngone GuideItem");
+        Do("start\nwait TopPanel\nrun 2\ntap TunerButton\nwait TunerPanel\nrun 1");
+        Do("tap Switch\nwait Uhand\ntap Peg1\ngone GuideItem");
         Assert.False(IsPending("manuaTuning"));
 
         Do("tap ShowNavigation\nrun 2\npluck 67 0 3\npluck 60 0 3\ntap ShowNavigation\nrun 2\nsee \"先弹亮起的\"");

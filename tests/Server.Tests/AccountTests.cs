@@ -10,7 +10,8 @@ public class AccountTests : ServerTest
 
         var profile = App.Profile();
         Assert.Equal(
-            ["firstshare", "flow1", "studyMapGift"], profile.At("navigationProgressArray").AsArray().Select(key => $"{key}").Order());
+            ["firstshare", "flow1", "studyMapGift"],
+            profile.At("navigationProgressArray").AsArray().Select(key => $"{key}").Order());
         Assert.Equal(
             [
                 "Guitar Primary 0",

@@ -7,11 +7,12 @@ public sealed partial class Driver
 {
     static readonly string[] GuideSteps =
     [
-        "flow1", "flowMusicality", "studymap1", "playmap1", "practicemap1", "tuner1", "tunerHint", "manuaTuning", "practice1", "practicemode1",
-        "MAXFAILEDpracticemode", .. Enumerable.Range(2, 6).SelectMany(guide => (string[])[$"practice{guide}", $"upractice{guide}"]),
+        "flow1", "flowMusicality", "studymap1", "playmap1", "practicemap1", "tuner1", "tunerHint", "manuaTuning",
+        "practice1", "practicemode1", "MAXFAILEDpracticemode",
+        .. Enumerable.Range(2, 6).SelectMany(guide => (string[])[$"practice{guide}", $"upractice{guide}"]),
     ];
 
-    /// <summary>Whether learners who sign up from now on get the guides of the first hour, as they do without the driver.</summary>
+    /// <summary>Whether learners who sign up from now on get the guides of the first hour.</summary>
     public void UseGuides(bool areOn) => Server.Backstage.SpareNewLearners(areOn ? [] : GuideSteps);
 
     /// <summary>From a first start to the board of the ways to sign in, with the terms accepted. Starts the app if need be.</summary>

@@ -92,7 +92,8 @@ public sealed class GuideManager : Component
     public static void SetTallyoGuideNewMovieSelect() =>
         SetGuide(SelectPrimary, SelectIntermediate, SelectPrimary, SelectIntermediate, Unknown, GuideSettingMode.Both);
 
-    static string Choose(string define1, string define2, string define3, string define4, string musicality, GuideSettingMode mode) =>
+    static string Choose(
+        string define1, string define2, string define3, string define4, string musicality, GuideSettingMode mode) =>
         (mode, GlobalData.CurrentInstrument) switch
         {
             (GuideSettingMode.CourseGrade, _) => ByGrade(define1, define2),

@@ -1,6 +1,6 @@
 namespace Vesk.App.Guidance;
 
-/// <summary>The analytics funnels of the first song's guide: begun on the way to the song, sent when their step happens.</summary>
+/// <summary>The funnels of the first song's guide: begun on the way to the song, sent when their step happens.</summary>
 static class SongGuideFunnels
 {
     const string Finished = "成功完成第一首歌曲导航";

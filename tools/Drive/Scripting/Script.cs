@@ -28,7 +28,8 @@ public sealed class Script
                 driver.Press(words.Choice<Key>(), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>()),
             ["board"] = words => driver.ReachLoginBoard(words.IsEmpty ? Instrument.Guitar : words.Choice<Instrument>()),
             ["sign-in"] = words => driver.SignIn(words.IsEmpty ? Instrument.Guitar : words.Choice<Instrument>()),
-            ["newcomer"] = words => driver.SignIn(words.IsEmpty ? Instrument.Guitar : words.Choice<Instrument>(), withGuides: true),
+            ["newcomer"] = words =>
+                driver.SignIn(words.IsEmpty ? Instrument.Guitar : words.Choice<Instrument>(), withGuides: true),
             ["guides"] = words => driver.UseGuides(words.Word() != "off"),
             ["signed-in"] = _ => driver.WaitSignedIn(),
             ["type-code"] = _ => driver.TypeSmsCode(),

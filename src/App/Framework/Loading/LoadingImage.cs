@@ -132,7 +132,7 @@ public sealed class LoadingImage : VeskElement
     /// <summary>Starts the movie once, if it is due.</summary>
     bool IsMoviePlaying()
     {
-        if (newMovie is null && !isIgnoreMovie && NewMoviePanel.IsDue(app.playgroundManager))
+        if (newMovie is null && !isIgnoreMovie && NewMoviePanel.IsDue)
         {
             newMovie = NewMoviePanel.getClone();
             newMovie.SetParent(Node.Parent!);

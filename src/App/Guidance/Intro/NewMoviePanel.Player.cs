@@ -82,7 +82,8 @@ public sealed partial class NewMoviePanel
             FlyToPhone(0, new(818, 364), grow: 6, start: 4, swell: (At: 16, Scale: 3.6f, Frames: 13), fade: (At: 19, Frames: 10));
     }
 
-    void FlyToPhone(int index, Vector2 to, int grow, int start, (int At, float Scale, int Frames) swell, (int At, int Frames) fade)
+    void FlyToPhone(
+        int index, Vector2 to, int grow, int start, (int At, float Scale, int Frames) swell, (int At, int Frames) fade)
     {
         var note = Launch("People/Note", index, GlobalData.IsUkulele ? UkuleleSoundHole : new(-34, -170), colorYellow);
         note.Node.SetScale(0);

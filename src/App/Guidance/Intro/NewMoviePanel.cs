@@ -1,6 +1,6 @@
 namespace Vesk.App.Guidance;
 
-/// <summary>The cartoon before the first song. It ends with a key to begin, or asks a learner who has never tuned to do that first.</summary>
+/// <summary>The cartoon before the first song. It ends with a key to begin, or with an invitation to tune.</summary>
 public sealed partial class NewMoviePanel : Component
 {
     const double frame = 1 / 60.0;
@@ -24,8 +24,8 @@ public sealed partial class NewMoviePanel : Component
     static Color themeColor => Color.Rgb(GlobalData.IsUkulele ? 0xF06F1B : 0xE05550);
 
     /// <summary>Whether the current lesson is the first song of a guitar's or ukulele's study map.</summary>
-    public static bool IsDue(PlaygroundManager playground) =>
-        (GlobalData.IsGuitar || GlobalData.IsUkulele) && playground.IsMatch(MapName.StudyMap, 0, 1);
+    public static bool IsDue =>
+        (GlobalData.IsGuitar || GlobalData.IsUkulele) && PlaygroundManager.Instance?.IsMatch(MapName.StudyMap, 0, 1) == true;
 
     public static Node getClone()
     {

@@ -146,13 +146,20 @@ public sealed partial class GuideItem
         HideRedDots(map);
         if (map.Node.Search("_Pivots/0") is not { } station)
             yield break;
+
+        // The station's pick stands out of the circle; a tap on it counts as well.
+        station.Get<Button>()?.OnClick.Add(FinishFirstStation);
         ShowClickCircle(station, () =>
         {
-            // The course's screen may take this one's place, and the runner with it, before another frame has run.
-            if (!IsDestroyed)
-                Finish(NavigationProgressDefine.studymap1, "StudyMapFirstStation");
+            FinishFirstStation();
             PlaygroundManager.Instance?.LoadCourse(0);
         });
+    }
+
+    void FinishFirstStation()
+    {
+        if (!IsDestroyed)
+            Finish(NavigationProgressDefine.studymap1, "StudyMapFirstStation");
     }
 
     IEnumerator SlideMapIn(Action<float, float> moveToTargetY, float seconds, string key, string log)

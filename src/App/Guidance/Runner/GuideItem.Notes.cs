@@ -173,7 +173,7 @@ public sealed partial class GuideItem
         isShow = false;
     }
 
-    /// <summary>The first judgement of a run decides. A run from the song's first note is guided however long the lead-in is.</summary>
+    /// <summary>The first judgement of a run decides. One from the first note is guided however long the lead-in.</summary>
     bool IsGuidedRun(PracticeManager practiceManager, Roll roll)
     {
         if (GuideManager.GetPractice() && !practiceManager.IsFirstSong)

@@ -72,7 +72,8 @@ public sealed partial class GuideItem
         return () => Array.ForEach(before, entry => entry.graphic.Color = entry.Color);
     }
 
-    void Explain(PracticeManager practiceManager, int number, HandHintPanel.DirectionType guitar, HandHintPanel.DirectionType ukulele)
+    void Explain(
+        PracticeManager practiceManager, int number, HandHintPanel.DirectionType guitar, HandHintPanel.DirectionType ukulele)
     {
         var (picture, key) = GlobalData.IsGuitar ? (guitar, $"practice{number}") : (ukulele, $"upractice{number}");
         StartRoutine(ShowTechnique(practiceManager, picture, key));
@@ -109,7 +110,8 @@ public sealed partial class GuideItem
     IEnumerator ExplainSpeed(Node speed)
     {
         var (arrows, plate) = (Node["ArrowsImg"], speed["GuidePlate"]);
-        var restore = Tint(HighLightColor, speed.Require<Text>("_bpmValue"), speed.Require<Text>("Text"), speed.Require<Text>("Percent"));
+        var restore = Tint(
+            HighLightColor, speed.Require<Text>("_bpmValue"), speed.Require<Text>("Text"), speed.Require<Text>("Percent"));
         arrows.Active = plate.Active = true;
         HighLight(arrows);
         yield return ShowPracticeHint("200005", corner: Vector2.One, new(-598, -371), pivotX: 0.5f, tail: "Up");

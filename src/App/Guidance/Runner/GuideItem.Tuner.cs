@@ -124,7 +124,8 @@ public sealed partial class GuideItem
     IEnumerator LightFinish()
     {
         var shade = tunerFinish.Require<Image>();
-        var (finishText, finishImage) = (tunerFinish.Require<CanvasGroup>("FinishText"), tunerFinish.Require<CanvasGroup>("FinishImage"));
+        var finishText = tunerFinish.Require<CanvasGroup>("FinishText");
+        var finishImage = tunerFinish.Require<CanvasGroup>("FinishImage");
         var lamplight = finishImage.Node.Require<Image>("Lamplight");
         (shade.Color, finishText.Alpha, finishImage.Alpha, finishBtn.Node.Active) = (shade.Color.WithAlpha(0), 0, 0, false);
         finishImage.Node["Instrument"].ActiveOnly(GlobalData.IsGuitar ? "Guitar" : "Ukulele");

@@ -1,6 +1,6 @@
 namespace Vesk.App.Guidance;
 
-/// <summary>The one runner of all guides. It moves under the screen that it guides, and ends with that or with the guide.</summary>
+/// <summary>The one runner of all guides. It moves under the screen that it guides, and ends with it at the latest.</summary>
 public sealed partial class GuideItem : VeskElement
 {
     const int HighLightOrder = 4;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Vesk.App.Guidance;
 
-/// <summary>What the learner sees while the band waits for a note: the bird, its hint, a number and a key for the video.</summary>
+/// <summary>What the learner sees while the band waits for a note: the bird, its hint, a number and a video key.</summary>
 public sealed partial class GuidanceTip : VeskElement
 {
     internal const double frame = 1 / 30.0;

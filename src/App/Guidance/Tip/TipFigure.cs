@@ -24,8 +24,8 @@ public sealed class TipFigure : Component
     [
         new(0, Hand, -238.7f, 55.1f, 5), new(0, Cap, -120.9f, 88.9f, 5), new(0, Body, -165.4f, 31.3f, 5),
         new(5, Hand, -302.1f, 30.7f, 4), new(5, Cap, -149.4f, 81.9f, 3), new(5, Body, -239.3f, -4.7f, 4),
-        new(8, Cap, -190.5f, 59, 2), new(9, Hand, -343.2f, 31.7f, 1), new(9, Body, -280.5f, -3.1f, 1),
-        new(10, Cap, -201, 45.2f, 1),
+        new(8, Cap, -205, 55, 2), new(9, Hand, -343.2f, 31.7f, 1), new(9, Body, -280.5f, -3.1f, 1),
+        new(10, Cap, -226, 38, 1),
     ];
 
     static readonly Move[] HopBack =

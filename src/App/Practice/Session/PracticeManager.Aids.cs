@@ -72,8 +72,9 @@ public sealed partial class PracticeManager
 
     public void OnClickHandOnPerformModel()
     {
+        var fingers = GlobalData.IsGuitar ? HandHintPanel.DirectionType.HandColor : HandHintPanel.DirectionType.UHandColor;
         handHintPanel = HandHintPanel.getClone().Require<HandHintPanel>();
-        handHintPanel.Open(false, GlobalData.IsGuitar ? HandHintPanel.DirectionType.HandColor : HandHintPanel.DirectionType.UHandColor, this);
+        handHintPanel.Open(false, fingers, this);
         SendActionLog("fingering", "Performace");
     }
 
