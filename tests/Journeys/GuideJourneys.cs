@@ -37,7 +37,7 @@ public sealed class GuideJourneys : Journey
     {
         Do($"newcomer {instrument}\nwait StudyMapPanel\nrun 2\nstart\nwait StudyMapPanel\nrun 1");
         Assert.True(CanvasManager.instance.HasMask());
-        Do("wait GuideClickButton\nrun 1\nstart\nwait TopPanel\nrun 2\nmap\nwait GuideClickButton 3");
+        Do("wait GuideClickButton\nrun 1\nstart\nwait TopPanel\nrun 2\nmap\nwait GuideClickButton 3\nrun 0.9");
 
         var pick = App.Wait("_Pivots/0").ToWorld(new Vector2(0, 180));
         App.Tap(new Vector2(960 + pick.X, 540 - pick.Y));
@@ -56,6 +56,22 @@ public sealed class GuideJourneys : Journey
         App.Server.Backstage.Own(App.WaitSignedIn().id, MapName.StudyMap);
         Do("advance 0 1\nlesson 0 1\ntap ReadyButton\nwait \"先按好左手\"\nplay 1\nwait ScorePanel\ngone GuideItem");
         Assert.False(GuideManager.GetPractice());
+    }
+
+    [Fact]
+    public void The_scenery_of_the_intermediate_guitar_map_starts_from_its_last_layer()
+    {
+        Newcomer("guitar", "studyMapTeaching");
+        Do("start\nwait TopPanel\nrun 1");
+        App.Act(() => GlobalData.CurrentCourseGrade = CourseGrade.Intermediate);
+        App.OpenMap();
+        var layers = App.Wait("StudyMapPanel")["moveBg"].GetAllBelow<BgImageMove>();
+        var home = layers.ConvertAll(layer => layer.Node.AnchoredPosition);
+        bool HasMoved(int index) => layers[index].Node.AnchoredPosition != home[index];
+
+        App.Run(3);
+        Assert.Equal((true, false), (HasMoved(7), HasMoved(0)));
+        App.WaitUntil(() => HasMoved(0), "the first layer to move", 6);
     }
 
     [Fact]
