@@ -27,7 +27,7 @@ public sealed class GuideJourneys : Journey
 
         App.Act(GuideManager.SetTuner);
         Do("run 1\nstart\nsigned-in");
-        Assert.Equal(written, ((string[])["tunerGuideGuitar", "tunerGuideUkulele"]).SingleOrDefault(key => !IsPending(key)));
+        Assert.Equal(written, ((string[])["tunerGuideGuitar", "tunerGuideUkulele"]).SingleOrDefault(key => !GuideManager.IsPending(key)));
     }
 
     [Theory]
@@ -42,7 +42,7 @@ public sealed class GuideJourneys : Journey
         var pick = App.Wait("_Pivots/0").ToWorld(new Vector2(0, 180));
         App.Tap(new Vector2(960 + pick.X, 540 - pick.Y));
         App.Wait("StudyCoursePanel");
-        Assert.False(IsPending("studymap1"));
+        Assert.False(GuideManager.IsPending("studymap1"));
     }
 
     [Theory]
@@ -83,7 +83,7 @@ public sealed class GuideJourneys : Journey
         var guides = VeskApplication.instance.guideManager;
         App.Act(() => guides.GuideItem.PracticeMapPanelGuide1((y, seconds) => slide = (y, seconds)));
         Do("run 2.5\nwait RaycastMask 0\ngone GuideItem 0.5");
-        Assert.Equal(((0, 2.8f), false), (slide, IsPending("practicemap1")));
+        Assert.Equal(((0, 2.8f), false), (slide, GuideManager.IsPending("practicemap1")));
     }
 
     [Fact]
@@ -170,7 +170,7 @@ public sealed class GuideJourneys : Journey
         Assert.Equal((ModelType.Practice, false), (Song.ModelType, Song.playToggle.IsOn));
 
         Do("drag 1760,204 1690,204 0.3\nwait \"两个标记\"\ntap 900,600\ngone GuideItem");
-        Assert.Equal((true, false, true), (Song.playToggle.IsOn, IsPending("practicemode1"), Song.vriableSpeed < 0.8f));
+        Assert.Equal((true, false, true), (Song.playToggle.IsOn, GuideManager.IsPending("practicemode1"), Song.vriableSpeed < 0.8f));
     }
 
     [Fact]
@@ -178,7 +178,7 @@ public sealed class GuideJourneys : Journey
     {
         Newcomer("guitar");
         Do("advance 3 1\nlesson 3 1\nwait fingers-guitar\nrun 3");
-        Assert.Equal((E_States.Pause, false), (Song.state, IsPending("practice2")));
+        Assert.Equal((E_States.Pause, false), (Song.state, GuideManager.IsPending("practice2")));
         Do("tap 200,900\ngone HandHintPanel");
         Assert.True(Song.playToggle.IsOn);
         Do("tap _Perfrom_hand\nwait fingers-guitar\ntap 200,900\ngone HandHintPanel");
@@ -190,7 +190,7 @@ public sealed class GuideJourneys : Journey
     {
         Do("sign-in ukulele\ninclude learner\nadvance 1 1\nlesson 1 1\nplay-along\ntap PlayToggle\ntap _Model");
         Do("wait _videoInstructionButton 60\nrun 1\ntap _videoInstructionButton\nwait FullScreenVideo\nrun 1\nkey Escape\nrun 1");
-        Assert.Equal((false, false), (Song.playToggle.IsOn, IsPending("lessonVideoUkulele")));
+        Assert.Equal((false, false), (Song.playToggle.IsOn, GuideManager.IsPending("lessonVideoUkulele")));
 
         Do("expect [NET]Error\nserver stop\ntap _videoInstructionButton\nwait MessageBox");
         Assert.True(Song.playToggle.canvasGroup.Interactable);
@@ -202,7 +202,7 @@ public sealed class GuideJourneys : Journey
         Newcomer("ukulele", "tuner1");
         Do("start\nwait TopPanel\nrun 2\ntap TunerButton\nwait TunerPanel\nrun 1");
         Do("tap Switch\nwait Uhand\ntap Peg1\ngone GuideItem");
-        Assert.False(IsPending("manuaTuning"));
+        Assert.False(GuideManager.IsPending("manuaTuning"));
 
         Do("tap ShowNavigation\nrun 2\npluck 67 0 3\npluck 60 0 3\ntap ShowNavigation\nrun 2\nsee \"先弹亮起的\"");
         Do("pluck 67 0 3\npluck 60 0 3\npluck 64 0 3\npluck 69 0 3\nsee \"调音完成\"\ntap BackButton\nwait TopPanel");
@@ -221,8 +221,6 @@ public sealed class GuideJourneys : Journey
         App.Run(1);
         Assert.Equal(-box.halfDarkRect.Height, box.halfDarkRect.Y);
     }
-
-    static bool IsPending(string key) => GuideFunnel.IsPending(key);
 
     void Newcomer(string instrument, string done = "") =>
         Do($"newcomer {instrument}\ninclude learner\ndone flow1 studymap1 {done}");

@@ -41,8 +41,8 @@ public sealed class GuideManager : Component
     public static bool GetGuide(
         string define1, string define2, string define3, string define4, string defineMusicality, GuideSettingMode mode,
         string oldDefine) =>
-        (oldDefine == "" || GuideFunnel.IsPending(oldDefine))
-        && GuideFunnel.IsPending(Choose(define1, define2, define3, define4, defineMusicality, mode));
+        (oldDefine == "" || IsPending(oldDefine))
+        && IsPending(Choose(define1, define2, define3, define4, defineMusicality, mode));
 
     public static bool GetGuideInstrument(string guitarDefine, string ukuleleDefine, string musicalityDefine, string oldDefine) =>
         GetGuide(guitarDefine, ukuleleDefine, "", "", musicalityDefine, GuideSettingMode.Instrument, oldDefine);
@@ -59,6 +59,9 @@ public sealed class GuideManager : Component
 
     public static void SetGuideCourseGrade(string primaryDefine, string intermediateDefine) =>
         SetGuide(primaryDefine, intermediateDefine, "", "", "", GuideSettingMode.CourseGrade);
+
+    /// <summary>Whether the learner has yet to take that step; false while nobody is signed in.</summary>
+    public static bool IsPending(string key) => UserManager.Instance?.me?.CheckNavigation(key) == true;
 
     public static void MarkDone(string key) => UserManager.Instance?.SetUserNavigationProgress(key);
 

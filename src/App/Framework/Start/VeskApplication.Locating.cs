@@ -67,7 +67,7 @@ public sealed partial class VeskApplication
             LocateToPlayMapPanel();
             for (var end = Clock.Time + patience; !IsThere() && Clock.Time < end;)
                 yield return null;
-            if (!IsThere() || userManager.me?.CheckNavigation("playmap1") != false)
+            if (!IsThere() || userManager.me is null || GuideManager.IsPending(NavigationProgressDefine.playmap1))
                 yield break;
         }
         playgroundManager.LoadCourse(order, then);

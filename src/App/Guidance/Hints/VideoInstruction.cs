@@ -48,7 +48,7 @@ public sealed class VideoInstruction : VeskElement
         var key = GlobalData.IsGuitar ? NavigationProgressDefine.lessonVideoGuitar
             : GlobalData.IsUkulele ? NavigationProgressDefine.lessonVideoUkulele
             : "";
-        if (GuideFunnel.IsPending(key))
+        if (GuideManager.IsPending(key))
             GuideManager.MarkDone(key);
     }
 

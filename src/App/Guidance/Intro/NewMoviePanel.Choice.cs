@@ -9,16 +9,7 @@ public sealed partial class NewMoviePanel
     const float ShakeRadius = 10;
     const float ShakeStep = 5;
 
-    static readonly SongGuideFunnels.Step[] TunerFunnels =
-    [
-        new(NavigationProgressDefine.tallyoGuideTunerDemonstration, "点击调音导航视频第一次"),
-        new(NavigationProgressDefine.tallyoGuideTunerManual, "切换到手动调音"),
-        new(NavigationProgressDefine.tallyoGuideTunerFinish, "调音完成的第一次"),
-        new(NavigationProgressDefine.tallyoGuideTunerTeacherFirst, "触发调音导航25秒老师动效"),
-        new(NavigationProgressDefine.tallyoGuideTunerTeacherSecond, "触发调音导航50秒老师动效"),
-    ];
-
-    static string FunnelSource => $"第一首歌-{GuideFunnel.Grade}";
+    static string FunnelSource => $"第一首歌-{Funnels.Grade}";
 
     static void SetProgressTunerGuide(bool isTuner)
     {
@@ -29,20 +20,15 @@ public sealed partial class NewMoviePanel
 
         // The analytics know this answer with a narrow comma.
         var answer = isTuner ? "点击“抱好了,去调音”" : NoInstrument;
-        var funnels = TallyoInfo.GetInstance();
-        funnels.AddTripleFirstTallyoInfo(TallyoKey.Guide, ChoiceFunnel);
-        funnels.AddTripleTallyoInfo(TallyoKey.Guide, ChoiceFunnel, ChoiceFunnel, $"{ChoiceFunnel}_type", answer);
-        funnels.AddTripleTallyoInfo(TallyoKey.Guide, ChoiceFunnel, ChoiceFunnel, $"{ChoiceFunnel}_source", FunnelSource);
-        funnels.SendTripleTallyo(TallyoKey.Guide, ChoiceFunnel);
+        Funnels.Begin(TallyoKey.Guide, ChoiceFunnel, ("type", answer), ("source", FunnelSource));
+        Funnels.Send(TallyoKey.Guide, ChoiceFunnel);
         GuideManager.SetTallyoGuideNewMovieSelect();
     }
 
     static void OnClickTunerBottonTallyoLog()
     {
-        GuideFunnel.SendFirstVisit(NavigationProgressDefine.tallyoGuideTunerPanel, "调音页第一次", ToTuner);
-        foreach (var funnel in TunerFunnels)
-            funnel.Begin(ToTuner);
-        SongGuideFunnels.Begin("点击”跳过调音，去弹奏“");
+        GuideFunnel.LeadToTuner(ToTuner);
+        SongGuideFunnels.Begin(TunerPanel.SkipStep);
     }
 
     static void GoToTuner()
@@ -58,7 +44,7 @@ public sealed partial class NewMoviePanel
 
     void InitGuide()
     {
-        GuideFunnel.SendFirstVisit(NavigationProgressDefine.tallyoGuideNewMoviePanel, "访问导航询问页面", FunnelSource);
+        GuideFunnel.IntroQuestion.Report( FunnelSource);
         Node["Guide"].Active = Node["GuideButton"].Active = Node[$"MusicSheet/{instrument}"].Active = true;
         Node.Require<Image>("Background/Staple").Color = themeColor;
         Node.Require<Text>("Title/Text").Value = StrRes.Format("302303", GlobalData.CurrentInstrumentName);

@@ -54,7 +54,7 @@ public sealed partial class GuideItem
 
     public void PracticeNoteGuide(PracticeManager practiceManager)
     {
-        BeginTeacherFunnels("第一首歌曲导航");
+        TeacherHelp.BeginFunnels("第一首歌曲导航");
         StopAllRoutines();
         StartRoutine(PracticeNoteGuideCoro(practiceManager));
     }

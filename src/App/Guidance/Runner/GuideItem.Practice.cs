@@ -182,7 +182,7 @@ public sealed partial class GuideItem
 
     void GoToMusicality()
     {
-        if (GuideFunnel.IsPending(NavigationProgressDefine.showMusicality))
+        if (GuideManager.IsPending(NavigationProgressDefine.showMusicality))
             GuideManager.MarkDone(NavigationProgressDefine.showMusicality);
         CloseNoInstrumentPrompt();
         SendGuideLog("PracticePop-3-1");

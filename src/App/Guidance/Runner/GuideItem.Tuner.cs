@@ -9,8 +9,6 @@ public sealed partial class GuideItem
     const double HandStroke = 0.15;
     const float FinishShade = 0.8f;
 
-    static readonly SongGuideFunnels.Step FirstTuning = new(NavigationProgressDefine.tallyoGuideTunerFinish, "调音完成的第一次");
-
     /// <summary>From the thickest string on; without a style the one before holds.</summary>
     static readonly (string TextId, TextAnchor? Style)[] GuitarSteps =
     [
@@ -42,7 +40,7 @@ public sealed partial class GuideItem
     /// <param name="record">The page has just opened, and knows whether the first song waits.</param>
     public void TunerPanelGuide1(TunerManager tunerManager, bool record)
     {
-        BeginTeacherFunnels("调音导航");
+        TeacherHelp.BeginFunnels(TunerPanel.GuidedSource);
         if (record)
             needProgressGuide = !TunerPanel.needProgressGuide;
         StopAllRoutines();
@@ -155,7 +153,7 @@ public sealed partial class GuideItem
             return;
         SendGuideLog("TunerNavigation_end");
         GuideManager.SetTuner();
-        FirstTuning.Send();
+        GuideFunnel.TunerFinish.Send();
     }
 
     IEnumerator ShowManualTuning(TunerManager tuner)

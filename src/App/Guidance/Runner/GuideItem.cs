@@ -68,13 +68,6 @@ public sealed partial class GuideItem : VeskElement
 
     protected override void OnDestroy() => StopHearingNotes();
 
-    /// <summary>Lets the teacher's pop-up report from which guide it was opened.</summary>
-    static void BeginTeacherFunnels(string source)
-    {
-        foreach (var funnel in (string[])["打开老师弹窗", "老师弹窗里复制ID"])
-            PracticeManager.AddSourceStep(TallyoKey.Teacher, funnel, source);
-    }
-
     AudioClip? Clip(Sound sound) => audioClips.ElementAtOrDefault((int)sound);
 
     void Play(Sound sound) => app.audioManager.PlaySFX(Clip(sound));

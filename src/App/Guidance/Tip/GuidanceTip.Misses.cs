@@ -97,15 +97,15 @@ public sealed partial class GuidanceTip
         bubble.TweenScale(1, 5 * frame);
     }
 
-    Sequence PointToTuner() => practiceManager.playToggle.FailAnim(() => FailAnimBack(SongGuideFunnels.MissHint));
+    Sequence PointToTuner() => practiceManager.playToggle.FailAnim(() => FailAnimBack(GuideFunnel.SongMissHint));
 
     Sequence TeacherAnim()
     {
         practiceManager.Node.GetOrAdd<PracticeTeacherAnim>().TeacherAnimStart(true);
-        return Node.Sequence().Insert(PracticeTeacherAnim.Length, () => FailAnimBack(SongGuideFunnels.TeacherHint));
+        return Node.Sequence().Insert(PracticeTeacherAnim.Length, () => FailAnimBack(GuideFunnel.SongTeacherHint));
     }
 
-    void FailAnimBack(SongGuideFunnels.Step funnel)
+    void FailAnimBack(GuideFunnel funnel)
     {
         funnel.Send();
         var steps = NewFailSequence().Insert(9 * frame, Reason.TweenAlpha(0, 5 * frame)).Insert(15 * frame, LowerMask);

@@ -16,7 +16,7 @@ public sealed partial class GuidanceTip
 
     public void VideoButtonClick()
     {
-        SongGuideFunnels.Video.Send();
+        GuideFunnel.SongVideo.Send();
         app.audioManager.PlaySFXOnClickFunItem();
         RestartRoutine(PlayVideoAsync(videoUrl!));
     }

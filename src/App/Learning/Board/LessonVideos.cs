@@ -22,8 +22,8 @@ public sealed class LessonVideos : Component
 
     static bool KnowsGuideClips => GlobalData.CurrentInstrument switch
     {
-        Instrument.Guitar => UserManager.Instance?.me?.CheckNavigation(NavigationProgressDefine.lessonVideoGuitar) != true,
-        Instrument.Ukulele => UserManager.Instance?.me?.CheckNavigation(NavigationProgressDefine.lessonVideoUkulele) != true,
+        Instrument.Guitar => !GuideManager.IsPending(NavigationProgressDefine.lessonVideoGuitar),
+        Instrument.Ukulele => !GuideManager.IsPending(NavigationProgressDefine.lessonVideoUkulele),
         _ => true,
     };
 

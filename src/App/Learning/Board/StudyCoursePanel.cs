@@ -113,8 +113,8 @@ public sealed class StudyCoursePanel : Panel
 
     public void CheckNavigationProgress()
     {
-        if (GlobalData.IsIntermediate && app.userManager.me?.CheckNavigation(NavigationProgressDefine.firstchangeintermediate) == true)
-            app.userManager.SetUserNavigationProgress(NavigationProgressDefine.firstchangeintermediate);
+        if (GlobalData.IsIntermediate && GuideManager.IsPending(NavigationProgressDefine.firstchangeintermediate))
+            GuideManager.MarkDone(NavigationProgressDefine.firstchangeintermediate);
     }
 
     void OnBackClick()
@@ -134,17 +134,12 @@ public sealed class StudyCoursePanel : Panel
         inputFieldXml_Mp3.Node.Active = Node["ButtonOK"].Active = app.resServer != "" && app.isLoadResServer;
     }
 
-    static void OnOpenTallyoLog() =>
-        GuideFunnel.SendFirstVisit(NavigationProgressDefine.tallyoGuideStudyLesson, "学习课程板第一次", $"从地图进来的-{GuideFunnel.Grade}");
+    static void OnOpenTallyoLog() => GuideFunnel.StudyBoard.Report($"从地图进来的-{Funnels.Grade}");
 
     void OnClickTallyoLog()
     {
-        const string visit = "学习从匹配练习访问课程板";
         var source = $"从{manager.courseData.order}站点匹配练习进来的";
-        var funnels = TallyoInfo.GetInstance();
-        funnels.AddTallyoInfo(TallyoKey.Course, visit, visit, source);
-        funnels.AddTallyoInfo(TallyoKey.Course, visit, "进入匹配练习", $"practice-{GuideFunnel.Grade}");
-        funnels.SendTallyo(TallyoKey.Course);
-        GuideFunnel.SendFirstVisit(NavigationProgressDefine.tallyoGuidePracticeLesson, "练习课程板第一次", source);
+        Funnels.Report(TallyoKey.Course, ("学习从匹配练习访问课程板", source), ("进入匹配练习", $"practice-{Funnels.Grade}"));
+        GuideFunnel.PracticeBoard.Report(source);
     }
 }

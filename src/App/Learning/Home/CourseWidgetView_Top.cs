@@ -47,12 +47,7 @@ public sealed class CourseWidgetView_Top : Component
 
     void SwitchTo(CourseGrade grade, string gradeName)
     {
-        const string step = "学习首页切换地图";
-
-        var funnels = TallyoInfo.GetInstance();
-        funnels.AddTallyoInfo(TallyoKey.SwitchMap, step, step, "首页");
-        funnels.AddTallyoInfo(TallyoKey.SwitchMap, step, "学习首页切换地图等级", gradeName);
-        funnels.SendTallyo(TallyoKey.SwitchMap);
+        Funnels.GradeSwitched("首页", gradeName);
         TopPanel.GetInstance()?.SetClickMaskActive(true);
         primaryBtn.Interactable = intermediateBtn.Interactable = false;
         Show(grade, moveTime);

@@ -188,7 +188,7 @@ public sealed partial class TopPanel : LuaPanel
             canvas.isFirstTimeEnteringTopPanel = false;
             canvas.PushPanel(VeskPanel.AnnouncementPanel);
         }
-        else if (!GuideFunnel.IsPending("toppanel"))
+        else if (!GuideManager.IsPending(NavigationProgressDefine.toppanel))
             canvas.isFirstTimeEnteringTopPanel = false;
         // The mailbox hands a waiting notification on itself, when it is closed.
         if (!canvas.CheckTopPanel(VeskPanel.AnnouncementPanel))

@@ -29,10 +29,10 @@ public sealed class StudyPlanEntryItem : VeskElement
         OnClickTallyoLog();
         if (panel.IsOverHome)
             TallyoSender.Send_Click("首页-今日课程-去上课");
-        if (app.userManager.me?.CheckNavigation(NavigationProgressDefine.studymap1) == true)
+        if (GuideManager.IsPending(NavigationProgressDefine.studymap1))
         {
             LogSender.Send_Navigation("StudyMapFirstStation");
-            app.userManager.SetUserNavigationProgress(NavigationProgressDefine.studymap1);
+            GuideManager.MarkDone(NavigationProgressDefine.studymap1);
         }
         if (app.playgroundManager.GetMapData(MapName.StudyMap)?.isLoaded == true)
             GoToTargetCourse();
@@ -58,12 +58,8 @@ public sealed class StudyPlanEntryItem : VeskElement
 
     void OnClickTallyoLog()
     {
-        const string visit = "学习访问课程板";
         var source = panel.IsOverHome ? "首页" : panel.IsOverMap ? "学习地图" : "";
-        var funnels = TallyoInfo.GetInstance();
-        funnels.AddTallyoInfo(TallyoKey.Course, visit, visit, $"从{source}-我的课时去上课进来的");
-        funnels.AddTallyoInfo(TallyoKey.Course, visit, "世界和等级", $"study-{GuideFunnel.Grade}");
-        funnels.SendTallyo(TallyoKey.Course);
-        GuideFunnel.Send("去上课第一次", NavigationProgressDefine.tallyoGuidePlanEntry);
+        Funnels.CourseOpened($"从{source}-我的课时去上课进来的", "study");
+        GuideFunnel.PlanStart.Send();
     }
 }

@@ -24,7 +24,7 @@ public sealed class StudyPlanPanel : Panel
             TallyoSender.Send_Click("首页-今日课程-打开");
         if (IsOverMap)
         {
-            app.userManager.SetUserNavigationProgress(NavigationProgressDefine.studyMapTeaching);
+            GuideManager.MarkDone(NavigationProgressDefine.studyMapTeaching);
             LogSender.Send_Navigation("StudyPlanNavigation");
         }
         ChangeCourseSetBgColor();

@@ -48,7 +48,7 @@ public static class InstrumentSwitcher
     // Either way the panels are switched, which closes the profile page.
     static void EnterWorlds()
     {
-        if (GuideFunnel.IsPending(NavigationProgressDefine.flow1))
+        if (GuideManager.IsPending(NavigationProgressDefine.flow1))
         {
             App.guideManager.GuideItem.TopPanelFlowGuide();
             return;

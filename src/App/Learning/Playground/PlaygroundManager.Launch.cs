@@ -155,12 +155,7 @@ public sealed partial class PlaygroundManager
 
     void LoadLessonTallyoLog()
     {
-        const string once = "tallyoGuideFirstVideo";
-        const string step = "点击第一个视频（0-0-video）";
-
-        if (!GuideFunnel.IsPending(once) || !IsMatch(MapNames.StudyMap, 0, 0))
-            return;
-        GuideFunnel.Begin(step, GuideFunnel.Grade);
-        GuideFunnel.Send(step, once);
+        if (IsMatch(MapNames.StudyMap, 0, 0))
+            GuideFunnel.FirstVideo.Report(Funnels.Grade);
     }
 }

@@ -33,7 +33,7 @@ public sealed partial class PlaygroundManager
     /// <param name="callback">Takes the place of opening the map's screen, but only if the courses had to be fetched.</param>
     public void LoadMap(string mapName, Action? callback = null)
     {
-        if (app.userManager.me?.CheckNavigation("flow1") != true)
+        if (!GuideManager.IsPending(NavigationProgressDefine.flow1))
             app.audioManager.PlaySFXOnClickMapItem();
         if (GetMapData(mapName) is not { isLoaded: true })
         {

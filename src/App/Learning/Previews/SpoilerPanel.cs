@@ -51,10 +51,7 @@ public sealed class SpoilerPanel : PreviewPanel
     {
         new Http_videoWithProtectedURL { staticFileId = course.spoilerVideo, expTime = "30" }
             .Send(reply => app.PlayVideo(reply.protectedUrl));
-        var eventId = GlobalData.IsGuitar ? TallyoEventID.Course_Guitar
-            : GlobalData.IsUkulele ? TallyoEventID.Course_Ukulele
-            : TallyoEventID.Course_Piano;
-        TallyoSender.Send_Click(eventId, $"{course.chineseName}/剧透视频");
+        TallyoSender.Send_Click(Funnels.CourseEvent, $"{course.chineseName}/剧透视频");
     }
 
     IEnumerator OfferVideo()

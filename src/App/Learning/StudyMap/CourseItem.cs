@@ -3,20 +3,12 @@ namespace Vesk.App.Learning;
 /// <summary>A course's station on a map: a tap loads the course and opens it, or its preview while it is closed.</summary>
 public class CourseItem : VeskElement
 {
-    const string Funnel = "学习访问课程板";
-
     protected int order;
 
     /// <summary>Null on the study map, which gives only the order.</summary>
     protected VeskCourse? courseData;
 
     public int getOrder => order;
-
-    /// <summary>The analytics event of taps on the current instrument's maps.</summary>
-    public static TallyoEventID ClickEvent =>
-        GlobalData.IsGuitar ? TallyoEventID.Course_Guitar
-        : GlobalData.IsUkulele ? TallyoEventID.Course_Ukulele
-        : TallyoEventID.Course_Piano;
 
     public virtual void Init(int order)
     {
@@ -48,14 +40,14 @@ public class CourseItem : VeskElement
         var alwaysOpens = course.type is CourseType.PracticeIsland or CourseType.PlayIsland or CourseType.Seminar;
         if (!alwaysOpens && playground.GetCourseState()?.isEnabled != true)
         {
-            TallyoSender.Send_Click(ClickEvent, $"{course.chineseName}/未解锁");
+            TallyoSender.Send_Click(Funnels.CourseEvent, $"{course.chineseName}/未解锁");
             app.canvasManager.PushPanel(VeskPanel.SpoilerPanel);
             return;
         }
         app.canvasManager.SwitchToCoursePanel();
         if (playground.GetMapName() == $"{GlobalData.CurrentInstrument}StudyMap")
             new LogRequest("CourseDuration").set("target", course.id).set("action", "enter").send();
-        TallyoSender.Send_Click(ClickEvent, $"{course.chineseName}/已解锁");
+        TallyoSender.Send_Click(Funnels.CourseEvent, $"{course.chineseName}/已解锁");
     }
 
     void OnClickTallyoLog()
@@ -63,11 +55,7 @@ public class CourseItem : VeskElement
         var world = app.canvasManager.Contains(VeskPanel.PracticeMapPanel) ? "practice"
             : app.canvasManager.Contains(VeskPanel.StudyMapPanel) ? "study"
             : "";
-        var grade = GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant();
-        var funnels = TallyoInfo.GetInstance();
-        funnels.AddTallyoInfo(TallyoKey.Course, Funnel, Funnel, $"从地图{order}站点进来的");
-        funnels.AddTallyoInfo(TallyoKey.Course, Funnel, "世界和等级", $"{world}-{grade}");
-        funnels.SendTallyo(TallyoKey.Course);
+        Funnels.CourseOpened($"从地图{order}站点进来的", world);
         if (GlobalData.IsKeyboard)
             TallyoSender.Send_Entry(TallyoEventID.StudyPiano, "学习地图点击站点");
     }

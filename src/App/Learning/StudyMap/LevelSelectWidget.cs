@@ -10,7 +10,6 @@ public sealed class LevelSelectWidget : WidgetViewBase
     const float FadeOutTime = 0.1f;
     const float SlideTime = 0.2f;
     const string MoveLeftKey = "MoveLeft";
-    const string Funnel = "学习首页切换地图";
 
     /// <summary>The first sounds at each placement, the third when a grade is chosen.</summary>
     public AudioClip?[] courseBgClip = new AudioClip?[3];
@@ -152,14 +151,8 @@ public sealed class LevelSelectWidget : WidgetViewBase
         });
     }
 
-    void ReportSwitch(GradeKey chosen)
-    {
-        var world = GetParentPanelName() == nameof(VeskPanel.PracticeMapPanel) ? "练习" : "学习";
-        var funnels = TallyoInfo.GetInstance();
-        funnels.AddTallyoInfo(TallyoKey.SwitchMap, Funnel, Funnel, $"{world}世界");
-        funnels.AddTallyoInfo(TallyoKey.SwitchMap, Funnel, "学习首页切换地图等级", chosen.Word);
-        funnels.SendTallyo(TallyoKey.SwitchMap);
-    }
+    void ReportSwitch(GradeKey chosen) =>
+        Funnels.GradeSwitched(GetParentPanelName() == nameof(VeskPanel.PracticeMapPanel) ? "练习世界" : "学习世界", chosen.Word);
 
     IEnumerator RightMoveCallback()
     {

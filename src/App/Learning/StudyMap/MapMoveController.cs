@@ -132,7 +132,7 @@ public sealed class MapMoveController : VeskElement
             app.isReturnFromStudyCourse = false;
             MoveToTargetPosImmediate(CurrentCourse, 0);
         }
-        else if (app.userManager.me?.CheckNavigation(NavigationProgressDefine.flow1) == true)
+        else if (GuideManager.IsPending(NavigationProgressDefine.flow1))
             Node.AnchoredPosition = FirstVisit.Start;
         else if (GlobalData.IsGuitar)
             MoveToTargetPosImmediate();

@@ -22,7 +22,7 @@ public sealed class MapScaleController : VeskElement
     }
 
     public void Init() =>
-        ScaleImmediate(app.userManager.me?.CheckNavigation(NavigationProgressDefine.flow1) == true ? 0 : initScale);
+        ScaleImmediate(GuideManager.IsPending(NavigationProgressDefine.flow1) ? 0 : initScale);
 
     /// <summary>Multiplies the scale, within its bounds. The pan limits are the caller's to renew.</summary>
     public void ScaleImmediate(float scaleMagnification) => ZoomTo(Bounded(Node.Scale.X * scaleMagnification));

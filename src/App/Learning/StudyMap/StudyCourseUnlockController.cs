@@ -80,7 +80,7 @@ public abstract partial class StudyCourseUnlockController : VeskElement
     {
         StoredSettings.SetInt(LevelSpoilerPanel.LevelKey, order);
         app.canvasManager.PushPanel(VeskPanel.LevelSpoilerPanel);
-        TallyoSender.Send_Click(CourseItem.ClickEvent, "点击Level站牌");
+        TallyoSender.Send_Click(Funnels.CourseEvent, "点击Level站牌");
     }
 
     protected static void ShowInNativeSize(Image image, Sprite? sprite)

@@ -46,11 +46,11 @@ public sealed partial class StudyMapPanel
         needUnlockCourse = app.playgroundManager.newEnabledCourses.Count > 0 && MapRoot is not null;
         needUnlockLevel = needUnlockCourse && isReachedNewLevel;
         Logger.Log($"needUnlockLevel{needUnlockLevel}\napp.userManager.me.isReachedNewLevel{isReachedNewLevel}");
-        needGuide_flow1 = IsPending(NavigationProgressDefine.flow1);
-        needGuide_studyMap1 = IsPending(NavigationProgressDefine.studymap1);
-        needPushStudyPlanPanel = IsPending(NavigationProgressDefine.studyMapTeaching);
-        needPushGiftBagPanel = IsPending(NavigationProgressDefine.studyMapGift);
-        needIntermediateAnim = IsPending(NavigationProgressDefine.firstchangeintermediate);
+        needGuide_flow1 = GuideManager.IsPending(NavigationProgressDefine.flow1);
+        needGuide_studyMap1 = GuideManager.IsPending(NavigationProgressDefine.studymap1);
+        needPushStudyPlanPanel = GuideManager.IsPending(NavigationProgressDefine.studyMapTeaching);
+        needPushGiftBagPanel = GuideManager.IsPending(NavigationProgressDefine.studyMapGift);
+        needIntermediateAnim = GuideManager.IsPending(NavigationProgressDefine.firstchangeintermediate);
     }
 
     void StepEntry()
@@ -60,7 +60,7 @@ public sealed partial class StudyMapPanel
             case StudyMapPanelState.Normal:
                 StartNextEntryAction();
                 break;
-            case StudyMapPanelState.Guiding_Flow1 when !isShowChangeBtn && !IsPending(NavigationProgressDefine.flow1):
+            case StudyMapPanelState.Guiding_Flow1 when !isShowChangeBtn && !GuideManager.IsPending(NavigationProgressDefine.flow1):
                 isShowChangeBtn = true;
                 levelSelectWidget?.Node.Active = true;
                 break;
@@ -85,7 +85,7 @@ public sealed partial class StudyMapPanel
             StartFirstStationGuide();
         else if (Take(ref needPushStudyPlanPanel))
             PushStudyPlan();
-        else if (Take(ref needPushGiftBagPanel) && IsPending(NavigationProgressDefine.studyMapGift))
+        else if (Take(ref needPushGiftBagPanel) && GuideManager.IsPending(NavigationProgressDefine.studyMapGift))
             PushGiftBag();
     }
 
@@ -148,7 +148,7 @@ public sealed partial class StudyMapPanel
     {
         state = StudyMapPanelState.InStudyPlanPanel;
         app.canvasManager.PushPanel(VeskPanel.StudyPlanPanel);
-        TallyoSender.Send_Click(TallyoEventID.ProsonalPeriod, PlanClickText);
+        TallyoSender.Send_Click(TallyoEventID.ProsonalPeriod, "点击\"去上课\"");
         StoredSettings.SetString(PlanPushDateKey, Clock.Now.ToString("d"));
     }
 

@@ -27,8 +27,6 @@ public sealed partial class StudyMapPanel : Panel
 
     static bool HasMap => GlobalData.IsGuitar || GlobalData.IsUkulele || GlobalData.IsKeyboard;
 
-    static string GradeName => GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant();
-
     static Vector2 MapSize =>
         GlobalData.IsKeyboard ? new(14000, 4500) : GlobalData.IsPrimary ? new(12000, 4096) : new(13000, 4500);
 
@@ -126,7 +124,7 @@ public sealed partial class StudyMapPanel : Panel
         if (!HasMap)
             return;
         var instrument = GlobalData.CurrentInstrument.ToString();
-        var archive = $"{instrument.ToLowerInvariant()}/studymap/{GradeName}studymap";
+        var archive = $"{instrument}/studymap/{GlobalData.CurrentCourseGrade}studymap".ToLowerInvariant();
         var asset = $"{(GlobalData.IsIntermediate ? "InterMediate" : "")}{instrument}StudyMap";
         ResLoader.LoadABWithDependencies(archive)?.Load<Template>(asset)?.Instantiate(Node).SiblingIndex = 0;
         ResLoader.UnloadABLater(archive);
@@ -170,7 +168,7 @@ public sealed partial class StudyMapPanel : Panel
         biscuitsCoinWidget = LoadWidget<BiscuitsCoinWidgetView>("BiscuitsCoinWidget", Node);
         if (app.userManager.me is { showIntermediateDegree: true } && (GlobalData.IsGuitar || GlobalData.IsUkulele))
             levelSelectWidget = LoadWidget<LevelSelectWidget>("LevelSelectWidget", menuWidget.Node);
-        levelSelectWidget?.Node.Active = !IsPending(NavigationProgressDefine.flow1);
+        levelSelectWidget?.Node.Active = !GuideManager.IsPending(NavigationProgressDefine.flow1);
         ShowWidgets();
 
         myPlanButton = Node.Require<Button>("MyPlanButton");
@@ -190,8 +188,6 @@ public sealed partial class StudyMapPanel : Panel
         menuWidget.Show();
         levelSelectWidget?.Show();
     }
-
-    bool IsPending(string step) => app.userManager.me?.CheckNavigation(step) == true;
 
     void OnRequestAbandoned()
     {

@@ -5,14 +5,6 @@ public abstract class MenuWidgetView : WidgetViewBase
 {
     const float duration = 0.3f;
 
-    // Only the first is sent at once; the tuner sends the others when their step happens.
-    static readonly (string Key, string Step)[] TunerFunnels =
-    [
-        ("tallyoGuideTunerPanel", "调音页第一次"), ("tallyoGuideTunerDemonstration", "点击调音导航视频第一次"),
-        ("tallyoGuideTunerManual", "切换到手动调音"), ("tallyoGuideTunerFinish", "调音完成的第一次"),
-        ("tallyoGuideTunerTeacherFirst", "触发调音导航25秒老师动效"), ("tallyoGuideTunerTeacherSecond", "触发调音导航50秒老师动效"),
-    ];
-
     public Node bgTotalRect = null!;
     public Button button_tuner = null!;
     public Button button_setting = null!;
@@ -76,7 +68,7 @@ public abstract class MenuWidgetView : WidgetViewBase
     {
         Press("Tuner");
         TallyoSender.Send_Entry(TallyoEventID.Tuner, "底部导航条进入");
-        TallyoLog();
+        GuideFunnel.LeadToTuner(TunerSource);
         app.canvasManager.SwitchPanel(VeskPanel.TunerPanel);
     }
 
@@ -119,7 +111,7 @@ public abstract class MenuWidgetView : WidgetViewBase
     }
 
     protected virtual void OnGetDailyQuests(Json_listCurrentDailyQuestsByUserId reply) =>
-        dailyQuestRedDot.Active = reply.currentDailyQuests.Exists(AwaitsCollection) || GuideFunnel.IsPending("task");
+        dailyQuestRedDot.Active = reply.currentDailyQuests.Exists(AwaitsCollection) || GuideManager.IsPending(NavigationProgressDefine.task);
 
     static bool AwaitsCollection(Json_currentDailyQuest quest) =>
         quest.completed.Trim() == "false" && ServerText.Float(quest.currentProgress) >= ServerText.Float(quest.targetProgress);
@@ -129,7 +121,7 @@ public abstract class MenuWidgetView : WidgetViewBase
         CheckMail();
         var week = app.userManager.me?.weeklyHistory;
         var isAttended = week?.dailyHistoryArray.ElementAtOrDefault(week.dayOfWeek - 1).isAttended == true;
-        attendanceRedDot.Active = !isAttended || GuideFunnel.IsPending("signIn");
+        attendanceRedDot.Active = !isAttended || GuideManager.IsPending(NavigationProgressDefine.signIn);
         var userId = ServerInterface.getUserId();
         new Http_listCurrentDailyQuestsByUserId { userId = userId, shouldAssignNewDailyQuest = "true" }.Send(reply =>
         {
@@ -148,15 +140,5 @@ public abstract class MenuWidgetView : WidgetViewBase
     {
         tweener?.Kill();
         tweener = rtf.TweenAnchored(to, duration);
-    }
-
-    void TallyoLog()
-    {
-        foreach (var (key, step) in TunerFunnels.Where(funnel => GuideFunnel.IsPending(funnel.Key)))
-        {
-            GuideFunnel.Begin(step, TunerSource);
-            if (key == TunerFunnels[0].Key)
-                GuideFunnel.Send(step, key);
-        }
     }
 }

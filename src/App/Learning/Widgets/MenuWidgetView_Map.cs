@@ -37,8 +37,8 @@ public sealed class MenuWidgetView_Map : MenuWidgetView
     public override void OnCDClick()
     {
         var hasBeenHome = app.canvasManager.RouteHistoryContanins(VeskPanel.TopPanel);
-        if (GuideFunnel.IsPending(TopPanel.FirstVisitKey) && IsOnStudyMap && !hasBeenHome)
-            GuideFunnel.Begin(TopPanel.FirstVisitStep, $"从学习地图返回的-{GuideFunnel.Grade}");
+        if (IsOnStudyMap && !hasBeenHome)
+            GuideFunnel.Home.Begin( $"从学习地图返回的-{Funnels.Grade}");
         base.OnCDClick();
     }
 
@@ -58,7 +58,7 @@ public sealed class MenuWidgetView_Map : MenuWidgetView
     protected override void OnGetDailyQuests(Json_listCurrentDailyQuestsByUserId reply)
     {
         base.OnGetDailyQuests(reply);
-        if (IsOnStudyMap && (GuideFunnel.IsPending("studyMapGift") || GuideFunnel.IsPending("studyMapTeaching")))
+        if (IsOnStudyMap && (GuideManager.IsPending(NavigationProgressDefine.studyMapGift) || GuideManager.IsPending(NavigationProgressDefine.studyMapTeaching)))
             dailyQuestRedDot.Active = false;
     }
 }

@@ -6,10 +6,7 @@ namespace Vesk.App.Native;
 public sealed partial class TunerGuideHint
 {
     static readonly ShowTeacherArgument[] Appearances =
-    [
-        new(25, "tallyoGuideTunerTeacherFirst", "触发调音导航25秒老师动效"),
-        new(50, "tallyoGuideTunerTeacherSecond", "触发调音导航50秒老师动效"),
-    ];
+        [new(25, GuideFunnel.TunerTeacher), new(50, GuideFunnel.TunerTeacherAgain)];
 
     readonly HashSet<ShowTeacherArgument> dueAppearances = [];
 
@@ -33,7 +30,7 @@ public sealed partial class TunerGuideHint
     {
         yield return Wait.Seconds(appearance.delay);
         dueAppearances.Remove(appearance);
-        TunerReports.FirstTime(appearance.NavigationKey, appearance.Step);
+        appearance.Funnel.Send();
         Node["TeacherHint"].Active = true;
         hintBgRect.Active = demonstrationRect.Active = numberRect.Active = false;
         Node.GetAbove<TunerManager>()!.TeacherAnimStart();
@@ -42,5 +39,5 @@ public sealed partial class TunerGuideHint
         numberRect.Active = true;
     }
 
-    sealed record ShowTeacherArgument(float delay, string NavigationKey, string Step);
+    sealed record ShowTeacherArgument(float delay, GuideFunnel Funnel);
 }

@@ -83,7 +83,7 @@ public sealed partial class TunerGuideHint : VeskElement
 
     public void OnPlayDemonstration()
     {
-        TunerReports.FirstTime("tallyoGuideTunerDemonstration", "点击调音导航视频第一次");
+        GuideFunnel.TunerVideo.Send();
         if (IsVideoUrlNull())
             RequestVideo(TunerVideo.Play);
         else

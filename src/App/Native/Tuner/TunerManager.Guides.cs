@@ -32,26 +32,26 @@ public sealed partial class TunerManager
 
     public void OnPlayDemonstration()
     {
-        app.userManager.SetUserNavigationProgress("bubbleTuning");
+        GuideManager.MarkDone(NavigationProgressDefine.bubbleTuning);
         app.audioManager.PlaySFXOnClickFunItem();
-        TunerReports.FirstOpen("TunerVideoFirstOpen");
-        TunerReports.Click("点击「视频播放」");
+        LogSender.Send_Navigation("TunerVideoFirstOpen");
+        TallyoSender.Send_Click(TallyoEventID.Tuner, "点击「视频播放」");
         var mode = GlobalData.IsGuitar || GlobalData.IsUkulele ? $"{GlobalData.CurrentInstrument}TunerVideo01" : "";
         TunerVideo.Request(this, mode, TunerVideo.Play);
     }
 
     public void OnClickShowTeacherButton()
     {
-        TunerReports.Click("点击「老师」");
+        TallyoSender.Send_Click(TallyoEventID.Tuner, "点击「老师」");
         GuideManager.SetTunerTeacher();
-        PracticePanel.ShowHelp(Node);
+        TeacherHelp.Show(Node);
     }
 
     public void OnClickShowNavigation()
     {
         new LogRequest(TunerPanel.DurationLog).set("action", "tutorial").send();
-        TunerReports.Click("点击「导航」");
-        TunerReports.TeacherSource(guided: true);
+        TallyoSender.Send_Click(TallyoEventID.Tuner, "点击「导航」");
+        TeacherHelp.NoteEntry(TunerPanel.GuidedSource);
         if (haveGuide2)
             app.guideManager.LiveItem?.SetHandActive(false);
         haveGuide2 = false;
@@ -82,8 +82,8 @@ public sealed partial class TunerManager
 
     void GuideManualTuning()
     {
-        TunerReports.FirstTime("tallyoGuideTunerManual", "切换到手动调音");
-        if (haveGuide1 || app.userManager.me?.CheckNavigation("manuaTuning") != true)
+        GuideFunnel.TunerManual.Send();
+        if (haveGuide1 || !GuideManager.IsPending(NavigationProgressDefine.manuaTuning))
             return;
         app.guideManager.GuideItem.TunerPanelGuideManual(this);
         haveGuide2 = true;

@@ -6,7 +6,10 @@ namespace Vesk.App.Native;
 public sealed class TunerPanel : Panel
 {
     internal const string DurationLog = "tunerPageDuration";
+    internal const string GuidedSource = "调音导航";
+    internal const string SkipStep = "点击”跳过调音，去弹奏“";
     const string PageName = "调音界面";
+    const string PlainSource = "调音普通";
 
     string logId = Fields.NullText;
 
@@ -21,7 +24,7 @@ public sealed class TunerPanel : Panel
 
     public override void OnOpen()
     {
-        TunerReports.BeginTeacherFunnels();
+        TeacherHelp.BeginFunnels(PlainSource);
         Tallyo.PageBegin(PageName);
         new LogRequest(DurationLog).set("logId", Fields.NullText).set("flag", Fields.NullText)
             .setOnResponse(reply => logId = reply["payload"]["logId"].Text)
@@ -29,7 +32,7 @@ public sealed class TunerPanel : Panel
         TallyoSender.Send_Click(DurationLog);
 
         var isGuidePending = GuideManager.GetTuner();
-        TunerReports.TeacherSource(isGuidePending);
+        TeacherHelp.NoteEntry(isGuidePending ? GuidedSource : PlainSource);
         if (isGuidePending)
             BeginFirstTuning();
     }
@@ -70,15 +73,16 @@ public sealed class TunerPanel : Panel
             Node["ShowNavigation"].AnchoredPosition = new(-277.1f, -107.8f);
         }
         tunerManager.StartWalkThrough(record: true);
-        TunerReports.FirstOpen("TunerPanelFirstOpen");
+        LogSender.Send_Navigation("TunerPanelFirstOpen");
     }
 
     void SkipTuning()
     {
         GuideManager.SetTunerNewMovie();
         OnBackButtonClick();
-        TunerReports.Click("点击「跳过调音」");
-        TunerReports.GuideStep("点击”跳过调音，去弹奏“");
+        TallyoSender.Send_Click(TallyoEventID.Tuner, "点击「跳过调音」");
+        Funnels.Begin(TallyoKey.Guide, SkipStep);
+        Funnels.Send(TallyoKey.Guide, SkipStep);
     }
 
     sealed class Visit

@@ -147,10 +147,8 @@ public sealed partial class LoginPanel : Panel
 
     void OfferInstruments()
     {
-        var funnels = TallyoInfo.GetInstance();
-        funnels.AddTallyoInfo(TallyoKey.SelectInstrument, "选择乐器页面", "选择乐器页面", "进入开屏选择乐器页面");
-        funnels.SendTallyo(TallyoKey.SelectInstrument);
-        funnels.AddTallyoInfo(TallyoKey.SelectInstrument, InstrumentClick, InstrumentClick, "开屏选择乐器页面");
+        Funnels.Report(TallyoKey.SelectInstrument, ("选择乐器页面", "进入开屏选择乐器页面"));
+        TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.SelectInstrument, InstrumentClick, InstrumentClick, "开屏选择乐器页面");
         Tallyo.PageBegin(InstrumentPage);
         isSelectInstrument = true;
 

@@ -20,7 +20,7 @@ public sealed partial class LoginBoard : VeskElement
     {
         loginPanel = panel;
         Tallyo.PageBegin(Page);
-        ReportSteps("访问登录页面", "进入登陆页面", "访问登录页面Source", "启动时访问登录页面");
+        Funnels.Report(TallyoKey.Login, ("访问登录页面", "进入登陆页面"), ("访问登录页面Source", "启动时访问登录页面"));
 
         Node.Active = false;
         foreach (var child in Node["_thirdParties"].Children)
@@ -59,7 +59,7 @@ public sealed partial class LoginBoard : VeskElement
 
         var loginType = VeskPlatform.getLoginType();
         TallyoSender.Send_Login(loginType);
-        ReportSteps("登陆", "登陆方式", "登陆LoginType", loginType);
+        Funnels.Report(TallyoKey.Login, ("登陆", "登陆方式"), ("登陆LoginType", loginType));
         app.userManager.Login(token, ToNextPanel, OnLoginFail);
     }
 
@@ -139,14 +139,6 @@ public sealed partial class LoginBoard : VeskElement
         button?.OnClick.Add(callback);
     }
 
-    static void ReportSteps(string firstKey, string firstValue, string secondKey, string secondValue)
-    {
-        var funnels = TallyoInfo.GetInstance();
-        funnels.AddTallyoInfo(TallyoKey.Login, firstKey, firstKey, firstValue);
-        funnels.AddTallyoInfo(TallyoKey.Login, firstKey, secondKey, secondValue);
-        funnels.SendTallyo(TallyoKey.Login);
-    }
-
     static void OfferLogViewer()
     {
         if (UserManager.StoredToken is not { Length: > 0 } token)
@@ -161,14 +153,14 @@ public sealed partial class LoginBoard : VeskElement
     void EnterWorlds()
     {
         GlobalData.WriteCourseGradePrefs();
-        if (app.userManager.me!.CheckNavigation("flow1"))
+        if (GuideManager.IsPending(NavigationProgressDefine.flow1))
         {
             app.playgroundManager.LoadAllMap(() => VeskApplication.instance.guideManager.GuideItem.TopPanelFlowGuide());
             return;
         }
 
         Logger.Log("debug", "ToTopPanel()");
-        app.userManager.SetUserNavigationProgress("toppanel");
+        GuideManager.MarkDone(NavigationProgressDefine.toppanel);
         app.playgroundManager.LoadAllMap(ToTopPanel);
     }
 

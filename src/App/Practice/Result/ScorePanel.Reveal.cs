@@ -35,9 +35,8 @@ public sealed partial class ScorePanel
 
     /// <summary>Counts this run, as long as the learner knows nothing of Practice mode. True when it is time to tell.</summary>
     public bool CheckContinuousFailedGuide() =>
-        app.userManager.me is { } me
-        && me.CheckNavigation(NavigationProgressDefine.MAXFAILEDpracticemode)
-        && me.CheckNavigation(NavigationProgressDefine.practicemode1)
+        GuideManager.IsPending(NavigationProgressDefine.MAXFAILEDpracticemode)
+        && GuideManager.IsPending(NavigationProgressDefine.practicemode1)
         && CheckIsMaxContinuousFailed();
 
     public bool CheckIsMaxContinuousFailed()

@@ -146,9 +146,6 @@ public sealed partial class ScorePanel : Panel
         funnels.AddTallyoInfo(TallyoKey.ScoreEvent, FunnelStart, "得到的分数", IsPassed ? $"{_stars}星" : "default");
         funnels.SendTallyo(TallyoKey.ScoreEvent);
         if (GlobalData.IsGuitar || GlobalData.IsUkulele)
-        {
-            var course = GlobalData.IsGuitar ? TallyoEventID.Course_Guitar : TallyoEventID.Course_Ukulele;
-            TallyoSender.Send_Event_Key_Value(course, "Show", $"{Lesson?.chineseName}/{_stars}星");
-        }
+            TallyoSender.Send_Event_Key_Value(Funnels.CourseEvent, "Show", $"{Lesson?.chineseName}/{_stars}星");
     }
 }

@@ -7,17 +7,6 @@ public sealed partial class PlayToggle : VeskElement
 {
     const float OpenTabDelay = 0.02f;
     const int PracticeSortingOrder = 2;
-    const string FirstTunerKey = "tallyoGuideTunerPanel";
-
-    static readonly (string Key, string Funnel)[] TunerFunnels =
-    [
-        (FirstTunerKey, "调音页第一次"),
-        ("tallyoGuideTunerDemonstration", "点击调音导航视频第一次"),
-        ("tallyoGuideTunerManual", "切换到手动调音"),
-        ("tallyoGuideTunerFinish", "调音完成的第一次"),
-        ("tallyoGuideTunerTeacherFirst", "触发调音导航25秒老师动效"),
-        ("tallyoGuideTunerTeacherSecond", "触发调音导航50秒老师动效"),
-    ];
 
     public PracticeManager practiceManager = null!;
     public Toggle toggle = null!;
@@ -133,15 +122,7 @@ public sealed partial class PlayToggle : VeskElement
 
     protected override void OnEnable() => ShowKey(true);
 
-    static void OnClickTunerButtonTallyoLog()
-    {
-        foreach (var (key, funnel) in TunerFunnels.Where(step => IsPending(step.Key)))
-        {
-            AddSourceStep(TallyoKey.Guide, funnel, "歌曲暂停条");
-            if (key == FirstTunerKey)
-                SendGuideFunnel(funnel, key);
-        }
-    }
+    static void OnClickTunerButtonTallyoLog() => GuideFunnel.LeadToTuner("歌曲暂停条");
 
     void Play()
     {

@@ -82,7 +82,7 @@ public sealed partial class PracticeManager
     {
         playToggle.SetValue(false);
         handHintPanel?.Node.Destroy();
-        Node.Find(PracticePanel.HelpPanelName)?.Destroy();
+        TeacherHelp.Close(Node);
     }
 
     public bool IsAndroidOverVolume() => AndroidAgent.AlertVolumeDialog();

@@ -3,9 +3,6 @@ namespace Vesk.App.Practice;
 // Where the guides for beginners join the run.
 public sealed partial class PracticeManager
 {
-    const string PracticeModeGuideKey = "practicemode1";
-    const string FirstMissKey = "tallyoGuideFirstMiss";
-    const string FirstMissButtonKey = "tallyoGuideFirstMissGuideButton";
     const float GuideRestartDelay = 0.1f;
     const float animFrame = 1f / 30;
     const float GuideLineSwing = 13;
@@ -57,7 +54,7 @@ public sealed partial class PracticeManager
     /// <summary>Whether a guide video covers that time; it becomes the current one.</summary>
     public bool CheckCurrPlayTime(float time)
     {
-        if (guidesVideo.Count == 0 || IsPending(PracticeModeGuideKey))
+        if (guidesVideo.Count == 0 || GuideManager.IsPending(NavigationProgressDefine.practicemode1))
             return false;
         foreach (var clip in guidesVideo)
         {
@@ -79,16 +76,6 @@ public sealed partial class PracticeManager
         guideBtn["LineMask"].Active = false;
     }
 
-    /// <summary>Whether the learner has yet to take that step of the guides.</summary>
-    internal static bool IsPending(string navigationKey) => UserManager.Instance?.me?.CheckNavigation(navigationKey) == true;
-
-    /// <summary>Reports a step that happens once in a learner's life.</summary>
-    internal static void SendGuideFunnel(string funnel, string navigationKey)
-    {
-        TallyoInfo.GetInstance().SendTripleTallyo(TallyoKey.Guide, funnel);
-        UserManager.Instance?.SetUserNavigationProgress(navigationKey);
-    }
-
     /// <summary>The learner goes elsewhere; the first song's guide counts as done.</summary>
     internal void LeaveGuide()
     {
@@ -106,7 +93,7 @@ public sealed partial class PracticeManager
             return;
         haveGuide = false;
         GuideManager.SetPractice();
-        EndNoteGuide(isAnotherToFollow: IsPending(PracticeModeGuideKey));
+        EndNoteGuide(isAnotherToFollow: GuideManager.IsPending(NavigationProgressDefine.practicemode1));
     }
 
     internal void LeaveGuideForTuner()
@@ -132,18 +119,10 @@ public sealed partial class PracticeManager
         tablatureVC.SetPracticeBGImageByLossScore(false);
     }
 
-    static void SendFirstMissFunnel(string funnel, string navigationKey)
-    {
-        if (!IsPending(navigationKey))
-            return;
-        TallyoInfo.GetInstance().AddTripleFirstTallyoInfo(TallyoKey.Guide, funnel);
-        SendGuideFunnel(funnel, navigationKey);
-    }
-
     static void OnGuideButtonClickTallyoLog()
     {
-        if (!IsPending(FirstMissKey))
-            SendFirstMissFunnel("触发第一首歌miss提醒动效后，点击新手教学", FirstMissButtonKey);
+        if (!GuideFunnel.FirstMiss.IsPending)
+            GuideFunnel.GuideKeyAfterMiss.Report();
         SongGuideFunnels.Begin("点击“新手教学”");
     }
 
@@ -175,7 +154,7 @@ public sealed partial class PracticeManager
 
     void CheckPracticeModeGuide()
     {
-        if (IsPending(PracticeModeGuideKey))
+        if (GuideManager.IsPending(NavigationProgressDefine.practicemode1))
             Guide.PracticeModeGuide1(this);
     }
 
@@ -200,7 +179,7 @@ public sealed partial class PracticeManager
 
     void StartGuideBtnAnim()
     {
-        SendFirstMissFunnel("触发第一首歌miss提醒动效", FirstMissKey);
+        GuideFunnel.FirstMiss.Report();
         var background = guideBtn.Require<Image>("Background");
         var (upper, lower) = (guideBtn["LineMask/LineUp"], guideBtn["LineMask/LineDown"]);
         guideBtn["LineMask"].Active = true;

@@ -44,14 +44,6 @@ public sealed partial class PracticeManager
 
     public void SendPageEnd(string viewName) => LuaInterfaces.GetInstance().PageEnd_Lua(PageOf(viewName));
 
-    /// <summary>Starts a funnel of two levels and notes where the learner came from.</summary>
-    internal static void AddSourceStep(TallyoKey key, string funnel, string source)
-    {
-        var funnels = TallyoInfo.GetInstance();
-        funnels.AddTripleFirstTallyoInfo(key, funnel);
-        funnels.AddTripleTallyoInfo(key, funnel, funnel, $"{funnel}_source", source);
-    }
-
     static void SendAccompanyLog(bool isOn) => SendSwitchLog("accompaniment", isOn);
 
     static void SendMetronomeLog(bool isOn) => SendSwitchLog("metronome", isOn);
@@ -59,11 +51,7 @@ public sealed partial class PracticeManager
     static void SendSwitchLog(string name, bool isOn) =>
         new LogRequest(ActionLog).set("action", $"{name}-{(isOn ? "on" : "off")}").send();
 
-    static void OnInitializingTallyoLog()
-    {
-        AddSourceStep(TallyoKey.Teacher, "打开老师弹窗", "第一首歌曲普通");
-        AddSourceStep(TallyoKey.Teacher, "老师弹窗里复制ID", "第一首歌曲普通");
-    }
+    static void OnInitializingTallyoLog() => TeacherHelp.BeginFunnels("第一首歌曲普通");
 
     HttpRequest ActionRecord(string action, string mode) =>
         new LogRequest(ActionLog).set("target", practice?.mp3Id).set("action", action).set("mode", mode);

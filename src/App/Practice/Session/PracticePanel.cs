@@ -3,7 +3,6 @@ namespace Vesk.App.Practice;
 /// <summary>The screen of a song: it sees to the microphone before the run begins, and reports the time spent on it.</summary>
 public sealed class PracticePanel : Panel
 {
-    public const string HelpPanelName = "__helpPanel(Clone)";
     const float INTERVAL = 300;
     const float StartDelay = 0.1f;
     const int CoursesWithHelp = 3;
@@ -112,27 +111,13 @@ public sealed class PracticePanel : Panel
 
     public void OnClickHelp()
     {
-        var source = practiceManager.IsGuided ? "第一首歌曲导航" : "第一首歌曲普通";
-        TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.TeacherEntry, "source", "source", source);
-        TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.TeacherClick, "source", "source", source);
+        TeacherHelp.NoteEntry(practiceManager.IsGuided ? "第一首歌曲导航" : "第一首歌曲普通");
         GuideManager.SetPracticeTeacher();
         practiceManager.playToggle.SetValue(false);
         practiceManager.SendActionLog("askForHelp");
         TallyoSender.Send_PracticeInfo(
             $"{PracticeManager.ActionLog}-askForHelp-{practiceManager.ModelType}-{Playground.GetMapName()}");
-        ShowHelp(Node);
-    }
-
-    /// <summary>Lays the pop-up with the teaching assistant's id over a screen.</summary>
-    public static Node ShowHelp(Node screen)
-    {
-        var wechat = UserManager.Instance?.me?.wechat ?? "";
-        var popUp = VeskResLoader.LoadAndInstantiate_Base("Prefabs/UI/Practice/__helpPanel", screen);
-        popUp.Name = HelpPanelName;
-        popUp.Require<Text>("content/id").Value = wechat;
-        popUp.Require<Button>("closeBtn").OnClick.Add(popUp.Destroy);
-        popUp.Require<CopyTxtBtn>("_cpwxIDBtn").init(wechat, StrRes.GetText("000002"));
-        return popUp;
+        TeacherHelp.Show(Node);
     }
 
     protected override void OnCreate()
@@ -174,10 +159,8 @@ public sealed class PracticePanel : Panel
         var song = practiceManager.practice;
         var origin = IsOnPlayMap ? $"歌曲名{song?.name}" : $"{Playground.GetCourseData()?.order}-{song?.order}";
         TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.ScoreEvent, ScoreFunnel, ScoreFunnel, origin);
-        if (!practiceManager.IsFirstSongGuidePending)
-            return;
-        new LogRequest("NavigationProgress").set("target", "PracticePlayModeFirstOpen").send();
-        TallyoSender.Send_Guide("PracticePlayModeFirstOpen");
+        if (practiceManager.IsFirstSongGuidePending)
+            LogSender.Send_Navigation("PracticePlayModeFirstOpen");
     }
 
     // A performance that came to its end has reported its real score.

@@ -19,7 +19,7 @@ public static class TechniqueGuides
             : (MapName.UkuleleStudyMap, "upractice", Ukulele);
         foreach (var (guide, course, lesson) in guides)
         {
-            if (playground.IsMatch(map, course, lesson) && PracticeManager.IsPending($"{key}{guide}"))
+            if (playground.IsMatch(map, course, lesson) && GuideManager.IsPending($"{key}{guide}"))
                 return guide;
         }
         return null;

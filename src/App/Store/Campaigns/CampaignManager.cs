@@ -8,7 +8,7 @@ public sealed class CampaignManager : VeskElement
 
     public bool IsMeet_20180501SharePromote()
     {
-        var hasNeverShared = app.userManager.me?.CheckNavigation("firstshare") == true;
+        var hasNeverShared = GuideManager.IsPending("firstshare");
         AppLog.Info($"firstshare is pending: {hasNeverShared}");
         var playground = app.playgroundManager;
         return hasNeverShared

@@ -17,7 +17,7 @@ public sealed class CopyTxtBtn : Component
 
     public void onClick()
     {
-        TallyoInfo.GetInstance().SendTripleTallyo(TallyoKey.Teacher, "老师弹窗里复制ID");
+        Funnels.Send(TallyoKey.Teacher, TeacherHelp.CopyFunnel);
         AndroidAgent.CopyToClipboard(txt2Copy);
         Label?.Value = copiedTxt;
     }

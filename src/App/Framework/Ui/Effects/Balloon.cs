@@ -8,13 +8,13 @@ public sealed class Balloon : VeskElement
 
     float currtime;
 
-    protected override void OnCreate() => Node.Active = app.userManager.me?.CheckNavigation(NavigationKey) == true;
+    protected override void OnCreate() => Node.Active = GuideManager.IsPending(NavigationKey);
 
     protected override void Update()
     {
         if ((currtime += Clock.DeltaTime) <= Seconds)
             return;
-        app.userManager.SetUserNavigationProgress(NavigationKey);
+        GuideManager.MarkDone(NavigationKey);
         Node.Active = false;
     }
 }
