@@ -65,5 +65,5 @@ public sealed class AudioManager : Component
         SFXMute = IsSwitchedOff(SfxToggleKey);
     }
 
-    static bool IsSwitchedOff(string key) => bool.TryParse(StoredSettings.GetString(key), out var isOn) && !isOn;
+    static bool IsSwitchedOff(string key) => !new StoredSwitch(key, Default: true).IsOn;
 }

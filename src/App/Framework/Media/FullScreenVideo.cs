@@ -53,7 +53,7 @@ public sealed class FullScreenVideo : Component, IDrawScope
         {
             AppLog.Error(reason);
             Close();
-            MessageBox.Instance.Show(true).SetById("998191", "500101", MessageBoxPanel.Style.Blue);
+            MessageBox.Tell("998191");
         });
     }
 

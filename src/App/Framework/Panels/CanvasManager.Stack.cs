@@ -105,7 +105,7 @@ public sealed partial class CanvasManager
             return true;
         AppLog.Warn($"There is no template for {panel}.");
         if (panel != VeskPanel.NullPanel && FollowsTap)
-            MessageBox.Instance.Show(true).SetById("998190", "500101", MessageBoxPanel.Style.Blue);
+            MessageBox.Tell("998190");
         return false;
     }
 

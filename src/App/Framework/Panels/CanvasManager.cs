@@ -111,8 +111,6 @@ public sealed partial class CanvasManager : VeskElement
             video.Close();
             return;
         }
-        MessageBox.Instance.Show(true)
-            .Set(StrRes.GetText("301416"), StrRes.GetText("300129"), StrRes.GetText("301408"), MessageBoxPanel.Style.Blue)
-            .SetRightButtonAction(Stage.Quit);
+        MessageBox.Confirm("301416", Stage.Quit);
     }
 }

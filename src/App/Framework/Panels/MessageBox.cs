@@ -12,6 +12,15 @@ public sealed class MessageBox
 
     public bool IsShow => Panel != null;
 
+    /// <summary>The usual notice with one key.</summary>
+    public static MessageBoxPanel Tell(string textId, string keyTextId = "500101") =>
+        Instance.Show().SetById(textId, keyTextId, MessageBoxPanel.Style.Blue);
+
+    /// <summary>The usual question before something is given up.</summary>
+    public static void Confirm(string textId, Action confirmed) => Instance.Show()
+        .Set(StrRes.GetText(textId), StrRes.GetText("300129"), StrRes.GetText("301408"), MessageBoxPanel.Style.Blue)
+        .SetRightButtonAction(confirmed);
+
     public MessageBoxPanel Show(bool doAnim = true)
     {
         template ??= (Template)VeskResLoader.LoadOneObject_Base("Prefabs/UI/PopUpPanels/MessageBox")!;

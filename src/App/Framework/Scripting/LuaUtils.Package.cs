@@ -15,8 +15,7 @@ public sealed partial class LuaUtils
         {
             if (!TryRead(() => bytes) && !TryRead(ReadShippedPackage))
             {
-                MessageBox.Instance.Show(true).SetById("998192", "500101", MessageBoxPanel.Style.Blue)
-                    .SetRightButtonAction(Stage.Current.Quit);
+                MessageBox.Tell("998192").SetRightButtonAction(Stage.Current.Quit);
                 return;
             }
             GetLuaEnv().DoFile("AppStart");

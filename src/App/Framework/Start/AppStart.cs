@@ -174,8 +174,7 @@ public sealed class AppStart : Component
     }
 
     void OfferRetry(string messageId, string buttonId) =>
-        MessageBox.Instance.Show(true).SetById(messageId, buttonId, MessageBoxPanel.Style.Blue)
-            .SetRightButtonAction(LoadPublicKey);
+        MessageBox.Tell(messageId, buttonId).SetRightButtonAction(LoadPublicKey);
 
     void CreateRoot()
     {

@@ -7,7 +7,6 @@ public sealed class StudyCoursePanel : Panel
 {
     const string ReturnLessonKey = "latestLessonIndex";
     const string ReturnCourseKey = "StudyCourseOrder";
-    const string TestFolderKey = "InputFileXml_Mp3";
 
     public StudyCourseManager manager = null!;
     public Button button_back = null!;
@@ -108,7 +107,7 @@ public sealed class StudyCoursePanel : Panel
     public void OnOKBtnClick()
     {
         if (inputFieldXml_Mp3.Text != "")
-            StoredSettings.SetString(TestFolderKey, inputFieldXml_Mp3.Text);
+            StoredSettings.SetString(SongFiles.TestFolderKey, inputFieldXml_Mp3.Text);
     }
 
     public void CheckNavigationProgress()
@@ -130,7 +129,7 @@ public sealed class StudyCoursePanel : Panel
     void OfferTestFolder()
     {
         inputFieldXml_Mp3 = Node.Require<InputField>("InputFieldFold");
-        StoredSettings.SetString(TestFolderKey, inputFieldXml_Mp3.Text);
+        StoredSettings.SetString(SongFiles.TestFolderKey, inputFieldXml_Mp3.Text);
         inputFieldXml_Mp3.Node.Active = Node["ButtonOK"].Active = app.resServer != "" && app.isLoadResServer;
     }
 

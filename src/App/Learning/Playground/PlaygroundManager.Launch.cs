@@ -22,6 +22,15 @@ public sealed partial class PlaygroundManager
         app.GetPermission(MicrophonePermission, CheckMicrophoneCallback);
     }
 
+    /// <summary>Back to the screen from which the current lesson was started.</summary>
+    public void LeaveLesson()
+    {
+        if (IsOutsideCourses)
+            app.canvasManager.SwitchToWishOrCollectionLastPanel();
+        else
+            app.canvasManager.SwitchToCoursePanel();
+    }
+
     public void CheckMicrophoneCallback(string state)
     {
         if (state == "success")

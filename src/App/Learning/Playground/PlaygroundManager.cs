@@ -31,7 +31,8 @@ public sealed partial class PlaygroundManager : VeskElement
     /// <summary>The name of the current map.</summary>
     public string MapName { get => mapNameField; set => mapNameField = value; }
 
-    bool IsOutsideCourses => mapNameField == MapNames.PlayMap || GlobalData.isCollectionPanel;
+    /// <summary>The current song was started from the song book or the favourites.</summary>
+    public bool IsOutsideCourses => mapNameField == MapNames.PlayMap || GlobalData.isCollectionPanel;
 
     int LessonIndex => GetCourseState()?.latestLessonIndex ?? 0;
 

@@ -43,6 +43,6 @@ public sealed class LevelSpoilerPanel : PreviewPanel
     {
         AppLog.Info(error);
         PopMe();
-        MessageBox.Instance.Show(true).SetById("301403", "301402", MessageBoxPanel.Style.Blue);
+        MessageBox.Tell("301403", "301402");
     }
 }

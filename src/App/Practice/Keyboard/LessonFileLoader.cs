@@ -12,8 +12,6 @@ public sealed class LessonFileLoader : Component
 
     readonly HashSet<string> plainTracks = [];
 
-    static string Caches => Path.Combine(UConfig.DataFolder, "caches");
-
     public void Json(string id, string hash, Action<JsonTree> deliver) =>
         Load(id, hash, bytes => JsonTree.Parse(Encoding.UTF8.GetString(bytes)) is { IsObject: true } json ? json : null, deliver);
 
@@ -23,7 +21,7 @@ public sealed class LessonFileLoader : Component
     /// <summary>Delivers the path of a plain copy, which lasts as long as the panel.</summary>
     public void Track(string id, string hash, Action<string> deliver) => Load(id, hash, IfPlayable, bytes =>
     {
-        var path = Path.Combine(Caches, $"{id}.mp3");
+        var path = Path.Combine(LessonFile.Folder, $"{id}.mp3");
         plainTracks.Add(path);
         if (AtomicFile.TryWrite(path, bytes))
             deliver(path);
@@ -61,7 +59,7 @@ public sealed class LessonFileLoader : Component
         }
 
         LessonFile file = null!;
-        file = new(this, id, Path.Combine(Caches, name), bytes => Stage.Background(() => read(bytes), Receive), _ => { });
+        file = new(this, id, name, bytes => Stage.Background(() => read(bytes), Receive));
         file.Load();
 
         void Receive(Job<T?> job)

@@ -6,9 +6,6 @@ namespace Vesk.App.Practice;
 /// <summary>The slider of Practice mode that sets the song between half speed and full speed.</summary>
 public sealed class VariableSpeed : Component
 {
-    const string Setting = "VariableSpeedValue";
-    const float DefaultValue = 0.6f;
-
     /// <summary>Up to this value the handle would cover the caption.</summary>
     const float CaptionRoom = 0.56f;
 
@@ -27,9 +24,9 @@ public sealed class VariableSpeed : Component
 
     float Step => MathF.Round(speedSlider.Value * 100);
 
-    float ExactSpeed => speedSlider.Value * 0.5f + 0.5f;
+    float ExactSpeed => SongSettings.SpeedAt(speedSlider.Value);
 
-    float SteppedSpeed => Step * 0.5f / 100 + 0.5f;
+    float SteppedSpeed => SongSettings.SpeedAt(Step / 100);
 
     public void OnValueChange()
     {
@@ -49,15 +46,15 @@ public sealed class VariableSpeed : Component
         (handleBgImage.Color, bpmValueText.Color) = (blueColor, Color.White);
         if (Step == sliderValue)
             return;
-        manager.LogAction($"adjustSpeed-{TextOf(ExactSpeed)}");
+        manager.LogAction($"adjustSpeed-{ExactSpeed.ToString("G7", CultureInfo.InvariantCulture)}");
         manager.AdjustSpeed(SteppedSpeed);
-        StoredSettings.SetString(Setting, TextOf(speedSlider.Value));
+        SongSettings.SpeedShare = speedSlider.Value;
     }
 
     public IEnumerator DelayStart()
     {
         yield return Wait.Seconds(0.01);
-        Apply(DefaultValue);
+        Apply(SongSettings.DefaultSpeedShare);
     }
 
     protected override void OnCreate()
@@ -75,13 +72,7 @@ public sealed class VariableSpeed : Component
         trigger.SetPressUpEvent(OnpointerUp);
     }
 
-    protected override void OnEnable()
-    {
-        var isStored = float.TryParse(StoredSettings.GetString(Setting, ""), CultureInfo.InvariantCulture, out var value);
-        Apply(isStored && float.IsFinite(value) ? value : DefaultValue);
-    }
-
-    static string TextOf(float number) => number.ToString("G7", CultureInfo.InvariantCulture);
+    protected override void OnEnable() => Apply(SongSettings.SpeedShare);
 
     void Apply(float value)
     {

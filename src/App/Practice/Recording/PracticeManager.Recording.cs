@@ -188,9 +188,7 @@ public sealed partial class PracticeManager
     void ExitScreenRecording(Action action)
     {
         playToggle.SetValue(false);
-        MessageBox.Instance.Show(true)
-            .Set(StrRes.GetText("400201"), StrRes.GetText("300129"), StrRes.GetText("301408"), MessageBoxPanel.Style.Blue)
-            .SetRightButtonAction(action);
+        MessageBox.Confirm("400201", action);
     }
 
     void AbandonScreenRecording()

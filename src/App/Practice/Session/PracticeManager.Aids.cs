@@ -16,8 +16,6 @@ public sealed partial class PracticeManager
 
     string MetreText => StrRes.Format("301121", Score?.beats, Score?.beatType);
 
-    bool IsOnPlayMap => Playground.MapName == MapName.PlayMap;
-
     TextSizeByContent songNameText => Node.Require<TextSizeByContent>("_SongName");
 
     Node teachVideoButton_perform => Node["Left/Perform_SongName/teach_video_perform"];
@@ -61,12 +59,9 @@ public sealed partial class PracticeManager
 
     public void StopPeluAU_SetAudioSession() => AppLog.Info("设置播放视频结束");
 
-    public void SelectFavorite() =>
-        new PracticeToggleFavorite { userId = ServerInterface.getUserId(), practiceId = practice?.id ?? "" }
-            .Send(SetToggleFavorites);
+    public void SelectFavorite() => SongReports.ToggleFavorite(practice, this, SetToggleFavorites);
 
-    public void UpdateFavoritesState() =>
-        Node["favoritePerformTrueImg"].Active = Node["favoritePracticeTrueImg"].Active = practice is { isFavorited: true };
+    public void UpdateFavoritesState() => SetToggleFavorites();
 
     public void PlayPlectrumAni() => RestartRoutine(PlayPlectrumAniCor());
 
@@ -90,8 +85,7 @@ public sealed partial class PracticeManager
     public void ShowHintOnAndriodOverVolume()
     {
         playToggle.SetValue(false);
-        MessageBox.Instance.Show(true).SetById("301410", "301402", MessageBoxPanel.Style.Blue)
-            .SetRightButtonAction(() => playToggle.SetValue(true));
+        MessageBox.Tell("301410", "301402").SetRightButtonAction(() => playToggle.SetValue(true));
     }
 
     public void CheckRefreshUserProfile() => CheckGiftBagShow();
@@ -137,12 +131,8 @@ public sealed partial class PracticeManager
             SetToggleOnClick(true);
     }
 
-    void SetToggleFavorites(Json_ToggleFavorite reply)
-    {
-        practice?.isFavorited = reply.isFavorited;
-        if (!IsDestroyed)
-            UpdateFavoritesState();
-    }
+    void SetToggleFavorites() =>
+        Node["favoritePerformTrueImg"].Active = Node["favoritePracticeTrueImg"].Active = practice is { isFavorited: true };
 
     void SetPerformanceName()
     {

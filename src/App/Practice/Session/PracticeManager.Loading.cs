@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Text;
 using Vesk.Hearing;
 
 namespace Vesk.App.Practice;
@@ -10,16 +9,13 @@ public sealed partial class PracticeManager
     const float XML_WEIGHT = 0.1f;
     const float MP3_WEIGHT = 0.9f;
     const int HandOffFrames = 9;
-    const string TestFolderKey = "InputFileXml_Mp3";
 
     bool xmlLoadReady;
     bool mp3ClipReady;
     bool audioInit;
     float xmlDownloadProgress;
     float mp3DownloadProgress;
-    LessonFile? scoreFile;
-    LessonFile? trackFile;
-    LessonFile? lyricFile;
+    SongFiles files = null!;
 
     /// <summary>Null until it is loaded.</summary>
     public MusicXML? Score => tablatureVC.musicData;
@@ -33,69 +29,20 @@ public sealed partial class PracticeManager
         if (practice == null)
             return;
         InitOnAwake();
-        Directory.CreateDirectory(sourceFilePath);
         state = E_States.Downloading;
         SendLoadingLog();
         if (practice.tablatureId == "")
             AppLog.Error($"The lesson {practice.id} has no tablatureId.");
 
-        if (app.resServer != "" && app.isLoadResServer && StoredSettings.GetString(TestFolderKey, "") is not "" and var folder)
-            LoadTestFiles(folder);
-        else
-            LoadLessonFiles(practice);
-    }
-
-    void LoadLessonFiles(VeskPractice song)
-    {
-        var xmlName = $"{song.tablatureId}{song.tablatureHash}.txt";
-        var mp3Name = $"{song.mp3Id}{song.mp3Hash}.dat";
-        var lyricName = $"{song.lyricId}{song.lyricHash}.txt";
-        Logger.Log("net", $"{sourceFilePath}: {xmlName} {mp3Name} {lyricName}");
-        if (!AreFileNames(xmlName, mp3Name, lyricName))
-            return;
-
-        scoreFile = new(this, song.tablatureId, $"{sourceFilePath}/{xmlName}", SetScore, share => xmlDownloadProgress = share);
-        trackFile = new(this, song.mp3Id, $"{sourceFilePath}/{mp3Name}", SetAudioBytes, share => mp3DownloadProgress = share);
-        scoreFile.Load();
-        trackFile.Load();
-        if (string.IsNullOrEmpty(song.lyricId))
-            return;
-        lyricFile = new(this, song.lyricId, $"{sourceFilePath}/{lyricName}", SetLyric, share => Logger.Log("lyric", $"{share}"));
-        lyricFile.Load();
-    }
-
-    void LoadTestFiles(string folder)
-    {
-        if (!AreFileNames(folder))
-            return;
-        var (server, cache) = ($"{app.resServer}{folder}/", $"{sourceFilePath}/TestLoad/");
-        var (xmlName, mp3Name) = ($"{folder}.xml", $"{folder}.mp3");
-        var loader = Node.GetOrAdd<PracticeLoadXML_Mp3>();
-        if (AtomicFile.TryReadBytes(cache + xmlName) is { } score)
-            SetScore(score);
-        else
-            StartRoutine(loader.LoadXmlFromServer(server, xmlName, cache, () => SetScoreText(loader.textFile)));
-        StartRoutine(loader.LoadMp3FromServer(server, mp3Name, cache, () => SetAudioBytes(loader.bytes)));
-    }
-
-    bool AreFileNames(params string[] names)
-    {
-        if (Array.Find(names, name => !LessonFile.IsPlainName(name)) is not { } refused)
-            return true;
-        ReportUnreadable($"\"{refused}\" is no file name.");
-        return false;
-    }
-
-    void SetScore(byte[] file)
-    {
-        try
+        files = new SongFiles(this, ReturnBack)
         {
-            SetScoreText(MusicXML.Decode(file));
-        }
-        catch (ScoreFormatException failure)
-        {
-            ReplaceDamaged(scoreFile, failure.Message);
-        }
+            OnScore = SetScoreText,
+            OnTrack = SetAudioBytes,
+            OnLyric = words => lyricManager.Init(true, words),
+            OnScoreProgress = share => xmlDownloadProgress = share,
+            OnTrackProgress = share => mp3DownloadProgress = share,
+        };
+        files.Load(practice);
     }
 
     void SetScoreText(string text)
@@ -103,20 +50,6 @@ public sealed partial class PracticeManager
         tablatureVC.LoadSongXml(text);
         xmlDownloadProgress = 1;
         xmlLoadReady = true;
-    }
-
-    // A song can be played without its words.
-    void SetLyric(byte[] file)
-    {
-        try
-        {
-            lyricManager.Init(true, Encoding.UTF8.GetString(file));
-        }
-        catch (FormatException failure)
-        {
-            AppLog.Warn($"The lyric can't be read: {failure.Message}");
-            lyricFile!.Replace();
-        }
     }
 
     void SetAudioBytes(byte[] track)
@@ -133,7 +66,7 @@ public sealed partial class PracticeManager
 
         if (!AtomicFile.TryWrite(decreptedPath, track))
         {
-            ReportUnreadable("The track could not be stored.");
+            files.GiveUp("The track could not be stored.");
             yield break;
         }
         var score = Score!;
@@ -166,20 +99,8 @@ public sealed partial class PracticeManager
         else if (status == SongStatus.Failed)
         {
             StopRoutine(nameof(SetAudioData));
-            ReplaceDamaged(trackFile, "The track can't be opened.");
+            files.ReplaceTrack();
         }
-    }
-
-    void ReplaceDamaged(LessonFile? file, string reason)
-    {
-        if (file?.Replace() != true)
-            ReportUnreadable(reason);
-    }
-
-    void ReportUnreadable(string reason)
-    {
-        AppLog.Error($"The lesson can't be loaded: {reason}");
-        MessageBox.Instance.Show(true).SetById("990750", "500101", MessageBoxPanel.Style.Blue).SetRightButtonAction(ReturnBack);
     }
 
     void OnDownloading()

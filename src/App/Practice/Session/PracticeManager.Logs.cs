@@ -40,9 +40,9 @@ public sealed partial class PracticeManager
     public void SendActionInfo(string action) =>
         TallyoSender.Send_PracticeInfo($"{ActionLog}-{action}{practice?.mp3Id}-{ModelType}-{Playground.GetMapName()}");
 
-    public void SendPageBegin(string viewName) => LuaInterfaces.GetInstance().PageBegin_Lua(PageOf(viewName));
+    public void SendPageBegin(string viewName) => SongReports.PageBegin(viewName);
 
-    public void SendPageEnd(string viewName) => LuaInterfaces.GetInstance().PageEnd_Lua(PageOf(viewName));
+    public void SendPageEnd(string viewName) => SongReports.PageEnd(viewName);
 
     static void SendAccompanyLog(bool isOn) => SendSwitchLog("accompaniment", isOn);
 
@@ -55,8 +55,6 @@ public sealed partial class PracticeManager
 
     HttpRequest ActionRecord(string action, string mode) =>
         new LogRequest(ActionLog).set("target", practice?.mp3Id).set("action", action).set("mode", mode);
-
-    string PageOf(string viewName) => $"{viewName}_{Playground.GetMapChineseName()}_{GlobalData.CurrentInstrument}";
 
     void SendLoadingLog()
     {

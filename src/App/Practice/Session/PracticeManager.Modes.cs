@@ -3,9 +3,6 @@ namespace Vesk.App.Practice;
 // What the two modes show, and the switches of the settings bar.
 public sealed partial class PracticeManager
 {
-    const string CountDownKey = "CountDown";
-    const string AccompanyKey = "accompanyToggle";
-    const string MetronomeKey = "metronomeToggle";
     const float DropDownHiddenY = 119.3f;
     const float DropDownSeconds = 0.35f;
     const float space = 17;
@@ -33,7 +30,7 @@ public sealed partial class PracticeManager
         var isPerformance = mode == ModelType.Performance;
         ShowModeViews(isPerformance);
         ShowModeColors(isPerformance);
-        countDownToggle.IsOn = isCountDown = IsStoredOn(CountDownKey, true);
+        countDownToggle.IsOn = isCountDown = SongSettings.CountDown.IsOn;
         if (isPerformance)
             EnterPerformance();
         else
@@ -74,19 +71,19 @@ public sealed partial class PracticeManager
 
     public void AccompanyOnValueChanged(bool isOn)
     {
-        Store(AccompanyKey, isOn);
+        SongSettings.Accompaniment.IsOn = isOn;
         SelectAccompanyPlayOrPause(isOn);
     }
 
     public void MetronomeOnValueChanged(bool isOn)
     {
-        Store(MetronomeKey, isOn);
+        SongSettings.Metronome.IsOn = isOn;
         SelectMetronomePlayOrPause(isOn);
     }
 
     public void OnValueChangeCountDown(bool isOn)
     {
-        Store(CountDownKey, isCountDown = isOn);
+        SongSettings.CountDown.IsOn = isCountDown = isOn;
         if (isOn || !IsCountDownShown)
             return;
 
@@ -104,11 +101,6 @@ public sealed partial class PracticeManager
         tablatureVC.SetIsShowNoteName();
         ShowNoteNameMarks();
     }
-
-    static bool IsStoredOn(string key, bool fallback) =>
-        bool.TryParse(StoredSettings.GetString(key, ""), out var isOn) ? isOn : fallback;
-
-    static void Store(string key, bool isOn) => StoredSettings.SetString(key, isOn.ToString());
 
     void ShowNoteNameMarks() =>
         noteNameGO.Children[1].Active = noteNameRTF.Children[1].Active = tablatureVC.isShowNoteName;
@@ -155,8 +147,8 @@ public sealed partial class PracticeManager
     {
         SetPracticeName();
         practiceProccessSliderC.OnPracticeModel();
-        SelectAccompanyPlayOrPause(accompanyToggle.IsOn = IsStoredOn(AccompanyKey, true));
-        SelectMetronomePlayOrPause(metronomeToggle.IsOn = IsStoredOn(MetronomeKey, false));
+        SelectAccompanyPlayOrPause(accompanyToggle.IsOn = SongSettings.Accompaniment.IsOn);
+        SelectMetronomePlayOrPause(metronomeToggle.IsOn = SongSettings.Metronome.IsOn);
         EndMicrophoneRecording();
     }
 }

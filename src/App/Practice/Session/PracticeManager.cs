@@ -57,12 +57,10 @@ public sealed partial class PracticeManager : VeskElement
         SendActionLog("exit");
         LeaveGuide();
         loadingImage.OnClickBackBtn();
-        if (IsOnPlayMap || GlobalData.isCollectionPanel)
-            app.canvasManager.SwitchToWishOrCollectionLastPanel();
-        else if (guidesVideo.Count > 0)
+        if (guidesVideo.Count > 0 && !Playground.IsOutsideCourses)
             Playground.LoadCourse(Playground.CourseIndex, null); // The board marks the guide videos that were watched.
         else
-            app.canvasManager.SwitchToCoursePanel();
+            Playground.LeaveLesson();
     }
 
     public void CleanUp()

@@ -85,27 +85,12 @@ public sealed class PracticePanel : Panel
         absStart();
     }
 
-    public void GetLatencyNoFinish()
-    {
-        if (IsOnPlayMap || GlobalData.isCollectionPanel)
-            app.canvasManager.SwitchToWishOrCollectionLastPanel();
-        else
-            app.canvasManager.SwitchToCoursePanel();
-    }
+    public void GetLatencyNoFinish() => Playground.LeaveLesson();
 
     /// <summary>Reports the time since the last report, under the mode that is still the current one.</summary>
     public void SendActiveTime()
     {
-        var request = new Http_createOneActiveTime
-        {
-            userId = ServerInterface.getUserId(),
-            lessonId = practiceManager.practice?.id ?? "",
-            started = $"{StartTimeStamp}",
-            duration = $"{(int)practiceDuration}",
-            mode = $"{practiceManager.ModelType}",
-        };
-        request.SetHttpErrorHandle(_ => { });
-        request.Send();
+        SongReports.ActiveTime(practiceManager.practice, $"{practiceManager.ModelType}", StartTimeStamp, practiceDuration);
         practiceDuration = 0;
     }
 

@@ -1,13 +1,8 @@
-using System.Globalization;
-
 namespace Vesk.App.Score;
 
 /// <summary>The sheet's speed slider, from half to full speed. Its knob shows the tempo; the track follows on release.</summary>
 public sealed class AdjustSpeed : Component, IPointerDownHandler, IPointerUpHandler
 {
-    const string StoredKey = "VariableSpeedValue";
-    const float DefaultValue = 0.6f;
-
     public TablaturePanel tablaturePanel = null!;
     public Slider speedSlider = null!;
     public Image handleBgImage = null!;
@@ -27,13 +22,12 @@ public sealed class AdjustSpeed : Component, IPointerDownHandler, IPointerUpHand
 
     public void InitSpeedSlider()
     {
-        var isStored = float.TryParse(StoredSettings.GetString(StoredKey, ""), CultureInfo.InvariantCulture, out var stored);
-        speedSlider.Value = isStored ? stored : DefaultValue;
+        speedSlider.Value = SongSettings.SpeedShare;
         OnValueChange();
         Apply();
     }
 
-    public void OnValueChange() => bpmValueText.Value = $"{MathF.Round((0.5f * speedSlider.Value + 0.5f) * tempo)}";
+    public void OnValueChange() => bpmValueText.Value = $"{MathF.Round(SongSettings.SpeedAt(speedSlider.Value) * tempo)}";
 
     public void OnPointerDown(PointerEvent e) => (handleBgImage.Color, bpmValueText.Color) = (yellowColor, blueColor);
 
@@ -42,7 +36,7 @@ public sealed class AdjustSpeed : Component, IPointerDownHandler, IPointerUpHand
     public void OnpointerUp()
     {
         (handleBgImage.Color, bpmValueText.Color) = (blueColor, Color.White);
-        StoredSettings.SetString(StoredKey, speedSlider.Value.ToString(CultureInfo.InvariantCulture));
+        SongSettings.SpeedShare = speedSlider.Value;
         if (Hundredths != sliderValue)
             Apply();
     }
@@ -50,6 +44,6 @@ public sealed class AdjustSpeed : Component, IPointerDownHandler, IPointerUpHand
     void Apply()
     {
         sliderValue = Hundredths;
-        tablaturePanel.AdjustSpeed(0.5f + sliderValue * 0.005f);
+        tablaturePanel.AdjustSpeed(SongSettings.SpeedAt(sliderValue / 100f));
     }
 }

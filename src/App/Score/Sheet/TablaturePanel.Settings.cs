@@ -12,21 +12,21 @@ public sealed partial class TablaturePanel
 
     public void AccompanyOnValueChanged(bool ison)
     {
-        Store("accompanyToggle", ison);
+        SongSettings.Accompaniment.IsOn = ison;
         PeluAU.OpenAccompaniment(ison);
     }
 
     public void MetronomeOnValueChanged(bool ison)
     {
-        Store("metronomeToggle", ison);
+        SongSettings.Metronome.IsOn = ison;
         PeluAU.OpenMetronome(ison);
     }
 
-    public void CountDownChange(bool ison) => Store("CountDown", ison);
+    public void CountDownChange(bool ison) => SongSettings.CountDown.IsOn = ison;
 
     public void HidTabToggle(bool ison)
     {
-        Store("HidToggleState", ison);
+        SongSettings.SheetToolsHidden.IsOn = ison;
         var delay = ison && toggle.IsOn ? PauseBeforeHiding : 0;
         if (ison)
             toggle.IsOn = false;
@@ -34,18 +34,14 @@ public sealed partial class TablaturePanel
         After(delay, () => ShowTools(!ison));
     }
 
-    static void Store(string key, bool isOn) => StoredSettings.SetString(key, isOn.ToString());
-
-    static bool IsStoredOn(string key, bool fallback) => bool.TryParse(StoredSettings.GetString(key, ""), out var isOn) ? isOn : fallback;
-
     Toggle Switch(string name) => Node.Require<Toggle>(name);
 
     void RestoreSettings(MusicXML score)
     {
-        Switch("_accompanyToggle").IsOn = IsStoredOn("accompanyToggle", true);
-        Switch("_metronomeToggle").IsOn = IsStoredOn("metronomeToggle", false);
-        Switch(CountDownSwitch).IsOn = IsStoredOn("CountDown", true);
-        Switch("hidTabToggle").IsOn = IsStoredOn("HidToggleState", false);
+        Switch("_accompanyToggle").IsOn = SongSettings.Accompaniment.IsOn;
+        Switch("_metronomeToggle").IsOn = SongSettings.Metronome.IsOn;
+        Switch(CountDownSwitch).IsOn = SongSettings.CountDown.IsOn;
+        Switch("hidTabToggle").IsOn = SongSettings.SheetToolsHidden.IsOn;
         Node.Require<Text>("Metre").Value = $"{score.beats}/{score.beatType}";
         var speed = Node.GetBelow<AdjustSpeed>()!;
         speed.init(score.per_minute);

@@ -22,20 +22,18 @@ public sealed partial class TablaturePanel : Panel
 
     VeskPractice? practice => app.playgroundManager.GetLessonData() as VeskPractice;
 
-    string PageOfThisWorld => $"{PageName}_{app.playgroundManager.GetMapChineseName()}_{GlobalData.CurrentInstrument}";
-
     public override void OnOpen()
     {
-        LuaInterfaces.GetInstance().PageBegin_Lua(PageOfThisWorld);
+        SongReports.PageBegin(PageName);
         Stage.Get<IDisplayPower>().KeepAwake = true;
         SlideSettings(0);
-        Node["favoriteTrueImg"].Active = practice?.isFavorited == true;
+        ShowFavorite();
         InitTab();
     }
 
     public override void OnClose()
     {
-        LuaInterfaces.GetInstance().PageEnd_Lua(PageOfThisWorld);
+        SongReports.PageEnd(PageName);
         Stage.Get<IDisplayPower>().KeepAwake = false;
         ShowSplash(false);
         PeluAU.EndExercise();
@@ -103,24 +101,9 @@ public sealed partial class TablaturePanel : Panel
         app.canvasManager.SwitchPanel(VeskPanel.TunerPanel);
     }
 
-    public void ReturnBack()
-    {
-        if (app.playgroundManager.GetMapName() == MapName.PlayMap || GlobalData.isCollectionPanel)
-            app.canvasManager.SwitchToWishOrCollectionLastPanel();
-        else
-            app.canvasManager.SwitchToCoursePanel();
-    }
+    public void ReturnBack() => app.playgroundManager.LeaveLesson();
 
-    public void SelectFavorite()
-    {
-        if (practice is not { } song)
-            return;
-        new PracticeToggleFavorite { userId = ServerInterface.getUserId(), practiceId = song.id }.Send(reply =>
-        {
-            song.isFavorited = reply.isFavorited;
-            Node["favoriteTrueImg"].Active = reply.isFavorited;
-        });
-    }
+    public void SelectFavorite() => SongReports.ToggleFavorite(practice, this, ShowFavorite);
 
     protected override void OnCreate()
     {
@@ -156,17 +139,7 @@ public sealed partial class TablaturePanel : Panel
 
     void ShowSplash(bool isShown) => app.canvasManager.SetLoadingSplash(isShown, "default");
 
-    void SendActiveTime()
-    {
-        var request = new Http_createOneActiveTime
-        {
-            userId = ServerInterface.getUserId(),
-            lessonId = practice?.id ?? "",
-            started = $"{StartTimeStamp}",
-            duration = $"{(int)practiceDuration}",
-            mode = "Tablature",
-        };
-        request.SetHttpErrorHandle(_ => { });
-        request.Send();
-    }
+    void ShowFavorite() => Node["favoriteTrueImg"].Active = practice is { isFavorited: true };
+
+    void SendActiveTime() => SongReports.ActiveTime(practice, "Tablature", StartTimeStamp, practiceDuration);
 }

@@ -2,8 +2,9 @@ namespace Vesk.App.Practice;
 
 /// <summary>One scrambled file of a lesson: read from the cache, or downloaded into it. It delivers the plain bytes.</summary>
 /// <param name="owner">Nothing is delivered once it is gone.</param>
-public sealed class LessonFile(Component owner, string id, string path, Action<byte[]> deliver, Action<float> onProgress)
+public sealed class LessonFile(Component owner, string id, string name, Action<byte[]> deliver, Action<float>? onProgress = null)
 {
+    readonly string path = $"{Folder}/{name}";
     bool wasDownloaded;
 
     public static string Folder => $"{UConfig.DataFolder}/caches";
@@ -38,7 +39,7 @@ public sealed class LessonFile(Component owner, string id, string path, Action<b
         wasDownloaded = true;
         Logger.Log("net", $"staticFileId:{id}");
         var request = new Http_downloadEncoded { staticFileId = id };
-        request.SetProgressHandle(onProgress);
+        request.SetProgressHandle(share => onProgress?.Invoke(share));
         request.SetRecieveHandle(reply => Receive(reply.contents));
         ServerInterface.Instance.GetAudioDataBytes(request);
     }

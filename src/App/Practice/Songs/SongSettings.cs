@@ -1,0 +1,26 @@
+using System.Globalization;
+
+namespace Vesk.App.Practice;
+
+/// <summary>What the learner has set for practising. The practice screen and the sheet share it.</summary>
+public static class SongSettings
+{
+    public const float DefaultSpeedShare = 0.6f;
+
+    const string SpeedKey = "VariableSpeedValue";
+
+    public static readonly StoredSwitch Accompaniment = new("accompanyToggle", Default: true);
+    public static readonly StoredSwitch Metronome = new("metronomeToggle", Default: false);
+    public static readonly StoredSwitch CountDown = new("CountDown", Default: true);
+    public static readonly StoredSwitch SheetToolsHidden = new("HidToggleState", Default: false);
+
+    /// <summary>Where the speed slider stands, from 0 to 1.</summary>
+    public static float SpeedShare
+    {
+        get => StoredSettings.GetFloat(SpeedKey, float.NaN) is var share && float.IsFinite(share) ? share : DefaultSpeedShare;
+        set => StoredSettings.SetString(SpeedKey, value.ToString("G7", CultureInfo.InvariantCulture));
+    }
+
+    /// <summary>The slider spans half speed to full speed.</summary>
+    public static float SpeedAt(float share) => 0.5f + 0.5f * share;
+}
