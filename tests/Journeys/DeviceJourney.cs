@@ -54,7 +54,8 @@ public sealed class DeviceJourney : Journey
         App.Run(2.5);
         Lua("bridge:Engo_PerformanceModeStop(0) bridge:Engo_EndAIPractice()");
 
-        Assert.Equal("7:1,1 true 60 3", Lua("return result .. ' ' .. tostring(stopped) .. ' ' .. lowest .. ' ' .. math.ceil(now)"));
+        Assert.Equal(
+            "7:1,1 true 60 3", Lua("return result .. ' ' .. tostring(stopped) .. ' ' .. lowest .. ' ' .. math.ceil(now)"));
         Assert.NotEmpty(SoundFile.Read(Lua("return recording")).Samples);
         Assert.False(App.Room.Engine.Listening || App.Room.Engine.KeysOn);
     }

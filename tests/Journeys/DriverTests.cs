@@ -85,7 +85,8 @@ public sealed class DriverTests : Journey
     public void A_recording_is_heard_through_the_microphone()
     {
         var file = Path.Combine(UConfig.DataFolder, "a.wav");
-        SoundFile.Write(file, new Sound([.. Enumerable.Range(0, 48000).Select(i => 0.3f * MathF.Sin(i * MathF.Tau * 220 / 48000))], 1, 48000));
+        float[] tone = [.. Enumerable.Range(0, 48000).Select(i => 0.3f * MathF.Sin(i * MathF.Tau * 220 / 48000))];
+        SoundFile.Write(file, new Sound(tone, 1, 48000));
         var engine = App.Stage.Get<MusicEngine>();
         var heard = new List<double>();
         engine.TunerRead += reading => heard.Add(reading.Midi);

@@ -27,7 +27,8 @@ public sealed class GuideJourneys : Journey
 
         App.Act(GuideManager.SetTuner);
         Do("run 1\nstart\nsigned-in");
-        Assert.Equal(written, ((string[])["tunerGuideGuitar", "tunerGuideUkulele"]).SingleOrDefault(key => !GuideManager.IsPending(key)));
+        Assert.Equal(
+            written, ((string[])["tunerGuideGuitar", "tunerGuideUkulele"]).SingleOrDefault(key => !GuideManager.IsPending(key)));
     }
 
     [Theory]
@@ -170,7 +171,8 @@ public sealed class GuideJourneys : Journey
         Assert.Equal((ModelType.Practice, false), (Song.ModelType, Song.playToggle.IsOn));
 
         Do("drag 1760,204 1690,204 0.3\nwait \"两个标记\"\ntap 900,600\ngone GuideItem");
-        Assert.Equal((true, false, true), (Song.playToggle.IsOn, GuideManager.IsPending("practicemode1"), Song.vriableSpeed < 0.8f));
+        Assert.Equal(
+            (true, false, true), (Song.playToggle.IsOn, GuideManager.IsPending("practicemode1"), Song.vriableSpeed < 0.8f));
     }
 
     [Fact]

@@ -141,6 +141,7 @@ public sealed class LaunchJourneys : Journey
         };
         foreach (var flag in flags)
             version[flag] = true;
-        File.WriteAllText(Path.Combine(App.Server.DataFolder, "settings.json"), new JsonTree { ["version"] = version }.ToString());
+        File.WriteAllText(
+            Path.Combine(App.Server.DataFolder, "settings.json"), new JsonTree { ["version"] = version }.ToString());
     }
 }

@@ -66,7 +66,8 @@ public sealed class FileTests : IDisposable
             IOTools.ParseFiles("""{"files":[{"path":"/same","hash":"1"},{"path":"/changed","hash":"1"},{"path":"/bare"}]}""");
         var remote = IOTools.ParseFiles("""
             {"files":[{"path":"/same","hash":"1"},{"path":"/changed","hash":"2"},{"path":"/bare"},
-              {"path":"/extra","isOptional":true},{"path":"/shared","modules":["keyboard","common"]},{"path":"/other","modules":["keyboard"]}]}
+              {"path":"/extra","isOptional":true},{"path":"/shared","modules":["keyboard","common"]},
+              {"path":"/other","modules":["keyboard"]}]}
             """, ["base", "common"]);
 
         Assert.Equal(["/changed", "/shared"], IOTools.FindNewOrUpdated(local, remote).Select(entry => entry["path"].Text));

@@ -7,7 +7,8 @@ public static partial class VeskTools
     const int BlockRadius = 15;
 
     /// <param name="BASE">The MIDI numbers of the open strings.</param>
-    public static int StringToMidi(JsonTree BASE, int strIdx, int fret) => strIdx == -1 || fret == -1 ? -1 : BASE[strIdx].AsInt + fret;
+    public static int StringToMidi(JsonTree BASE, int strIdx, int fret) =>
+        strIdx == -1 || fret == -1 ? -1 : BASE[strIdx].AsInt + fret;
 
     /// <param name="d">Milliseconds since 1970.</param>
     public static DateTime ConvertIntDateTime(double d) => DateTime.UnixEpoch.AddMilliseconds(d).ToLocalTime();

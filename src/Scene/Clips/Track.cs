@@ -48,12 +48,14 @@ public sealed class Track
         if (next == 0 || next == keys.Length || Property is TrackProperty.Sprite or TrackProperty.Active)
             return before.Value;
         var after = keys[next];
-        return Vector4.Lerp(before.Value, after.Value, (after.Ease ?? Ease).At((time - before.Time) / (after.Time - before.Time)));
+        var share = (time - before.Time) / (after.Time - before.Time);
+        return Vector4.Lerp(before.Value, after.Value, (after.Ease ?? Ease).At(share));
     }
 
     static Key ParseKey(string text)
     {
-        if (text.Replace(", ", ",").Split([':', ' '], StringSplitOptions.RemoveEmptyEntries) is not [var time, var value, .. var rest])
+        if (text.Replace(", ", ",").Split([':', ' '], StringSplitOptions.RemoveEmptyEntries)
+            is not [var time, var value, .. var rest])
             throw new FormatException($"The key \"{text}\" needs a time and a value, as in \"0.5: 20\".");
         return new Key(Number(time), ParseValue(value), rest is [var ease] ? Enum.Parse<Ease>(ease, ignoreCase: true) : null);
     }

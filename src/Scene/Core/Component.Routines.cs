@@ -10,7 +10,8 @@ public abstract partial class Component
     /// Runs the first step now and the others as their waits end (see <see cref="Wait"/>). The routine bears the name of
     /// its iterator method and ends when the object is hidden; on a hidden object it doesn't start.
     /// </summary>
-    public Routine StartRoutine(IEnumerator steps) => Begin(new Routine(this, steps, Routine.NameOf(steps), isDelayedCall: false));
+    public Routine StartRoutine(IEnumerator steps) =>
+        Begin(new Routine(this, steps, Routine.NameOf(steps), isDelayedCall: false));
 
     /// <summary>Starts the iterator method of that name, also a private one.</summary>
     public Routine StartRoutine(string name, params object?[] arguments) =>
@@ -28,13 +29,12 @@ public abstract partial class Component
 
     public void StopAllRoutines() => Stop(null, delayedCalls: false);
 
-    public bool HasRoutine(string name) => routines?.Exists(routine => routine.Name == name) == true;
-
     /// <summary>Calls once after a time, also if the object is hidden by then. The call bears the method's name.</summary>
     public Routine After(double seconds, Action action) => Delay(seconds, null, action);
 
     /// <summary>Calls again and again, also while the object is hidden.</summary>
-    public Routine Every(double seconds, Action action, double? firstAfter = null) => Delay(firstAfter ?? seconds, seconds, action);
+    public Routine Every(double seconds, Action action, double? firstAfter = null) =>
+        Delay(firstAfter ?? seconds, seconds, action);
 
     /// <summary>Cancels the delayed and repeated calls of one method, or all.</summary>
     public void CancelDelayed(string? name = null) => Stop(name, delayedCalls: true);

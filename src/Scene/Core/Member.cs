@@ -7,7 +7,9 @@ namespace Vesk.Scene;
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class NotCopiedAttribute : Attribute;
 
-/// <summary>A public field or property, as templates and copies see it. <see cref="Set"/> is null where it is read-only.</summary>
+/// <summary>
+/// A public field or property, as templates and copies see it. <see cref="Set"/> is null where it is read-only.
+/// </summary>
 public sealed record Member(string Name, Type Type, Func<object, object?> Get, Action<object, object?>? Set, bool IsCopied)
 {
     const BindingFlags Public = BindingFlags.Instance | BindingFlags.Public;
@@ -18,7 +20,8 @@ public sealed record Member(string Name, Type Type, Func<object, object?> Get, A
     public static IReadOnlyList<Member> Of(Type type) => known.GetOrAdd(type, static type =>
     [
         .. type.GetFields(Public).Select(From),
-        .. type.GetProperties(Public).Where(property => property.CanRead && property.GetIndexParameters().Length == 0).Select(From),
+        .. type.GetProperties(Public)
+            .Where(property => property.CanRead && property.GetIndexParameters().Length == 0).Select(From),
     ]);
 
     static Member From(FieldInfo field) =>

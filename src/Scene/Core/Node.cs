@@ -96,7 +96,9 @@ public sealed partial class Node
     /// <summary>Whether this is the other node or lies below it.</summary>
     public bool IsWithin(Node other) => this == other || Parent?.IsWithin(other) == true;
 
-    /// <summary>Adds a component. On a node that is shown it is created inside this call, after <paramref name="setUp"/>.</summary>
+    /// <summary>
+    /// Adds a component. On a node that is shown it is created inside this call, after <paramref name="setUp"/>.
+    /// </summary>
     public T Add<T>(Action<T>? setUp = null) where T : Component, new()
     {
         var component = new T { Node = this };

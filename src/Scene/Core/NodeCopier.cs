@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Vesk.Scene;
 
-/// <summary>Copies a branch with the public state of its components; references into the branch then point into the copy.</summary>
+/// <summary>
+/// Copies a branch with the public state of its components; references into the branch then point into the copy.
+/// </summary>
 sealed class NodeCopier
 {
     readonly Dictionary<object, object> twins = new(ReferenceEqualityComparer.Instance);

@@ -6,7 +6,8 @@ namespace Vesk.Scene;
 /// <summary>Finds a component's methods by name, private and inherited ones too.</summary>
 public static class Operations
 {
-    const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    const BindingFlags Declared =
+        BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     static readonly ConcurrentDictionary<Type, ILookup<string, MethodInfo>> known = new();
 

@@ -9,12 +9,12 @@ public sealed partial class Stage
     readonly object busyGate = new();
     int busy;
 
-    public bool IsBusy => Volatile.Read(ref busy) > 0;
-
     /// <summary>Queues an action for the start of the next frame.</summary>
     public void Post(Action action) => posted.Enqueue(action);
 
-    /// <summary>Does work on another thread. The job ends, and <paramref name="done"/> runs, at the start of a later frame.</summary>
+    /// <summary>
+    /// Does work on another thread. The job ends, and <paramref name="done"/> runs, at the start of a later frame.
+    /// </summary>
     public Job<T> Background<T>(Func<Task<T>> work, Action<Job<T>>? done = null)
     {
         var job = new Job<T>();

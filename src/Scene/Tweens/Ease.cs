@@ -50,7 +50,8 @@ public static class Easing
     static float Bounce(float t)
     {
         var x = (1 - t) * 2.75f;
-        var (middle, halfWidth) = x switch { < 1 => (0f, 1f), < 2 => (1.5f, 0.5f), < 2.5f => (2.25f, 0.25f), _ => (2.625f, 0.125f) };
+        var (middle, halfWidth) =
+            x switch { < 1 => (0f, 1f), < 2 => (1.5f, 0.5f), < 2.5f => (2.25f, 0.25f), _ => (2.625f, 0.125f) };
         return halfWidth * halfWidth - (x - middle) * (x - middle);
     }
 }

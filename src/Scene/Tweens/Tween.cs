@@ -1,6 +1,8 @@
 namespace Vesk.Scene;
 
-/// <summary>A change over time. It plays from the moment it is made, also while its node is hidden, and dies with the node.</summary>
+/// <summary>
+/// A change over time. It plays from the moment it is made, also while its node is hidden, and dies with the node.
+/// </summary>
 public abstract class Tween : IWaitable
 {
     public const int Forever = -1;
@@ -53,7 +55,8 @@ public abstract class Tween : IWaitable
     public Tween Delay(double seconds) => With(() => delay = seconds);
 
     /// <summary>Plays that many passes; with <paramref name="yoyo"/> every second one runs backwards.</summary>
-    public Tween Loop(int count = Forever, bool yoyo = false) => With(() => (loops, this.yoyo) = (count < 0 ? Forever : Math.Max(count, 1), yoyo));
+    public Tween Loop(int count = Forever, bool yoyo = false) =>
+        With(() => (loops, this.yoyo) = (count < 0 ? Forever : Math.Max(count, 1), yoyo));
 
     public Tween OnStart(Action action) => With(() => onStart += action);
 

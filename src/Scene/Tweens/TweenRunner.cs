@@ -20,7 +20,8 @@ sealed class TweenRunner
         if (successor.Property is not var (target, name))
             return;
         foreach (var tween in tweens)
-            if (tween != successor && tween is ValueTween { Property: { } other } older && other.Target == target && other.Name == name)
+            if (tween != successor && tween is ValueTween { Property: { } other } older
+                && other.Target == target && other.Name == name)
                 older.Yield(successor);
     }
 

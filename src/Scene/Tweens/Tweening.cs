@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Vesk.Scene;
 
-/// <summary>Starts tweens. Each takes the value to reach and the seconds it needs; the ease is out-quadratic unless set.</summary>
+/// <summary>
+/// Starts tweens. Each takes the value to reach and the seconds it needs; the ease is out-quadratic unless set.
+/// </summary>
 public static class Tweening
 {
     public static Sequence Sequence(this Node owner) => new(owner);
@@ -17,9 +19,11 @@ public static class Tweening
     public static ValueTween TweenLocalPosition(this Node node, Vector2 to, double seconds, Axes axes = Axes.XY) =>
         Pair(node, nameof(Node.Position), axes, () => node.LocalPosition, value => node.LocalPosition = value, to, seconds);
 
-    public static ValueTween TweenLocalX(this Node node, float to, double seconds) => node.TweenLocalPosition(new(to), seconds, Axes.X);
+    public static ValueTween TweenLocalX(this Node node, float to, double seconds) =>
+        node.TweenLocalPosition(new(to), seconds, Axes.X);
 
-    public static ValueTween TweenLocalY(this Node node, float to, double seconds) => node.TweenLocalPosition(new(to), seconds, Axes.Y);
+    public static ValueTween TweenLocalY(this Node node, float to, double seconds) =>
+        node.TweenLocalPosition(new(to), seconds, Axes.Y);
 
     /// <summary>The position in the world.</summary>
     public static ValueTween TweenPosition(this Node node, Vector2 to, double seconds, Axes axes = Axes.XY) =>
@@ -48,7 +52,8 @@ public static class Tweening
     public static ValueTween TweenAlpha(this Component target, float to, double seconds) => target switch
     {
         ITinted tinted => Tint(tinted, Axes.W, Color.White.WithAlpha(to), seconds),
-        IFaded faded => target.Node.TweenProperty(faded, nameof(IFaded.Alpha), () => faded.Alpha, value => faded.Alpha = value, to, seconds),
+        IFaded faded =>
+            target.Node.TweenProperty(faded, nameof(IFaded.Alpha), () => faded.Alpha, value => faded.Alpha = value, to, seconds),
         _ => throw new ArgumentException($"A {target.GetType().Name} has no opacity.", nameof(target)),
     };
 
@@ -58,12 +63,14 @@ public static class Tweening
 
     /// <summary>A numeric property; target and name tell which tweens take it over from each other.</summary>
     public static ValueTween TweenProperty(this Node owner, object target, string name, Func<float> read, Action<float> write,
-        float to, double seconds) => new(owner, (target, name), Axes.All, () => new(read()), value => write(value.X), new(to), seconds);
+        float to, double seconds) =>
+            new(owner, (target, name), Axes.All, () => new(read()), value => write(value.X), new(to), seconds);
 
     /// <summary>Jerks to and fro about the anchored position and ends there.</summary>
     /// <param name="vibrato">Jerks a second.</param>
     /// <param name="randomness">By how many degrees a jerk may miss the opposite of the one before.</param>
-    public static ValueTween Shake(this Node node, double seconds, float strength, int vibrato = 10, float randomness = 90, bool fades = true)
+    public static ValueTween Shake(
+        this Node node, double seconds, float strength, int vibrato = 10, float randomness = 90, bool fades = true)
     {
         var random = node.Stage.Random;
         var stops = new Vector2[Math.Max(2, (int)(vibrato * seconds)) + 1];
@@ -82,10 +89,13 @@ public static class Tweening
         });
     }
 
-    /// <summary>Kills the node's tweens and sequences where they stand; with <paramref name="deep"/> also those below it.</summary>
+    /// <summary>
+    /// Kills the node's tweens and sequences where they stand; with <paramref name="deep"/> also those below it.
+    /// </summary>
     public static void KillTweens(this Node node, bool deep = false)
     {
-        foreach (var tween in node.Stage.Tweens.Unfinished.Where(tween => deep ? tween.Owner.IsWithin(node) : tween.Owner == node).ToArray())
+        foreach (var tween in node.Stage.Tweens.Unfinished
+            .Where(tween => deep ? tween.Owner.IsWithin(node) : tween.Owner == node).ToArray())
             tween.Kill();
     }
 
@@ -94,7 +104,8 @@ public static class Tweening
     static ValueTween Anchored(Node node, Axes axes, Vector2 to, double seconds) =>
         Pair(node, nameof(Node.Position), axes, () => node.AnchoredPosition, value => node.AnchoredPosition = value, to, seconds);
 
-    static ValueTween Pair(Node node, string name, Axes axes, Func<Vector2> read, Action<Vector2> write, Vector2 to, double seconds) =>
+    static ValueTween Pair(
+        Node node, string name, Axes axes, Func<Vector2> read, Action<Vector2> write, Vector2 to, double seconds) =>
         new(node, (node, name), axes, () => read().AsVector4(), value => write(value.AsVector2()), to.AsVector4(), seconds);
 
     static ValueTween Tint(ITinted target, Axes axes, Color to, double seconds) =>

@@ -120,7 +120,8 @@ public sealed class UiMotionTests : BareRun
             Stage.Step(1 / 60.0);
             return eye.Node.Require<Image>().Sprite?.Name ?? "none";
         });
-        Assert.Equal(["open 66", "half 6", "none 6"], shown.CountBy(name => name).Select(run => $"{run.Key} {run.Value}").ToList());
+        Assert.Equal(
+            ["open 66", "half 6", "none 6"], shown.CountBy(name => name).Select(run => $"{run.Key} {run.Value}").ToList());
     }
 
     [Fact]

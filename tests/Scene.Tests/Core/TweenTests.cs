@@ -77,7 +77,8 @@ public sealed class TweenTests
     {
         var wing = node.AddChild("wing");
         wing.Rotation = 10;
-        var flap = new Track { Path = "wing", Property = TrackProperty.Rotation, Relative = true, Keys = "0: 0; 1: 40 linear; 2: 0" };
+        var flap =
+            new Track { Path = "wing", Property = TrackProperty.Rotation, Relative = true, Keys = "0: 0; 1: 40 linear; 2: 0" };
         var animator = node.Add<Animator>(animator => animator.Clips =
         [
             new Clip { Name = "wave", Trigger = "Play", Next = "idle", Tracks = [flap] },

@@ -6,6 +6,13 @@ namespace Vesk.App.Framework;
 /// <summary>Operations on paths, files and folders.</summary>
 public static partial class IOTools
 {
+    /// <summary>Joins two parts of a path or address with one forward slash.</summary>
+    public static string Combine(string path1, string path2)
+    {
+        var (head, tail) = (UniformSlash(path1), UniformSlash(path2));
+        return (head.EndsWith('/') ? head : head + "/") + (tail.StartsWith('/') ? tail[1..] : tail);
+    }
+
     /// <summary>
     /// Like <see cref="Combine"/>, for names that come from outside: null if the result would leave the folder.
     /// </summary>

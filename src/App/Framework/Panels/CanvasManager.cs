@@ -65,7 +65,7 @@ public sealed partial class CanvasManager : VeskElement
     public void GetDeviceDelays()
     {
         AppLog.Info("GetDeviceDelays");
-        new HttpRequest().setUrl(Server.GameServer, "deviceDelay/show").setMethod(HttpRequest.Method_Get).setOnResponse(reply =>
+        HttpRequest.Get("deviceDelay/show").setOnResponse(reply =>
         {
             GlobalData.deviceDelays = reply["payload"].AsInt;
             AppLog.Info($"deviceDelays = {GlobalData.deviceDelays}");

@@ -6,7 +6,6 @@ namespace Vesk.App.Framework;
 [Scriptable]
 public sealed class LuaInterfaces : VeskElement
 {
-    const int RecordPermission = 2;
     const float VideoCallbackDelay = 0.6f;
 
     static readonly string[] Menus =
@@ -79,7 +78,7 @@ public sealed class LuaInterfaces : VeskElement
         FullScreenVideo.Open(url);
     }
 
-    public void GetRecordPermission(Action<string> callback) => app.GetPermission(RecordPermission, callback);
+    public void GetRecordPermission(Action<string> callback) => app.GetPermission(PermissionUtils.Microphone, callback);
 
     public void LatencyMeasureFinishToPractice() => PracticeManager.GetInstance()?.LatencyMeasureFinish();
 

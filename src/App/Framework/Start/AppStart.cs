@@ -35,7 +35,7 @@ public sealed class AppStart : Component
     {
         if (TakeKey(StoredSettings.GetString(key_pubKey)))
             return;
-        new HttpRequest().setUrl(Server.GameServer, "user/getRSAPublicKey").setMethod(HttpRequest.Method_Get)
+        HttpRequest.Get("user/getRSAPublicKey")
             .setOnResponse(reply =>
             {
                 if (!TakeKey(reply["payload"]["publicKey"].Text))
@@ -157,7 +157,7 @@ public sealed class AppStart : Component
     void ShowLogo()
     {
         var logo = Node.Require<RawImage>("Canvas/Logo/_logo");
-        var logoIcon = AppConst.IsRegion_TW || AppConst.IsRegion_HK ? "tavoLogo_TaiWan" : "tavoLogo";
+        var logoIcon = AppConst.IsTraditional ? "tavoLogo_TaiWan" : "tavoLogo";
         logo.Texture = Resources.Load<Texture>($"Logo/{logoIcon}");
         logo.Enabled = true;
         logo.Node.SetScale(0.8f);

@@ -7,6 +7,8 @@ public abstract class VeskElement : VeskMono
 
     public VeskApplication app => VeskApplication.instance;
 
+    protected bool HoldsMask => Node.Get<MaskHold>() is { IsDestroyed: false };
+
     /// <summary>The names are collected at the first call; objects added or renamed later are not found.</summary>
     [Scriptable]
     public Node? GetChild(string name)
@@ -16,5 +18,14 @@ public abstract class VeskElement : VeskMono
             .DistinctBy(node => node.Name)
             .ToDictionary(node => node.Name);
         return children.GetValueOrDefault(name);
+    }
+
+    /// <summary>Keeps all taps from the app until this is called with false or the object is destroyed.</summary>
+    protected void HoldMask(bool holds)
+    {
+        if (holds)
+            Node.GetOrAdd<MaskHold>();
+        else
+            Node.Get<MaskHold>()?.Remove();
     }
 }

@@ -39,8 +39,11 @@ public static class AppConst
     public static bool IsRegion_TW => Region == VeskRegion.TW;
     public static bool IsRegion_HK => Region == VeskRegion.HK;
 
+    /// <summary>The regions that write traditional characters.</summary>
+    public static bool IsTraditional => IsRegion_TW || IsRegion_HK;
+
     public static string[] LoginPlatforms => [.. BindPlatforms, "visitor"];
-    public static string[] BindPlatforms => IsRegion_TW || IsRegion_HK ? ["facebook", "google"] : ["wechat", "qq"];
+    public static string[] BindPlatforms => IsTraditional ? ["facebook", "google"] : ["wechat", "qq"];
 
     public static PlatformType[] SharePlatforms =>
         !IsRegion_CN ? SharePlatformsNew

@@ -13,7 +13,6 @@ public sealed partial class GuidanceTip
     readonly TweenList failAnimTweenerList = new();
     bool missFirst;
     bool missSecond;
-    bool isMask;
 
     CanvasGroup Reason => tipReasonText.Node.Parent!.Require<CanvasGroup>();
 
@@ -35,7 +34,7 @@ public sealed partial class GuidanceTip
 
     void KillFallAnimSequence()
     {
-        if (!isMask)
+        if (!HoldsMask)
             return;
         failAnimTweenerList.Clear();
         LowerMask();
@@ -45,12 +44,7 @@ public sealed partial class GuidanceTip
         PoseAtRest();
     }
 
-    void LowerMask()
-    {
-        if (isMask)
-            CanvasManager.instance?.SetUIMask(false);
-        isMask = false;
-    }
+    void LowerMask() => HoldMask(false);
 
     Sequence NewFailSequence()
     {
@@ -68,7 +62,7 @@ public sealed partial class GuidanceTip
             yield break;
         missFirst |= argument.isFirst;
         missSecond |= !argument.isFirst;
-        app.canvasManager.SetUIMask(isMask = true);
+        HoldMask(true);
 
         var steps = NewFailSequence()
             .Insert(6 * frame, () => ShowReason(argument.isFirst))

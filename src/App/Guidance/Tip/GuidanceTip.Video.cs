@@ -24,10 +24,7 @@ public sealed partial class GuidanceTip
     void LoadUrl()
     {
         var mode = !GlobalData.IsGuitar ? "UkulelePrimary" : GlobalData.IsIntermediate ? "GuitarIntermediate" : "GuitarPrimary";
-        var request = new Http_videoWithProtectedURL { navigationVideoMode = mode, expTime = "30" };
-        request.SetHttpErrorHandle(_ => videoUrl = "");
-        request.SetOnNetError(() => videoUrl = "");
-        request.Send(reply => videoUrl = reply.protectedUrl);
+        new Http_videoWithProtectedURL { navigationVideoMode = mode }.SendQuietly(address => videoUrl = address);
     }
 
     // The song is paused meanwhile, or the microphone would take the teacher's notes for the learner's.

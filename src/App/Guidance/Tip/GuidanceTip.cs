@@ -115,8 +115,6 @@ public sealed partial class GuidanceTip : VeskElement
 
     protected override void OnDisable() => ShowLyric(true);
 
-    protected override void OnDestroy() => LowerMask();
-
     // The words of the song stand where the tip does.
     void ShowLyric(bool isShown)
     {

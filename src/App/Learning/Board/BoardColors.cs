@@ -1,7 +1,8 @@
 namespace Vesk.App.Learning;
 
 /// <summary>The colours of the course board and its cards for one instrument and grade.</summary>
-sealed record BoardColors(int Ground, int Card, int Strip, int Finished, int Wave = BoardColors.Paper, int? Bar = null, int? Inner = null)
+sealed record BoardColors(
+    int Ground, int Card, int Strip, int Finished, int Wave = BoardColors.Paper, int? Bar = null, int? Inner = null)
 {
     const int Paper = 0xFFF6E6;
 

@@ -77,7 +77,8 @@ public sealed class StudyCoursePanel : Panel
         OfferTestFolder();
     }
 
-    public void UpdateLessonPointText() => lessonPointText.Value = $"{manager.currentShowLessonOrder + 1}/{manager.itemList.Count}";
+    public void UpdateLessonPointText() =>
+        lessonPointText.Value = $"{manager.currentShowLessonOrder + 1}/{manager.itemList.Count}";
 
     public void SetGearRotateState(bool isRotate)
     {
@@ -120,7 +121,8 @@ public sealed class StudyCoursePanel : Panel
     {
         new LogRequest("CourseDuration").set("target", manager.courseData.id).set("action", "exit").send();
         app.isReturnFromStudyCourse = true;
-        if (GlobalData.IsKeyboard && clickVideo && GlobalData.questionnaire is { isNewUser: true, isOnline: true, isSubmitted: false })
+        if (GlobalData.IsKeyboard && clickVideo
+            && GlobalData.questionnaire is { isNewUser: true, isOnline: true, isSubmitted: false })
             app.canvasManager.PushPanel(VeskPanel.QuestionnaireSurveyPanel);
         else
             app.canvasManager.SwitchToMapPanel();

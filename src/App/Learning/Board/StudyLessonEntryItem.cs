@@ -9,7 +9,8 @@ public sealed class StudyLessonEntryItem : VeskElement
 
     public Text hintText = null!;
     public Image @lock = null!;
-    public Node videoIcon = null!, practiceIcon = null!, gameIcon = null!, chordIcon = null!, rhythmIcon = null!, pitchIcon = null!;
+    public Node videoIcon = null!, practiceIcon = null!, gameIcon = null!;
+    public Node chordIcon = null!, rhythmIcon = null!, pitchIcon = null!;
     public Image circleImage = null!;
     public Color circleLockColor, circleEnableColor;
     public AudioClip? failClip;
@@ -17,7 +18,6 @@ public sealed class StudyLessonEntryItem : VeskElement
     public float waitTime = 1.5f;
 
     StudyLessonItem studyLessonItem = null!;
-    bool holdsMask;
 
     Node KindIcon => studyLessonItem.lessonData switch
     {
@@ -79,10 +79,9 @@ public sealed class StudyLessonEntryItem : VeskElement
             studyLessonItem.BringIntoView();
         else if (!IsUnlock())
             StartRoutine(HintAnim());
-        else if (!holdsMask)
+        else if (!HoldsMask)
         {
-            holdsMask = true;
-            app.canvasManager.SetUIMask(true);
+            HoldMask(true);
             RestartRoutine(co_Finish());
             app.playgroundManager.LoadLesson_dev(onFinish);
         }
@@ -111,8 +110,6 @@ public sealed class StudyLessonEntryItem : VeskElement
         studyLessonItem = Node.GetAbove<StudyLessonItem>()!;
     }
 
-    protected override void OnDestroy() => ReleaseMask();
-
     static void ReportClick()
     {
         if (GuideManager.GetPractice())
@@ -136,15 +133,8 @@ public sealed class StudyLessonEntryItem : VeskElement
 
     void onFinish()
     {
-        ReleaseMask();
+        HoldMask(false);
         foreach (var card in studyLessonItem.manager.itemList)
             card.entryItem.UpdateView();
-    }
-
-    void ReleaseMask()
-    {
-        if (holdsMask)
-            VeskApplication.getInstance()?.canvasManager.SetUIMask(false);
-        holdsMask = false;
     }
 }

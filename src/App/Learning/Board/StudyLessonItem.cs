@@ -102,7 +102,9 @@ public sealed class StudyLessonItem : VeskElement
     void ShowLength(int seconds)
     {
         videoGo.Active = true;
-        videoLengthText.Value = seconds >= 60 ? StrRes.Format("100201", seconds / 60, seconds % 60) : StrRes.Format("100202", seconds);
+        videoLengthText.Value = seconds >= 60
+            ? StrRes.Format("100201", seconds / 60, seconds % 60)
+            : StrRes.Format("100202", seconds);
         highestScoreView.Hide();
     }
 

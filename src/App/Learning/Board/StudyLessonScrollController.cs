@@ -114,7 +114,8 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
             Adapt();
         if (isAutoMove)
             scrollRect.HorizontalPosition = Smooth.Damp(
-                scrollRect.HorizontalPosition, targetHorizontalNormalizedPosition, ref currentVelocity, smoothTime, Clock.DeltaTime);
+                scrollRect.HorizontalPosition, targetHorizontalNormalizedPosition,
+                    ref currentVelocity, smoothTime, Clock.DeltaTime);
         ShrinkSideCards();
     }
 

@@ -23,7 +23,6 @@ public sealed partial class TopPanel : LuaPanel
     PickCoinWidgetView? pickCoinWidget;
     BiscuitsCoinWidgetView? biscuitsCoinWidget;
     MenuWidgetView_Top? menuWidget;
-    Image? maskImage;
 
     /// <summary>Null while the home screen isn't open.</summary>
     public static TopPanel? GetInstance() => Stage.Current.Live<TopPanel>();
@@ -67,14 +66,7 @@ public sealed partial class TopPanel : LuaPanel
         base.OnClose();
     }
 
-    /// <summary>Lays an unseen sheet over the screen that takes all taps.</summary>
-    public void SetClickMaskActive(bool isActive)
-    {
-        maskImage ??= Node.AddChild("ClickMask").Add<Image>(image => image.Color = Color.Clear);
-        maskImage.Node.Stretch();
-        maskImage.Node.MoveToFront();
-        maskImage.Node.Active = isActive;
-    }
+    public void SetClickMaskActive(bool isActive) => ClickMask.Set(Node, isActive);
 
     public void HideWidget()
     {

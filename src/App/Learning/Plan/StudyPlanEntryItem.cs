@@ -53,7 +53,8 @@ public sealed class StudyPlanEntryItem : VeskElement
         var (world, course) = (app.playgroundManager, lesson?.courseOrderInMap ?? 0);
         world.SetCurrentLesson(MapName.StudyMap, course, lesson?.contentOrderInCourse ?? 0);
         world.LoadCourse(course);
-        new LogRequest("clickStudyPlanPanelStartButton").set("target", world.GetCourseData()?.id ?? "").set("action", "toLesson").send();
+        new LogRequest("clickStudyPlanPanelStartButton")
+            .set("target", world.GetCourseData()?.id ?? "").set("action", "toLesson").send();
     }
 
     void OnClickTallyoLog()

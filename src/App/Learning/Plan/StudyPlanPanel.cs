@@ -104,7 +104,8 @@ public sealed class StudyPlanPanel : Panel
         var onStudyMap = MapName.IsStudyMap(app.playgroundManager.MapName);
         PopMe();
         app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
-        LogSender.Send_Pakage(overHome ? "我的课时-Home" : onStudyMap ? $"我的课时-StudyMap-{GlobalData.CurrentCourseGrade}" : "", "主动访问");
+        LogSender.Send_Pakage(
+            overHome ? "我的课时-Home" : onStudyMap ? $"我的课时-StudyMap-{GlobalData.CurrentCourseGrade}" : "", "主动访问");
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "我的课时");
         if (GlobalData.IsKeyboard && (overHome || overMap))
             TallyoSender.Send_Entry(TallyoEventID.ProsonalPeriod, overHome ? "我的课时-首页" : "我的课时-StudyMap");

@@ -6,7 +6,6 @@ namespace Vesk.App.Learning;
 // Starting the current lesson by its kind.
 public sealed partial class PlaygroundManager
 {
-    const int MicrophonePermission = 2;
     const float VideoDelay = 0.5f;
     const string VideoSplash = "PlayVideoLoading";
 
@@ -19,7 +18,7 @@ public sealed partial class PlaygroundManager
             EnterLesson();
             return;
         }
-        app.GetPermission(MicrophonePermission, CheckMicrophoneCallback);
+        app.GetPermission(PermissionUtils.Microphone, CheckMicrophoneCallback);
     }
 
     /// <summary>Back to the screen from which the current lesson was started.</summary>
@@ -33,7 +32,7 @@ public sealed partial class PlaygroundManager
 
     public void CheckMicrophoneCallback(string state)
     {
-        if (state == "success")
+        if (state == PermissionUtils.SUCCESS)
             EnterLesson();
         else
             Abandoned?.Invoke();
@@ -80,7 +79,7 @@ public sealed partial class PlaygroundManager
 
     public void LoadPracticeLessonTeachVideo(string url) => app.PlayVideo(url);
 
-    static Http_videoWithProtectedURL VideoRequest(VeskLesson lesson) => new() { staticFileId = lesson.id, expTime = "30" };
+    static Http_videoWithProtectedURL VideoRequest(VeskLesson lesson) => new() { staticFileId = lesson.id };
 
     void EnterLesson()
     {
@@ -152,15 +151,24 @@ public sealed partial class PlaygroundManager
         });
     }
 
-    void EnterChordTrainer(VeskLesson lesson) =>
-        new HttpRequest().setUrl(Server.GameServer, "/game/listOneById").setMethod(HttpRequest.Method_Get)
-            .set("gameId", lesson.id)
+    // No splash covers this request, so the learner may have gone elsewhere by the time it is answered.
+    void EnterChordTrainer(VeskLesson lesson)
+    {
+        var asker = app.canvasManager.ReturnTopPanel();
+        HttpRequest.Get("/game/listOneById").set("gameId", lesson.id)
             .setOnResponse(reply =>
             {
                 Logger.Log("chord", $"JO:{reply}");
+                if (asker is { IsDestroyed: true } || lesson != GetLessonData())
+                {
+                    Abandoned?.Invoke();
+                    return;
+                }
                 app.canvasManager.setParam(reply);
                 app.canvasManager.SwitchPanel(VeskPanel.ChordTrainerPanel);
-            }).send();
+            })
+            .send();
+    }
 
     void LoadLessonTallyoLog()
     {

@@ -21,7 +21,7 @@ public sealed partial class PlaygroundManager
             callback?.Invoke();
             return;
         }
-        new HttpRequest().setUrl(Server.GameServer, "/map/list").setMethod(HttpRequest.Method_Get).setOnResponse(reply =>
+        HttpRequest.Get("/map/list").setOnResponse(reply =>
         {
             Logger.Log("dev", $"maplist:{reply}");
             instrument2Map[instrument] = reply;

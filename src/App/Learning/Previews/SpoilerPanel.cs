@@ -49,8 +49,7 @@ public sealed class SpoilerPanel : PreviewPanel
 
     void OnVideoClick()
     {
-        new Http_videoWithProtectedURL { staticFileId = course.spoilerVideo, expTime = "30" }
-            .Send(reply => app.PlayVideo(reply.protectedUrl));
+        new Http_videoWithProtectedURL { staticFileId = course.spoilerVideo }.Send(reply => app.PlayVideo(reply.protectedUrl));
         TallyoSender.Send_Click(Funnels.CourseEvent, $"{course.chineseName}/剧透视频");
     }
 

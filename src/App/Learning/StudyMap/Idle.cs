@@ -1,6 +1,8 @@
 namespace Vesk.App.Learning;
 
-/// <summary>Gives a piece of scenery a small endless motion. Its place decides the phase, so neighbours are out of step.</summary>
+/// <summary>
+/// Gives a piece of scenery a small endless motion. Its place decides the phase, so neighbours are out of step.
+/// </summary>
 public sealed class Idle : Component
 {
     public Motion motion;

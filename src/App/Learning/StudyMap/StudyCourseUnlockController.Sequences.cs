@@ -10,7 +10,6 @@ public abstract partial class StudyCourseUnlockController
     const string PromptTimeKey = "OpenMessagePushPanel_OpenTime";
 
     bool isReachedCourse;
-    bool holdsMask;
 
     IWaitable MapOnTop => Wait.Until(() => app.canvasManager.CheckTopPanel(VeskPanel.StudyMapPanel));
 
@@ -48,12 +47,6 @@ public abstract partial class StudyCourseUnlockController
         app.playgroundManager.newEnabledCourses.Clear();
         callback?.Invoke();
         yield return OfferNotifications();
-    }
-
-    protected override void OnDestroy()
-    {
-        if (Stage.Live<CanvasManager>() is not null)
-            HoldMask(false);
     }
 
     IEnumerator UnlockLevelCoro(int levelOrder, int courseOrder, Action? callback)
@@ -99,12 +92,5 @@ public abstract partial class StudyCourseUnlockController
             yield break;
         app.canvasManager.PushPanel(VeskPanel.OpenMessagePushPanel);
         StoredSettings.SetString(PromptTimeKey, $"{Clock.Now.Ticks / TimeSpan.TicksPerSecond}");
-    }
-
-    // The mask is counted, so a sequence that dies with its map must give back exactly what it took.
-    void HoldMask(bool holds)
-    {
-        if (holds != holdsMask)
-            app.canvasManager.SetUIMask(holdsMask = holds);
     }
 }

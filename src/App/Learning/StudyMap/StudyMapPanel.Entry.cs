@@ -60,7 +60,8 @@ public sealed partial class StudyMapPanel
             case StudyMapPanelState.Normal:
                 StartNextEntryAction();
                 break;
-            case StudyMapPanelState.Guiding_Flow1 when !isShowChangeBtn && !GuideManager.IsPending(NavigationProgressDefine.flow1):
+            case StudyMapPanelState.Guiding_Flow1
+                when !isShowChangeBtn && !GuideManager.IsPending(NavigationProgressDefine.flow1):
                 isShowChangeBtn = true;
                 levelSelectWidget?.Node.Active = true;
                 break;

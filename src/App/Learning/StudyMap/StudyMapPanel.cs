@@ -20,7 +20,6 @@ public sealed partial class StudyMapPanel : Panel
     MenuWidgetView_Map menuWidget = null!;
     LevelSelectWidget? levelSelectWidget;
     Button myPlanButton = null!;
-    Image? maskImage;
 
     /// <summary>Null while the study map is not open.</summary>
     public static StudyMapPanel? Instance => Stage.Current.Live<StudyMapPanel>() is { IsClosing: false } panel ? panel : null;
@@ -79,16 +78,7 @@ public sealed partial class StudyMapPanel : Panel
         menuWidget.UpdateView();
     }
 
-    /// <summary>Shows or hides an invisible cover that keeps the pointer from the whole panel.</summary>
-    public void SetClickMaskActive(bool isActive)
-    {
-        if (maskImage is null)
-        {
-            maskImage = Node.AddChild("ClickMask").Add<Image>(image => image.Color = Color.Clear);
-            maskImage.Node.Stretch();
-        }
-        maskImage.Node.Active = isActive;
-    }
+    public void SetClickMaskActive(bool isActive) => ClickMask.Set(Node, isActive);
 
     public void OnMyPlanButtonClick()
     {

@@ -9,7 +9,7 @@ public sealed class BiscuitIntroducedPanel : Panel
     {
         Tallyo.PageBegin(Page);
         if (GlobalData.IsKeyboard)
-            Node.Require<Image>().Color = Color.Parse("#2D2A29CC");
+            Node.Require<Image>().Color = LoadingSplash.KeyboardShade;
     }
 
     public override void OnClose() => Tallyo.PageEnd(Page);

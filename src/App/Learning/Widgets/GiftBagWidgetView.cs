@@ -14,14 +14,12 @@ public sealed class GiftBagWidgetView : WidgetViewBase
     Text text = null!;
     Tween? tweener;
 
-    static bool IsTraditional => AppConst.IsRegion_TW || AppConst.IsRegion_HK;
-
-    static float widthAfterExtend => IsTraditional ? 452.85f : 452;
+    static float widthAfterExtend => AppConst.IsTraditional ? 452.85f : 452;
 
     public override void Init()
     {
         canvasGroup = Node.Require<CanvasGroup>();
-        var extend = Node[IsTraditional ? "Extend_TaiWan" : "Extend"];
+        var extend = Node[AppConst.IsTraditional ? "Extend_TaiWan" : "Extend"];
         extend.Active = true;
         (extendImageRtf, text) = (extend["Extend"], extend.Require<Text>("Text"));
         if (!GlobalData.IsKeyboard)

@@ -111,7 +111,8 @@ public abstract class MenuWidgetView : WidgetViewBase
     }
 
     protected virtual void OnGetDailyQuests(Json_listCurrentDailyQuestsByUserId reply) =>
-        dailyQuestRedDot.Active = reply.currentDailyQuests.Exists(AwaitsCollection) || GuideManager.IsPending(NavigationProgressDefine.task);
+        dailyQuestRedDot.Active =
+            reply.currentDailyQuests.Exists(AwaitsCollection) || GuideManager.IsPending(NavigationProgressDefine.task);
 
     static bool AwaitsCollection(Json_currentDailyQuest quest) =>
         quest.completed.Trim() == "false" && ServerText.Float(quest.currentProgress) >= ServerText.Float(quest.targetProgress);

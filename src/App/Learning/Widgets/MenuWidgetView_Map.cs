@@ -58,7 +58,8 @@ public sealed class MenuWidgetView_Map : MenuWidgetView
     protected override void OnGetDailyQuests(Json_listCurrentDailyQuestsByUserId reply)
     {
         base.OnGetDailyQuests(reply);
-        if (IsOnStudyMap && (GuideManager.IsPending(NavigationProgressDefine.studyMapGift) || GuideManager.IsPending(NavigationProgressDefine.studyMapTeaching)))
+        string[] pushes = [NavigationProgressDefine.studyMapGift, NavigationProgressDefine.studyMapTeaching];
+        if (IsOnStudyMap && pushes.Any(GuideManager.IsPending))
             dailyQuestRedDot.Active = false;
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class PlatformCommunication
     public void SendLatencySucceedLog(string str)
     {
         new LogRequest("finishDelayCheck").set("target", str).send();
-        new HttpRequest().setUrl(Server.GameServer, "deviceDelay/create").setMethod(HttpRequest.Method_Post).enableMask(false)
+        HttpRequest.Post("deviceDelay/create").enableMask(false)
             .set("userId", ServerInterface.getUserId()).set("amount", str)
             .send();
     }

@@ -26,7 +26,7 @@ public static class PushRegister
             TakeHuaweiToken();
         if (Run.quorvaneToken == "" || Run.pushToken.Split('|') is not [var deviceToken, var provider, ..])
             return;
-        new HttpRequest().setUrl(Server.GameServer, "/push/register").setMethod(HttpRequest.Method_Post)
+        HttpRequest.Post("/push/register")
             .set("userToken", Run.quorvaneToken).set("deviceToken", deviceToken).set("provider", provider)
             .setOnResponse(reply => AppLog.Info($"Push registered: {reply["payload"]["ok"].AsBool}"))
             .setOnNetError(() => AppLog.Info("Push not registered: no network"))

@@ -6,19 +6,12 @@ static class TunerVideo
     const string SplashKey = "PlayVideoLoading";
 
     /// <param name="onAddress">Gets the empty text when there is no video; not called once the asker is gone.</param>
-    public static void Request(Component asker, string mode, Action<string> onAddress)
-    {
-        var request = new Http_videoWithProtectedURL { tunerVideoMode = mode, expTime = "30" };
-        request.SetHttpErrorHandle(_ => Answer(""));
-        request.SetOnNetError(() => Answer(""));
-        request.Send(reply => Answer(reply.protectedUrl));
-
-        void Answer(string address)
+    public static void Request(Component asker, string mode, Action<string> onAddress) =>
+        new Http_videoWithProtectedURL { tunerVideoMode = mode }.SendQuietly(address =>
         {
             if (!asker.IsDestroyed)
                 onAddress(address);
-        }
-    }
+        });
 
     public static void Play(string address)
     {

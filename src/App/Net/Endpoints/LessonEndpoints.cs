@@ -67,11 +67,19 @@ public sealed class Http_downloadEncoded : HttpOperate<BinaryData>
 public sealed class Http_videoWithProtectedURL : HttpOperate<Json_videoWithProtectedURL>
 {
     public string staticFileId = "";
-    public string expTime = "";
+    public string expTime = "30";
     public string tunerVideoMode = "";
     public string navigationVideoMode = "";
 
     public override string URL => "staticFile/videoWithProtectedURL";
+
+    /// <summary>For a video that a screen can do without: any failure gives the empty address, and no box.</summary>
+    public void SendQuietly(Action<string> onAddress)
+    {
+        SetHttpErrorHandle(_ => onAddress(""));
+        SetOnNetError(() => onAddress(""));
+        Send(reply => onAddress(reply.protectedUrl));
+    }
 }
 
 /// <summary>The details and files of one lesson; the record depends on the lesson's kind.</summary>

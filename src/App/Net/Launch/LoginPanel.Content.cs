@@ -40,7 +40,7 @@ public sealed partial class LoginPanel
             return;
         }
 
-        new HttpRequest().setUrl(Server.GameServer, "systemConfig/findCOSBundle").setMethod(HttpRequest.Method_Get)
+        HttpRequest.Get("systemConfig/findCOSBundle")
             .enableMask(true).setInfoKey("100503")
             .setOnError(textId => OfferRetry(textId, CheckUpdateABFromServer))
             .setOnNetError(() => OfferRetry(ServerInterface.NetworkErrorId, CheckUpdateABFromServer))

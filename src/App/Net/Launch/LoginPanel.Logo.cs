@@ -78,7 +78,7 @@ public sealed partial class LoginPanel
         AnimationGroup.HideAllChildren();
         Background.Active = false;
 
-        var logoName = AppConst.IsRegion_TW || AppConst.IsRegion_HK ? "tavoLogo_TaiWan" : "tavoLogo";
+        var logoName = AppConst.IsTraditional ? "tavoLogo_TaiWan" : "tavoLogo";
         var logo = Resources.Load<Texture>($"Login_Logo/{logoName}");
         foreach (var picture in AnimationGroup.GetAllBelow<RawImage>())
             picture.Texture = logo;

@@ -9,7 +9,7 @@ public sealed class SmsNotice : VeskElement, IDrawScope
 
     /// <summary>Fetches and shows the newest message that this device has received for the number.</summary>
     public static void ShowLatest(string phone) =>
-        new HttpRequest().setUrl(Server.GameServer, "standIn/listSmsMessages").setMethod(HttpRequest.Method_Get)
+        HttpRequest.Get("standIn/listSmsMessages")
             .setOnResponse(reply =>
             {
                 if (reply["payload"]["messages"].LastOrDefault(sms => sms["phone"].Text.EndsWith(phone)) is { } latest)

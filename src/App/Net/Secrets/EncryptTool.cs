@@ -43,7 +43,7 @@ public static class EncryptTool
         if (k.Length > 0)
             return;
 
-        new HttpRequest().setUrl(Server.GameServer, "staticFile/createOneLog").setMethod(HttpRequest.Method_Get)
+        HttpRequest.Get("staticFile/createOneLog")
             .setInfoKey("100501")
             .setOnResponse(reply =>
             {

@@ -122,7 +122,7 @@ public sealed partial class UserManager
     }
 
     void LoadExperiments(VeskUser user) =>
-        new HttpRequest().setUrl(Server.LogServer, "experiments/getCurrent").setMethod(HttpRequest.Method_Get)
+        HttpRequest.Get("experiments/getCurrent", Server.LogServer)
             .set("userId", user.id)
             .setOnResponse(reply =>
             {

@@ -174,7 +174,7 @@ public sealed partial class LoginBoard
     }
 
     void RequestToken(string platform, JsonTree openid, JsonTree nickname, JsonTree avatar) =>
-        new HttpRequest().setUrl(Server.GameServer, $"/user/login/{platform}").setMethod(HttpRequest.Method_Get).enableMask(true)
+        HttpRequest.Get($"/user/login/{platform}").enableMask(true)
             .set("openid", openid).set("nickname", nickname).set("avatar", avatar.IsText ? avatar : null)
             .setOnResponse(reply => Login(reply["payload"]["token"].Text))
             .send();

@@ -112,7 +112,7 @@ public sealed partial class LoginBoard
 
     void ShowPhoneForm()
     {
-        isNotCN = AppConst.IsRegion_TW || AppConst.IsRegion_HK;
+        isNotCN = AppConst.IsTraditional;
         tWDropNum.Node.Active = twInput_phoneNum.Node.Active = twInput_smsCode.Node.Active = isNotCN;
         input_phoneNum.Node.Active = input_smsCode.Node.Active = !isNotCN;
     }

@@ -51,7 +51,7 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
     public void Cancel() => Close(ResponseState.Cancel, null);
 
     void CreateAccount(string name) =>
-        new HttpRequest().setUrl(Server.GameServer, "standIn/createSocialAccount").setMethod(HttpRequest.Method_Post)
+        HttpRequest.Post("standIn/createSocialAccount")
             .enableMask(true).set("platform", platform).set("nickname", name)
             .setOnResponse(reply => Grant(reply["payload"].To<SocialAccount>()))
             .send();

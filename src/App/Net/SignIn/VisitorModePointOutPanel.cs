@@ -30,7 +30,7 @@ public sealed class VisitorModePointOutPanel : Panel
 
         bg = Node.Require<Image>();
         if (GlobalData.IsKeyboard)
-            bg.Color = Color.Parse("#2D2A29CC");
+            bg.Color = LoadingSplash.KeyboardShade;
         bgAlphaEnd = bg.Color.A;
     }
 

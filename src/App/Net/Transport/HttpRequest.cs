@@ -23,6 +23,11 @@ public partial class HttpRequest
     /// <summary>A log request is sent plain, once, and given up silently when it takes long.</summary>
     public bool isLogApi { get; set; }
 
+    public static HttpRequest Get(string path, Server server = Server.GameServer) =>
+        new HttpRequest().setUrl(server, path).setMethod(Method_Get);
+
+    public static HttpRequest Post(string path) => new HttpRequest().setUrl(Server.GameServer, path).setMethod(Method_Post);
+
     public HttpRequest setUrl(Server server, string tailUrl)
     {
         if (!Enum.IsDefined(server))

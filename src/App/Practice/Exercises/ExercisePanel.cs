@@ -21,7 +21,7 @@ public abstract class ExercisePanel : LuaPanel
     protected HttpRequest RequestOfUser(string path) => Request(path).set("userId", app.userManager.me?.id);
 
     protected static HttpRequest Request(string path) =>
-        new HttpRequest().setUrl(Server.GameServer, path).setMethod(HttpRequest.Method_Get);
+        HttpRequest.Get(path);
 
     /// <summary>A reply that comes after the panel has closed is dropped.</summary>
     protected void Get(HttpRequest request, Action<JsonTree> onReply) => request.setOnResponse(reply =>

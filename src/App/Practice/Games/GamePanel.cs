@@ -3,7 +3,6 @@ namespace Vesk.App.Practice;
 /// <summary>A game lesson: a run of questions that ends with a score, which the result panel shows.</summary>
 public abstract class GamePanel : Panel
 {
-    protected const string ScoreFunnel = "从哪里打开分数";
     protected const int FullScore = 100;
 
     /// <summary>From 0 to 100.</summary>
@@ -45,7 +44,6 @@ public abstract class GamePanel : Panel
 
     public void backBtn_Click() => app.canvasManager.SwitchToCoursePanel();
 
-    protected override void OnCreate() => TallyoInfo.GetInstance().AddTallyoInfo(
-        TallyoKey.ScoreEvent, ScoreFunnel, ScoreFunnel,
-        $"{Playground.GetCourseData()?.order}-{Playground.GetLessonData()?.order}");
+    protected override void OnCreate() =>
+        ScoreFunnel.Begin($"{Playground.GetCourseData()?.order}-{Playground.GetLessonData()?.order}");
 }

@@ -31,7 +31,6 @@ public sealed partial class ScorePanel
 
     BiscuitsCoinWidgetView? biscuits;
     bool hasPracticeDataReturned;
-    bool holdsInput;
 
     /// <summary>Counts this run, as long as the learner knows nothing of Practice mode. True when it is time to tell.</summary>
     public bool CheckContinuousFailedGuide() =>
@@ -131,9 +130,9 @@ public sealed partial class ScorePanel
         }
         if (isFirstSong && IsPassed)
             LightShareKey();
-        HoldInput(true);
+        HoldMask(true);
         yield return Wait.Seconds(1);
-        HoldInput(false);
+        HoldMask(false);
         if (!isFirstSong && IsFilmed)
             OpenScreenRecordingSharePanel();
         else if (!IsOnPlayMap)
@@ -145,12 +144,6 @@ public sealed partial class ScorePanel
     {
         var face = shareButton.Node.Require<Image>();
         (face.Color, face.EdgeColor, Node["ShareGlow"].Active) = (litShareColor, litShareEdgeColor, true);
-    }
-
-    void HoldInput(bool holds)
-    {
-        if (holds != holdsInput)
-            app.canvasManager.SetUIMask(holdsInput = holds);
     }
 
     void OnPracticeDataReturn(Json_progress reply)

@@ -4,8 +4,6 @@ namespace Vesk.App.Practice;
 [Scriptable]
 public sealed partial class ScorePanel : Panel
 {
-    const string FunnelStart = "从哪里打开分数";
-
     static readonly Color PassedScoreColor = Color.Rgb(0xFF5552);
     static readonly Color FailedScoreColor = Color.Rgb(0x1D2452);
 
@@ -86,7 +84,6 @@ public sealed partial class ScorePanel : Panel
         LuaInterfaces.GetInstance().PageEnd_Lua(PageName);
         app.playgroundManager.SendProgressEvent -= OnPracticeDataReturn;
         AudioManager.Instance.StopMusic();
-        HoldInput(false);
         Exercise?.isScreenRecording = false;
         isClose = true;
     }
@@ -142,9 +139,7 @@ public sealed partial class ScorePanel : Panel
 
     void TallyoLog()
     {
-        var funnels = TallyoInfo.GetInstance();
-        funnels.AddTallyoInfo(TallyoKey.ScoreEvent, FunnelStart, "得到的分数", IsPassed ? $"{_stars}星" : "default");
-        funnels.SendTallyo(TallyoKey.ScoreEvent);
+        ScoreFunnel.Finish(_stars);
         if (GlobalData.IsGuitar || GlobalData.IsUkulele)
             TallyoSender.Send_Event_Key_Value(Funnels.CourseEvent, "Show", $"{Lesson?.chineseName}/{_stars}星");
     }

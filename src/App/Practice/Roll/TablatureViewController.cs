@@ -13,7 +13,6 @@ public sealed partial class TablatureViewController : VeskElement
 
     const float beatMinWidth = 204;
     const float UnloadedQuarterWidth = 150;
-    const string NoteNameSetting = "NoteNameToggle";
 
     // The roll keeps a smooth clock of its own. Each frame it makes up a share of its drift, and beyond the threshold it jumps.
     const double threshold = 0.1;
@@ -96,7 +95,7 @@ public sealed partial class TablatureViewController : VeskElement
     {
         songLengthInSeconds = timeLength;
         speed = musicWidth / timeLength;
-        isShowNoteName = StoredSettings.GetString(NoteNameSetting, "") == bool.TrueString;
+        isShowNoteName = SongSettings.NoteNames.IsOn;
     }
 
     /// <param name="refPlaybackTime">The engine's position.</param>
@@ -127,8 +126,7 @@ public sealed partial class TablatureViewController : VeskElement
 
     public void SetIsShowNoteName()
     {
-        isShowNoteName = !isShowNoteName;
-        StoredSettings.SetString(NoteNameSetting, isShowNoteName.ToString());
+        SongSettings.NoteNames.IsOn = isShowNoteName = !isShowNoteName;
         Session.OnNoteNamesSwitched(isShowNoteName);
     }
 

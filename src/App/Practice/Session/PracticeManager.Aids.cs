@@ -37,7 +37,7 @@ public sealed partial class PracticeManager
     public void PlayTeachingVideo(string staticFileId)
     {
         SetToggleOnClick(false);
-        var request = new Http_videoWithProtectedURL { staticFileId = staticFileId, expTime = "30" };
+        var request = new Http_videoWithProtectedURL { staticFileId = staticFileId };
         request.SetErrorHandleAndShowErrorMsgBox(true);
         request.SetHttpErrorHandle(_ => UnlockAfterVideo());
         request.SetOnNetError(() =>

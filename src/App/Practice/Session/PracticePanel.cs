@@ -6,7 +6,6 @@ public sealed class PracticePanel : Panel
     const float INTERVAL = 300;
     const float StartDelay = 0.1f;
     const int CoursesWithHelp = 3;
-    const string ScoreFunnel = "从哪里打开分数";
 
     PracticeManager practiceManager = null!;
     Node helpBtnTf = null!;
@@ -143,7 +142,7 @@ public sealed class PracticePanel : Panel
     {
         var song = practiceManager.practice;
         var origin = IsOnPlayMap ? $"歌曲名{song?.name}" : $"{Playground.GetCourseData()?.order}-{song?.order}";
-        TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.ScoreEvent, ScoreFunnel, ScoreFunnel, origin);
+        ScoreFunnel.Begin(origin);
         if (practiceManager.IsFirstSongGuidePending)
             LogSender.Send_Navigation("PracticePlayModeFirstOpen");
     }
@@ -151,9 +150,7 @@ public sealed class PracticePanel : Panel
     // A performance that came to its end has reported its real score.
     void OnCloseLog()
     {
-        if (practiceManager is { ModelType: not ModelType.Practice, state: E_States.Stopped })
-            return;
-        TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.ScoreEvent, ScoreFunnel, "得到的分数", "-1");
-        TallyoInfo.GetInstance().SendTallyo(TallyoKey.ScoreEvent);
+        if (practiceManager.ModelType == ModelType.Practice || practiceManager.state != E_States.Stopped)
+            ScoreFunnel.Abandon();
     }
 }

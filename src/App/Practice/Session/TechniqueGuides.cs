@@ -4,12 +4,12 @@ namespace Vesk.App.Practice;
 public static class TechniqueGuides
 {
     static (int Guide, int Course, int Lesson)[] Guitar =>
-        [(2, 3, 1), (3, 13, 2), (4, 13, 5), (5, 14, 6), IsTraditional ? (6, 14, 14) : (6, 16, 5)];
+        [(2, 3, 1), (3, 13, 2), (4, 13, 5), (5, 14, 6), AppConst.IsTraditional ? (6, 14, 14) : (6, 16, 5)];
 
     static (int Guide, int Course, int Lesson)[] Ukulele =>
-        [(2, 2, 1), (3, 3, 3), (4, 5, 2), (5, 7, 2), (6, 6, 2), .. IsTraditional ? [(7, 3, 5)] : Array.Empty<(int, int, int)>()];
+        [(2, 2, 1), (3, 3, 3), (4, 5, 2), (5, 7, 2), (6, 6, 2), .. UkuleleExtra];
 
-    static bool IsTraditional => AppConst.IsRegion_TW || AppConst.IsRegion_HK;
+    static (int, int, int)[] UkuleleExtra => AppConst.IsTraditional ? [(7, 3, 5)] : [];
 
     /// <summary>The number of the guide that the current lesson still owes the learner, if any.</summary>
     public static int? Due(PlaygroundManager playground)

@@ -12,6 +12,7 @@ public static class SongSettings
     public static readonly StoredSwitch Accompaniment = new("accompanyToggle", Default: true);
     public static readonly StoredSwitch Metronome = new("metronomeToggle", Default: false);
     public static readonly StoredSwitch CountDown = new("CountDown", Default: true);
+    public static readonly StoredSwitch NoteNames = new("NoteNameToggle", Default: false);
     public static readonly StoredSwitch SheetToolsHidden = new("HidToggleState", Default: false);
 
     /// <summary>Where the speed slider stands, from 0 to 1.</summary>

@@ -54,10 +54,7 @@ public sealed partial class ChordTrainerPanel : GamePanel
     public override void OnClose()
     {
         if (!hasScoreResult)
-        {
-            TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.ScoreEvent, ScoreFunnel, "得到的分数", "-1");
-            TallyoInfo.GetInstance().SendTallyo(TallyoKey.ScoreEvent);
-        }
+            ScoreFunnel.Abandon();
         Stage.Get<IDisplayPower>().KeepAwake = false;
         MobileBridgeUtils.EndChord();
         ResLoader.UnloadBundle(EmotionArchive);

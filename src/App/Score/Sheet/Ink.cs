@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Vesk.App.Score;
 
-/// <summary>A drawing of lines, boxes and short labels, kept until it is gone. Its y counts downward from the node's pivot.</summary>
+/// <summary>
+/// A drawing of lines, boxes and short labels, kept until it is gone. Its y counts downward from the node's pivot.
+/// </summary>
 public class Ink : Graphic
 {
     public static readonly Color Dark = Color.Rgb(0x1E2452);

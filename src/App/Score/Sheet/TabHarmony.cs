@@ -39,7 +39,8 @@ static class TabHarmony
     {
         var (end, held) = (_string, harmony.frame_notes[_string - 1]);
         for (var other = _string - 1; other >= 1 && harmony.frame_notes[other - 1] >= held; other--)
-            if (harmony.frame_notes[other - 1] == held && look.FingerOn(other) >= 0 && look.FingerOn(other) == look.FingerOn(_string))
+            if (harmony.frame_notes[other - 1] == held
+                && look.FingerOn(other) >= 0 && look.FingerOn(other) == look.FingerOn(_string))
                 end = other;
         return end;
     }

@@ -25,7 +25,8 @@ public sealed partial class TabMeasure
             if (note.type is DurationType.Duration_whole or DurationType.Duration_none)
                 continue;
             var x = X(note);
-            Line(x, note.type == DurationType.Duration_half ? sheet.notesHeight + 14 : columns[index].Max(Y) + Step / 2, x, StemEnd);
+            Line(x, note.type == DurationType.Duration_half ? sheet.notesHeight + 14 : columns[index].Max(Y) + Step / 2,
+                x, StemEnd);
             for (var level = 0; level < FlagCount(note.type); level++)
                 CreateBeam(note, notes.ElementAtOrDefault(index + 1), level);
             if (note.hasDot)

@@ -47,7 +47,8 @@ public sealed partial class TabMeasure
     {
         Curve(8, t => new(x + 30 * MathF.Sin(t * MathF.PI / 2), float.Lerp(y, MarkY, t * t)));
         Path(new(x + 30, MarkY), 2, -6, 9, 0, 0, 6, 9);
-        Label(note.bendType switch { BendType.full => "full", BendType.semitones => "1/2", _ => "" }, x + 30, MarkY - 12, MarkSize);
+        var amount = note.bendType switch { BendType.full => "full", BendType.semitones => "1/2", _ => "" };
+        Label(amount, x + 30, MarkY - 12, MarkSize);
     }
 
     // The thin strings are at the top, so a downward stroke points up.
@@ -99,8 +100,10 @@ public sealed partial class TabMeasure
     /// <summary>The first note of the position before or after.</summary>
     Note_Node? Neighbour(Note_Node note, int direction)
     {
-        for (var index = Score.allNotes.IndexOf(note) + direction; index >= 0 && index < Score.GetAllNoteCount(); index += direction)
-            if (Score.allNotes[index] is { isChord: false } other && (other.measureId, other.xOffset) != (note.measureId, note.xOffset))
+        var start = Score.allNotes.IndexOf(note) + direction;
+        for (var index = start; index >= 0 && index < Score.GetAllNoteCount(); index += direction)
+            if (Score.allNotes[index] is { isChord: false } other
+                && (other.measureId, other.xOffset) != (note.measureId, note.xOffset))
                 return other;
         return null;
     }

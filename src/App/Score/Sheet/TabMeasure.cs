@@ -1,6 +1,8 @@
 namespace Vesk.App.Score;
 
-/// <summary>One measure of the sheet, drawn when it first comes into view. Its origin is the left end of the first string.</summary>
+/// <summary>
+/// One measure of the sheet, drawn when it first comes into view. Its origin is the left end of the first string.
+/// </summary>
 public sealed partial class TabMeasure(SheetGeometry sheet, int id, IReadOnlyList<TabLyric> words) : Ink
 {
     const float FretSize = 24;

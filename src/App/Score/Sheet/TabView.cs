@@ -24,14 +24,16 @@ public sealed class TabView : Component
 
     TablaturePanel? tablaturePanel => Node.Get<TablaturePanel>();
 
-    public static float GetTime(int paihao, int bpm, int xiaojie, int paishu) => 60f / bpm * ((xiaojie - 1) * paihao + paishu - 1);
+    public static float GetTime(int paihao, int bpm, int xiaojie, int paishu) =>
+        60f / bpm * ((xiaojie - 1) * paihao + paishu - 1);
 
     /// <param name="musicLyric">Empty for a song without words.</param>
     /// <exception cref="ScoreFormatException">The text is no score.</exception>
     public void InitView(string musicXml, string musicLyric)
     {
         var words = ReadWords(musicLyric);
-        var built = sheet = new SheetGeometry(new MusicXML(musicXml), measureViewRtf.Width, GlobalData.IsUkulele ? 4 : 6, words.Count > 0);
+        var built = sheet =
+            new SheetGeometry(new MusicXML(musicXml), measureViewRtf.Width, GlobalData.IsUkulele ? 4 : 6, words.Count > 0);
         var lyricItems = words.Select(word => (word.Word, Place: built.Locate(word.Start)))
             .ToLookup(word => word.Place.Measure, word => new TabLyric(word.Word, word.Place.Measure, word.Place.Beat));
         measureViewRtf.Y = -topLimit;
@@ -40,7 +42,8 @@ public sealed class TabView : Component
         measureDic.Clear();
         for (var id = 0; id < sheet.Score.GetMeasureCount(); id++)
         {
-            var node = new Node($"measure{id}") { Active = false, Pivot = new(0, 1), Size = new(sheet.measureWidth, sheet.notesHeight) };
+            var size = new Vector2(sheet.measureWidth, sheet.notesHeight);
+            var node = new Node($"measure{id}") { Active = false, Pivot = new(0, 1), Size = size };
             node.SetAnchor(new(0, 1));
             node.AnchoredPosition = Upward(sheet.Origin(id));
             measureDic.Add(node.Add(new TabMeasure(sheet, id, [.. lyricItems[id]])));
@@ -69,7 +72,8 @@ public sealed class TabView : Component
     /// <summary>A tap on the resting sheet sets where the next play starts.</summary>
     public void OnPointDown()
     {
-        var point = Upward(measureViewRtf.ToLocal(Stage.Screen.ToWorld(Input.Current.PointerPosition)) - new Vector2(measureViewRtf.Rect.Left, 0));
+        var pointer = measureViewRtf.ToLocal(Stage.Screen.ToWorld(Input.Current.PointerPosition));
+        var point = Upward(pointer - new Vector2(measureViewRtf.Rect.Left, 0));
         if (tablaturePanel?.IsPlaying() != false || sheet?.TimeAt(point) is not { } moment)
             return;
         var time = Math.Min((float)moment, songLengthInSeconds);

@@ -6,7 +6,8 @@ public record struct Announcement(
     string mailCategory, string textToCopy, string practiceId, string created);
 
 /// <summary>One event that is announced with a picture.</summary>
-public record struct Events(string _id, string payload, string title, string mailType, string rewardType, string image, bool isRead);
+public record struct Events(
+    string _id, string payload, string title, string mailType, string rewardType, string image, bool isRead);
 
 /// <summary>The user's mails, read ones included.</summary>
 public sealed record AllUnreadAnnouncements(Announcement[] announcements);

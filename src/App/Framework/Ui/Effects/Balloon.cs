@@ -3,7 +3,7 @@ namespace Vesk.App.Framework;
 /// <summary>A hint at the tuner that each user sees once, for a moment.</summary>
 public sealed class Balloon : VeskElement
 {
-    const string NavigationKey = "bubbleTuning";
+    const string NavigationKey = NavigationProgressDefine.bubbleTuning;
     const float Seconds = 2.5f;
 
     float currtime;

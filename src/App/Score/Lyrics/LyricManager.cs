@@ -41,7 +41,8 @@ public sealed class LyricManager : Component
         var (width, window) = (lyricTextDown.PreferredWidth, showLyricMask.Width);
 
         // A line that is too wide slides left, so that the sweep stays in the middle until the line's end is in view.
-        lyricTextDown.Node.X = lyricMask.X = width <= window ? (window - width) / 2 : -Math.Clamp(swept - window / 2, 0, width - window);
+        lyricTextDown.Node.X = lyricMask.X =
+            width <= window ? (window - width) / 2 : -Math.Clamp(swept - window / 2, 0, width - window);
         lyricMask.Width = swept;
         for (var dot = 0; dot < lyricProgress.ChildCount; dot++)
             lyricProgress[dot].Active = seekTime < timeline.Start - CountDownLead + dot;

@@ -1,4 +1,4 @@
-namespace Vesk.App.Framework;
+namespace Vesk.App.Learning;
 
 /// <summary>Gives the home screen's play entry the lettering of the ukulele or the guitar.</summary>
 public sealed class LoadTexture : Component
@@ -13,7 +13,7 @@ public sealed class LoadTexture : Component
             words.Sprite = sprite;
         else if (GlobalData.IsGuitar)
             words.Sprite = spritePlay;
-        if (AppConst.IsRegion_TW || AppConst.IsRegion_HK)
+        if (AppConst.IsTraditional)
             words.SetNativeSize();
     }
 }
