@@ -106,6 +106,21 @@ public sealed class ChordTrainerJourneys : GameJourney
         }
     }
 
+    [Fact]
+    public void A_trainer_that_arrives_after_the_learner_has_left_the_board_stays_closed()
+    {
+        Do("sign-in\nadvance 13 1\ncourse 13\nwait StudyCoursePanel\nrun 1");
+        App.SelectLesson(13, 1);
+
+        App.Act(() =>
+        {
+            App.Playground.LoadDataAndEnterGame(App.Playground.GetLessonData()!);
+            CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel);
+        });
+
+        Do("run 2\nwait TopPanel 0");
+    }
+
     void Reach(string count)
     {
         App.Wait(Driver.Quoted(count));

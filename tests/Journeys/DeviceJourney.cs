@@ -8,7 +8,8 @@ public sealed class DeviceJourney : Journey
     [Fact]
     public void The_latency_is_measured_adjusted_and_kept()
     {
-        Do("sign-in \n wait TopPanel \n run 2 \n open LatencyMeasurePanel");
+        App.ReachHome();
+        Do("open LatencyMeasurePanel");
         Do("tap Main \n tap ok \n tap Allow \n wait \"没有听清楚\"");
         Assert.True(AndroidAgent.CheckIfNeedToMeasureLatency());
 
@@ -27,7 +28,8 @@ public sealed class DeviceJourney : Journey
     [Fact]
     public void Who_skips_the_latency_test_is_not_asked_again()
     {
-        Do("sign-in \n wait TopPanel \n run 2 \n open LatencyMeasurePanel");
+        App.ReachHome();
+        Do("open LatencyMeasurePanel");
         Do("tap Second \n gone LatencyMeasurePanel");
         Assert.False(AndroidAgent.CheckIfNeedToMeasureLatency());
         Assert.Null(App.Room.Engine.RoundTrip);
@@ -36,7 +38,7 @@ public sealed class DeviceJourney : Journey
     [Fact]
     public void A_script_session_hears_keys_records_and_ends()
     {
-        Do("sign-in \n wait TopPanel \n run 2");
+        App.ReachHome();
         Lua("""
             StaffPracticePanel = { OnGetRecordingFilePath = function(path) recording = path end }
             bridge = PlatformCommunication.GetInstance()
@@ -63,7 +65,7 @@ public sealed class DeviceJourney : Journey
     [Fact]
     public void The_scripts_player_resumes_restarts_and_pools_its_sounds()
     {
-        Do("sign-in \n wait TopPanel \n run 2");
+        App.ReachHome();
         App.Stage.Root.AddChild("Player").Add<BestLatencyAudioManager>();
         SoundFile.Write(Path.Combine(UConfig.DataFolder, "song.wav"), new Sound(new float[2 * 48000], 1, 48000));
         Lua("""

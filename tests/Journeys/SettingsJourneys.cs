@@ -1,6 +1,6 @@
+using Vesk.App.Guidance;
 using Vesk.App.Native;
 using Vesk.App.Net;
-using Vesk.App.Practice;
 
 namespace Vesk.Journeys;
 
@@ -168,7 +168,7 @@ public sealed class SettingsJourneys : Journey
     public void The_head_in_the_help_pop_up_moves_and_never_wanders_off()
     {
         Do("include settings");
-        App.Act(() => PracticePanel.ShowHelp(CanvasManager.instance.mainViews));
+        App.Act(() => TeacherHelp.Show(CanvasManager.instance.mainViews));
         var head = App.Wait("content/Image (1)");
         App.Run(30);
 

@@ -1,3 +1,4 @@
+using Vesk.App.Learning;
 using Vesk.App.Score;
 
 namespace Vesk.Journeys;
@@ -13,8 +14,7 @@ public sealed class SheetJourney : Journey
     {
         Do($"""
             sign-in {instrument}
-            allow
-            latency 0
+            include learner
             lesson 0 {lesson}
             wait PracticePanel
             play-along 1
@@ -57,5 +57,20 @@ public sealed class SheetJourney : Journey
             tap _BackBtn
             wait StudyCoursePanel
             """);
+    }
+
+    [Fact]
+    public void A_favourite_that_is_answered_after_the_sheet_has_closed_is_kept()
+    {
+        Do("sign-in\ninclude learner\nlesson 0 3\nplay-along\ntap PlayToggle\ntap _ReadTab\nwait TablaturePanel\nrun 1");
+        var song = (VeskSong)App.Playground.GetLessonData()!;
+
+        App.Act(() =>
+        {
+            Sheet.SelectFavorite();
+            Sheet.ReturnBack();
+        });
+
+        App.WaitUntil(() => song.isFavorited, "the answer");
     }
 }

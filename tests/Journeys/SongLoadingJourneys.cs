@@ -13,7 +13,7 @@ public sealed class SongLoadingJourneys : SongJourney
     [Fact]
     public void Without_the_microphone_no_song_starts()
     {
-        Do("sign-in\ndone flow1 practice1\nadvance 0 3");
+        Do("sign-in\nadvance 0 3");
         App.SelectLesson(0, 3);
         App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.PracticePanel));
 

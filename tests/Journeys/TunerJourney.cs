@@ -67,7 +67,7 @@ public sealed class TunerJourney : Journey
     [Fact]
     public void The_microphone_is_asked_for_until_it_is_there_and_allowed()
     {
-        SignInPastTheGuides("guitar");
+        App.ReachHome();
         Do("""
             tap TunerButton
             wait OpenPermissionPushPanel
@@ -121,7 +121,7 @@ public sealed class TunerJourney : Journey
     [Fact]
     public void The_first_song_asks_for_microphone_and_latency_and_leads_to_the_tuner_and_back()
     {
-        SignInPastTheGuides("guitar");
+        App.ReachHome();
         (App.Room.Leak, App.Room.RoundTrip) = (0.3f, 0.08);
         Do("""
             lesson 0 3
@@ -145,16 +145,9 @@ public sealed class TunerJourney : Journey
         Assert.Equal(0.08, App.Room.Engine.RoundTrip);
     }
 
-    void SignInPastTheGuides(string instrument)
-    {
-        Do($"sign-in {instrument} \n wait TopPanel \n run 2");
-        foreach (var guide in new[] { "tuner1", "manuaTuning" })
-            App.Act(() => UserManager.Instance!.SetUserNavigationProgress(guide));
-    }
-
     void OpenTuner(string instrument)
     {
-        SignInPastTheGuides(instrument);
+        App.ReachHome(Enum.Parse<Instrument>(instrument, ignoreCase: true));
         Do("allow \n tap TunerButton \n wait TunerPanel \n run 1");
     }
 }

@@ -40,6 +40,14 @@ public sealed partial class Driver
         WaitSignedIn();
     }
 
+    /// <summary>From a first start to the home screen, once its entries have come in.</summary>
+    public void ReachHome(Instrument instrument = Instrument.Guitar)
+    {
+        SignIn(instrument);
+        Wait("TopPanel");
+        Run(2);
+    }
+
     public VeskUser WaitSignedIn()
     {
         WaitUntil(() => UserManager.Instance is { IsSignedIn: true }, "the sign-in");
