@@ -5,12 +5,16 @@ namespace Vesk.Desktop;
 /// <summary>What the command line says.</summary>
 sealed record Options
 {
-    public const string Usage = "usage: Vesk.Desktop [--data DIR] [--content DIR] [--server URL] [--region CN|TW] [--frames N]";
+    public const string Usage =
+        "usage: Vesk.Desktop [--data DIR] [--installation NAME] [--content DIR] [--server URL] [--region CN|TW] [--frames N]";
 
     /// <summary>Holds the learner's files and, in a folder of its own, those of the local server.</summary>
     public string DataFolder { get; init; } = Path.GetDirectoryName(Protocol.ServerLauncher.DefaultDataFolder)!;
 
     public string ContentFolder { get; init; } = ShippedContent();
+
+    /// <summary>The app's own folder in the data folder. Under another name it begins empty, with the same server.</summary>
+    public string Installation { get; init; } = "app";
 
     /// <summary>Replaces the addresses of the configuration; a server on this machine is started if none answers.</summary>
     public Uri? Server { get; init; }
@@ -23,7 +27,7 @@ sealed record Options
     /// <summary>Null when an argument is not understood.</summary>
     public static Options? Parse(string[] arguments) => arguments.Chunk(2).Aggregate<string[], Options?>(new(), Apply);
 
-    public LaunchOptions ToLaunchOptions() => new(ContentFolder, Path.Combine(DataFolder, "app"))
+    public LaunchOptions ToLaunchOptions() => new(ContentFolder, Path.Combine(DataFolder, Installation))
     {
         Region = Region,
         ServerAddress = Server?.GetLeftPart(UriPartial.Authority),
@@ -37,6 +41,7 @@ sealed record Options
         ["--data", var folder] => options with { DataFolder = Path.GetFullPath(folder) },
         ["--content", var folder] => options with { ContentFolder = Path.GetFullPath(folder) },
         ["--server", var text] when Uri.TryCreate(text, UriKind.Absolute, out var url) => options with { Server = url },
+        ["--installation", var name] => options with { Installation = name },
         ["--region", var region] => options with { Region = region.ToUpperInvariant() },
         ["--frames", var text] when int.TryParse(text, out var frames) => options with { Frames = frames },
         _ => null,

@@ -1,6 +1,6 @@
 namespace Vesk.App.Net;
 
-/// <summary>Shows any user's picture by its address, and the default one until it has arrived. Of a GIF, the first frame.</summary>
+/// <summary>Shows any user's picture by its address, of a GIF the first frame; until then, the default one.</summary>
 [Scriptable]
 public sealed class AvatarLoader : Component
 {

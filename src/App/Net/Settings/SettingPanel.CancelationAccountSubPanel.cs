@@ -2,7 +2,7 @@ namespace Vesk.App.Net;
 
 public sealed partial class SettingPanel
 {
-    /// <summary>Deletes the account. It is never on the panel stack, and once the account is gone its only way leads out.</summary>
+    /// <summary>Deletes the account. It is never on the panel stack; afterwards its only key signs out.</summary>
     public sealed class CancelationAccountSubPanel : Panel
     {
         Node boardTransform => Node["_group/_cancellationBoard"];
