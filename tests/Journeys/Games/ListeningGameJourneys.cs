@@ -11,7 +11,7 @@ public sealed class ListeningGameJourneys : GameJourney
     static readonly Vector2 BelowTheRow = new(400, 800);
 
     [Fact]
-    public void ChordsAreDraggedToSunOrMoonAndAFailedRunIsRepeated()
+    public void Chords_are_dragged_to_sun_or_moon_and_a_failed_run_is_repeated()
     {
         Launch(Instrument.Ukulele, 3, 4, "FirstMiniGamePanel");
         App.Wait("AudioImage");
@@ -40,7 +40,7 @@ public sealed class ListeningGameJourneys : GameJourney
     }
 
     [Fact]
-    public void AChoiceInTheGapCanBeReplacedAndAWrongOneIsCorrected()
+    public void A_choice_in_the_gap_can_be_replaced_and_a_wrong_one_is_corrected()
     {
         Launch(Instrument.Ukulele, 6, 1, "SecondMiniGamePanel");
         App.Drag(PlaceOf("ChoiceAudioImage_1"), BelowTheRow, 0.3);
@@ -69,7 +69,7 @@ public sealed class ListeningGameJourneys : GameJourney
     }
 
     [Fact]
-    public void TheRowIsHeardTileByTileAndThreeThirdsMakeAHundred()
+    public void The_row_is_heard_tile_by_tile_and_three_thirds_make_a_hundred()
     {
         Launch(Instrument.Guitar, 14, 13, "ThirdMiniGamePanel");
         Move("ChoiceAudioImage_2", "Slot4");
@@ -84,7 +84,7 @@ public sealed class ListeningGameJourneys : GameJourney
     }
 
     [Fact]
-    public void TwoChoicesAreOrderedSwappedAndTakenBack()
+    public void Two_choices_are_ordered_swapped_and_taken_back()
     {
         Launch(Instrument.Guitar, 15, 3, "FourthMiniGamePanel");
         Move("ChoiceAudioImage_2", "Slot2");

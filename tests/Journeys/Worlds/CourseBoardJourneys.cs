@@ -2,10 +2,10 @@ using Vesk.App.Learning;
 
 namespace Vesk.Journeys;
 
-public sealed class CourseBoardJourney : Journey
+public sealed class CourseBoardJourneys : Journey
 {
     [Fact]
-    public void SwipesTurnOnePageAndALockedLessonSaysWhy() => Do("""
+    public void Swipes_turn_one_page_and_a_locked_lesson_says_why() => Do("""
         sign-in
         advance 1 1
         course 1
@@ -27,7 +27,7 @@ public sealed class CourseBoardJourney : Journey
         """);
 
     [Fact]
-    public void APassedSongShowsItsRiseAndRollsOnToTheNextLessonOnce()
+    public void A_passed_song_shows_its_rise_and_rolls_on_to_the_next_lesson_once()
     {
         Do("""
             sign-in
@@ -61,7 +61,7 @@ public sealed class CourseBoardJourney : Journey
     }
 
     [Fact]
-    public void ThePlanLeadsToTheFirstLessonNotYetPassed() => Do("""
+    public void The_plan_leads_to_the_first_lesson_not_yet_passed() => Do("""
         sign-in
         advance 1 2
         open StudyPlanPanel

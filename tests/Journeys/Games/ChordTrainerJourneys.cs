@@ -13,7 +13,7 @@ public sealed class ChordTrainerJourneys : GameJourney
     ChordTrainerPanel Trainer => App.Stage.Live<ChordTrainerPanel>()!;
 
     [Fact]
-    public void StrumsAreGradedByTheirTimeAndOnlyTheRightChordCounts()
+    public void Strums_are_graded_by_their_time_and_only_the_right_chord_counts()
     {
         Launch(Instrument.Guitar, 13, 1, Panel);
         Reach("1/4");
@@ -51,7 +51,7 @@ public sealed class ChordTrainerJourneys : GameJourney
     }
 
     [Fact]
-    public void TheUkuleleHasFourStringsAndItsOwnShapes()
+    public void The_ukulele_has_four_strings_and_its_own_shapes()
     {
         int[] f = [69, 60, 65, 69], g7 = [67, 62, 65, 71], c = [67, 60, 64, 72];
         Launch(Instrument.Ukulele, 5, 1, Panel);
@@ -64,7 +64,7 @@ public sealed class ChordTrainerJourneys : GameJourney
     }
 
     [Fact]
-    public void TheBarreLessonWantsAllSixStringsAndCanBeLeftHalfWay()
+    public void The_barre_lesson_wants_all_six_strings_and_can_be_left_half_way()
     {
         Do("""
             sign-in
@@ -91,7 +91,7 @@ public sealed class ChordTrainerJourneys : GameJourney
     [InlineData(Instrument.Guitar, 14, 3, "G D Em D")]
     [InlineData(Instrument.Guitar, 16, 2, "C Am F G Em")]
     [InlineData(Instrument.Ukulele, 7, 1, "Em Am F G7")]
-    public void TheOtherChordsHaveTheirExamplesAndAreHeard(Instrument instrument, int course, int lesson, string chords)
+    public void The_other_chords_have_their_examples_and_are_heard(Instrument instrument, int course, int lesson, string chords)
     {
         App.SignIn(instrument);
         Do($"allow\nlesson {course} {lesson}");

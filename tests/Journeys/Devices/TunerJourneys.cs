@@ -4,7 +4,7 @@ using Vesk.App.Net;
 
 namespace Vesk.Journeys;
 
-public sealed class TunerJourney : Journey
+public sealed class TunerJourneys : Journey
 {
     TunerManager Tuner => App.Stage.Live<TunerManager>()!;
 

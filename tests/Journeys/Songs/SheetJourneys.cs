@@ -3,14 +3,14 @@ using Vesk.App.Score;
 
 namespace Vesk.Journeys;
 
-public sealed class SheetJourney : Journey
+public sealed class SheetJourneys : Journey
 {
     TablaturePanel Sheet => App.Stage.Live<TablaturePanel>()!;
 
     [Theory]
     [InlineData("guitar", 3)]
     [InlineData("ukulele", 2)]
-    public void ASongIsReadToItsEndFromATappedPlace(string instrument, int lesson)
+    public void A_song_is_read_to_its_end_from_a_tapped_place(string instrument, int lesson)
     {
         Do($"""
             sign-in {instrument}

@@ -17,7 +17,7 @@ public sealed class StudyMapJourneys : Journey
     int OpenStations => Map.GetAllBelow<StationView>().Count(station => station.IsOpen);
 
     [Fact]
-    public void TheMapIsPannedZoomedAndSwitchedAndAStationOpensItsCourse()
+    public void The_map_is_panned_zoomed_and_switched_and_a_station_opens_its_course()
     {
         Enter(Instrument.Guitar, course: 1);
         Assert.Equal(("GuitarStudyMap", 2), (Map.Name, OpenStations));
@@ -56,7 +56,7 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
-    public void APinchZoomsAndTwoFingersOnOnePointDoNoHarm()
+    public void A_pinch_zooms_and_two_fingers_on_one_point_do_no_harm()
     {
         Enter(Instrument.Keyboard, course: 0);
         var (input, place) = (Input.Current, new Vector2(600, 700));
@@ -76,7 +76,7 @@ public sealed class StudyMapJourneys : Journey
     [InlineData(Instrument.Guitar, 4)]
     [InlineData(Instrument.Ukulele, 2)]
     [InlineData(Instrument.Keyboard, 2)]
-    public void ANewLevelIsCelebratedAndThenItsStationOpens(Instrument instrument, int course)
+    public void A_new_level_is_celebrated_and_then_its_station_opens(Instrument instrument, int course)
     {
         FinishCourse(instrument, course - 1);
         Do("map\nwait StudyMapPanel\nrun 0.5");
@@ -97,7 +97,7 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
-    public void ALevelThatCannotBeShownWaitsForTheNextVisitAndAnInterruptedOneFreesTheScreen()
+    public void A_level_that_cannot_be_shown_waits_for_the_next_visit_and_an_interrupted_one_frees_the_screen()
     {
         FinishCourse(Instrument.Guitar, 3);
         App.Expect("LoadingLevelImageFail");
@@ -115,7 +115,7 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
-    public void AGradeSwitchThatFailsLeavesTheOldMapUsable()
+    public void A_grade_switch_that_fails_leaves_the_old_map_usable()
     {
         Enter(Instrument.Ukulele, course: 0);
         Do("server stop\ntap IntermediateCourseBtnUkulele\nwait excessiveImageBg\ngone excessiveImageBg 60");
@@ -128,7 +128,7 @@ public sealed class StudyMapJourneys : Journey
     [InlineData(Instrument.Guitar)]
     [InlineData(Instrument.Ukulele)]
     [InlineData(Instrument.Keyboard)]
-    public void TheTourShowsTheLastStationAndNothingBeyondTheMap(Instrument instrument)
+    public void The_tour_shows_the_last_station_and_nothing_beyond_the_map(Instrument instrument)
     {
         Enter(instrument, course: 0);
         Do("window 2400 1000\nwheel 900,500 -30");
@@ -145,7 +145,7 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
-    public void ADriftingLayerComesHomeAfterEightSeconds()
+    public void A_drifting_layer_comes_home_after_eight_seconds()
     {
         Enter(Instrument.Guitar, course: 0);
         Do("tap IntermediateCourseBtn\nwait InterMediateGuitarStudyMap");
@@ -159,7 +159,7 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
-    public void TheStudyPlanIsOfferedOnce()
+    public void The_study_plan_is_offered_once()
     {
         Do($"sign-in\ndone {Guides} studyMapGift\nstart\nrun 5\nmap\nwait StudyPlanPanel\nrun 1");
         Assert.Equal(State.InStudyPlanPanel, Panel.state);

@@ -3,7 +3,7 @@ using Vesk.Hearing;
 
 namespace Vesk.Journeys;
 
-public sealed class DeviceJourney : Journey
+public sealed class DeviceJourneys : Journey
 {
     [Fact]
     public void The_latency_is_measured_adjusted_and_kept()
