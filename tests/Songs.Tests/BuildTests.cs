@@ -17,6 +17,7 @@ public sealed class BuildTests : IDisposable
         File.WriteAllText(tune, Abc);
         File.WriteAllText(Path.Combine(workspace.Content, "songs/test/arrangement.json"), """{"band": "folk"}""");
         File.WriteAllText(Path.Combine(workspace.Content, "songs/guitar-chords.tsv"), "");
+        File.WriteAllText(Path.Combine(root.FullName, TraditionalLyrics.File), "一二三四五六七八\t壹貳參肆伍陸柒捌\n一二三四五六七九\t壹貳參肆伍陸柒玖");
         var (builder, sources) = (new SongBuilder(workspace, new Synth()), new SongSources(workspace));
         var name = SongName.Parse("guitar_test_notes");
 

@@ -8,6 +8,8 @@ internal static class LessonOperations
     private static readonly string[] ScriptPanels =
         ["SingPanel", "KeyboardPanel", "GuitarPerformPanel", "RhythmPanel", "ChordPanel", "ListenChoosePanel"];
 
+    private static readonly Phrase LyricFile = new("lyric.ksc", "lyric-traditional.ksc");
+
     public static IEnumerable<Operation> All =>
     [
         Operation.Get("course/listOneLessonByLessonInfo", DescribeLesson),
@@ -35,7 +37,7 @@ internal static class LessonOperations
             chineseName = call.Say(lesson.Name),
             mp3 = files["track.mp3"],
             tablature = files["score.xml"],
-            lyric = files["lyric.ksc"],
+            lyric = files[call.Say(LyricFile)],
             jsonMIDI = files["midi.json"],
             jsonShape = files["shape.json"],
             staffPngs = files.StaffPictures,

@@ -7,6 +7,7 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
 {
     public const string ScoreFile = "score.xml";
     public const string LyricFile = "lyric.ksc";
+    public const string TraditionalLyricFile = "lyric-traditional.ksc";
     public const string TrackFile = "track.mp3";
 
     /// <summary>Raise this when the same sources are to give another score, lyric, staff or backing.</summary>
@@ -19,19 +20,23 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
 
     public string Build(SongName name)
     {
-        var cached = workspace.Cache.Folder("songs", [SongVersion, TrackVersion, name, .. sources.Texts(name)],
-            folder => Write(sources.Arrange(name), folder));
+        var wordings = workspace.Read(TraditionalLyrics.File);
+        var cached = workspace.Cache.Folder("songs", [SongVersion, TrackVersion, name, wordings, .. sources.Texts(name)],
+            folder => Write(sources.Arrange(name), new TraditionalLyrics(wordings), folder));
         var place = Path.Combine(workspace.Media, "songs", name.Text);
         BuildCache.Link(cached, place);
         return place;
     }
 
-    void Write(Song song, string folder)
+    void Write(Song song, TraditionalLyrics traditional, string folder)
     {
         var tune = song.Tune;
         File.WriteAllText(Path.Combine(folder, ScoreFile), new ScoreWriter(song).Write());
         if (tune.Lyrics.Count > 0)
+        {
             File.WriteAllText(Path.Combine(folder, LyricFile), LyricWriter.Write(tune));
+            File.WriteAllText(Path.Combine(folder, TraditionalLyricFile), LyricWriter.Write(traditional.Reword(tune)));
+        }
         if (song.Strings == null)
             KeyboardFiles.Write(song, folder);
         File.Copy(Track(song.Backing(), tune), Path.Combine(folder, TrackFile));
