@@ -60,6 +60,26 @@ public sealed class CourseBoardJourneys : Journey
         Assert.False(state.isGoToNextLesson);
     }
 
+    [Theory]
+    [InlineData("")]
+    [InlineData("server stop")]
+    public void ABoardWhoseWayToThePracticeWorldFailedKeepsItsOwnLessonsAndMap(string trouble) => Do($"""
+        sign-in
+        course 0
+        wait "1/4"
+        expect [NET]Error
+        {trouble}
+        tap MatchPracticeBtn
+        wait MessageBox 60
+        {(trouble == "" ? "" : "server start")}
+        tap _Button1
+        tap lesson0/EntryItem
+        wait FullScreenVideo
+        key Escape
+        tap BackButton
+        wait StudyPlanPanel
+        """);
+
     [Fact]
     public void The_plan_leads_to_the_first_lesson_not_yet_passed() => Do("""
         sign-in

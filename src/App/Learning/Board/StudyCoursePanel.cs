@@ -34,6 +34,7 @@ public sealed class StudyCoursePanel : Panel
             Node.Require<Image>("bgs/InnerImage").Color = Color.Rgb(inner);
         app.isClickMatchPracticeBtn = false;
         app.userManager.OnLoadPlan += OnLoadPlan;
+        app.playgroundManager.Abandoned += StayInCourse;
         manager = Node.Require<StudyCourseManager>();
         manager.Init();
     }
@@ -42,6 +43,7 @@ public sealed class StudyCoursePanel : Panel
     {
         Tallyo.PageEnd(PageName);
         app.userManager.OnLoadPlan -= OnLoadPlan;
+        app.playgroundManager.Abandoned -= StayInCourse;
     }
 
     public override void OnResume()
@@ -126,6 +128,16 @@ public sealed class StudyCoursePanel : Panel
             app.canvasManager.PushPanel(VeskPanel.QuestionnaireSurveyPanel);
         else
             app.canvasManager.SwitchToMapPanel();
+    }
+
+    // The way to the practice world has changed the current map and course before it is known to lead anywhere.
+    void StayInCourse()
+    {
+        if (!app.isClickMatchPracticeBtn)
+            return;
+        app.isClickMatchPracticeBtn = false;
+        StoredSettings.SetInt(ReturnLessonKey, -1);
+        app.playgroundManager.SetCurrentLesson(MapName.StudyMap, manager.courseData.order, manager.currentShowLessonOrder);
     }
 
     void OfferTestFolder()

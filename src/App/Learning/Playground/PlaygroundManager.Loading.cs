@@ -137,6 +137,14 @@ public sealed partial class PlaygroundManager
             Abandoned?.Invoke();
     }
 
+    void OpenCourseScreen()
+    {
+        var top = app.canvasManager.ReturnTopPanel();
+        app.canvasManager.SwitchToCoursePanel();
+        if (app.canvasManager.ReturnTopPanel() == top)
+            Abandoned?.Invoke();
+    }
+
     void FetchCourse(string? courseId, Action? callback)
     {
         var request = ++navigation;
@@ -154,7 +162,7 @@ public sealed partial class PlaygroundManager
             if (callback != null)
                 callback();
             else if (state.isEnabled || course.type is CourseType.PracticeIsland or CourseType.PlayIsland || AwaitsUnlock(course))
-                app.canvasManager.SwitchToCoursePanel();
+                OpenCourseScreen();
             else
                 app.canvasManager.PushPanel(VeskPanel.SpoilerPanel);
         });
