@@ -111,6 +111,7 @@ public sealed partial class CanvasManager : VeskElement
             video.Close();
             return;
         }
+        ReturnTopPanel()?.OnQuitOffered();
         MessageBox.Confirm("301416", Stage.Quit);
     }
 }

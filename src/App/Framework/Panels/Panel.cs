@@ -44,6 +44,11 @@ public abstract class Panel : VeskElement, IDrawScope
 
     public virtual void OnResume() => isFrozen = false;
 
+    /// <summary>The Back key is about to cover this panel with the question whether to quit.</summary>
+    public virtual void OnQuitOffered()
+    {
+    }
+
     [Scriptable]
     public void PopMe() => app.canvasManager.PopPanel(panelTag);
 

@@ -52,6 +52,12 @@ public sealed class PracticePanel : Panel
         practiceManager.CheckRecordAgain();
     }
 
+    public override void OnQuitOffered()
+    {
+        if (practiceManager.state is E_States.Playing or E_States.CountDown or E_States.Seeking)
+            practiceManager.playToggle.SetValue(false);
+    }
+
     public void onChangeMode(bool isPerformance) => helpBtnTf.Active = isPerformance && helpEnabled;
 
     public void RecordPermissionCallback(string state)

@@ -14,6 +14,7 @@ public sealed class LyricManager : Component
     Node showLyricMask = null!, lyricMask = null!, lyricProgress = null!;
     CachedText lyricTextDown = null!, lyricTextUp = null!;
     LyricTimeline? timeline;
+    bool isPractice;
 
     public bool hasLyric => timeline != null;
 
@@ -50,15 +51,14 @@ public sealed class LyricManager : Component
 
     public void SetLyricModel(ModelType modelType)
     {
-        var isPractice = modelType == ModelType.Practice;
+        isPractice = modelType == ModelType.Practice;
         var ground = isPractice ? Color.White.WithAlpha(89 / 255f) : Color.Rgb(GlobalData.IsGuitar ? 0x263674 : 0x0F8444);
         lyricBg.Color = ground;
         lyricTextDown.Color = isPractice ? Color.Rgb(0x1E2452) : Color.White;
         lyricTextUp.Color = Color.Rgb(!isPractice ? 0xF3C641 : GlobalData.IsGuitar ? 0x1874FF : 0x0F8444);
         foreach (var dot in lyricProgress.GetAllBelow<Image>())
             dot.Color = lyricTextUp.Color;
-        var isWide = Node.Width / Node.Height > WideScreenRatio;
-        lyricBg.Node.AnchoredPosition = isPractice ? new(86.7f, isWide ? 204 : 284.3f) : new(0, 359.39f);
+        PlaceStrip();
         ResetLyric();
     }
 
@@ -69,13 +69,19 @@ public sealed class LyricManager : Component
         (showLyricMask, lyricMask, lyricProgress) = (Node["showLyricMask"], Node["lyricMask"], Node["lyricProgress"]);
         lyricTextDown = Node.Require<CachedText>("lyricTextDown");
         lyricTextUp = Node.Require<CachedText>("lyricTextUp");
+        Stage.Screen.Resized += PlaceStrip;
     }
+
+    protected override void OnDestroy() => Stage.Screen.Resized -= PlaceStrip;
 
     protected override void LateUpdate()
     {
         if (hasLyric && practiceManager.state == E_States.Playing)
             SeekLyricEnd(practiceManager.GetReferenceTime());
     }
+
+    void PlaceStrip() => lyricBg.Node.AnchoredPosition =
+        isPractice ? new(86.7f, Stage.Screen.Ratio > WideScreenRatio ? 204 : 284.3f) : new(0, 359.39f);
 
     float WidthOf(string words)
     {

@@ -31,6 +31,8 @@ public sealed partial class TablaturePanel : Panel
         InitTab();
     }
 
+    public override void OnQuitOffered() => toggle.IsOn = false;
+
     public override void OnClose()
     {
         SongReports.PageEnd(PageName);

@@ -1,0 +1,98 @@
+using Vesk.App.Learning;
+using Vesk.App.Practice;
+using Vesk.App.Score;
+
+namespace Vesk.Journeys;
+
+/// <summary>What happens to a learner between the screens: restarts, another day, another window, the Back key.</summary>
+public sealed class LearnerJourneys : Journey
+{
+    const string SongWithWords = "include learner\nadvance 15 1\nlesson 15 1\nplay-along\nrun 6";
+
+    [Fact]
+    public void A_newcomer_finishes_the_first_course_with_a_restart_in_the_middle_and_begins_the_second()
+    {
+        Do("""
+            newcomer
+            tap GuideClickButton 40
+            tap lesson0/EntryItem
+            wait FullScreenVideo
+            gone FullScreenVideo 60
+            tap Layout/lesson1
+            wait "2/4"
+            tap lesson1/EntryItem
+            tap ok
+            tap Allow
+            wait LatencyMeasurePanel
+            tap "跳过"
+            tap TunerButton/Face
+            tap SkipTuner
+            play
+            wait _ShareButton
+            run 2
+            tap _RightButton
+            wait "3/4"
+
+            stop
+            date +1
+            start
+            wait TopPanel
+            run 3
+            tap Study
+            wait StudyPlanPanel
+            see "已经学完1课"
+            tap Board/Start
+            wait "3/4"
+            tap lesson2/EntryItem
+            wait FullScreenVideo
+            gone FullScreenVideo 60
+            tap Layout/lesson3
+            wait "4/4"
+            tap lesson3/EntryItem
+            play
+            wait _ShareButton
+            run 2
+            tap _RightButton
+            wait "4/4"
+            tap BackButton
+            run 10
+            tap _Pivots/1
+            wait "低音的脚步"
+            wait "1/3"
+            tap lesson0/EntryItem
+            wait FullScreenVideo
+            """);
+        var firstCourse = App.Playground.GetCourseState(MapName.StudyMap, 0)!;
+        Assert.All([1, 3], song => Assert.InRange(((PracticeState)firstCourse.GetLessonState(song)!).highestScore, 0.85f, 1));
+    }
+
+    [Fact]
+    public void The_question_whether_to_quit_stops_the_song_and_the_sheet()
+    {
+        Do($"sign-in\n{SongWithWords}\nkey Escape\nrun 2");
+        Assert.Equal(E_States.Pause, App.Song.state);
+
+        Do("tap _Button0\ntap PlayToggle\nrun 1\nkey Escape\nrun 5");
+        Assert.Equal(E_States.Pause, App.Song.state);
+
+        Do("tap _Button0\ntap _ReadTab\nwait TablaturePanel\nrun 1\ntap PlayMenu/Play\nrun 2\nkey Escape");
+        Assert.False(App.Stage.Live<TablaturePanel>()!.IsPlaying());
+    }
+
+    [Fact]
+    public void Words_and_sheet_keep_their_places_when_the_window_changes_its_shape()
+    {
+        Do($"sign-in\n{SongWithWords}\nwindow 1440 1080\ntap PlayToggle\ntap _Model\nrun 2\nwindow 2520 1080\nrun 0.1");
+        Assert.True(App.Wait("lyricBg").WorldRect.Top < App.Wait("_ChordChart/_chart").WorldRect.Bottom);
+
+        Do("tap PlayToggle\ntap _ReadTab\nwait TablaturePanel\nrun 1\nwindow 1440 1080\nrun 0.1");
+        Assert.Equal(App.Stage.Root.Rect.Center.X, App.Wait("measure1").WorldRect.Center.X, 1f);
+    }
+
+    [Fact]
+    public void In_Taiwan_the_words_of_a_song_are_traditional()
+    {
+        Do($"start --region TW\nsign-in\n{SongWithWords}");
+        Assert.Contains("鑼", App.Wait("lyricTextDown").Require<CachedText>().Value);
+    }
+}
