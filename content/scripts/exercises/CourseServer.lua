@@ -46,13 +46,24 @@ function CourseServer.lesson(owner, lessonId, onLesson)
   get(owner, "course/listOneLessonByLessonInfo", { lessonId = lessonId, lessonType = "game" }, onLesson)
 end
 
+-- The top bar and the profile show level and music cells, also when the learner has left before the reply.
+local function keepGains(gains)
+  local me = UserManager.Instance.me
+  me.MyLevel.levelNum, me.MyLevel.chineseName = tonumber(gains.newLevelInfo.weight), gains.newLevelInfo.chineseName
+  me.musicCell = me.musicCell + tonumber(gains.musicCellChange)
+end
+
 function CourseServer.report(owner, lesson, hundredths, onDone)
-  local failed = whileAlive(owner, function() onDone(false) end)
+  local done = whileAlive(owner, onDone)
+  local function failed() done(false) end
   request("POST", "progress/createOne", {
     lessonId = lesson._id, courseId = lesson.courseId, lessonType = lesson.lessonType,
     score = tostring(hundredths / 100), musicCell = tostring(hundredths),
     progress = "1", pitch = "-1", rhythm = "-1", duration = "0", studyPlanName = "", isFromChallenge = "false",
-  }):setOnResponse(whileAlive(owner, function() onDone(true) end)):setOnError(failed):setOnNetError(failed):send()
+  }):setOnResponse(function(reply)
+    keepGains(reply.payload)
+    done(true)
+  end):setOnError(failed):setOnNetError(failed):send()
 end
 
 return CourseServer

@@ -99,13 +99,14 @@ function MusicalityMapPanel:Show(map)
       newest = index
     end
   end
-  if newest then
-    self:LookAt(newest, isFirst and 0 or ROAD_SECONDS)
-  end
+  -- All stations are open to whoever bought the course; the level says how far they have come.
+  local reached = math.min(newest or 1, UserManager.Instance.me.MyLevel.levelNum + 1)
   if isFirst then
-    self:Ride(math.max(1, newest - 1), 0)
-    self:Ride(newest, 0)
+    self:LookAt(reached, 0)
+    self:Ride(math.max(1, reached - 1), 0)
+    self:Ride(reached, 0)
   elseif newest then
+    self:LookAt(reached, ROAD_SECONDS)
     self.transform:Require(AudioSource, "Unlock"):Play()
   end
 end

@@ -154,7 +154,7 @@ function NoteLanes:DrawHead(note, step, alter)
   head:Find("Sharp").Active, head:Find("Flat").Active = alter > 0, alter < 0
   head:Find("Ledger").Active = step <= MIDDLE_C
   head:Find("Ledger").Y = (MIDDLE_C - step) * DRAWN_STEP
-  head:Find("Word").Y = (self.range.low - 2 - step) * DRAWN_STEP
+  head:Find("Word").Y = (self.range.low - 0.5 - step) * DRAWN_STEP
   return head
 end
 
@@ -205,7 +205,7 @@ function NoteLanes:SetBeat(beat)
   end
   local lineX, nodes = self.options.lineX, self.blocks[index or 1]
   -- On the staff it would hide the heads, so there it runs above the lines.
-  local target = self.isStaff and self:HeightOf(self.range.high + 1) or nodes[#nodes].Y
+  local target = self.isStaff and self:HeightOf(self.range.high + 0.5) or nodes[#nodes].Y
   self.ballY = self.ballY and self.ballY + (target - self.ballY) * math.min(1, 18 * Time.DeltaTime) or target
   self.ball.AnchoredPosition = { lineX or self.left + beat * self.beatWidth, self.ballY - self.sunk }
   if lineX then

@@ -51,7 +51,7 @@ public sealed class TappingJourneys : MusicalityJourney
         FailThenPass(course, lesson, accuracy, lowest, highest, next);
 
     [Fact]
-    public void A_song_with_a_pickup_ends_its_station_which_is_shared_and_opens_the_next()
+    public void A_song_with_a_pickup_ends_its_station_which_is_shared_and_brings_a_level()
     {
         Do("exercise 4 5\nsolve 0.2");
         Assert.InRange(Score, 20, 59);
@@ -60,6 +60,7 @@ public sealed class TappingJourneys : MusicalityJourney
         Do("tap Passed/Next\nwait Finished\nsee \"这一站学完啦\"");
         Do("tap Share\ntap Platforms/Mainland/WeChat\nwait \"分享好啦\"\ngone Chooser");
         Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
+        Do("tap LessonManagerPanel/BackButton\nwait \"Lv.5\"");
     }
 
     [Fact]
@@ -195,5 +196,12 @@ public sealed class MusicalityMapJourneys : Journey
         App.WaitUntil(() => reader.isLoaded, "the walk through the map");
         Assert.Equal("民歌码头六站", reader.courses["Folk_Musicianship"].ChineseName);
         Assert.Equal((ReadPanel.BalladLessonType.Game, "码头音乐会"), (reader.lessons[5].LessonType, reader.lessons[5].Name));
+
+        var field = reader.Node.AddChild("LessonId");
+        var typed = field.Add(new TestRhythm { inputField = field.Add<InputField>() });
+        App.Run(0.1);
+        Assert.Null(TestRhythm.lessonId);
+        typed.Changed(reader.lessons[5].Id);
+        Do("open SingPanel\nwait \"码头音乐会\"");
     }
 }
