@@ -14,7 +14,7 @@ local MIDDLE_C, LOWEST_LINE, MIDDLE_LINE, CLEF_LINE, HIGHEST_LINE = 28, 30, 34, 
 local STAFF_RANGE = { low = 26, high = 40 }
 local FEWEST_LANES = 5
 local LANE_HEIGHT, BLOCK_HEIGHT, BLOCK_GAP = 76, 58, 8
-local STAFF_STEP = 24
+local SMALLEST_STAFF_STEP, LARGEST_STAFF_STEP, STEPS_OF_NOTE = 13, 24, 4.4
 
 -- The templates of heads and clef are drawn for this distance from a line to a space.
 local DRAWN_STEP = 16
@@ -35,6 +35,15 @@ end
 -- A chord brings its pitches along.
 local function pitchesOf(note)
   return type(note[4]) == "table" and note[4] or { note[3] }
+end
+
+-- The staff shrinks until its quickest notes have room for head and flag.
+local function staffStepFor(sound, beatWidth)
+  local step = LARGEST_STAFF_STEP
+  for _, note in ipairs(sound.notes) do
+    step = math.min(step, note[2] * beatWidth / STEPS_OF_NOTE)
+  end
+  return math.max(step, SMALLEST_STAFF_STEP)
 end
 
 function NoteLanes.midi(pitch)
@@ -71,7 +80,8 @@ function NoteLanes.new(parent, sound, options)
     notes = sound.notes, options = options, isStaff = options.draw == "staff", blocks = {}, states = {}, sunk = 0,
   }, NoteLanes)
   self.range = self.isStaff and STAFF_RANGE or options.range or NoteLanes.range({ sound })
-  self.pitch = math.min(root.Height / (self.range.high - self.range.low + 1), self.isStaff and STAFF_STEP or LANE_HEIGHT)
+  local largest = self.isStaff and staffStepFor(sound, options.beatWidth or root.Width / sound.beats) or LANE_HEIGHT
+  self.pitch = math.min(root.Height / (self.range.high - self.range.low + 1), largest)
   self.scale = self.isStaff and self.pitch / DRAWN_STEP or math.min(1, self.pitch / BLOCK_HEIGHT)
   self.left = self.isStaff and CLEF_WIDTH * self.scale or options.names and NAMES_WIDTH + BLOCK_GAP or 0
   self.beatWidth = options.beatWidth or (root.Width - self.left) / sound.beats
