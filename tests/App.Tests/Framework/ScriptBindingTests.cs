@@ -21,6 +21,7 @@ public sealed class ScriptBindingTests : BareRun
     [InlineData("return node:Find('Row/Cell').name, node:Search('Cell').Parent == node.Children[1], node:Find('x')",
         "Cell true nil")]
     [InlineData("node.Scale = {2, 3}; node.X = 1.5; return (node.Scale * 2 + Vector2(1, 1)).y, node.AnchoredPosition.X", "7 1.5")]
+    [InlineData("return nil == node, node == nil, 1 == node", "false false false")]
     [InlineData("GlobalData.CurrentInstrument = 20; return GlobalData.CurrentInstrument == Instrument.Ukulele", "true")]
     [InlineData("GlobalData.CurrentInstrument = Instrument.Guitar; return GlobalData.installedModules[1]", "guitar")]
     [InlineData("local ok, c = ColorUtility.TryParseHtmlString('#FF8800'); return ok, ColorUtility.ToHtmlStringRGB(c)",
