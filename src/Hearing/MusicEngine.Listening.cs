@@ -2,12 +2,12 @@ namespace Vesk.Hearing;
 
 public sealed partial class MusicEngine
 {
-    readonly Dictionary<int, Question> questions = [];
-    readonly SpareNotes spareNotes = new();
+    readonly Dictionary<int, Question> questions = new(capacity: 32);
+    readonly QuestionPool questionPool = new();
     SoundingNotes? chord;
     SoundingNotes? keys;
-    Recording? recording;
-    Recording? songRecording;
+    RecordingFile? recording;
+    RecordingFile? songRecording;
     bool microphoneOn;
 
     /// <summary>The answer to a request: as soon as it was surely played, else when its window has passed.</summary>
@@ -63,18 +63,21 @@ public sealed partial class MusicEngine
     public bool IsRecording => recording is not null;
 
     /// <summary>Asks for one <see cref="Judged"/>. Without a time and a running song, the window is counted from now.</summary>
+    /// <exception cref="ArgumentOutOfRangeException">It has more than <see cref="NoteRequest.MostPitches"/> pitches.</exception>
     public void Expect(NoteRequest request)
     {
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(request.Pitches.Count, NoteRequest.MostPitches);
         var due = request.Time ?? State switch
         {
             PlayState.Playing when request.Window > 0 => Position + request.Window * Speed,
             PlayState.Held when request.Window > 0 => Position,
             _ => (double?)null,
         };
-        request = request with { Time = due is { } time && double.IsFinite(time) ? time : null, Pitches = [.. request.Pitches] };
-        var question = questions[request.Slot] = Question.For(request, pass, spareNotes);
-        Listening = true;
-        Order(() => audio.Judge.Ask(question));
+        request = request with { Time = due is { } time && double.IsFinite(time) ? time : null };
+        var question = questions[request.Slot] = questionPool.Take(request, pass);
+        if (!Listening)
+            Listening = true;
+        Send(new Order(null, question));
     }
 
     /// <summary>Drops all open requests unanswered.</summary>
@@ -123,11 +126,11 @@ public sealed partial class MusicEngine
         finished?.Finish();
     }
 
-    static Recording OpenTake(string path, bool followsSong)
+    static RecordingFile OpenTake(string path, bool followsSong)
     {
         try
         {
-            return new Recording(path, followsSong);
+            return new RecordingFile(path, new Recording(followsSong));
         }
         catch (Exception error) when (error is UnauthorizedAccessException or ArgumentException)
         {
@@ -135,7 +138,16 @@ public sealed partial class MusicEngine
         }
     }
 
-    bool IsOpen(Question question) => questions.GetValueOrDefault(question.Request.Slot) == question;
+    /// <summary>A question that was replaced or forgotten meanwhile gets no verdict.</summary>
+    void TakeBack(Question question)
+    {
+        var verdict = question.ToVerdict();
+        questionPool.Return(question);
+        if (questions.GetValueOrDefault(verdict.Slot) != question)
+            return;
+        questions.Remove(verdict.Slot);
+        Judged?.Invoke(verdict);
+    }
 
     void SetChord(SoundingNotes? notes)
     {
@@ -144,17 +156,17 @@ public sealed partial class MusicEngine
         SwitchMicrophone();
     }
 
-    void SetRecording(Recording? take)
+    void SetRecording(RecordingFile? take)
     {
         recording = take;
-        Order(() => audio.Recording = take);
+        Order(() => audio.Recording = take?.Recording);
         SwitchMicrophone();
     }
 
-    void SetSongRecording(Recording? take)
+    void SetSongRecording(RecordingFile? take)
     {
         songRecording = take;
-        Order(() => audio.SongRecording = take);
+        Order(() => audio.SongRecording = take?.Recording);
         SwitchMicrophone();
     }
 

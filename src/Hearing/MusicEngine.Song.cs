@@ -87,7 +87,6 @@ public sealed partial class MusicEngine
     {
         Replace(null);
         Listening = false;
-        spareNotes.Clear();
     }
 
     public void Play() => Enter(PlayState.Playing);

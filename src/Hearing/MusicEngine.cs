@@ -9,7 +9,7 @@ public sealed partial class MusicEngine : IDisposable
 {
     readonly SoundDevices devices;
     readonly AudioPath audio;
-    readonly Queue<Action> unsentOrders = [];
+    readonly Queue<Order> unsentOrders = [];
     (bool, bool, string, string) knownDevices;
 
     public MusicEngine(SoundDevices devices)
@@ -59,7 +59,9 @@ public sealed partial class MusicEngine : IDisposable
         StopSongRecording();
     }
 
-    void Order(Action order)
+    void Order(Action action) => Send(new Order(action));
+
+    void Send(Order order)
     {
         unsentOrders.Enqueue(order);
         SendOrders();
@@ -89,10 +91,8 @@ public sealed partial class MusicEngine : IDisposable
                 (State, position) = (PlayState.Stopped, Duration);
                 Ended?.Invoke();
                 break;
-            case ReportKind.Judged when report.Source is Question question && IsOpen(question):
-                questions.Remove(question.Request.Slot);
-                Judged?.Invoke(question.ToVerdict());
-                question.Recycle(spareNotes);
+            case ReportKind.Judged when report.Source is Question question:
+                TakeBack(question);
                 break;
             case ReportKind.Tuner when TunerOn:
                 TunerRead?.Invoke(report.Reading);

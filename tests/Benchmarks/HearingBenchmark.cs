@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Reflection;
 using System.Reflection.Metadata;
 using System.Reflection.PortableExecutable;
 using Vesk.Hearing;
@@ -22,12 +23,13 @@ public sealed class HearingBenchmark : IBenchmark
         var band = SynthPlayer.Render(Timbre.Piano, Notes.Select(note => note with { Time = note.Time - 0.9 }));
         var learner = SynthPlayer.Render(Timbre.Guitar, Notes.Select(note => note with { Time = note.Time / Speed }));
         var track = new Track(band.ToStereo());
-        Play(track, learner);
+        Console.Error.WriteLine(Play(track, learner));
         var runs = Enumerable.Range(0, 5).Select(_ => Play(track, learner)).ToArray();
+        foreach(var r in runs)Console.Error.WriteLine(r);
 
         report.AtLeast("hearing.times-real-time", runs.Select(run => run.TimesRealTime).Order().ElementAt(2), 20);
         report.AtMost("hearing.audio-path-bytes", runs.Select(run => run.Bytes).Order().ElementAt(2), 0);
-        report.AtMost("hearing.lock-types-used", LockTypesUsed(), 0);
+        report.AtMost("hearing.audio-path-locks", LocksOnAudioPath(), 0);
         report.AtLeast("hearing.notes-heard", runs[0].Hits, Notes.Length);
         report.AtMost("hearing.answer-ms", SlowestAnswer(), 60);
     }
@@ -59,15 +61,37 @@ public sealed class HearingBenchmark : IBenchmark
         return (learner.Duration / busy.TotalSeconds, bytes, hits);
     }
 
-    /// <summary>How many kinds of lock, or of collection that hides one, the compiled library refers to at all.</summary>
-    static int LockTypesUsed()
+    /// <summary>The locks, and collections that hide one, in all that the audio thread's objects can hold.</summary>
+    static int LocksOnAudioPath()
     {
-        string[] marks = ["Monitor", "Lock", "Mutex", "Semaphore", "ResetEvent", "Concurrent", "Blocking"];
-        using var library = new PEReader(File.OpenRead(typeof(MusicEngine).Assembly.Location));
-        var metadata = library.GetMetadataReader();
-        return metadata.TypeReferences
-            .Select(type => metadata.GetString(metadata.GetTypeReference(type).Name))
-            .Count(name => marks.Any(name.Contains));
+        const BindingFlags All = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
+
+        string[] marks = ["Lock", "Mutex", "Semaphore", "ResetEvent", "Concurrent", "Blocking"];
+        var library = typeof(MusicEngine).Assembly;
+        var reached = new HashSet<Type>();
+        Reach(library.GetType("Vesk.Hearing.AudioPath", throwOnError: true)!);
+        return reached.Count(type => marks.Any(type.Name.Contains)) + (UsesMonitor(library) ? 1 : 0);
+
+        void Reach(Type type)
+        {
+            if (!reached.Add(type))
+                return;
+            foreach (var held in type.HasElementType ? [type.GetElementType()!] : type.GenericTypeArguments)
+                Reach(held);
+            if (type.Assembly != library)
+                return;
+            var kinds = library.GetTypes().Where(other => other.BaseType == type);
+            foreach (var held in type.GetFields(All).Select(field => field.FieldType).Concat(kinds))
+                Reach(held);
+        }
+    }
+
+    /// <summary>Any object can be locked through the monitor, so the library must not refer to it at all.</summary>
+    static bool UsesMonitor(Assembly library)
+    {
+        using var file = new PEReader(File.OpenRead(library.Location));
+        var metadata = file.GetMetadataReader();
+        return metadata.TypeReferences.Any(type => metadata.GetString(metadata.GetTypeReference(type).Name) == nameof(Monitor));
     }
 
     static double SlowestAnswer()

@@ -22,7 +22,7 @@ static class NotesFile
         if (cells.Length < 2 || Number(cells[0]) is not { } time || (cells.Length > 2 ? Number(cells[2]) : 0) is not { } duration)
             return null;
         var pitches = cells[1].Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Number).ToArray();
-        if (pitches.Contains(null))
+        if (pitches.Contains(null) || pitches.Length > NoteRequest.MostPitches)
             return null;
         return new ScoreNote(time, [.. pitches.Select(midi => (int)Math.Round(midi!.Value))], duration);
     }

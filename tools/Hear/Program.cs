@@ -8,14 +8,15 @@ const string Usage = """
                 [--sung]                    the notes are sung
            Hear measure SAMPLES GROUP       how right it hears the group "train", "check" or "unseen"
                 [--scenes 10] [--errors]    scenes for each kind of recording; list every mistake
+                [--only judge|tuner|chords]
            Hear train SAMPLES FOLDER        makes the judge's nets, for src/Hearing/Judging
-                [--scenes 2400]
+                [--scenes 3600]
     SAMPLES is a folder filled by tools/Hear/fetch-samples.
     """;
 
 try
 {
-    var options = new Options(args, withValue: ["--backing", "--speed", "--scenes"], switches: ["--sung", "--errors"]);
+    var options = new Options(args, withValue: ["--backing", "--speed", "--scenes", "--only"], switches: ["--sung", "--errors"]);
     switch (options.Words)
     {
         case ["tuner", var file]:
@@ -30,14 +31,10 @@ try
                 Console.WriteLine($"{verdict.Slot},{(verdict.Matched ? 1 : 0)},{verdict.OnsetMs:0.0}");
             return 0;
         case ["measure", var samples, var group and ("train" or "check" or "unseen")]:
-            var library = new InstrumentLibrary(samples);
-            var players = library.Load(group);
-            JudgeMeasurement.Print(players, library.LoadBand(), (int)options.Positive("--scenes", 10), options.Has("--errors"));
-            TunerMeasurement.Print(players, options.Has("--errors"));
-            ChordMeasurement.Print(players, options.Has("--errors"));
+            Measure(new InstrumentLibrary(samples), group, options);
             return 0;
         case ["train", var samples, var folder]:
-            Training.Run(new InstrumentLibrary(samples), folder, (int)options.Positive("--scenes", 2400));
+            Training.Run(new InstrumentLibrary(samples), folder, (int)options.Positive("--scenes", 3600));
             return 0;
         default:
             Console.Error.WriteLine(Usage);
@@ -48,4 +45,15 @@ catch (Exception error) when (error is IOException or FormatException or Unautho
 {
     Console.Error.WriteLine(error.Message);
     return 1;
+}
+
+static void Measure(InstrumentLibrary library, string group, Options options)
+{
+    var (players, listErrors) = (library.Load(group), options.Has("--errors"));
+    if (options["--only"] is null or "judge")
+        JudgeMeasurement.Print(players, library.LoadBand(), (int)options.Positive("--scenes", 10), listErrors);
+    if (options["--only"] is null or "tuner")
+        TunerMeasurement.Print(players, listErrors);
+    if (options["--only"] is null or "chords")
+        ChordMeasurement.Print(players, listErrors);
 }

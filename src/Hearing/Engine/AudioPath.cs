@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Vesk.Hearing;
 
 /// <summary>All that happens on the audio thread. Orders come in and reports go out through mailboxes.</summary>
@@ -20,9 +22,13 @@ sealed class AudioPath
         Ear = new Ear(Input.Listener, Timeline);
         Judge = new Judge(Ear, question => Reports.TryPost(new Report(ReportKind.Judged, question)));
         tuner = new Tuner(Input.Listener);
+
+        // Their tables would otherwise be made on the audio thread, at first use.
+        foreach (var type in (Type[])[typeof(Metronome), typeof(HalfRate), typeof(EchoBands), typeof(LatencyMeter)])
+            RuntimeHelpers.RunClassConstructor(type.TypeHandle);
     }
 
-    public Mailbox<Action> Orders { get; } = new(1024);
+    public Mailbox<Order> Orders { get; } = new(1024);
 
     public Mailbox<Report> Reports { get; } = new(2 * RoomForVerdicts);
 
@@ -60,7 +66,11 @@ sealed class AudioPath
     public void Pump()
     {
         while (Orders.TryTake(out var order))
-            order();
+        {
+            order.Action?.Invoke();
+            if (order.Question is { } question)
+                Judge.Ask(question);
+        }
         Output.Pump(Meter);
         ReportEnd();
         if (!listening)

@@ -92,17 +92,7 @@ sealed class Ear
         return first + onset * Step + Width / 4;
     }
 
-    static float Treble(SampleRing signal, long start, int length)
-    {
-        var samples = signal.Slice(start - 1, length + 1);
-        var sum = 0f;
-        for (var i = 1; i < samples.Length; i++)
-        {
-            var change = samples[i] - 0.95f * samples[i - 1];
-            sum += change * change;
-        }
-        return sum / length;
-    }
+    static float Treble(SampleRing signal, long start, int length) => Dsp.Treble(signal.Slice(start - 1, length + 1));
 
     float Ask(Net net, long frame, Target target, Span<float> inputs)
     {

@@ -6,18 +6,11 @@ sealed class ExpectedNote
     const float HeardAlone = 2;
     const float RivalAllowance = 1;
 
-    readonly Target[] rivals;
-    float bestAlone = HeardAlone;
+    readonly Target[] rivals = [new(), new(), new(), new()];
+    int rivalCount;
+    float bestAlone;
 
-    public ExpectedNote(int midi, int[] chord, Technique technique)
-    {
-        Target = new Target(midi, chord);
-        var isBent = technique is Technique.HalfBend or Technique.FullBend;
-        int[] steps = chord.Length > 1 ? [-1, 1] : isBent ? [-1] : [-1, 1, -12, 12];
-        rivals = Target.Rivals(midi, chord, steps);
-    }
-
-    public Target Target { get; }
+    public Target Target { get; } = new();
 
     public Curve Quick { get; } = new();
 
@@ -28,8 +21,15 @@ sealed class ExpectedNote
 
     public Curve CurveOf(bool careful) => careful ? Careful : Quick;
 
-    public void Reset()
+    public void Expect(int midi, ReadOnlySpan<int> chord, Technique technique)
     {
+        var isBent = technique is Technique.HalfBend or Technique.FullBend;
+        ReadOnlySpan<int> steps = [-1, 1, -12, 12];
+        Target.Aim(midi, chord);
+        rivalCount = 0;
+        foreach (var step in steps[..(chord.Length > 1 ? 2 : isBent ? 1 : steps.Length)])
+            if (!chord.Contains(midi + step))
+                rivals[rivalCount++].AimBeside(midi, step, chord);
         Quick.Clear();
         Careful.Clear();
         (bestAlone, HeardLateness) = (HeardAlone, null);
@@ -45,7 +45,7 @@ sealed class ExpectedNote
     public float Doubt(Ear ear, long frame, bool careful)
     {
         var doubt = 0f;
-        foreach (var rival in rivals)
+        foreach (var rival in rivals.AsSpan(0, rivalCount))
             doubt = Math.Max(doubt, (careful ? ear.Carefully(frame, rival) : ear.Quickly(frame, rival)) - RivalAllowance);
         return doubt;
     }

@@ -1,7 +1,8 @@
 namespace Vesk.Hearing;
 
 /// <summary>Gives attacks to the open questions, each attack to one note only, and answers as soon as that is clear.</summary>
-sealed class Judge(Ear ear, Action<Question> answered)
+/// <param name="handBack">Gets each question once, when it is answered or dropped.</param>
+sealed class Judge(Ear ear, Action<Question> handBack)
 {
     const int MostQuestions = 64;
     const int MostRivals = 5;
@@ -14,7 +15,7 @@ sealed class Judge(Ear ear, Action<Question> answered)
 
     // In the order in which they are due.
     readonly List<Question> open = new(MostQuestions);
-    readonly (Attack Attack, Question? By)[] taken = new (Attack, Question?)[RememberedAnswers];
+    readonly (Attack Attack, double? Due)[] taken = new (Attack, double?)[RememberedAnswers];
     int answers;
     double habit;
 
@@ -22,7 +23,7 @@ sealed class Judge(Ear ear, Action<Question> answered)
     {
         for (var i = open.Count - 1; i >= 0; i--)
             if (open[i].Request.Slot == question.Request.Slot)
-                open.RemoveAt(i);
+                Answer(i, null);
         if (open.Count == MostQuestions)
             Answer(0, null);
         var at = open.Count;
@@ -32,7 +33,11 @@ sealed class Judge(Ear ear, Action<Question> answered)
         question.Begin(ear);
     }
 
-    public void Forget() => open.Clear();
+    public void Forget()
+    {
+        while (open.Count > 0)
+            Answer(open.Count - 1, null);
+    }
 
     public void Listen()
     {
@@ -50,8 +55,7 @@ sealed class Judge(Ear ear, Action<Question> answered)
     }
 
     /// <summary>Different notes on one beat, such as those of two hands, share their attack.</summary>
-    static bool AreTogether(Question one, Question other) =>
-        one.Request.Time - other.Request.Time is > -SameBeat and < SameBeat;
+    static bool AreTogether(double? due, Question other) => due - other.Request.Time is > -SameBeat and < SameBeat;
 
     void Answer(int index, Attack? attack)
     {
@@ -59,12 +63,12 @@ sealed class Judge(Ear ear, Action<Question> answered)
         open.RemoveAt(index);
         if (attack is { } played)
         {
-            taken[answers++ % RememberedAnswers] = (played, question);
+            taken[answers++ % RememberedAnswers] = (played, question.Request.Time);
             habit += 0.15 * (Math.Clamp(played.Lateness, -0.12, 0.12) - habit);
             question.LearnFromAnswer(ear, played);
         }
         question.Answer = attack;
-        answered(question);
+        handBack(question);
     }
 
     /// <summary>
@@ -72,8 +76,8 @@ sealed class Judge(Ear ear, Action<Question> answered)
     /// </summary>
     double Worth(Question question, Attack attack)
     {
-        foreach (var (other, by) in taken)
-            if (by is not null && other.Overlaps(attack) && !AreTogether(by, question))
+        foreach (var (other, due) in taken.AsSpan(0, Math.Min(answers, RememberedAnswers)))
+            if (other.Overlaps(attack) && !AreTogether(due, question))
                 return -1;
         var off = question.IsWaiting(ear, attack.Sample) ? 0 : (attack.Lateness - habit) / UsualSpread;
         return attack.Score - Math.Min(MostTimingCost, off * off / 2);
@@ -98,7 +102,7 @@ sealed class Judge(Ear ear, Action<Question> answered)
         for (var i = 0; i < open.Count; i++)
         {
             var lateness = open[i].Lateness(ear, attack.Sample);
-            if (i == index || !open[i].IsWithinWindow(lateness) || AreTogether(question, open[i]))
+            if (i == index || !open[i].IsWithinWindow(lateness) || AreTogether(question.Request.Time, open[i]))
                 continue;
             var otherOff = Math.Abs(lateness - habit);
             if ((open[i].PitchClasses & question.PitchClasses) != 0 ? otherOff < 2 * off : i < index && otherOff < off)
@@ -133,7 +137,7 @@ sealed class Judge(Ear ear, Action<Question> answered)
             var worth = Worth(open[index], attack);
             if (worth <= 0 || previous is { } before && (attack.Sample < before.Sample || attack.Overlaps(before)))
                 continue;
-            var sharesBeat = index + 1 < open.Count && AreTogether(open[index], open[index + 1]);
+            var sharesBeat = index + 1 < open.Count && AreTogether(open[index].Request.Time, open[index + 1]);
             BestShare(index + 1, depth - 1, sharesBeat ? previous : attack, out var rest);
             if (worth + rest > total)
                 (best, total) = (attack, worth + rest);

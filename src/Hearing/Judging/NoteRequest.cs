@@ -2,9 +2,11 @@ namespace Vesk.Hearing;
 
 /// <summary>Asks whether a note or chord is played.</summary>
 /// <param name="Slot">Comes back with the verdict. A request replaces an open one with the same slot.</param>
-/// <param name="Pitches">MIDI numbers; zeros and negative numbers stand for no note.</param>
-public sealed record NoteRequest(int Slot, IReadOnlyList<int> Pitches)
+/// <param name="Pitches">MIDI numbers, copied when the request is made; zeros and negative numbers stand for no note.</param>
+public readonly record struct NoteRequest(int Slot, IReadOnlyList<int> Pitches)
 {
+    public const int MostPitches = 16;
+
     /// <summary>The song time at which it is due; null for one window from now.</summary>
     public double? Time { get; init; }
 

@@ -1,19 +1,23 @@
+using System.Runtime.InteropServices;
+
 namespace Vesk.Hearing;
 
 /// <summary>
-/// A request while it is open. It is made on the controlling thread with all the room it needs, worked on by the audio
-/// thread, and read by the controlling thread again once it is answered.
+/// A request while it is open. It is posed on the controlling thread, which gives it all the room it needs, worked on by the
+/// audio thread, and belongs to the controlling thread again once the judge has handed it back.
 /// </summary>
-abstract class Question(NoteRequest request, int pass)
+abstract class Question
 {
     const int MostAttacks = 8;
     const int FramesLookedBack = 80;
 
     readonly Attack[] attacks = new Attack[MostAttacks];
+    readonly List<int> pitches = new(NoteRequest.MostPitches);
     int attackCount;
+    int pass;
     long askedAt;
 
-    public NoteRequest Request { get; } = request;
+    public NoteRequest Request { get; private set; }
 
     /// <summary>What has been found so far, oldest first.</summary>
     public ReadOnlySpan<Attack> Attacks => attacks.AsSpan(0, attackCount);
@@ -22,14 +26,22 @@ abstract class Question(NoteRequest request, int pass)
     public bool IsOver { get; protected set; }
 
     /// <summary>One bit for each pitch class asked for; all bits when any stroke will do.</summary>
-    public int PitchClasses { get; protected init; } = -1;
+    public int PitchClasses { get; protected set; }
 
     public Attack? Answer { get; set; }
 
     protected bool IsUnlimited => Request.Window <= 0;
 
-    public static Question For(NoteRequest request, int pass, SpareNotes spares) =>
-        request.Sung ? new SungQuestion(request, pass) : new StruckQuestion(request, pass, spares);
+    /// <summary>Forgets all about its last request and takes up a new one.</summary>
+    public void Pose(NoteRequest request, int currentPass)
+    {
+        pitches.Clear();
+        for (var i = 0; i < request.Pitches.Count; i++)
+            pitches.Add(request.Pitches[i]);
+        (Request, pass) = (request with { Pitches = pitches }, currentPass);
+        (attackCount, Answer, IsOver, PitchClasses) = (0, null, false, -1);
+        Prepare(CollectionsMarshal.AsSpan(pitches));
+    }
 
     /// <summary>A request may come late, so one with a place in the song also looks into the past.</summary>
     public void Begin(Ear ear)
@@ -42,11 +54,6 @@ abstract class Question(NoteRequest request, int pass)
     public abstract void Listen(Ear ear);
 
     public virtual void LearnFromAnswer(Ear ear, Attack answer)
-    {
-    }
-
-    /// <summary>Gives up what later questions can use, once the verdict has been read.</summary>
-    public virtual void Recycle(SpareNotes spares)
     {
     }
 
@@ -72,8 +79,13 @@ abstract class Question(NoteRequest request, int pass)
     public Verdict ToVerdict()
     {
         var onsetMs = (float)(1000 * (Answer?.Lateness ?? 0));
-        return new Verdict(Request.Slot, Answer is not null, onsetMs, [.. Request.Pitches.Select(midi => Judge(midi, onsetMs))]);
+        Span<PitchVerdict> each = stackalloc PitchVerdict[pitches.Count];
+        for (var i = 0; i < each.Length; i++)
+            each[i] = Judge(pitches[i], onsetMs);
+        return new Verdict(Request.Slot, Answer is not null, onsetMs, new PitchVerdicts(each));
     }
+
+    protected abstract void Prepare(ReadOnlySpan<int> asked);
 
     protected abstract void BeginAt(long frame);
 

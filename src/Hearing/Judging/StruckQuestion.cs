@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Vesk.Hearing;
 
 /// <summary>
@@ -13,22 +15,20 @@ sealed class StruckQuestion : Question
     const float BeyondDoubt = 5f;
     const float WorthNoting = -2;
     const float Cap = 9;
+    const int UsualStrings = 6;
 
-    readonly ExpectedNote[] notes;
-    readonly bool anyStroke;
+    readonly List<ExpectedNote> room = [.. Enumerable.Range(0, UsualStrings).Select(_ => new ExpectedNote())];
+    int noteCount;
     long quickFrame;
     long carefulFrame;
-    long lastChance = long.MinValue;
+    long lastChance;
     (long Frame, float Score)? peak;
 
-    public StruckQuestion(NoteRequest request, int pass, SpareNotes spares) : base(request, pass)
-    {
-        anyStroke = request.Technique is Technique.Percussive or Technique.Muted;
-        int[] chord = anyStroke ? [] : [.. request.Pitches.Where(midi => midi is > 0 and < 128).Distinct()];
-        notes = spares.Take(chord, request.Technique);
-        if (!anyStroke)
-            PitchClasses = chord.Aggregate(0, (classes, midi) => classes | 1 << midi % 12);
-    }
+    ReadOnlySpan<ExpectedNote> Notes => CollectionsMarshal.AsSpan(room)[..noteCount];
+
+    bool AnyStroke => Request.Technique is Technique.Percussive or Technique.Muted;
+
+    double Deadline => Request.Window + Slack + (Notes.Length < 2 ? 0 : StrumFrames * Listener.FrameSeconds);
 
     public override void Listen(Ear ear)
     {
@@ -41,29 +41,44 @@ sealed class StruckQuestion : Question
     public override void LearnFromAnswer(Ear ear, Attack answer)
     {
         var frame = answer.LastSample / Listener.Hop;
-        if (notes.Length > 0 && Request.Technique == Technique.Plain && ear.Features.CanDescribeQuickly(frame - 1))
-            ear.Tuning.Learn(frame - 1, notes[^1].Target);
+        if (Notes.Length > 0 && Request.Technique == Technique.Plain && ear.Features.CanDescribeQuickly(frame - 1))
+            ear.Tuning.Learn(frame - 1, Notes[^1].Target);
     }
 
-    public override void Recycle(SpareNotes spares) => spares.Return(notes, Request.Technique);
+    protected override void Prepare(ReadOnlySpan<int> asked)
+    {
+        Span<int> chord = stackalloc int[asked.Length];
+        (noteCount, lastChance, peak, PitchClasses) = (0, long.MinValue, null, AnyStroke ? -1 : 0);
+        foreach (var midi in asked)
+            if (!AnyStroke && midi is > 0 and <= Pitch.HighestMidi && !chord.Contains(midi))
+                chord[noteCount++] = midi;
+        while (room.Count < noteCount)
+            room.Add(new ExpectedNote());
+        for (var i = 0; i < noteCount; i++)
+        {
+            room[i].Expect(chord[i], chord[..noteCount], Request.Technique);
+            PitchClasses |= 1 << chord[i] % 12;
+        }
+    }
 
     protected override void BeginAt(long frame) => quickFrame = carefulFrame = frame;
 
-    protected override PitchVerdict Judge(int midi, float onsetMs) =>
-        Answer is null && notes.Length > 1 && Array.Find(notes, note => note.Target.Midi == midi)?.HeardLateness is { } lateness
-            ? new PitchVerdict(midi, true, (float)(1000 * lateness))
-            : base.Judge(midi, onsetMs);
+    protected override PitchVerdict Judge(int midi, float onsetMs)
+    {
+        foreach (var note in Notes)
+            if (Answer is null && Notes.Length > 1 && note.Target.Midi == midi && note.HeardLateness is { } lateness)
+                return new PitchVerdict(midi, true, (float)(1000 * lateness));
+        return base.Judge(midi, onsetMs);
+    }
 
     int Spread(Ear ear, long frame) =>
-        notes.Length < 2 ? 0 : IsWaiting(ear, frame * Listener.Hop) ? PatientStrumFrames : StrumFrames;
-
-    double Deadline => Request.Window + Slack + (notes.Length < 2 ? 0 : StrumFrames * Listener.FrameSeconds);
+        Notes.Length < 2 ? 0 : IsWaiting(ear, frame * Listener.Hop) ? PatientStrumFrames : StrumFrames;
 
     void ListenQuickly(Ear ear, long frame)
     {
         var lateness = Lateness(ear, frame * Listener.Hop);
         var counts = IsUnlimited ? !double.IsNaN(lateness) : lateness >= -Request.Window - Slack && lateness <= Deadline;
-        foreach (var note in notes)
+        foreach (var note in Notes)
         {
             note.Quick[frame] = counts ? ear.Quickly(frame, note.Target) : Curve.Never;
             if (note.Quick[frame] > Ear.Hopeless)
@@ -71,7 +86,7 @@ sealed class StruckQuestion : Question
         }
         if (!counts)
             return;
-        if (anyStroke && ear.Stroke(frame) is > 0 and var rise && rise >= ear.Stroke(frame + 1))
+        if (AnyStroke && ear.Stroke(frame) is > 0 and var rise && rise >= ear.Stroke(frame + 1))
             Report(ear, frame + 1, frame + 1, rise);
         else if (Score(ear, frame, careful: false) > BeyondDoubt)
             Examine(ear, frame, careful: false);
@@ -80,7 +95,7 @@ sealed class StruckQuestion : Question
     void ListenCarefully(Ear ear, long frame)
     {
         var lateness = Lateness(ear, frame * Listener.Hop);
-        foreach (var note in notes)
+        foreach (var note in Notes)
         {
             note.Careful[frame] = note.Quick[frame] > Ear.Hopeless ? ear.Carefully(frame, note.Target) : Curve.Never;
             note.Remember(frame, lateness);
@@ -103,13 +118,13 @@ sealed class StruckQuestion : Question
     /// </summary>
     float Score(Ear ear, long frame, bool careful)
     {
-        if (notes.Length == 0)
+        if (Notes.Length == 0)
             return Curve.Never;
         Span<float> classes = stackalloc float[12];
         classes.Fill(Curve.Never);
         var spread = Spread(ear, frame);
         var sum = 0f;
-        foreach (var note in notes)
+        foreach (var note in Notes)
         {
             var curve = note.CurveOf(careful);
             var best = Math.Clamp(curve[curve.Best(frame - spread, frame)], -Cap, Cap);
@@ -117,9 +132,9 @@ sealed class StruckQuestion : Question
             sum += best;
         }
         var weakest = Cap;
-        foreach (var note in notes)
+        foreach (var note in Notes)
             weakest = Math.Min(weakest, classes[note.Target.Midi % 12]);
-        return Math.Min(weakest + 2, (sum / notes.Length + weakest) / 2);
+        return Math.Min(weakest + 2, (sum / Notes.Length + weakest) / 2);
     }
 
     /// <summary>
@@ -129,13 +144,13 @@ sealed class StruckQuestion : Question
     {
         var spread = Spread(ear, frame);
         var (first, last, doubt, echoDoubt) = (frame, long.MinValue, 0f, 0f);
-        foreach (var note in notes)
+        foreach (var note in Notes)
         {
             var curve = note.CurveOf(careful);
             var best = curve.Best(frame - spread, frame);
-            if (curve[best] > 0 || notes.Length == 1)
+            if (curve[best] > 0 || Notes.Length == 1)
                 (first, last) = (Math.Min(first, best), Math.Max(last, best));
-            echoDoubt += ear.EchoDoubt(best, note.Target) / notes.Length;
+            echoDoubt += ear.EchoDoubt(best, note.Target) / Notes.Length;
             doubt = Math.Max(doubt, note.Doubt(ear, curve[best] > Ear.Hopeless ? best : frame - spread / 3, careful));
         }
         var score = Score(ear, frame, careful) - doubt - echoDoubt;

@@ -1,7 +1,7 @@
 namespace Vesk.Hearing;
 
 /// <summary>Looks for a sung note: the right pitch in any octave, held long enough. It begins where that pitch begins.</summary>
-sealed class SungQuestion(NoteRequest request, int pass) : Question(request, pass)
+sealed class SungQuestion : Question
 {
     const int Step = 2 * Listener.Hop;
     const double ShareHeld = 0.4;
@@ -10,7 +10,7 @@ sealed class SungQuestion(NoteRequest request, int pass) : Question(request, pas
     const int LongestGap = 5 * Step;
     const float Certain = 10;
 
-    readonly int midi = request.Pitches.FirstOrDefault(pitch => pitch > 0);
+    int midi;
     long sample;
     long lastRight;
     Attack? run;
@@ -32,6 +32,12 @@ sealed class SungQuestion(NoteRequest request, int pass) : Question(request, pas
             heardWindowOpen = true;
             IsOver |= run is null && !IsWithinWindow(lateness);
         }
+    }
+
+    protected override void Prepare(ReadOnlySpan<int> asked)
+    {
+        var first = asked.IndexOfAnyInRange(1, Pitch.HighestMidi);
+        (midi, run, heardWindowOpen) = (first < 0 ? 0 : asked[first], null, false);
     }
 
     protected override void BeginAt(long frame) => sample = frame * Listener.Hop;

@@ -23,12 +23,35 @@ sealed class Target
         1 / 2f, 3 / 2f, 5 / 2f, 7 / 2f, 1 / 3f, 2 / 3f, 4 / 3f, 5 / 3f,
     ];
 
-    public Target(int midi, ReadOnlySpan<int> chord)
+    public Target()
     {
-        Midi = midi;
-        ChordSize = chord.Length;
+    }
+
+    public Target(int midi, ReadOnlySpan<int> chord) => Aim(midi, chord);
+
+    public static int PlaceCount => Ratios.Length;
+
+    public int Midi { get; private set; }
+
+    public int ChordSize { get; private set; }
+
+    /// <summary>In hertz; the first <see cref="Partials"/> are the partials.</summary>
+    public float[] Places { get; } = new float[PlaceCount];
+
+    /// <summary>For each place, whether a partial of another note of the chord lies there.</summary>
+    public bool[] Shared { get; } = new bool[PlaceCount];
+
+    /// <summary>1 where any note of the chord has a partial, else 0.</summary>
+    public float[] Explained { get; } = new float[ExplainedSteps];
+
+    public void Aim(int midi, ReadOnlySpan<int> chord)
+    {
+        (Midi, ChordSize) = (midi, chord.Length);
         var hertz = (float)Pitch.ToHertz(midi);
-        Places = [.. Ratios.Select(ratio => ratio * hertz)];
+        for (var place = 0; place < Places.Length; place++)
+            Places[place] = Ratios[place] * hertz;
+        Array.Clear(Shared);
+        Array.Clear(Explained);
         foreach (var note in chord)
         {
             var fundamental = (float)Pitch.ToHertz(note);
@@ -37,28 +60,14 @@ sealed class Target
         }
     }
 
-    public static int PlaceCount => Ratios.Length;
-
-    public int Midi { get; }
-
-    public int ChordSize { get; }
-
-    /// <summary>In hertz; the first <see cref="Partials"/> are the partials.</summary>
-    public float[] Places { get; }
-
-    /// <summary>For each place, whether a partial of another note of the chord lies there.</summary>
-    public bool[] Shared { get; } = new bool[PlaceCount];
-
-    /// <summary>1 where any note of the chord has a partial, else 0.</summary>
-    public float[] Explained { get; } = new float[ExplainedSteps];
-
-    /// <summary>The chord with one note moved by each of some steps, as far as that makes a note which it doesn't have.</summary>
-    public static Target[] Rivals(int midi, int[] chord, int[] steps) =>
-    [
-        .. from step in steps
-           where !chord.Contains(midi + step)
-           select new Target(midi + step, [.. chord.Select(note => note == midi ? midi + step : note)]),
-    ];
+    /// <summary>Aims at the wrong note that sounds when one note of a chord is played some semitones off.</summary>
+    public Target AimBeside(int midi, int step, ReadOnlySpan<int> chord)
+    {
+        Span<int> wrong = stackalloc int[chord.Length];
+        chord.Replace(wrong, midi, midi + step);
+        Aim(midi + step, wrong);
+        return this;
+    }
 
     void Mark(float hertz, bool isOther)
     {

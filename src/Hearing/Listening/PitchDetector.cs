@@ -14,16 +14,20 @@ sealed class PitchDetector(int length)
     const int MostPeaks = 96;
     const int MostPartials = 32;
     const int DividedBy = 6;
-    const double Quietest = 1e-4;
+    const double Quietest = 1e-5;
     const double LeastShare = 0.6;
     const double LeastShareOfVolume = 0.1;
 
     readonly WindowedFft fft = new(length, Size);
     readonly float[] level = new float[Bins];
+    readonly float[] earlier = new float[Bins];
     readonly float[] sorted = new float[Bins];
     readonly List<Peak> peaks = new(MostPeaks);
 
     public int Length => length;
+
+    /// <summary>From now on, what sounds in these samples counts for little: hum, and strings that ring on.</summary>
+    public void Disregard(ReadOnlySpan<float> samples) => Measure(samples, earlier);
 
     /// <param name="favouredMidi">What was sounding a moment ago; it wins when the octave is in doubt.</param>
     public TunerReading Detect(ReadOnlySpan<float> samples, float favouredMidi = 0)
@@ -38,7 +42,7 @@ sealed class PitchDetector(int length)
         {
             strongest = Math.Max(strongest, peak.Amplitude);
             totalWeight += peak.Weight;
-            totalPower += peak.Amplitude * peak.Amplitude;
+            totalPower += peak.NewPower;
         }
 
         var (best, bestScore) = (default(Series), 0.0);
@@ -54,10 +58,19 @@ sealed class PitchDetector(int length)
                     (best, bestScore) = (series, score);
             }
 
-        var share = bestScore == 0 ? 0 : best.Power / totalPower;
+        var share = bestScore == 0 ? 0 : best.NewPower / totalPower;
         var goesOn = share > 0 && Math.Abs(Pitch.ToMidi(best.Hertz) - favouredMidi) < 0.5;
         var isClear = share > (goesOn ? LeastShare / 2 : LeastShare) && best.Power / 2 > LeastShareOfVolume * volume * volume;
         return new TunerReading(isClear ? (float)Pitch.ToMidi(best.Hertz) : 0, (float)(10 * share), volume);
+    }
+
+    float Measure(ReadOnlySpan<float> samples, float[] levels)
+    {
+        var spectrum = fft.Of(samples);
+        var strongest = 0f;
+        for (var bin = 0; bin < Bins; bin++)
+            strongest = Math.Max(strongest, levels[bin] = MathF.Sqrt((float)Dsp.Power(spectrum[bin])) + 1e-12f);
+        return strongest;
     }
 
     void FindPeaks(ReadOnlySpan<float> samples)
@@ -65,12 +78,9 @@ sealed class PitchDetector(int length)
         const int Band = 160;
         const float AboveNoise = 4.5f;
         const float BelowStrongest = 0.004f;
+        const float LeastNovelty = 0.1f;
 
-        var spectrum = fft.Of(samples);
-        var strongest = 0f;
-        for (var bin = 0; bin < Bins; bin++)
-            strongest = Math.Max(strongest, level[bin] = MathF.Sqrt((float)Dsp.Power(spectrum[bin])) + 1e-12f);
-
+        var strongest = Measure(samples, level);
         peaks.Clear();
         var lobe = 3 * Size / length;
         var noise = 0f;
@@ -82,7 +92,9 @@ sealed class PitchDetector(int length)
             if (level[bin] < Math.Max(AboveNoise * noise, BelowStrongest * strongest) || !IsPeak(bin, lobe))
                 continue;
             var offset = Dsp.PeakOffset(Math.Log(level[bin - 1]), Math.Log(level[bin]), Math.Log(level[bin + 1]));
-            peaks.Add(new Peak((bin + offset) * BinHertz, level[bin], Math.Sqrt(level[bin] - 0.5 * AboveNoise * noise)));
+            var novelty = Math.Max(LeastNovelty, 1 - earlier[bin] / level[bin]);
+            var weight = Math.Sqrt(novelty * (level[bin] - 0.5 * AboveNoise * noise));
+            peaks.Add(new Peak((bin + offset) * BinHertz, level[bin], weight, novelty * level[bin] * level[bin]));
         }
     }
 
@@ -108,7 +120,7 @@ sealed class PitchDetector(int length)
 
     Series Follow(double hertz, double strongest)
     {
-        double weight = 0, power = 0, present = 0, possible = 0, fill = 0, pitchSum = 0, pitchWeight = 0;
+        double weight = 0, power = 0, newPower = 0, present = 0, possible = 0, fill = 0, pitchSum = 0, pitchWeight = 0;
         var next = 0;
         for (var partial = 1; partial <= MostPartials; partial++)
         {
@@ -124,17 +136,18 @@ sealed class PitchDetector(int length)
             present += Math.Min(1, Math.Sqrt(found.Amplitude / strongest / 0.05)) / (partial + 1);
             weight += found.Weight;
             power += found.Amplitude * found.Amplitude;
+            newPower += found.NewPower;
             fill = found.Amplitude > 0.03 * strongest || fill == 0 ? present / possible : fill;
             var say = found.Amplitude * found.Amplitude / (partial * partial);
             pitchSum += say * found.Hertz / partial;
             pitchWeight += say;
             hertz = double.Lerp(hertz, found.Hertz / partial, found.Weight / weight);
         }
-        return new Series(pitchWeight > 0 ? pitchSum / pitchWeight : hertz, weight, power, fill);
+        return new Series(pitchWeight > 0 ? pitchSum / pitchWeight : hertz, weight, power, newPower, fill);
     }
 
-    readonly record struct Peak(double Hertz, double Amplitude, double Weight);
+    readonly record struct Peak(double Hertz, double Amplitude, double Weight, double NewPower);
 
     /// <param name="Fill">The share of its partials, up to the last strong one, that are there.</param>
-    readonly record struct Series(double Hertz, double Weight, double Power, double Fill);
+    readonly record struct Series(double Hertz, double Weight, double Power, double NewPower, double Fill);
 }

@@ -27,11 +27,14 @@ sealed class SoundingNotes
     {
         int[] chord = [.. pitches.Where(IsNote).Distinct()];
         var strings = pitches.Select(midi => IsNote(midi)
-            ? new Note([new(midi, chord), new(midi, [midi])], Target.Rivals(midi, chord, [-1, 1]))
+            ? new Note([new(midi, chord), new(midi, [midi])], RivalsOf(midi))
             : new Note([], []));
         return new SoundingNotes([.. strings], threshold: 1);
 
-        static bool IsNote(int midi) => midi is > 0 and < 128;
+        Target[] RivalsOf(int midi) =>
+            [.. from step in (int[])[-1, 1] where !chord.Contains(midi + step) select new Target().AimBeside(midi, step, chord)];
+
+        static bool IsNote(int midi) => midi is > 0 and <= Pitch.HighestMidi;
     }
 
     public static SoundingNotes OfKeyboard() =>

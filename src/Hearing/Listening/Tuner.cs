@@ -1,15 +1,23 @@
 namespace Vesk.Hearing;
 
-/// <summary>Reads the pitch of a string fifty times a second.</summary>
+/// <summary>Reads the pitch of the string struck last, fifty times a second.</summary>
+/// <remarks>Each reading is the median of its neighbours in time, so that no stray one gets through.</remarks>
 sealed class Tuner(Listener listener)
 {
     public const int Length = 3072;
     public const int Interval = Listener.Rate / 50;
 
-    const float FreshAttack = 1.5f;
+    /// <summary>How many later readings are awaited before one is given out.</summary>
+    public const int Lag = 3;
+
+    const int Half = Length / 2;
+    const int LeastVotes = 2;
+    const float Louder = 2.25f;
+    const float Brighter = 4;
     const float Faded = 0.1f;
 
     readonly PitchDetector detector = new(Length);
+    readonly Glimpse[] recent = new Glimpse[2 * Lag + 1];
     float lastMidi;
     float loudest;
     long due;
@@ -19,20 +27,63 @@ sealed class Tuner(Listener listener)
         reading = default;
         if (listener.Count < due)
             return false;
-        var end = listener.Count - due < Interval ? due : listener.Count;
+        var isBehind = listener.Count - due >= Interval;
+        if (isBehind)
+            Array.Clear(recent);
+        var end = isBehind ? listener.Count : due;
         due = end + Interval;
-        var samples = listener.Clean.Slice(end - Length, Length);
+
+        var next = Look(end - Length, recent[^1]);
+        recent.AsSpan(1).CopyTo(recent);
+        recent[^1] = next;
+        reading = Vote(recent[Lag]);
+        return true;
+    }
+
+    Glimpse Look(long start, Glimpse previous)
+    {
+        var samples = listener.Clean.Slice(start, Length);
+        var isAttack = Dsp.MeanPower(samples[Half..]) > Louder * Dsp.MeanPower(samples[..Half])
+            || Dsp.Treble(samples[Half..]) > Brighter * Dsp.Treble(samples[..Half]);
+        var stroke = previous.Stroke;
+        if (isAttack && !previous.IsAttack)
+        {
+            detector.Disregard(listener.Clean.Slice(start - Half, Length));
+            stroke++;
+        }
 
         // A string that dies away loses partials, but it does not change its octave.
-        var struckAnew = Dsp.Rms(samples[(Length / 2)..]) > FreshAttack * Dsp.Rms(samples[..(Length / 2)]);
-        var (midi, salience, volume) = detector.Detect(samples, struckAnew ? 0 : lastMidi);
-        loudest = struckAnew ? volume : Math.Max(volume, loudest);
+        var (midi, salience, volume) = detector.Detect(samples, isAttack || previous.IsAttack ? 0 : lastMidi);
+        loudest = isAttack ? volume : Math.Max(volume, loudest);
 
         // What is left when the string has faded is the hum of the room.
         if (volume < Faded * loudest && Math.Abs(midi - lastMidi) > 1)
             midi = 0;
         lastMidi = midi > 0 ? midi : lastMidi;
-        reading = new TunerReading(midi, salience, Dsp.Rms(samples[^(2 * Interval)..]));
-        return true;
+        return new Glimpse(new TunerReading(midi, salience, Dsp.Rms(samples[^(2 * Interval)..])), stroke, isAttack);
+    }
+
+    TunerReading Vote(Glimpse middle)
+    {
+        var (votes, median, leastDistance) = (0, default(TunerReading), float.MaxValue);
+        foreach (var candidate in recent)
+        {
+            if (!candidate.SpeaksFor(middle))
+                continue;
+            votes++;
+            var distance = 0.0;
+            foreach (var other in recent)
+                distance += other.SpeaksFor(middle) ? Math.Abs(other.Reading.Midi - candidate.Reading.Midi) : 0;
+            if ((float)distance <= leastDistance)
+                (median, leastDistance) = (candidate.Reading, (float)distance);
+        }
+        var hasPitch = votes >= LeastVotes && (middle.IsAttack || middle.Reading.Midi > 0 || votes > Lag);
+        return hasPitch ? median with { Volume = middle.Reading.Volume } : middle.Reading with { Midi = 0 };
+    }
+
+    /// <summary>A reading as it was made. One with an attack in its window is blurred by it, and has no vote.</summary>
+    readonly record struct Glimpse(TunerReading Reading, int Stroke, bool IsAttack)
+    {
+        public bool SpeaksFor(Glimpse other) => Stroke == other.Stroke && !IsAttack && Reading.Midi > 0;
     }
 }

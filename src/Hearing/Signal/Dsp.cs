@@ -19,7 +19,21 @@ static class Dsp
         return sum;
     }
 
-    public static float Rms(ReadOnlySpan<float> samples) => MathF.Sqrt(Dot(samples, samples) / Math.Max(1, samples.Length));
+    public static float MeanPower(ReadOnlySpan<float> samples) => Dot(samples, samples) / Math.Max(1, samples.Length);
+
+    public static float Rms(ReadOnlySpan<float> samples) => MathF.Sqrt(MeanPower(samples));
+
+    /// <summary>The mean power with the high frequencies stressed, of all samples but the first.</summary>
+    public static float Treble(ReadOnlySpan<float> samples)
+    {
+        var sum = 0f;
+        for (var i = 1; i < samples.Length; i++)
+        {
+            var change = samples[i] - 0.95f * samples[i - 1];
+            sum += change * change;
+        }
+        return sum / (samples.Length - 1);
+    }
 
     public static double Power(Complex value) => value.Real * value.Real + value.Imaginary * value.Imaginary;
 

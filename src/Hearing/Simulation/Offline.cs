@@ -35,28 +35,31 @@ public static class Offline
             now += StepSeconds;
             room.Engine.Dispatch();
         }
-        verdicts.AddRange(requests.Select(request => Question.For(request, 0, new SpareNotes()).ToVerdict()));
+        verdicts.AddRange(requests.Select(Missed));
         return [.. verdicts.OrderBy(verdict => verdict.Slot)];
     }
 
     /// <summary>The tuner's readings, each with the middle of the stretch that it was made from.</summary>
     public static IReadOnlyList<(double Seconds, TunerReading Reading)> Tune(Sound recording)
     {
-        const double Delay = Tuner.Length / 2.0 / Listener.Rate;
         const double Interval = (double)Tuner.Interval / Listener.Rate;
+        const double Delay = Tuner.Length / 2.0 / Listener.Rate + Tuner.Lag * Interval;
 
         var readings = new List<(double Seconds, TunerReading)>();
         var room = new SteppedRoom();
         room.Engine.TunerRead += reading => readings.Add((readings.Count * Interval - Delay, reading));
         room.Engine.TunerOn = true;
         room.Play(recording);
-        for (var now = 0.0; now < recording.Duration; now += Interval)
+        for (var now = 0.0; now < recording.Duration + Tuner.Lag * Interval; now += Interval)
         {
             room.Advance(Interval);
             room.Engine.Dispatch();
         }
         return [.. readings.Where(reading => reading.Seconds >= 0)];
     }
+
+    static Verdict Missed(NoteRequest request) =>
+        new(request.Slot, false, 0, new PitchVerdicts([.. request.Pitches.Select(midi => new PitchVerdict(midi, false, 0))]));
 
     static NoteRequest Request(ScoreNote note, int index, double speed, bool sung) => new(index, note.Pitches)
     {

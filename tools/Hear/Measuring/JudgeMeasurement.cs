@@ -21,6 +21,7 @@ static class JudgeMeasurement
         ("melody, band 0 dB", new(Style.Melody, Surroundings.Quiet, 0)),
         ("strums, band -6 dB", new(Style.Strummed, Surroundings.Quiet, -6)),
         ("band alone", new(Style.Mixed, Surroundings.Quiet, 0, Silent: true)),
+        ("slurs and bends", new(Style.Legato, Surroundings.Quiet)),
     ];
 
     public static void Print(List<Instrument> instruments, Band band, int scenes, bool listErrors)

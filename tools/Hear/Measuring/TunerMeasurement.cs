@@ -1,58 +1,88 @@
 namespace Vesk.Hear;
 
-/// <summary>
-/// Tunes every sample of some instruments, clean and in a noisy room, during the first second after its attack.
-/// </summary>
+/// <summary>Tunes every sample of some instruments, well and badly recorded, during the first second after its attack.</summary>
 /// <remarks>
 /// Nobody knows a real string's pitch to a cent, so each is also played 17 cents higher and the difference measured.
 /// </remarks>
 static class TunerMeasurement
 {
     const double Shift = 17;
-    const double Attack = 0.2;
+    const double Attack = 0.7;
+
+    // A reading that is made partly from what came before the attack may have no pitch yet, but no wrong one.
+    const double Settled = 0.07;
+
+    enum Condition
+    {
+        Clean,
+        Noisy,
+        Faint,
+        Clipped,
+        OtherBody,
+        AfterAnother,
+    }
 
     public static void Print(List<Instrument> instruments, bool listErrors)
     {
-        Console.WriteLine("\ntuner   readings  no pitch  wrong note  cents off: median / 95 %");
+        Console.WriteLine("\ntuner         readings  no pitch  wrong note  cents off: median / 95 %");
         var notes =
             from instrument in instruments
             from sample in instrument.Samples
             where instrument.Family != Family.Piano && sample.Midi >= (instrument.Family == Family.Ukulele ? 58 : 35)
             where sample.Midi <= 86
-            select (instrument.Name, sample);
-        PrintRow([.. notes], noisy: false, listErrors);
-        PrintRow([.. notes], noisy: true, listErrors);
+            select (instrument, sample);
+        foreach (var condition in Enum.GetValues<Condition>())
+            PrintRow([.. notes], condition, listErrors);
     }
 
-    static void PrintRow(List<(string Name, Instrument.Sample Sample)> notes, bool noisy, bool listErrors)
+    static void PrintRow(List<(Instrument, Instrument.Sample)> notes, Condition condition, bool listErrors)
     {
         var (readings, silent, wrong, errors) = (0, 0, 0, new List<double>());
-        foreach (var (name, sample) in notes)
+        foreach (var (instrument, sample) in notes)
         {
-            var (plain, shifted) = (Read(sample, 0, noisy), Read(sample, Shift, noisy));
+            var (plain, shifted) = (Read(instrument, sample, 0, condition), Read(instrument, sample, Shift, condition));
             var strays = plain.Count(midi => midi > 0 && Math.Abs(midi - sample.Midi) > 0.5);
-            (readings, silent, wrong) = (readings + plain.Length, silent + plain.Count(midi => midi == 0), wrong + strays);
-            errors.AddRange(plain.Zip(shifted, (low, high) => Math.Abs(100 * (high - low) - Shift)).Where(cents => cents < 50));
-            if (listErrors && (strays > 0 || plain.Contains(0)))
-                Console.WriteLine($"    {name} {sample.Midi:0.0}: {string.Join(' ', plain.Select(midi => $"{midi:0}"))}");
+            var gaps = plain.Count(midi => midi == 0);
+            (readings, silent, wrong) = (readings + plain.Length, silent + gaps, wrong + strays);
+            errors.AddRange(plain.Zip(shifted, (low, high) => Math.Abs(100 * (high - low) - Shift))
+                .Where((cents, index) => plain[index] > 0 && shifted[index] > 0 && cents < 50));
+            if (listErrors && strays + gaps > 0)
+                Console.WriteLine($"    {instrument.Name} {sample.Midi:0.0}: {string.Join(' ', plain.Select(midi => $"{midi:0}"))}");
         }
-        var spread = JudgeMeasurement.Spread(errors, "0.00");
-        Console.WriteLine($"{(noisy ? "noisy" : "clean"),-6}{readings,10}{silent,10}{wrong,12}{spread,21}");
+        Console.WriteLine($"{condition,-12}{readings,10}{silent,10}{wrong,12}{JudgeMeasurement.Spread(errors, "0.00"),26}");
     }
 
-    static float[] Read(Instrument.Sample sample, double cents, bool noisy)
+    /// <summary>The pitches read; -1 where the tuner may still be silent, or with the string before.</summary>
+    static float[] Read(Instrument instrument, Instrument.Sample sample, double cents, Condition condition)
     {
-        var random = new Random((int)sample.Midi);
+        var random = new Random((int)sample.Midi + instrument.Name.Length);
         var sound = new float[(int)((Attack + 1.1) * Listener.Rate)];
         var stroke = new Stroke(Attack, 0, 2, 0.3) { Cents = 100 * sample.Midi + cents };
         new Instrument("", Family.Guitar, [sample]).Play(sound, stroke, random);
-        if (noisy)
+        var earlier = Math.Max(38, (int)Math.Round(sample.Midi) + random.OneOf(-5, 5, -4, 4));
+        if (condition == Condition.AfterAnother)
+            instrument.Play(sound, new Stroke(0.02, earlier, 3, 0.3 * random.Gain(-12, -3)), random);
+
+        var end = Attack + Math.Min(1, (double)sample.Values.Length / Listener.Rate - 0.2);
+        return
+        [
+            .. from one in Offline.Tune(new Sound(Spoil(sound, condition, random), 1, Listener.Rate))
+               where one.Seconds > Attack && one.Seconds < end
+               let midi = one.Reading.Midi
+               select one.Seconds < Attack + Settled && (midi == 0 || Math.Abs(midi - earlier) < 0.5) ? -1 : midi,
+        ];
+    }
+
+    static float[] Spoil(float[] sound, Condition condition, Random random)
+    {
+        if (condition == Condition.OtherBody)
+            sound = Acoustics.ThroughBody(sound, random);
+        if (condition is Condition.Noisy or Condition.OtherBody)
         {
             sound = Acoustics.InRoom(sound, random.Gain(-24, -12), random);
-            Acoustics.Mix(sound, Acoustics.Hiss(sound.Length, random), 0.03f * Dsp.Rms(sound));
+            Acoustics.Mix(sound, Acoustics.Hiss(sound.Length, random), random.Gain(-32, -20) * Dsp.Rms(sound));
         }
-        var end = Attack + Math.Min(1, (double)sample.Values.Length / Listener.Rate - 0.2);
-        var readings = Offline.Tune(new Sound(sound, 1, Listener.Rate));
-        return [.. readings.Where(one => one.Seconds > Attack + 0.07 && one.Seconds < end).Select(one => one.Reading.Midi)];
+        Acoustics.Digitise(sound, condition switch { Condition.Faint => 0.01f, Condition.Clipped => 12, _ => 1 });
+        return sound;
     }
 }

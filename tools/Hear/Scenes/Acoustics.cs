@@ -13,6 +13,13 @@ static class Acoustics
             sample *= gain;
     }
 
+    /// <summary>Through a converter with 16 bits, which clips.</summary>
+    public static void Digitise(float[] signal, float gain)
+    {
+        foreach (ref var sample in signal.AsSpan())
+            sample = MathF.Round(Math.Clamp(sample * gain, -1, 1) * short.MaxValue) / short.MaxValue;
+    }
+
     /// <summary>Adds a signal at a given root mean square.</summary>
     public static void Mix(float[] into, float[] signal, float level, int at = 0)
     {
@@ -36,10 +43,37 @@ static class Acoustics
         return Convolve(signal, tail);
     }
 
+    /// <summary>Through a body that favours some partials, rings at each pluck and wakes the open strings.</summary>
+    public static float[] ThroughBody(float[] signal, Random random)
+    {
+        var response = new float[Rate / 2];
+        response[0] = 1;
+        void AddMode(double hertz, double seconds, double gain)
+        {
+            var phase = random.Between(0, Math.Tau);
+            for (var i = 0; i < Math.Min(response.Length, 5 * seconds * Rate); i++)
+                response[i] += (float)(2 * gain / (seconds * Rate) * Math.Exp(-i / (seconds * Rate))
+                    * Math.Cos(Math.Tau * hertz * i / Rate + phase));
+        }
+
+        var liveliness = random.Between(4, 20);
+        for (var mode = random.Next(6, 40); mode > 0; mode--)
+        {
+            var hertz = 90 * Math.Pow(2, random.Between(0, 5.3));
+            AddMode(hertz, random.Between(10, 45) / (Math.PI * hertz), random.Gain(-3, liveliness));
+        }
+        foreach (var midi in (int[])[40, 45, 50, 55, 59, 64])
+            for (var partial = 1; partial <= 4; partial++)
+                AddMode(partial * Pitch.ToHertz(midi), 0.15, random.Gain(-15, liveliness - 6));
+        var result = Convolve(signal, response);
+        Scale(result, Dsp.Rms(signal) / (Dsp.Rms(result) + 1e-12f));
+        return result;
+    }
+
     /// <summary>Through a small speaker that distorts, comes late and runs on a clock of its own.</summary>
     public static float[] FromSpeaker(float[] track, Random random)
     {
-        var (drive, delay) = ((float)random.OneOf(0.01, 0.01, 0.8, 1.5), random.Between(0, 0.09) * Rate);
+        var (drive, delay) = ((float)random.OneOf(0.01, 0.01, 0.8, 1.5), random.Between(0, random.OneOf(0.06, 0.14)) * Rate);
         var step = 1 + (random.Sometimes(0.5) ? random.Between(-50e-6, 50e-6) : 0);
         var played = new float[track.Length];
         for (var i = 0; i < played.Length; i++)

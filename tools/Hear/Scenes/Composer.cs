@@ -6,6 +6,9 @@ enum Style
     Fast,
     Picked,
     Strummed,
+
+    /// <summary>A melody with many hammer-ons, pull-offs, slides and bends.</summary>
+    Legato,
     Mixed,
 }
 
@@ -47,7 +50,7 @@ sealed class Composer(Family family, Random random)
         while (time < seconds)
         {
             var now = style == Style.Mixed ? random.OneOf(Style.Melody, Style.Melody, Style.Picked, Style.Strummed) : style;
-            if (now is Style.Melody or Style.Fast)
+            if (now is Style.Melody or Style.Fast or Style.Legato)
             {
                 degree += random.OneOf(0, 0, 0, -1, -1, 1, 1, -2, 2, -3, 3, -4, 4, -7, 7);
                 degree = degree >= 0 && degree < scale.Length ? degree : random.Next(scale.Length);
@@ -98,7 +101,7 @@ sealed class Composer(Family family, Random random)
 
     int[] ScaleNotes()
     {
-        var (lowest, highest) = family switch { Family.Guitar => (40, 79), Family.Ukulele => (60, 82), _ => (40, 88) };
+        var (lowest, highest) = family switch { Family.Guitar => (40, 84), Family.Ukulele => (60, 86), _ => (40, 88) };
         return [.. Enumerable.Range(lowest, highest - lowest + 1).Where(midi => Scale.Contains((midi - Key) % 12))];
     }
 }

@@ -23,10 +23,10 @@ sealed partial class InstrumentLibrary(string folder)
     // The numbers are presets of a sound font: 128 times the bank plus the program.
     static readonly (string Group, Family Family, string Path, int[] Presets)[] Sources =
     [
-        ("train", Family.Guitar, Fluid, [24, 25, 26, 27, 28, 46, 105]),
+        ("train", Family.Guitar, Fluid, [24, 25, 26, 27, 28, 46, 105, 107]),
         ("train", Family.Guitar, Muse, [24, 25]),
-        ("train", Family.Guitar, Tim, [24, 25, 26, 27]),
-        ("train", Family.Guitar, Bank, [24, 25, 27]),
+        ("train", Family.Guitar, Tim, [24, 25, 26, 27, 46]),
+        ("train", Family.Guitar, Bank, [24, 25, 26, 27, 46]),
         ("train", Family.Guitar, Patches + "024_Nylon_Guitar.pat", []),
         ("train", Family.Guitar, Patches + "026_Jazz_Guitar.pat", []),
         ("train", Family.Guitar, Patches + "027_Clean_Electric_Guitar.pat", []),

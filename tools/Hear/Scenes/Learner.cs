@@ -13,7 +13,7 @@ enum Outcome
 sealed record Played(Written Written, Outcome Outcome, double Onset);
 
 /// <summary>Plays an exercise unevenly, out of tune and with mistakes.</summary>
-sealed class Learner(Composer composer, Family family, Random random)
+sealed class Learner(Composer composer, Family family, bool legato, Random random)
 {
     const double Latest = 0.185;
 
@@ -34,7 +34,8 @@ sealed class Learner(Composer composer, Family family, Random random)
     public List<Stroke> Strokes() =>
     [
         .. from stroke in strokes
-           let next = strokes.Find(other => other.String == stroke.String && other.Time > stroke.Time)?.Time
+           let next = strokes.Find(other => other.String == stroke.String && other.Time > stroke.Time)
+               is { Hammered: false } struck ? struck.Time : (double?)null
            let room = next - stroke.Time - random.OneOf(0.002, 0.002, 0.02, 0.04) ?? double.MaxValue
            orderby stroke.Time
            select room < stroke.Duration ? stroke with { Duration = room, Release = 0.008 } : stroke,
@@ -84,17 +85,35 @@ sealed class Learner(Composer composer, Family family, Random random)
         var spacing = (family == Family.Piano ? 0.004 : random.OneOf(0.001, 0.008, 0.012, 0.018)) * random.Between(0.3, 1);
         var gain = random.Gain(-dynamics, 0);
         var single = notes.Length == 1 && family != Family.Piano;
-        var canHammer = single && strokes.LastOrDefault() is { } last && last.String == notes[0].String
-            && Math.Abs(last.Midi - notes[0].Midi) is > 0 and <= 4 && onset - last.Time < 0.6;
+        if (single && TrySlur(notes[0], onset, duration))
+            return;
         foreach (var (index, (line, midi)) in (random.Sometimes(0.75) ? notes : notes.Reverse()).Index())
             strokes.Add(new Stroke(onset + index * spacing, midi, letsRing ? 3 : duration, gain * random.Gain(-5, 0))
             {
                 String = line,
                 Cents = random.Around(cents, 5),
                 Release = random.Between(0.02, 0.1),
-                Hammered = canHammer && random.Sometimes(0.2),
-                Bend = single && duration > 0.4 && random.Sometimes(0.05) ? Ornament() : null,
+                Bend = single && duration > 0.4 && random.Sometimes(legato ? 0.3 : 0.05) ? Ornament() : null,
             });
+    }
+
+    /// <summary>A hammer-on, pull-off or slide: the string that sounds goes on at another fret, a little softer.</summary>
+    bool TrySlur((int String, int Midi) note, double onset, double duration)
+    {
+        if (strokes.LastOrDefault() is not { Bend: null } last || Math.Abs(last.Midi - note.Midi) is 0 or > 4
+            || onset - last.Time > 0.6 || !legato && last.String != note.String || !random.Sometimes(legato ? 0.7 : 0.15))
+            return false;
+        var (frets, arrival) = (note.Midi - last.Midi, onset - last.Time);
+        var glide = random.Sometimes(0.4) ? Math.Min(random.Between(0.04, 0.1), arrival - 0.07) : 0;
+        double FretsPassed(double time) => Math.Truncate(frets * Math.Clamp(1 + (time - arrival) / glide, 0, 0.99));
+        strokes[^1] = last with { Duration = arrival - 0.002, Release = 0.008, Bend = glide > 0 ? FretsPassed : null };
+        strokes.Add(new Stroke(onset, note.Midi, letsRing ? 3 : duration, last.Gain * random.Gain(last.Hammered ? -3 : -9, 0))
+        {
+            String = last.String,
+            Cents = last.Cents,
+            Hammered = true,
+        });
+        return true;
     }
 
     /// <summary>A vibrato or a bend.</summary>

@@ -20,8 +20,11 @@ static class MadeStrings
             (random.Between(90, 130), random.Between(0, 3)), (random.Between(180, 280), random.Between(0, 5)),
             (random.Between(350, 900), random.Between(0, 4)), (random.Between(1000, 3000), random.Between(0, 2)),
         ];
+
+        // The darkest stand for harmonics, which are almost pure tones.
+        var darkness = random.Sometimes(0.15) ? random.Between(1.8, 3.5) : random.Between(0.2, 1.8);
         var model = new PluckedString(
-            random.Between(0.08, 0.4), random.Between(0.2, 1.8), random.Between(1, 7), random.Between(0.05, 0.5),
+            random.Between(0.08, 0.4), darkness, random.Between(1, 7), random.Between(0.05, 0.5),
             Math.Pow(10, random.Between(-5.2, -3.6)), random.Between(0, 0.6), body)
         {
             RiseSeconds = random.Between(0.0003, 0.004),

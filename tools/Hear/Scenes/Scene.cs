@@ -14,7 +14,11 @@ enum Surroundings
 }
 
 /// <param name="BandDb">The band's level in the microphone against the learner's; null for no band.</param>
-sealed record Setting(Style Style, Surroundings Surroundings, double? BandDb = null, bool Silent = false);
+sealed record Setting(Style Style, Surroundings Surroundings, double? BandDb = null, bool Silent = false)
+{
+    /// <summary>Whether the instrument is given a made body on top of its own.</summary>
+    public bool OtherBody { get; init; }
+}
 
 /// <summary>A made recording of a learner at the listener's rate, with the truth about it.</summary>
 sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone, float[]? Track)
@@ -27,7 +31,7 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
     {
         var composer = new Composer(instrument.Family, random);
         var exercise = composer.Compose(setting.Style, Seconds - 1);
-        var learner = new Learner(composer, instrument.Family, random);
+        var learner = new Learner(composer, instrument.Family, setting.Style == Style.Legato, random);
         var notes = setting.Silent
             ? exercise.ConvertAll(written => new Played(written, Outcome.LeftOut, 0))
             : learner.Perform(exercise);
@@ -42,6 +46,8 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
             if (fingersAreHeard && touch > 0)
                 Acoustics.Mix(sound, Acoustics.Knock(random), (float)stroke.Gain * random.Gain(-60, -40), touch);
         }
+        if (setting.OtherBody)
+            sound = Acoustics.ThroughBody(sound, random);
         if (setting.Surroundings != Surroundings.Studio)
             sound = Acoustics.InRoom(sound, random.Gain(-24, -5), random);
 
@@ -52,9 +58,7 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
         Disturb(sound, setting.Surroundings, level, random);
 
         // One microphone in ten is turned up too far.
-        var gain = (random.Sometimes(0.1) ? 1.5f : random.Gain(-32, -1)) / (sound.Max(Math.Abs) + 1e-9f);
-        foreach (ref var sample in sound.AsSpan())
-            sample = MathF.Round(Math.Clamp(sample * gain, -1, 1) * short.MaxValue) / short.MaxValue;
+        Acoustics.Digitise(sound, (random.Sometimes(0.1) ? 1.5f : random.Gain(-32, -1)) / (sound.Max(Math.Abs) + 1e-9f));
         return new Scene(notes, strokes, sound, track);
     }
 

@@ -4,7 +4,7 @@ namespace Vesk.Hear;
 static class Training
 {
     const int Threads = 2;
-    const int MadeInstruments = 48;
+    const int MadeInstruments = 96;
     const int FirstRoundScenes = 240;
 
     public static void Run(InstrumentLibrary library, string folder, int scenes)
@@ -31,17 +31,16 @@ static class Training
 
     static Setting AnySetting(Random random)
     {
-        var style = random.OneOf([.. Enum.GetValues<Style>(), Style.Melody, Style.Strummed]);
+        var style = random.OneOf([.. Enum.GetValues<Style>(), Style.Melody, Style.Strummed, Style.Strummed]);
         var surroundings = random.OneOf(Enum.GetValues<Surroundings>());
-        return random.Sometimes(0.45)
-            ? new Setting(style, surroundings, BandDb: random.Between(-20, 4), Silent: random.Sometimes(0.25))
-            : new Setting(style, surroundings);
+        var setting = new Setting(style, surroundings) { OtherBody = random.Sometimes(0.5) };
+        return random.Sometimes(0.35) ? setting with { BandDb = random.Between(-20, 4), Silent = random.Sometimes(0.2) } : setting;
     }
 
     static Net Fit(Example[] examples, string folder, int epochs)
     {
         Console.WriteLine($"{examples.Length} examples, {examples.Count(example => example.Begins)} of them attacks");
-        var careful = Task.Run(() => new Trainer(Features.CarefulCount, 128, 64).Fit(examples, epochs, "careful"));
+        var careful = Task.Run(() => new Trainer(Features.CarefulCount, 192, 64).Fit(examples, epochs, "careful"));
         var quick = new Trainer(Features.QuickCount, 96, 64).Fit(examples, epochs * 3 / 2, "quick");
         quick.Save(Path.Combine(folder, "quick.net"));
         careful.Result.Save(Path.Combine(folder, "careful.net"));

@@ -8,7 +8,7 @@ sealed class EngineLink
 {
     readonly Stage stage = Stage.Current;
     readonly MusicEngine engine = PeluAU.Engine;
-    readonly Dictionary<int, Action<Verdict>> verdictListeners = [];
+    readonly Dictionary<int, Action<Verdict>> verdictListeners = new(capacity: 32);
     readonly Queue<Action> heldOrders = [];
     Action<SongStatus>? onStatus;
     Job<Track>? loading;
@@ -56,8 +56,14 @@ sealed class EngineLink
     public void Expect(NoteRequest request, Action<Verdict> onVerdict)
     {
         verdictListeners[request.Slot] = onVerdict;
-        WhenOpen(() => engine.Expect(request));
+        if (loading == null)
+            engine.Expect(request);
+        else
+            HoldBack(request with { Pitches = [.. request.Pitches] });
     }
+
+    // Apart from Expect, which would otherwise make the closure for every note.
+    void HoldBack(NoteRequest request) => heldOrders.Enqueue(() => engine.Expect(request));
 
     void Opened(Job<Track> job)
     {

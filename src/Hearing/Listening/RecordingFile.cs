@@ -1,0 +1,70 @@
+using System.Runtime.ExceptionServices;
+
+namespace Vesk.Hearing;
+
+/// <summary>Encodes a take on a worker thread while it is being made. The audio thread knows nothing of this.</summary>
+sealed class RecordingFile(string path, Recording recording) : IThreadPoolWorkItem
+{
+    const int BatchFrames = Sound.DeviceRate / 4;
+
+    readonly FileStream file = File.Create(path);
+    readonly Mp3Writer writer = new(channels: 2);
+    readonly Lock encoding = new();
+    volatile bool isQueued;
+    bool isFinished;
+    ExceptionDispatchInfo? failure;
+
+    public Recording Recording => recording;
+
+    /// <summary>Encoding takes milliseconds, so the caller does it only when the worker has fallen far behind.</summary>
+    public void Encode()
+    {
+        var waiting = Recording.BufferedFrames - Recording.Frames.Room;
+        if (waiting > Recording.Frames.Room)
+        {
+            Drain();
+        }
+        else if (waiting >= BatchFrames && !isQueued)
+        {
+            isQueued = true;
+            ThreadPool.UnsafeQueueUserWorkItem(this, preferLocal: false);
+        }
+    }
+
+    public void Finish()
+    {
+        using (file)
+        {
+            Drain(isLast: true);
+            failure?.Throw();
+            file.Write(writer.Finish());
+        }
+    }
+
+    void IThreadPoolWorkItem.Execute()
+    {
+        Drain();
+        isQueued = false;
+    }
+
+    void Drain(bool isLast = false)
+    {
+        lock (encoding)
+        {
+            try
+            {
+                while (!isFinished && Recording.Frames.TryTake(out var frame))
+                {
+                    writer.Add(frame.Left);
+                    writer.Add(frame.Right);
+                }
+            }
+            catch (Exception error)
+            {
+                // On a worker it would end the process; it is thrown when the take is finished.
+                failure = ExceptionDispatchInfo.Capture(error);
+            }
+            isFinished |= isLast || failure is not null;
+        }
+    }
+}
