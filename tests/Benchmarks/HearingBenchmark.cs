@@ -23,12 +23,11 @@ public sealed class HearingBenchmark : IBenchmark
         var band = SynthPlayer.Render(Timbre.Piano, Notes.Select(note => note with { Time = note.Time - 0.9 }));
         var learner = SynthPlayer.Render(Timbre.Guitar, Notes.Select(note => note with { Time = note.Time / Speed }));
         var track = new Track(band.ToStereo());
-        Console.Error.WriteLine(Play(track, learner));
+        var first = Play(track, learner);
         var runs = Enumerable.Range(0, 5).Select(_ => Play(track, learner)).ToArray();
-        foreach(var r in runs)Console.Error.WriteLine(r);
 
         report.AtLeast("hearing.times-real-time", runs.Select(run => run.TimesRealTime).Order().ElementAt(2), 20);
-        report.AtMost("hearing.audio-path-bytes", runs.Select(run => run.Bytes).Order().ElementAt(2), 0);
+        report.AtMost("hearing.audio-path-bytes", first.Bytes + runs.Sum(run => run.Bytes), 0);
         report.AtMost("hearing.audio-path-locks", LocksOnAudioPath(), 0);
         report.AtLeast("hearing.notes-heard", runs[0].Hits, Notes.Length);
         report.AtMost("hearing.answer-ms", SlowestAnswer(), 60);

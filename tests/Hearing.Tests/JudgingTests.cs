@@ -123,13 +123,28 @@ public class JudgingTests
     }
 
     [Theory]
-    [InlineData(12f)]
-    [InlineData(0.01f)]
-    public void ClippedAndFaintNotesCount(float gain)
+    [InlineData(-0.03)]
+    [InlineData(0)]
+    [InlineData(0.35)]
+    public void ATrackAloneScoresNothingFromSecondZeroOnHoweverLateItIsHeard(double delay)
+    {
+        var notes = ((int[])[57, 57, 40, 60, 69, 48]).Select((midi, index) => new ScoreNote(0.5 * index, [midi], 0.45)).ToArray();
+        var track = SynthPlayer.Render(Timbre.Guitar, notes);
+        var frames = (int)(delay * track.SampleRate);
+        var echo = track with { Samples = [.. new float[Math.Max(0, frames)], .. track.Samples.Skip(-frames)] };
+
+        Assert.All(Offline.Judge(notes, echo, track), verdict => Assert.False(verdict.Matched));
+    }
+
+    [Theory]
+    [InlineData(12f, 0)]
+    [InlineData(0.002f, 0)]
+    [InlineData(0.03f, 0.1f)]
+    public void ClippedFaintAndOffsetNotesCount(float gain, float offset)
     {
         ScoreNote[] notes = [new(0, [57], 0.4), new(1, [62], 0.4)];
         var sound = SynthPlayer.Render(Timbre.Guitar, notes);
-        sound = sound with { Samples = [.. sound.Samples.Select(sample => Math.Clamp(sample * gain, -1, 1))] };
+        sound = sound with { Samples = [.. sound.Samples.Select(sample => Math.Clamp(sample * gain + offset, -1, 1))] };
 
         Assert.All(Offline.Judge(notes, sound), verdict => Assert.True(verdict.Matched));
     }

@@ -23,6 +23,15 @@ public class ListeningTests
     }
 
     [Fact]
+    public void TheTunerFollowsTheStringStruckLastWhileAnotherRings()
+    {
+        var readings = Offline.Tune(SynthPlayer.Render(Timbre.Guitar, [new(0, [45], 2), new(0.6, [50], 1.4)]));
+
+        Assert.All(readings.Where(one => one.Seconds is > 0.67 and < 1.5), one => Assert.Equal(50, one.Reading.Midi, 0.01));
+        Assert.All(readings, one => Assert.Contains(Math.Round(one.Reading.Midi), (double[])[0, 45, 50]));
+    }
+
+    [Fact]
     public void NoiseHasNoPitch()
     {
         var random = new Random(1);

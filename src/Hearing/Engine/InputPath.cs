@@ -13,6 +13,7 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
 
     readonly float[] buffer = new float[1024];
     readonly float[] hop = new float[Listener.Hop];
+    readonly DcBlocker blocker = new();
     double meanOffset;
     int reads;
 
@@ -48,7 +49,7 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
         var (before, connected) = (Raw.Count, microphone.IsConnected);
         for (int count; connected && Raw.Count - before < MostBacklog && (count = microphone.Read(buffer)) > 0;)
             foreach (var sample in buffer.AsSpan(0, count))
-                Raw.Add(float.IsFinite(sample) ? Math.Clamp(sample, -4, 4) : 0);
+                Raw.Add(blocker.Filter(float.IsFinite(sample) ? Math.Clamp(sample, -4, 4) : 0));
 
         var missing = (long)output.Leaving - Offset - Raw.Count;
         if (Raw.Count > before)

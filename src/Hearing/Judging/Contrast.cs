@@ -72,17 +72,23 @@ sealed class Contrast
     public float Novelty(long frame) => At(frame).NewPower / At(frame).Power;
 
     /// <summary>By what factor a note's partials exceed the echo that could be there, the strong ones counting most.</summary>
+    /// <remarks>
+    /// What the microphone itself lacks is no note: a canceller that has mistaken the learner for its echo adds sound.
+    /// </remarks>
     public float Prominence(long frame, Target target, float tuning)
     {
         const float Plenty = 10;
         const float RemovedShare = 0.2f;
+        const float Cancelling = 1f;
 
         var sides = At(frame);
         float sum = 0, weights = 0;
         foreach (var hertz in target.Places.AsSpan(0, Target.Partials))
         {
             var bin = hertz * tuning * Heard.BinsPerHertz;
-            var heard = Read(Heard[frame].Power, bin) + Floor;
+            var nearest = Math.Min((int)(bin + 0.5f), sides.After.Length - 1);
+            var unfiltered = (float)Dsp.Power(Heard[frame][nearest] + removed[frame][nearest]);
+            var heard = Math.Min(Read(Heard[frame].Power, bin), Cancelling * unfiltered) + Floor;
             var echo = RemovedShare * Read(removed[frame].Power, bin) + Read(sides.Leak, bin) + Floor;
             sum += MathF.Sqrt(heard) * Math.Min(Plenty, heard / echo);
             weights += MathF.Sqrt(heard);

@@ -17,6 +17,7 @@ sealed class PitchDetector(int length)
     const double Quietest = 1e-5;
     const double LeastShare = 0.6;
     const double LeastShareOfVolume = 0.1;
+    const double Leniency = 0.25;
 
     readonly WindowedFft fft = new(length, Size);
     readonly float[] level = new float[Bins];
@@ -60,7 +61,8 @@ sealed class PitchDetector(int length)
 
         var share = bestScore == 0 ? 0 : best.NewPower / totalPower;
         var goesOn = share > 0 && Math.Abs(Pitch.ToMidi(best.Hertz) - favouredMidi) < 0.5;
-        var isClear = share > (goesOn ? LeastShare / 2 : LeastShare) && best.Power / 2 > LeastShareOfVolume * volume * volume;
+        var demand = goesOn ? Leniency : 1;
+        var isClear = share > demand * LeastShare && best.Power / 2 > demand * LeastShareOfVolume * volume * volume;
         return new TunerReading(isClear ? (float)Pitch.ToMidi(best.Hertz) : 0, (float)(10 * share), volume);
     }
 

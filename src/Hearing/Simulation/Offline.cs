@@ -5,6 +5,13 @@ public static class Offline
 {
     const double StepSeconds = 0.004;
 
+    // Live, the engine listens before the song begins; it needs that to foresee the echo of a first note at second 0.
+    const int LeadInFrames = Sound.DeviceRate / 4;
+    const double LeadIn = (double)LeadInFrames / Sound.DeviceRate;
+
+    // What is left of an echo's delay, in case its first part was overlooked.
+    const int SpareFrames = Sound.DeviceRate / 100;
+
     /// <summary>One verdict for each note, its slot being the note's index.</summary>
     /// <param name="backing">What the speaker played from second 0 on while the recording was made.</param>
     /// <param name="speed">The speed of the song clock: a note at song second t is due at t / speed.</param>
@@ -17,16 +24,17 @@ public static class Offline
         var requests = new Queue<NoteRequest>(asked.OrderBy(request => request.Time));
         var verdicts = new List<Verdict>();
         var room = new SteppedRoom();
+        var microphone = AsHeard(recording);
         var now = 0.0;
         room.Engine.Judged += verdicts.Add;
-        room.Engine.Judged += verdict => answered?.Invoke(verdict, now);
-        room.Engine.Open(backing is null ? Track.Silent(0) : new Track(backing));
+        room.Engine.Judged += verdict => answered?.Invoke(verdict, now - LeadIn);
+        room.Engine.Open(backing is null ? Track.Silent(0) : LineUp(AsHeard(backing), microphone));
         room.Engine.Listening = true;
         room.Engine.Play();
-        room.Play(recording);
+        room.Player.Play(microphone, LeadIn);
 
         // What is due long after the recording has ended needs no listening.
-        var end = recording.Duration + 1;
+        var end = LeadIn + recording.Duration + 1;
         while (verdicts.Count + requests.Count < notes.Count || requests.Count > 0 && now < end)
         {
             while (now < end && requests.TryPeek(out var request) && request.Time - request.Window <= now)
@@ -58,12 +66,21 @@ public static class Offline
         return [.. readings.Where(reading => reading.Seconds >= 0)];
     }
 
+    static float[] AsHeard(Sound sound) => sound.ToMono().Resample(Sound.DeviceRate).Samples;
+
+    /// <summary>Moves the track to where it is heard, as a measured latency would. The notes stay where they are.</summary>
+    static Track LineUp(float[] track, float[] microphone)
+    {
+        var start = LeadInFrames + (EchoDelay.Between(track, microphone) - SpareFrames ?? 0);
+        return new Track(new Sound([.. new float[start], .. track], 1, Sound.DeviceRate));
+    }
+
     static Verdict Missed(NoteRequest request) =>
         new(request.Slot, false, 0, new PitchVerdicts([.. request.Pitches.Select(midi => new PitchVerdict(midi, false, 0))]));
 
     static NoteRequest Request(ScoreNote note, int index, double speed, bool sung) => new(index, note.Pitches)
     {
-        Time = note.Time / speed,
+        Time = LeadIn + note.Time / speed,
         Duration = note.Duration / speed,
         Technique = note.Pitches.Any(midi => midi > 0) ? Technique.Plain : Technique.Percussive,
         Sung = sung,

@@ -35,15 +35,12 @@ public sealed class PracticeBenchmark : IBenchmark
             }
         }
 
-        // The engine makes an object for each request and each verdict; all other frames must make none.
-        var exchanges = frames.Where(frame => frame.TalksToEngine).ToList();
         var times = frames.Select(frame => frame.Milliseconds).Order().ToList();
         Console.Error.WriteLine($"# median frame {times[times.Count / 2]:0.00} ms, longest {times[^1]:0.0} ms");
         report.AtMost("practice.ratio", ratios.Max(), 1.5);
         report.AtMost("practice.frame-ms-99.9", times[times.Count * 999 / 1000 - 1], 4);
         report.AtMost("practice.clock-difference-ms", frames.Max(frame => frame.ClockDifferenceMs), 5);
-        report.AtMost("practice.bytes-a-frame", frames.Where(frame => !frame.TalksToEngine).Average(frame => frame.Bytes), 0);
-        report.AtMost("practice.bytes-a-request-or-verdict", exchanges.Average(frame => frame.Bytes), 2048);
+        report.AtMost("practice.bytes-a-frame", frames.Average(frame => frame.Bytes), 0);
     }
 
     static IEnumerable<(Station Station, int Order)> DensestLessons()

@@ -8,7 +8,7 @@ using Vesk.Server;
 
 namespace Vesk.Benchmarks;
 
-readonly record struct PlayedFrame(double Milliseconds, long Bytes, double ClockDifferenceMs, bool TalksToEngine);
+readonly record struct PlayedFrame(double Milliseconds, long Bytes, double ClockDifferenceMs);
 
 /// <summary>The app with one song open and well under way, played by a learner who misses a note in ten.</summary>
 sealed class PracticeRun : IDisposable
@@ -22,7 +22,6 @@ sealed class PracticeRun : IDisposable
     readonly SKNoDrawCanvas nowhere = new(1920, 1080);
     readonly TablatureViewController roll;
     readonly Renderer renderer;
-    bool wasJudged;
 
     public PracticeRun(Station station, int lesson, ModelType mode)
     {
@@ -38,7 +37,6 @@ sealed class PracticeRun : IDisposable
             app.Tap("_Model");
         }
         (roll, renderer) = (app.Song.tablatureVC, app.Stage.Shared<Renderer>());
-        app.Room.Engine.Judged += _ => wasJudged = true;
         app.Run(1);
         for (var frame = 0; frame < WarmUpFrames; frame++)
             MeasureFrame();
@@ -63,8 +61,7 @@ sealed class PracticeRun : IDisposable
     public PlayedFrame MeasureFrame()
     {
         Listen();
-        wasJudged = false;
-        var (asked, bytes, start) = (roll.RequestCount, GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+        var (bytes, start) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
         Step(nowhere);
         var time = Stopwatch.GetElapsedTime(start);
         bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
@@ -72,7 +69,7 @@ sealed class PracticeRun : IDisposable
             throw app.Failure($"The song does not play: {app.Song.state}.");
         var shown = -roll.measures_rollsRTF.X / roll.speed;
         var difference = 1000 * Math.Abs(shown - app.Room.Engine.Position);
-        return new PlayedFrame(time.TotalMilliseconds, bytes, difference, wasJudged || roll.RequestCount != asked);
+        return new PlayedFrame(time.TotalMilliseconds, bytes, difference);
     }
 
     public void Dispose()

@@ -26,7 +26,8 @@ static class JudgeMeasurement
 
     public static void Print(List<Instrument> instruments, Band band, int scenes, bool listErrors)
     {
-        Console.WriteLine("recording            notes     F1 missed  false: left out semitone other string  onset ms  answer ms");
+        Console.WriteLine(
+            "recording            notes     F1 missed  false: left out semitone other string  onset ms  answer ms  in 60 ms");
         var all = new List<Result>();
         foreach (var (index, (name, setting)) in Kinds.Index())
         {
@@ -40,7 +41,7 @@ static class JudgeMeasurement
             all.AddRange(results);
         }
         PrintRow("all", all);
-        Console.WriteLine("Onset error and time from attack to answer: median / 95 %.");
+        Console.WriteLine("Onset error and time to the answer: median / 95 %. The last column counts from a strum's last string.");
     }
 
     static IEnumerable<Result> Judge(Setting setting, Instrument instrument, Band band, int seed)
@@ -68,7 +69,8 @@ static class JudgeMeasurement
             $"{name,-20}{results.Count,6}{f1,7}{missed,7}{Accepted(Outcome.LeftOut),17}{Accepted(Outcome.Semitone),9}"
             + $"{Accepted(Outcome.OtherNote),6}{Accepted(Outcome.OneWrongString),7}"
             + $"{Spread(hits.Select(hit => Math.Abs(hit.OnsetErrorMs)), "0.0"),10}"
-            + $"{Spread(hits.Select(hit => hit.AnswerMs), "0"),11}");
+            + $"{Spread(hits.Select(hit => hit.AnswerMs), "0"),11}"
+            + $"{(double)hits.Count(hit => hit.IsPrompt) / Math.Max(1, hits.Count),10:0.0%}");
     }
 
     public static string Spread(IEnumerable<double> values, string format) =>
@@ -85,6 +87,8 @@ static class JudgeMeasurement
         public double OnsetErrorMs => Verdict.OnsetMs - LateMs;
 
         public double AnswerMs => 1000 * (AnsweredAt - Played.Onset);
+
+        public bool IsPrompt => AnsweredAt - Played.LastOnset <= 0.06;
 
         public override string ToString() =>
             $"{Scene} at {Played.Written.Time:0.00} s: {string.Join(' ', Played.Written.Pitches)} {Played.Outcome}, "

@@ -10,7 +10,7 @@ enum Outcome
 }
 
 /// <summary>What became of a written note: the truth that verdicts are compared with.</summary>
-sealed record Played(Written Written, Outcome Outcome, double Onset);
+sealed record Played(Written Written, Outcome Outcome, double Onset, double LastOnset);
 
 /// <summary>Plays an exercise unevenly, out of tune and with mistakes.</summary>
 sealed class Learner(Composer composer, Family family, bool legato, Random random)
@@ -54,7 +54,7 @@ sealed class Learner(Composer composer, Family family, bool legato, Random rando
         var onset = Math.Clamp(Math.Max(written.Time + off, lastOnset + 0.1), written.Time - Latest, written.Time + Latest);
         if (notes.Length > 0)
             Strike(notes, lastOnset = onset, written.Duration);
-        return new Played(written, outcome, onset);
+        return new Played(written, outcome, onset, notes.Length > 0 ? strokes[^1].Time : onset);
     }
 
     /// <summary>A wrong note that a neighbour asks for would be right for that one, so no such mistake is made.</summary>

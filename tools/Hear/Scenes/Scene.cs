@@ -33,7 +33,7 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
         var exercise = composer.Compose(setting.Style, Seconds - 1);
         var learner = new Learner(composer, instrument.Family, setting.Style == Style.Legato, random);
         var notes = setting.Silent
-            ? exercise.ConvertAll(written => new Played(written, Outcome.LeftOut, 0))
+            ? exercise.ConvertAll(written => new Played(written, Outcome.LeftOut, 0, 0))
             : learner.Perform(exercise);
         var strokes = learner.Strokes();
 
