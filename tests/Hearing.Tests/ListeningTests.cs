@@ -44,6 +44,7 @@ public class ListeningTests
     [InlineData(new[] { 48, 52, 55, 60, 64 }, 0.008, "-11111")]
     [InlineData(new[] { 48, 52, 55, 60, 64 }, 0.25, "-11111")]
     [InlineData(new[] { 45, 52, 57, 60, 64 }, 0.008, "--1-11")]
+    [InlineData(new[] { 48, 52, 55, 61, 64 }, 0.008, "-111-1")]
     [InlineData(new int[0], 0, "------")]
     public void TellsWhichStringsOfAChordSoundUntilTheyAreDamped(int[] played, double spacing, string strings)
     {

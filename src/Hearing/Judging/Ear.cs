@@ -63,8 +63,8 @@ sealed class Ear
         return 10 * MathF.Log10(rise + 1e-9f) - LeastRiseDb;
     }
 
-    /// <summary>The sample near a frame at which the treble's steepest rise gets under way.</summary>
-    public long Onset(long frame)
+    /// <summary>The sample near a frame at which the treble's steepest rise gets under way; null when it hardly rises.</summary>
+    public long? Onset(long frame)
     {
         const int Step = 6;
         const int Width = 48;
@@ -85,7 +85,7 @@ sealed class Ear
             if (level[step + RiseSteps] - level[step] > rise)
                 (steepest, rise) = (step, level[step + RiseSteps] - level[step]);
         if (steepest < 0)
-            return frame * Listener.Hop;
+            return null;
         var onset = steepest;
         while (level[onset] < level[steepest] + ShareOfRise * rise)
             onset++;

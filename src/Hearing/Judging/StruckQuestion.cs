@@ -154,13 +154,15 @@ sealed class StruckQuestion : Question
             doubt = Math.Max(doubt, note.Doubt(ear, curve[best] > Ear.Hopeless ? best : frame - spread / 3, careful));
         }
         var score = Score(ear, frame, careful) - doubt - echoDoubt;
-        if (careful || score > BeyondDoubt)
+
+        // Without the pick's noise it may be a slide on its way to another fret, which only the careful net can tell.
+        if (careful || score > BeyondDoubt && (Notes.Length > 1 || ear.Onset(first) is not null))
             Report(ear, first, Math.Max(first, last), score);
     }
 
     void Report(Ear ear, long firstFrame, long lastFrame, float score)
     {
-        var onset = ear.Onset(firstFrame);
+        var onset = ear.Onset(firstFrame) ?? firstFrame * Listener.Hop;
         var lateness = Lateness(ear, onset);
 
         // A note right at the start of a song may be placed a sample before it.

@@ -6,12 +6,7 @@ namespace Vesk.Hearing;
 /// </summary>
 sealed class PitchDetector(int length)
 {
-    const int Size = 8192;
-    const double BinHertz = (double)Listener.Rate / Size;
-    const double LowestHertz = 56;
     const double HighestHertz = 1400;
-    const int Bins = (int)(5600 / BinHertz);
-    const int MostPeaks = 96;
     const int MostPartials = 32;
     const int DividedBy = 6;
     const double Quietest = 1e-5;
@@ -19,16 +14,12 @@ sealed class PitchDetector(int length)
     const double LeastShareOfVolume = 0.1;
     const double Leniency = 0.25;
 
-    readonly WindowedFft fft = new(length, Size);
-    readonly float[] level = new float[Bins];
-    readonly float[] earlier = new float[Bins];
-    readonly float[] sorted = new float[Bins];
-    readonly List<Peak> peaks = new(MostPeaks);
+    readonly PeakFinder finder = new(length);
 
     public int Length => length;
 
-    /// <summary>From now on, what sounds in these samples counts for little: hum, and strings that ring on.</summary>
-    public void Disregard(ReadOnlySpan<float> samples) => Measure(samples, earlier);
+    /// <inheritdoc cref="PeakFinder.Disregard"/>
+    public void Disregard(ReadOnlySpan<float> samples) => finder.Disregard(samples);
 
     /// <param name="favouredMidi">What was sounding a moment ago; it wins when the octave is in doubt.</param>
     public TunerReading Detect(ReadOnlySpan<float> samples, float favouredMidi = 0)
@@ -36,7 +27,7 @@ sealed class PitchDetector(int length)
         var volume = Dsp.Rms(samples);
         if (volume < Quietest)
             return new TunerReading(0, 0, volume);
-        FindPeaks(samples);
+        var peaks = finder.Find(samples);
 
         double strongest = 0, totalWeight = 0, totalPower = 0;
         foreach (var peak in peaks)
@@ -50,9 +41,9 @@ sealed class PitchDetector(int length)
         foreach (var peak in peaks)
             for (var partial = 1; partial <= DividedBy && peak.Amplitude > 0.25 * strongest; partial++)
             {
-                if (peak.Hertz / partial is < LowestHertz or > HighestHertz)
+                if (peak.Hertz / partial is < PeakFinder.LowestHertz or > HighestHertz)
                     continue;
-                var series = Follow(peak.Hertz / partial, strongest);
+                var series = Follow(peaks, peak.Hertz / partial, strongest);
                 var favoured = Math.Abs(Pitch.ToMidi(series.Hertz) - favouredMidi) < 0.5;
                 var score = series.Weight / totalWeight * Math.Pow(series.Fill, 0.6) * (favoured ? 1.25 : 1);
                 if (score > bestScore)
@@ -66,61 +57,7 @@ sealed class PitchDetector(int length)
         return new TunerReading(isClear ? (float)Pitch.ToMidi(best.Hertz) : 0, (float)(10 * share), volume);
     }
 
-    float Measure(ReadOnlySpan<float> samples, float[] levels)
-    {
-        var spectrum = fft.Of(samples);
-        var strongest = 0f;
-        for (var bin = 0; bin < Bins; bin++)
-            strongest = Math.Max(strongest, levels[bin] = MathF.Sqrt((float)Dsp.Power(spectrum[bin])) + 1e-12f);
-        return strongest;
-    }
-
-    void FindPeaks(ReadOnlySpan<float> samples)
-    {
-        const int Band = 160;
-        const float AboveNoise = 4.5f;
-        const float BelowStrongest = 0.004f;
-        const float LeastNovelty = 0.1f;
-
-        var strongest = Measure(samples, level);
-        peaks.Clear();
-        var lobe = 3 * Size / length;
-        var noise = 0f;
-        var first = (int)(LowestHertz / BinHertz);
-        for (var bin = first; bin < Bins - 2 * lobe && peaks.Count < MostPeaks; bin++)
-        {
-            if ((bin - first) % (Band / 4) == 0)
-                noise = LowerThird(Math.Clamp(bin - Band / 3, 0, Bins - Band), Band);
-            if (level[bin] < Math.Max(AboveNoise * noise, BelowStrongest * strongest) || !IsPeak(bin, lobe))
-                continue;
-            var offset = Dsp.PeakOffset(Math.Log(level[bin - 1]), Math.Log(level[bin]), Math.Log(level[bin + 1]));
-            var novelty = Math.Max(LeastNovelty, 1 - earlier[bin] / level[bin]);
-            var weight = Math.Sqrt(novelty * (level[bin] - 0.5 * AboveNoise * noise));
-            peaks.Add(new Peak((bin + offset) * BinHertz, level[bin], weight, novelty * level[bin] * level[bin]));
-        }
-    }
-
-    float LowerThird(int first, int count)
-    {
-        var band = sorted.AsSpan(0, count);
-        level.AsSpan(first, count).CopyTo(band);
-        band.Sort();
-        return band[count / 3];
-    }
-
-    /// <summary>The highest of its lobe, and no side lobe of something much stronger.</summary>
-    bool IsPeak(int bin, int lobe)
-    {
-        for (var distance = 1; distance <= 2 * lobe; distance++)
-        {
-            var neighbour = Math.Max(level[Math.Max(0, bin - distance)], level[bin + distance]);
-            if (neighbour > level[bin] * (distance <= lobe / 2 ? 1 : 20))
-                return false;
-        }
-        return true;
-    }
-
-    Series Follow(double hertz, double strongest)
+    static Series Follow(ReadOnlySpan<Peak> peaks, double hertz, double strongest)
     {
         double weight = 0, power = 0, newPower = 0, present = 0, possible = 0, fill = 0, pitchSum = 0, pitchWeight = 0;
         var next = 0;
@@ -128,7 +65,7 @@ sealed class PitchDetector(int length)
         {
             var reach = Math.Min(0.2 * hertz, 2 + 0.012 * partial * hertz);
             var found = default(Peak);
-            for (; next < peaks.Count && peaks[next].Hertz < partial * hertz + reach; next++)
+            for (; next < peaks.Length && peaks[next].Hertz < partial * hertz + reach; next++)
                 if (peaks[next].Hertz > partial * hertz - reach && peaks[next].Amplitude > found.Amplitude)
                     found = peaks[next];
             possible += 1.0 / (partial + 1);
@@ -147,8 +84,6 @@ sealed class PitchDetector(int length)
         }
         return new Series(pitchWeight > 0 ? pitchSum / pitchWeight : hertz, weight, power, newPower, fill);
     }
-
-    readonly record struct Peak(double Hertz, double Amplitude, double Weight, double NewPower);
 
     /// <param name="Fill">The share of its partials, up to the last strong one, that are there.</param>
     readonly record struct Series(double Hertz, double Weight, double Power, double NewPower, double Fill);

@@ -15,9 +15,11 @@ sealed class SoundingNotes
 
     readonly Note[] notes;
     readonly float threshold;
+    readonly StrayNotes? strays;
     long frame = -1;
 
-    SoundingNotes(Note[] notes, float threshold) => (this.notes, this.threshold) = (notes, threshold);
+    SoundingNotes(Note[] notes, float threshold, StrayNotes? strays = null) =>
+        (this.notes, this.threshold, this.strays) = (notes, threshold, strays);
 
     /// <summary>Bit i stands for note i.</summary>
     public long Sounding { get; private set; }
@@ -29,7 +31,7 @@ sealed class SoundingNotes
         var strings = pitches.Select(midi => IsNote(midi)
             ? new Note([new(midi, chord), new(midi, [midi])], RivalsOf(midi))
             : new Note([], []));
-        return new SoundingNotes([.. strings], threshold: 1);
+        return new SoundingNotes([.. strings], threshold: 1, new StrayNotes(chord));
 
         Target[] RivalsOf(int midi) =>
             [.. from step in (int[])[-1, 1] where !chord.Contains(midi + step) select new Target().AimBeside(midi, step, chord)];
@@ -81,6 +83,7 @@ sealed class SoundingNotes
     void Check(Ear ear)
     {
         Sounding = 0;
+        strays?.Listen(ear.Listener);
         for (var i = 0; i < notes.Length; i++)
         {
             var note = notes[i];
@@ -95,11 +98,19 @@ sealed class SoundingNotes
                 continue;
             var level = Level(ear, note);
             note.Loudest = Math.Max(note.Loudest, level);
-            if (level > Faded * note.Loudest)
-                Sounding |= 1L << i;
-            else
+            if (level <= Faded * note.Loudest)
                 note.StruckAt = note.PerhapsStruckAt = Note.LongAgo;
+            else if (!SoundsBeside(note))
+                Sounding |= 1L << i;
         }
+    }
+
+    bool SoundsBeside(Note note)
+    {
+        foreach (var rival in note.Rivals)
+            if (strays?.Include(rival) == true)
+                return true;
+        return false;
     }
 
     float Level(Ear ear, Note note)

@@ -5,7 +5,7 @@ namespace Vesk.Hear;
 /// </summary>
 static class ChordMeasurement
 {
-    const int Chords = 24;
+    const int Chords = 48;
     const int LeastReadings = 9;
 
     public static void Print(List<Instrument> instruments, bool listErrors)

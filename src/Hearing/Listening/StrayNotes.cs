@@ -1,0 +1,63 @@
+namespace Vesk.Hearing;
+
+/// <summary>Finds a finger a fret off by its partials, which no right string has, once a chord rings steadily.</summary>
+sealed class StrayNotes(int[] chord)
+{
+    const int Length = 4096;
+    const int Partials = 6;
+    const double Explained = 0.024;
+    const double Matching = 0.018;
+    const double Audible = 0.04;
+    const double LowestReliable = 100;
+    const int LeastEvidence = 2;
+
+    // A fundamental this strong against the loudest partial is proof enough.
+    const double Loud = 0.2;
+
+    readonly PeakFinder finder = new(Length);
+    readonly double[] pitches = [.. chord.Select(midi => Pitch.ToHertz(midi))];
+    readonly List<(double Hertz, double Level)> strays = new(PeakFinder.MostPeaks);
+
+    public void Listen(Listener listener)
+    {
+        var peaks = finder.Find(listener.Clean.Last(Length));
+        var loudest = 0.0;
+        foreach (var peak in peaks)
+            loudest = Math.Max(loudest, peak.Amplitude);
+        strays.Clear();
+        foreach (var peak in peaks)
+            if (peak.Amplitude > Audible * loudest && !IsExplained(peak.Hertz))
+                strays.Add((peak.Hertz, peak.Amplitude / loudest));
+    }
+
+    /// <summary>The lowest partial that could give it away must be there, or the others belong to a higher note.</summary>
+    public bool Include(Target note)
+    {
+        var evidence = 0;
+        foreach (var hertz in note.Places.AsSpan(0, Partials))
+        {
+            var level = LevelAt(hertz);
+            if (level > 0)
+                evidence += hertz == note.Places[0] && level > Loud ? LeastEvidence : 1;
+            else if (evidence == 0 && hertz > LowestReliable && !IsExplained(hertz))
+                return false;
+        }
+        return evidence >= LeastEvidence;
+    }
+
+    double LevelAt(double hertz)
+    {
+        foreach (var stray in strays)
+            if (Math.Abs(stray.Hertz / hertz - 1) < Matching)
+                return stray.Level;
+        return 0;
+    }
+
+    bool IsExplained(double hertz)
+    {
+        foreach (var pitch in pitches)
+            if (Math.Abs(Math.IEEERemainder(hertz, pitch)) < Explained * hertz)
+                return true;
+        return false;
+    }
+}
