@@ -52,7 +52,8 @@ public class TechniqueTests
     public void AHarmonicCountsThoughItIsAlmostAPureTone(int midi)
     {
         var harmonic = new PluckedString(0.3, 3, 4, 0.3, 0, 0.1, []).Render(midi, 1, 0.5, Sound.DeviceRate, new Random(1));
-        var recording = new Sound([.. new float[Sound.DeviceRate], .. harmonic.Select(sample => 0.1f * sample)], 1, Sound.DeviceRate);
+        float[] samples = [.. new float[Sound.DeviceRate], .. harmonic.Select(sample => 0.1f * sample)];
+        var recording = new Sound(samples, 1, Sound.DeviceRate);
 
         Assert.True(Offline.Judge([new(1, [midi], 1)], recording)[0].Matched);
         Assert.False(Offline.Judge([new(1, [midi - 1], 1)], recording)[0].Matched);

@@ -22,9 +22,10 @@ sealed class Net(Net.Layer[] layers)
         {
             var (weights, biases) = layers[depth];
             var outputs = room.Slice(depth % 2 * WidestLayer, biases.Length);
+            Dsp.Multiply(weights, values, outputs);
             for (var unit = 0; unit < outputs.Length; unit++)
             {
-                var sum = biases[unit] + Dsp.Dot(values, weights.AsSpan(unit * values.Length, values.Length));
+                var sum = biases[unit] + outputs[unit];
                 outputs[unit] = sum > 0 || depth == layers.Length - 1 ? sum : Leak * sum;
             }
             values = outputs;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Vesk.Hearing;
@@ -8,15 +9,36 @@ static class Dsp
 {
     public static float Dot(ReadOnlySpan<float> a, ReadOnlySpan<float> b)
     {
-        var left = MemoryMarshal.Cast<float, Vector<float>>(a);
-        var right = MemoryMarshal.Cast<float, Vector<float>>(b);
+        ReadOnlySpan<Vector<float>> left = Wide(a), right = Wide(b);
         var sums = Vector<float>.Zero;
         for (var i = 0; i < left.Length; i++)
             sums = Vector.MultiplyAddEstimate(left[i], right[i], sums);
-        var sum = Vector.Sum(sums);
-        for (var i = left.Length * Vector<float>.Count; i < a.Length; i++)
-            sum += a[i] * b[i];
-        return sum;
+        return Finish(sums, a, b);
+    }
+
+    /// <summary>A matrix, given row by row, times a column. Four sums run side by side, which is much faster.</summary>
+    public static void Multiply(ReadOnlySpan<float> matrix, ReadOnlySpan<float> column, Span<float> result)
+    {
+        var (width, row) = (column.Length, 0);
+        var values = Wide(column);
+        for (; row + 4 <= result.Length; row += 4)
+        {
+            var a = matrix[(row * width)..];
+            ReadOnlySpan<float> b = a[width..], c = b[width..], d = c[width..];
+            ReadOnlySpan<Vector<float>> wideA = Wide(a), wideB = Wide(b), wideC = Wide(c), wideD = Wide(d);
+            Vector<float> sumA = default, sumB = default, sumC = default, sumD = default;
+            for (var i = 0; i < values.Length; i++)
+            {
+                sumA = Vector.MultiplyAddEstimate(values[i], wideA[i], sumA);
+                sumB = Vector.MultiplyAddEstimate(values[i], wideB[i], sumB);
+                sumC = Vector.MultiplyAddEstimate(values[i], wideC[i], sumC);
+                sumD = Vector.MultiplyAddEstimate(values[i], wideD[i], sumD);
+            }
+            (result[row], result[row + 1]) = (Finish(sumA, column, a), Finish(sumB, column, b));
+            (result[row + 2], result[row + 3]) = (Finish(sumC, column, c), Finish(sumD, column, d));
+        }
+        for (; row < result.Length; row++)
+            result[row] = Dot(column, matrix[(row * width)..]);
     }
 
     public static float MeanPower(ReadOnlySpan<float> samples) => Dot(samples, samples) / Math.Max(1, samples.Length);
@@ -53,5 +75,17 @@ static class Dsp
     {
         var curvature = before - 2 * peak + after;
         return curvature >= 0 ? 0 : Math.Clamp(0.5 * (before - after) / curvature, -0.5, 0.5);
+    }
+
+    static ReadOnlySpan<Vector<float>> Wide(ReadOnlySpan<float> values) => MemoryMarshal.Cast<float, Vector<float>>(values);
+
+    /// <summary>Adds up the lanes, and the products that filled no whole vector.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static float Finish(Vector<float> sums, ReadOnlySpan<float> a, ReadOnlySpan<float> b)
+    {
+        var sum = Vector.Sum(sums);
+        for (var i = a.Length - a.Length % Vector<float>.Count; i < a.Length; i++)
+            sum += a[i] * b[i];
+        return sum;
     }
 }

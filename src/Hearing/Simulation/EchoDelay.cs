@@ -25,7 +25,7 @@ static class EchoDelay
         return Earliest + Array.FindIndex(likeness, value => value > 0.6f * best);
     }
 
-    /// <summary>Only the phases are compared, so that held notes, which match at many delays, count no more than others.</summary>
+    /// <summary>Compares phases only, so that held notes, which match at many delays, do not prevail.</summary>
     static float[] Correlate(float[] track, float[] recording)
     {
         var (played, heard) = (new WindowedFft(Size, Size), new WindowedFft(Size, Size));

@@ -41,7 +41,7 @@ static class JudgeMeasurement
             all.AddRange(results);
         }
         PrintRow("all", all);
-        Console.WriteLine("Onset error and time to the answer: median / 95 %. The last column counts from a strum's last string.");
+        Console.WriteLine("Onset error and time to the answer: median / 95 %. The last column counts from the last string.");
     }
 
     static IEnumerable<Result> Judge(Setting setting, Instrument instrument, Band band, int seed)

@@ -47,7 +47,7 @@ static class TunerMeasurement
             errors.AddRange(plain.Zip(shifted, (low, high) => Math.Abs(100 * (high - low) - Shift))
                 .Where((cents, index) => plain[index] > 0 && shifted[index] > 0 && cents < 50));
             if (listErrors && strays + gaps > 0)
-                Console.WriteLine($"    {instrument.Name} {sample.Midi:0.0}: {string.Join(' ', plain.Select(midi => $"{midi:0}"))}");
+                Console.WriteLine($"    {instrument.Name} {sample.Midi:0.0}: {string.Join(' ', plain.Select(Rounded))}");
         }
         Console.WriteLine($"{condition,-12}{readings,10}{silent,10}{wrong,12}{JudgeMeasurement.Spread(errors, "0.00"),26}");
     }
@@ -72,6 +72,8 @@ static class TunerMeasurement
                select one.Seconds < Attack + Settled && (midi == 0 || Math.Abs(midi - earlier) < 0.5) ? -1 : midi,
         ];
     }
+
+    static string Rounded(float midi) => $"{midi:0}";
 
     static float[] Spoil(float[] sound, Condition condition, Random random)
     {

@@ -34,7 +34,9 @@ static class Training
         var style = random.OneOf([.. Enum.GetValues<Style>(), Style.Melody, Style.Strummed, Style.Strummed]);
         var surroundings = random.OneOf(Enum.GetValues<Surroundings>());
         var setting = new Setting(style, surroundings) { OtherBody = random.Sometimes(0.5) };
-        return random.Sometimes(0.35) ? setting with { BandDb = random.Between(-20, 4), Silent = random.Sometimes(0.2) } : setting;
+        return random.Sometimes(0.35)
+            ? setting with { BandDb = random.Between(-20, 4), Silent = random.Sometimes(0.2) }
+            : setting;
     }
 
     static Net Fit(Example[] examples, string folder, int epochs)

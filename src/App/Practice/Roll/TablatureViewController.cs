@@ -174,7 +174,7 @@ public sealed partial class TablatureViewController : VeskElement
             sprite?.Texture.DecodeAhead();
         yield return null;
         Parts.Stock(trailLayer, LocusBall.Template, 400);
-        Parts.Stock(measures_rollsRTF, RollPoint.Template, 160);
+        Parts.Stock(measures_rollsRTF, RollPoint.Template, RollPoint.Stock);
         Parts.Stock(brokenChordBgRTF, BrokenChord.Template, 10);
     }
 

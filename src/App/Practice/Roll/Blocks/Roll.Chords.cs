@@ -32,7 +32,9 @@ public sealed partial class Roll
         (chordNameText, directionImage) = (Node.Require<CachedText>("_chordName"), Node.Require<Image>("_directionImage"));
         (muteRTF, leftMute, stringMute) = (Node["_muteImage"], Node["_leftMute"], Node["_stringMute"]);
         (pointRtf, crossedStrings) = (Node["_point"], Node["Strings"]);
-        pointRtf.ReserveChildren(pointImags.Capacity);
+
+        // Spare dots stay with the block that had them last, so any number of them may gather here.
+        pointRtf.ReserveChildren(RollPoint.Stock);
     }
 
     void ResetChord()

@@ -4,6 +4,7 @@ namespace Vesk.App.Practice;
 public sealed class RollPoint : Component
 {
     public const string Template = "rollPoint";
+    public const int Stock = 160;
 
     Color originColor;
 
