@@ -64,6 +64,16 @@ public sealed class SongControlJourneys : SongJourney
     }
 
     [Fact]
+    public void Without_a_speaker_the_learner_is_told_so_and_not_that_it_is_too_loud()
+    {
+        App.Room.SpeakerConnected = false;
+        Do("tap _BackBtn\nrun 1");
+        OpenSong();
+        Do("run 1\nsee \"没有找到扬声器\"");
+        Assert.False(App.Shows("MessageBox"));
+    }
+
+    [Fact]
     public void The_switches_hold_only_while_practising_and_are_remembered()
     {
         Do("tap PlayToggle\ntap _Model\ntap PlayToggle");

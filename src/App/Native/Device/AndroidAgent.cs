@@ -67,13 +67,12 @@ public static class AndroidAgent
     /// <summary>There is no store to rate the app in, so this only thanks.</summary>
     public static void ToMark() => ShowToast(StrRes.GetText("994012"));
 
-    /// <summary>Warns when nothing can be heard, and tells whether it did.</summary>
+    /// <summary>Whether it is too loud. A desktop doesn't tell its volume; this only warns of a missing speaker.</summary>
     public static bool AlertVolumeDialog()
     {
-        if (PeluAU.Engine.HasSpeaker)
-            return false;
-        ShowToast(StrRes.GetText("994013"));
-        return true;
+        if (!PeluAU.Engine.HasSpeaker)
+            ShowToast(StrRes.GetText("994013"));
+        return false;
     }
 
     /// <summary>Album and camera are both the file dialog. When it is cancelled there is no answer.</summary>
