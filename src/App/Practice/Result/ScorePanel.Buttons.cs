@@ -47,11 +47,14 @@ public sealed partial class ScorePanel
             PlayToggle.GetInstance()?.Again();
     }
 
+    /// <summary>A song goes on in Practice mode. A game has no such mode, and begins again.</summary>
     public void RePractice()
     {
         PopMe();
         if (GlobalData.IsKeyboard)
             repracticeCallBack?.Invoke();
+        else if (IsGame)
+            GamePanel.GetInstance()?.Again();
         else
             PlayToggle.GetInstance()?.OnClickModel();
     }
