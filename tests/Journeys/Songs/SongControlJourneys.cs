@@ -79,13 +79,14 @@ public sealed class SongControlJourneys : SongJourney
         Do("tap PlayToggle\ntap _Model\ntap PlayToggle");
         Assert.Equal((true, false, false), (Engine.AccompanimentOn, Engine.MetronomeOn, Engine.IsRecording));
 
-        Do("tap _accompanyToggle\ntap _metronomeToggle\ntap _Model");
+        Do("tap _accompanyToggle\ntap _metronomeToggle\nsee \"音名：关\"\ntap bg/_noteNameToggle\ntap _Model");
         Assert.Equal((true, false, true, 1), (Engine.AccompanimentOn, Engine.MetronomeOn, Engine.IsRecording, Engine.Speed));
 
         Do("start");
         OpenSong();
         Do("tap PlayToggle\ntap _Model");
         Assert.Equal((false, true), (Engine.AccompanimentOn, Engine.MetronomeOn));
+        Do("tap PlayToggle\nrun 0.5\nsee \"音名：开\"");
     }
 
     [Fact]

@@ -102,8 +102,12 @@ public sealed partial class PracticeManager
         ShowNoteNameMarks();
     }
 
-    void ShowNoteNameMarks() =>
-        noteNameGO.Children[1].Active = noteNameRTF.Children[1].Active = tablatureVC.isShowNoteName;
+    void ShowNoteNameMarks()
+    {
+        var isOn = tablatureVC.isShowNoteName;
+        noteNameGO.Children[1].Active = noteNameRTF.Children[1].Active = isOn;
+        noteNameRTF.Require<Text>("Caption").Value = StrRes.GetText(isOn ? "301102" : "301101");
+    }
 
     void ShowModeViews(bool isPerformance)
     {
