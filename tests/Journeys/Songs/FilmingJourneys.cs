@@ -54,6 +54,25 @@ public sealed class FilmingJourneys : SongJourney
         Assert.True(SpinWait.SpinUntil(() => Directory.GetFiles(ScreenRecorder.Folder).Length == 0, TimeSpan.FromSeconds(30)));
     }
 
+    [Fact]
+    public void The_record_key_is_offered_before_a_performance_starts_and_never_while_practising()
+    {
+        SignIn();
+        OpenSong();
+        App.PlayAlong();
+        (string Steps, bool IsOffered)[] stages =
+        [
+            ("run 0.1", true), ("run 8", false), ("tap PlayToggle", true), ("tap PlayToggle\nrun 4", false),
+            ("tap PlayToggle\ntap _Again", true), ("tap PlayToggle\ntap _Model", false), ("tap PlayToggle", false),
+            ("tap _Model", true),
+        ];
+        foreach (var (steps, isOffered) in stages)
+        {
+            Do(steps);
+            Assert.Equal((steps, isOffered), (steps, App.Shows("ScreenRecordingButton")));
+        }
+    }
+
     static byte[] Decode(string film, params string[] options)
     {
         var start = new ProcessStartInfo("ffmpeg", ["-nostdin", "-v", "error", "-i", film, .. options, "pipe:1"]);

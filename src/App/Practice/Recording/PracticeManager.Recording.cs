@@ -96,6 +96,7 @@ public sealed partial class PracticeManager
     {
         FindRecordingViews();
         Listen<ToggleValueChangeMessage>(ToggleValueChange);
+        Listen<RollHitMessage>(_ => SetPastFirstNote(true));
         Listen<ReturnFormScreenRecordingPanelMessage>(_ => ReturnFormScreenRecordingPanel());
     }
 
@@ -175,6 +176,7 @@ public sealed partial class PracticeManager
 
     void ToggleValueChange(ToggleValueChangeMessage message)
     {
+        OfferRecording();
         if (!message.isValue)
             StopRedPoint();
         if (!isStartScreenRecording)

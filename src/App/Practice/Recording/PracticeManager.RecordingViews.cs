@@ -18,6 +18,7 @@ public sealed partial class PracticeManager
     (Node View, float Home, float Away)[] slidingViews = [];
     Tween? slide;
     int shownSecond = -1;
+    bool isPastFirstNote;
 
     public void OnControlScreenRecordingButton(bool isShow) => screenRecordingBtn.Active = isShow;
 
@@ -32,6 +33,22 @@ public sealed partial class PracticeManager
         slidingViews = [Sliding("Left", -SlideDistance), Sliding("_BackBtn", -SlideDistance), Sliding("Right", SlideDistance)];
 
         (Node, float, float) Sliding(string name, float by) => (Node[name], Node[name].X, Node[name].X + by);
+    }
+
+    /// <summary>A film begins at the top of the song, so its key leaves while a performance is under way.</summary>
+    void OfferRecording()
+    {
+        var isUnderWay = isPastFirstNote && playToggle.IsOn;
+        Node["ScreenRecordingBtnParent"].Active = ModelType == ModelType.Performance && !isUnderWay && !IsGuided;
+        AdaptiveRightRectChild();
+    }
+
+    void SetPastFirstNote(bool isPast)
+    {
+        if (isPast == isPastFirstNote)
+            return;
+        isPastFirstNote = isPast;
+        OfferRecording();
     }
 
     void HideSomeObject(bool isShow)

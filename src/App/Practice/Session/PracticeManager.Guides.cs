@@ -138,6 +138,7 @@ public sealed partial class PracticeManager
     {
         RestartNoteGuide();
         haveGuide = true;
+        OfferRecording();
         tablatureVC.ResetRollsCount();
     }
 

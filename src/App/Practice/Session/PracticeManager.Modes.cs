@@ -116,7 +116,7 @@ public sealed partial class PracticeManager
         foreach (var name in PracticeViews)
             Node[name].Active = !isPerformance;
         guideBtn.Active = isPerformance && IsFirstSong;
-        Node["ScreenRecordingBtnParent"].Active = isPerformance && !IsFirstSong;
+        OfferRecording();
         (countDownCanvas.OverrideSorting, countDownCanvas.SortingOrder) = (!isPerformance, 1);
         dropDownBG.KillTweens();
         dropDownBG.Y = DropDownHiddenY;

@@ -168,6 +168,7 @@ public sealed partial class PracticeManager
         SendInPracticeModeLog(isBegin: false);
         SendInPerformanceModeLog(isBegin: true);
         StartMicrophoneRecording();
+        SetPastFirstNote(false);
     }
 
     void ShowJump()
