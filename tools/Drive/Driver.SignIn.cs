@@ -15,7 +15,9 @@ public sealed partial class Driver
     /// <summary>Whether learners who sign up from now on get the guides of the first hour.</summary>
     public void UseGuides(bool areOn) => Server.Backstage.SpareNewLearners(areOn ? [] : GuideSteps);
 
-    /// <summary>From a first start to the board of the ways to sign in, with the terms accepted. Starts the app if need be.</summary>
+    /// <summary>
+    /// From a first start to the board of the ways to sign in, with the terms accepted. Starts the app if need be.
+    /// </summary>
     public void ReachLoginBoard(Instrument instrument = Instrument.Guitar)
     {
         if (!IsRunning)

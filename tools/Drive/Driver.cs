@@ -16,8 +16,7 @@ public sealed partial class Driver : IDisposable
     readonly SteppedCalendar calendar = new();
     readonly ConcurrentQueue<string> errors = new();
 
-    // The app writes this line at the error level although nothing has gone wrong.
-    readonly List<string> expectedErrors = ["packll notification type"];
+    readonly List<string> expectedErrors = [];
     readonly string temporaryFolder = Path.Combine(Path.GetTempPath(), $"vesk-drive-{Guid.NewGuid():N}");
     LocalServer? server;
     SteppedRoom? room;

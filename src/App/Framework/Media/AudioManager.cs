@@ -7,6 +7,9 @@ public sealed class AudioManager : Component
     public const string MusicToggleKey = "MusicToggle";
     public const string SfxToggleKey = "SfxToggle";
 
+    public static readonly StoredSwitch MusicSwitch = new(MusicToggleKey, Default: true);
+    public static readonly StoredSwitch SfxSwitch = new(SfxToggleKey, Default: true);
+
     public AudioSource musicSource = null!;
     public AudioSource sfxSource = null!;
     public AudioClip? fun_item_click;
@@ -61,9 +64,7 @@ public sealed class AudioManager : Component
             Node.Destroy();
             return;
         }
-        MusicMute = IsSwitchedOff(MusicToggleKey);
-        SFXMute = IsSwitchedOff(SfxToggleKey);
+        MusicMute = !MusicSwitch.IsOn;
+        SFXMute = !SfxSwitch.IsOn;
     }
-
-    static bool IsSwitchedOff(string key) => !new StoredSwitch(key, Default: true).IsOn;
 }

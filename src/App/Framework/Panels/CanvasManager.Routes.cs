@@ -21,8 +21,8 @@ public sealed partial class CanvasManager
 
     /// <summary>The panel that shows a map; null for a map of no known world.</summary>
     public static VeskPanel? PanelOfMap(string mapName) =>
-        mapName.Contains("StudyMap") ? VeskPanel.StudyMapPanel
-        : mapName.Contains("PracticeMap") ? VeskPanel.PracticeMapPanel
+        MapName.IsStudyMap(mapName) ? VeskPanel.StudyMapPanel
+        : MapName.IsPracticeMap(mapName) ? VeskPanel.PracticeMapPanel
         : mapName.Contains("PlayMap") ? VeskPanel.SongBookMapPanel
         : null;
 

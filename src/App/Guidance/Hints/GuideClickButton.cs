@@ -24,8 +24,7 @@ public sealed class GuideClickButton : VeskElement
     public void NewShow(Node transButton, Action action, AudioClip? audioclip)
     {
         Node.Active = true;
-        button.OnClick.Clear();
-        button.OnClick.Add(() =>
+        button.OnClick.SafeAddListener(() =>
         {
             action();
             StopAllRoutines();

@@ -50,8 +50,7 @@ public sealed partial class GuideItem
 
     public void TunerFinishAni(TunerManager tunerManager)
     {
-        finishBtn.OnClick.Clear();
-        finishBtn.OnClick.Add(() =>
+        finishBtn.OnClick.SafeAddListener(() =>
         {
             tunerManager.returnBack();
             SongGuideFunnels.Begin("调音完成Go");

@@ -11,8 +11,7 @@ public sealed class StudyPlanEntryItem : VeskElement
     public void Init(StudyPlanPanel panel)
     {
         this.panel = panel;
-        button.OnClick.Clear();
-        button.OnClick.Add(OnButtonClick);
+        button.OnClick.SafeAddListener(OnButtonClick);
         UpdateButtonText();
     }
 

@@ -13,9 +13,7 @@ public class CourseItem : VeskElement
     public virtual void Init(int order)
     {
         this.order = order;
-        var click = (Node.Get<Button>() ?? Node.GetBelow<Button>())?.OnClick;
-        click?.Clear();
-        click?.Add(OnCourseButtonClick);
+        Node.GetBelow<Button>()?.OnClick.SafeAddListener(OnCourseButtonClick);
     }
 
     public void Init(int order, VeskCourse course)

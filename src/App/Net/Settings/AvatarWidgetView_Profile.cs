@@ -107,7 +107,7 @@ public sealed class AvatarWidgetView_Profile : WidgetViewBase
 
     IEnumerator Upload(string photoPath)
     {
-        var reading = Stage.Background(() => ReadPhoto(photoPath));
+        var reading = Stage.Background(() => AtomicFile.TryReadBytes(photoPath));
         yield return reading;
         if (reading.Result is not { } photo)
         {
@@ -118,17 +118,5 @@ public sealed class AvatarWidgetView_Profile : WidgetViewBase
         var file = new BinaryData("image", photo, "avatar", "multipart/form-data");
         new Http_UploadImage { userId = ServerInterface.getUserId(), binaryData = file }
             .Send(reply => DownloadAvatarImage(reply.avatar));
-    }
-
-    static byte[]? ReadPhoto(string path)
-    {
-        try
-        {
-            return File.ReadAllBytes(path);
-        }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
-        {
-            return null;
-        }
     }
 }

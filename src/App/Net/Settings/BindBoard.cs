@@ -102,8 +102,7 @@ public sealed partial class BindBoard : VeskElement
 
     protected override void OnDisable() => HideTick();
 
-    static HttpRequest Post(string path) =>
-        new HttpRequest().setUrl(Server.GameServer, path).setMethod(HttpRequest.Method_Post).enableMask(true);
+    static HttpRequest Post(string path) => HttpRequest.Post(path).enableMask(true);
 
     static void SendBind(HttpRequest request, string platform, Action<string> onOtherError) => request
         .setOnResponse(reply => _ = new BindSuccessMsg(platform, reply["payload"]["nickname"].Text))

@@ -26,7 +26,7 @@ public sealed partial class SettingPanel
 
         // A failure shows the usual box over the board, and the user stays signed in.
         void Delete() =>
-            new HttpRequest().setUrl(Server.GameServer, "/user/applyForDeletion").setMethod(HttpRequest.Method_Post)
+            HttpRequest.Post("/user/applyForDeletion")
                 .enableMask(true).set("userId", ServerInterface.getUserId())
                 .setOnResponse(_ => OnDeleted())
                 .send();

@@ -99,7 +99,7 @@ public sealed partial class SettingPanel
         describeText.Text = contactText.Text = "";
     }
 
-    static void ShowFeedbackFailure() => MessageBox.Instance.Show(true).SetById("997501", "500101", MessageBoxPanel.Style.Blue);
+    static void ShowFeedbackFailure() => MessageBox.Tell("997501");
 
     void InitFeedback()
     {

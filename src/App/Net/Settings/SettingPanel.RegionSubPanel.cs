@@ -21,7 +21,7 @@ public sealed partial class SettingPanel
         public void refreshUIState()
         {
             cnOption["_toggle/_fk"].Active = AppConst.IsRegion_CN;
-            twOption["_toggle/_fk"].Active = AppConst.IsRegion_TW || AppConst.IsRegion_HK;
+            twOption["_toggle/_fk"].Active = AppConst.IsTraditional;
             commitBtn.Node.Active = AppConst.Region != regionWhenShown;
             commit01Btn.Node.Active = !commitBtn.Node.Active;
         }

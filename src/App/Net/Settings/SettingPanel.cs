@@ -53,14 +53,14 @@ public sealed partial class SettingPanel : LuaPanel
     {
         ReportClick(isOn ? "backgroundMusic-on" : "backgroundMusic-off", "设置-音效设置-音乐");
         app.audioManager.MusicMute = !isOn;
-        StoredSettings.SetString(AudioManager.MusicToggleKey, isOn.ToString());
+        AudioManager.MusicSwitch.IsOn = isOn;
     }
 
     public void SFXToggle(bool isOn)
     {
         ReportClick(isOn ? "music-on" : "music-off", "设置-音效设置-音效");
         app.audioManager.SFXMute = !isOn;
-        StoredSettings.SetString(AudioManager.SfxToggleKey, isOn.ToString());
+        AudioManager.SfxSwitch.IsOn = isOn;
     }
 
     public void StartDetect() => PlatformCommunication.GetInstance().CheckPermission(Node.Name, state =>
@@ -138,7 +138,7 @@ public sealed partial class SettingPanel : LuaPanel
     {
         var scrollArea = settingItems.Parent!;
         scrollArea.Height = app.canvasManager.canvasRtf.Height + scrollArea.Y;
-        _treasureBoxItem.Active = !AppConst.IsRegion_TW && !AppConst.IsRegion_HK;
+        _treasureBoxItem.Active = !AppConst.IsTraditional;
         _detectionItem.Active = GlobalData.deviceDelays == 0;
         if (GlobalData.deviceDelays != 0)
             StoredSettings.SetInt("deviceDelays", GlobalData.deviceDelays);

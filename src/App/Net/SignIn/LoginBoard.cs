@@ -133,11 +133,7 @@ public sealed partial class LoginBoard : VeskElement
         Node.GetAllBelow<Shake>().ForEach(shake => shake.ResetShakePosition());
     }
 
-    static void SafeAddListener(Button? button, Action callback)
-    {
-        button?.OnClick.Clear();
-        button?.OnClick.Add(callback);
-    }
+    static void SafeAddListener(Button? button, Action callback) => button?.OnClick.SafeAddListener(callback);
 
     static void OfferLogViewer()
     {

@@ -21,7 +21,7 @@ public sealed class SingPanel : ExercisePanel
 
     public static SingPanel? instance => Stage.Current.Live<SingPanel>();
 
-    static string sourceFilePath => Path.Combine(UConfig.DataFolder, "caches");
+    static string sourceFilePath => LessonFile.Folder;
 
     public override void OnOpen()
     {

@@ -33,13 +33,9 @@ public abstract class GamePanel : Panel
 
     public void OpenScorePanel()
     {
-        app.canvasManager.PushPanel(VeskPanel.ScorePanel);
-        var best = (Playground.GetLessonState() as GameState)?.highestScore ?? 0;
-        ScorePanel.GetInstance()?.Show(
-            score / FullScore, 0, 0, (int)score > ScoredState.Hundredths(best) ? score / FullScore : best,
-            Playground.GetMapData()?.mapName ?? "",
-            Playground.GetCourseData()?.type ?? CourseType.Null_Invalid,
-            Playground.GetLessonData()?.lessonType ?? LessonType.Null_Invalid);
+        var before = (Playground.GetLessonState() as GameState)?.highestScore ?? 0;
+        var best = (int)score > ScoredState.Hundredths(before) ? score / FullScore : before;
+        ScorePanel.Open(score / FullScore, 0, 0, best, Playground.GetLessonData()?.lessonType ?? LessonType.Null_Invalid);
     }
 
     public void backBtn_Click() => app.canvasManager.SwitchToCoursePanel();

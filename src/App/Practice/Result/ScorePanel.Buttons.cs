@@ -87,7 +87,7 @@ public sealed partial class ScorePanel
     public void OpenScreenRecordingSharePanel() => StartRoutine(ReadyToScreenRecordingSharePanel());
 
     public void SelectFavorite() =>
-        new PracticeToggleFavorite { userId = app.userManager.me?.id ?? "", practiceId = Lesson?.id ?? "" }
+        new PracticeToggleFavorite { userId = ServerInterface.getUserId(), practiceId = Lesson?.id ?? "" }
             .Send(reply => OnFavoriteChanged(reply.isFavorited));
 
     static void LogKeyboardClick(string entry)
@@ -106,8 +106,7 @@ public sealed partial class ScorePanel
     {
         button.Node.Require<Text>($"{button.Node.Name}Text").Value = StrRes.GetText(choice.TextId);
         button.Node.Require<Image>("Symbol").Sprite = choice.Icon;
-        button.OnClick.Clear();
-        button.OnClick.Add(choice.Action);
+        button.OnClick.SafeAddListener(choice.Action);
     }
 
     void FindButtons()

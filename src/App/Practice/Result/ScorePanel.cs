@@ -46,6 +46,17 @@ public sealed partial class ScorePanel : Panel
     /// <summary>Null while no result is open.</summary>
     public static ScorePanel? GetInstance() => Stage.Current.Live<ScorePanel>();
 
+    /// <summary>Opens the result of the current lesson over its screen; all figures are fractions.</summary>
+    [NotScriptable]
+    public static void Open(float score, float pitch, float rhythm, float highestScore, LessonType lessonType)
+    {
+        var playground = PlaygroundManager.Instance!;
+        CanvasManager.instance.PushPanel(VeskPanel.ScorePanel);
+        GetInstance()?.Show(
+            score, pitch, rhythm, highestScore,
+            playground.GetMapData()?.mapName ?? "", playground.GetCourseData()?.type ?? CourseType.Null_Invalid, lessonType);
+    }
+
     /// <summary>Reveals a result; all figures are fractions.</summary>
     public void Show(
         float score, float pitch, float rhythm, float highestScore, string mapName, CourseType courseType, LessonType lessonType)

@@ -46,15 +46,11 @@ public sealed partial class PlayToggle
         ShowKey(true);
     }
 
-    void OpenScorePanel(PracticeState state)
+    static void OpenScorePanel(PracticeState state)
     {
-        app.canvasManager.PushPanel(VeskPanel.ScorePanel);
-        var playground = app.playgroundManager;
         var isRecord = ScoredState.Hundredths(state.score) > ScoredState.Hundredths(state.highestScore);
-        ScorePanel.GetInstance()?.Show(
-            state.score, state.pitchScore, state.rhythmScore, isRecord ? state.score : state.highestScore,
-            playground.GetMapData()?.mapName ?? "", playground.GetCourseData()?.type ?? CourseType.Null_Invalid,
-            LessonType.Practice);
+        var best = isRecord ? state.score : state.highestScore;
+        ScorePanel.Open(state.score, state.pitchScore, state.rhythmScore, best, LessonType.Practice);
     }
 
     IEnumerator ShowPracticeScore()

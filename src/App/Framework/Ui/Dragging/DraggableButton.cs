@@ -4,10 +4,5 @@ namespace Vesk.App.Framework;
 public sealed class DraggableButton : DragGuard
 {
     /// <summary>Replaces the listeners that code has added.</summary>
-    public void SetOnClick(Action action)
-    {
-        var onClick = Node.Require<Button>().OnClick;
-        onClick.Clear();
-        onClick.Add(action);
-    }
+    public void SetOnClick(Action action) => Node.Require<Button>().OnClick.SafeAddListener(action);
 }

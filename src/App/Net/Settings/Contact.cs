@@ -1,4 +1,4 @@
-namespace Vesk.App.Framework;
+namespace Vesk.App.Net;
 
 /// <summary>The contact field of the feedback form, whose placeholder says whether it must be filled in.</summary>
 public sealed class Contact : Component

@@ -3,9 +3,9 @@ namespace Vesk.App.Guidance;
 /// <summary>The pop-up of song and tuner with the teaching assistant's id, and the funnels that tell what led there.</summary>
 public static class TeacherHelp
 {
+    public const string OpenFunnel = "打开老师弹窗";
     public const string CopyFunnel = "老师弹窗里复制ID";
 
-    const string OpenFunnel = "打开老师弹窗";
     const string PopUpName = "__helpPanel(Clone)";
 
     public static void Show(Node screen)

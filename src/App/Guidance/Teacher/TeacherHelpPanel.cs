@@ -1,4 +1,4 @@
-namespace Vesk.App.Net;
+namespace Vesk.App.Guidance;
 
 /// <summary>Reports the pop-up with the teaching assistant's id, and lets the head in it bob and sway.</summary>
 public sealed class TeacherHelpPanel : Component
@@ -10,7 +10,6 @@ public sealed class TeacherHelpPanel : Component
 
     static readonly Vector2 headImageUpPosFix = new(0, 7);
     static readonly Vector2 headImageDownPosFix = new(0, -7);
-    static readonly Color KeyboardBackdrop = Color.Rgb(0x2D2A29) with { A = 0.8f };
 
     /// <summary>Where each picture is heading. Moves add to this, so that a late frame can't make the head wander off.</summary>
     readonly Dictionary<Node, Vector2> goals = [];
@@ -64,10 +63,10 @@ public sealed class TeacherHelpPanel : Component
         if (GlobalData.IsKeyboard)
         {
             var backdrop = Node.Require<Image>("bk/allbk");
-            (backdrop.Color, backdrop.Sprite) = (KeyboardBackdrop, null);
+            (backdrop.Color, backdrop.Sprite) = (LoadingSplash.KeyboardShade, null);
         }
 
-        TallyoInfo.GetInstance().SendTripleTallyo(TallyoKey.Teacher, "打开老师弹窗");
+        Funnels.Send(TallyoKey.Teacher, TeacherHelp.OpenFunnel);
         TallyoInfo.GetInstance().SendTallyo(TallyoKey.TeacherEntry, TallyoEventID.Teacher);
         Node.Require<Button>("_cpwxIDBtn").OnClick.Add(SendTallyoLog);
         RestartPosAnim();

@@ -1,6 +1,6 @@
 namespace Vesk.Journeys;
 
-public sealed class TeacherCodeJourney : Journey
+public sealed class TeacherCodeJourneys : Journey
 {
     [Fact]
     public void The_teachers_id_is_copied_and_the_key_says_so_for_a_moment()
