@@ -72,7 +72,10 @@ end
 
 function LatencyMeasurePanel:Offer(heading, advice, startLabel)
   self:SetProgress(0)
-  self:Enter({ heading = heading, advice = advice, main = { startLabel, self.Start }, second = { self.texts.tip_pass, self.Skip } })
+  self:Enter({
+    heading = heading, advice = advice,
+    main = { startLabel, self.Start }, second = { self.texts.tip_pass, self.Skip },
+  })
 end
 
 function LatencyMeasurePanel:Start()
@@ -95,7 +98,8 @@ end
 
 function LatencyMeasurePanel:Check(milliseconds)
   self:Enter({
-    heading = self.texts.tip_test_success, advice = StrRes.GetText("994046") .. "\n" .. self.texts.latency_tip2, isChecking = true,
+    heading = self.texts.tip_test_success, advice = StrRes.GetText("994046") .. "\n" .. self.texts.latency_tip2,
+    isChecking = true,
     main = { StrRes.GetText("994045"), self.Accept }, second = { self.texts.tip_again, self.Start },
   })
   self:Adjust(milliseconds)

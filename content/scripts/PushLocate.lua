@@ -3,7 +3,9 @@
 PushLocate = {}
 
 -- A notification interrupts only these screens, never a lesson.
-local RESTING_PANELS = { "TopPanel", "StudyMapPanel", "PracticeMapPanel", "SongBookMapPanel", "MusicalityMapPanel", "GiftBagPanel" }
+local RESTING_PANELS = {
+  "TopPanel", "StudyMapPanel", "PracticeMapPanel", "SongBookMapPanel", "MusicalityMapPanel", "GiftBagPanel",
+}
 
 local function push(panel)
   return function()
