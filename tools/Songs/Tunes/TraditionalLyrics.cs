@@ -1,6 +1,8 @@
 namespace Vesk.Songs;
 
-/// <summary>The words of all tunes as Taiwan and Hong Kong write them: a line of a tune, a tab, and its traditional wording.</summary>
+/// <summary>
+/// The words of all tunes as Taiwan and Hong Kong write them: a line of a tune, a tab, and its traditional wording.
+/// </summary>
 public sealed class TraditionalLyrics(string table)
 {
     public const string File = "content/songs/traditional.tsv";
