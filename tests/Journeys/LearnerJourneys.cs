@@ -40,7 +40,7 @@ public sealed class LearnerJourneys : Journey
             run 3
             tap Study
             wait StudyPlanPanel
-            see "已经学完1课"
+            wait "已经学完1课"
             tap Board/Start
             wait "3/4"
             tap lesson2/EntryItem
