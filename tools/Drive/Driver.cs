@@ -225,6 +225,7 @@ public sealed partial class Driver : IDisposable
         stage.Dispose();
         stage.WaitUntilIdle(LongestWork);
         stage = null;
+        Room.Engine.Dispose();
         calendar.Save(dataFolder!);
     }
 

@@ -64,6 +64,15 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
+    public void Quitting_in_a_performance_finishes_its_recording()
+    {
+        OpenLesson(0, 1);
+        var recording = Path.Combine(UConfig.DataFolder, "record.mp3");
+        Do("wait Count\ntap Modes/Performance\nplay-along\nrun 4\nstop");
+        Assert.InRange(SoundFile.Read(recording).Duration, 3.9, 6);
+    }
+
+    [Fact]
     public void Without_the_microphone_only_clicked_keys_count()
     {
         OpenLesson(0, 1);
