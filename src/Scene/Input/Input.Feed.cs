@@ -43,7 +43,6 @@ public sealed partial class Input
         for (var i = 0; i < touches.Count; i++)
             touches[i] = touches[i] with { Phase = TouchPhase.Stationary, Delta = default };
         newKeys.Clear();
-        liftedKeys.Clear();
         Wheel = default;
 
         while (reports.TryPeek(out var report) && !MustWait(report))
@@ -80,8 +79,8 @@ public sealed partial class Input
             case Kind.PressKey:
                 ApplyKey(report.Key, report.Modifiers);
                 break;
-            case Kind.ReleaseKey when heldKeys.Remove(report.Key):
-                liftedKeys.Add(report.Key);
+            case Kind.ReleaseKey:
+                heldKeys.Remove(report.Key);
                 break;
             case Kind.Type:
                 TextReceiver?.OnText(report.Text);
@@ -92,7 +91,6 @@ public sealed partial class Input
             case Kind.ReleaseAll:
                 for (var i = 0; i < touches.Count; i++)
                     CancelTouch(i);
-                liftedKeys.UnionWith(heldKeys);
                 heldKeys.Clear();
                 break;
         }

@@ -13,7 +13,6 @@ public sealed partial class Input
     readonly List<Touch> touches = [];
     readonly HashSet<Key> heldKeys = [];
     readonly HashSet<Key> newKeys = [];
-    readonly HashSet<Key> liftedKeys = [];
 
     public Input()
     {
@@ -57,8 +56,6 @@ public sealed partial class Input
     public bool KeyWentDown(Key key) => newKeys.Contains(key);
 
     public bool IsKeyDown(Key key) => heldKeys.Contains(key);
-
-    public bool KeyWentUp(Key key) => liftedKeys.Contains(key);
 }
 
 /// <summary>What edits text with the keyboard.</summary>

@@ -5,8 +5,6 @@ public sealed class SpriteAtlas(Archive pictures)
 {
     public string Name => pictures.Name;
 
-    public IReadOnlyList<string> SpriteNames => pictures.AssetNames;
-
     public Sprite? GetSprite(string name) => pictures.Load<Sprite>(name);
 
     public override string ToString() => Name;

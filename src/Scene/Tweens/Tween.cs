@@ -14,7 +14,7 @@ public abstract class Tween : IWaitable
     bool yoyo;
     int cycle;
     bool hasBegun;
-    Action? onStart, onUpdate, onLoop, onComplete, onKill;
+    Action? onStart, onComplete;
 
     private protected Tween(Node owner)
     {
@@ -60,15 +60,7 @@ public abstract class Tween : IWaitable
 
     public Tween OnStart(Action action) => With(() => onStart += action);
 
-    public Tween OnUpdate(Action action) => With(() => onUpdate += action);
-
-    /// <summary>Between two passes.</summary>
-    public Tween OnLoop(Action action) => With(() => onLoop += action);
-
     public Tween OnComplete(Action action) => With(() => onComplete += action);
-
-    /// <summary>When <see cref="Kill"/> ends it early; not when it dies with its node.</summary>
-    public Tween OnKill(Action action) => With(() => onKill += action);
 
     public Tween Pause() => With(() => IsPaused = true);
 
@@ -77,10 +69,8 @@ public abstract class Tween : IWaitable
     /// <summary>Ends it where it stands, without completing.</summary>
     public void Kill()
     {
-        if (IsDone)
-            return;
-        Tell(onKill);
-        IsKilled = true;
+        if (!IsDone)
+            IsKilled = true;
     }
 
     /// <summary>Jumps to the end, with all calls on the way. An endless tween has none and goes on.</summary>
@@ -121,7 +111,6 @@ public abstract class Tween : IWaitable
         if (IsKilled)
             return;
         ShowInCycle(isOver ? Duration : time - delay - cycle * Duration);
-        Tell(onUpdate);
         IsComplete = isOver && hasBegun;
         if (IsComplete)
             Tell(onComplete);
@@ -163,7 +152,6 @@ public abstract class Tween : IWaitable
         cycle++;
         if (!yoyo && !IsKilled)
             ShowStart();
-        Tell(onLoop);
     }
 
     void ShowInCycle(double time) => Show(yoyo && cycle % 2 == 1 ? Duration - time : time);

@@ -19,9 +19,6 @@ public static class Tweening
     public static ValueTween TweenLocalPosition(this Node node, Vector2 to, double seconds, Axes axes = Axes.XY) =>
         Pair(node, nameof(Node.Position), axes, () => node.LocalPosition, value => node.LocalPosition = value, to, seconds);
 
-    public static ValueTween TweenLocalX(this Node node, float to, double seconds) =>
-        node.TweenLocalPosition(new(to), seconds, Axes.X);
-
     public static ValueTween TweenLocalY(this Node node, float to, double seconds) =>
         node.TweenLocalPosition(new(to), seconds, Axes.Y);
 
@@ -38,9 +35,6 @@ public static class Tweening
 
     public static ValueTween TweenScale(this Node node, Vector2 to, double seconds, Axes axes = Axes.XY) =>
         Pair(node, nameof(Node.Scale), axes, () => node.Scale, value => node.Scale = value, to, seconds);
-
-    public static ValueTween TweenPivot(this Node node, Vector2 to, double seconds) =>
-        Pair(node, nameof(Node.Pivot), Axes.XY, () => node.Pivot, value => node.Pivot = value, to, seconds);
 
     /// <summary>To that very angle, full turns included; see <see cref="ValueTween.Shortest"/>.</summary>
     public static ValueTween TweenRotation(this Node node, float degrees, double seconds) =>
@@ -98,8 +92,6 @@ public static class Tweening
             .Where(tween => deep ? tween.Owner.IsWithin(node) : tween.Owner == node).ToArray())
             tween.Kill();
     }
-
-    public static bool IsTweening(this Node node) => node.Stage.Tweens.Unfinished.Any(tween => tween.Owner == node);
 
     static ValueTween Anchored(Node node, Axes axes, Vector2 to, double seconds) =>
         Pair(node, nameof(Node.Position), axes, () => node.AnchoredPosition, value => node.AnchoredPosition = value, to, seconds);
