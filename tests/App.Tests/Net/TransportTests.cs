@@ -182,7 +182,11 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
             request.SetRecieveHandle(file => files.Add(file.contents));
             ServerInterface.Instance.GetAudioDataBytes(request);
             if (stop)
+            {
+                // A song's track is not its last download: the words come after it.
+                ServerInterface.Instance.GetAudioDataBytes(new Http_downloadEncoded());
                 ServerInterface.Instance.StopXmlAndMp3Coooutine();
+            }
             Run(5);
         }
 

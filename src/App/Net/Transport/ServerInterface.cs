@@ -17,8 +17,7 @@ public sealed partial class ServerInterface : VeskElement
     /// <summary>A track is not ready until it has been stored, so its download never reports itself complete.</summary>
     const float AudioProgressLimit = 0.999f;
 
-    Download? xmlCoroutine;
-    Download? mp3Coroutine;
+    readonly List<Download> downloads = [];
 
     public enum EDataType
     {
@@ -69,28 +68,30 @@ public sealed partial class ServerInterface : VeskElement
 
     /// <summary>Downloads a text file.</summary>
     public void GetTextFile(HttpOperate<BinaryData> httpOp, Action<string> onText) =>
-        xmlCoroutine = StartDownload(httpOp, EDataType.TextFile, web => onText(web.Text));
+        StartDownload(httpOp, EDataType.TextFile, web => onText(web.Text));
 
     /// <summary>Downloads a file; the endpoint's callbacks receive its bytes.</summary>
     public void GetAudioDataBytes(HttpOperate<BinaryData> httpOp) =>
-        mp3Coroutine = StartDownload(httpOp, EDataType.AudioClip, web => httpOp.DataRecieved(new BinaryData(web.Bytes)));
+        StartDownload(httpOp, EDataType.AudioClip, web => httpOp.DataRecieved(new BinaryData(web.Bytes)));
 
-    /// <summary>Ends the latest download of each kind, with any retry that is still to come.</summary>
+    /// <summary>Ends the downloads that are running, with any retry that is still to come.</summary>
     public void StopXmlAndMp3Coooutine()
     {
-        foreach (var download in new[] { xmlCoroutine, mp3Coroutine }.OfType<Download>())
+        foreach (var download in downloads)
         {
             download.Routine.Stop();
             download.Call.Web.Abort();
         }
 
-        xmlCoroutine = mp3Coroutine = null;
+        downloads.Clear();
     }
 
-    Download StartDownload(HttpOperate<BinaryData> httpOp, EDataType kind, Action<WebRequest> deliver)
+    void StartDownload(HttpOperate<BinaryData> httpOp, EDataType kind, Action<WebRequest> deliver)
     {
         var call = NewCall(httpOp, kind);
-        return new Download(call, StartRoutine(Transfer(httpOp, call, kind, deliver)));
+        var download = new Download(call, StartRoutine(Transfer(httpOp, call, kind, deliver)));
+        downloads.RemoveAll(earlier => earlier.Routine.IsDone);
+        downloads.Add(download);
     }
 
     ServerCall NewCall<S>(HttpOperate<S> httpOp, EDataType kind) where S : class, new()
