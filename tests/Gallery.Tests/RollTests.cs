@@ -151,6 +151,15 @@ public sealed class RollTests : IDisposable
         Assert.DoesNotContain(show.Diagrams!.Node.Children, chart => chart.Active);
     }
 
+    [Fact]
+    public void ChordSymbolsWithoutAShapeGetACardForEachName()
+    {
+        var diagrams = show.Diagrams!;
+        foreach (var (id, root) in ((string[])["C", "C", "G"]).Index())
+            diagrams.ShowChord(new Harmony_Node { id = id, root_step = root }, noteId: id);
+        Assert.Equal(("C", 1, "G"), (diagrams.Current?.chordName, diagrams.Current?.noteId, diagrams.Next?.chordName));
+    }
+
     [Theory]
     [InlineData(Instrument.Guitar, 12, 1, 76)]
     [InlineData(Instrument.Guitar, 7, 6, 59)]

@@ -33,6 +33,13 @@ public sealed class ChordChart : Component
 
     internal float Opacity { set => canvasGroup.Alpha = value; }
 
+    /// <summary>Chords of one shape share a diagram; those that come without a shape differ by their names.</summary>
+    public bool Shows(Harmony_Node harmony)
+    {
+        var look = ChordLook.Of(harmony);
+        return look.Shape == chordFingerKindName && (look.Name == chordName || harmony.frame_notes.ContainsAnyExcept(0));
+    }
+
     /// <summary>Draws the chord, and lets first the card and then its content unfold.</summary>
     public void CreateChart(Harmony_Node harmony, int noteId)
     {

@@ -24,7 +24,7 @@ public sealed partial class ChordController : VeskMono
     {
         if (Next != null)
             return false;
-        if (Current?.chordFingerKindName == ChordLook.Of(harmony).Shape)
+        if (Current != null && Current.Shows(harmony))
         {
             (Current.noteId, harmonId) = (noteId, harmony.id);
             return false;
