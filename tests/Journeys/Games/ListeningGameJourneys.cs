@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vesk.App.Learning;
 using Vesk.App.Practice;
 
 namespace Vesk.Journeys;
@@ -28,15 +29,17 @@ public sealed class ListeningGameJourneys : GameJourney
         Answer(Sun, Moon, Sun, Sun);
         SeeResult(75);
         LeaveWithBest(75);
+    }
 
-        void Answer(params Vector2[] sides)
-        {
-            foreach (var (question, side) in sides.Index())
-            {
-                App.Wait(Driver.Quoted($"{question + 1}/4"));
-                App.Drag(Middle, side, 0.3);
-            }
-        }
+    [Fact]
+    public void Outside_the_study_courses_the_practise_key_of_a_failed_game_starts_it_again()
+    {
+        Launch(Instrument.Ukulele, 3, 4, "FirstMiniGamePanel");
+        App.Playground.GetCourseData()!.type = CourseType.PracticeIsland;
+        Answer(Moon, Moon, Moon, Moon);
+        SeeResult(50);
+        App.Tap(Driver.Quoted("去练习"));
+        App.Wait(Driver.Quoted("1/4"));
     }
 
     [Fact]
@@ -115,6 +118,16 @@ public sealed class ListeningGameJourneys : GameJourney
             Move($"ChoiceAudioImage_{first}", "Slot2");
             Move($"ChoiceAudioImage_{second}", "Slot3");
             App.Tap("SubmitButton");
+        }
+    }
+
+    void Answer(params Vector2[] sides)
+    {
+        foreach (var (question, side) in sides.Index())
+        {
+            App.Wait(Driver.Quoted($"{question + 1}/4"));
+            App.Wait("AudioImage");
+            App.Drag(Middle, side, 0.3);
         }
     }
 
