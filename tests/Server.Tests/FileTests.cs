@@ -47,6 +47,21 @@ public class FileTests : ServerTest
     }
 
     [Fact]
+    public async Task AVideoIsOrderedFromARunningBuildAndWaitedFor()
+    {
+        var orders = new MediaOrders(Options.MediaFolder);
+        using var build = orders.BeginTaking();
+        var staticFileId = App.Lessons(StudyMap, 0)[0].Text("_id");
+
+        var reply = Task.Run(() => App.Get("staticFile/videoWithProtectedURL", new { staticFileId }));
+        SpinWait.SpinUntil(() => reply.IsCompleted || orders.Take().Contains("hello-guitar"));
+        Assert.False(reply.IsCompleted);
+        Write("media/videos/hello-guitar.mp4", "film");
+
+        Assert.EndsWith("hello-guitar.mp4", (await reply).Text("protectedUrl"));
+    }
+
+    [Fact]
     public void GamesBringTheirData()
     {
         JsonNode Details(JsonNode? lesson) => App.Get("course/listOneLessonByLessonInfo", new { lessonId = lesson?.Text("_id") });

@@ -10,6 +10,20 @@ public sealed class BuildTests : IDisposable
     public void Dispose() => root.Delete(recursive: true);
 
     [Fact]
+    public void WhatTheServerOrdersIsMadeNext()
+    {
+        var orders = new Protocol.MediaOrders(root.FullName);
+        var made = "";
+        using (orders.BeginTaking())
+        {
+            Assert.True(orders.AreTaken);
+            new JobQueue([new(() => orders.Place("c")), new(() => made += "b", "b"), new(() => made += "c", "c")], orders).Run(1);
+        }
+        Assert.Equal("cb", made);
+        Assert.False(orders.AreTaken);
+    }
+
+    [Fact]
     public void A_song_is_rendered_once_passes_the_check_and_follows_its_tune()
     {
         var workspace = new Workspace(root.FullName, new BuildCache(Path.Combine(root.FullName, "cache")));

@@ -32,13 +32,13 @@ public sealed class ContentPacker
 
     PackResult Run()
     {
+        var others = Task.WhenAll(
+            Task.Run(new WorldStep(options, shop).Run), Task.Run(PackScripts), Task.Run(() => problems.Try(CopyConfiguration)));
         var archives = shop.Sources.Assets.Where(asset => !asset.IsPart).ToLookup(asset => asset.Archive);
         var names = WithoutClashes([.. archives.Select(archive => archive.Key).Append(DataArchive)], archives);
         Parallel.ForEach(Partitioner.Create(names, EnumerablePartitionerOptions.NoBuffering),
             name => problems.Try(() => PackArchive(name, [.. archives[name]])));
-        problems.Try(CopyConfiguration);
-        new WorldStep(options, shop).Run();
-        PackScripts();
+        others.GetAwaiter().GetResult();
         PackManifest();
         output.Put(Platform + UConfig.FileList, ContentList());
         output.Finish();

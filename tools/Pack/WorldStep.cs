@@ -10,9 +10,10 @@ sealed class WorldStep(PackOptions options, Workshop shop)
         var folder = Path.Combine(options.Content, "worlds");
         if (!Directory.Exists(folder))
             return;
-        foreach (var problem in WorldCheck.Run(options.Content))
+        var worlds = Worlds.Load(folder);
+        foreach (var problem in WorldCheck.Run(worlds, options.Content))
             shop.Problems.Add(new ContentException(new Place(problem.File, problem.Line), problem.Message));
-        new StationCheck(shop).Run(Worlds.Load(folder));
+        new StationCheck(shop).Run(worlds);
 
         var pictures = new OutputFolder(Path.Combine(options.Media, ServedPictures.Folder));
         foreach (var name in ServedPictures.All)

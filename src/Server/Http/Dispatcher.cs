@@ -6,6 +6,7 @@ namespace Vesk.Server;
 internal sealed class Dispatcher(Backend backend)
 {
     private static readonly TimeSpan MediaPollInterval = TimeSpan.FromMilliseconds(200);
+    private static readonly TimeSpan PatienceWithOrders = TimeSpan.FromMinutes(2);
 
     public async Task<Reply> RunAsync(Operation operation, Request request, CancellationToken aborted)
     {
@@ -21,7 +22,7 @@ internal sealed class Dispatcher(Backend backend)
             {
                 return await backend.Database.TransactAsync(sql => RunOnce(operation, new Call(backend, request, sql)));
             }
-            catch (MediaPendingException pending) when (waited.Elapsed >= backend.Options.MediaPatience)
+            catch (MediaPendingException pending) when (waited.Elapsed >= PatienceWith(pending))
             {
                 backend.Log.Write(pending.Message);
                 throw new Refusal(ErrorCodes.ServerFault, pending.Message);
@@ -32,6 +33,9 @@ internal sealed class Dispatcher(Backend backend)
             }
         }
     }
+
+    private TimeSpan PatienceWith(MediaPendingException pending) =>
+        pending.IsOrdered ? PatienceWithOrders : backend.Options.MediaPatience;
 
     private static Reply RunOnce(Operation operation, Call call)
     {

@@ -16,6 +16,7 @@ internal sealed class MediaLibrary(string folder)
 
     private readonly ConcurrentDictionary<string, string> namesById = new();
     private readonly ConcurrentDictionary<string, (DateTime Written, long Length, string Hash)> hashes = new();
+    private readonly MediaOrders orders = new(folder);
 
     public string PathOf(string name) => Path.Combine(folder, name);
 
@@ -25,6 +26,19 @@ internal sealed class MediaLibrary(string folder)
 
     /// <exception cref="MediaPendingException">The file has not been made yet.</exception>
     public JsonNode RequireJson(string name) => ReadJson(name) ?? throw new MediaPendingException(name);
+
+    /// <summary>While the content build is at work, has it make a missing file next.</summary>
+    /// <exception cref="MediaPendingException">The file has been ordered.</exception>
+    public void Await(string order, string name)
+    {
+        if (!Has(name) && orders.AreTaken)
+        {
+            orders.Place(order);
+            throw new MediaPendingException(name, isOrdered: true);
+        }
+    }
+
+    public void Await(Video video) => Await(OwnNameOf(video), $"videos/{NameOf(video)}.mp4");
 
     public MediaFile? Find(string name)
     {
@@ -46,10 +60,14 @@ internal sealed class MediaLibrary(string folder)
 
     /// <summary>The files of a song by their own names. Its description is written last, so they are all there.</summary>
     /// <exception cref="MediaPendingException">The song has not been made yet.</exception>
-    public Dictionary<string, MediaFile> SongFiles(Song song) =>
-        RequireJson($"songs/{song.Name}/song.json")["files"]!.AsObject().ToDictionary(
+    public Dictionary<string, MediaFile> SongFiles(Song song)
+    {
+        var description = $"songs/{song.Name}/song.json";
+        Await(song.Name, description);
+        return RequireJson(description)["files"]!.AsObject().ToDictionary(
             file => file.Key,
             file => Find($"songs/{song.Name}/{file.Key}") ?? throw new MediaPendingException($"songs/{song.Name}/{file.Key}"));
+    }
 
     public byte[]? ReadLessonFile(string id)
     {
@@ -63,13 +81,14 @@ internal sealed class MediaLibrary(string folder)
     }
 
     /// <summary>The name of a video's file, without folder and extension: the instrument's own version if there is one.</summary>
-    public string NameOf(Video video) =>
-        $"{video.Clip}-{video.Instrument.ToLowerInvariant()}" is var own && Has($"videos/{own}.mp4") ? own : video.Clip;
+    public string NameOf(Video video) => OwnNameOf(video) is var own && Has($"videos/{own}.mp4") ? own : video.Clip;
 
     public int SecondsOf(Video video) =>
         ReadJson($"videos/{NameOf(video)}.json") is JsonObject facts && facts["seconds"] is { } seconds
             ? (int)Math.Round(seconds.Deserialize<double>())
             : video.PlannedSeconds;
+
+    private static string OwnNameOf(Video video) => $"{video.Clip}-{video.Instrument.ToLowerInvariant()}";
 
     private string Register(string name)
     {
@@ -93,4 +112,9 @@ internal sealed class MediaLibrary(string folder)
 internal sealed record MediaFile(string Id, string Name, string Hash);
 
 /// <summary>Says that a request needs a file which the content build has not made yet.</summary>
-internal sealed class MediaPendingException(string name) : Exception($"The content build has not made {name} yet.");
+internal sealed class MediaPendingException(string name, bool isOrdered = false)
+    : Exception($"The content build has not made {name} yet.")
+{
+    /// <summary>Whether a build is at work and has been told.</summary>
+    public bool IsOrdered => isOrdered;
+}

@@ -10,9 +10,11 @@ public sealed partial class WorldCheck
     }
 
     /// <summary>Checks the worlds below a content folder, and that each of their songs has its tune there.</summary>
-    public static IReadOnlyList<Problem> Run(string contentFolder)
+    public static IReadOnlyList<Problem> Run(string contentFolder) =>
+        Run(Worlds.Load(Path.Combine(contentFolder, "worlds")), contentFolder);
+
+    public static IReadOnlyList<Problem> Run(Worlds worlds, string contentFolder)
     {
-        var worlds = Worlds.Load(Path.Combine(contentFolder, "worlds"));
         var withoutTune = worlds.All
             .SelectMany(world => world.Maps.SelectMany(LessonsOf).OfType<SongLesson>().Concat(world.SongBook.Songs))
             .Select(lesson => lesson.Song)

@@ -53,6 +53,17 @@ public sealed class BuildCache(string root)
         link.CreateAsSymbolicLink(folder);
     }
 
+    /// <summary>Makes a large cached file appear at another place, in one step.</summary>
+    public static void LinkFile(string file, string place)
+    {
+        var link = new FileInfo(place);
+        if (link.LinkTarget == file)
+            return;
+        link.Directory!.Create();
+        var draft = File.CreateSymbolicLink(Path.Combine(link.DirectoryName!, $".{Guid.NewGuid():N}"), file);
+        File.Move(draft.FullName, place, overwrite: true);
+    }
+
     /// <summary>Copies a cached file unless it is there already; a reader never sees half of it.</summary>
     public static void Copy(string file, string place)
     {

@@ -1,5 +1,3 @@
-using Vesk.Hearing;
-
 namespace Vesk.Songs;
 
 /// <summary>Makes the folder of a song below build/media/songs, from the cache where it can.</summary>
@@ -39,7 +37,7 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
         }
         if (song.Strings == null)
             KeyboardFiles.Write(song, folder);
-        File.Copy(Track(song.Backing(), tune), Path.Combine(folder, TrackFile));
+        BuildCache.LinkFile(Track(song.Backing(), tune), Path.Combine(folder, TrackFile));
 
         Json.Write(Path.Combine(folder, "song.json"), new
         {
@@ -61,8 +59,7 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
     string Track(List<Part> parts, Tune tune)
     {
         var cached = workspace.Cache.Folder("tracks", [TrackVersion, tune.Tempo, tune.Length, Json.Text(parts)], folder =>
-            File.WriteAllBytes(Path.Combine(folder, TrackFile),
-                SoundFile.ToMp3(new Mixer(synth).Mix(parts, tune.Tempo, tune.Seconds))));
+            TrackEncoder.Write(Path.Combine(folder, TrackFile), new Mixer(synth).Mix(parts, tune.Tempo, tune.Seconds)));
         return Path.Combine(cached, TrackFile);
     }
 }

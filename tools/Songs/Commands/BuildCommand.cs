@@ -1,5 +1,5 @@
-using System.Collections.Concurrent;
 using System.Diagnostics;
+using Vesk.Protocol;
 
 namespace Vesk.Songs;
 
@@ -12,28 +12,25 @@ public static class BuildCommand
 
     public static int Run(Workspace workspace, string[] arguments)
     {
+        var orders = new MediaOrders(workspace.Media);
+        using var taking = arguments is [] ? orders.BeginTaking() : null;
         WriteChordTables(workspace);
-        var songs = arguments is ["--first"]
-            ? WantedSongs.In(workspace).FindAll(song => song.Rank < FirstSongs)
-            : Choose(workspace, arguments);
         var synth = new Synth();
-        var builder = new SongBuilder(workspace, synth);
-        var failures = Step("sounds", new SoundBuilder(workspace, synth).Jobs())
-            + Step("grips", new GripPictures(workspace).Jobs())
-            + Step("songs", Jobs(songs, name => builder.Build(name)));
-        if (arguments is [] or ["--first"])
+        var packed = new ExerciseBuilder(workspace, synth).ClipJobs().Concat(new SoundBuilder(workspace, synth).Jobs());
+        return Step("sounds", packed.Select(work => new Job(work))) | arguments switch
         {
-            var exercises = new ExerciseBuilder(workspace, synth);
-            var tracks = exercises.TrackJobs().Take(arguments is [] ? int.MaxValue : FirstSongs);
-            failures += Step("exercises", [.. tracks, .. exercises.ClipJobs()]);
-            var videos = WantedVideos.In(workspace).FindAll(video => arguments is [] || video.Rank < FirstVideos);
-            failures += BuildVideos(new VideoBuilder(workspace, synth), videos);
-        }
-        return failures == 0 ? 0 : 1;
+            ["--packed"] => 0,
+            ["--first"] => Step("first lessons", Lessons(workspace, synth)[true]),
+            [] when Lessons(workspace, synth) is var byFirst => Step("lessons", [.. byFirst[true], .. byFirst[false]], orders),
+            _ => Step("songs", Choose(workspace, arguments).Select(song => JobFor(song, new SongBuilder(workspace, synth)))),
+        };
     }
 
-    public static int Videos(Workspace workspace, string[] names) =>
-        BuildVideos(new VideoBuilder(workspace, new Synth()), SheetCommand.Choose(workspace, names)) == 0 ? 0 : 1;
+    public static int Videos(Workspace workspace, string[] names)
+    {
+        var builder = new VideoBuilder(workspace, new Synth());
+        return Step("videos", SheetCommand.Choose(workspace, names).Select(video => JobFor(video, builder)));
+    }
 
     /// <summary>The songs named, or all that the worlds ask for.</summary>
     public static List<WantedSong> Choose(Workspace workspace, string[] names) => names.Length > 0
@@ -41,9 +38,27 @@ public static class BuildCommand
         : WantedSongs.In(workspace);
 
     /// <summary>Works through the songs in their order on all cores; prints what fails and returns how many did.</summary>
-    public static int ForEach(List<WantedSong> songs, Action<SongName> work) => RunAll(Jobs(songs, work));
+    public static int ForEach(List<WantedSong> songs, Action<SongName> work) =>
+        new JobQueue(songs.Select(song => JobFor(song, work))).Run(Environment.ProcessorCount);
 
-    static List<Action> Jobs(List<WantedSong> songs, Action<SongName> work) => songs.ConvertAll(song => (Action)(() =>
+    /// <summary>All that the server hands out, by whether a first course needs it.</summary>
+    static ILookup<bool, Job> Lessons(Workspace workspace, Synth synth)
+    {
+        var (songs, videos) = (new SongBuilder(workspace, synth), new VideoBuilder(workspace, synth));
+        (bool IsFirst, Job Job)[] jobs =
+        [
+            .. WantedVideos.In(workspace).Select(video => (video.Rank < FirstVideos, JobFor(video, videos))),
+            .. WantedSongs.In(workspace).Select(song => (song.Rank < FirstSongs, JobFor(song, songs))),
+            .. new ExerciseBuilder(workspace, synth).TrackJobs().Select((job, rank) => (rank < FirstSongs, job)),
+        ];
+        return jobs.ToLookup(each => each.IsFirst, each => each.Job);
+    }
+
+    static Job JobFor(WantedVideo video, VideoBuilder builder) => new(() => builder.Build(video), video.Name, video.GuideName);
+
+    static Job JobFor(WantedSong song, SongBuilder builder) => JobFor(song, name => builder.Build(name));
+
+    static Job JobFor(WantedSong song, Action<SongName> work) => new(() =>
     {
         try
         {
@@ -53,36 +68,15 @@ public static class BuildCommand
         {
             throw new ContentException($"{song.Place}: {song.Name}: {error.Message}");
         }
-    }));
+    }, song.Name);
 
-    static int BuildVideos(VideoBuilder builder, List<WantedVideo> videos) =>
-        Step("videos", videos.ConvertAll(video => (Action)(() => builder.Build(video))));
-
-    static int Step(string kind, List<Action> jobs)
+    /// <returns>The program's status.</returns>
+    static int Step(string kind, IEnumerable<Job> jobs, MediaOrders? orders = null)
     {
-        var watch = Stopwatch.StartNew();
-        var failures = RunAll(jobs);
-        Console.WriteLine($"{kind}: {jobs.Count - failures} of {jobs.Count} ready in {watch.Elapsed.TotalSeconds:0.0} s");
-        return failures;
-    }
-
-    static int RunAll(List<Action> jobs)
-    {
-        var failures = 0;
-        var inOrder = Partitioner.Create(jobs, EnumerablePartitionerOptions.NoBuffering);
-        Parallel.ForEach(inOrder, new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount }, job =>
-        {
-            try
-            {
-                job();
-            }
-            catch (ContentException error)
-            {
-                Interlocked.Increment(ref failures);
-                Console.Error.WriteLine(error.Message);
-            }
-        });
-        return failures;
+        var (watch, all) = (Stopwatch.StartNew(), jobs.ToList());
+        var failures = new JobQueue(all, orders).Run(Environment.ProcessorCount);
+        Console.WriteLine($"{kind}: {all.Count - failures} of {all.Count} ready in {watch.Elapsed.TotalSeconds:0.0} s");
+        return failures == 0 ? 0 : 1;
     }
 
     static void WriteChordTables(Workspace workspace)

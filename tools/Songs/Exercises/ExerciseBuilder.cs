@@ -15,13 +15,16 @@ public sealed class ExerciseBuilder(Workspace workspace, Synth synth)
 
     /// <summary>Clips are packed with the app, so they must be there before it starts.</summary>
     public List<Action> ClipJobs() =>
-        [.. Jobs(exercise => !ExerciseTrack.Suits(exercise)), () => ExerciseClips.Plucks.ToList().ForEach(Render)];
+    [
+        () => ExerciseClips.Plucks.ToList().ForEach(Render),
+        .. Jobs(exercise => !ExerciseTrack.Suits(exercise)).Select(job => job.Work),
+    ];
 
     /// <summary>Tracks come from the server, which waits for them.</summary>
-    public List<Action> TrackJobs() => [.. Jobs(ExerciseTrack.Suits)];
+    public List<Job> TrackJobs() => [.. Jobs(ExerciseTrack.Suits)];
 
-    IEnumerable<Action> Jobs(Func<WantedExercise, bool> wanted) =>
-        WantedExercise.In(workspace).Where(wanted).Select(exercise => (Action)(() => Build(exercise)));
+    IEnumerable<Job> Jobs(Func<WantedExercise, bool> wanted) =>
+        WantedExercise.In(workspace).Where(wanted).Select(exercise => new Job(() => Build(exercise), exercise.Clip));
 
     void Build(WantedExercise exercise)
     {

@@ -25,7 +25,7 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
 
         // The server takes a video for ready when its picture is there, so that comes last.
         foreach (var file in Directory.GetFiles(cached).OrderBy(Path.GetExtension))
-            BuildCache.Copy(file, Path.Combine(workspace.Media, "videos", Path.GetFileName(file)));
+            BuildCache.LinkFile(file, Path.Combine(workspace.Media, "videos", Path.GetFileName(file)));
     }
 
     Film Read(WantedVideo video, List<ScriptLine> script) =>
@@ -71,7 +71,7 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
 
         if (film.GuideStart is not { } start)
             return;
-        var guide = Path.Combine(folder, $"{video.Clip}-guide-{video.Instrument}");
+        var guide = Path.Combine(folder, video.GuideName);
         VideoEncoder.Cut(whole + ".mp4", start, GuideSeconds, guide + ".mp4");
         WriteFacts(guide, film, start, GuideSeconds);
     }

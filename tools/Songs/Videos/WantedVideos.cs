@@ -8,6 +8,8 @@ namespace Vesk.Songs;
 public sealed record WantedVideo(string Clip, string Instrument, int Rank, SongName? Song = null)
 {
     public string Name => $"{Clip}-{Instrument}";
+
+    public string GuideName => $"{Clip}-guide-{Instrument}";
 }
 
 /// <summary>Finds the videos that the worlds name.</summary>

@@ -1,0 +1,58 @@
+namespace Vesk.Protocol;
+
+/// <summary>
+/// How the server tells a running media build what a learner is waiting for. An order is an empty file that bears the name of
+/// the song, exercise or video.
+/// </summary>
+public sealed class MediaOrders(string mediaFolder)
+{
+    private static readonly TimeSpan RetryPause = TimeSpan.FromMilliseconds(5);
+
+    private readonly string folder = Path.Combine(mediaFolder, "orders");
+    private readonly string sign = Path.Combine(mediaFolder, "orders.lock");
+
+    /// <summary>Whether a build is at work. The system releases its lock however it ends.</summary>
+    public bool AreTaken
+    {
+        get
+        {
+            try
+            {
+                File.Open(sign, FileMode.Open, FileAccess.Read, FileShare.None).Dispose();
+                return false;
+            }
+            catch (IOException failure)
+            {
+                return failure is not (FileNotFoundException or DirectoryNotFoundException);
+            }
+        }
+    }
+
+    /// <summary>Lets the server know, until the result is disposed, that waiting is worthwhile.</summary>
+    public IDisposable BeginTaking()
+    {
+        Directory.CreateDirectory(folder);
+        for (var attemptsLeft = 100; ; attemptsLeft--)
+        {
+            try
+            {
+                return File.Open(sign, FileMode.OpenOrCreate, FileAccess.Read, FileShare.Read);
+            }
+            catch (IOException) when (attemptsLeft > 0)
+            {
+                // The server was just asking.
+                Thread.Sleep(RetryPause);
+            }
+        }
+    }
+
+    public void Place(string name) => File.WriteAllBytes(Path.Combine(folder, name), []);
+
+    /// <summary>The names ordered since the last call.</summary>
+    public string[] Take()
+    {
+        var orders = Directory.GetFiles(folder);
+        Array.ForEach(orders, File.Delete);
+        return Array.ConvertAll(orders, order => Path.GetFileName(order));
+    }
+}

@@ -1,0 +1,39 @@
+using System.ComponentModel;
+using System.Diagnostics;
+
+namespace Vesk.Songs;
+
+/// <summary>Has the program ffmpeg write a file from what is fed to it.</summary>
+public static class Ffmpeg
+{
+    public static void Write(string file, string[] arguments, Action<Stream> feed)
+    {
+        using var ffmpeg = Start(["-loglevel", "error", "-y", .. arguments, file]);
+        var complaints = ffmpeg.StandardError.ReadToEndAsync();
+        try
+        {
+            using var input = ffmpeg.StandardInput.BaseStream;
+            feed(input);
+        }
+        catch (IOException) when (ffmpeg.WaitForExit(TimeSpan.FromSeconds(10)) && ffmpeg.ExitCode != 0)
+        {
+            // The pipe broke because ffmpeg gave up; its own words say why.
+        }
+        ffmpeg.WaitForExit();
+        if (ffmpeg.ExitCode != 0)
+            throw new ContentException($"ffmpeg could not write {Path.GetFileName(file)}: {complaints.Result.Trim()}");
+    }
+
+    static Process Start(string[] arguments)
+    {
+        try
+        {
+            return Process.Start(
+                new ProcessStartInfo("ffmpeg", arguments) { RedirectStandardInput = true, RedirectStandardError = true })!;
+        }
+        catch (Win32Exception)
+        {
+            throw new ContentException("songs and videos need the program ffmpeg: install the package ffmpeg");
+        }
+    }
+}
