@@ -7,7 +7,7 @@ internal sealed class Backend : IDisposable
 
     private DateOnly rivalsPractisedOn;
 
-    public Backend(ServerOptions options, ServerClock clock, string origin)
+    public Backend(ServerOptions options, ServerClock clock, string origin, Lazy<string> privateKey, Task<Worlds> worlds)
     {
         Options = options;
         Clock = clock;
@@ -15,20 +15,29 @@ internal sealed class Backend : IDisposable
         OwnerOnly.CreateFolder(options.DataFolder);
         Log = new ServerLog(options.DataFolder, clock);
 
-        var keys = Task.Run(() => KeyRing.Open(options.DataFolder));
-        Worlds = Worlds.Load(options.WorldsFolder);
-        foreach (var problem in WorldCheck.Run(Worlds))
-        {
-            Log.Write(problem.ToString());
-        }
-
-        Keys = keys.GetAwaiter().GetResult();
+        var keys = Task.Run(() => KeyRing.Open(options.DataFolder, privateKey));
         Media = new MediaLibrary(options.MediaFolder);
         Uploads = new UploadStore(options.DataFolder);
         Settings.WriteIfMissing(options.DataFolder);
         Database = Database.Open(Path.Combine(options.DataFolder, "vesk.db"), Log);
+        try
+        {
+            Database.Transact(DropOldRecords);
+            Worlds = worlds.GetAwaiter().GetResult();
+            foreach (var problem in WorldCheck.Run(Worlds))
+            {
+                Log.Write(problem.ToString());
+            }
+
+            Keys = keys.GetAwaiter().GetResult();
+        }
+        catch
+        {
+            Database.Dispose();
+            throw;
+        }
+
         LogQueue = new WriteQueue(Database, Log);
-        Database.Transact(DropOldRecords);
     }
 
     public ServerOptions Options { get; }

@@ -45,12 +45,15 @@ public sealed class LocalServer : IDisposable
             return;
         }
 
+        var privateKey = KeyRing.BeginPrivateKey(options);
+        var worlds = Task.Run(() => Worlds.Load(options.WorldsFolder));
+
         // The port is taken before the data file is opened, so that two servers never share the file.
         listener = new Listener(Port);
         Port = listener.Port;
         try
         {
-            backend = new Backend(options, clock, $"http://127.0.0.1:{Port}");
+            backend = new Backend(options, clock, $"http://127.0.0.1:{Port}", privateKey, worlds);
             listener.Serve(new Router(backend).HandleAsync);
         }
         catch

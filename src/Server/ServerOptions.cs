@@ -23,6 +23,9 @@ public sealed record ServerOptions
     /// <summary>How long a request waits for media that have not been made yet.</summary>
     public TimeSpan MediaPatience { get; init; } = TimeSpan.FromSeconds(20);
 
+    /// <summary>Asked once in the life of a data folder.</summary>
+    public Func<string> MakePrivateKey { get; init; } = PrivateKeys.Make;
+
     private static string FindCheckout()
     {
         var folder = new DirectoryInfo(AppContext.BaseDirectory);

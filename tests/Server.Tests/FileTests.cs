@@ -61,6 +61,21 @@ public class FileTests : ServerTest
         Assert.EndsWith("hello-guitar.mp4", (await reply).Text("protectedUrl"));
     }
 
+    [Theory]
+    [InlineData("CN", "lyric-traditional.ksc", "lyric.ksc")]
+    [InlineData("TW", "lyric-traditional.ksc", "lyric-traditional.ksc")]
+    [InlineData("TW", "score.xml", "lyric.ksc")]
+    public void LyricsComeInTheCharactersOfTheRegion(string region, string otherFile, string expected)
+    {
+        WriteSong(FirstSong, "lyric.ksc", otherFile);
+        App.Region = region;
+
+        var details = App.Get("course/listOneLessonByLessonInfo", new { lessonId = App.Lessons(StudyMap, 0)[1].Text("_id") });
+
+        var hash = System.Security.Cryptography.SHA256.HashData(Encoding.UTF8.GetBytes(expected));
+        Assert.Equal(Convert.ToHexStringLower(hash, 0, 16), details.Text("lyric.hash"));
+    }
+
     [Fact]
     public void GamesBringTheirData()
     {

@@ -11,7 +11,6 @@ namespace Vesk.Server;
 internal sealed class KeyRing
 {
     private const string Letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
-    private const int RsaBits = 2048;
     private const int MaxRequestKeys = 1000;
 
     private readonly Stored keys;
@@ -25,12 +24,24 @@ internal sealed class KeyRing
 
     public string SealedFileKey => keys.Provisioning.Seal(keys.FileKey);
 
-    public static KeyRing Open(string dataFolder)
+    /// <summary>Finding primes takes longer than all the rest of a first start, so it begins before anything else.</summary>
+    public static Lazy<string> BeginPrivateKey(ServerOptions options)
     {
-        var path = Path.Combine(dataFolder, "keys.json");
+        var key = new Lazy<string>(options.MakePrivateKey);
+        if (!File.Exists(PathIn(options.DataFolder)))
+        {
+            Task.Run(() => key.Value);
+        }
+
+        return key;
+    }
+
+    public static KeyRing Open(string dataFolder, Lazy<string> privateKey)
+    {
+        var path = PathIn(dataFolder);
         if (!File.Exists(path))
         {
-            OwnerOnly.WriteJson(path, Generate());
+            OwnerOnly.WriteJson(path, Generate(privateKey.Value));
         }
 
         var keys = Read(path);
@@ -52,6 +63,8 @@ internal sealed class KeyRing
     public string Sign(string text) =>
         Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.ASCII.GetBytes(keys.SigningKey), Encoding.UTF8.GetBytes(text)));
 
+    private static string PathIn(string dataFolder) => Path.Combine(dataFolder, "keys.json");
+
     private static Stored Read(string path)
     {
         try
@@ -65,12 +78,13 @@ internal sealed class KeyRing
         }
     }
 
-    private static Stored Generate()
+    private static Stored Generate(string privateKey)
     {
-        using var rsa = RSA.Create(RsaBits);
+        using var rsa = RSA.Create();
+        rsa.FromXmlString(privateKey);
         return new Stored(
             PublicKey: rsa.ToXmlString(includePrivateParameters: false),
-            PrivateKey: rsa.ToXmlString(includePrivateParameters: true),
+            PrivateKey: privateKey,
             FileKey: RandomLetters(64),
             SigningKey: RandomLetters(64),
             new Provisioning(AsciiKey: RandomLetters(32), AsciiIv: RandomLetters(16)));
