@@ -54,11 +54,11 @@ public class FileTests : ServerTest
         var staticFileId = App.Lessons(StudyMap, 0)[0].Text("_id");
 
         var reply = Task.Run(() => App.Get("staticFile/videoWithProtectedURL", new { staticFileId }));
-        SpinWait.SpinUntil(() => reply.IsCompleted || orders.Take().Contains("hello-guitar"));
+        SpinWait.SpinUntil(() => reply.IsCompleted || orders.Take().Contains("hello-guitar-guitar"));
         Assert.False(reply.IsCompleted);
-        Write("media/videos/hello-guitar.mp4", "film");
+        Write("media/videos/hello-guitar-guitar.mp4", "film");
 
-        Assert.EndsWith("hello-guitar.mp4", (await reply).Text("protectedUrl"));
+        Assert.EndsWith("hello-guitar-guitar.mp4", (await reply).Text("protectedUrl"));
     }
 
     [Theory]

@@ -20,6 +20,7 @@ public abstract class ServerTest : IDisposable
             MediaFolder = Path.Combine(folder.FullName, "media"),
             MediaPatience = TimeSpan.Zero,
             Clock = new StoppedClock(),
+            MakePrivateKey = PrivateKeys.Shared,
         };
         Server = LocalServer.Start(Options);
         App = Install().SignIn();

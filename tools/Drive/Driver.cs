@@ -174,6 +174,7 @@ public sealed partial class Driver : IDisposable
         server = LocalServer.Start(new ServerOptions
         {
             DataFolder = Path.Combine(dataFolder!, "server"), Clock = calendar, ContentFolder = ContentStore ?? ContentFolder,
+            MakePrivateKey = PrivateKeys.Shared,
         });
     }
 
