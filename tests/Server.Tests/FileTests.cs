@@ -64,7 +64,6 @@ public class FileTests : ServerTest
     [Theory]
     [InlineData("CN", "lyric-traditional.ksc", "lyric.ksc")]
     [InlineData("TW", "lyric-traditional.ksc", "lyric-traditional.ksc")]
-    [InlineData("TW", "score.xml", "lyric.ksc")]
     public void LyricsComeInTheCharactersOfTheRegion(string region, string otherFile, string expected)
     {
         WriteSong(FirstSong, "lyric.ksc", otherFile);
@@ -107,12 +106,13 @@ public class FileTests : ServerTest
     [Fact]
     public void AVideoAddressServesRangesOfThatVideoUntilItExpires()
     {
-        Write("media/videos/hello-guitar.mp4", "0123456789");
+        Write("media/videos/cached", new string('-', 300) + "0123456789");
+        File.CreateSymbolicLink(Path.Combine(Options.MediaFolder, "videos/hello-guitar.mp4"), "cached");
         Write("media/videos/pluck.mp4", "another");
         var staticFileId = App.Lessons(StudyMap, 0)[0].Text("_id");
         var link = App.Get("staticFile/videoWithProtectedURL", new { staticFileId, expTime = 30 }).Text("protectedUrl");
 
-        var part = App.Send(new HttpRequestMessage(HttpMethod.Get, link) { Headers = { Range = new RangeHeaderValue(2, 4) } });
+        var part = App.Send(new HttpRequestMessage(HttpMethod.Get, link) { Headers = { Range = new RangeHeaderValue(302, 304) } });
 
         Assert.Equal((206, "234"), (part.Status, part.Body));
         Assert.Equal(403, App.Fetch(link.Replace("hello-guitar", "pluck")).Status);

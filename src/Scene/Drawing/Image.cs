@@ -78,6 +78,9 @@ public class Image : Graphic, ILayoutElement
 
     protected internal override bool IsInvisible => base.IsInvisible && (Sprite is not null || (OutlineWidth <= 0 && Edge <= 0));
 
+    /// <summary>Whether the sprite is simply stretched over the rectangle, for which a smaller copy may do.</summary>
+    internal bool IsPlain => Border == default && Type != ImageType.Tiled && Radius <= 0;
+
     protected internal override void Draw(Painter painter)
     {
         var keepsShape = KeepAspect && Border == default && Type != ImageType.Tiled;

@@ -12,6 +12,7 @@ public sealed class Painter
     const int SmallestHalved = 32;
 
     readonly Dictionary<uint, SKColorFilter> tints = [];
+    readonly PictureChooser chooser = new();
     readonly DrawList list;
 
     internal Painter(DrawList list) => this.list = list;
@@ -25,9 +26,11 @@ public sealed class Painter
     {
         if (!IsDrawable(texture, target))
             return;
-        ref var command = ref AddTinted(DrawKind.Picture, FromPixels(target, Vector2.One, default), texture.Image, tint);
+        var shownWidth = Vector2.TransformNormal(new Vector2(target.Width, 0), Matrix).Length();
+        var copy = chooser.Choose(texture, shownWidth, Vector2.TransformNormal(new Vector2(0, target.Height), Matrix).Length());
+        ref var command = ref AddTinted(DrawKind.Picture, FromPixels(target, Vector2.One, default), copy.Image, tint);
         command.Target = SKRect.Create(target.Width, target.Height);
-        command.Mipmaps = NeedsMipmaps(texture, target) ? texture.Mipmaps : SKMipmapMode.None;
+        command.Mipmaps = NeedsMipmaps(copy, shownWidth) ? copy.Mipmaps : SKMipmapMode.None;
     }
 
     /// <summary>Draws a part of a picture, given in shares from its lower left; beyond 0 to 1 the picture repeats.</summary>
@@ -113,8 +116,9 @@ public sealed class Painter
         command.Content = blob;
     }
 
-    internal void BeginFrame()
+    internal void BeginFrame(bool hurried)
     {
+        chooser.BeginFrame(hurried);
         list.Truncate(0);
         if (tints.Count <= MostKeptTints)
             return;
@@ -184,7 +188,6 @@ public sealed class Painter
     }
 
     // Making the mipmaps of a large picture stalls a frame, and plain filtering is smooth down to about half its size.
-    bool NeedsMipmaps(Texture texture, Rect target) =>
-        texture.Width * texture.Height < LargePicture
-        || Vector2.TransformNormal(new Vector2(target.Width, 0), Matrix).Length() < texture.Width * SmallestUnmippedScale;
+    static bool NeedsMipmaps(Texture texture, float shownWidth) =>
+        !texture.HasReductions && (texture.Area < LargePicture || shownWidth < texture.Width * SmallestUnmippedScale);
 }

@@ -46,7 +46,7 @@ public sealed class Renderer
             canvas.Clear(SKColors.Black);
             canvas.ClipRect(screen.Viewport.ToSkia());
         }
-        Draw(canvas, stage.Root.Rect, screen.Viewport);
+        Draw(canvas, stage.Root.Rect, screen.Viewport, hurried: true);
         canvas.RestoreToCount(saved);
     }
 
@@ -73,10 +73,11 @@ public sealed class Renderer
         return recorder.EndRecording();
     }
 
-    void Draw(SKCanvas canvas, Rect view, Rect target)
+    void Draw(SKCanvas canvas, Rect view, Rect target, bool hurried = false)
     {
         var scale = target.Size / view.Size;
         worldToCanvas = new Matrix3x2(scale.X, 0, 0, -scale.Y, target.X - view.Left * scale.X, target.Y + view.Top * scale.Y);
+        painter.BeginFrame(hurried);
         Record(view);
         canvas.Clear(Background.ToSkia());
         DrawList.Replay(canvas);
@@ -89,7 +90,6 @@ public sealed class Renderer
         if (order.Entries.Length != drawnEntries || stage.Clock.Frame % FramesBetweenLooksAround == 0)
             LookAround(view.Grow(Surroundings));
         drawnEntries = order.Entries.Length;
-        painter.BeginFrame();
         maskViews.Clear();
         foreach (var (mask, outer) in order.Masks)
             maskViews.Add(mask.Node.WorldRect.Intersect(outer == DrawOrder.NoMask ? view : maskViews[outer]));
@@ -108,8 +108,13 @@ public sealed class Renderer
     {
         foreach (ref readonly var entry in order.Entries)
         {
-            if (entry.Graphic is Image { IsInvisible: false } image && image.Node.WorldRect.Overlaps(area))
-                image.Sprite?.Texture.DecodeAhead();
+            if (entry.Graphic is not Image { IsInvisible: false, Sprite: { } sprite } image
+                || !image.Node.WorldRect.Overlaps(area))
+                continue;
+            if (image.IsPlain)
+                PictureChooser.DecodeAhead(sprite.Texture, image.Node.WorldRect.Width * worldToCanvas.M11);
+            else
+                sprite.Texture.DecodeAhead();
         }
     }
 

@@ -5,7 +5,7 @@ using SkiaSharp;
 namespace Vesk.Scene;
 
 /// <summary>A picture in memory: decoded from a file or written by code. Rows are counted from the bottom.</summary>
-public sealed class Texture : IDisposable
+public sealed partial class Texture : IDisposable
 {
     const int PlaceholderSize = 8;
     const long MostPixels = 100_000_000;
@@ -223,7 +223,8 @@ public sealed class Texture : IDisposable
         clamped?.Dispose();
         image?.Dispose();
         half?.Dispose();
-        (image, decoding, repeating, clamped, half, decodedMemory) = (null, null, null, null, null, null);
+        reduced?.Dispose();
+        (image, decoding, repeating, clamped, half, reduced, decodedMemory) = (null, null, null, null, null, null, null);
     }
 
     /// <summary>

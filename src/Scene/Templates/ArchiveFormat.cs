@@ -9,7 +9,7 @@ public sealed record ArchiveEntry(string Name, AssetKind Kind, ArraySegment<byte
 public static class ArchiveFormat
 {
     /// <summary>Raised whenever the bytes of an archive or of any asset in it change their meaning.</summary>
-    public const int Version = 1;
+    public const int Version = 2;
 
     const int Mark = 'V' | 'S' << 8 | 'K' << 16 | 'A' << 24;
 

@@ -33,6 +33,8 @@ public sealed class AssetLibrary(Func<string, Archive?> open)
         if (textures.TryGetValue(key, out var known) && known.TryGetTarget(out var texture) && !texture.IsDisposed)
             return texture;
         texture = Texture.Deferred(name, picture.Width, picture.Height, picture.Image.ToArray);
+        foreach (var reduction in picture.Reductions)
+            texture.AddReduction(reduction.ToArray);
         texture.PixelsPerUnit = picture.Density;
         textures[key] = new WeakReference<Texture>(texture);
         return texture;

@@ -5,6 +5,9 @@ namespace Vesk.Scene;
 /// <param name="Density">Pixels for each canvas unit.</param>
 public sealed record PackedPicture(string Key, int Width, int Height, float Density, Insets Border, ArraySegment<byte> Image)
 {
+    /// <summary>For a large picture: the same at half the size, at a quarter, and so on.</summary>
+    public IReadOnlyList<ArraySegment<byte>> Reductions { get; init; } = [];
+
     public byte[] Encode()
     {
         using var stream = new MemoryStream();
@@ -14,6 +17,12 @@ public sealed record PackedPicture(string Key, int Width, int Height, float Dens
         writer.Write(Height);
         foreach (var number in (ReadOnlySpan<float>)[Density, Border.Left, Border.Top, Border.Right, Border.Bottom])
             writer.Write(number);
+        writer.Write(Reductions.Count);
+        foreach (var reduction in Reductions)
+        {
+            writer.Write(reduction.Count);
+            writer.Write(reduction.AsSpan());
+        }
         writer.Write(Image.AsSpan());
         return stream.ToArray();
     }
@@ -21,8 +30,15 @@ public sealed record PackedPicture(string Key, int Width, int Height, float Dens
     public static PackedPicture Decode(ArraySegment<byte> bytes)
     {
         using var reader = bytes.OpenReader();
-        return new PackedPicture(reader.ReadString(), reader.ReadInt32(), reader.ReadInt32(), reader.ReadSingle(),
-            new Insets(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle()),
-            bytes.Slice((int)reader.BaseStream.Position));
+        var head = new PackedPicture(reader.ReadString(), reader.ReadInt32(), reader.ReadInt32(), reader.ReadSingle(),
+            new Insets(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle()), default);
+        var reductions = new List<ArraySegment<byte>>();
+        for (var left = reader.ReadInt32(); left > 0; left--)
+        {
+            var length = reader.ReadInt32();
+            reductions.Add(bytes.Slice((int)reader.BaseStream.Position, length));
+            reader.BaseStream.Position += length;
+        }
+        return head with { Image = bytes.Slice((int)reader.BaseStream.Position), Reductions = reductions };
     }
 }

@@ -23,7 +23,10 @@ internal sealed class PlainFiles(Backend backend)
         }
 
         var type = parts[0] == "uploads" ? UploadStore.Recognise(path)?.ContentType : ContentTypeOf(path);
-        await Results.File(Path.GetFullPath(path), type, enableRangeProcessing: true).ExecuteAsync(http);
+
+        // Videos are links into the build's cache, and a range would be checked against the length of the link.
+        var file = File.ResolveLinkTarget(path, returnFinalTarget: true)?.FullName ?? Path.GetFullPath(path);
+        await Results.File(file, type, enableRangeProcessing: true).ExecuteAsync(http);
     }
 
     private static string? ContentTypeOf(string path) => ContentTypes.TryGetContentType(path, out var type) ? type : null;

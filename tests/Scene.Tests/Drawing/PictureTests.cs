@@ -84,6 +84,41 @@ public sealed class PictureTests
         Assert.Null(Texture.Decode([]));
     }
 
+    [Theory]
+    [InlineData(1000, 0xFFFF0000)]
+    [InlineData(400, 0xFF00FF00)]
+    [InlineData(100, 0xFF0000FF)]
+    public void AWindowEndsUpWithTheCopyThatFitsAndDoesNotWaitForAHugeOne(float side, uint expected)
+    {
+        using var decoder = new ManualResetEventSlim();
+        var texture = Texture.Deferred("map", 1000, 1000,
+            () => decoder.Wait(TimeSpan.FromMinutes(1)) ? Png(1000, Sketch.Red) : []);
+        texture.AddReduction(() => Png(500, Sketch.Green));
+        texture.AddReduction(() => Png(250, Sketch.Blue));
+        sketch.Stage.Screen.Resize(1920, 1080);
+        var units = side / sketch.Stage.Screen.PixelsPerUnit;
+        sketch.Place(units, units).Add<Image>().Sprite = new Sprite("map", texture);
+        using var window = new SkiaSharp.SKBitmap(1920, 1080);
+        using var canvas = new SkiaSharp.SKCanvas(window);
+
+        Assert.Equal(side == 1000 ? 0xFF0000FF : expected, Shown());
+        decoder.Set();
+        Assert.True(SpinWait.SpinUntil(() => Shown() == expected, TimeSpan.FromMinutes(1)));
+
+        uint Shown()
+        {
+            sketch.Renderer.Draw(canvas);
+            return (uint)window.GetPixel(960, 540);
+        }
+
+        static byte[] Png(int pixels, Color color)
+        {
+            using var plain = new Texture(pixels, pixels);
+            plain.Fill(color);
+            return plain.ToPng();
+        }
+    }
+
     [Fact]
     public void MissingAndUnreadablePicturesAreMarkedAndNamedOnce()
     {

@@ -48,7 +48,10 @@ sealed partial class Pictures(SourceTree sources, Look look, Rasteriser rasteris
         var pixels = new SKSizeI((int)MathF.Ceiling(width * density), (int)MathF.Ceiling(height * density));
         var key = Digest.Of($"{density} {border.Left} {border.Top} {border.Right} {border.Bottom} {svg}");
         return new Picture(new Vector2(width, height), key, () =>
-            new PackedPicture(key, pixels.Width, pixels.Height, density, border, rasteriser.ToPng(svg, pixels, key, file)));
+        {
+            var pngs = rasteriser.ToPngs(svg, pixels, key, file);
+            return new PackedPicture(key, pixels.Width, pixels.Height, density, border, pngs[0]) { Reductions = [.. pngs[1..]] };
+        });
     }
 
     static bool IsInKit(string file) => Path.GetFileName(Path.GetDirectoryName(file)) == "kit";

@@ -7,30 +7,52 @@ namespace Vesk.Pack;
 /// <summary>Turns SVG into PNG, and keeps the result in a folder that all checkouts share.</summary>
 sealed class Rasteriser(string cacheFolder)
 {
+    const int LargestUnreduced = 60_000;
+
     // Flat colours compress well without filters, and then decode fastest.
     static readonly SKPngEncoderOptions Encoding = new(SKPngEncoderFilterFlags.None, zLibLevel: 3);
 
-    public byte[] ToPng(string svg, SKSizeI pixels, string key, string file)
+    /// <summary>The drawing, and after it halved again and again for as long as it is large.</summary>
+    public byte[][] ToPngs(string svg, SKSizeI pixels, string key, string file)
     {
-        var cached = Path.Combine(cacheFolder, key + ".png");
-        if (File.Exists(cached))
-            return File.ReadAllBytes(cached);
-        var png = Draw(svg, pixels, file);
-        OutputFolder.WriteWhole(cached, png);
-        return png;
+        List<SKSizeI> sizes = [pixels];
+        while (sizes[^1] is { Width: > 1, Height: > 1 } last && last.Width * last.Height > LargestUnreduced)
+            sizes.Add(new SKSizeI(last.Width / 2, last.Height / 2));
+        var cached = sizes.ConvertAll(size => Path.Combine(cacheFolder, $"{key}-{size.Width}.png"));
+        if (!cached.TrueForAll(File.Exists))
+        {
+            var image = Draw(svg, pixels, file);
+            foreach (var (size, place) in sizes.Zip(cached))
+            {
+                image = size == pixels ? image : Reduce(image, size);
+                using var pixmap = image.PeekPixels();
+                using var png = pixmap.Encode(Encoding)!;
+                OutputFolder.WriteWhole(place, png.ToArray());
+            }
+            image.Dispose();
+        }
+        return [.. cached.Select(File.ReadAllBytes)];
     }
 
-    static byte[] Draw(string text, SKSizeI pixels, string file)
+    static SKImage Draw(string text, SKSizeI pixels, string file)
     {
         using var svg = new SKSvg();
         var picture = Parse(svg, text, file);
         using var surface = SKSurface.Create(new SKImageInfo(pixels.Width, pixels.Height));
-        surface.Canvas.Clear(SKColors.Transparent);
         surface.Canvas.Scale(pixels.Width / picture.CullRect.Width, pixels.Height / picture.CullRect.Height);
         surface.Canvas.DrawPicture(picture);
-        using var pixmap = surface.PeekPixels();
-        using var png = pixmap.Encode(Encoding)!;
-        return png.ToArray();
+        return surface.Snapshot();
+    }
+
+    /// <summary>Disposes of the larger image.</summary>
+    static SKImage Reduce(SKImage larger, SKSizeI size)
+    {
+        using (larger)
+        {
+            using var surface = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
+            surface.Canvas.DrawImage(larger, SKRect.Create(size), new SKSamplingOptions(SKFilterMode.Linear));
+            return surface.Snapshot();
+        }
     }
 
     static SKPicture Parse(SKSvg svg, string text, string file)

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Vesk.App.Framework;
 
 /// <summary>The app's channel for background music and its channel for sound effects.</summary>
@@ -31,16 +33,25 @@ public sealed class AudioManager : Component
     public void PlayMusic()
     {
         if (!musicSource.IsPlaying)
+            PlayMusic(musicSource.Clip);
+    }
+
+    /// <summary>Music that is new begins a moment later: decoding it would hold up the frame.</summary>
+    public void PlayMusic(AudioClip? clip)
+    {
+        StopRoutine(nameof(PlayWhenDecoded));
+        musicSource.Clip = clip;
+        if (clip is { IsDecoded: false })
+            StartRoutine(PlayWhenDecoded(clip));
+        else
             musicSource.Play();
     }
 
-    public void PlayMusic(AudioClip? clip)
+    public void StopMusic()
     {
-        musicSource.Clip = clip;
-        musicSource.Play();
+        StopRoutine(nameof(PlayWhenDecoded));
+        musicSource.Stop();
     }
-
-    public void StopMusic() => musicSource.Stop();
 
     /// <summary>Plays once, over whatever is sounding.</summary>
     public void PlaySFX(AudioClip? clip) => sfxSource.PlayOneShot(clip);
@@ -66,5 +77,12 @@ public sealed class AudioManager : Component
         }
         MusicMute = !MusicSwitch.IsOn;
         SFXMute = !SfxSwitch.IsOn;
+    }
+
+    IEnumerator PlayWhenDecoded(AudioClip clip)
+    {
+        musicSource.Stop();
+        yield return Stage.Background(() => clip.Samples);
+        musicSource.Play();
     }
 }
