@@ -88,7 +88,10 @@ public sealed partial class PlaygroundManager
     {
         switch (GetLessonState())
         {
-            case VideoState when GetCourseState()?.EnableNextLesson() == true && GetCourseData()?.order != 0:
+            case VideoState when GetCourseState()?.EnableNextLesson() == true:
+                StudyCourseManager.GetInstance()?.UpdateAllLessonItemsView();
+                if (GetCourseData()?.order == 0)
+                    break;
                 app.userManager.LoadPlan();
                 StudyCourseManager.GetInstance()?.scrollController.RollRight();
                 break;
