@@ -63,3 +63,13 @@ public sealed class Http_UploadImage : HttpOperate<Json_UploadImage>
     public override string URL => "user/uploadAvatarById";
     public override bool isPost => true;
 }
+
+/// <summary>The practice statistics of the last days.</summary>
+public sealed class Http_myPerformance : HttpOperate<Json_myPerformance>
+{
+    public string userId = "";
+    public string days = "";
+
+    public override string URL => "user/myPerformance";
+    public override bool needToWaitReturnData => false;
+}

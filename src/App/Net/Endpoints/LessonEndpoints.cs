@@ -91,3 +91,10 @@ public sealed class Http_listOneLessonByLessonInfo<T> : HttpOperate<T> where T :
 
     public override string URL => "course/listOneLessonByLessonInfo/";
 }
+
+/// <summary>The key of the scrambled lesson files.</summary>
+public sealed class Http_GetEnK : HttpOperate<NullData_K>
+{
+    public override string URL => "staticFile/createOneLog";
+    public override bool needToWaitReturnData => false;
+}

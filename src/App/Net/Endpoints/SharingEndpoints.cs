@@ -74,3 +74,32 @@ public sealed class Http_getQRCodes : HttpOperate<Json_qrCodeInfo>
 
     public override string URL => "user/getQRCode";
 }
+
+/// <summary>Registers a video that the user uploads.</summary>
+public sealed class Http_CreateOneUploadVideo : HttpOperate<Json_CreateOneUploadVideo>
+{
+    public string userId = "";
+    public string instrumentName = "";
+    public string videoLink = "";
+    public string practiceId = "";
+    public string imageLink = "";
+
+    public override string URL => "userUploadedVideo/create";
+    public override bool isPost => true;
+}
+
+/// <summary>The uploaded videos.</summary>
+public sealed class Http_GetVideoList : HttpOperate<Json_GetVideoList>
+{
+    public override string URL => "userUploadedVideo/list";
+}
+
+/// <summary>Marks the upload of a video as complete.</summary>
+public sealed class Http_UploadVideoComplete : HttpOperate<Json_UploadVideoComplete>
+{
+    public string userId = "";
+    public string userUploadedVideoId = "";
+
+    public override string URL => "userUploadedVideo/uploadComplete";
+    public override bool isPost => true;
+}

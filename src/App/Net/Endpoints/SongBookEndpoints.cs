@@ -66,3 +66,21 @@ public sealed class Http_TagGetTodaysPlayList : HttpOperate<Json_GetTodayPlayLis
 
     public override string URL => "tag/getTodaysPlaylist";
 }
+
+/// <summary>The column of hot tags.</summary>
+public sealed class Http_TagGetHotTags : HttpOperate<Json_GetHotTags>
+{
+    public string userId = "";
+    public string date = "";
+
+    public override string URL => "tag/getHotTags";
+}
+
+/// <summary>The column of single tutorials.</summary>
+public sealed class Http_TagGetSingleTutorials : HttpOperate<Json_GetSingleTutorials>
+{
+    public string userId = "";
+    public string date = "";
+
+    public override string URL => "tag/getSingleTutorials";
+}

@@ -70,3 +70,13 @@ public sealed class Http_ExchangeGiftRemoveOneRecord : WarehouseOperate<Json_Exc
     public override string URL => "warehouse/product/removeOneProductFromCart";
     public override bool isPost => true;
 }
+
+/// <summary>Redeems an exchange code without checking it first.</summary>
+public sealed class Http_RedeemOneCoupon : HttpOperate<Json_RedeemOneCoupon>
+{
+    public string userId = "";
+    public string code = "";
+
+    public override string URL => "coupon/redeem";
+    public override bool isPost => true;
+}

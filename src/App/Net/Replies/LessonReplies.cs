@@ -236,3 +236,15 @@ public sealed class Json_getHashByInstrumentName
 {
     public string hash = "";
 }
+
+public sealed class Json_listAllMap
+{
+    public List<Json_Map> maps = [];
+}
+
+public sealed class Json_Map
+{
+    public string _id = "";
+    public string name = "";
+    public string degree = "";
+}

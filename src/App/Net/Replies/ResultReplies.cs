@@ -53,3 +53,19 @@ public sealed class Json_ToggleFavorite
 {
     public bool isFavorited;
 }
+
+public sealed class Json_listByPracticeId
+{
+    public List<Json_fake> successLastWord = [];
+    public List<Json_fake> failLastWord = [];
+}
+
+public sealed class Json_fake
+{
+    public string userId = "";
+    public string userAvatar = "";
+    public string avatarFrame = "0";
+    public string practiceProgress = "";
+    public string lastWordType = "";
+    public string payload = "";
+}

@@ -10,3 +10,9 @@ public sealed class Json_freeReferralInfo
 }
 
 public sealed class Json_AddTransactionByCampaign;
+
+public sealed class Json_CreateOneUploadVideo;
+
+public sealed class Json_UploadVideoComplete;
+
+public sealed class Json_GetVideoList;

@@ -209,12 +209,24 @@ public sealed class Json_NormalPractice
     public string promotionVideoId = "";
 }
 
-public sealed class Json_WishItem
+public sealed class Json_GetHotTags
+{
+    public List<Json_HotTagItem> hotTags = [];
+}
+
+public sealed class Json_GetSingleTutorials
+{
+    public List<Json_SingleTutorial> singleTutorials = [];
+}
+
+public sealed class Json_SingleTuTorial
 {
     public string _id = "";
-    public string displayName = "";
-    public float biscuits;
-    public string created = "";
+    public string chineseName = "";
     public string artist = "";
-    public float rank;
+    public int playTimes;
+    public float highestScore;
+    public string loadingDesc = "";
+    public string level = "";
+    public string degree = "";
 }

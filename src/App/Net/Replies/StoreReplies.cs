@@ -282,3 +282,30 @@ public sealed class Json_ExchangeGiftRecordProdut
     public string size = "";
     public string title = "";
 }
+
+public sealed class Json_musicality
+{
+    public bool primary;
+}
+
+public sealed class Json_RedeemOneCoupon
+{
+    public string errMsg = "";
+    public Json_UserAssetsInfo oldUserAssetsInfo = new();
+    public Json_UserAssetsInfo userAssetsInfo = new();
+}
+
+public sealed class Json_ExchangeGiftRecordProducts
+{
+    public string _id = "";
+    public string userId = "";
+    public int amount;
+    public string targetId = "";
+    public Json_ExchangeGift product = new();
+}
+
+public sealed class Json_ExchangeGiftAddOneRecrd;
+
+public sealed class Json_ExchangeGiftRemoveAllRecrd;
+
+public sealed class Json_ExchangeGiftRemoveOneRecrd;

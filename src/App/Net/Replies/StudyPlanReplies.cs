@@ -52,3 +52,15 @@ public sealed class Json_studyPlanStartInfo
     public string courseName = "";
     public string degree = "";
 }
+
+public sealed class Json_StartOne
+{
+    public double started;
+}
+
+public sealed class Json_studyTarget
+{
+    public string mainTitle = "";
+    public string subTitle = "";
+    public string description = "";
+}
