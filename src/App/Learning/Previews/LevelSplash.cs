@@ -41,14 +41,6 @@ public sealed class LevelSplash : Panel
 
     void ShowPicture()
     {
-        var ground = Node.Require<RawImage>("LevelImageBg");
-        ground.Color = GlobalData.CurrentInstrument switch
-        {
-            Instrument.Guitar => Color.Rgb(0xDA625B),
-            Instrument.Ukulele => Color.Rgb(0xFEA166),
-            Instrument.Keyboard => Color.Rgb(0xAEA4C1),
-            _ => ground.Color,
-        };
         var resources = app.resourceManager;
         resources.levelSplashGO?.Instantiate(Node["levelRect"]);
         (resources.levelSplashGO, resources.isLevelImageLoaded) = (null, false);

@@ -71,20 +71,15 @@ public sealed class AvatarWidgetView : WidgetViewBase
 
     void ShowTags(int level)
     {
-        var isIntermediate = GlobalData.IsIntermediate && (GlobalData.IsGuitar || GlobalData.IsUkulele);
-        var (instrument, ground) = GlobalData.CurrentInstrument switch
-        {
-            Instrument.Ukulele => ("Ukulele", isIntermediate ? 0x0C9463 : 0x0F8144),
-            Instrument.Musicality => ("Musicality", 0xCFE3F3),
-            Instrument.Keyboard => ("Piano", 0x3E3A39),
-            _ => ("Guitar", isIntermediate ? 0x4B78F6 : 0x0372FF),
-        };
-        Node.Require<Image>("_instrumentBg").Color = Color.Rgb(ground);
-        if (GlobalData.IsKeyboard)
-            Node.Require<Image>("_gradeBg").Color = Color.Rgb(0xF17A24);
-        if (GlobalData.IsMusicality)
-            Node.Require<Text>("_instrumentTxt").Color = Node.Require<Text>("_gradeTxt").Color;
-        var end = PlaceTag("_instrument", instrument, Node["_instrumentTxt"].X);
+        // The theme names and colours the instrument's tag; where there are two grades, its ground tells them apart.
+        var hasGrades = GlobalData.IsGuitar || GlobalData.IsUkulele;
+        var isIntermediate = hasGrades && GlobalData.IsIntermediate;
+        var (primary, intermediate) = GlobalData.IsUkulele ? (0x0F8144, 0x0C9463) : (0x0372FF, 0x4B78F6);
+        if (hasGrades)
+            Node.Require<Image>("_instrumentBg").Color = Color.Rgb(isIntermediate ? intermediate : primary);
+
+        var instrument = Node.Require<Text>("_instrumentTxt");
+        var end = PlaceTag("_instrument", instrument.Value, instrument.Node.X);
         end = PlaceTag("_grade", StrRes.GetText(isIntermediate ? "302503" : "302502"), end + 26);
         PlaceTag("_lv", $"Lv.<size=45>{level}</size>", end + 30);
     }

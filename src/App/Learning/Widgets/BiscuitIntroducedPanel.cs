@@ -5,12 +5,7 @@ public sealed class BiscuitIntroducedPanel : Panel
 {
     const string Page = "饼干";
 
-    public override void OnOpen()
-    {
-        Tallyo.PageBegin(Page);
-        if (GlobalData.IsKeyboard)
-            Node.Require<Image>().Color = LoadingSplash.KeyboardShade;
-    }
+    public override void OnOpen() => Tallyo.PageBegin(Page);
 
     public override void OnClose() => Tallyo.PageEnd(Page);
 

@@ -22,8 +22,6 @@ public sealed class GiftBagWidgetView : WidgetViewBase
         var extend = Node[AppConst.IsTraditional ? "Extend_TaiWan" : "Extend"];
         extend.Active = true;
         (extendImageRtf, text) = (extend["Extend"], extend.Require<Text>("Text"));
-        if (!GlobalData.IsKeyboard)
-            extendImageRtf.Require<Image>("Image").Color = Color.Rgb(GlobalData.IsMusicality ? 0xF77811 : 0xDF514E);
         rtf.AnchoredPosition = initAnchorPos;
         extendImageRtf.Width = widthBeforeExtend;
         Node.Active = false;

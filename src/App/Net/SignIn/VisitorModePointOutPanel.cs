@@ -29,8 +29,6 @@ public sealed class VisitorModePointOutPanel : Panel
         });
 
         bg = Node.Require<Image>();
-        if (GlobalData.IsKeyboard)
-            bg.Color = LoadingSplash.KeyboardShade;
         bgAlphaEnd = bg.Color.A;
     }
 
