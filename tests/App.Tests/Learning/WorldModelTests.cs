@@ -87,6 +87,10 @@ public sealed class WorldModelTests : BareRun
         plan.SetData(new Json_progress { isJustPassedOneStudyPlanDay = "true" });
 
         Assert.Equal(("d", true), (plan.GetCheckInLessonId(), plan.needRefresh));
+
+        // The finished plan of another instrument keeps no day of this one.
+        plan.SetData(Read<Json_ListOneStudyPlanbyNameAndUserId>("""{"lessons":[{"day":"1","isFinished":"true"}]}"""));
+        Assert.Null(plan.currentPlanDay);
     }
 
     static T Read<T>(string json) where T : class, new() => JsonTree.Parse(json).To<T>();

@@ -26,7 +26,7 @@ public sealed class VeskStudyPlan
             AppLog.Error("data为空");
             return;
         }
-        allPlanLessonDict = [];
+        (allPlanLessonDict, targetPlanDay, currentPlanDay, CurrentDayIndex) = ([], null, null, 0);
         planDaysList = [.. plan.lessons.Select(ReadDay).OrderBy(day => day.order)];
         needRefresh = false;
     }
