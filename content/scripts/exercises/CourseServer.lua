@@ -20,7 +20,8 @@ local function whileAlive(owner, callback)
 end
 
 local function get(owner, path, fields, onPayload)
-  request("GET", path, fields):setOnResponse(whileAlive(owner, function(reply) onPayload(reply.payload) end)):send()
+  local onReply = whileAlive(owner, function(reply) onPayload(reply.payload) end)
+  PlaygroundManager.Instance:Ask(request("GET", path, fields):setOnResponse(onReply))
 end
 
 function CourseServer.map(owner, onMap)

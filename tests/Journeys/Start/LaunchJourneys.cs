@@ -26,6 +26,27 @@ public sealed class LaunchJourneys : Journey
             """);
     }
 
+    [Theory]
+    [InlineData(Instrument.Guitar, "TopPanel")]
+    [InlineData(Instrument.Musicality, "MusicalityMapPanel")]
+    public void Losing_the_server_between_the_sign_in_and_the_maps_leads_to_the_board(Instrument instrument, string firstScreen)
+    {
+        App.SignIn(instrument);
+        Do("stop\nstart");
+        App.WaitUntil(() => UserManager.Instance?.LoginCompleteCallback != null, "the automatic sign-in");
+        UserManager.Instance!.LoginCompleteCallback = App.Server.Stop + UserManager.Instance.LoginCompleteCallback;
+
+        Do($"""
+            wait LoginBoard
+            run 20
+            server start
+            tap "好的"
+            tap Consent/Box
+            tap visitor
+            wait {firstScreen}
+            """);
+    }
+
     [Fact]
     public void A_session_that_ends_while_it_is_loading_leads_to_the_board()
     {

@@ -155,19 +155,17 @@ public sealed partial class PlaygroundManager
     void EnterChordTrainer(VeskLesson lesson)
     {
         var asker = app.canvasManager.ReturnTopPanel();
-        HttpRequest.Get("/game/listOneById").set("gameId", lesson.id)
-            .setOnResponse(reply =>
+        Ask(HttpRequest.Get("/game/listOneById").set("gameId", lesson.id).setOnResponse(reply =>
+        {
+            Logger.Log("chord", $"JO:{reply}");
+            if (asker is { IsDestroyed: true } || lesson != GetLessonData())
             {
-                Logger.Log("chord", $"JO:{reply}");
-                if (asker is { IsDestroyed: true } || lesson != GetLessonData())
-                {
-                    Abandoned?.Invoke();
-                    return;
-                }
-                app.canvasManager.setParam(reply);
-                app.canvasManager.SwitchPanel(VeskPanel.ChordTrainerPanel);
-            })
-            .send();
+                Abandoned?.Invoke();
+                return;
+            }
+            app.canvasManager.setParam(reply);
+            app.canvasManager.SwitchPanel(VeskPanel.ChordTrainerPanel);
+        }));
     }
 
     void LoadLessonTallyoLog()

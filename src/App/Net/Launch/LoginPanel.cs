@@ -116,6 +116,8 @@ public sealed partial class LoginPanel : Panel
         MakeHintLabel();
         _contentT.HideAllChildren();
         loginBoard.Init(this);
+        // A sign-in whose maps don't arrive has failed like any other, and must not end on the logo.
+        app.playgroundManager.Abandoned += onAutoLoginFail;
 
         CheckVersion();
         ThemeIniter.InitThemeConfig(ResLoader.GetDataBundle());
@@ -124,6 +126,7 @@ public sealed partial class LoginPanel : Panel
     protected override void OnDestroy()
     {
         RestoreCanvasMatch();
+        Stage.Live<PlaygroundManager>()?.Abandoned -= onAutoLoginFail;
         Stage.Live<VideoManager>()?.StopVideoPlayer();
     }
 
