@@ -166,6 +166,13 @@ public sealed class StudyMapJourneys : Journey
         Do("start\nrun 5\nmap\nrun 2\nwait StudyMapPanel 0\ntap MyPlanButton\nwait StudyPlanPanel");
     }
 
+    [Fact]
+    public void Closing_the_offered_plan_is_not_taken_for_a_wish_to_see_the_store()
+    {
+        Do($"sign-in\ndone {Guides}\nstart\nrun 5\nmap\nwait StudyPlanPanel\nrun 1\ntap StudyPlanPanel/BackButton\nrun 2");
+        Assert.False(App.Shows("MessageBox"));
+    }
+
     static void AssertNear(Vector2 expected, Vector2 actual) => Assert.InRange(Vector2.Distance(expected, actual), 0, 1);
 
     void AssertCoversScreen()

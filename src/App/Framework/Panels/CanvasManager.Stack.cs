@@ -63,6 +63,14 @@ public sealed partial class CanvasManager
             Push(targetPanel, () => VeskResLoader.LoadAndInstantiatePanel(targetPanel.ToString(), mainViews), record: true);
     }
 
+    /// <summary>Opens a panel that the learner hasn't asked for; false, and nothing is said, when it has no template.</summary>
+    public bool OfferPanel(VeskPanel targetPanel)
+    {
+        if (VeskResLoader.HasPanel(targetPanel.ToString()))
+            PushPanel(targetPanel);
+        return CheckTopPanel(targetPanel);
+    }
+
     /// <summary>Closes the top panel, if it is that one, and resumes the one below.</summary>
     [Scriptable]
     public void PopPanel(VeskPanel targetPanel)

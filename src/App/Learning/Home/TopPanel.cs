@@ -178,7 +178,7 @@ public sealed partial class TopPanel : LuaPanel
         if (canvas.isFirstTimeEnteringTopPanel && MenuWidgetView.HasUnreadMail)
         {
             canvas.isFirstTimeEnteringTopPanel = false;
-            canvas.PushPanel(VeskPanel.AnnouncementPanel);
+            canvas.OfferPanel(VeskPanel.AnnouncementPanel);
         }
         else if (!GuideManager.IsPending(NavigationProgressDefine.toppanel))
             canvas.isFirstTimeEnteringTopPanel = false;

@@ -155,8 +155,9 @@ public sealed partial class StudyMapPanel
 
     void PushGiftBag()
     {
+        if (!app.canvasManager.OfferPanel(VeskPanel.GiftBagPanel))
+            return;
         state = StudyMapPanelState.InGiftPanel;
-        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
         LogSender.Send_Pakage($"学习地图-{GlobalData.CurrentCourseGrade}", "被动访问");
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "passiveAccess", "学习地图");
     }
