@@ -19,6 +19,22 @@ public sealed class AccountJourneys : Journey
     }
 
     [Theory]
+    [InlineData("CN", "qq")]
+    [InlineData("TW", "facebook")]
+    [InlineData("TW", "google")]
+    public void A_bound_social_account_signs_the_same_user_in_elsewhere(string region, string platform)
+    {
+        Do($"start --region {region}\ninclude skip-tour\nstart --region {region}\ninclude to-settings");
+        Do($"tap Bind/_btn\ntap _thirdParties/{platform}\ntap Accept\nwait _success/_icons/{platform}");
+        var visitor = App.WaitSignedIn();
+        Assert.True(visitor.IsThirdPartyBinded(platform));
+        Assert.Equal([1], IconAlphas(platform));
+
+        Do($"start --region {region} --installation second\nboard\ntap {platform}\ntap Accept");
+        Assert.Equal(visitor.id, App.WaitSignedIn().id);
+    }
+
+    [Theory]
     [InlineData("CN", "qq", "已经绑定了别的账号")]
     [InlineData("TW", "facebook", "已經綁定了別的使用者")]
     [InlineData("TW", "google", "已經綁定了別的使用者")]

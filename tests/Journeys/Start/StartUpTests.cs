@@ -39,6 +39,22 @@ public sealed class StartUpTests : Journey
     }
 
     [Fact]
+    public void An_unreadable_configuration_is_said_on_the_screen()
+    {
+        var damaged = Directory.CreateTempSubdirectory("vesk-").FullName;
+        foreach (var folder in Directory.GetDirectories(App.ContentFolder))
+            Directory.CreateSymbolicLink(Path.Combine(damaged, Path.GetFileName(folder)), folder);
+        File.WriteAllText(Path.Combine(damaged, "Config.json"), "{ torn");
+        using (var app = new Driver { ContentFolder = damaged })
+        {
+            app.Expect("The configuration can't be read");
+            app.Start();
+            app.WaitUntil(() => app.Stage.Live<AppStart>()?.damagedNotice.ActiveInHierarchy == true, "the notice");
+        }
+        Directory.Delete(damaged, recursive: true);
+    }
+
+    [Fact]
     public void A_damaged_downloaded_script_package_gives_way_to_the_shipped_one()
     {
         Do("start\nwait LoginPanel\nexpect \"script package is damaged\"");
