@@ -26,7 +26,7 @@ public sealed partial class GuideItem
     public Node Uhand = null!;
     public Node tunerFinish = null!;
 
-    Node hand => GlobalData.IsGuitar ? Ghand : Uhand;
+    Node hand => TunerManager.TunesGuitar ? Ghand : Uhand;
 
     Button finishBtn => tunerFinish.Require<Button>("Button");
 
@@ -70,8 +70,8 @@ public sealed partial class GuideItem
 
     IEnumerator WalkThroughStrings(TunerManager tuner)
     {
-        Logger.Log(GlobalData.IsGuitar ? "吉他调音导航开始" : "尤克里里调音导航开始");
-        var steps = GlobalData.IsGuitar ? GuitarSteps : UkuleleSteps;
+        Logger.Log(TunerManager.TunesGuitar ? "吉他调音导航开始" : "尤克里里调音导航开始");
+        var steps = TunerManager.TunesGuitar ? GuitarSteps : UkuleleSteps;
         MoveUnder(tuner.Node);
         tunerFinish.Active = false;
         tuner.guideHint.Init();
@@ -85,7 +85,7 @@ public sealed partial class GuideItem
 
         tuner.guideHint.HideEffect();
         SwitchNoteActive(tuner, -1, true);
-        Play(GlobalData.IsGuitar ? Sound.GuitarTuned : Sound.UkuleleTuned);
+        Play(TunerManager.TunesGuitar ? Sound.GuitarTuned : Sound.UkuleleTuned);
         HighLight(tuner.Node["BackButton"]);
         var needGuide = GuideManager.GetTuner();
         TunerFinishAni(tuner);
@@ -105,7 +105,7 @@ public sealed partial class GuideItem
         tuner.GuideSetSwitch(false);
         tuner.OnClickNote(tuner.guitarHead.notes[index]);
 
-        if (step == 2 && GlobalData.IsGuitar)
+        if (step == 2 && TunerManager.TunesGuitar)
             yield return Wait.Seconds(0.5);
         if (step > 1)
             tuner.guideHint.Show(step);
@@ -125,7 +125,7 @@ public sealed partial class GuideItem
         var finishImage = tunerFinish.Require<CanvasGroup>("FinishImage");
         var lamplight = finishImage.Node.Require<Image>("Lamplight");
         (shade.Color, finishText.Alpha, finishImage.Alpha, finishBtn.Node.Active) = (shade.Color.WithAlpha(0), 0, 0, false);
-        finishImage.Node["Instrument"].ActiveOnly(GlobalData.IsGuitar ? "Guitar" : "Ukulele");
+        finishImage.Node["Instrument"].ActiveOnly(TunerManager.TunesGuitar ? "Guitar" : "Ukulele");
         yield return Wait.Seconds(0.1);
 
         tunerFinish.Active = true;

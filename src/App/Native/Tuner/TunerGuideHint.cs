@@ -27,8 +27,9 @@ public sealed partial class TunerGuideHint : VeskElement
 
     public void Init()
     {
-        bodyRect.ActiveOnly($"{GlobalData.CurrentInstrument}");
-        capRect.ActiveOnly($"{GlobalData.CurrentInstrument}");
+        var figure = TunerManager.TunesGuitar ? "Guitar" : "Ukulele";
+        bodyRect.ActiveOnly(figure);
+        capRect.ActiveOnly(figure);
         foreach (var star in Stars)
             star.Active = ScreenUtils.GetScreenRatio() is not (> 1.4f and < 1.7f);
     }
@@ -93,7 +94,7 @@ public sealed partial class TunerGuideHint : VeskElement
     protected override void OnStart() => RequestVideo(null);
 
     void RequestVideo(Action<string>? then) =>
-        TunerVideo.Request(this, GlobalData.IsGuitar ? "GuitarTunerVideo02" : "UkuleleTunerVideo02", address =>
+        TunerVideo.Request(this, TunerManager.TunesGuitar ? "GuitarTunerVideo02" : "UkuleleTunerVideo02", address =>
         {
             demonstrationVideoUrl = address;
             then?.Invoke(address);

@@ -36,7 +36,7 @@ public sealed partial class TunerManager
         app.audioManager.PlaySFXOnClickFunItem();
         LogSender.Send_Navigation("TunerVideoFirstOpen");
         TallyoSender.Send_Click(TallyoEventID.Tuner, "点击「视频播放」");
-        var mode = GlobalData.IsGuitar || GlobalData.IsUkulele ? $"{GlobalData.CurrentInstrument}TunerVideo01" : "";
+        var mode = TunesGuitar ? "GuitarTunerVideo01" : "UkuleleTunerVideo01";
         TunerVideo.Request(this, mode, TunerVideo.Play);
     }
 

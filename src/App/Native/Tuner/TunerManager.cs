@@ -30,6 +30,9 @@ public sealed partial class TunerManager : VeskElement
 
     public static TunerManager? instance => Stage.Current.Live<TunerManager>();
 
+    /// <summary>The musicality course has no instrument of its own and gets the guitar's head.</summary>
+    public static bool TunesGuitar => !GlobalData.IsUkulele;
+
     public GuitarHeadVC guitarHead { get; private set; } = null!;
 
     public Node hintRTF { get; private set; } = null!;
@@ -108,7 +111,7 @@ public sealed partial class TunerManager : VeskElement
 
     protected override void OnCreate()
     {
-        var head = Node["InstrumentMt"].ActiveOnly(GlobalData.IsUkulele ? "UkuleleHead" : "GuitarHead")!;
+        var head = Node["InstrumentMt"].ActiveOnly(TunesGuitar ? "GuitarHead" : "UkuleleHead")!;
         head.MoveToBack();
         guitarHead = head.Require<GuitarHeadVC>();
         matchView = Node.Require<MatchVC>("MatchView");
