@@ -90,6 +90,39 @@ public sealed class LearnerJourneys : Journey
     }
 
     [Fact]
+    public void A_song_with_guide_clips_can_be_left_while_the_server_is_away() => Do($"""
+        sign-in
+        {SongWithWords}
+        expect [NET]Error
+        server stop
+        tap _BackBtn
+        wait MessageBox 60
+        tap _Button1
+        wait StudyCoursePanel
+        """);
+
+    [Fact]
+    public void A_learner_of_musicality_is_led_through_all_six_strings_of_the_tuner() => Do("""
+        sign-in musicality
+        allow
+        wait MusicalityMapPanel
+        run 2
+        tap TunerButton
+        wait TunerPanel
+        run 1
+        tap ShowNavigation
+        run 2
+        pluck 40 0 3
+        pluck 45 0 3
+        pluck 50 0 3
+        pluck 55 0 3
+        pluck 59 0 3
+        gone "调音完成" 0
+        pluck 64 0 3
+        wait "调音完成"
+        """);
+
+    [Fact]
     public void In_Taiwan_the_words_of_a_song_are_traditional()
     {
         Do($"start --region TW\nsign-in\n{SongWithWords}");

@@ -57,14 +57,21 @@ public sealed partial class PracticeManager : VeskElement
         SendActionLog("exit");
         LeaveGuide();
         loadingImage.OnClickBackBtn();
-        if (guidesVideo.Count > 0 && !Playground.IsOutsideCourses)
-            Playground.LoadCourse(Playground.CourseIndex, null); // The board marks the guide videos that were watched.
-        else
+        if (guidesVideo.Count == 0 || Playground.IsOutsideCourses)
+        {
             Playground.LeaveLesson();
+            return;
+        }
+
+        // The board marks the guide videos that were watched; without the server it opens as it was.
+        Playground.Abandoned -= Playground.LeaveLesson;
+        Playground.Abandoned += Playground.LeaveLesson;
+        Playground.LoadCourse(Playground.CourseIndex, null);
     }
 
     public void CleanUp()
     {
+        Playground.Abandoned -= Playground.LeaveLesson;
         playToggle.SetValue(true);
         ForgetLessonFiles();
         StopRoutine(nameof(SetName));
