@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Reflection;
 using System.Reflection.Metadata;
 using System.Reflection.PortableExecutable;
@@ -38,24 +37,27 @@ public sealed class HearingBenchmark : IBenchmark
         var path = Path.GetTempFileName();
         var room = new SteppedRoom { Leak = 0.3f };
         var engine = room.Engine;
-        var (hits, next, bytes, busy) = (0, 0, 0L, TimeSpan.Zero);
+        var (hits, next, bytes) = (0, 0, 0L);
         engine.Judged += verdict => hits += verdict.Matched ? 1 : 0;
         engine.Open(track);
         (engine.Speed, engine.Metre, engine.MetronomeOn) = (Speed, new Metre(100, 4, 4), true);
         engine.StartRecording(path);
         engine.Play();
         room.Play(learner);
+
+        // The processor time of all threads, the encoder's too: unlike the clock it doesn't count other programs.
+        var start = Environment.CpuUsage.TotalTime;
         for (var time = 0.0; time < learner.Duration; time += Frame)
         {
             for (; next < Notes.Length && Notes[next].Time - 0.2 * Speed <= engine.Position; next++)
                 engine.Expect(new NoteRequest(next % 6, Notes[next].Pitches) { Time = Notes[next].Time });
-            var (allocated, start) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+            var allocated = GC.GetAllocatedBytesForCurrentThread();
             room.Advance(Frame);
-            busy += Stopwatch.GetElapsedTime(start);
             bytes += GC.GetAllocatedBytesForCurrentThread() - allocated;
             engine.Dispatch();
         }
         engine.Dispose();
+        var busy = Environment.CpuUsage.TotalTime - start;
         File.Delete(path);
         return (learner.Duration / busy.TotalSeconds, bytes, hits);
     }

@@ -19,7 +19,7 @@ public class ListeningTests
 
         Assert.InRange(readings.Count, 49, 51);
         Assert.All(readings[..9], reading => Assert.Equal(default, reading));
-        Assert.All(readings[21..], reading => Assert.Equal(midi + cents / 100, reading.Midi, 0.01));
+        Assert.All(readings[23..], reading => Assert.Equal(midi + cents / 100, reading.Midi, 0.01));
     }
 
     [Fact]

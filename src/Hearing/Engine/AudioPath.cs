@@ -22,10 +22,7 @@ sealed class AudioPath
         Ear = new Ear(Input.Listener, Timeline);
         Judge = new Judge(Ear, question => Reports.TryPost(new Report(ReportKind.Judged, question)));
         tuner = new Tuner(Input.Listener);
-
-        // Their tables would otherwise be made on the audio thread, at first use.
-        foreach (var type in (Type[])[typeof(Metronome), typeof(HalfRate), typeof(EchoBands), typeof(LatencyMeter)])
-            RuntimeHelpers.RunClassConstructor(type.TypeHandle);
+        MakeTables();
     }
 
     public Mailbox<Order> Orders { get; } = new(1024);
@@ -81,6 +78,14 @@ sealed class AudioPath
             Hear();
         if (Meter?.Listen(Input.Raw, Input.Offset) == true)
             Reports.TryPost(new Report(ReportKind.Latency, Meter, Meter.ClicksDone));
+    }
+
+    /// <summary>What is made at first use would otherwise be made on the audio thread; that includes the sorter.</summary>
+    static void MakeTables()
+    {
+        foreach (var type in (Type[])[typeof(Metronome), typeof(HalfRate), typeof(EchoBands), typeof(LatencyMeter)])
+            RuntimeHelpers.RunClassConstructor(type.TypeHandle);
+        new float[2].AsSpan().Sort();
     }
 
     void ReportEnd()

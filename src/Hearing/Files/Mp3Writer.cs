@@ -14,6 +14,7 @@ sealed class Mp3Writer
     readonly ISoundEncoder encoder;
     readonly int channels;
     readonly float[] pending;
+    int filled;
     long samples;
 
     public Mp3Writer(int channels)
@@ -29,18 +30,25 @@ sealed class Mp3Writer
     /// <summary>Takes the next sample; the channels take turns.</summary>
     public void Add(float sample)
     {
-        pending[samples++ % pending.Length] = sample / EncoderGain;
-        if (samples % pending.Length == 0)
-            encoder.Encode(pending);
+        pending[filled++] = sample / EncoderGain;
+        samples++;
+        if (filled == pending.Length)
+            Encode();
     }
 
     public byte[] Finish()
     {
         while (samples == 0 || samples % channels != 0)
             Add(0);
-        if (samples % pending.Length > 0)
-            encoder.Encode(pending.AsSpan(0, (int)(samples % pending.Length)));
+        if (filled > 0)
+            Encode();
         encoder.Dispose();
         return Mp3InfoFrame.Insert(stream.ToArray(), channels, (int)(samples / channels));
+    }
+
+    void Encode()
+    {
+        encoder.Encode(pending.AsSpan(0, filled));
+        filled = 0;
     }
 }

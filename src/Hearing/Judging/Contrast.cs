@@ -80,6 +80,9 @@ sealed class Contrast
         const float Plenty = 10;
         const float RemovedShare = 0.2f;
 
+        // A real note and a real echo may also cancel each other, by this much.
+        const float Cancelling = 4;
+
         var sides = At(frame);
         float sum = 0, weights = 0;
         foreach (var hertz in target.Places.AsSpan(0, Target.Partials))
@@ -87,7 +90,7 @@ sealed class Contrast
             var bin = hertz * tuning * Heard.BinsPerHertz;
             var nearest = Math.Min((int)(bin + 0.5f), sides.After.Length - 1);
             var unfiltered = (float)Dsp.Power(Heard[frame][nearest] + removed[frame][nearest]);
-            var heard = Math.Min(Read(Heard[frame].Power, bin), unfiltered) + Floor;
+            var heard = Math.Min(Read(Heard[frame].Power, bin), Cancelling * unfiltered) + Floor;
             var echo = RemovedShare * Read(removed[frame].Power, bin) + Read(sides.Leak, bin) + Floor;
             sum += MathF.Sqrt(heard) * Math.Min(Plenty, heard / echo);
             weights += MathF.Sqrt(heard);

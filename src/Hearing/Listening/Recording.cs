@@ -4,7 +4,8 @@ namespace Vesk.Hearing;
 /// <param name="followsSong">Second n of the take is second n of the song: pauses are left out.</param>
 sealed class Recording(bool followsSong)
 {
-    public const int BufferedFrames = 20 * Sound.DeviceRate;
+    /// <summary>About 22 seconds.</summary>
+    public const int BufferedFrames = 1 << 20;
 
     const float TrackGain = 0.5f;
     const float Knee = 0.8f;

@@ -8,10 +8,14 @@ sealed class Tuner(Listener listener)
     public const int Interval = Listener.Rate / 50;
 
     /// <summary>How many later readings are awaited before one is given out.</summary>
-    public const int Lag = 3;
+    public const int Lag = 5;
 
     const int Half = Length / 2;
     const int LeastVotes = 2;
+    const int VotesWhileSettling = 3;
+    const int VotesToFillGap = 3;
+    const int SettlingReadings = 4;
+    const int EarliestReading = 3;
     const float Louder = 2.25f;
     const float Brighter = 4;
     const float Faded = 0.1f;
@@ -45,7 +49,7 @@ sealed class Tuner(Listener listener)
         var samples = listener.Clean.Slice(start, Length);
         var isAttack = Dsp.MeanPower(samples[Half..]) > Louder * Dsp.MeanPower(samples[..Half])
             || Dsp.Treble(samples[Half..]) > Brighter * Dsp.Treble(samples[..Half]);
-        var stroke = previous.Stroke;
+        var (stroke, age) = (previous.Stroke, isAttack ? 0 : previous.Age + 1);
         if (isAttack && !previous.IsAttack)
         {
             detector.Disregard(listener.Clean.Slice(start - Half, Length));
@@ -53,37 +57,50 @@ sealed class Tuner(Listener listener)
         }
 
         // A string that dies away loses partials, but it does not change its octave.
-        var (midi, salience, volume) = detector.Detect(samples, isAttack || previous.IsAttack ? 0 : lastMidi);
+        var (midi, salience, volume) = detector.Detect(samples, age <= SettlingReadings ? 0 : lastMidi);
         loudest = isAttack ? volume : Math.Max(volume, loudest);
 
         // What is left when the string has faded is the hum of the room.
         if (volume < Faded * loudest && Math.Abs(midi - lastMidi) > 1)
             midi = 0;
         lastMidi = midi > 0 ? midi : lastMidi;
-        return new Glimpse(new TunerReading(midi, salience, Dsp.Rms(samples[^(2 * Interval)..])), stroke, isAttack);
+        return new Glimpse(new TunerReading(midi, salience, Dsp.Rms(samples[^(2 * Interval)..])), stroke, age);
     }
 
     TunerReading Vote(Glimpse middle)
     {
-        var (votes, median, leastDistance) = (0, default(TunerReading), float.MaxValue);
-        foreach (var candidate in recent)
+        // Just after an attack the body still rings louder than some partials, so only the latest readings have a say.
+        var mostVotes = middle.Age < SettlingReadings ? VotesWhileSettling : recent.Length;
+        Span<TunerReading> votes = stackalloc TunerReading[mostVotes];
+        var count = 0;
+        for (var i = recent.Length - 1; i >= 0 && count < mostVotes; i--)
+            if (recent[i] is { IsAttack: false, Reading.Midi: > 0 } && recent[i].Stroke == middle.Stroke)
+                votes[count++] = recent[i].Reading;
+
+        // The first readings of an attack are mostly of the time before it.
+        var isEarly = middle.IsAttack && recent[Lag + EarliestReading].IsAttack;
+        var hasPitch = !isEarly && count >= (middle.IsAttack || middle.Reading.Midi > 0 ? LeastVotes : VotesToFillGap);
+        return hasPitch ? Median(votes[..count]) with { Volume = middle.Reading.Volume } : middle.Reading with { Midi = 0 };
+    }
+
+    static TunerReading Median(ReadOnlySpan<TunerReading> votes)
+    {
+        var (median, leastDistance) = (votes[0], double.MaxValue);
+        foreach (var candidate in votes)
         {
-            if (!candidate.SpeaksFor(middle))
-                continue;
-            votes++;
             var distance = 0.0;
-            foreach (var other in recent)
-                distance += other.SpeaksFor(middle) ? Math.Abs(other.Reading.Midi - candidate.Reading.Midi) : 0;
-            if ((float)distance <= leastDistance)
-                (median, leastDistance) = (candidate.Reading, (float)distance);
+            foreach (var other in votes)
+                distance += Math.Abs((double)other.Midi - candidate.Midi);
+            if (distance < leastDistance)
+                (median, leastDistance) = (candidate, distance);
         }
-        var hasPitch = votes >= LeastVotes && (middle.IsAttack || middle.Reading.Midi > 0 || votes > Lag);
-        return hasPitch ? median with { Volume = middle.Reading.Volume } : middle.Reading with { Midi = 0 };
+        return median;
     }
 
     /// <summary>A reading as it was made. One with an attack in its window is blurred by it, and has no vote.</summary>
-    readonly record struct Glimpse(TunerReading Reading, int Stroke, bool IsAttack)
+    /// <param name="Age">How many readings ago the last attack left the window.</param>
+    readonly record struct Glimpse(TunerReading Reading, int Stroke, int Age)
     {
-        public bool SpeaksFor(Glimpse other) => Stroke == other.Stroke && !IsAttack && Reading.Midi > 0;
+        public bool IsAttack => Age == 0;
     }
 }

@@ -1,6 +1,7 @@
 namespace Vesk.Hearing;
 
 /// <summary>A queue from one thread to one other that neither allocates nor locks.</summary>
+/// <param name="capacity">A power of two.</param>
 sealed class Mailbox<T>(int capacity)
 {
     readonly T[] items = new T[capacity];
@@ -13,7 +14,7 @@ sealed class Mailbox<T>(int capacity)
     {
         if (Room == 0)
             return false;
-        items[posted % capacity] = item;
+        items[posted & (capacity - 1)] = item;
         Volatile.Write(ref posted, posted + 1);
         return true;
     }
@@ -23,7 +24,8 @@ sealed class Mailbox<T>(int capacity)
         item = default!;
         if (taken == Volatile.Read(ref posted))
             return false;
-        (item, items[taken % capacity]) = (items[taken % capacity], default!);
+        ref var slot = ref items[taken & (capacity - 1)];
+        (item, slot) = (slot, default!);
         Volatile.Write(ref taken, taken + 1);
         return true;
     }
