@@ -54,6 +54,15 @@ public sealed class SignInJourneys : Journey
     }
 
     [Fact]
+    public void A_board_that_offers_an_apple_account_signs_in_with_it()
+    {
+        App.ReachLoginBoard();
+        App.Act(() => LoginPanel.GetInstance()!.loginBoard.refreshLayout([.. AppConst.LoginPlatforms, VeskPlatform.apple]));
+        Do("tap _thirdParties/apple\ntap Accept");
+        Assert.True(App.WaitSignedIn().hasApple);
+    }
+
+    [Fact]
     public void The_key_of_a_sign_in_unscrambles_the_first_song()
     {
         App.SignIn();

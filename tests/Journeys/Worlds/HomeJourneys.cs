@@ -62,6 +62,19 @@ public sealed class HomeJourneys : Journey
     }
 
     [Fact]
+    public void The_search_lists_every_lesson_of_the_courses_it_is_given()
+    {
+        Do("include home\nmap\nwait StudyMapPanel");
+        var found = new List<MusicInfo>();
+        App.Act(() => Playground.SearchMusic([1, 0], found));
+        App.Run(0.5);
+
+        App.SelectLesson(0, 0);
+        Assert.Equal([0, 1], found.Select(song => song.musicCourseOrder).Distinct().Order());
+        Assert.Equal(Playground.GetCourseData()!.GetLessonCount(), found.Count(song => song.musicCourseOrder == 0));
+    }
+
+    [Fact]
     public void A_video_counts_as_watched_once_the_player_has_it()
     {
         // The clip need not have been rendered: it is the hand-over that counts.

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Vesk.App.Learning;
+using Vesk.App.Native;
 using Vesk.App.Net;
 using State = Vesk.App.Learning.StudyMapPanel.StudyMapPanelState;
 
@@ -97,6 +98,16 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
+    public void The_second_level_invites_a_learner_who_has_refused_notifications()
+    {
+        FinishCourse(Instrument.Guitar, 7);
+        App.Act(AndroidAgent.OpenMessagePush);
+        App.Tap(Driver.Quoted("不允许"));
+        Do("map\nwait LevelSplash\nrun 6\ntap 960,1000\nwait OpenMessagePushPanel");
+        Assert.True(StoredSettings.HasKey("OpenMessagePushPanel_OpenTime"));
+    }
+
+    [Fact]
     public void A_level_that_cannot_be_shown_waits_for_the_next_visit_and_an_interrupted_one_frees_the_screen()
     {
         FinishCourse(Instrument.Guitar, 3);
@@ -169,7 +180,9 @@ public sealed class StudyMapJourneys : Journey
     [Fact]
     public void Closing_the_offered_plan_is_not_taken_for_a_wish_to_see_the_store()
     {
-        Do($"sign-in\ndone {Guides}\nstart\nrun 5\nmap\nwait StudyPlanPanel\nrun 1\ntap StudyPlanPanel/BackButton\nrun 2");
+        Do($"sign-in\ndone {Guides}\nstart\nrun 5");
+        App.WaitSignedIn().navigationProgressList!.Remove("studyMapGift");
+        Do("map\nwait StudyPlanPanel\nrun 1\ntap StudyPlanPanel/BackButton\nrun 2");
         Assert.False(App.Shows("MessageBox"));
     }
 
