@@ -16,7 +16,9 @@ public static class BuildCommand
         using var taking = arguments is [] ? orders.BeginTaking() : null;
         WriteChordTables(workspace);
         var synth = new Synth();
-        var packed = new ExerciseBuilder(workspace, synth).ClipJobs().Concat(new SoundBuilder(workspace, synth).Jobs());
+        var packed = new ExerciseBuilder(workspace, synth).ClipJobs()
+            .Concat(new SoundBuilder(workspace, synth).Jobs())
+            .Concat(new GripPictures(workspace).Jobs());
         return Step("sounds", packed.Select(work => new Job(work))) | arguments switch
         {
             ["--packed"] => 0,
