@@ -7,6 +7,9 @@ public enum DrawKind : byte
     /// <summary>The image in Content, stretched over Target.</summary>
     Picture,
 
+    /// <summary>The pixels Source of the image in Content, stretched over Target.</summary>
+    Patch,
+
     /// <summary>The image in Content over Target, of which only Centre stretches.</summary>
     NineSlice,
 
@@ -36,6 +39,7 @@ public struct DrawCommand
     public SKMipmapMode Mipmaps;
     public SKMatrix Matrix;
     public SKRect Target;
+    public SKRect Source;
     public SKRectI Centre;
     public SKSize Radius;
 

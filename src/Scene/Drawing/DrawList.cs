@@ -78,6 +78,9 @@ public sealed class DrawList
                 var sampling = new SKSamplingOptions(SKFilterMode.Linear, command.Mipmaps);
                 canvas.DrawImage((SKImage)command.Content!, target, sampling, paint);
                 break;
+            case DrawKind.Patch:
+                canvas.DrawImage((SKImage)command.Content!, command.Source, target, new(SKFilterMode.Linear), paint);
+                break;
             case DrawKind.NineSlice:
                 canvas.DrawImageNinePatch((SKImage)command.Content!, command.Centre, target, SKFilterMode.Linear, paint);
                 break;

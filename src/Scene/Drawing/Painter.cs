@@ -12,10 +12,13 @@ public sealed class Painter
     const int SmallestHalved = 32;
 
     readonly Dictionary<uint, SKColorFilter> tints = [];
-    readonly PictureChooser chooser = new();
     readonly DrawList list;
+    readonly PictureFeed feed;
 
-    internal Painter(DrawList list) => this.list = list;
+    // The pixels of the window; null while a capture is drawn, which may wait for whole pictures.
+    Rect? window;
+
+    internal Painter(DrawList list, PictureFeed feed) => (this.list, this.feed) = (list, feed);
 
     /// <summary>From the units drawn in to the surface; a graphic may put a transform of its own in front.</summary>
     public Matrix3x2 Matrix { get; set; }
@@ -27,7 +30,13 @@ public sealed class Painter
         if (!IsDrawable(texture, target))
             return;
         var shownWidth = Vector2.TransformNormal(new Vector2(target.Width, 0), Matrix).Length();
-        var copy = chooser.Choose(texture, shownWidth, Vector2.TransformNormal(new Vector2(0, target.Height), Matrix).Length());
+        var shownHeight = Vector2.TransformNormal(new Vector2(0, target.Height), Matrix).Length();
+        var copy = texture.ForWidth(Math.Max(shownWidth, shownHeight * texture.Width / texture.Height));
+        if (copy.HasReductions && window is { } pixels)
+        {
+            DrawPatches(texture, copy, target, tint, pixels);
+            return;
+        }
         ref var command = ref AddTinted(DrawKind.Picture, FromPixels(target, Vector2.One, default), copy.Image, tint);
         command.Target = SKRect.Create(target.Width, target.Height);
         command.Mipmaps = NeedsMipmaps(copy, shownWidth) ? copy.Mipmaps : SKMipmapMode.None;
@@ -116,9 +125,16 @@ public sealed class Painter
         command.Content = blob;
     }
 
-    internal void BeginFrame(bool hurried)
+    /// <summary>What a rectangle of the surface covers of a picture's target, in shares from the upper left.</summary>
+    internal static SKRect SharesOf(Rect target, in Matrix3x2 toSurface, Rect covering)
     {
-        chooser.BeginFrame(hurried);
+        var fromShares = new Matrix3x2(target.Width, 0, 0, -target.Height, target.Left, target.Top) * toSurface;
+        return Matrix3x2.Invert(fromShares, out var toShares) ? covering.Transform(toShares).ToSkia() : SKRect.Empty;
+    }
+
+    internal void BeginFrame(Rect? window)
+    {
+        this.window = window;
         list.Truncate(0);
         if (tints.Count <= MostKeptTints)
             return;
@@ -136,6 +152,18 @@ public sealed class Painter
     {
         var start = Math.Clamp((int)MathF.Round(before * pixelsPerUnit), 0, pixels - 1);
         return (start, Math.Clamp(pixels - (int)MathF.Round(after * pixelsPerUnit), start + 1, pixels));
+    }
+
+    void DrawPatches(Texture texture, Texture wanted, Rect target, Color tint, Rect pixels)
+    {
+        var matrix = FromPixels(target, target.Size, default);
+        var patches = feed.Cover(texture, wanted, SharesOf(target, Matrix, pixels));
+        foreach (var (image, source, place) in patches)
+        {
+            ref var command = ref AddTinted(DrawKind.Patch, matrix, image, tint);
+            (command.Source, command.Target) = (source, place);
+            command.Antialias &= patches.Count == 1;
+        }
     }
 
     /// <summary>Lays a picture's pixels, which count downward, over a target, with one pixel at its upper left corner.</summary>

@@ -6,12 +6,14 @@ namespace Vesk.Scene;
 /// <summary>Draws a stage on a canvas or into a picture, and says what lies on top at a point.</summary>
 public sealed class Renderer
 {
-    // Pictures this many units outside the view are decoded before a pan or a scroll brings them in.
-    const float Surroundings = 600;
+    // Pictures this many units outside the view are decoded, and then uploaded, before a pan or a scroll brings them in.
+    const float DecodedAround = 600;
+    const float UploadedAround = 280;
     const int FramesBetweenLooksAround = 8;
 
     readonly Stage stage = Stage.Current;
     readonly DrawOrder order = new();
+    readonly PictureFeed feed = new();
     readonly Painter painter;
 
     // For each mask of the frame, the box in world units outside which nothing shows.
@@ -20,7 +22,7 @@ public sealed class Renderer
     int openMask;
     int drawnEntries;
 
-    public Renderer() => painter = new Painter(DrawList);
+    public Renderer() => painter = new Painter(DrawList, feed);
 
     public Color Background { get; set; } = Color.Black;
 
@@ -77,8 +79,11 @@ public sealed class Renderer
     {
         var scale = target.Size / view.Size;
         worldToCanvas = new Matrix3x2(scale.X, 0, 0, -scale.Y, target.X - view.Left * scale.X, target.Y + view.Top * scale.Y);
-        painter.BeginFrame(hurried);
+        feed.BeginFrame();
+        painter.BeginFrame(hurried ? target : null);
         Record(view);
+        if (hurried)
+            feed.SendAhead(canvas, target);
         canvas.Clear(Background.ToSkia());
         DrawList.Replay(canvas);
     }
@@ -88,7 +93,7 @@ public sealed class Renderer
         order.Build(stage.Root);
         // Other graphics than in the last frame may be a new screen, whose pictures are best decoded side by side.
         if (order.Entries.Length != drawnEntries || stage.Clock.Frame % FramesBetweenLooksAround == 0)
-            LookAround(view.Grow(Surroundings));
+            LookAround(view);
         drawnEntries = order.Entries.Length;
         maskViews.Clear();
         foreach (var (mask, outer) in order.Masks)
@@ -104,15 +109,19 @@ public sealed class Renderer
         SwitchMask(DrawOrder.NoMask);
     }
 
-    void LookAround(in Rect area)
+    void LookAround(in Rect view)
     {
+        var (area, near) = (view.Grow(DecodedAround), view.Grow(UploadedAround));
+        feed.ForgetExpected();
         foreach (ref readonly var entry in order.Entries)
         {
             if (entry.Graphic is not Image { IsInvisible: false, Sprite: { } sprite } image
                 || !image.Node.WorldRect.Overlaps(area))
                 continue;
+            var node = image.Node;
             if (image.IsPlain)
-                PictureChooser.DecodeAhead(sprite.Texture, image.Node.WorldRect.Width * worldToCanvas.M11);
+                feed.Expect(sprite.Texture, node.WorldRect.Width * worldToCanvas.M11,
+                    Painter.SharesOf(node.Rect, node.LocalToWorld, near));
             else
                 sprite.Texture.DecodeAhead();
         }

@@ -7,15 +7,18 @@ public sealed partial class Texture
     const float ReducedUpTo = 0.55f;
 
     Texture? reduced;
+    PicturePiece[]? pieces;
 
     internal int Area => Width * Height;
 
     internal bool HasReductions => reduced is not null;
 
-    /// <summary>Whether it has been drawn or read, and so costs nothing more.</summary>
-    internal bool IsInUse => encoded is null;
+    /// <summary>Whether <see cref="Image"/> can be had without waiting.</summary>
+    internal bool IsDecoded => encoded is null || decoding is { IsValueCreated: true };
 
-    internal bool IsDecodedAhead => decoding is { IsValueCreated: true };
+    internal bool IsCut => pieces is not null;
+
+    internal PicturePiece[] Pieces => pieces ??= PicturePiece.Cut(Image);
 
     /// <summary>Adds an encoded copy of half the size of the smallest so far.</summary>
     public void AddReduction(Func<byte[]> read)
@@ -28,15 +31,15 @@ public sealed partial class Texture
     internal Texture ForWidth(float pixels) =>
         reduced is not null && pixels <= Width * ReducedUpTo ? reduced.ForWidth(pixels) : this;
 
-    /// <summary>A copy in use, a sharper one for choice, or else the smallest.</summary>
-    internal Texture StandInFor(Texture wanted)
+    /// <summary>The wanted copy, then the sharper ones, then the smaller ones down to the smallest.</summary>
+    internal void ListStandIns(Texture wanted, List<Texture> copies)
     {
-        Texture? found = null;
+        copies.Clear();
         for (var copy = this; copy is not null; copy = copy.reduced)
-        {
-            if (copy.IsInUse && (found is null || copy.Width > wanted.Width))
-                found = copy;
-        }
-        return found ?? ForWidth(0);
+            copies.Insert(copy.Width >= wanted.Width ? 0 : copies.Count, copy);
     }
+
+    /// <summary>Whether the picture has been in or near the view at another size.</summary>
+    internal bool WasNeededBeside(Texture wanted) =>
+        (this != wanted && (encoded is null || decoding is not null)) || reduced?.WasNeededBeside(wanted) == true;
 }

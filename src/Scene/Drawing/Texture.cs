@@ -16,7 +16,6 @@ public sealed partial class Texture : IDisposable
     SKShader? repeating;
     SKShader? clamped;
     Texture? half;
-    MemoryPressure? decodedMemory;
 
     // Red, green, blue and straight alpha, top row first; made only when code reads or writes pixels.
     byte[]? pixels;
@@ -64,7 +63,7 @@ public sealed partial class Texture : IDisposable
     /// Reads PNG, JPEG, WebP or the first frame of a GIF; null when the bytes are none of these or are cut off.
     /// </summary>
     public static Texture? Decode(ReadOnlySpan<byte> bytes, string name = "") =>
-        DecodeImage(bytes) is { } image ? new Texture(image) { Name = name, decodedMemory = new(image) } : null;
+        DecodeImage(bytes) is { } image ? new Texture(image) { Name = name } : null;
 
     /// <summary>A picture of known size that is decoded when it is first needed.</summary>
     public static Texture Deferred(string name, int width, int height, Func<byte[]> read) =>
@@ -191,10 +190,7 @@ public sealed partial class Texture : IDisposable
         var decoded = decoding is null ? DecodeImage(encoded!()) : decoding.Value;
         (encoded, decoding) = (null, null);
         if (decoded is not null)
-        {
-            decodedMemory = new MemoryPressure(decoded);
             return decoded;
-        }
         Stage.CurrentOrNull?.Warn($"The picture {Name} cannot be read.");
         return Chequer(Width, Height);
     }
@@ -221,21 +217,10 @@ public sealed partial class Texture : IDisposable
     {
         repeating?.Dispose();
         clamped?.Dispose();
+        Array.ForEach(pieces ?? [], piece => piece.Dispose());
         image?.Dispose();
         half?.Dispose();
         reduced?.Dispose();
-        (image, decoding, repeating, clamped, half, reduced, decodedMemory) = (null, null, null, null, null, null, null);
-    }
-
-    /// <summary>
-    /// Tells the collector of an image's pixels, which it cannot see; else pictures of closed screens would pile up.
-    /// </summary>
-    sealed class MemoryPressure
-    {
-        readonly long bytes;
-
-        public MemoryPressure(SKImage image) => GC.AddMemoryPressure(bytes = image.Info.BytesSize64);
-
-        ~MemoryPressure() => GC.RemoveMemoryPressure(bytes);
+        (image, decoding, repeating, clamped, half, reduced, pieces) = (null, null, null, null, null, null, null);
     }
 }

@@ -23,11 +23,11 @@ public sealed class AudioClip
     public float Length => (float)Samples.Frames / Samples.SampleRate;
 
     /// <summary>A sound file that is decoded when first needed. One that cannot be read is reported and stays silent.</summary>
-    public static AudioClip FromEncoded(string name, byte[] encoded) => new(name, new Lazy<AudioSamples>(() =>
+    public static AudioClip FromEncoded(string name, ArraySegment<byte> encoded) => new(name, new Lazy<AudioSamples>(() =>
     {
         try
         {
-            return Stage.Current.Get<IAudioDecoder>().Decode(encoded);
+            return Stage.Current.Get<IAudioDecoder>().Decode(encoded.ToArray());
         }
         catch (InvalidDataException failure)
         {

@@ -63,7 +63,7 @@ public sealed class Archive
         AssetKind.Template => new Template(entry.Name, TemplateCodec.Decode(entry.Bytes), library),
         AssetKind.Picture => CreateSprite(entry.Name, PackedPicture.Decode(entry.Bytes)),
         AssetKind.Atlas => new SpriteAtlas(new Archive(entry.Name, entry.Bytes, library)),
-        AssetKind.Sound => AudioClip.FromEncoded(entry.Name, entry.Bytes.ToArray()),
+        AssetKind.Sound => AudioClip.FromEncoded(entry.Name, entry.Bytes),
         AssetKind.Text => new TextAsset(entry.Name, entry.Bytes.ToArray()),
         _ => throw new InvalidDataException($"unknown kind {entry.Kind}"),
     };

@@ -1,5 +1,6 @@
 using System.Numerics;
 using static Vesk.Scene.Tests.Drawing.Sketch;
+using SkiaSharp;
 
 namespace Vesk.Scene.Tests.Drawing;
 
@@ -98,8 +99,8 @@ public sealed class PictureTests
         sketch.Stage.Screen.Resize(1920, 1080);
         var units = side / sketch.Stage.Screen.PixelsPerUnit;
         sketch.Place(units, units).Add<Image>().Sprite = new Sprite("map", texture);
-        using var window = new SkiaSharp.SKBitmap(1920, 1080);
-        using var canvas = new SkiaSharp.SKCanvas(window);
+        using var window = new SKBitmap(1920, 1080);
+        using var canvas = new SKCanvas(window);
 
         Assert.Equal(side == 1000 ? 0xFF0000FF : expected, Shown());
         decoder.Set();
@@ -117,6 +118,39 @@ public sealed class PictureTests
             plain.Fill(color);
             return plain.ToPng();
         }
+    }
+
+    [Theory]
+    [InlineData(0.7f)]
+    [InlineData(-1.6f)]
+    public void AHugePictureReachesAWindowOverSeveralFramesWithoutHolesOrSeams(float scale)
+    {
+        const int Side = 1400;
+        using var drawing = SKSurface.Create(new SKImageInfo(Side, Side));
+        using var paint = new SKPaint { Color = SKColors.Red, IsAntialias = true };
+        drawing.Canvas.DrawCircle(700, 700, 640, paint);
+        paint.Color = SKColors.Yellow;
+        for (var y = -Side; y < Side; y += 9)
+            drawing.Canvas.DrawLine(500, y, Side, y + Side, paint);
+        var texture = new Texture(drawing.Snapshot());
+        using var small = new Texture(Side / 2, Side / 2);
+        small.Fill(Sketch.Blue);
+        texture.AddReduction(small.ToPng);
+        sketch.Stage.Screen.Resize(1920, 1080);
+        var node = sketch.Place(Side / sketch.Stage.Screen.PixelsPerUnit, Side / sketch.Stage.Screen.PixelsPerUnit);
+        node.Add<Image>().Sprite = new Sprite("map", texture);
+        node.SetScale(scale);
+        using var window = new SKBitmap(1920, 1080);
+        using var canvas = new SKCanvas(window);
+
+        sketch.Renderer.Draw(canvas);
+        Assert.Contains(SKColors.Red, window.Pixels);
+        Assert.Equal(SKColors.Blue, window.GetPixel(960, scale > 0 ? 1000 : 40));
+        for (var frame = 0; frame < 8; frame++)
+            sketch.Renderer.Draw(canvas);
+
+        using var whole = SKBitmap.FromImage(sketch.Renderer.Capture().Image);
+        Assert.InRange(window.Bytes.Zip(whole.Bytes, (piecewise, atOnce) => Math.Abs(piecewise - atOnce)).Max(), 0, 40);
     }
 
     [Fact]

@@ -65,7 +65,7 @@ public sealed class AudioTests
         stage.Provide<IAudioDecoder>(new RefusingDecoder());
         stage.Shared<AudioMixer>().HasOutput = true;
 
-        (source.Clip, source.Loop) = (AudioClip.FromEncoded("sounds/torn", [1]), true);
+        (source.Clip, source.Loop) = (AudioClip.FromEncoded("sounds/torn", new byte[1]), true);
         source.Play();
 
         Assert.Equal(0, Listen(0.1));

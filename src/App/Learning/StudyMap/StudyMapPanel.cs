@@ -124,7 +124,7 @@ public sealed partial class StudyMapPanel : Panel
     {
         var map = MapRoot;
         map?.Size = MapSize;
-        After(MusicDelay, InitAudioClip);
+        InitAudioClip();
         Init();
         manager.Init(map);
     }
@@ -139,13 +139,14 @@ public sealed partial class StudyMapPanel : Panel
         SetStatusToNormal();
     }
 
+    // The archive is read with the map's, as a later frame would stall for it while the map already moves.
     void InitAudioClip()
     {
         var archive = ResLoader.LoadABWithDependencies(MusicArchive);
         bgClip = [.. MusicNames.Select(name => archive?.Load<AudioClip>(name))];
         var music = GlobalData.IsPrimary ? bgClip[0] : GlobalData.IsGuitar ? bgClip[1] : GlobalData.IsUkulele ? bgClip[2] : null;
         if (music is not null)
-            app.audioManager.PlayMusic(music);
+            After(MusicDelay, () => app.audioManager.PlayMusic(music));
     }
 
     void CreateWidgets()
