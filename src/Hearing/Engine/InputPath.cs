@@ -80,13 +80,12 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
     /// </summary>
     public void Record(Recording recording)
     {
-        var end = 2 * Listener.Count - HalfRate.Reach;
-        for (var frame = end - 2 * Listener.Hop; frame < end; frame++)
-        {
-            var played = frame + timeline.MicrophoneShift;
-            var instrument = Raw[frame] - HalfRate.Interpolate(Listener.Removed, frame);
-            recording.Add(instrument, output.Left[played], output.Right[played], timeline.At(played));
-        }
+        Span<float> instrument = stackalloc float[2 * Listener.Hop];
+        var first = 2 * Listener.Count - HalfRate.Reach - instrument.Length;
+        HalfRate.Interpolate(Listener.Removed, first, instrument);
+        for (var i = 0; i < instrument.Length; i++)
+            instrument[i] = Raw[first + i] - instrument[i];
+        recording.Add(instrument, output, timeline, first + timeline.MicrophoneShift);
     }
 
     /// <summary>

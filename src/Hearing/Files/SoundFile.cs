@@ -43,8 +43,7 @@ public static class SoundFile
     {
         sound = (sound.Channels > 2 ? sound.ToStereo() : sound).Resample(Mp3InfoFrame.SampleRate);
         var writer = new Mp3Writer(sound.Channels);
-        foreach (var sample in sound.Samples)
-            writer.Add(sample);
+        writer.Add(sound.Samples);
         return writer.Finish();
     }
 

@@ -4,8 +4,8 @@ namespace Vesk.Hearing;
 /// <param name="followsSong">Second n of the take is second n of the song: pauses are left out.</param>
 sealed class Recording(bool followsSong)
 {
-    /// <summary>About 22 seconds.</summary>
-    public const int BufferedFrames = 1 << 20;
+    /// <summary>About 11 seconds.</summary>
+    public const int BufferedFrames = 1 << 19;
 
     const float TrackGain = 0.5f;
     const float Knee = 0.8f;
@@ -14,10 +14,18 @@ sealed class Recording(bool followsSong)
 
     public Mailbox<(float Left, float Right)> Frames { get; } = new(BufferedFrames);
 
-    public void Add(float instrument, float trackLeft, float trackRight, in Moment song)
+    /// <param name="played">The frame of output that the learner was hearing at the first of these samples.</param>
+    public void Add(ReadOnlySpan<float> instrument, OutputPath output, Timeline timeline, long played)
     {
-        if (!followsSong || CatchUpWith(song))
-            Post(Limit(instrument + TrackGain * trackLeft), Limit(instrument + TrackGain * trackRight));
+        Span<(float, float)> mixed = stackalloc (float, float)[instrument.Length];
+        ReadOnlySpan<float> left = output.Left.Slice(played, mixed.Length), right = output.Right.Slice(played, mixed.Length);
+        for (var i = 0; i < mixed.Length; i++)
+            mixed[i] = (Limit(instrument[i] + TrackGain * left[i]), Limit(instrument[i] + TrackGain * right[i]));
+        if (!followsSong)
+            Frames.Post(mixed);
+        for (var i = 0; followsSong && i < mixed.Length; i++)
+            if (CatchUpWith(timeline.At(played + i)))
+                Post(mixed[i]);
     }
 
     /// <summary>Fills what the song skipped with silence. False while it stands or plays again what is recorded.</summary>
@@ -27,13 +35,13 @@ sealed class Recording(bool followsSong)
         if (song.State != PlayState.Playing || due < count - 1)
             return false;
         while (count < due - 1)
-            Post(0, 0);
+            Post(default);
         return true;
     }
 
-    void Post(float left, float right)
+    void Post((float, float) frame)
     {
-        Frames.TryPost((left, right));
+        Frames.TryPost(frame);
         count++;
     }
 

@@ -1,14 +1,15 @@
 using System.Runtime.ExceptionServices;
+using System.Runtime.InteropServices;
 
 namespace Vesk.Hearing;
 
 /// <summary>Encodes a take on a worker thread while it is being made. The audio thread knows nothing of this.</summary>
 sealed class RecordingFile(string path, Recording recording) : IThreadPoolWorkItem
 {
-    const int BatchFrames = Sound.DeviceRate / 4;
+    const int BatchFrames = Sound.DeviceRate;
 
     readonly FileStream file = File.Create(path);
-    readonly Mp3Writer writer = new(channels: 2);
+    readonly Mp3Writer writer = new(channels: 2, isLive: true);
     readonly Lock encoding = new();
     volatile bool isQueued;
     bool isFinished;
@@ -53,10 +54,10 @@ sealed class RecordingFile(string path, Recording recording) : IThreadPoolWorkIt
         {
             try
             {
-                while (!isFinished && Recording.Frames.TryTake(out var frame))
+                while (!isFinished && Recording.Frames.Peek() is { IsEmpty: false } frames)
                 {
-                    writer.Add(frame.Left);
-                    writer.Add(frame.Right);
+                    writer.Add(MemoryMarshal.Cast<(float, float), float>(frames));
+                    Recording.Frames.Drop(frames.Length);
                 }
             }
             catch (Exception error)

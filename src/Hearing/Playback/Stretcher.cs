@@ -1,5 +1,4 @@
 using System.Numerics;
-using FftFlat;
 
 namespace Vesk.Hearing;
 
@@ -13,18 +12,20 @@ sealed class Stretcher
 
     const int Size = 4096;
     const int Hop = Size / 4;
-    const int Bins = Size / 2 + 1;
+    const int Bins = Size / 2;
     const float OverlapGain = 1.5f;
-    const double NewSoundRatio = 1.5;
+    const float NewSoundRatio = 1.5f;
 
-    readonly RealFourierTransform fft = new(Size);
     readonly float[] window = Dsp.Hann(Size);
-    readonly double[] buffer = new double[Size + 2];
-    readonly Complex[][] spectra = [new Complex[Bins], new Complex[Bins]];
+    readonly float[] buffer = new float[Size];
     readonly float[][] output = [new float[Size], new float[Size]];
-    readonly Complex[] earlier = new Complex[Bins];
-    readonly Complex[] lastPlayed = new Complex[Bins];
-    readonly double[] power = new double[Bins];
+    readonly Fft[] spectra = [new(Size), new(Size)];
+
+    // These are of both channels added up.
+    readonly Fft earlier = new(Size);
+    readonly float[] lastRe = new float[Bins], lastIm = new float[Bins], power = new float[Bins];
+
+    readonly float[] turnRe = new float[Bins], turnIm = new float[Bins];
     Track track = Track.Silent(0);
     double speed;
     double nextCentre;
@@ -33,7 +34,8 @@ sealed class Stretcher
     public void Start(Track source, double frame, double newSpeed)
     {
         (track, speed) = (source, newSpeed);
-        Array.Clear(lastPlayed);
+        Array.Clear(lastRe);
+        Array.Clear(lastIm);
         nextCentre = frame - Hop * speed;
         foreach (var channel in output)
             Array.Clear(channel);
@@ -53,18 +55,16 @@ sealed class Stretcher
         var start = (int)Math.Round(SourceFrame(nextCentre, out var nearAttack)) - Size / 2;
         nextCentre += Hop * speed;
         used = 0;
-        Analyse(track.Left, track.Left, start, spectra[0]);
-        Analyse(track.Right, track.Right, start, spectra[1]);
-        Analyse(track.Left, track.Right, start - Hop, earlier);
-        TurnPhases(nearAttack);
+        Analyse(spectra[0], start, track.Left);
+        Analyse(spectra[1], start, track.Right);
+        Analyse(earlier, start - Hop, track.Left, track.Right);
+        FindTurns(nearAttack);
+        Array.Clear(lastRe);
+        Array.Clear(lastIm);
         for (var channel = 0; channel < 2; channel++)
         {
-            var sum = output[channel];
-            Array.Copy(sum, Hop, sum, 0, Size - Hop);
-            Array.Clear(sum, Size - Hop, Hop);
-            var samples = fft.Inverse(spectra[channel]);
-            for (var i = 0; i < Size; i++)
-                sum[i] += (float)samples[i] * window[i] / OverlapGain;
+            Turn(spectra[channel]);
+            Overlap(spectra[channel], output[channel]);
         }
     }
 
@@ -84,18 +84,27 @@ sealed class Stretcher
             : double.Lerp(before + Size / 2, after - Size / 2, (frame - before - spared) / (after - before - 2 * spared));
     }
 
-    void Analyse(float[] one, float[] other, int start, Complex[] spectrum)
+    void Analyse(Fft spectrum, int start, params ReadOnlySpan<float[]> channels)
     {
-        for (var i = 0; i < Size; i++)
-            buffer[i] = (uint)(start + i) < one.Length ? (one[start + i] + other[start + i]) * 0.5f * window[i] : 0;
-        fft.Forward(buffer).CopyTo(spectrum);
+        Array.Clear(buffer);
+        var (first, end) = (Math.Max(0, start), Math.Min(track.Left.Length, start + Size));
+        if (first < end)
+            foreach (var channel in channels)
+                Dsp.Add(channel.AsSpan(first..end), buffer.AsSpan(first - start));
+        Dsp.Product(window, buffer, buffer);
+        spectrum.Forward(buffer);
     }
 
-    /// <summary>Turns each peak with its skirts so that it continues what was played last; both channels alike.</summary>
-    void TurnPhases(bool nearAttack)
+    /// <summary>Finds the turn by which each peak, with its skirts, continues what was played last.</summary>
+    void FindTurns(bool nearAttack)
     {
-        for (var bin = 0; bin < Bins; bin++)
-            power[bin] = Dsp.Power((spectra[0][bin] + spectra[1][bin]) / 2);
+        var (left, right) = (spectra[0], spectra[1]);
+        for (var bin = 0; bin < Bins; bin += Vector<float>.Count)
+        {
+            var re = new Vector<float>(left.Re, bin) + new Vector<float>(right.Re, bin);
+            var im = new Vector<float>(left.Im, bin) + new Vector<float>(right.Im, bin);
+            (re * re + im * im).CopyTo(power, bin);
+        }
         for (var bin = 0; bin < Bins;)
         {
             var peak = bin;
@@ -105,16 +114,29 @@ sealed class Stretcher
             while (end < Bins && power[end] < power[end - 1])
                 end++;
 
-            var turn = lastPlayed[peak] * Complex.Conjugate(earlier[peak]);
-            var isNew = nearAttack && power[peak] > NewSoundRatio * NewSoundRatio * Dsp.Power(earlier[peak]);
+            var before = new Complex(earlier.Re[peak], earlier.Im[peak]);
+            var turn = new Complex(lastRe[peak], lastIm[peak]) * Complex.Conjugate(before);
+            var isNew = nearAttack && power[peak] > NewSoundRatio * NewSoundRatio * Dsp.Power(before);
             var size = Math.Sqrt(Dsp.Power(turn));
-            turn = isNew || size < 1e-20 ? Complex.One : turn / size;
+            turn = isNew || size < 1e-20 ? Complex.One : turn * (1 / size);
             for (; bin < end; bin++)
-            {
-                spectra[0][bin] *= turn;
-                spectra[1][bin] *= turn;
-                lastPlayed[bin] = (spectra[0][bin] + spectra[1][bin]) / 2;
-            }
+                (turnRe[bin], turnIm[bin]) = ((float)turn.Real, (float)turn.Imaginary);
         }
+    }
+
+    void Turn(Fft spectrum)
+    {
+        Dsp.Turn(spectrum.Re, spectrum.Im, turnRe, turnIm);
+        Dsp.Add(spectrum.Re, lastRe);
+        Dsp.Add(spectrum.Im, lastIm);
+    }
+
+    void Overlap(Fft spectrum, float[] sum)
+    {
+        Array.Copy(sum, Hop, sum, 0, Size - Hop);
+        Array.Clear(sum, Size - Hop, Hop);
+        spectrum.Inverse(buffer);
+        Dsp.Product(window, buffer, buffer);
+        Dsp.Add(buffer, sum, 1 / OverlapGain);
     }
 }

@@ -41,6 +41,39 @@ static class Dsp
             result[row] = Dot(column, matrix[(row * width)..]);
     }
 
+    /// <summary>Multiplies value by value, as many as the first has.</summary>
+    public static void Product(ReadOnlySpan<float> a, ReadOnlySpan<float> b, Span<float> result)
+    {
+        ReadOnlySpan<Vector<float>> left = Wide(a), right = Wide(b);
+        var products = Lanes(result);
+        for (var i = 0; i < left.Length; i++)
+            products[i] = left[i] * right[i];
+        for (var i = left.Length * Vector<float>.Count; i < a.Length; i++)
+            result[i] = a[i] * b[i];
+    }
+
+    public static void Add(ReadOnlySpan<float> values, Span<float> sum, float gain = 1)
+    {
+        var more = Wide(values);
+        var sums = Lanes(sum);
+        for (var i = 0; i < more.Length; i++)
+            sums[i] += more[i] * gain;
+        for (var i = more.Length * Vector<float>.Count; i < values.Length; i++)
+            sum[i] += values[i] * gain;
+    }
+
+    /// <summary>Multiplies complex numbers, given by their parts, with others; they fill whole vectors.</summary>
+    public static void Turn(Span<float> real, Span<float> imaginary, ReadOnlySpan<float> byReal, ReadOnlySpan<float> byImaginary)
+    {
+        Span<Vector<float>> re = Lanes(real), im = Lanes(imaginary);
+        ReadOnlySpan<Vector<float>> cos = Wide(byReal), sin = Wide(byImaginary);
+        for (var i = 0; i < re.Length; i++)
+            (re[i], im[i]) = (re[i] * cos[i] - im[i] * sin[i], re[i] * sin[i] + im[i] * cos[i]);
+    }
+
+    /// <summary>The values that fill whole vectors.</summary>
+    public static Span<Vector<float>> Lanes(Span<float> values) => MemoryMarshal.Cast<float, Vector<float>>(values);
+
     public static float MeanPower(ReadOnlySpan<float> samples) => Dot(samples, samples) / Math.Max(1, samples.Length);
 
     public static float Rms(ReadOnlySpan<float> samples) => MathF.Sqrt(MeanPower(samples));

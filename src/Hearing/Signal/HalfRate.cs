@@ -12,8 +12,16 @@ static class HalfRate
     public static float Decimate(SampleRing full, long frame) =>
         frame + Reach > full.Count ? 0 : Dsp.Dot(full.Slice(frame - Reach, Down.Length), Down);
 
-    public static float Interpolate(SampleRing half, long frame) =>
-        frame % 2 == 0 ? half[frame >> 1] : Dsp.Dot(half.Slice((frame >> 1) - Reach / 2 + 1, Between.Length), Between);
+    /// <summary>Fills <paramref name="full"/> from an even frame on.</summary>
+    public static void Interpolate(SampleRing half, long frame, Span<float> full)
+    {
+        Span<float> between = stackalloc float[full.Length / 2];
+        var first = frame >> 1;
+        for (var tap = 0; tap < Between.Length; tap++)
+            Dsp.Add(half.Slice(first - Reach / 2 + 1 + tap, between.Length), between, Between[tap]);
+        for (var i = 0; i < between.Length; i++)
+            (full[2 * i], full[2 * i + 1]) = (half[first + i], between[i]);
+    }
 
     static float[] Kernel(int length, Func<int, double> tap) => [.. Enumerable.Range(0, length).Select(i => (float)tap(i))];
 }

@@ -4,7 +4,7 @@ namespace Vesk.Hearing;
 /// <param name="capacity">A power of two.</param>
 sealed class Mailbox<T>(int capacity)
 {
-    readonly T[] items = new T[capacity];
+    readonly T[] items = Touched(new T[capacity]);
     long posted;
     long taken;
 
@@ -19,6 +19,24 @@ sealed class Mailbox<T>(int capacity)
         return true;
     }
 
+    /// <summary>Posts as many as there is room for.</summary>
+    public void Post(ReadOnlySpan<T> more)
+    {
+        var count = Math.Min(more.Length, Room);
+        for (var i = 0; i < count; i++)
+            items[(posted + i) & (capacity - 1)] = more[i];
+        Volatile.Write(ref posted, posted + count);
+    }
+
+    /// <summary>The oldest items that lie in one piece. They stay until they are dropped.</summary>
+    public ReadOnlySpan<T> Peek()
+    {
+        var first = (int)(taken & (capacity - 1));
+        return items.AsSpan(first, (int)Math.Min(Volatile.Read(ref posted) - taken, capacity - first));
+    }
+
+    public void Drop(int count) => Volatile.Write(ref taken, taken + count);
+
     public bool TryTake(out T item)
     {
         item = default!;
@@ -28,5 +46,12 @@ sealed class Mailbox<T>(int capacity)
         (item, slot) = (slot, default!);
         Volatile.Write(ref taken, taken + 1);
         return true;
+    }
+
+    /// <summary>The system hands out memory only when it is first written to, which must not hold up the audio thread.</summary>
+    static T[] Touched(T[] memory)
+    {
+        Array.Clear(memory);
+        return memory;
     }
 }

@@ -19,8 +19,15 @@ sealed class SampleRing(int capacity)
 
     public void Add(ReadOnlySpan<float> more)
     {
-        foreach (var sample in more)
-            Add(sample);
+        while (!more.IsEmpty)
+        {
+            var at = (int)(Count & (capacity - 1));
+            var piece = more[..Math.Min(more.Length, capacity - at)];
+            piece.CopyTo(samples.AsSpan(at));
+            piece.CopyTo(samples.AsSpan(at + capacity));
+            Count += piece.Length;
+            more = more[piece.Length..];
+        }
     }
 
     public ReadOnlySpan<float> Slice(long start, int length) => samples.AsSpan((int)(start & (capacity - 1)), length);
