@@ -5,7 +5,7 @@ namespace Vesk.Protocol;
 /// <summary>What every JSON reply is wrapped in. A failure also has a status outside 2xx.</summary>
 public sealed record Envelope<T>(
     [property: JsonPropertyName("error")] bool Error,
-    [property: JsonPropertyName("payload")] T? Payload,
+    [property: JsonPropertyName("payload"), JsonIgnore(Condition = JsonIgnoreCondition.Never)] T? Payload,
     [property: JsonPropertyName("errorPayload"), JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)]
     EnvelopeError? ErrorPayload = null);
 

@@ -64,9 +64,6 @@ internal sealed class Backend : IDisposable
     /// <summary>Steps of the guided tours that a new learner is spared, beyond those that no learner gets.</summary>
     public IReadOnlyList<string> SparedSteps { get; set; } = [];
 
-    /// <summary>Off while the app has no mail box: an unread letter would be a red dot that never goes away.</summary>
-    public bool DeliversMail { get; set; }
-
     /// <summary>Read afresh each time, so that an operator's change counts at once.</summary>
     public Settings Settings => Settings.Read(Options.DataFolder);
 

@@ -57,8 +57,6 @@ public sealed class Backstage
     /// <summary>Learners who sign up from now on begin with these steps done.</summary>
     public void SpareNewLearners(params string[] keys) => backend.SparedSteps = keys;
 
-    public void DeliverMail() => backend.DeliversMail = true;
-
     public void Credit(string learnerId, int pickCoins, int biscuits) => backend.Database.Transact(sql =>
     {
         var wallet = new Learner(sql, learnerId, backend.Clock.Now).Wallet;

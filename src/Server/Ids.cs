@@ -13,5 +13,8 @@ public static class Ids
     /// <summary>The id of something that has a lasting name: the same on every machine and in every run.</summary>
     public static string Of(string name) => Hash(name)[..Length];
 
+    /// <summary>A secret of 256 random bits.</summary>
+    internal static string NewToken() => RandomNumberGenerator.GetHexString(64, lowercase: true);
+
     internal static string Hash(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
 }

@@ -19,7 +19,11 @@ internal static class Program
         try
         {
             using var server = LocalServer.Start(options);
-            Console.WriteLine($"The server listens on {server.Address} and keeps its data in {server.DataFolder}");
+            if (!isAttached)
+            {
+                Console.WriteLine($"The server listens on {server.Address} and keeps its data in {server.DataFolder}");
+            }
+
             WaitForEnd(isAttached);
             return 0;
         }

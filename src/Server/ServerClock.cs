@@ -11,5 +11,12 @@ internal sealed class ServerClock(TimeProvider source)
 
     public DateTimeOffset Local(DateTimeOffset time) => TimeZoneInfo.ConvertTime(time, source.LocalTimeZone);
 
+    /// <summary>The last moment of a local day.</summary>
+    public DateTimeOffset EndOf(DateOnly day)
+    {
+        var end = day.ToDateTime(TimeOnly.MaxValue);
+        return new DateTimeOffset(end, source.LocalTimeZone.GetUtcOffset(end));
+    }
+
     public void Advance(TimeSpan span) => Interlocked.Add(ref ticksAhead, span.Ticks);
 }

@@ -87,15 +87,73 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
+    public void FlagsShowInTheProfileAndTheQuestionnaireIsForNewAccounts()
+    {
+        const string Questionnaire = "questionnaire20211001KeyboardFirstCourseFirstTrainer";
+        (bool, bool, string) State() => (
+            App.Profile().Bool($"{Questionnaire}.isOnline"),
+            App.Profile().Bool($"{Questionnaire}.isSubmitted"),
+            App.Profile().Text("flags.is20180501Survey"));
+        Assert.Equal((true, false, "false"), State());
+
+        Array.ForEach([Questionnaire, "20180501Survey", "20180501Survey"], flagType =>
+            App.Post("user/addFlagToUser", new { flagType, payload = "true" }));
+        Server.AdvanceClock(31 * Day);
+
+        Assert.Equal((false, true, "true"), State());
+    }
+
+    [Fact]
+    public void WhatNoReplyGivesBackIsStoredAndGoesWithTheAccount()
+    {
+        const string Stored = """
+            select value from marks where kind = 'PushTarget'
+            union all select amount from device_delays
+            union all select fields ->> 'description' from feedback
+            union all select fields from logs
+            """;
+        Assert.True(App.Post("push/register", new { userToken = App.Token, provider = "huawei", deviceToken = "t" }).Bool("ok"));
+        App.Post("deviceDelay/create", new { amount = 120.5 });
+        App.Post("/log/feedback/createOne", new { userId = App.UserId, description = "没有声音" });
+        App.Post("/monitor/apiLog/guitarEngoBatchReport", new { logs = "[]" });
+        Restart();
+        Assert.Equal([["t"], ["120.5"], ["没有声音"]], Query("vesk.db", Stored));
+        Assert.Equal(0, App.Get("deviceDelay/show").GetValue<int>());
+
+        App.Post("/log/logs/create", new { userId = App.UserId, logType = "InitApp" });
+        App.Post("user/applyForDeletion");
+        Restart();
+        Assert.Empty(Query("vesk.db", Stored));
+    }
+
+    [Fact]
+    public void LogsGoAfterThirtyDaysAndKeptRepliesAfterOne()
+    {
+        const string Counts = "select (select count(*) from logs), (select count(*) from handled_requests)";
+        App.Post("/log/logs/create", new { logType = "InitApp" });
+        string[] CountsAfter(int days)
+        {
+            Server.AdvanceClock(days * Day);
+            Restart();
+            return Query("vesk.db", Counts)[0];
+        }
+
+        Assert.Equal([["1", "1"], ["1", "0"], ["0", "0"]], new[] { 0, 29, 2 }.Select(CountsAfter));
+    }
+
+    [Fact]
     public void AChangeOfTheSettingsCountsAtOnce()
     {
         const string VersionCheck = "/version/production/cn/version/getVersionInfo";
         Assert.False(App.Get(VersionCheck).Bool("forcedUpdate"));
 
-        Write("data/settings.json", """{"version": {"forcedUpdate": true}}""");
+        Write(
+            "data/settings.json",
+            """{"version": {"forcedUpdate": true}, "assistantLine": "@new", "deviceDelays": {"Desk": 80}}""");
 
         Assert.True(App.Get(VersionCheck).Bool("forcedUpdate"));
         Assert.True(App.Get("/log/experiments/getCurrent").Bool("experiments.giftbagVideo"));
-        Assert.Equal(0, App.Get("deviceDelay/show").GetValue<int>());
+        Assert.Equal("@new", App.Get("user/teachingAssistant").Text("line"));
+        Assert.Equal(80, App.Get("deviceDelay/show").GetValue<int>());
     }
 }

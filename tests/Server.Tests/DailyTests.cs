@@ -73,7 +73,7 @@ public class DailyTests : ServerTest
     {
         List<JsonNode> Mails(TestClient app) => app.Get("mail/listMailsByUserId").List("announcements");
         Assert.Empty(Mails(App));
-        Server.Backstage.DeliverMail();
+        DeliverMail();
         var mailId = Mails(App).Single(mail => mail.Text("mailType") == "reward").Text("_id");
         var plain = Mails(App).First(mail => mail.Text("mailType") != "reward").Text("_id");
 
@@ -87,19 +87,41 @@ public class DailyTests : ServerTest
     }
 
     [Fact]
-    public void ThePlaylistStaysForADayWhateverDateALearnerNames()
+    public void AnEventHasItsOwnListAndPaysOnlyWhileMailIsDelivered()
+    {
+        JsonNode Event() => Assert.Single(App.Get("mail/listMailsByUserId").List("events"));
+        DeliverMail();
+        var mail = new { mailId = Event().Text("_id") };
+        Assert.EndsWith(".png", Event().Text("image"));
+
+        Write("data/settings.json", "{}");
+        Assert.Equal(ErrorCodes.NotFound, App.TryPost("mail/redeemOneMail", mail).Code);
+
+        DeliverMail();
+        Assert.Equal(5, App.Post("mail/redeemOneMail", mail).Int("userAssetsInfo.biscuit"));
+        Assert.Equal("true", Event().Text("isRead"));
+    }
+
+    [Fact]
+    public void ThePlaylistStaysForADayAndOnlyAnOperatorSeesAnother()
     {
         List<JsonNode> Playlist(string? date = null) => App.Get("tag/getTodaysPlaylist", new { date }).List("todaysPlaylist");
         var today = Playlist();
 
         Assert.Equal(["practice", "practice", "tag"], today.Texts("playItemType"));
         Assert.Equal(today.Texts("playItemId"), Playlist("2027-03-04").Texts("playItemId"));
+        Write("data/settings.json", $$"""{"operators": ["{{App.Profile().Text("veskId")}}"]}""");
+        var previewed = Playlist("2027-03-04").Texts("playItemId");
+
         Server.AdvanceClock(Day);
-        Assert.NotEqual(today.Texts("playItemId"), Playlist().Texts("playItemId"));
+        Assert.NotEqual(today.Texts("playItemId"), previewed);
+        Assert.Equal(previewed, Playlist().Texts("playItemId"));
     }
 
     private static Answer Collect(TestClient app, JsonNode quest) =>
         app.TryPost("dailyQuest/redeemOneDailyQuestAssign", new { dailyQuestAssignId = quest.Text("_id") });
+
+    private void DeliverMail() => Write("data/settings.json", """{"deliversMail": true}""");
 
     private List<JsonNode> Quests(bool assign = true) =>
         App.Post("dailyQuest/listCurrentDailyQuestsByUserId", new { shouldAssignNewDailyQuest = assign })

@@ -23,6 +23,7 @@ public class FileTests : ServerTest
         Assert.NotEqual(before.Text("tablature.hash"), after.Text("tablature.hash"));
         Assert.Equal(before.Text("mp3.hash"), after.Text("mp3.hash"));
 
+        Assert.Equal(App.Profile().Text("lodId"), Install().Get("staticFile/createOneLog").Text("lodId"));
         var fileKey = Provisioning.Read(Server.DataFolder)!.Open(Convert.FromHexString(App.Profile().Text("lodId")));
         Restart();
         var bytes = App.TryGet("staticFile/downloadStaticFileE", new { staticFileId = before.Text("tablature._id") }).Bytes;
@@ -90,6 +91,13 @@ public class FileTests : ServerTest
         Assert.Equal(["C4", "D4", "E4", "D4"], items.Texts("name"));
         Assert.Equal("staff-0.png", App.Fetch(items[0].List("staffPngs")[0].Text("link")).Body);
 
+        string[] rhythms = ["qqq", "hq", "qqq-hq"];
+        var rhythmTrainer = App.Lessons("KeyboardStudyMapPrimaryDegree", 6)[1];
+        Array.ForEach(rhythms, rhythm => WriteSong($"keyboard_rhythm-3-{rhythm}_notes", "track.mp3", "staff-0.png"));
+        var item = Details(rhythmTrainer).List("payload")[0];
+        Assert.Equal(("q q q", "staff-0.png"), (item.Text("name"), App.Fetch(item.Text("image.link")).Body));
+        Assert.All(["mp3.hash", "video._id"], path => Assert.NotEmpty(item.Text(path)));
+
         App.Instrument = "Musicality";
         var exercise = App.Lessons("MusicianStudyMap", 0)[1];
         Array.ForEach(["m0003", "m0103", "m0304", "m0704", "m0903"], clip => Write($"media/exercises/{clip}.json", "{}"));
@@ -112,7 +120,8 @@ public class FileTests : ServerTest
         var staticFileId = App.Lessons(StudyMap, 0)[0].Text("_id");
         var link = App.Get("staticFile/videoWithProtectedURL", new { staticFileId, expTime = 30 }).Text("protectedUrl");
 
-        var part = App.Send(new HttpRequestMessage(HttpMethod.Get, link) { Headers = { Range = new RangeHeaderValue(302, 304) } });
+        var part = App.Send(
+            new HttpRequestMessage(HttpMethod.Get, link) { Headers = { Range = new RangeHeaderValue(302, 304) } });
 
         Assert.Equal((206, "234"), (part.Status, part.Body));
         Assert.Equal(403, App.Fetch(link.Replace("hello-guitar", "pluck")).Status);
@@ -132,7 +141,7 @@ public class FileTests : ServerTest
     }
 
     [Fact]
-    public void OnlyTheUkulelesChordRulesEndWithAFiller()
+    public void OnlyTheUkulelesChordRulesEndWithAFillerAndTheHashFollowsTheRules()
     {
         Write("media/chords/guitar.json", """[{"chordName": "C"}]""");
         Write("media/chords/ukulele.json", """[{"chordName": "C"}]""");
@@ -140,6 +149,11 @@ public class FileTests : ServerTest
             Install().Get("chordRule/listByInstrumentName", new { instrumentName }).List("rules").Count;
 
         Assert.Equal((1, 2), (Rules("guitar"), Rules("ukulele")));
+
+        string Hash() => App.Get("chordRule/getHashByInstrumentName").Text("hash");
+        var before = Hash();
+        Write("media/chords/guitar.json", """[{"chordName": "Am"}]""");
+        Assert.NotEqual(before, Hash());
     }
 
     [Fact]

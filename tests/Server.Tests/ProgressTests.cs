@@ -135,27 +135,40 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void ABoughtPackageOpensCoursesButReachesNoLevel()
+    public void PlaysAndLikesOfAVideoAreEverybodysButTheLikeIsOnesOwn()
     {
-        List<JsonNode> Offers(string list) =>
-            App.Get("product/listAllProductsV2", new { couponCode = "STUDY30" }).List($"{list}.products");
-        App.Get("coupon/validate", new { code = "STUDY30", directRedeem = true });
-        var (primary, both, musicality) = (Offers("discountedPackage")[0], Offers("package")[2], Offers("package")[3]);
-        Assert.Equal(30, primary.Int("couponAmount"));
+        var video = App.Lessons(StudyMap, 0)[0];
+        var lesson = new { lessonId = video.Text("_id") };
+        var other = Install().SignIn();
+        other.Report(video, 1);
+        App.Report(video, 1);
 
-        App.Post("product/buyOne", new { productId = primary.Text("productId"), couponCode = "STUDY30" });
+        var likes = new[] { other, App, App }.Select(app => app.Post("course/videoLikeSwitch", lesson));
 
-        Assert.DoesNotContain("false", App.Map(StudyMap).List("courses").Texts("isEnabled"));
-        Assert.Equal(("200", 0), (Coins(App), App.Profile().List("levels")[0].Int("weight")));
-        Assert.Equal(ErrorCodes.AlreadyDone, App.TryPost("product/buyOne", new { productId = both.Text("productId") }).Code);
-        Assert.Equal([true, false, false], Offers("package").Select(offer => offer["orderInfo"] is not null));
-        Assert.Equal(0, Offers("discountedPackage")[1].Int("couponAmount"));
+        Assert.Equal([(true, 1), (true, 2), (false, 1)], likes.Select(reply => (reply.Bool("liked"), reply.Int("likes"))));
+        Assert.All([App.Get("course/newestVideoStats", lesson), App.Lessons(StudyMap, 0)[0]], stats =>
+            Assert.Equal((2, false, 1), (stats.Int("playTimes"), stats.Bool("liked"), stats.Int("likes"))));
+    }
 
-        App.Instrument = "Musicality";
-        int Unlocked() => App.Lessons("MusicianStudyMap", 0).Count(lesson => lesson.Bool("isUnlocked"));
-        Assert.Equal(2, Unlocked());
-        App.Post("product/buyOne", new { productId = musicality.Text("productId") });
-        Assert.Equal(6, Unlocked());
+    [Fact]
+    public void ASongsPlaysCountReportsAndPracticeStarts()
+    {
+        JsonNode Song() => App.Get("tag/getTodaysPlaylist").List("todaysPlaylist")[0].At("practice");
+
+        Install().SignIn().Post("practiceTimesLog/createOne", new { lessonId = Song().Text("_id"), count = 3 });
+        App.Report(Song(), 0.5f);
+
+        Assert.Equal(4, Song().Int("playTimes"));
+    }
+
+    [Fact]
+    public void AGuideIsReadOnlyForTheLearnerWhoWatchedIt()
+    {
+        static JsonNode Guide(TestClient app) => app.Lessons(StudyMap, 1)[1].List("guides")[0];
+
+        App.Post("course/readGuide", new { staticFileId = Guide(App).Text("video") });
+
+        Assert.Equal((true, false), (Guide(App).Bool("isRead"), Guide(Install().SignIn()).Bool("isRead")));
     }
 
     [Theory]

@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Vesk.Server.Tests;
 
 /// <summary>Gives each test a server of its own, whose clock stands on a Wednesday morning, and a signed-in learner.</summary>
@@ -60,6 +62,22 @@ public abstract class ServerTest : IDisposable
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         File.WriteAllText(path + ".draft", text);
         File.Move(path + ".draft", path, overwrite: true);
+    }
+
+    /// <summary>Runs SQL on a file of the data folder, for what no reply gives back.</summary>
+    protected List<string[]> Query(string file, string script)
+    {
+        using var connection = new SqliteConnection($"Data Source={Path.Combine(Server.DataFolder, file)};Pooling=False");
+        connection.Open();
+        using var command = new SqliteCommand(script, connection);
+        using var reader = command.ExecuteReader();
+        var rows = new List<string[]>();
+        while (reader.Read())
+        {
+            rows.Add([.. Enumerable.Range(0, reader.FieldCount).Select(reader.GetString)]);
+        }
+
+        return rows;
     }
 
     private sealed class StoppedClock : TimeProvider

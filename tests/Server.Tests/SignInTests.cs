@@ -102,6 +102,26 @@ public class SignInTests : ServerTest
         Assert.Equal(ErrorCodes.IdentityTaken, App.TryPost("user/bind", new { platform = "qq", platformId = openid }).Code);
     }
 
+    [Theory]
+    [InlineData("wechat", "androidWechat", "hasWechat")]
+    [InlineData("wechat", "wechat", "hasWechat")]
+    [InlineData("facebook", "facebook", "hasFacebook")]
+    [InlineData("google", "google", "hasGoogle")]
+    [InlineData("apple", "apple", "hasApple")]
+    [InlineData("huawei", "huawei", null)]
+    [InlineData("oppo", "oppo", null)]
+    public void ABoundSocialAccountLeadsToTheVisitorsAccount(string platform, string login, string? flag)
+    {
+        var platformId = App.Post("standIn/createSocialAccount", new { platform }).Text("platformId");
+        App.Post("user/bind", new { platform, platformId });
+        var other = Install();
+
+        other.Use(other.Get($"user/login/{login}", new { openid = platformId, wechatUnionId = platformId, token = "theirs" }));
+
+        Assert.Equal(App.UserId, other.UserId);
+        Assert.True(flag is null || other.Profile().Bool(flag));
+    }
+
     [Fact]
     public void NoSecretStandsInTheDataFile()
     {

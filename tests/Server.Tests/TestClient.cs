@@ -42,7 +42,7 @@ public sealed class TestClient(Uri address) : IDisposable
 
     public JsonNode Profile() => Get("user/profile", new { token = Token, requestLodId = true });
 
-    /// <summary>A path without a leading slash is one of the game server's.</summary>
+    /// <summary>A path without a leading slash is one of the game server's, or of the warehouse if it says so.</summary>
     public JsonNode Get(string path, object? fields = null) => Send(Build(HttpMethod.Get, path, fields)).Payload;
 
     public JsonNode Post(string path, object? fields = null) => Send(Build(HttpMethod.Post, path, fields)).Payload;
@@ -73,14 +73,15 @@ public sealed class TestClient(Uri address) : IDisposable
     {
         var values = FieldsOf(fields);
         var isEncrypted = wrappedKey is not null && !path.StartsWith('/');
-        var target = path.StartsWith('/') ? path : $"/game/{path}";
+        var target = path.StartsWith('/') ? path : path.StartsWith("warehouse/") ? $"/store/{path}" : $"/game/{path}";
         var request = method == HttpMethod.Get
             ? new HttpRequestMessage(method, $"{target}?{(isEncrypted ? cipher.SealQuery(values) : Fields.ToQuery(values))}")
             : new HttpRequestMessage(method, target)
             {
                 Content = isEncrypted ? new StringContent(cipher.SealBody(values)) : new FormUrlEncodedContent(values),
             };
-        request.Headers.Add(Headers.CommonParameters, $"deviceId={Device}&installSerial={installation}&region={Region}");
+        request.Headers.Add(
+            Headers.CommonParameters, $"deviceId={Device}&deviceModel=Desk&installSerial={installation}&region={Region}");
         request.Headers.Add(Headers.RequestId, requestId ?? Headers.NewRequestId());
         if (Token is not null)
         {

@@ -30,7 +30,8 @@ public sealed class WorldCheckTests : IDisposable
     [InlineData("guitar.json", "guitar_open-morning_notes_speed115", "guitar_open-morning_notes", "twice")]
     [InlineData("guitar.json", "右手怎么拨", "右手怎样拨", "traditional.tsv")]
     [InlineData("ukulele.json", "\"firstCourse\": 4", "\"firstCourse\": 1", "later than the level before")]
-    [InlineData("ukulele.json", "\"name\": \"大小和弦\"", "\"name\": \"和弦填空\"", "mini-game is named")]
+    [InlineData("rewards.json", "\"key\": \"coins-300\"", "\"key\": \"coins-60\"", "two products have this key")]
+    [InlineData("rewards.json", "\"biscuits\": 180", "\"biscuits\": -180", "at least one biscuit")]
     [InlineData("keyboard.json", "\"timer\": 4", "\"timer\": \"4\"", "a number is expected")]
     [InlineData("keyboard.json", "\"description\": \"两个黑键的左边就是C\"", "\"text\": \"\"", "\"description\" is missing")]
     [InlineData("musicality.json", "\"type\": \"wharf\"", "\"type\" \"wharf\"", "Expected a ':'")]
@@ -42,6 +43,20 @@ public sealed class WorldCheckTests : IDisposable
 
         Assert.Contains(problems, problem =>
             (Path.GetFileName(problem.File), problem.Line) == (file, line) && problem.Message.Contains(message));
+    }
+
+    [Theory]
+    [InlineData("guitar.json", "\"badge\": \"newLesson\"", "\"badge\": \"newCourse\"", "the badge \"newLesson\"")]
+    [InlineData("rewards.json", "\"stock\": 0", "\"stock\": 5", "one gift is out of stock")]
+    [InlineData("rewards.json", "\"model\": \"d1c\"", "\"model\": \"d2c\"", "knows only kamad1c")]
+    public void ALackIsReportedWithItsFile(string file, string good, string bad, string message)
+    {
+        Spoil(file, good, bad);
+
+        var problem = Assert.Single(WorldCheck.Run(Worlds.Load(folder.FullName)));
+
+        Assert.Equal(file, Path.GetFileName(problem.File));
+        Assert.Contains(message, problem.Message);
     }
 
     [Fact]

@@ -2,7 +2,7 @@ using Vesk.Server;
 
 namespace Vesk.Pack;
 
-/// <summary>Checks the worlds against their rules, and draws the covers and avatars that the server hands out.</summary>
+/// <summary>Checks the worlds against their rules, and draws the pictures that the server hands out.</summary>
 sealed class WorldStep(PackOptions options, Workshop shop)
 {
     public void Run()
@@ -14,9 +14,10 @@ sealed class WorldStep(PackOptions options, Workshop shop)
         foreach (var problem in WorldCheck.Run(worlds, options.Content))
             shop.Problems.Add(new ContentException(new Place(problem.File, problem.Line), problem.Message));
         new StationCheck(shop).Run(worlds);
+        new NameCheck(shop).Run(worlds);
 
         var pictures = new OutputFolder(Path.Combine(options.Media, ServedPictures.Folder));
-        foreach (var name in ServedPictures.All)
+        foreach (var name in ServedPictures.Of(worlds))
         {
             shop.Problems.Try(() =>
             {

@@ -31,10 +31,19 @@ internal sealed class Call(Backend backend, Request request, Sql? sql)
     public Grade Grade => World.GradeOrPrimary(request["degree"]);
 
     /// <summary>A text in the wording of the request's region.</summary>
-    public string Say(Phrase phrase) => request.Region is "TW" or "HK" ? phrase.Traditional : phrase.Simplified;
+    public string Say(Phrase phrase) => phrase.In(request.Region);
 
     /// <summary>Completes an address on this server. They are stored without the origin, since the port may change.</summary>
     public string Link(string address) => address.StartsWith('/') ? backend.Origin + address : address;
+
+    /// <summary>Refuses the request if a thing that it names belongs to another learner.</summary>
+    public void RequireOwn(string owner, string thing)
+    {
+        if (owner != Learner.Id)
+        {
+            throw Refusal.Forbidden($"This is another learner's {thing}.");
+        }
+    }
 
     private static bool IsNull(string name) => name.Equals("Null", StringComparison.OrdinalIgnoreCase);
 }

@@ -1,14 +1,19 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using System.Text.Json.Serialization;
 using System.Text.Unicode;
 using Microsoft.AspNetCore.Http;
 
 namespace Vesk.Server;
 
-/// <summary>A finished answer: an envelope, or the bytes of a file.</summary>
+/// <summary>A finished answer: an envelope, a page, or the bytes of a file.</summary>
 internal sealed record Reply(int Status, byte[] Body, string ContentType = "application/json; charset=utf-8")
 {
-    private static readonly JsonSerializerOptions Json = new() { Encoder = JavaScriptEncoder.Create(UnicodeRanges.All) };
+    private static readonly JsonSerializerOptions Json = new()
+    {
+        Encoder = JavaScriptEncoder.Create(UnicodeRanges.All),
+        DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
+    };
 
     public static Reply Of(object? payload) =>
         payload as Reply ?? new Reply(200, JsonSerializer.SerializeToUtf8Bytes(new Envelope<object>(false, payload), Json));

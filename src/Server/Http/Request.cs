@@ -22,6 +22,10 @@ internal sealed record Request(IReadOnlyDictionary<string, string> Values, IRead
 
     public string Required(string field) => this[field] ?? throw Refusal.BadRequest($"'{field}' is missing.");
 
+    public string OneOf(string field, params string[] choices) => this[field] is { } value && choices.Contains(value)
+        ? value
+        : throw Refusal.BadRequest($"'{field}' is one of {string.Join(", ", choices)}.");
+
     public bool Flag(string field) => string.Equals(this[field], "true", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>A finite number; without a fallback the field is required.</summary>

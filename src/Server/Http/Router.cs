@@ -2,7 +2,7 @@ using Microsoft.AspNetCore.Http;
 
 namespace Vesk.Server;
 
-/// <summary>Turns strangers away and hands every other request to its operation or file.</summary>
+/// <summary>Turns strangers away and hands every other request to its operation, page or file.</summary>
 internal sealed class Router(Backend backend)
 {
     private static readonly Dictionary<(string Method, string Server, string Path), Operation> Operations = new[]
@@ -10,19 +10,21 @@ internal sealed class Router(Backend backend)
         StartOperations.All, SignInOperations.All, AccountOperations.All, CouponOperations.All, LogOperations.All,
         MapOperations.All, LessonOperations.All, ProgressOperations.All, PlanOperations.All, MediaOperations.All,
         SongBookOperations.All, AttendanceOperations.All, QuestOperations.All, MailOperations.All,
-        SharingOperations.All, StoreOperations.All,
+        SharingOperations.All, CatalogueOperations.All, StoreOperations.All, ExchangeOperations.All,
     }.SelectMany(domain => domain).ToDictionary(operation => (operation.Method, operation.Server, operation.Path));
 
     private readonly RequestReader reader = new(backend.Keys);
     private readonly Dispatcher dispatcher = new(backend);
     private readonly PlainFiles files = new(backend);
+    private readonly PaymentPage paymentPage = new(backend);
 
     public async Task HandleAsync(HttpContext http)
     {
         http.Response.Headers.XContentTypeOptions = "nosniff";
+        var parts = (http.Request.Path.Value ?? "").Split('/', StringSplitOptions.RemoveEmptyEntries);
         try
         {
-            await RouteAsync(http);
+            await RouteAsync(http, parts);
         }
         catch (Refusal refusal)
         {
@@ -30,12 +32,14 @@ internal sealed class Router(Backend backend)
         }
         catch (Exception error) when (!http.RequestAborted.IsCancellationRequested && !http.Response.HasStarted)
         {
-            backend.Log.Write($"{http.Request.Method} {http.Request.Path} failed: {error}");
+            // The rest of a payment page's address is a secret.
+            var path = parts is [PaymentPage.Folder, ..] ? PaymentPage.Folder : string.Join('/', parts);
+            backend.Log.Write($"{http.Request.Method} {path} failed: {error}");
             await Reply.Of(new Refusal(ErrorCodes.ServerFault, "The server failed; see its log.")).SendAsync(http.Response);
         }
     }
 
-    private async Task RouteAsync(HttpContext http)
+    private async Task RouteAsync(HttpContext http, string[] parts)
     {
         // A web page can reach this port too, also under a name of its own that it points at this machine.
         if (http.Request.Host.Host is not ("127.0.0.1" or "localhost"))
@@ -43,10 +47,9 @@ internal sealed class Router(Backend backend)
             throw Refusal.Forbidden("This server answers only to its loopback address.");
         }
 
-        var parts = (http.Request.Path.Value ?? "").Split('/', StringSplitOptions.RemoveEmptyEntries);
         if (Find(http.Request.Method, parts) is not { } operation)
         {
-            await files.SendAsync(http, parts);
+            await (parts is [PaymentPage.Folder, var token] ? paymentPage.SendAsync(http, token) : files.SendAsync(http, parts));
             return;
         }
 

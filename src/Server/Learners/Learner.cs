@@ -17,7 +17,8 @@ internal sealed class Learner(Sql sql, string id, DateTimeOffset now)
 
     public Account ReadAccount() => sql.First<Account>(
         $"""
-         select vesk_id, nickname, avatar, region, sex, province, created, iif(nickname_day = {Today}, nickname_changes, 0)
+         select vesk_id, nickname, avatar, avatar_frame, region, sex, province, created,
+             iif(nickname_day = {Today}, nickname_changes, 0)
          from learners where id = {id}
          """)!;
 
@@ -28,6 +29,7 @@ internal sealed record Account(
     string Number,
     string Nickname,
     string Avatar,
+    int AvatarFrame,
     string Region,
     string Sex,
     string Province,

@@ -12,6 +12,7 @@ internal enum Mark
     PlanCheckIn,
     OwnedMap,
     PushTarget,
+    GiftInCart,
 }
 
 /// <summary>A learner's sets of keys, one for each <see cref="Mark"/>.</summary>
@@ -30,10 +31,14 @@ internal readonly struct Marks(Learner learner)
     public List<string> All(Mark kind) =>
         learner.Sql.Rows<string>($"select key from marks where learner = {learner.Id} and kind = {kind} order by rowid");
 
+    /// <summary>Returns whether the mark was set.</summary>
+    public bool Remove(Mark kind, string key) =>
+        learner.Sql.Run($"delete from marks where learner = {learner.Id} and kind = {kind} and key = {key}") > 0;
+
     /// <summary>Returns whether the mark is set afterwards.</summary>
     public bool Flip(Mark kind, string key)
     {
-        var wasSet = learner.Sql.Run($"delete from marks where learner = {learner.Id} and kind = {kind} and key = {key}") > 0;
+        var wasSet = Remove(kind, key);
         if (!wasSet)
         {
             Set(kind, key);

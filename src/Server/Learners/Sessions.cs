@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Security.Cryptography;
 
 namespace Vesk.Server;
 
@@ -13,7 +12,7 @@ internal static class Sessions
     /// </summary>
     public static string Begin(Call call, string learner)
     {
-        var token = RandomNumberGenerator.GetHexString(64, lowercase: true);
+        var token = Ids.NewToken();
         var installation = call.Request.Installation;
         call.Sql.Run(
             $"""

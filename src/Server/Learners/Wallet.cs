@@ -10,8 +10,13 @@ internal readonly struct Wallet(Learner learner)
          values ({learner.Id}, {reward.Currency}, {reward.Amount}, {cause}, {causeId}, {learner.Now})
          """) > 0;
 
-    public bool WasPaid(string cause, string causeId) =>
-        learner.Sql.Any($"select 1 from ledger where learner = {learner.Id} and cause = {cause} and cause_id = {causeId}");
+    /// <summary>Returns false, and takes nothing, when the balance is too small or this cause has been charged before.</summary>
+    public bool Spend(Reward price, string cause, string causeId) =>
+        Balance(price.Currency) >= price.Amount && Pay(price with { Amount = -price.Amount }, cause, causeId);
+
+    /// <summary>What a cause has paid; null if it has not.</summary>
+    public Reward? Paid(string cause, string causeId) => learner.Sql.First<Reward>(
+        $"select amount, currency from ledger where learner = {learner.Id} and cause = {cause} and cause_id = {causeId}");
 
     /// <summary>The balances as replies carry them.</summary>
     public object Describe() => new
@@ -21,6 +26,6 @@ internal readonly struct Wallet(Learner learner)
         biscuit = Balance(Reward.Biscuit),
     };
 
-    private int Balance(string currency) =>
+    public int Balance(string currency) =>
         learner.Sql.First<int>($"select sum(amount) from ledger where learner = {learner.Id} and currency = {currency}");
 }

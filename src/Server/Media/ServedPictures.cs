@@ -10,7 +10,8 @@ public static class ServedPictures
     internal static readonly string[] Avatars = ["avatar-girl", "avatar-boy", Bird];
     internal static readonly string[] Covers = [.. Enumerable.Range(1, 10).Select(number => $"cover-{number}")];
 
-    public static IEnumerable<string> All => Avatars.Concat(Covers);
+    public static IEnumerable<string> Of(Worlds worlds) =>
+        Avatars.Concat(Covers).Union(worlds.Rewards.Shop.Gifts.Select(gift => gift.Picture));
 
     internal static string AddressOf(string picture) => $"/media/{Folder}/{picture}.png";
 

@@ -42,7 +42,7 @@ internal static class AccountOperations
             encodedNickname = Uri.EscapeDataString(account.Nickname),
             nicknameUpdatedTimesToday = account.NicknameChangesToday.Text(),
             avatar = call.Link(account.Avatar),
-            avatarFrame = "0",
+            avatarFrame = account.AvatarFrame.Text(),
             avatarPendant = "",
             country = account.Region,
             province = account.Province,

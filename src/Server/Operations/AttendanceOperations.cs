@@ -20,7 +20,14 @@ internal static class AttendanceOperations
 
     private static string Key(DateOnly day) => day.ToString("O");
 
-    private static bool HasAttended(Call call, DateOnly day) => call.Learner.Wallet.WasPaid(Cause, Key(day));
+    private static bool HasAttended(Call call, DateOnly day) => call.Learner.Wallet.Paid(Cause, Key(day)) is not null;
+
+    /// <summary>What a day has paid, or would pay with the monthly card that the learner holds now.</summary>
+    private static Reward RewardOf(Call call, DateOnly day)
+    {
+        var plain = call.Worlds.Rewards.Week[Weekday(day) - 1];
+        return call.Learner.Wallet.Paid(Cause, Key(day)) ?? HeldCard.Of(call)?.Raise(plain, day) ?? plain;
+    }
 
     /// <summary>Today, and yesterday if it was missed and lies in the same week.</summary>
     private static bool CanAttend(Call call, DateOnly day) =>
@@ -31,7 +38,7 @@ internal static class AttendanceOperations
         var year = call.Request.Integer("year", 2000, 3000, ISOWeek.GetYear(call.Today));
         var week = call.Request.Integer("week", 1, 53, ISOWeek.GetWeekOfYear(call.Today));
         var monday = ISOWeek.ToDateOnly(year, week, DayOfWeek.Monday);
-        var days = call.Worlds.Rewards.Week.Take(7).Select((reward, offset) => (reward, day: monday.AddDays(offset)));
+        var days = Enumerable.Range(0, 7).Select(monday.AddDays).Select(day => (day, reward: RewardOf(call, day)));
         return new
         {
             dayOfWeek = Weekday(call.Today).Text(),
@@ -49,8 +56,7 @@ internal static class AttendanceOperations
 
     private static object Attend(Call call)
     {
-        var offset = call.Request.Integer("weekday", 1, 7, Weekday(call.Today)) - 1;
-        var day = MondayOf(call.Today).AddDays(offset);
+        var day = MondayOf(call.Today).AddDays(call.Request.Integer("weekday", 1, 7, Weekday(call.Today)) - 1);
         if (!CanAttend(call, day))
         {
             throw HasAttended(call, day)
@@ -58,7 +64,7 @@ internal static class AttendanceOperations
                 : Refusal.BadRequest("This day cannot be signed now.");
         }
 
-        var reward = call.Worlds.Rewards.Week[offset];
+        var reward = RewardOf(call, day);
         call.Learner.Wallet.Pay(reward, Cause, Key(day));
         return new { reward = reward.Amount.Text() };
     }

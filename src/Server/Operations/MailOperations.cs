@@ -14,39 +14,55 @@ internal static class MailOperations
         Operation.Post("mail/redeemOneMail", Redeem),
     ];
 
+    /// <summary>Newest first. An instrument without shows gets no invitation to one.</summary>
+    private static List<Mail> Delivered(Call call) => call.Backend.Settings.DeliversMail
+        ? [.. call.Worlds.Rewards.Mails.Where(mail => mail.Category != Mail.ToShow || call.World.SongBook.Shows.Count > 0)]
+        : [];
+
     private static Mail Named(Call call) =>
-        call.Worlds.Rewards.Mails.FirstOrDefault(mail => mail.Id == call.Request.Required("mailId"))
-            ?? throw Refusal.NotFound("mail");
+        Delivered(call).Find(mail => mail.Id == call.Request.Required("mailId")) ?? throw Refusal.NotFound("mail");
 
     private static object List(Call call)
     {
         var created = call.Learner.ReadAccount().Created;
-        var read = call.Learner.Marks.All(Mark.ReadMail);
-        var show = call.World.SongBook.Shows.FirstOrDefault();
-        var mails = call.Worlds.Rewards.Mails
-            .Where(mail => call.Backend.DeliversMail && (mail.Category != Mail.ToShow || show is not null));
+        var mails = Delivered(call).ToLookup(mail => mail.Category == Mail.Event);
         return new
         {
-            announcements = mails.Select((mail, age) => new
-            {
-                _id = mail.Id,
-                title = call.Say(mail.Title),
-                payload = call.Say(mail.Text),
-                isRead = read.Contains(mail.Id).Text(),
-                mailType = mail.Reward is null ? "normal" : "reward",
-                rewardType = mail.Reward?.Currency ?? "",
-                senderAvatar = mail.Picture is null ? "" : call.Link(ServedPictures.AddressOf(mail.Picture)),
-                senderAvatarStyle = "",
-                mailCategory = mail.Category,
-                textToCopy = mail.TextToCopy,
-                practiceId = mail.Category == Mail.ToShow ? show!.Song.Id : "",
-
-                // The app sorts by time, so no two may share one.
-                created = created.AddSeconds(-age).Text(),
-            }),
-            events = Array.Empty<object>(),
+            // The app sorts by time, so no two may share one.
+            announcements = mails[false].Select((mail, age) => DescribeAnnouncement(call, mail, created.AddSeconds(-age))),
+            events = mails[true].Select(mail => DescribeEvent(call, mail)),
         };
     }
+
+    private static object DescribeAnnouncement(Call call, Mail mail, DateTimeOffset created) => new
+    {
+        _id = mail.Id,
+        title = call.Say(mail.Title),
+        payload = call.Say(mail.Text),
+        isRead = call.Learner.Marks.Has(Mark.ReadMail, mail.Id).Text(),
+        mailType = mail.Type,
+        rewardType = mail.Reward?.Currency ?? "",
+        senderAvatar = PictureOf(call, mail),
+        senderAvatarStyle = "",
+        mailCategory = mail.Category,
+        textToCopy = mail.TextToCopy,
+        practiceId = mail.Category == Mail.ToShow ? call.World.SongBook.Shows[0].Song.Id : "",
+        created = created.Text(),
+    };
+
+    private static object DescribeEvent(Call call, Mail mail) => new
+    {
+        _id = mail.Id,
+        title = call.Say(mail.Title),
+        payload = call.Say(mail.Text),
+        isRead = call.Learner.Marks.Has(Mark.ReadMail, mail.Id).Text(),
+        mailType = mail.Type,
+        rewardType = mail.Reward?.Currency ?? "",
+        image = PictureOf(call, mail),
+    };
+
+    private static string PictureOf(Call call, Mail mail) =>
+        mail.Picture is null ? "" : call.Link(ServedPictures.AddressOf(mail.Picture));
 
     private static object Read(Call call)
     {

@@ -92,7 +92,7 @@ internal static class MapOperations
             degree = home.Grade.Degree,
             hardness = home.Difficulty.Text(),
             videoUrl = "",
-            videoLength = (video is null ? 0 : call.Backend.Media.SecondsOf(video)).Text(),
+            videoLength = call.SecondsOf(video).Text(),
             likes = call.Likes(lesson),
             liked = call.Learner.Marks.Has(Mark.Like, lesson.Id),
             guides = call.DescribeGuides(lesson),

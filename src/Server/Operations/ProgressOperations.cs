@@ -84,9 +84,7 @@ internal static class ProgressOperations
         var lesson = call.Lesson("practiceId");
         var text = call.Request["payload"] ?? "";
         var progress = call.Request["practiceProgress"] ?? "0";
-        var kind = call.Request["lastWordType"] is "success" or "fail"
-            ? call.Request["lastWordType"]
-            : throw Refusal.BadRequest("'lastWordType' is \"success\" or \"fail\".");
+        var kind = call.Request.OneOf("lastWordType", "success", "fail");
         var isRude = call.Backend.Settings.BlockedWords.Any(word => text.Contains(word, StringComparison.OrdinalIgnoreCase));
         var isApproved = !isRude && text.EnumerateRunes().Count() <= MaxRemarkLength;
         call.Sql.Run(

@@ -79,10 +79,9 @@ internal static class QuestOperations
     private static Quest Named(Call call)
     {
         var id = call.Request.Required("dailyQuestAssignId");
-        return Todays(call).Find(quest => quest.Id == id)
-            ?? throw (call.Sql.Any($"select 1 from quests where id = {id} and learner <> {call.Learner.Id}")
-                ? Refusal.Forbidden("This is another learner's quest.")
-                : Refusal.NotFound("quest today"));
+        var owner = call.Sql.First<string>($"select learner from quests where id = {id}") ?? throw Refusal.NotFound("quest");
+        call.RequireOwn(owner, "quest");
+        return Todays(call).Find(quest => quest.Id == id) ?? throw Refusal.NotFound("quest today");
     }
 
     /// <summary>What the learner has done today: seconds, cells, songs or shares.</summary>
@@ -120,7 +119,7 @@ internal static class QuestOperations
         {
             _id = quest.Id,
             replaceability = IsReplaceable(call, quest).Text(),
-            completed = call.Learner.Wallet.WasPaid(Cause, quest.Id).Text(),
+            completed = (call.Learner.Wallet.Paid(Cause, quest.Id) is not null).Text(),
             currentProgress = ProgressOf(call, quest).Text(),
             targetProgress = quest.Template.Target.Text(),
             dailyQuest = new

@@ -36,6 +36,8 @@ internal static class Records
     public static int Likes(this Call call, Lesson lesson) =>
         call.Sql.First<int>($"select count(*) from marks where kind = {Mark.Like} and key = {lesson.Id}");
 
+    public static int SecondsOf(this Call call, Video? video) => video is null ? 0 : call.Backend.Media.SecondsOf(video);
+
     /// <summary>One of the ten covers that stand in for pictures of their own.</summary>
     public static string Cover(this Call call, string id) => call.Link(ServedPictures.Pick(ServedPictures.Covers, id));
 }

@@ -2,7 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Vesk.Server;
 
-/// <summary>Sharing. So far uploads and the count of shares; share pages, invitations and campaigns belong here too.</summary>
+/// <summary>
+/// Sharing. So far uploads and the count of shares; share pages ("audioShare/…"), invitations ("user/getQRCode", "referral…")
+/// and campaigns ("campaign/…", "transaction/…") belong here too.
+/// </summary>
 internal static partial class SharingOperations
 {
     private const int Megabyte = 1 << 20;

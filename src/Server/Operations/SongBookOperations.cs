@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Vesk.Server;
 
 /// <summary>
-/// The song book. So far the playlist of the day and the favourite mark; columns, search and boards belong here too.
+/// The song book. So far the playlist of the day and the favourite mark; columns and tags ("tag/…"), search, favourites and
+/// the boards ("practice/…", "user/leaderboard") belong here too.
 /// </summary>
 internal static class SongBookOperations
 {

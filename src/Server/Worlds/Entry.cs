@@ -26,8 +26,6 @@ internal sealed class Entry
         }
     }
 
-    public JsonElement Json => element;
-
     public IEnumerable<(string Name, Entry Value)> Members => Is(JsonValueKind.Object, "an object")
         ? element.EnumerateObject().Select(member => (member.Name, new Entry(source, member.Value)))
         : [];
@@ -98,6 +96,8 @@ internal sealed class Entry
     public Phrase Phrase(string name) => Required(name)?.Phrase() ?? Vesk.Server.Phrase.Empty;
 
     public float Number() => Is(JsonValueKind.Number, "a number") ? element.GetSingle() : 0;
+
+    public bool Flag(string name) => this[name]?.element.ValueKind == JsonValueKind.True;
 
     public int Integer(string name) => (int)(Required(name)?.Number() ?? 0);
 

@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 namespace Vesk.Server;
 
 /// <summary>Something a learner can pass. Progress is stored under its id.</summary>
@@ -45,7 +43,7 @@ public sealed record GameLesson(
 
 /// <summary>A slide or game of the musicality course, which a script runs.</summary>
 /// <param name="Clip">The name of its sounds.</param>
-public sealed record Exercise(string Type, string Panel, string Clip, Phrase Left, Phrase Right, JsonElement Play) : Lesson(Type);
+public sealed record Exercise(string Type, string Panel, string Clip, Phrase Left, Phrase Right) : Lesson(Type);
 
 /// <summary>One arrangement of a tune for one instrument, named instrument_tune_arrangement and perhaps more.</summary>
 public sealed record Song(string Name, string Tune, Phrase Artist, Place Place);

@@ -38,8 +38,7 @@ internal sealed partial class LessonReader(string instrument, Entry file, Entry?
         entry.Text("panel"),
         clip,
         entry.Phrase("left"),
-        entry.Phrase("right"),
-        (entry.Required("play") ?? entry).Json)
+        entry.Phrase("right"))
     {
         Id = Ids.Of($"lesson/{map}/{entry.Text("name")}"),
         Instrument = instrument,

@@ -9,11 +9,11 @@ public sealed record Rewards(
     IReadOnlyList<QuestTemplate> Quests,
     IReadOnlyList<Coupon> Coupons,
     IReadOnlyList<Mail> Mails,
-    IReadOnlyList<Product> Products,
+    Shop Shop,
     Place Place)
 {
     internal static Rewards Read(Entry? file) => file is null
-        ? new Rewards(0, 0, [], [], [], [], [], new Place("rewards.json", 1))
+        ? new Rewards(0, 0, [], [], [], [], Shop.Empty, new Place("rewards.json", 1))
         : new Rewards(
             file.Integer("lessonBiscuits"),
             file.Integer("courseBiscuits"),
@@ -21,7 +21,7 @@ public sealed record Rewards(
             file.List("quests").ConvertAll(QuestTemplate.Read),
             file.List("coupons").ConvertAll(Coupon.Read),
             file.List("mails").ConvertAll(Mail.Read),
-            file.List("products").ConvertAll(Product.Read),
+            Shop.Read(file),
             file.Place);
 }
 
@@ -64,7 +64,7 @@ public sealed record Coupon(string Code, string Type, int Amount, bool IsOneTime
         entry.Text("code"),
         entry.OneOf("type", [Gift, Discount]),
         entry.Integer("amount"),
-        entry["isOneTime"]?.Json.ValueKind == System.Text.Json.JsonValueKind.True,
+        entry.Flag("isOneTime"),
         entry["expires"] is { } expires ? ReadDate(expires) : null,
         entry.Phrase("description"));
 
@@ -85,29 +85,20 @@ public sealed record Mail(
 {
     public const string ToShow = "toPlayWorldWithVeskShow";
 
+    /// <summary>These have a list of their own, and a picture in place of a sender.</summary>
+    public const string Event = "event";
+
     public static readonly string[] Categories =
-        ["plainText", "plainTextWithTextToCopy", ToShow, "toProfileWithInvitationForGift"];
+        ["plainText", "plainTextWithTextToCopy", ToShow, "toProfileWithInvitationForGift", Event];
+
+    public string Type => Reward is null ? "normal" : "reward";
 
     internal static Mail Read(Entry entry) => new(
         Ids.Of($"mail/{entry.Text("key")}"),
         entry.OneOf("category", Categories),
         entry.Phrase("title"),
         entry.Phrase("text"),
-        entry["picture"]?.OneOf(ServedPictures.Avatars),
+        entry["picture"]?.OneOf([.. ServedPictures.Avatars, .. ServedPictures.Covers]),
         entry["textToCopy"]?.Text() ?? "",
         entry["reward"] is null ? null : Reward.Read(entry));
-}
-
-/// <summary>
-/// A course package for some grades of any instrument; without grades, the musicality course. Prices are in yuan.
-/// </summary>
-public sealed record Product(string Key, Phrase Name, IReadOnlyList<string> Degrees, int Price, int OriginPrice, int PickCoins)
-{
-    internal static Product Read(Entry entry) => new(
-        entry.Text("key"),
-        entry.Phrase("name"),
-        entry.OptionalList("degrees").ConvertAll(degree => degree.OneOf(Grade.Primary, Grade.Intermediate)),
-        entry.Integer("price"),
-        entry.Integer("originPrice"),
-        entry.Integer("reward"));
 }

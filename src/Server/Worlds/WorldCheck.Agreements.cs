@@ -1,6 +1,6 @@
 namespace Vesk.Server;
 
-// What the app knows by heart: names, places and ids that stand in its code or its texts.
+// What the app knows by heart: names, places and ids that stand in its code.
 public sealed partial class WorldCheck
 {
     private static readonly Dictionary<string, Agreement> Agreements = new()
@@ -38,13 +38,12 @@ public sealed partial class WorldCheck
         [World.Musicality] = new("", ["MusicianStudyMap"], [], [], []),
     };
 
-    /// <summary>The share card recognises a mini-game by its name, which is one of the texts 301321 to 301324.</summary>
-    private static readonly Dictionary<string, string> MiniGameNames = new()
+    /// <summary>The instruments of which the app has pictures: by brand and model joined, keyboards by brand.</summary>
+    private static readonly Dictionary<string, string[]> Models = new()
     {
-        ["type1"] = "大小和弦",
-        ["type2"] = "和弦填空",
-        ["type3"] = "和弦接力",
-        ["type4"] = "和弦排序",
+        [World.Guitar] = ["kamad1c", "halmorafg800"],
+        [World.Ukulele] = ["tomtuc200", "tomtuc680m"],
+        [World.Keyboard] = ["ark", "halmora"],
     };
 
     private void CheckAgreements(World world)
@@ -82,11 +81,16 @@ public sealed partial class WorldCheck
         foreach (var game in games)
         {
             Require(gameTypes.Contains(game.GameType), game.Place, "this instrument has no such game");
-            if (MiniGameNames.TryGetValue(game.Variant, out var name))
-            {
-                Require(game.Name == new Phrase(name, name), game.Place, $"this mini-game is named \"{name}\" in both wordings");
-            }
         }
+    }
+
+    private void CheckModel(InstrumentProduct each)
+    {
+        var known = Models.GetValueOrDefault(each.Instrument, []);
+        Require(
+            known.Contains(each.Instrument == World.Keyboard ? each.Brand : each.Brand + each.Model),
+            each.Product.Place,
+            $"the app knows only {string.Join(" and ", known)}");
     }
 
     /// <param name="GuidedSongs">The places on the primary study map where guides and campaigns expect a song.</param>

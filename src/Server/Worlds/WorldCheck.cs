@@ -35,6 +35,7 @@ public sealed partial class WorldCheck
         }
 
         check.CheckRewards(worlds.Rewards);
+        check.CheckShop(worlds.Rewards.Shop, worlds.Rewards.Place);
         return [.. worlds.ReadingProblems, .. check.problems];
     }
 
@@ -76,6 +77,8 @@ public sealed partial class WorldCheck
             CheckPlan(grade);
         }
 
+        var hasGuides = world.Maps.SelectMany(LessonsOf).Any(lesson => lesson is SongLesson { Guides.Count: > 0 });
+        Require(hasGuides, world.Place, "no song has a guide");
         CheckPlayMap(world.PlayMap);
         CheckSongBook(world);
     }
@@ -144,6 +147,7 @@ public sealed partial class WorldCheck
 
     private void CheckPlan(Grade grade)
     {
+        Require(grade.PlanDays.Count >= 14, grade.StudyMap.Place, "a plan needs 14 days");
         var day = 0;
         foreach (var course in grade.StudyMap.Courses)
         {
@@ -176,7 +180,10 @@ public sealed partial class WorldCheck
             problems.Add(map.Place.Problem($"no course has the category \"{category}\""));
         }
 
-        Require(map.HasNewSong, map.Place, "no course has a badge");
+        foreach (var badge in WorldReader.Badges.Except(map.Courses.Select(course => course.Badge)))
+        {
+            problems.Add(map.Place.Problem($"no course has the badge \"{badge}\""));
+        }
     }
 
     private void CheckSongBook(World world)
@@ -217,6 +224,27 @@ public sealed partial class WorldCheck
         foreach (var category in Mail.Categories)
         {
             Require(rewards.Mails.Any(mail => mail.Category == category), rewards.Place, $"\"{category}\" needs a mail");
+        }
+
+        Require(rewards.Mails.Any(mail => mail.Reward is not null), rewards.Place, "one mail needs a reward");
+        Require(rewards.Mails.Any(mail => mail.Picture is null), rewards.Place, "one mail comes without a picture");
+    }
+
+    private void CheckShop(Shop shop, Place place)
+    {
+        RequireDistinct(shop.Products, product => product.Key, product => product.Place, "two products have this key");
+        RequireDistinct(shop.Gifts, gift => gift.Id, gift => gift.Place, "two gifts have this key");
+        Require(shop.Cards.Count == 2, place, "the monthly card has two tiers");
+        Require(shop.Gifts.Count >= 7, place, "the exchange needs seven gifts");
+        Require(shop.Gifts.Any(gift => gift.Stock == 0), place, "one gift is out of stock");
+        foreach (var gift in shop.Gifts)
+        {
+            Require(gift.Biscuits > 0, gift.Place, "a gift costs at least one biscuit");
+        }
+
+        foreach (var each in shop.Instruments)
+        {
+            CheckModel(each);
         }
     }
 }

@@ -6,6 +6,8 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
     public static readonly string[] PlayCategories =
         ["latest", "normal", "advancedPlaying", "classicFingerstyle", "musicalityPromotion"];
 
+    public static readonly string[] Badges = ["newCourse", "newLesson"];
+
     private readonly LessonReader lessons = new(instrument, file, library);
 
     private bool IsMusicality => instrument == World.Musicality;
@@ -99,7 +101,7 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
     private Course ReadPlayCourse(Entry entry, string map, int order) => new(
         CourseId(map, entry), order, entry.Phrase("name"), entry.Phrase("description"), "senimar", ReadSongs(entry), entry.Place)
     {
-        Badge = entry["badge"]?.OneOf("newCourse", "newLesson") ?? "",
+        Badge = entry["badge"]?.OneOf(Badges) ?? "",
         Categories = entry.List("categories").ConvertAll(category => category.OneOf(PlayCategories)),
     };
 

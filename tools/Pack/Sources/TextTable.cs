@@ -29,6 +29,12 @@ sealed partial class TextTable
             throw ContentException.Unknown(place, "text id", id, rows.Keys);
     }
 
+    public IEnumerable<(string Region, string Text)> Wordings(string id, Place place)
+    {
+        Require(id, place);
+        return Regions.Zip(rows[id].Texts);
+    }
+
     public IEnumerable<(string Name, byte[] Json)> LanguageFiles() => Regions.Select((region, column) =>
         ($"Language_{region}", JsonFiles.Write(writer =>
         {

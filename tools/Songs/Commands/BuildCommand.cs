@@ -18,7 +18,8 @@ public static class BuildCommand
         var synth = new Synth();
         var packed = new ExerciseBuilder(workspace, synth).ClipJobs()
             .Concat(new SoundBuilder(workspace, synth).Jobs())
-            .Concat(new GripPictures(workspace).Jobs());
+            .Concat(new GripPictures(workspace).Jobs())
+            .Prepend(() => CheckLessons(workspace));
         return Step("sounds", packed.Select(work => new Job(work))) | arguments switch
         {
             ["--packed"] => 0,
@@ -79,6 +80,12 @@ public static class BuildCommand
         var failures = new JobQueue(all, orders).Run(Environment.ProcessorCount);
         Console.WriteLine($"{kind}: {all.Count - failures} of {all.Count} ready in {watch.Elapsed.TotalSeconds:0.0} s");
         return failures == 0 ? 0 : 1;
+    }
+
+    static void CheckLessons(Workspace workspace)
+    {
+        if (LessonCheck.Faults(workspace).ToList() is [_, ..] faults)
+            throw new ContentException(string.Join('\n', faults));
     }
 
     static void WriteChordTables(Workspace workspace)

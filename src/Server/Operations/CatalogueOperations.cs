@@ -1,0 +1,142 @@
+namespace Vesk.Server;
+
+/// <summary>What the store offers a learner, and what they have bought there. The three promotions are still empty.</summary>
+internal static class CatalogueOperations
+{
+    private const int PickCoinsPerYuan = 10;
+    private const int DailyMinutes = 20;
+
+    private static readonly Phrase SignInExtraText = new("每天签到，多得", "每天簽到，多得");
+
+    public static IEnumerable<Operation> All => [Operation.Get("product/listAllProductsV2", List)];
+
+    private static object List(Call call)
+    {
+        var shop = call.Worlds.Rewards.Shop;
+        var progress = call.Learner.ReadProgress();
+        var discount = CouponOperations.UnspentDiscount(call);
+
+        // The app looks for the course and the instrument on offer in the first two places.
+        var packages = Package.In(call.Worlds, call.World)
+            .Select(package => (Package: package, Order: Order.Latest(call.Learner, package.Id)))
+            .Where(each => each.Order is not null || !each.Package.OpensAnythingOwned(progress))
+            .OrderBy(each => each.Order is not null).ToList();
+        var noPromotion = new { payload = Array.Empty<object>() };
+        return new
+        {
+            package = new { products = packages.Select(each => Describe(call, each.Package, each.Order, discount: null)) },
+            discountedPackage = new { products = packages.Select(each => Describe(call, each.Package, each.Order, discount)) },
+            pickCoin = new { products = shop.CoinPacks.Select(pack => Describe(call, pack)) },
+            monthlySubscription = new
+            {
+                products = shop.Cards.Select(card => Describe(call, card)),
+                currentMonthlyCard = HeldCard.Of(call) is { } held ? Describe(call, held) : null,
+            },
+            normalPromotion = noPromotion,
+            scholarshipPromotion = noPromotion,
+            instrumentPromotion = noPromotion,
+            addresses = Addresses.Of(call.Learner),
+            showInstrumentPackage = true,
+        };
+    }
+
+    private static object Describe(Call call, Package package, Order? order, Coupon? discount)
+    {
+        var product = package.Product;
+        var price = package.PriceWith(discount);
+        var grades = package.Grades.Where(grade => grade.Instrument == call.World.Instrument).ToList();
+        var lessons = grades.SelectMany(grade => grade.StudyMap.Courses).SelectMany(course => course.Lessons).ToList();
+        var video = lessons.OfType<VideoLesson>().FirstOrDefault()?.Video;
+        return new
+        {
+            productId = package.Id,
+            name = call.Say(product.Name),
+            productType = TypeOf(package, call.World),
+            skuProductItemsIdentifier = product.Key,
+            degrees = grades.Select(grade => grade.Degree),
+            prices = Prices.Describe(price, product.OriginPrice),
+            couponAmount = call.Local(product.Price) - call.Local(price),
+            rewardAmount = product.PickCoins.Text(),
+            totalRewardAmountForDisplay = product.PickCoins,
+            discountDisguiseDetail = new { rewardAmount = product.PickCoins, firstTimeExtraAmount = 0 },
+            avatarFrameName = call.Say(product.Frame.Name),
+            avatarFrame = product.Frame.Order.Text(),
+            studyPlanInfo = DescribePrice(call, call.World.Instrument == World.Musicality ? package.Musicality : package.Course),
+            musicalityPrimaryStudyPlanInfo = DescribePrice(call, package.Musicality),
+            instrumentInfo = DescribeContents(call, package, grades.Sum(grade => grade.PlanDays.Count), lessons.LastOrDefault()),
+            videoInfo = new { videoUrl = video?.Id ?? "", videoLength = call.SecondsOf(video).Text() },
+            isFromQinzi = "false",
+            isFromDouYin = "false",
+
+            // The app tells what is owned from what is on offer by this member alone.
+            orderInfo = order?.Describe(),
+        };
+    }
+
+    private static string TypeOf(Package package, World world) => package switch
+    {
+        { Shipped: not null, Course: null } => "instrumentOnly",
+        { Shipped: not null } => "studyPlanAndInstrument",
+        { Musicality: not null } when world.Instrument != World.Musicality => "musicalityAndInstrumentCourse",
+        _ => "studyPlanOnly",
+    };
+
+    private static object DescribePrice(Call call, Product? part) =>
+        new { price = call.Local(part?.Price ?? 0).Text(), originPrice = call.Local(part?.OriginPrice ?? 0).Text() };
+
+    private static object DescribeContents(Call call, Package package, int planDays, Lesson? lastLesson)
+    {
+        var (course, shipped) = (package.Course ?? package.Musicality, package.Shipped);
+        var (brand, model) = (shipped?.Brand ?? "", shipped?.Model ?? "");
+        string Say(Phrase? phrase) => call.Say(phrase ?? Phrase.Empty);
+        return new
+        {
+            name = Say(shipped?.Product.Name),
+            brand,
+            model,
+            originPrice = call.Local(shipped?.Product.OriginPrice ?? 0).Text(),
+            pickCoinWorth = (PickCoinsPerYuan * (course?.OriginPrice ?? 0)).Text(),
+            dailyMinutes = DailyMinutes.Text(),
+            studyPlanDurationInDays = planDays.Text(),
+            studyPlanTargetPractice = Say(lastLesson?.Name),
+            studyPlanDescription = Say(course?.Description),
+            cardOne = Say(course?.Name),
+            cardTwo = Say(course?.Description),
+            cardFour = Say(shipped?.Extras),
+            instrumentDetail =
+                new { brand, model, description = Say(shipped?.Product.Description), guitarPromotion = Say(shipped?.Extras) },
+        };
+    }
+
+    private static object Describe(Call call, CoinPack pack) => new
+    {
+        productId = pack.Product.Id,
+        name = call.Say(pack.Product.Name),
+        productType = Reward.PickCoin,
+        prices = Prices.Describe(pack.Product.Price, pack.Product.OriginPrice),
+        rewardAmount = pack.Product.PickCoins.Text(),
+        rewardExtraAmount = "0",
+        firstTimeExtraAmount = pack.FirstTimeExtra.Text(),
+        isFirstTimeExtraAvailable = (pack.FirstTimeExtra > 0 && Order.Latest(call.Learner, pack.Product.Id) is null).Text(),
+    };
+
+    private static object Describe(Call call, MonthlyCard card) => new
+    {
+        productId = card.Product.Id,
+        name = call.Say(card.Product.Name),
+        description = call.Say(card.Product.Description),
+        price = call.Local(card.Product.Price).Text(),
+        rewardAmount = card.Product.PickCoins.Text(),
+        rewardExtraAmount = "0",
+        attendanceExtraReward = card.SignInExtra.Text(),
+        extraRewardText = call.Say(SignInExtraText),
+        avatarFrameName = call.Say(card.Product.Frame.Name),
+        avatarFrame = card.Product.Frame.Order.Text(),
+    };
+
+    private static object Describe(Call call, HeldCard held) => new
+    {
+        productId = held.Card.Product.Id,
+        endDate = call.Backend.Clock.EndOf(held.LastDay).Text(),
+    };
+}

@@ -1,0 +1,120 @@
+namespace Vesk.Server;
+
+/// <summary>
+/// The warehouse, where biscuits are exchanged for gifts. The list of past exchanges
+/// ("warehouse/order/listAllPeripheraMerchandiseOrders") belongs here too.
+/// </summary>
+internal static class ExchangeOperations
+{
+    private const string Alipay = "alipay";
+
+    private static readonly string[] Providers = [Alipay, "wechat", "wechatNative"];
+
+    public static IEnumerable<Operation> All => new[]
+    {
+        Operation.Get("warehouse/product/listAll", List),
+        ChangeCart("addOneProductToCart", (call, exchange) => exchange.AddToCart(NamedGift(call))),
+        ChangeCart("removeOneProductFromCart", (call, exchange) => exchange.RemoveFromCart(NamedGift(call))),
+        ChangeCart("removeAllProductsFromCart", (_, exchange) => exchange.Cart.ForEach(exchange.RemoveFromCart)),
+        Operation.Post("warehouse/product/checkoutCart", CheckOut),
+        Operation.Get("warehouse/order/checkOrderStatus", call =>
+            Describe(Own(call, GiftOrder.ByNumber(call.Sql, call.Request.Required("orderId"))))),
+        Operation.Post("warehouse/order/payOne", Pay),
+    }.Select(operation => operation with { Server = Operation.Warehouse });
+
+    private static Exchange ExchangeOf(Call call) => new(call.Learner, call.Worlds.Rewards.Shop);
+
+    private static Gift NamedGift(Call call) =>
+        ExchangeOf(call).Find(call.Request.Required("productId")) ?? throw Refusal.NotFound("gift");
+
+    private static Operation ChangeCart(string name, Action<Call, Exchange> change) =>
+        Operation.Post($"warehouse/product/{name}", call =>
+        {
+            change(call, ExchangeOf(call));
+            return List(call);
+        });
+
+    private static object List(Call call)
+    {
+        var exchange = ExchangeOf(call);
+        var cart = exchange.Cart;
+        return new
+        {
+            products = exchange.Gifts.Select(gift => new
+            {
+                productId = gift.Id,
+                price = gift.Biscuits,
+                title = call.Say(gift.Title),
+                description = call.Say(gift.Description),
+                size = call.Say(gift.Size),
+                image = call.Link(ServedPictures.AddressOf(gift.Picture)),
+                isAddedToCart = cart.Contains(gift),
+                inventory = exchange.Left(gift),
+            }),
+            address = Addresses.LatestOf(call.Learner),
+        };
+    }
+
+    private static object CheckOut(Call call)
+    {
+        var provider = call.Request.OneOf("provider", Providers);
+        var exchange = ExchangeOf(call);
+        var cart = exchange.Cart;
+        if (cart.Count == 0 || cart.Any(gift => exchange.Left(gift) == 0)
+            || cart.Sum(gift => gift.Biscuits) > call.Learner.Wallet.Balance(Reward.Biscuit))
+        {
+            throw new Refusal(ErrorCodes.NotEnough, "The cart is empty, a gift is out of stock, or the biscuits are too few.");
+        }
+
+        var unpaid = GiftOrder.Unpaid(call.Learner, cart);
+        var order = unpaid ?? GiftOrder.Place(call, cart);
+        var token = order.BeginPayment(call, provider);
+        return new
+        {
+            order = new { _id = order.Id, orderId = order.Number, isFromRestore = unpaid is not null },
+            subtotal = order.Freight,
+            infoToInitPayment = provider == Alipay ? token : DescribeWechatPayment(call, order, token),
+        };
+    }
+
+    /// <summary>The test payment window reads only the token; the rest gives the record the form that the app expects.</summary>
+    private static object DescribeWechatPayment(Call call, GiftOrder order, string token) => new
+    {
+        appid = "test",
+        partnerid = "test",
+        prepayid = token,
+        package = "test",
+        noncestr = order.Number,
+        timestamp = $"{call.Now.ToUnixTimeSeconds()}",
+        sign = "test",
+        subtotal = order.Freight,
+        codeURL = call.Link($"/{PaymentPage.Folder}/{token}"),
+    };
+
+    /// <summary>Succeeds only when this request pays: the app takes any success for a finished payment.</summary>
+    private static object Pay(Call call)
+    {
+        var order = Own(call, GiftOrder.ByToken(call.Sql, call.Request.Required("paymentToken"), call.Now));
+        if (order.Status != GiftOrder.Created)
+        {
+            throw new Refusal(ErrorCodes.AlreadyDone, "The order has been paid or closed.") { Payload = Describe(order) };
+        }
+
+        order = order.Pay(call.Sql, call.Worlds.Rewards.Shop, call.Now);
+        return order.Status == GiftOrder.Succeeded
+            ? Describe(order)
+            : throw new Refusal(ErrorCodes.NotEnough, "Biscuits or stock no longer suffice, so the order has been closed.")
+            {
+                Payload = Describe(order),
+                KeepsChanges = true,
+            };
+    }
+
+    private static GiftOrder Own(Call call, GiftOrder? order)
+    {
+        call.RequireOwn(order?.Learner ?? throw Refusal.NotFound("order"), "order");
+        return order;
+    }
+
+    private static object Describe(GiftOrder order) => new { order = new { orderStatus = order.Status } };
+}

@@ -1,0 +1,166 @@
+namespace Vesk.Server.Tests;
+
+public class ExchangeTests : ServerTest
+{
+    // Places in the list of gifts. The picks cost 60 biscuits, the capo 180, the last shirt 320; no strap is left.
+    private const int Picks = 0;
+    private const int Capo = 1;
+    private const int Strap = 3;
+    private const int Shirt = 7;
+
+    public ExchangeTests() => Server.Backstage.Credit(App.UserId, pickCoins: 0, biscuits: 400);
+
+    [Fact]
+    public void TheCartHoldsOneOfEachGiftThatIsInStock()
+    {
+        Assert.Equal([Picks, Capo], Cart(Add(App, Capo, Picks, Capo, Strap)));
+        Assert.Empty(Cart(Gifts(Install().SignIn())));
+
+        var productId = Gifts(App)[Capo].Text("productId");
+        Assert.Equal([Picks], Cart(App.Post("warehouse/product/removeOneProductFromCart", new { productId }).List("products")));
+        Assert.Empty(Cart(App.Post("warehouse/product/removeAllProductsFromCart").List("products")));
+
+        Write("media/pictures/goods-capo.png", "capo");
+        Assert.Equal("capo", App.Fetch(Gifts(App)[Capo].Text("image")).Body);
+    }
+
+    [Fact]
+    public void PayingTakesBiscuitsAndStockOnceAndOnlyThoseGiftsFromTheCart()
+    {
+        var stock = Add(App, Capo)[Capo].Int("inventory");
+        var checkout = CheckOut(App).Payload;
+        App.Post("address/createOne", new { orderId = checkout.Text("order._id"), name = "小雨" });
+        Add(App, Picks);
+        Assert.Equal((8, "created", 400), (checkout.Int("subtotal"), Status(App, checkout), Biscuits(App)));
+
+        Assert.Equal("succeeded", Pay(App, checkout, "once").Payload.Text("order.orderStatus"));
+        Restart();
+        Assert.Equal(200, Pay(App, checkout, "once").Status);
+        Assert.Equal(ErrorCodes.AlreadyDone, Pay(App, checkout).Code);
+
+        Assert.Equal(("succeeded", 220, stock - 1), (Status(App, checkout), Biscuits(App), Gifts(App)[Capo].Int("inventory")));
+        Assert.Equal([Picks], Cart(Gifts(App)));
+        Assert.Equal("小雨", App.Get("warehouse/product/listAll").Text("address.name"));
+
+        App.Post("user/applyForDeletion");
+        Assert.Equal(stock - 1, Gifts(Install().SignIn())[Capo].Int("inventory"));
+    }
+
+    [Fact]
+    public void CheckoutNeedsACartAndEnoughBiscuits()
+    {
+        Assert.Equal(ErrorCodes.NotEnough, CheckOut(App).Code);
+        Add(App, Shirt, Picks);
+        Assert.Equal((null, ErrorCodes.BadRequest), (CheckOut(App).Code, CheckOut(App, "cash").Code));
+        Add(App, Capo);
+        Assert.Equal(ErrorCodes.NotEnough, CheckOut(App).Code);
+    }
+
+    [Fact]
+    public void TheSameCartGivesTheSameOrderWithANewTokenForFifteenMinutes()
+    {
+        Add(App, Picks);
+        var first = CheckOut(App).Payload;
+        var second = CheckOut(App).Payload;
+        Assert.Equal((first.Text("order._id"), true), (second.Text("order._id"), second.Bool("order.isFromRestore")));
+        Assert.Equal(ErrorCodes.NotFound, Pay(App, first).Code);
+
+        Server.AdvanceClock(TimeSpan.FromMinutes(16));
+        Assert.Equal((ErrorCodes.NotFound, "created"), (Pay(App, second).Code, Status(App, second)));
+
+        var paymentToken = CheckOut(App, "wechat").Payload.Text("infoToInitPayment.prepayid");
+        Server.AdvanceClock(TimeSpan.FromMinutes(14));
+        App.Post("warehouse/order/payOne", new { paymentToken });
+        Assert.Equal("succeeded", Status(App, first));
+
+        Add(App, Picks);
+        Assert.False(CheckOut(App).Payload.Bool("order.isFromRestore"));
+    }
+
+    [Fact]
+    public void AnOrderWhoseBiscuitsHaveBeenSpentIsClosedForGood()
+    {
+        Add(App, Shirt);
+        var shirt = CheckOut(App).Payload;
+        App.Post("warehouse/product/removeAllProductsFromCart");
+        Add(App, Capo);
+        Assert.Null(Pay(App, CheckOut(App).Payload).Code);
+
+        Assert.Equal((ErrorCodes.NotEnough, "closed"), (Pay(App, shirt).Code, Status(App, shirt)));
+
+        Server.Backstage.Credit(App.UserId, pickCoins: 0, biscuits: 400);
+        Assert.Equal(ErrorCodes.AlreadyDone, Pay(App, shirt).Code);
+        Assert.Equal((620, 1), (Biscuits(App), Gifts(App)[Shirt].Int("inventory")));
+    }
+
+    [Fact]
+    public void OfTwoLearnersWhoPayForTheLastGiftOneGetsIt()
+    {
+        TestClient[] apps = [App, Install().SignIn()];
+        Server.Backstage.Credit(apps[1].UserId, pickCoins: 0, biscuits: 400);
+        Array.ForEach(apps, app => Add(app, Shirt));
+        var orders = apps.Select(app => (App: app, Checkout: CheckOut(app).Payload)).ToList();
+
+        orders.AsParallel().ForAll(order => Pay(order.App, order.Checkout));
+
+        Assert.Equal(
+            [("closed", 400), ("succeeded", 80)],
+            orders.Select(order => (Status(order.App, order.Checkout), Biscuits(order.App))).Order());
+        Assert.All(apps, app => Assert.Equal(ErrorCodes.NotEnough, CheckOut(app).Code));
+    }
+
+    [Fact]
+    public void AnotherLearnerCanNeitherPayNorSeeAnOrder()
+    {
+        Add(App, Picks);
+        var checkout = CheckOut(App).Payload;
+        var other = Install().SignIn();
+
+        Assert.Equal(ErrorCodes.Forbidden, Pay(other, checkout).Code);
+        Assert.Equal(
+            ErrorCodes.Forbidden,
+            other.TryGet("warehouse/order/checkOrderStatus", new { orderId = checkout.Text("order.orderId") }).Code);
+        Assert.Equal("created", Status(App, checkout));
+    }
+
+    [Fact]
+    public void ThePaymentPagePaysOnlyThroughItsOwnButton()
+    {
+        App.Region = "TW";
+        Add(App, Capo);
+        var checkout = CheckOut(App, "wechatNative").Payload;
+        var link = checkout.Text("infoToInitPayment.codeURL");
+        Answer Press(string origin) =>
+            App.Send(new HttpRequestMessage(HttpMethod.Post, link) { Headers = { { "Origin", origin } } });
+
+        var page = App.Fetch(link);
+        Assert.Equal("text/html", page.ContentType);
+        Assert.All(["移調夾", "不會扣款", "<button>"], part => Assert.Contains(part, page.Body));
+        Assert.Equal((403, "created"), (Press("https://example.com").Status, Status(App, checkout)));
+
+        var own = Server.Address.GetLeftPart(UriPartial.Authority);
+        Assert.All([Press(own), Press(own)], answer => Assert.Contains("付款成功", answer.Body));
+        Assert.Equal(("succeeded", 220), (Status(App, checkout), Biscuits(App)));
+        Assert.Equal(404, App.Fetch(link + "0").Status);
+    }
+
+    private static List<JsonNode> Gifts(TestClient app) => app.Get("warehouse/product/listAll").List("products");
+
+    private static IEnumerable<int> Cart(List<JsonNode> gifts) =>
+        gifts.Index().Where(gift => gift.Item.Bool("isAddedToCart")).Select(gift => gift.Index);
+
+    /// <summary>Returns the gifts as the last reply lists them.</summary>
+    private static List<JsonNode> Add(TestClient app, params int[] places) => places.Aggregate(Gifts(app), (gifts, place) =>
+        app.Post("warehouse/product/addOneProductToCart", new { productId = gifts[place].Text("productId") }).List("products"));
+
+    private static Answer CheckOut(TestClient app, string provider = "alipay") =>
+        app.TryPost("warehouse/product/checkoutCart", new { provider });
+
+    private static Answer Pay(TestClient app, JsonNode checkout, string? requestId = null) =>
+        app.TryPost("warehouse/order/payOne", new { paymentToken = checkout.Text("infoToInitPayment") }, requestId);
+
+    private static string Status(TestClient app, JsonNode checkout) =>
+        app.Get("warehouse/order/checkOrderStatus", new { orderId = checkout.Text("order.orderId") }).Text("order.orderStatus");
+
+    private static int Biscuits(TestClient app) => app.Profile().Int("userAssetsInfo.biscuit");
+}

@@ -1,0 +1,166 @@
+namespace Vesk.Server.Tests;
+
+public class StoreTests : ServerTest
+{
+    [Fact]
+    public void ABoughtPackageOpensCoursesButReachesNoLevel()
+    {
+        var (primary, both) = (Package("course-primary"), Package("course-all"));
+
+        var orderId = Buy(primary).Payload.Text("orderInfo.orderId");
+
+        Assert.DoesNotContain("false", App.Map(StudyMap).List("courses").Texts("isEnabled"));
+        Assert.Equal(["true", "false", "false"], App.Lessons(StudyMap, 1).Texts("isEnabled"));
+        Assert.Equal(("200", 0), (Coins(App), App.Profile().List("levels")[0].Int("weight")));
+        Assert.Equal(orderId, Package("course-primary").Text("orderInfo.orderId"));
+        Assert.All([primary, both], product => Assert.Equal(ErrorCodes.AlreadyDone, Buy(product).Code));
+        Assert.Equal(ErrorCodes.NotFound, App.TryPost("product/buyOne", new { productId = Ids.New() }).Code);
+    }
+
+    [Theory]
+    [InlineData("Guitar", "", "Primary; Intermediate; Primary Intermediate")]
+    [InlineData("Guitar", "course-primary", "Intermediate")]
+    [InlineData("Ukulele", "course-intermediate+tom-tuc200", "Primary")]
+    [InlineData("Ukulele", "course-all", "")]
+    [InlineData("Keyboard", "", "Primary")]
+    [InlineData("Musicality", "", "Primary")]
+    public void OnlyGradesThatAreNotOwnedAreOnOffer(string instrument, string bought, string offered)
+    {
+        App.Instrument = instrument;
+        Assert.True(bought == "" || Buy(Package(bought)).Code is null);
+
+        var products = Catalogue().List("package.products");
+
+        var courses = products.Where(product => product.Text("productType") == "studyPlanOnly" && product["orderInfo"] is null);
+        Assert.Equal(offered, string.Join("; ", courses.Select(course => string.Join(' ', course.List("degrees")))));
+        string[] leading = offered == "" ? [] : ["studyPlanOnly", "studyPlanAndInstrument"];
+        Assert.All(leading.Zip(products), pair => Assert.Equal(pair.First, pair.Second.Text("productType")));
+    }
+
+    [Theory]
+    [InlineData("musicality", "false")]
+    [InlineData("course-primary+musicality", "true")]
+    public void MusicalityIsSoldOnceWithAnyInstrument(string key, string opensGuitarCourses)
+    {
+        int Unlocked() => App.Lessons("MusicianStudyMap", 0).Count(lesson => lesson.Bool("isUnlocked"));
+        App.Instrument = "Musicality";
+        var own = Package("musicality");
+        Assert.Equal(2, Unlocked());
+
+        App.Instrument = "Guitar";
+        Buy(Package(key));
+
+        Assert.Equal(opensGuitarCourses, App.Map(StudyMap).List("courses")[^1].Text("isEnabled"));
+        App.Instrument = "Musicality";
+        Assert.Equal((6, ErrorCodes.AlreadyDone), (Unlocked(), Buy(own).Code));
+    }
+
+    [Fact]
+    public void ADiscountCountsOnceItIsRedeemedAndUntilACourseIsBoughtWithIt()
+    {
+        int Saving(string key) => Package(key, "discountedPackage").Int("couponAmount");
+        Assert.Equal(0, Saving("course-primary"));
+
+        App.Get("coupon/validate", new { code = "STUDY30", directRedeem = true });
+        Buy(Package("kama-d1c"));
+        Assert.Equal([30, 0, 0], new[] { "course-primary", "musicality", "halmora-fg800" }.Select(Saving));
+        Assert.Equal(
+            [("cny", 168), ("twd", 756), ("hkd", 185)],
+            Package("course-primary", "discountedPackage").List("prices")
+                .Select(each => (each.Text("currency"), each.Int("price"))));
+
+        Buy(Package("course-primary"));
+        Assert.Equal(0, Saving("course-intermediate"));
+    }
+
+    [Fact]
+    public void APackageWithAnInstrumentLeavesAnOrderThatAwaitsAnAddress()
+    {
+        var package = Package("course-all+halmora-fg800");
+        var orderId = Buy(package).Payload.Text("orderInfo._id");
+        Assert.Equal("halmorafg800", package.Text("instrumentInfo.brand") + package.Text("instrumentInfo.model"));
+        Assert.Equal(("600", package.Text("avatarFrame")), (Coins(App), App.Profile().Text("avatarFrame")));
+        Assert.Empty(Catalogue().List("addresses"));
+
+        string? Send(TestClient app, string id, string city) => app.TryPost("address/createOne", new { orderId = id, city }).Code;
+        Assert.Equal((null, null), (Send(App, orderId, "苏州"), Send(App, orderId, "杭州")));
+        Assert.Equal(ErrorCodes.Forbidden, Send(Install().SignIn(), orderId, "南京"));
+        Assert.Equal(ErrorCodes.NotFound, Send(App, Ids.New(), "南京"));
+
+        var address = Assert.Single(Catalogue().List("addresses"));
+        Assert.Equal((orderId, "杭州", ""), (address.Text("orderId"), address.Text("city"), address.Text("memo")));
+    }
+
+    [Fact]
+    public void ACoinPackPaysItsExtraTheFirstTimeAndOnceForARepeatedRequest()
+    {
+        List<JsonNode> Packs() => Catalogue().List("pickCoin.products");
+        var productId = Packs()[0].Text("productId");
+        string BalanceAfter(string requestId) => App
+            .TryPost("product/buyOne", new { productId, rewardAmount = 9999 }, requestId).Payload.Text("userAssetsInfo.pickCoin");
+
+        Assert.Equal(["90", "90", "150"], new[] { "first", "first", "second" }.Select(BalanceAfter));
+        Assert.Equal(["false", "true", "true", "true"], Packs().Texts("isFirstTimeExtraAvailable"));
+    }
+
+    [Fact]
+    public void AMonthlyCardRaisesCoinSignInsForThirtyDaysAndTheFrameForGood()
+    {
+        string Sign() => App.Post("attendance/createOne").Text("reward");
+        IEnumerable<string> Week() => App.Get("attendance/listWeeklyHistoryByUserId")
+            .At("weeklyHistory").AsObject().Select(day => day.Value!.Text("rewardAmount"));
+        App.Post("attendance/createOne", new { weekday = 2 });
+        Assert.Null(HeldCard());
+
+        Buy(Cards()[0]);
+
+        Assert.Equal(("305", "1"), (Coins(App), App.Profile().Text("avatarFrame")));
+        Assert.Equal("2027-04-01T15:59:59.999Z", HeldCard()!.Text("endDate"));
+        Assert.Equal(["5", "3", "20", "20", "5", "40"], Week().Skip(1));
+        Assert.Equal("3", Sign());
+
+        Server.AdvanceClock(29 * Day);
+        Restart();
+        Assert.Equal(["20", "10"], Week().Skip(3).Take(2));
+        Assert.Equal("20", Sign());
+        Server.AdvanceClock(Day);
+        Assert.Equal(("10", "335", "1"), (Sign(), Coins(App), App.Profile().Text("avatarFrame")));
+        Assert.Null(HeldCard());
+    }
+
+    [Fact]
+    public void AHeldCardGivesWayOnlyToTheHigherOne()
+    {
+        var (platinum, diamond) = (Cards()[0], Cards()[1]);
+
+        Assert.Equal(
+            [null, ErrorCodes.AlreadyDone, null, ErrorCodes.AlreadyDone, ErrorCodes.AlreadyDone],
+            new[] { platinum, platinum, diamond, diamond, platinum }.Select(card => Buy(card).Code));
+        Assert.Equal(diamond.Text("productId"), HeldCard()!.Text("productId"));
+
+        Server.AdvanceClock(30 * Day);
+        Assert.Null(Buy(platinum).Code);
+        Assert.Equal(platinum.Text("productId"), HeldCard()!.Text("productId"));
+        Assert.Equal(("1600", diamond.Text("avatarFrame")), (Coins(App), App.Profile().Text("avatarFrame")));
+    }
+
+    [Fact]
+    public void TaiwanGetsItsOwnNamesAndPrices()
+    {
+        App.Region = "TW";
+
+        Assert.Equal(("鑽石月卡", "396"), (Cards()[1].Text("name"), Cards()[1].Text("price")));
+    }
+
+    private JsonNode Catalogue() => App.Get("product/listAllProductsV2", new { couponCode = "STUDY30" });
+
+    private JsonNode Package(string key, string list = "package") =>
+        Catalogue().List($"{list}.products").Single(product => product.Text("skuProductItemsIdentifier") == key);
+
+    private List<JsonNode> Cards() => Catalogue().List("monthlySubscription.products");
+
+    private JsonNode? HeldCard() => Catalogue().At("monthlySubscription")["currentMonthlyCard"];
+
+    private Answer Buy(JsonNode product) =>
+        App.TryPost("product/buyOne", new { productId = product.Text("productId"), couponCode = "STUDY30" });
+}

@@ -1,0 +1,26 @@
+namespace Vesk.Songs.Tests;
+
+public sealed class LessonCheckTests : IDisposable
+{
+    readonly DirectoryInfo root = Directory.CreateTempSubdirectory("vesk-lessons");
+
+    public void Dispose() => root.Delete(recursive: true);
+
+    [Fact]
+    public void The_shipped_lessons_suit_the_app() => Assert.Empty(LessonCheck.Faults(Workspace.Locate()));
+
+    [Theory]
+    [InlineData("guitar_open-morning_notes\"", "guitar_hot-buns_notes\"", "6 notes in its first 14 %")]
+    [InlineData("\"Em\", \"Am\"", "\"Em\", \"H7\"", "no shape for H7")]
+    public void A_lesson_that_the_app_cannot_teach_is_a_fault(string good, string bad, string fault)
+    {
+        var shipped = Workspace.Locate();
+        var workspace = shipped with { Root = root.FullName };
+        var worlds = root.CreateSubdirectory("content/worlds").FullName;
+        Directory.CreateSymbolicLink(Path.Combine(workspace.Content, "songs"), Path.Combine(shipped.Content, "songs"));
+        foreach (var file in Directory.GetFiles(Path.Combine(shipped.Content, "worlds")))
+            File.WriteAllText(Path.Combine(worlds, Path.GetFileName(file)), File.ReadAllText(file).Replace(good, bad));
+
+        Assert.Contains(LessonCheck.Faults(workspace), line => line.Contains("guitar.json:") && line.Contains(fault));
+    }
+}

@@ -1,0 +1,40 @@
+using Vesk.Server;
+
+namespace Vesk.Songs;
+
+/// <summary>Proves what the app expects of the music in the lessons of guitar and ukulele.</summary>
+public static class LessonCheck
+{
+    /// <summary>The guide of a first song has a hint for so many notes.</summary>
+    const int GuidedNotes = 6;
+
+    public static IEnumerable<string> Faults(Workspace workspace)
+    {
+        var worlds = Worlds.Load(Path.Combine(workspace.Content, "worlds"));
+        var sources = new SongSources(workspace);
+        return
+            from strings in StringInstrument.All
+            from grade in worlds.Find(strings.Name)?.Grades ?? []
+            from problem in LateStart(sources, strings, grade.StudyMap).Concat(UnknownChords(sources, strings, grade.StudyMap))
+            select problem.ToString();
+    }
+
+    static IEnumerable<Problem> LateStart(SongSources sources, StringInstrument strings, Map map)
+    {
+        if (map.Courses is not [{ Lessons: [_, SongLesson first, ..] }, ..])
+            yield break;
+        var guidedPercent = strings.IsUkulele ? 7 : 14;
+        var song = sources.Arrange(SongName.Parse(first.Song.Name));
+        if (song.Strokes.Count(stroke => 100 * stroke.Start <= guidedPercent * song.Tune.Length) < GuidedNotes)
+            yield return first.Place.Problem($"a first song needs {GuidedNotes} notes in its first {guidedPercent} %");
+    }
+
+    static IEnumerable<Problem> UnknownChords(SongSources sources, StringInstrument strings, Map map)
+    {
+        var known = new ChordTables(sources.Chords(strings)).TrainerChords.Select(chord => chord.Name).ToList();
+        return
+            from trainer in map.Courses.SelectMany(course => course.Lessons).OfType<GameLesson>()
+            from chord in trainer.Chords.Except(known)
+            select trainer.Place.Problem($"the chord trainer has no shape for {chord}");
+    }
+}
