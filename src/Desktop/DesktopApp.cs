@@ -25,7 +25,8 @@ public static class DesktopApp
 
         var stage = new Stage(new Clock(TimeProvider.System));
         using var server = ServerLauncher.StartIfNeeded(options.Server ?? LocalServer, launch.ServerDataFolder);
-        WarmUp.Begin(typeof(Stage).Assembly, typeof(VeskApp).Assembly, typeof(MusicEngine).Assembly);
+        WarmUp.Begin(
+            typeof(Stage).Assembly, typeof(VeskApp).Assembly, typeof(Lua.LuaState).Assembly, typeof(MusicEngine).Assembly);
         using var window = new SceneWindow(stage, Title);
         var devices = new SoundDevices(window.Sound.OpenSpeaker(), window.Sound.Microphone, new SystemAudioClock());
         using var engine = stage.Provide(new MusicEngine(devices));

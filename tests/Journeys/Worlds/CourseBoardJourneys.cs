@@ -81,6 +81,23 @@ public sealed class CourseBoardJourneys : Journey
         """);
 
     [Fact]
+    public void The_first_video_takes_the_lock_off_the_next_card()
+    {
+        Do("sign-in\ncourse 0\nwait \"1/4\"");
+        var padlock = StudyCourseManager.GetInstance()!.itemList[1].entryItem.@lock.Node;
+        Assert.True(padlock.Active);
+        Do("tap lesson0/EntryItem\nwait FullScreenVideo\ngone FullScreenVideo 120\nrun 1\nsee \"1/4\"");
+        Assert.False(padlock.Active);
+    }
+
+    [Fact]
+    public void The_goal_of_the_plan_moves_on_at_midnight()
+    {
+        Do("sign-in\nadvance 0 1\nopen StudyPlanPanel\nwait \"去上课\"\ntap StudyPlanPanel/BackButton");
+        Do("date +1\nopen StudyPlanPanel\nwait \"去补课\"");
+    }
+
+    [Fact]
     public void The_plan_leads_to_the_first_lesson_not_yet_passed() => Do("""
         sign-in
         advance 1 2

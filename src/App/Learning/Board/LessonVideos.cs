@@ -29,6 +29,7 @@ public sealed class LessonVideos : Component
 
     public void InitLessonVideosShow(IReadOnlyList<Json_LessonGuidesVideo> clips)
     {
+        Logger.Log($"初始化魔鬼视频标志！！！{clips.Count}");
         if (clips.Count == 0)
             return;
         myGuidesVideo = clips;
@@ -54,7 +55,12 @@ public sealed class LessonVideos : Component
     /// <summary>Slides the strip in, once, if none of its clips was watched.</summary>
     public void PlayAnimation()
     {
-        if (itemsIcon.Length == 0 || isWatched || CheckReadGuidesVideoNum() > 0)
+        var hindrance = itemsIcon.Length == 0 ? "无魔鬼视频"
+            : isWatched ? "已经播放过魔鬼视频动效"
+            : CheckReadGuidesVideoNum() > 0 ? "已经看过魔鬼视频"
+            : null;
+        Logger.Log($"<color=red>{hindrance ?? "播放魔鬼视频动效"}</color>");
+        if (hindrance != null)
             return;
         isWatched = mask.Active = true;
         myRtf.AnchoredPosition = new(-myRtf.Width, 0);

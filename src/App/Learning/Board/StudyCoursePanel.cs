@@ -32,6 +32,9 @@ public sealed class StudyCoursePanel : Panel
         Node.Require<Image>("bgs/OutImage").Color = Color.Rgb(colors.Ground);
         if (colors.Inner is { } inner)
             Node.Require<Image>("bgs/InnerImage").Color = Color.Rgb(inner);
+        titleText.Color = Color.Rgb(colors.Title);
+        foreach (var gear in gearRotateArr)
+            gear.Node.Require<Image>().Color = colors.Gear;
         app.isClickMatchPracticeBtn = false;
         app.userManager.OnLoadPlan += OnLoadPlan;
         app.playgroundManager.Abandoned += StayInCourse;
@@ -74,7 +77,7 @@ public sealed class StudyCoursePanel : Panel
             manager.itemList.Add(card);
         }
         manager.itemList.FirstOrDefault()?.PlayLessonVideosAnimation();
-        if (app.userManager.plan.needRefresh)
+        if (app.userManager.plan.IsStale)
             app.userManager.LoadPlan();
         OfferTestFolder();
     }

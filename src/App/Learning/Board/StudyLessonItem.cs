@@ -72,7 +72,7 @@ public sealed class StudyLessonItem : VeskElement
     {
         if (lessonState is not ScoredState state)
         {
-            Logger.Log("视频不需要播放星星动画");
+            Logger.Log(lessonData is VeskVideo ? "视频不需要播放星星动画" : "LessonType Error!");
             return;
         }
         if (isPlayStarAni)

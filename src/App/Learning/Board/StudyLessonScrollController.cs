@@ -45,6 +45,7 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
 
     public void MoveByLessonOrder(int lessonOrder)
     {
+        Logger.Log("--------------------------------移动至目标lesson");
         targetOrder = Math.Clamp(lessonOrder, 0, Math.Max(lessonCount - 1, 0));
         isAutoMove = true;
         OnCurrentShowItemChanged();

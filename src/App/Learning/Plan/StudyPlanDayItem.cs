@@ -3,6 +3,9 @@ namespace Vesk.App.Learning;
 /// <summary>The tile of one day of the study plan.</summary>
 public sealed class StudyPlanDayItem : Component
 {
+    const float FontSizeByWidth = 0.175f;
+    const float LargestFontSize = 42;
+
     public Node targetGo = null!;
     public Node currentRing = null!;
     public Text dayText = null!;
@@ -19,6 +22,8 @@ public sealed class StudyPlanDayItem : Component
         finishedColor = Color.Rgb(BoardColors.Current.Finished);
         UpdateView();
     }
+
+    public void FitTo(float width) => dayText.FontSize = MathF.Round(Math.Min(width * FontSizeByWidth, LargestFontSize));
 
     public void UpdateView()
     {

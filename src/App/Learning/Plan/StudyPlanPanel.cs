@@ -3,6 +3,10 @@ namespace Vesk.App.Learning;
 /// <summary>The study plan: a tile for each day, the lessons of the current one, and the key that leads to them.</summary>
 public sealed class StudyPlanPanel : Panel
 {
+    const int MostColumns = 10;
+    const int FewestColumns = 5;
+    const int MostDaysInThreeRows = 21;
+
     public StudyPlanEntryItem entryItem = null!;
     public TextLengthControl lessonNamesText = null!;
     public Node itemsParent = null!;
@@ -60,7 +64,7 @@ public sealed class StudyPlanPanel : Panel
 
     public void LoadPlan()
     {
-        if (plan.needRefresh)
+        if (plan.IsStale)
             app.userManager.LoadPlan();
         else
             Init();
@@ -88,6 +92,7 @@ public sealed class StudyPlanPanel : Panel
         foreach (var day in days)
             LoadHelper.LoadGameObjectAndGetScript<StudyPlanDayItem>("StudyPlan/StudyPlanDayItem", itemsParent)
                 .Init(day, isTargetDay: day == plan.targetPlanDay);
+        FitTiles(days.Count);
         UpdateLessonsNameText(plan.currentPlanDay);
         entryItem.Init(this);
     }
@@ -109,6 +114,18 @@ public sealed class StudyPlanPanel : Panel
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "我的课时");
         if (GlobalData.IsKeyboard && (overHome || overMap))
             TallyoSender.Send_Entry(TallyoEventID.ProsonalPeriod, overHome ? "我的课时-首页" : "我的课时-StudyMap");
+    }
+
+    // A short plan has fewer and larger tiles, so that it fills the board as a long one does.
+    void FitTiles(int dayCount)
+    {
+        var grid = itemsParent.Require<GridLayoutGroup>();
+        var rows = dayCount > MostDaysInThreeRows ? 4 : 3;
+        grid.Columns = Math.Clamp((dayCount + rows - 1) / rows, FewestColumns, MostColumns);
+        var room = itemsParent.Parent!.Size - new Vector2(grid.Padding.Horizontal, grid.Padding.Vertical);
+        grid.CellSize = (room + grid.Spacing) / new Vector2(grid.Columns, rows) - grid.Spacing;
+        foreach (var tile in itemsParent.GetAllBelow<StudyPlanDayItem>())
+            tile.FitTo(grid.CellSize.X);
     }
 
     static string KindOf(VeskPlanLesson lesson) => lesson.type.ToLowerInvariant() switch

@@ -19,6 +19,13 @@ public sealed class VeskStudyPlan
     /// <summary>The plan must be fetched again before it is shown.</summary>
     public bool needRefresh = true;
 
+    DateTime fetchedOn;
+
+    /// <summary>Also true on the day after it was fetched, since the target moves on at midnight.</summary>
+    public bool IsStale => needRefresh || fetchedOn != Today;
+
+    static DateTime Today => Stage.Current.Clock.Now.Date;
+
     public void SetData(Json_ListOneStudyPlanbyNameAndUserId? plan)
     {
         if (plan is not { lessons.Count: > 0 })
@@ -28,7 +35,7 @@ public sealed class VeskStudyPlan
         }
         (allPlanLessonDict, targetPlanDay, currentPlanDay, CurrentDayIndex) = ([], null, null, 0);
         planDaysList = [.. plan.lessons.Select(ReadDay).OrderBy(day => day.order)];
-        needRefresh = false;
+        (needRefresh, fetchedOn) = (false, Today);
     }
 
     public void SetData(Json_progress progress)
