@@ -2,6 +2,7 @@
 local CourseServer = {}
 
 local MAP_NAME = "MusicianStudyMap"
+local PRODUCT_TYPE = "musicalityAndInstrumentCourse"
 
 local function request(method, path, fields)
   local built = HttpRequest():setUrl("GameServer", path):setMethod(method):set("userId", LuaInterfaces.GetInstance():getUserId())
@@ -47,11 +48,31 @@ function CourseServer.lesson(owner, lessonId, onLesson)
   get(owner, "course/listOneLessonByLessonInfo", { lessonId = lessonId, lessonType = "game" }, onLesson)
 end
 
--- The top bar and the profile show level and music cells, also when the learner has left before the reply.
+-- The purchase is a test, in which no money moves. One whose reply was lost is not made again.
+function CourseServer.buy(owner, onOwned)
+  get(owner, "product/listAllProductsV2", {}, function(catalogue)
+    for _, product in ipairs(catalogue.package.products) do
+      if product.productType == PRODUCT_TYPE and product.orderInfo then
+        onOwned()
+      elseif product.productType == PRODUCT_TYPE then
+        PlaygroundManager.Instance:Ask(request("POST", "product/buyOne", { productId = product.productId }):enableMask(true)
+          :setOnResponse(function(reply)
+            UserManager.Instance.me.PickCoin = tonumber(reply.payload.userAssetsInfo.pickCoin)
+            whileAlive(owner, onOwned)()
+          end))
+      end
+    end
+  end)
+end
+
+-- The top bar and the profile show level, music cells and biscuits, also when the learner has left before the reply.
 local function keepGains(gains)
   local me = UserManager.Instance.me
   me.MyLevel.levelNum, me.MyLevel.chineseName = tonumber(gains.newLevelInfo.weight), gains.newLevelInfo.chineseName
   me.musicCell = me.musicCell + tonumber(gains.musicCellChange)
+  for _, paid in ipairs(gains.biscuitTransactions) do
+    me.BiscuitsCoin = me.BiscuitsCoin + paid.amount
+  end
 end
 
 function CourseServer.report(owner, lesson, hundredths, onDone)

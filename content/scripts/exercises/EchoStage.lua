@@ -71,7 +71,7 @@ function EchoStage:Repeat()
     self:Say(self.lesson.left)
     self:Sound(self.isLit)
   end
-  self:Say(self.lesson.right)
+  self:Say(self.advice or self.lesson.right)
 end
 
 function EchoStage:Sound(isLit)

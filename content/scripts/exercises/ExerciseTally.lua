@@ -6,6 +6,7 @@ ExerciseTally.__index = ExerciseTally
 
 -- No window reaches further than this share of the way to the neighbouring hit.
 local REACH = 0.45
+local NONE = {}
 local EARLIEST, LATEST = Judge.EARLIEST / 1000, Judge.LATEST / 1000
 
 local function limitWindows(hits)
@@ -81,11 +82,12 @@ end
 
 -- Returns the hits whose time has run out since the last call, now missed.
 function ExerciseTally:Overdue(time)
-  local missed = {}
+  local missed = NONE
   while self.hits[self.firstOpen] and self.hits[self.firstOpen].closes < time do
     local hit = self.hits[self.firstOpen]
     if not hit.grade then
       hit.grade = "Miss"
+      missed = missed == NONE and {} or missed
       table.insert(missed, hit)
     end
     self.firstOpen = self.firstOpen + 1

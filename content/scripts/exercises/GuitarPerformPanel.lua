@@ -14,6 +14,8 @@ function GuitarPerformPanel:Prepare(play)
     self.session.onKeys = function(midis) self.waiter:Hear(midis) end
     self.session:Open()
     self.session:Play()
+  else
+    self.advice = StrRes.GetText("996653")
   end
   self:SetBoard(neck, self.session)
 end

@@ -32,7 +32,7 @@ function MusicalityMapPanel.HideWidget()
 end
 
 function MusicalityMapPanel.new()
-  return setmetatable({ isOpen = {}, levels = {} }, MusicalityMapPanel)
+  return setmetatable({ isOpen = {}, reached = 0, levels = {} }, MusicalityMapPanel)
 end
 
 function MusicalityMapPanel:OnOpen()
@@ -89,36 +89,43 @@ function MusicalityMapPanel:Reload()
   CourseServer.map(self.transform, function(map) self:Show(map) end)
 end
 
+-- All stations are open to whoever bought the course; the level says how far they have come, and so far the road is paved.
 function MusicalityMapPanel:Show(map)
-  local isFirst, newest = self.courses == nil, nil
+  local isFirst, before = self.courses == nil, self.reached
+  local ofLevel = UserManager.Instance.me.MyLevel.levelNum + 1
   self.courses = map.courses
   for index, course in ipairs(map.courses) do
     self.stations[index]:Require(Text, "Label/Text").Value = course.chineseName
-    if tostring(course.isEnabled):lower() == "true" and not self.isOpen[index] then
-      self:Unlock(index, isFirst and 0 or ROAD_SECONDS)
-      newest = index
+    self.isOpen[index] = tostring(course.isEnabled):lower() == "true"
+    if self.isOpen[index] and index > ofLevel then
+      self:OpenStation(index)
+    elseif self.isOpen[index] and index > before then
+      self:Reach(index, isFirst and 0 or ROAD_SECONDS)
     end
   end
-  -- All stations are open to whoever bought the course; the level says how far they have come.
-  local reached = math.min(newest or 1, UserManager.Instance.me.MyLevel.levelNum + 1)
   if isFirst then
-    self:LookAt(reached, 0)
-    self:Ride(math.max(1, reached - 1), 0)
-    self:Ride(reached, 0)
-  elseif newest then
-    self:LookAt(reached, ROAD_SECONDS)
+    self:LookAt(self.reached, 0)
+    self:Ride(math.max(1, self.reached - 1), 0)
+    self:Ride(self.reached, 0)
+  elseif self.reached > before then
+    self:LookAt(self.reached, ROAD_SECONDS)
     self.transform:Require(AudioSource, "Unlock"):Play()
   end
 end
 
--- The road fills, and then the station gets its colour, its number and its sign.
-function MusicalityMapPanel:Unlock(index, seconds)
+function MusicalityMapPanel:OpenStation(index)
+  local station = self.stations[index]
+  station:Search("Open").Active, station:Search("Closed").Active, station:Search("Label").Active = true, false, true
+end
+
+-- The road fills, and then the station gets the sign of its level.
+function MusicalityMapPanel:Reach(index, seconds)
   local station = self.stations[index]
   local function arrive()
-    station:Search("Open").Active, station:Search("Closed").Active = true, false
-    station:Search("Label").Active, station:Find("Sign").Active = true, true
+    self:OpenStation(index)
+    station:Find("Sign").Active = true
   end
-  self.isOpen[index] = true
+  self.reached = index
   local road = index > 1 and self.roads[index - 1]:Require(Image, "Paved")
   if seconds > 0 and road then
     road.Node:TweenValue(0, 1, seconds, function(share) road.FillAmount = share end):OnComplete(function()

@@ -55,6 +55,12 @@ function NoteLanes.syllable(pitch, tonic)
   return SYLLABLES[(stepOf(pitch) - STEPS[tonic]) % 7]
 end
 
+-- What is sung on a note, in the characters of the learner's region.
+function NoteLanes.word(note)
+  local word = LuaInterfaces.GetInstance():getRegion() ~= "CN" and note[5] or note[4]
+  return type(word) == "string" and word or ""
+end
+
 -- The lanes that these sounds need; pictures that are compared share them.
 function NoteLanes.range(sounds)
   local low, high = math.huge, -math.huge
@@ -142,7 +148,7 @@ function NoteLanes:DrawNote(note)
     local step, alter = stepOf(pitch)
     local node = self.isStaff and self:DrawHead(note, step, alter) or self:DrawBlock(note)
     node.X, node.Y = node.X + note[1] * self.beatWidth, self:HeightOf(step, alter)
-    node:Require(Text, "Word").Value = self.options.words and type(note[4]) == "string" and note[4] or ""
+    node:Require(Text, "Word").Value = self.options.words and NoteLanes.word(note) or ""
     nodes[index] = node
   end
   return nodes
@@ -217,7 +223,7 @@ function NoteLanes:SetBeat(beat)
   -- On the staff it would hide the heads, so there it runs above the lines.
   local target = self.isStaff and self:HeightOf(self.range.high + 0.5) or nodes[#nodes].Y
   self.ballY = self.ballY and self.ballY + (target - self.ballY) * math.min(1, 18 * Time.DeltaTime) or target
-  self.ball.AnchoredPosition = { lineX or self.left + beat * self.beatWidth, self.ballY - self.sunk }
+  self.ball.X, self.ball.Y = lineX or self.left + beat * self.beatWidth, self.ballY - self.sunk
   if lineX then
     self.content.X = lineX - self.window.OffsetMin.X - beat * self.beatWidth
   end

@@ -7,7 +7,8 @@ local Track = require "ExerciseTrack"
 RhythmPanel = require("ExerciseStage").extend()
 
 local SILENT_ROWS = 2
-local RAISE_FOR_NEXT_ROW = 56
+-- The row of a song stands higher, and its ball must still keep clear of the title.
+local RAISE_FOR_NEXT_ROW, LOW_HOP = 56, 74
 local GRADE_COLORS = { Perfect = "#F3C641", Good = "#57D5C8" }
 
 function RhythmPanel:Prepare(play)
@@ -19,7 +20,7 @@ function RhythmPanel:Prepare(play)
   if self.game == "song" then
     self.transform:Find("Row").Y = self.transform:Find("Row").Y + RAISE_FOR_NEXT_ROW
   end
-  self:Enter(1)
+  self:DrawRows()
   self.track = Track.load(self, play)
 end
 
@@ -56,21 +57,47 @@ function RhythmPanel:Update()
   end
 end
 
-function RhythmPanel:DrawRow(parent, cue, options)
+-- All rows are drawn behind the start card, one a frame: drawing one while the learner taps would hold up a frame.
+function RhythmPanel:DrawRows()
+  self.rows, self.previews = {}, {}
+  for index, cue in ipairs(self.play.cues) do
+    if not self.rows[cue.row] then
+      self.rows[cue.row] = self:DrawRow("Row", cue, { covered = self.game == "echo", dots = self.game == "beat" })
+      self.previews[cue.row] = self.game == "song" and self:DrawRow("NextRow", self.play.cues[index + 1], { plain = true })
+      self:ShowRow(cue.row, false)
+      if index == 1 then
+        self:Enter(1)
+      end
+      coroutine.yield()
+    end
+  end
+end
+
+function RhythmPanel:DrawRow(place, cue, options)
   options.pulse = self.play.beatType == 8 and 1.5 or 1
   options.bar = self.play.beats * 4 / self.play.beatType
+  options.hop = self.game == "song" and LOW_HOP or nil
   options.width = self.play.cues[1].beats
-  parent:DestroyChildren()
-  return cue and TapRow.new(parent, cue, options)
+  return cue and TapRow.new(self.transform:Find(place), cue, options)
+end
+
+function RhythmPanel:ShowRow(row, isShown)
+  self.rows[row].root.Active = isShown
+  if self.previews[row] then
+    self.previews[row].root.Active = isShown
+  end
 end
 
 function RhythmPanel:Enter(index)
   local cues = self.play.cues
-  local isNewRow = not self.cue or self.cue.row ~= cues[index].row
+  local before = self.cue and self.cue.row
   self.cue = cues[index]
-  if isNewRow then
-    self.row = self:DrawRow(self.transform:Find("Row"), self.cue, { covered = self.game == "echo", dots = self.game == "beat" })
-    self:DrawRow(self.transform:Find("NextRow"), self.game == "song" and cues[index + 1], { plain = true })
+  if self.cue.row ~= before then
+    if before then
+      self:ShowRow(before, false)
+    end
+    self:ShowRow(self.cue.row, true)
+    self.row = self.rows[self.cue.row]
     self:SetProgress(self.cue.row + 1, cues[#cues].row + 1)
   elseif Track.isSecondTry(cues, index) then
     self.row:Uncover()

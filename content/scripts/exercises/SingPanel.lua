@@ -17,6 +17,7 @@ SingManager = {}
 function SingPanel:Prepare(play)
   self.play, self.tally = play, Tally.new(play, SHORTEST_JUDGED)
   self.phase, self.lyric = self.transform:Require(Text, "Phase"), self.transform:Find("Lyric")
+  self.encouragement = self.transform:Find("Encouragement")
   self:DrawNotes()
   self:AskForMicrophone()
   local path = Track.fetch(self, play)
@@ -45,7 +46,7 @@ function SingPanel:DrawNotes()
   for _, cue in ipairs(play.cues) do
     self.notesBefore[cue] = #notes
     for _, note in ipairs(cue.notes) do
-      local word = play.rounds and play.draw ~= "staff" and NoteLanes.syllable(note[3], play.tonic) or note[4]
+      local word = play.rounds and play.draw ~= "staff" and NoteLanes.syllable(note[3], play.tonic) or NoteLanes.word(note)
       table.insert(notes, { cue.at / self.tally.quarter + note[1], note[2], note[3], word })
       heard[#notes] = cue["do"] ~= "try" or nil
     end
@@ -91,7 +92,10 @@ function SingPanel:Update()
   local cue = Track.cueAt(self.play.cues, time)
   self.lanes:SetBeat(time / self.tally.quarter)
   self.phase.Value = Track.phaseAt(self.play.cues, time)
-  self:ShowLyric(cue, (time - cue.at) / self.tally.quarter)
+  if cue ~= self.cue or self.lanes.current ~= self.note then
+    self.note = self.lanes.current
+    self:ShowLyric(cue)
+  end
   if cue ~= self.cue then
     self.cue = cue
     self:SetProgress(cue.row + 1, self.play.cues[#self.play.cues].row + 1)
@@ -104,20 +108,17 @@ function SingPanel:Update()
     self.lastSung = time
   end
   local isSilent = time - self.lastSung > (SILENT_BARS + (self.play.rounds and 2 or 0)) * self.play.beats * self.tally.quarter
-  self.transform:Find("Encouragement").Active = isSilent
+  self.encouragement.Active = isSilent
 end
 
-function SingPanel:ShowLyric(cue, beat)
-  local sung, rest = "", ""
-  for _, note in ipairs(cue.notes) do
-    if note[1] <= beat then
-      sung = sung .. (note[4] or "")
-    else
-      rest = rest .. (note[4] or "")
-    end
+function SingPanel:ShowLyric(cue)
+  local words, sung = {}, math.max(0, (self.lanes.current or 0) - self.notesBefore[cue])
+  for index, note in ipairs(cue.notes) do
+    words[index] = NoteLanes.word(note)
   end
-  self.lyric.Active = sung .. rest ~= ""
-  self.lyric:GetBelow(Text).Value = "<color=#F3C641>" .. sung .. "</color>" .. rest
+  self.lyric.Active = table.concat(words) ~= ""
+  table.insert(words, math.min(sung, #words) + 1, "</color>")
+  self.lyric:GetBelow(Text).Value = "<color=#F3C641>" .. table.concat(words)
 end
 
 function SingPanel:OnJudged(index, grade)

@@ -15,7 +15,7 @@ local NARROW_TILE = 110
 local BEAT_COLOR, CURRENT_BEAT_COLOR = "#FFFFFF", "#F3C641"
 
 -- Options: `covered` hides the tiles until `Uncover`; `dots` has discs in their place; `plain` leaves out the beats;
--- `pulse` is the length of a counted beat in quarters, and `bar` that of a bar.
+-- `pulse` is the length of a counted beat in quarters, and `bar` that of a bar; `hop` is how high the ball jumps.
 function TapRow.new(parent, sound, options)
   options = options or {}
   local root = ResLoader.LoadAndInstantiate("base/prefabs/ui/exercise/tap-row", parent)
@@ -110,18 +110,18 @@ function TapRow:BallAt(beat)
   local from, to = self:HopAt(beat)
   local share = math.min(1, (beat - from) / (to - from))
   local isPlain = self.options.plain
-  local height = (isPlain and PLAIN_HOP or HOP) * math.min(1, 0.3 + 0.7 * (to - from))
+  local height = (isPlain and PLAIN_HOP or self.options.hop or HOP) * math.min(1, 0.3 + 0.7 * (to - from))
   local floor = isPlain and PLAIN_BALL_Y or BALL_Y
-  return { math.max(0, beat) * self.beatWidth + self.landing, floor + 4 * height * share * (1 - share) }
+  return math.max(0, beat) * self.beatWidth + self.landing, floor + 4 * height * share * (1 - share)
 end
 
 function TapRow:DrawTrail()
   local trail = self.root:Find("Trail")
   trail:DestroyChildren(1)
   for step = 1, self.beats * DOTS_OF_BEAT - 2 do
-    local place = self:BallAt(step / DOTS_OF_BEAT)
-    if place[2] > BALL_Y + 1 then
-      NoteSign.copy(trail, "Dot").AnchoredPosition = { place[1], place[2] - 20 }
+    local x, y = self:BallAt(step / DOTS_OF_BEAT)
+    if y > BALL_Y + 1 then
+      NoteSign.copy(trail, "Dot").AnchoredPosition = { x, y - 20 }
     end
   end
 end
@@ -169,7 +169,7 @@ function TapRow:SetBeat(beat)
   end
   self.current, self.count = index, count
   if beat then
-    self.ball.AnchoredPosition = self:BallAt(beat)
+    self.ball.X, self.ball.Y = self:BallAt(beat)
   end
 end
 

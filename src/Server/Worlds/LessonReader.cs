@@ -87,7 +87,7 @@ internal sealed partial class LessonReader(string instrument, Entry file, Entry?
     [GeneratedRegex(@"^(?<instrument>[a-z]+)_(?<tune>[a-z0-9-]+)_(?<style>[a-z]+)(-[a-z0-9]+)?(_up\d+)?(_speed\d+)?(_barre)?$")]
     private static partial Regex SongName();
 
-    [GeneratedRegex(@"^keyboard_(?<item>key-[A-G]s?\d|rhythm-\d(-[a-z]+)+)_notes$")]
+    [GeneratedRegex(@"^keyboard_(?<item>key-[A-G]s?\d|rhythm-\dL?(-[a-z]+)+)_notes$")]
     private static partial Regex TrainerItemName();
 
     private List<Guide> ReadGuides(Entry entry) =>

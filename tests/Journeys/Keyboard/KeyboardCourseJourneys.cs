@@ -80,6 +80,13 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         Assert.Equal(score, LessonState.score, 0.001);
     }
 
+    [Fact]
+    public void The_drill_for_the_left_hand_is_played_on_a_low_key()
+    {
+        OpenLesson(4, 2);
+        Do("tap Main\nwait \"轮到你了\"\nwait KeyC3/Glow 1");
+    }
+
     static IEnumerable<ScoreNote> Strokes(string rhythm)
     {
         const double Beat = 0.75;

@@ -56,6 +56,16 @@ public sealed class EchoJourneys : Journey
         Assert.False(App.Room.Engine.KeysOn);
     }
 
+    [Fact]
+    public void Without_the_microphone_the_neck_is_clicked()
+    {
+        OpenStation(7);
+        Do("tap ok\ntap Deny\ntap Go\nrun 0.3\nwait \"点指板\"");
+        Pluck("E4");
+        Assert.False(App.Shows("Found"));
+        Do("tap String1Fret0\ntap String1Fret3\nwait \"2/8\"");
+    }
+
     void OpenStation(int station)
     {
         App.SignIn(Instrument.Musicality);

@@ -1,3 +1,4 @@
+using Vesk.App.Learning;
 using Vesk.App.Native;
 using Vesk.App.Practice;
 
@@ -88,6 +89,15 @@ public sealed class ChoosingJourneys : MusicalityJourney
         FailThenPass(course, lesson, accuracy, score, score, next);
 
     [Fact]
+    public void Following_chords_pauses_for_silence_and_a_cut_change_costs_nothing()
+    {
+        Do("exercise 9 4\ntap Go\nwait Paused 40\ntap Stage/BackButton\ntap Stop4\nsolve 1 9");
+        App.WaitUntil(() => App.TextOf("Current/Chord") == "?", "the next change");
+        Do("tap PauseButton\nrun 5\ntap Paused\ngone Count\nrun 1\nsolve");
+        Assert.Equal(100, Score);
+    }
+
+    [Fact]
     public void After_a_long_silence_the_answer_is_shown_and_worth_half()
     {
         Do("exercise 1 4\ntap Go\nwait \"答案亮起来了\" 30\nsolve");
@@ -146,20 +156,32 @@ public sealed class SingingJourneys : MusicalityJourney
 public sealed class MusicalityMapJourneys : Journey
 {
     [Fact]
-    public void A_newcomer_rides_to_the_first_stop_finishes_it_and_finds_the_wharf_open()
+    public void A_newcomer_rides_to_the_first_stop_unlocks_the_course_and_reaches_the_wharf()
     {
         Do("newcomer musicality\nwait \"先坐一站\"\ntap Station1/Stop\nwait \"先学完前一站\"\ntap Station0/Stop\nwait LessonManagerPanel");
-        Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nrun 2");
-        Assert.False(CanvasManager.instance.Contains(VeskPanel.ReadPanel), "The third lesson has to be bought.");
-        if (App.Shows("MessageBox/_MainRect"))
-            App.Tap("_Button1");
+        Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nwait \"测试购买\"");
+        Do("tap \"以后再说\"\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2");
+        Do("server stop\ntap \"解锁课程\"\nwait MessageBox 120\ntap _Button1\nserver start\nwait Stop2/Disc/Lock");
+        Do("tap Stop2\ntap \"解锁课程\"\nsolve\nsolve\ntap Passed/Next\ngone Result\ntap Stage/BackButton");
+        Do("tap LessonManagerPanel/BackButton\nwait \"民歌码头一站\"\nrun 2\ngone \"听歌水手\" 0\ngone \"先坐一站\" 0");
 
-        App.Server.Backstage.PassLessons(App.Server.Backstage.LatestLearnerId, "MusicianStudyMap", course: 1);
-        while (!CanvasManager.instance.CheckTopPanel(VeskPanel.MusicalityMapPanel))
-            App.Act(CanvasManager.instance.ReturnTopPanel()!.PopMe);
-        Do("wait \"听歌水手\"\ngone \"先坐一站\"\ntap Station1/Stop\ntap Stop0\nsolve\nwait ListenChoosePanel");
-        Do("stop\nstart\nwait \"民歌码头一站\"");
+        Do("tap Station0/Stop\ntap Stop4\nsolve\ntap Passed/Next\ngone Result\nsolve\ntap Passed/Next\nwait Finished");
+        Do("tap LessonManagerPanel/BackButton\nwait \"听歌水手\"");
+        var balances = Balances;
+        Assert.DoesNotContain("0", balances);
+        Do("stop\nstart\nwait \"听歌水手\"\nrun 1");
+        Assert.Equal(balances, Balances);
         Assert.False(App.Shows("Guide"));
+        Do("tap Station1/Stop\ntap Stop0\nsolve\nwait ListenChoosePanel");
+    }
+
+    string[] Balances => [App.Stage.Live<PickCoinWidgetView>()!.Node.GetBelow<Text>()!.Value, App.TextOf("biscuitsCoinText")];
+
+    [Fact]
+    public void Taiwan_sings_from_traditional_characters()
+    {
+        Do("sign-in musicality\nallow\nwait MusicalityMapPanel\nstart --region TW\nexercise 11 5\ntap Go\nwait \"長亭外\"");
+        Assert.DoesNotContain(App.Wait("Lanes").GetAllBelow<Text>(), word => word.Value == "长");
     }
 
     [Fact]

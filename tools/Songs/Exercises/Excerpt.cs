@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Vesk.Songs;
 
 /// <summary>Some bars of a tune, written "jasmine+5 2-3" or, from beat to beat, "birthday 1.3-3.2".</summary>
-public sealed partial record Excerpt(Tune Tune, BandStyle Style, int From, int To)
+public sealed partial record Excerpt(Tune Tune, Tune Traditional, BandStyle Style, int From, int To)
 {
     public Phrase Melody => new Phrase(Tune.Length, [.. Tune.Notes.Select(AttackOf)])
     {
@@ -17,7 +17,8 @@ public sealed partial record Excerpt(Tune Tune, BandStyle Style, int From, int T
             throw new ContentException($"\"{text}\" names no tune");
         var name = words["name"].Value;
         var tune = sources.Tune(name).Transposed(words["up"].Success ? int.Parse(words["up"].Value) : 0);
-        var whole = new Excerpt(tune, BandStyle.All[sources.Arrangement(name).Band], tune.Notes[0].Start, tune.Length);
+        var style = BandStyle.All[sources.Arrangement(name).Band];
+        var whole = new Excerpt(tune, sources.Traditional().Reword(tune), style, tune.Notes[0].Start, tune.Length);
         return words["bars"].Success ? whole.Bars(words["bars"].Value) : whole;
     }
 
@@ -47,8 +48,11 @@ public sealed partial record Excerpt(Tune Tune, BandStyle Style, int From, int T
 
     Attack AttackOf(Note note) => Attack.Of(note.Start, note.Length, [note.Top], Tune.Sharps) with
     {
-        Word = Tune.Lyrics.SelectMany(line => line).FirstOrDefault(word => word.Start == note.Start)?.Text,
+        Wordings = [.. WordOf(note, Tune), .. WordOf(note, Traditional)],
     };
+
+    static IEnumerable<string> WordOf(Note note, Tune tune) =>
+        tune.Lyrics.SelectMany(line => line).Where(word => word.Start == note.Start).Take(1).Select(word => word.Text);
 
     [GeneratedRegex(@"^(?<name>[a-z0-9-]+)(\+(?<up>\d+))?( (?<bars>\S+))?$")]
     private static partial Regex Heading();

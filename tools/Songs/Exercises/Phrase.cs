@@ -5,19 +5,21 @@ namespace Vesk.Songs;
 public sealed record Attack(int Start, int Length, int[] Keys, string[] Names)
 {
     public string? Chord { get; init; }
-    public string? Word { get; init; }
+
+    /// <summary>Its word in simplified and in traditional characters, if it has one.</summary>
+    public string[] Wordings { get; init; } = [];
 
     public static Attack Stroke(int start, int length) => new(start, length, [], []);
 
     public static Attack Of(int start, int length, int[] keys, int sharps) =>
         new(start, length, keys, [.. keys.Select(key => NameOf(Spelling.Of(key, sharps)))]);
 
-    /// <summary>As scripts read it: start and length in quarters, then pitch and word, or "[chord]" and its pitches.</summary>
+    /// <summary>As scripts read it: start and length in quarters, then pitch and words, or "[chord]" and its pitches.</summary>
     public object[] Describe()
     {
         object[] time = [Phrase.Quarters(Start), Phrase.Quarters(Length)];
         return Chord != null ? [.. time, $"[{Chord}]", Names]
-            : Word != null ? [.. time, Names[0], Word]
+            : Wordings.Length > 0 ? [.. time, Names[0], .. Wordings]
             : [.. time, .. Names];
     }
 

@@ -2,7 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Vesk.Songs;
 
-/// <summary>The items of the keyboard's trainers, whose names say all there is to them: "key-Fs4", "rhythm-3-qqq-hq".</summary>
+/// <summary>
+/// The items of the keyboard's trainers, whose names say all there is to them: "key-Fs4", "rhythm-3-qqq-hq", and
+/// "rhythm-4L-hh" for the left hand, an octave below middle C.
+/// </summary>
 public static partial class DrillTunes
 {
     const int KeyTempo = 120;
@@ -23,8 +26,9 @@ public static partial class DrillTunes
         if (Rhythm().Match(name) is { Success: true, Groups: var rhythm })
         {
             var countIn = $"z{2 * int.Parse(rhythm[1].Value)}|";
+            var notes = string.Concat(rhythm[3].Value.Select(sign => RhythmSigns[sign]));
             return Head(name, rhythm[1].Value, RhythmTempo) + countIn
-                + string.Concat(rhythm[2].Value.Select(sign => RhythmSigns[sign])) + "|]";
+                + (rhythm[2].Length > 0 ? notes.Replace("C", "C,") : notes) + "|]";
         }
         return null;
     }
@@ -34,6 +38,6 @@ public static partial class DrillTunes
     [GeneratedRegex("^key-([A-G])(s?)([2-6])$")]
     private static partial Regex Key();
 
-    [GeneratedRegex("^rhythm-([34])-([whqer-]+)$")]
+    [GeneratedRegex("^rhythm-([34])(L?)-([whqer-]+)$")]
     private static partial Regex Rhythm();
 }

@@ -1,7 +1,7 @@
 namespace Vesk.Songs;
 
 /// <summary>
-/// The words of all tunes as Taiwan and Hong Kong write them: a line of a tune, a tab, and its traditional wording.
+/// The words of all tunes as Taiwan and Hong Kong write them: a line or a show's title, a tab, and its traditional wording.
 /// </summary>
 public sealed class TraditionalLyrics(string table)
 {
@@ -12,11 +12,13 @@ public sealed class TraditionalLyrics(string table)
 
     public Tune Reword(Tune tune) => tune with { Lyrics = [.. tune.Lyrics.Select(Reword)] };
 
+    public string Reword(string line) => lines.TryGetValue(line, out var wording) && wording.Length == line.Length
+        ? wording
+        : throw new ContentException($"{File}: \"{line}\" needs a wording of the same length");
+
     Word[] Reword(Word[] words)
     {
-        var line = string.Concat(words.Select(word => word.Text));
-        if (!lines.TryGetValue(line, out var wording) || wording.Length != line.Length)
-            throw new ContentException($"{File}: \"{line}\" needs a wording of the same length");
+        var wording = Reword(string.Concat(words.Select(word => word.Text)));
         var end = 0;
         return [.. words.Select(word => word with { Text = wording[end..(end += word.Text.Length)] })];
     }

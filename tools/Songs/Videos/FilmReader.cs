@@ -9,6 +9,7 @@ public sealed class FilmReader
     const double Breath = 0.6;
 
     readonly Film film;
+    readonly SongSources sources;
     readonly Song? song;
     readonly ExampleReader examples;
     double now;
@@ -20,7 +21,7 @@ public sealed class FilmReader
     {
         film = new Film(strings);
         examples = new ExampleReader(strings == null ? null : sources.Chords(strings));
-        this.song = song;
+        (this.sources, this.song) = (sources, song);
     }
 
     /// <param name="song">What the line "song" plays.</param>
@@ -99,7 +100,6 @@ public sealed class FilmReader
         "row" => new RowActor(entrance),
         "tuner" => new TunerActor(entrance),
         "staff" => new StaffActor(entrance),
-        "lyric" => new LyricActor(entrance),
         "chord" => new ChordActor(entrance, ShapeAt(entrance.Line, 0), ShapeAt(entrance.Line, 1)),
         var verb => throw entrance.Line.Error($"unknown step \"{verb}\""),
     };
@@ -122,6 +122,7 @@ public sealed class FilmReader
             new Touch(now + tune.SecondsAt(stroke.Start), tune.SecondsAt(stroke.Length), stroke.Stops, stroke.Marks,
                 stroke.Shape)));
         film.Song = (now, shown);
+        film.Cues.AddRange(LyricCues.Of(tune, sources.Traditional(), now));
         now += tune.Seconds;
     }
 

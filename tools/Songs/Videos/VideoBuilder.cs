@@ -57,7 +57,7 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
                 : throw actor.Line.Error($"unknown picture \"{picture}\""))).Distinct(),
         .. film.Effects.Select(effect => workspace.Read(Soundtrack.FileOf(effect.Name))),
         Json.Text(film.Shots.SelectMany(shot => shot.Touches).Select(touch => touch.Stops)),
-        .. video.Song is { } song ? sources.Texts(song).Append(song.Text) : [],
+        .. video.Song is { } song ? sources.Texts(song).Append(song.Text).Append(Json.Text(film.Cues)) : [],
     ];
 
     void Write(WantedVideo video, Film film, string folder)

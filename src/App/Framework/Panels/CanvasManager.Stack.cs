@@ -64,6 +64,7 @@ public sealed partial class CanvasManager
     }
 
     /// <summary>Opens a panel that the learner hasn't asked for; false, and nothing is said, when it has no template.</summary>
+    [Scriptable]
     public bool OfferPanel(VeskPanel targetPanel)
     {
         if (VeskResLoader.HasPanel(targetPanel.ToString()))

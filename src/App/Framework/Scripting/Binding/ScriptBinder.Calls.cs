@@ -8,108 +8,118 @@ sealed partial class ScriptBinder
 {
     readonly Dictionary<MemberInfo[], LuaFunction> methodGroups = [];
 
-    LuaFunction MethodGroup(MemberInfo[] overloads)
-    {
-        if (!methodGroups.TryGetValue(overloads, out var function))
-            methodGroups[overloads] = function = Function(overloads[0].Name, call => CallBest(call, overloads, call.Arguments));
-        return function;
-    }
+    LuaFunction MethodGroup(MemberInfo[] overloads) =>
+        methodGroups.GetValueOrDefault(overloads) ?? (methodGroups[overloads] = NewMethodGroup(overloads));
+
+    LuaFunction NewMethodGroup(MemberInfo[] overloads) =>
+        Function(overloads[0].Name, call => CallBest(call, overloads, call.Arguments));
 
     int CallBest(LuaFunctionExecutionContext call, MemberInfo[] overloads, ReadOnlySpan<LuaValue> arguments)
     {
-        Candidate? best = null;
+        var best = Candidate.None;
         foreach (var overload in overloads)
         {
-            if (overload is MethodBase method && Match(method, arguments) is { } candidate && !(best?.Cost <= candidate.Cost))
-                best = candidate;
+            if (overload is MethodBase method && Match(Signature.Of(method), arguments) is var each && each.Cost < best.Cost)
+                best = each;
         }
 
-        if (best is not { } chosen)
+        if (best.Signature is not { } chosen)
         {
             var given = string.Join(", ", arguments.ToArray().Select(Describe));
             throw new ScriptException($"{overloads[0].DeclaringType!.Name}.{overloads[0].Name} does not take ({given})");
         }
 
-        var parameters = chosen.Method.GetParameters();
-        var values = Convert(parameters, chosen.Arguments);
-        var result = Invoke(chosen.Method, chosen.Instance, values);
-        var outs = parameters.Where(parameter => parameter.IsOut).Select(parameter => values[parameter.Position]);
-        return call.Return([.. outs.Prepend(result).Select(ToLua)]);
+        var values = Convert(chosen, best.Arguments);
+        var result = ToLua(Invoke(chosen.Method, best.Instance, values));
+        return chosen.Outs.Length == 0 ? call.Return(result) : call.Return([result, .. OutsOf(chosen, values)]);
     }
+
+    IEnumerable<LuaValue> OutsOf(Signature signature, object?[] values) => signature.Outs.Select(place => ToLua(values[place]));
 
     /// <summary>A call reads: the object (unless the method is static), a class for a generic method, the arguments.</summary>
-    static Candidate? Match(MethodBase method, ReadOnlySpan<LuaValue> given)
+    static Candidate Match(Signature signature, ReadOnlySpan<LuaValue> arguments)
     {
-        var arguments = new List<LuaValue>(given.ToArray());
         object? instance = null;
-        if (method is MethodInfo { IsStatic: false })
+        if (signature.Method is MethodInfo { IsStatic: false } method)
         {
-            instance = arguments.Count > 0 ? ScriptObject.Unwrap(arguments[0]) : null;
+            instance = arguments.IsEmpty ? null : ScriptObject.Unwrap(arguments[0]);
             if (!method.DeclaringType!.IsInstanceOfType(instance))
-                return null;
-            arguments.RemoveAt(0);
+                return Candidate.None;
+            arguments = arguments[1..];
         }
 
-        if (method is MethodInfo { IsGenericMethodDefinition: true } generic)
+        if (signature.Method.IsGenericMethodDefinition)
         {
-            if (Close(generic, arguments) is not { } closed)
-                return null;
-            method = closed;
+            if (TakeClass(ref arguments) is not { } type || signature.For(type) is not { } closed)
+                return Candidate.None;
+            signature = closed;
         }
 
-        var cost = Cost(method.GetParameters(), arguments);
-        return cost < Impossible ? new Candidate(method, instance, arguments, cost) : null;
+        return new Candidate(signature, instance, arguments, Cost(signature, arguments));
     }
 
-    static MethodInfo? Close(MethodInfo generic, List<LuaValue> arguments)
+    static Type? TakeClass(ref ReadOnlySpan<LuaValue> arguments)
     {
-        var named = arguments.FindIndex(argument => ScriptObject.Unwrap(argument) is ScriptClass);
-        if (named < 0 || generic.GetGenericArguments() is not [var slot])
-            return null;
-        var type = ((ScriptClass)ScriptObject.Unwrap(arguments[named])!).Type;
-        var needsNew = slot.GenericParameterAttributes.HasFlag(GenericParameterAttributes.DefaultConstructorConstraint);
-        if (!slot.GetGenericParameterConstraints().All(type.IsAssignableTo) || (needsNew && type.IsAbstract))
-            return null;
-        arguments.RemoveAt(named);
-        return generic.MakeGenericMethod(type);
+        for (var index = 0; index < arguments.Length; index++)
+        {
+            if (ScriptObject.Unwrap(arguments[index]) is not ScriptClass named)
+                continue;
+            arguments = index == 0 ? arguments[1..] : (LuaValue[])[.. arguments[..index], .. arguments[(index + 1)..]];
+            return named.Type;
+        }
+
+        return null;
     }
 
-    static int Cost(ParameterInfo[] parameters, List<LuaValue> arguments)
+    static int Cost(Signature signature, ReadOnlySpan<LuaValue> arguments)
     {
         var cost = 0;
-        var next = 0;
-        foreach (var parameter in parameters.Where(parameter => !parameter.IsOut))
+        for (var next = 0; next < signature.Inputs.Length; next++)
         {
-            if (RestType(parameter) is { } rest)
-                return cost + Loose + arguments.Skip(next).Sum(argument => Cost(argument, rest));
+            var parameter = signature.Inputs[next];
+            if (parameter.Rest is { } rest)
+            {
+                foreach (var argument in From(arguments, next))
+                    cost += Cost(argument, rest);
+                return cost + Loose;
+            }
+
             // As everywhere in Lua, arguments left out are nil; an overload that needs none of them is preferred.
-            cost += next < arguments.Count ? Cost(arguments[next], parameter.ParameterType)
-                : parameter.HasDefaultValue ? Near
-                : Loose + Cost(LuaValue.Nil, parameter.ParameterType);
-            next++;
+            cost += next < arguments.Length ? Cost(arguments[next], parameter.Type)
+                : parameter.IsOptional ? Near
+                : Loose + Cost(LuaValue.Nil, parameter.Type);
         }
 
-        return next < arguments.Count ? Impossible : cost;
+        return signature.Inputs.Length < arguments.Length ? Impossible : cost;
     }
 
-    object?[] Convert(ParameterInfo[] parameters, List<LuaValue> arguments)
+    object?[] Convert(Signature signature, ReadOnlySpan<LuaValue> arguments)
     {
-        var values = new object?[parameters.Length];
-        var next = 0;
-        foreach (var parameter in parameters.Where(parameter => !parameter.IsOut))
+        var values = signature.Count == 0 ? [] : new object?[signature.Count];
+        for (var next = 0; next < signature.Inputs.Length; next++)
         {
-            values[parameter.Position] = RestType(parameter) is { } rest ? ToArray(arguments.Skip(next), rest)
-                : next < arguments.Count ? FromLua(arguments[next], parameter.ParameterType)
-                : parameter.HasDefaultValue ? parameter.DefaultValue
-                : null;
-            next++;
+            var parameter = signature.Inputs[next];
+            values[parameter.Position] = parameter.Rest is { } rest ? ToArray(From(arguments, next).ToArray(), rest)
+                : next < arguments.Length ? FromLua(arguments[next], parameter.Type)
+                : parameter.Default;
         }
 
         return values;
     }
 
-    static Type? RestType(ParameterInfo parameter) =>
-        parameter.IsDefined(typeof(ParamArrayAttribute)) ? parameter.ParameterType.GetElementType() : null;
+    static ReadOnlySpan<LuaValue> From(ReadOnlySpan<LuaValue> arguments, int first) =>
+        first < arguments.Length ? arguments[first..] : [];
 
-    readonly record struct Candidate(MethodBase Method, object? Instance, List<LuaValue> Arguments, int Cost);
+    readonly ref struct Candidate(Signature? signature, object? instance, ReadOnlySpan<LuaValue> arguments, int cost)
+    {
+        public static Candidate None => new(null, null, [], Impossible);
+
+        public Signature? Signature => signature;
+
+        public object? Instance => instance;
+
+        public ReadOnlySpan<LuaValue> Arguments { get; } = arguments;
+
+        public int Cost => cost;
+    }
 }

@@ -35,7 +35,7 @@ sealed partial class ScriptBinder
     LuaFunction ToFunction(Delegate action) => functions.GetValue(action, _ => Function("callback", call =>
     {
         var invoke = action.GetType().GetMethod("Invoke")!;
-        return call.Return(ToLua(Invoke(invoke, action, Convert(invoke.GetParameters(), [.. call.Arguments]))));
+        return call.Return(ToLua(Invoke(invoke, action, Convert(Signature.Of(invoke), call.Arguments))));
     }));
 
     static Func<Forwarder, Delegate> CompileMaker(Type type)

@@ -30,7 +30,7 @@ sealed partial class ScriptBinder
         IDictionary map => ToTable(map),
         IEnumerable items and not byte[] => ToTable(items.Cast<object?>()),
         ValueType => new LuaValue(new ScriptObject(value, metatable)),
-        _ => new LuaValue(wrappers.GetValue(value, target => new ScriptObject(target, metatable))),
+        _ => new LuaValue(wrappers.GetOrAdd(value, static (target, table) => new ScriptObject(target, table), metatable)),
     };
 
     public object? FromLua(LuaValue value, Type type)
