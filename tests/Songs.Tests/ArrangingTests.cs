@@ -37,6 +37,10 @@ public class ArrangingTests
         Assert.StartsWith(expected, string.Join(' ', stops.Select(stop => $"{stop.String}:{stop.Fret}:{stop.Finger}")));
     }
 
+    [Fact]
+    public void A_chord_that_spans_a_tenth_is_shared_between_the_hands() => Assert.Equal([true, true, false, false, false],
+        Arrange("keyboard_canon_notes_up12").Strokes[^1].Stops.Select(stop => stop.IsLeftHand));
+
     [Theory]
     [InlineData("guitar_to-the-sea_strum-s4", 4)]
     [InlineData("guitar_to-the-sea_strum-s4_barre", 6)]

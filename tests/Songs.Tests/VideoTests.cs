@@ -32,6 +32,20 @@ public sealed class VideoTests : IDisposable
         });
     }
 
+    [Fact]
+    public void The_words_of_a_show_follow_the_singing_in_both_scripts()
+    {
+        var show = WantedVideos.In(Checkout).First(video => video.Clip == "show-farewell");
+        var film = new VideoBuilder(Checkout, Synth).Read(show);
+        var (start, song) = film.Song!.Value;
+        var second = start + song.Tune.SecondsAt(song.Tune.Lyrics[0][1].Start) + 0.01;
+
+        var shown = Assert.Single(film.Cues, cue => cue.From <= second && second < cue.To);
+        Assert.Contains("长亭</color>外", shown.Simplified);
+        Assert.Contains("長亭</color>外", shown.Traditional);
+        Assert.Equal("送別", film.Cues[0].Traditional);
+    }
+
     [Theory]
     [InlineData("play 3/2:4", 57)]
     [InlineData("play 3/7,fullbend:4 position=5", 64)]

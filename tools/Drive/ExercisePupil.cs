@@ -36,6 +36,7 @@ sealed class ExercisePupil(Driver driver, LuaPanel panel, JsonTree play, double 
             VeskPanel.SingPanel => Sing,
             VeskPanel.ChordPanel when Mode == "follow" => FollowChords,
             VeskPanel.ChordPanel or VeskPanel.ListenChoosePanel => AnswerQuestions,
+            VeskPanel.KeyboardPanel or VeskPanel.GuitarPerformPanel => Echo,
             _ => throw driver.Failure($"{panel.panelTag} can't be solved by this step."),
         };
         solve();
@@ -101,6 +102,21 @@ sealed class ExercisePupil(Driver driver, LuaPanel panel, JsonTree play, double 
             sung.At + sung.Note[0].AsDouble * Quarter,
             [NotePitchChart.Instance.GetMidiFromName(sung.Note[2].Text) + (IsRight(index) ? 0 : 3)],
             sung.Note[1].AsDouble * Quarter * 0.9)).ToList());
+    }
+
+    /// <summary>Keys are clicked and strings plucked; every phrase is right.</summary>
+    void Echo()
+    {
+        foreach (var name in play["rounds"].SelectMany(phrase => phrase["notes"]).Select(note => note[2].Text))
+        {
+            if (!Await(() => panel.Script!["awaited"].TryRead<int>(out _)))
+                return;
+            if (panel.panelTag == VeskPanel.KeyboardPanel)
+                driver.Tap($"Key{name}");
+            else
+                driver.Room.Player.Play(Timbre.Guitar, [NotePitchChart.Instance.GetMidiFromName(name)], 0.7);
+            driver.Run(0.7);
+        }
     }
 
     void FollowChords()

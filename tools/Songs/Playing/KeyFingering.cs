@@ -4,6 +4,7 @@ namespace Vesk.Songs;
 public static class KeyFingering
 {
     const int MiddleC = 60;
+    const int Octave = 12;
     const double PerKeyStretched = 0.6;
     const double TooWide = 3;
     const double FingerChange = 2;
@@ -29,7 +30,8 @@ public static class KeyFingering
 
     static IEnumerable<(int Start, Stop Stop)> FingerHand(Tune tune, bool isLeft)
     {
-        var notes = tune.Notes.Select(note => note with { Pitches = [.. note.Pitches.Where(pitch => pitch < MiddleC == isLeft)] })
+        var notes = tune.Notes
+            .Select(note => note with { Pitches = [.. note.Pitches.Where(pitch => IsLeft(pitch, note) == isLeft)] })
             .Where(note => note.Pitches.Length > 0).ToList();
         var steps = notes.ConvertAll(note => Options(note, isLeft));
         var path = CheapestPath.Through(steps, hand => Comfort(hand[0]), (step, from, to) =>
@@ -39,6 +41,9 @@ public static class KeyFingering
         });
         return notes.Zip(path).SelectMany(step => step.Second.Select(stop => (step.First.Start, stop)));
     }
+
+    /// <summary>The left hand also takes what a beginner's right hand can't reach from the top of a chord.</summary>
+    static bool IsLeft(int pitch, Note note) => pitch < MiddleC || note.Pitches.Max() - pitch >= Octave;
 
     static Stop[][] Options(Note note, bool isLeft)
     {
