@@ -8,7 +8,7 @@ public sealed class PhraseTests
     [Theory]
     [InlineData("q. e rq ; s", "[[0,1.5],[1.5,0.5],[3,0.25]]")]
     [InlineData("Eb4q [Cm]h", """[[0,1,"Eb4"],[1,2,"[Cm]",["C4","Eb4","G4"]]]""")]
-    [InlineData("tune hot-buns+5 2.3-3.2", """[[0,2,"D4","面"],[2,2,"C4","包"]]""")]
+    [InlineData("tune hot-buns+5 2.3-3.2", """[[0,2,"D4","面","麵"],[2,2,"C4","包","包"]]""")]
     public void A_text_becomes_notes_in_quarters(string text, string notes) =>
         Assert.Equal(notes, Json.Text(PhraseReader.Read(text, Sources).Attacks.Select(attack => attack.Describe())));
 

@@ -2,7 +2,6 @@
 local CourseServer = {}
 
 local MAP_NAME = "MusicianStudyMap"
-local PRODUCT_TYPE = "musicalityAndInstrumentCourse"
 
 local function request(method, path, fields)
   local built = HttpRequest():setUrl("GameServer", path):setMethod(method):set("userId", LuaInterfaces.GetInstance():getUserId())
@@ -48,20 +47,26 @@ function CourseServer.lesson(owner, lessonId, onLesson)
   get(owner, "course/listOneLessonByLessonInfo", { lessonId = lessonId, lessonType = "game" }, onLesson)
 end
 
+local function courseOnOffer(catalogue)
+  for _, product in ipairs(catalogue.package.products) do
+    if product.productType == "studyPlanOnly" and not product.orderInfo then
+      return product
+    end
+  end
+end
+
 -- The purchase is a test, in which no money moves. One whose reply was lost is not made again.
 function CourseServer.buy(owner, onOwned)
   get(owner, "product/listAllProductsV2", {}, function(catalogue)
-    for _, product in ipairs(catalogue.package.products) do
-      if product.productType == PRODUCT_TYPE and product.orderInfo then
-        onOwned()
-      elseif product.productType == PRODUCT_TYPE then
-        PlaygroundManager.Instance:Ask(request("POST", "product/buyOne", { productId = product.productId }):enableMask(true)
-          :setOnResponse(function(reply)
-            UserManager.Instance.me.PickCoin = tonumber(reply.payload.userAssetsInfo.pickCoin)
-            whileAlive(owner, onOwned)()
-          end))
-      end
+    local course = courseOnOffer(catalogue)
+    if not course then
+      return onOwned()
     end
+    PlaygroundManager.Instance:Ask(request("POST", "product/buyOne", { productId = course.productId }):enableMask(true)
+      :setOnResponse(function(reply)
+        UserManager.Instance.me.PickCoin = tonumber(reply.payload.userAssetsInfo.pickCoin)
+        whileAlive(owner, onOwned)()
+      end))
   end)
 end
 
