@@ -14,7 +14,13 @@ static class WarmUp
     public static void Begin(params Assembly[] assemblies)
     {
         if (Environment.ProcessorCount >= FewestCores)
-            new Thread(() => Array.ForEach(assemblies, Compile)) { IsBackground = true, Name = "Warm-up" }.Start();
+            new Thread(() => Run(assemblies)) { IsBackground = true, Name = "Warm-up" }.Start();
+    }
+
+    static void Run(Assembly[] assemblies)
+    {
+        Array.ForEach(assemblies, Compile);
+        App.Score.MusicXML.WarmUp();
     }
 
     static void Compile(Assembly assembly)

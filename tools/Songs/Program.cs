@@ -6,7 +6,7 @@ try
     {
         ["build", .. var rest] => BuildCommand.Run(Workspace.Locate(), rest),
         ["check", .. var names] => CheckCommand.Run(Workspace.Locate(), names),
-        ["show", var file] => ShowCommand.Run(file, Console.Out),
+        ["show", not "" and var file] => ShowCommand.Run(file, Console.Out),
         ["videos", .. var names] => BuildCommand.Videos(Workspace.Locate(), names),
         ["sheet", var file, .. var names] => SheetCommand.Run(Workspace.Locate(), file, names),
         _ => Usage(),

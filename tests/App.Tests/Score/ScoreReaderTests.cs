@@ -130,12 +130,66 @@ public class ScoreReaderTests
     }
 
     [Fact]
-    public void A_pickup_is_as_long_as_its_notes_and_a_metronome_mark_may_count_any_value()
+    public void A_short_measure_is_as_long_as_its_notes_and_a_metronome_mark_may_count_any_value()
     {
         var score = Read("<direction><metronome><beat-unit>half</beat-unit><per-minute>c. 30</per-minute></metronome></direction>"
-            + Note() + "|" + Note() + "|" + Note());
-        Assert.Equal([0.0, 1, 5], score.notes.Select(note => score.OnsetSeconds(note)));
+            + Note() + "|" + Note() + Note() + Note() + "|" + Note() + "||" + Note());
+        Assert.Equal([0.0, 1, 2, 3, 4, 9], score.notes.Select(note => score.OnsetSeconds(note)));
     }
+
+    [Fact]
+    public void Another_part_sets_the_tempo_and_fills_the_measure_unless_it_is_damaged()
+    {
+        const string Half = "<note><rest/><duration>2</duration></note>";
+        var others = $"<part><measure><sound tempo='60'/>{Half}<sound tempo='120'/>{Half}</measure></part>"
+            + "<part><measure><note/></measure></part><part>";
+        var score = new MusicXML(Text(Note(value: "half", duration: 36) + "|" + Note()).Replace("<part>", others), false);
+        Assert.Equal(60, score.per_minute);
+        Assert.Equal([(0, 2.5), (3, 0.5)], score.notes.Select(note => (score.OnsetSeconds(note), score.SoundingSeconds(note))));
+    }
+
+    [Fact]
+    public void Note_values_hold_where_they_fill_the_measure_and_the_durations_do_not()
+    {
+        var score = Read(Note(value: "half", duration: 22) + Note(value: "half", duration: 22)
+            + "|" + Note(duration: 6) + Note());
+        Assert.Equal([0, 2, 4, 4.5], score.notes.Select(score.OnsetQuarters));
+    }
+
+    [Theory]
+    [InlineData("<transpose><chromatic>-2</chromatic><octave-change>-1</octave-change></transpose>", 70)]
+    [InlineData("<transpose number='2'><chromatic>-2</chromatic></transpose>", 84)]
+    public void A_pitch_is_the_one_that_sounds(string transpose, int midi) =>
+        Assert.Equal(midi, Read($"<attributes>{transpose}</attributes>" + Note()).notes[0].Midi);
+
+    [Fact]
+    public void A_tie_that_never_ends_takes_no_other_note()
+    {
+        const string Start = "<tied type='start'/>", Stop = "<tied type='stop'/>";
+        var notes = Read(Note(marks: Start) + Note(3, marks: Stop) + Note(marks: Start) + Note(marks: Stop)).allNotes;
+        Assert.Equal([null, null, notes[3], null], notes.Select(note => note.tieNote));
+    }
+
+    [Theory]
+    [InlineData("<?GP7 <root><vibrato/></root>?>", true)]
+    [InlineData("<?GP <root><vibrato/></root> ?>", true)]
+    [InlineData("<?GP <root><vibrato></root>?>", false)]
+    [InlineData("<?other <root><vibrato/></root>?>", false)]
+    [InlineData("<link xlink:href='a'/><lyric><text>&nbsp;</text></lyric><vibrato/>", true)]
+    public void Hidden_marks_count_and_what_only_a_schema_explains_is_passed_over(string inside, bool isVibrato) =>
+        Assert.Equal([isVibrato, false], Read(Note(inside: inside) + Note()).notes.Select(note => note.isVibrato));
+
+    [Fact]
+    public void Entities_are_never_expanded() => Assert.Equal("茉莉花", new MusicXML(
+        "<!DOCTYPE s [<!ENTITY a 'ha'><!ENTITY b '&a;&a;&b;'>]>" + Text(Note()).Replace("茉莉花", "&b;茉莉花"), false).songName);
+
+    [Fact]
+    public void An_archive_that_unpacks_to_a_huge_file_is_refused() =>
+        Assert.Contains("too large",
+            Assert.Throws<ScoreFormatException>(() => MusicXML.Decode(Zip(new byte[101 << 20]))).Message);
+
+    [Fact]
+    public void The_score_for_warming_up_can_be_read() => MusicXML.WarmUp();
 
     [Theory]
     [InlineData("utf-8", false)]
@@ -162,7 +216,7 @@ public class ScoreReaderTests
     [Fact]
     public void Endless_nesting_does_not_overflow_the_stack()
     {
-        var nested = string.Concat(Enumerable.Repeat("<a>", 200_000).Concat(Enumerable.Repeat("</a>", 200_000)));
+        var nested = string.Concat(Enumerable.Repeat("<note>", 200_000).Concat(Enumerable.Repeat("</note>", 200_000)));
         Assert.Single(Read(Note(inside: nested)).notes);
     }
 

@@ -119,6 +119,20 @@ public sealed class TunerJourneys : Journey
     }
 
     [Fact]
+    public void A_guided_step_that_lasts_reminds_of_the_video_and_the_overlay_leaves_at_the_end()
+    {
+        OpenTuner("ukulele");
+        Do("tap ShowNavigation \n run 3 \n pluck 67 0 3");
+        var key = Tuner.guideHint.demonstrationRect;
+        var began = App.Stage.Clock.Time;
+
+        App.WaitUntil(() => key.Scale.X < 0.95, "the key to pulse", 125);
+        Assert.InRange(App.Stage.Clock.Time - began, 115, 121);
+
+        Do("pluck 60 0 3 \n pluck 64 0 3 \n pluck 69 0 3 \n gone GuideHint 3 \n wait TunerFinish");
+    }
+
+    [Fact]
     public void The_first_song_asks_for_microphone_and_latency_and_leads_to_the_tuner_and_back()
     {
         App.ReachHome();

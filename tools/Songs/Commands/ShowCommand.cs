@@ -36,7 +36,7 @@ public static class ShowCommand
         {
             var line = $"{score.MeasureIndex(note.measureId) + 1,4} {score.OnsetSeconds(note),8:0.000} "
                 + $"{Field(note._string),2} {Field(note.fret),2} {Field(note.isPercussive ? null : note.Midi),3} "
-                + $"{note.GetNoteWidth() * score.BeatSeconds,6:0.000} {string.Join(' ', Techniques(note))}";
+                + $"{score.SoundingSeconds(note),6:0.000} {string.Join(' ', Techniques(note))}";
             output.WriteLine(line.TrimEnd());
         }
     }

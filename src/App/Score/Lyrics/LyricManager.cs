@@ -1,6 +1,6 @@
 namespace Vesk.App.Score;
 
-/// <summary>The karaoke line of the practice screen. What it shows follows from the song's time alone, at any speed.</summary>
+/// <summary>The karaoke line of the practice screen, driven by the song's time.</summary>
 public sealed class LyricManager : Component
 {
     /// <summary>The strip runs ahead of the song, so that a word lights up before it is sung.</summary>
@@ -15,6 +15,8 @@ public sealed class LyricManager : Component
     CachedText lyricTextDown = null!, lyricTextUp = null!;
     LyricTimeline? timeline;
     bool isPractice;
+    float speed = 1;
+    float resumedAt;
 
     public bool hasLyric => timeline != null;
 
@@ -35,19 +37,15 @@ public sealed class LyricManager : Component
     /// <summary>Shows the line of a song time at once.</summary>
     public void SeekLyricEnd(float seekTime)
     {
-        if (timeline == null)
-            return;
-        var (line, swept) = timeline.At(seekTime + delayTime);
-        lyricTextDown.Value = lyricTextUp.Value = line;
-        var (width, window) = (lyricTextDown.PreferredWidth, showLyricMask.Width);
-
-        // A line that is too wide slides left, so that the sweep stays in the middle until the line's end is in view.
-        lyricTextDown.Node.X = lyricMask.X =
-            width <= window ? (window - width) / 2 : -Math.Clamp(swept - window / 2, 0, width - window);
-        lyricMask.Width = swept;
-        for (var dot = 0; dot < lyricProgress.ChildCount; dot++)
-            lyricProgress[dot].Active = seekTime < timeline.Start - CountDownLead + dot;
+        resumedAt = seekTime;
+        UpdateLyricShow(seekTime);
     }
+
+    /// <summary>The sweep goes on from the song's time, at the new speed.</summary>
+    public void AdjustLyricSpeed() => (speed, resumedAt) = (practiceManager.vriableSpeed, practiceManager.GetReferenceTime());
+
+    /// <summary>The strip stands still, and will go on from the song's time.</summary>
+    public void PauseLyric() => resumedAt = practiceManager.GetReferenceTime();
 
     public void SetLyricModel(ModelType modelType)
     {
@@ -76,8 +74,32 @@ public sealed class LyricManager : Component
 
     protected override void LateUpdate()
     {
-        if (hasLyric && practiceManager.state == E_States.Playing)
-            SeekLyricEnd(practiceManager.GetReferenceTime());
+        if (!hasLyric)
+            return;
+        if (speed != practiceManager.vriableSpeed)
+            AdjustLyricSpeed();
+        if (practiceManager.state == E_States.Playing)
+            UpdateLyricShow(practiceManager.GetReferenceTime());
+        else if (practiceManager.state == E_States.Pause)
+            PauseLyric();
+    }
+
+    void UpdateLyricShow(float time)
+    {
+        if (timeline == null)
+            return;
+
+        // A word's sweep lasts 2 - speed times its duration, so in a slowed song it is a little ahead of the singer.
+        var (line, swept) = timeline.At(time + delayTime, Math.Min(resumedAt, time) + delayTime, 1 / (speed * (2 - speed)));
+        lyricTextDown.Value = lyricTextUp.Value = line;
+        var (width, window) = (lyricTextDown.PreferredWidth, showLyricMask.Width);
+
+        // A line that is too wide slides left, so that the sweep stays in the middle until the line's end is in view.
+        lyricTextDown.Node.X = lyricMask.X =
+            width <= window ? (window - width) / 2 : -Math.Clamp(swept - window / 2, 0, width - window);
+        lyricMask.Width = swept;
+        for (var dot = 0; dot < lyricProgress.ChildCount; dot++)
+            lyricProgress[dot].Active = time < timeline.Start - CountDownLead + dot;
     }
 
     void PlaceStrip() => lyricBg.Node.AnchoredPosition =

@@ -3,6 +3,8 @@ namespace Vesk.App.Score;
 /// <summary>Which line of a lyric stands at a time, and how far its words have been sung.</summary>
 public sealed class LyricTimeline
 {
+    const float LineOpensAfter = 0.1f;
+
     readonly Line[] lines;
 
     /// <param name="widthOf">Measures the beginning of a line.</param>
@@ -22,18 +24,29 @@ public sealed class LyricTimeline
     public static IEnumerable<(string Word, float Start)> Words(KSC.KscWord line) => line.PerLineLyrics.Select(
         (word, index) => (word, line.PerLineLyricStartTimer + line.PerLinePerLyricTime.Take(index).Sum() / 1000));
 
-    public (string Text, float SweptWidth) At(float time)
+    /// <param name="resumedAt">Where play last began; the sweep was exact there.</param>
+    /// <param name="pace">How much faster than the song the sweep has run since then, or since its line began.</param>
+    public (string Text, float SweptWidth) At(float time, float resumedAt, float pace)
     {
         var index = 0;
         while (index < lines.Length - 1 && time >= lines[index].Until)
             index++;
-        var (text, times, widths, _) = lines[index];
+        var line = lines[index];
+        var opens = line.Times[0] + LineOpensAfter;
+        return (line.Text, SweptWidth(line, resumedAt > opens
+            ? resumedAt + (time - resumedAt) * pace
+            : line.Times[0] + (time - opens) * pace));
+    }
+
+    static float SweptWidth(Line line, float time)
+    {
+        var (_, times, widths, _) = line;
         var word = 0;
         while (word < times.Length && times[word] <= time)
             word++;
         if (word == 0 || word == times.Length)
-            return (text, word == 0 ? 0 : widths[^1]);
-        return (text, float.Lerp(widths[word - 1], widths[word], (time - times[word - 1]) / (times[word] - times[word - 1])));
+            return word == 0 ? 0 : widths[^1];
+        return float.Lerp(widths[word - 1], widths[word], (time - times[word - 1]) / (times[word] - times[word - 1]));
     }
 
     // The next line is shown halfway between the beginning of the last word and its own; that word is swept by then.

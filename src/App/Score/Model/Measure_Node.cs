@@ -15,7 +15,6 @@ public sealed class Measure_Node
     public bool nextIsBrokenChord;
     public string? modeName;
     public bool nextMayBeMore;
-    public bool isTuplet;
     public bool allNoteIsRests = true;
 
     /// <summary>Quarter notes from the start of the song; pickup bars and changes of metre count as long as they are.</summary>

@@ -10,7 +10,7 @@ public sealed class MusicXML
     public string? songName;
     public string? performer;
 
-    /// <summary>Quarter notes a minute.</summary>
+    /// <summary>Quarter notes a minute, at the start.</summary>
     public int per_minute = 120;
     public int beats;
     public int beatType;
@@ -26,11 +26,15 @@ public sealed class MusicXML
     public DurationType minNoteType;
     public int maxDivisions;
 
+    readonly Dictionary<int, int> measureIndices = [];
+
     /// <summary>Reads a score for the current instrument.</summary>
     public MusicXML(string xmlContent) : this(xmlContent, GlobalData.IsUkulele) { }
 
     /// <exception cref="ScoreFormatException">The text is no score.</exception>
     public MusicXML(string xmlContent, bool isUkulele) => new ScoreReader(this, isUkulele).ParseMusicXMLFile(xmlContent);
+
+    public TempoMap Tempo { get; } = new();
 
     public double QuarterSeconds => 60.0 / per_minute;
 
@@ -43,18 +47,28 @@ public sealed class MusicXML
     /// <summary>The text of a score file in whatever encoding it declares, also of a compressed one.</summary>
     public static string Decode(byte[] file) => ScoreFile.Decode(file);
 
-    public double OnsetSeconds(Note_Node note) => SecondsAt(note.measureId, note.xOffset);
+    /// <summary>Reads a score of one note, on any thread. The first reading has much to load and compile.</summary>
+    public static void WarmUp() => _ = new MusicXML(Decode("""
+        <?xml version="1.0" encoding="UTF-8"?><score-partwise><part><measure>
+        <attributes><time><beats>4</beats></time></attributes><direction><per-minute>90</per-minute></direction><harmony/>
+        <note><pitch><step>E</step><octave>4</octave></pitch><type>half</type><string>1</string><fret>0</fret></note>
+        </measure></part></score-partwise>
+        """u8.ToArray()), isUkulele: false);
 
-    public double OnsetSeconds(Harmony_Node harmony) => SecondsAt(harmony.MeasureId, harmony.Offset);
+    public double Quarters(double beatCount) => beatCount * 4 / beatType;
+
+    public double OnsetQuarters(Note_Node note) => QuartersAt(note.measureId, note.xOffset);
+
+    public double OnsetSeconds(Note_Node note) => Tempo.SecondsAt(OnsetQuarters(note));
+
+    public double OnsetSeconds(Harmony_Node harmony) => Tempo.SecondsAt(QuartersAt(harmony.MeasureId, harmony.Offset));
+
+    /// <summary>How long a note sounds, with all the notes it is tied to.</summary>
+    public double SoundingSeconds(Note_Node note) =>
+        Tempo.SecondsAt(OnsetQuarters(note) + Quarters(note.GetNoteWidth())) - OnsetSeconds(note);
 
     /// <summary>The index in <see cref="measures"/> of the measure with this id.</summary>
-    public int MeasureIndex(int measureId)
-    {
-        var index = Math.Min(measureId, measures.Count - 1);
-        while (measures[index].measureId > measureId)
-            index--;
-        return index;
-    }
+    public int MeasureIndex(int measureId) => measureIndices[measureId];
 
     public int GetMeasureCount() => measures.Count;
 
@@ -74,10 +88,13 @@ public sealed class MusicXML
         notes.Add(note);
     }
 
-    internal void AddMeasure(Measure_Node measure) => measures.Add(measure);
+    internal void AddMeasure(Measure_Node measure)
+    {
+        measureIndices[measure.measureId] = measures.Count;
+        measures.Add(measure);
+    }
 
     internal void AddHarmony(Harmony_Node harmony) => harmonyList.Add(harmony);
 
-    double SecondsAt(int measureId, float offset) =>
-        measures[MeasureIndex(measureId)].StartQuarters * QuarterSeconds + offset * BeatSeconds;
+    double QuartersAt(int measureId, float offset) => measures[MeasureIndex(measureId)].StartQuarters + Quarters(offset);
 }

@@ -70,7 +70,7 @@ public sealed class Note_Node
     public readonly Beam[] beams = new Beam[3];
     public bool hasTuplet;
 
-    /// <summary>The written pitch as a MIDI number; null for rests and unpitched notes.</summary>
+    /// <summary>The sounding pitch as a MIDI number; null for rests and unpitched notes.</summary>
     public int? Midi { get; internal set; }
 
     public BendType bendType => bendAlter switch { 1 => BendType.semitones, 2 => BendType.full, _ => BendType.none };

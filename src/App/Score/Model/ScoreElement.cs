@@ -1,63 +1,36 @@
 using System.Globalization;
-using System.Xml;
 
 namespace Vesk.App.Score;
 
-/// <summary>An element of a score's XML, linked so that no look-up recurses, however deep a file nests.</summary>
-sealed class ScoreElement(string tag, int line, ScoreElement? parent)
+/// <summary>An element of a <see cref="ScoreDocument"/>, valid as long as that is.</summary>
+readonly struct ScoreElement(ScoreDocument.Row[] rows, int index)
 {
     const double LargestNumber = 1e8;
 
-    static readonly XmlReaderSettings Settings = new()
-    {
-        DtdProcessing = DtdProcessing.Ignore,
-        IgnoreComments = true,
-        IgnoreProcessingInstructions = true,
-        IgnoreWhitespace = true,
-        CheckCharacters = false,
-    };
-
-    readonly ScoreElement? parent = parent;
-    ScoreElement? firstChild;
-    ScoreElement? lastChild;
-    ScoreElement? nextSibling;
-    (string Name, string Value)[] attributes = [];
-
-    public string Tag => tag;
+    public string Tag => rows[index].Tag!;
 
     /// <summary>The element's own text without surrounding white space; null when it has none.</summary>
-    public string? Value { get; private set; }
+    public string? OwnText => rows[index].Text;
 
-    public ChildWalker Children => new(firstChild);
-
-    public static ScoreElement Parse(string text)
-    {
-        try
-        {
-            using var reader = XmlReader.Create(new StringReader(text), Settings);
-            return Read(reader);
-        }
-        catch (XmlException error)
-        {
-            throw new ScoreFormatException("not well-formed XML: " + error.Message, error);
-        }
-    }
+    public Walker Children => new(rows, index);
 
     public string? Attribute(string name)
     {
-        foreach (var attribute in attributes)
-            if (attribute.Name == name)
-                return attribute.Value;
+        for (var row = index + 1; row < rows[index].End && rows[row].Tag == null; row++)
+            if (rows[row].AttributeName == name)
+                return rows[row].Text;
         return null;
     }
 
     public ScoreElement? Child(string name)
     {
-        var child = firstChild;
-        while (child != null && child.Tag != name)
-            child = child.nextSibling;
-        return child;
+        for (var row = index + 1; row < rows[index].End; row = rows[row].End)
+            if (rows[row].Tag == name)
+                return new(rows, row);
+        return null;
     }
+
+    public bool Has(string name) => Child(name) != null;
 
     public List<ScoreElement> ChildrenNamed(string name)
     {
@@ -68,28 +41,28 @@ sealed class ScoreElement(string tag, int line, ScoreElement? parent)
         return found;
     }
 
-    /// <summary>The first element of this name that passes the test, searched depth-first from this one.</summary>
-    public ScoreElement? Find(string name, Func<ScoreElement, bool>? test = null)
+    /// <summary>The first element of this name, searched depth-first from this one.</summary>
+    public ScoreElement? Find(string name, bool withText = false)
     {
-        for (var element = this; element != null; element = element.NextWithin(this))
-            if (element.Tag == name && (test == null || test(element)))
-                return element;
+        for (int row = index, end = rows[index].End; row < end; row++)
+            if (rows[row].Tag == name && (!withText || rows[row].Text != null))
+                return new(rows, row);
         return null;
     }
 
-    public ScoreElement? WithText(string name) => Find(name, element => element.Value != null);
+    public ScoreElement? WithText(string name) => Find(name, withText: true);
 
-    public string? Text(string name) => WithText(name)?.Value;
+    public string? Text(string name) => WithText(name)?.OwnText;
 
     public double? Number(string name) => WithText(name)?.AsNumber();
 
     public int? Integer(string name) => WithText(name)?.AsInteger();
 
-    public double AsNumber() => TryNumber(Value) ?? throw Error($"\"{Value}\" is no number");
+    public double AsNumber() => TryNumber(OwnText) ?? throw Error($"\"{OwnText}\" is no number");
 
     public int AsInteger() => AsNumber() is var number && double.IsInteger(number)
         ? (int)number
-        : throw Error($"\"{Value}\" is no whole number");
+        : throw Error($"\"{OwnText}\" is no whole number");
 
     public static double? TryNumber(string? text)
     {
@@ -101,76 +74,29 @@ sealed class ScoreElement(string tag, int line, ScoreElement? parent)
         return parsed && Math.Abs(number) <= LargestNumber ? number : null;
     }
 
-    public ScoreFormatException Error(string message) => new($"line {line}: <{tag}>: {message}");
-
-    /// <summary>The next element in the order of the text, as long as it lies inside the root.</summary>
-    public ScoreElement? NextWithin(ScoreElement root)
-    {
-        if (firstChild != null)
-            return firstChild;
-        var element = this;
-        while (element != root && element.nextSibling == null)
-            element = element.parent!;
-        return element == root ? null : element.nextSibling;
-    }
-
-    static ScoreElement Read(XmlReader reader)
-    {
-        var position = (IXmlLineInfo)reader;
-        var document = new ScoreElement("", 0, null);
-        var open = document;
-        while (reader.Read())
-        {
-            switch (reader.NodeType)
-            {
-                case XmlNodeType.Element:
-                    var element = open.Append(reader.LocalName, position.LineNumber);
-                    if (!reader.IsEmptyElement)
-                        open = element;
-                    element.ReadAttributes(reader);
-                    break;
-                case XmlNodeType.EndElement:
-                    open = open.parent!;
-                    break;
-                case XmlNodeType.Text or XmlNodeType.CDATA when open.Value == null:
-                    open.Value = reader.Value.Trim() is { Length: > 0 } text ? text : null;
-                    break;
-            }
-        }
-        return document.firstChild!;
-    }
-
-    ScoreElement Append(string name, int atLine)
-    {
-        var child = new ScoreElement(name, atLine, this);
-        firstChild ??= child;
-        lastChild?.nextSibling = child;
-        return lastChild = child;
-    }
-
-    void ReadAttributes(XmlReader reader)
-    {
-        if (reader.AttributeCount == 0)
-            return;
-        attributes = new (string, string)[reader.AttributeCount];
-        for (var index = 0; reader.MoveToNextAttribute(); index++)
-            attributes[index] = (reader.LocalName, reader.Value);
-    }
+    public ScoreFormatException Error(string message) => new($"line {rows[index].Line}: <{Tag}>: {message}");
 
     /// <summary>Lets foreach walk the children without allocating.</summary>
-    public struct ChildWalker(ScoreElement? next)
+    public struct Walker(ScoreDocument.Row[] rows, int parent)
     {
-        public ScoreElement Current { get; private set; } = null!;
+        readonly int end = rows[parent].End;
+        int current;
+        int next = parent + 1;
 
-        public readonly ChildWalker GetEnumerator() => this;
+        public readonly ScoreElement Current => new(rows, current);
+
+        public readonly Walker GetEnumerator() => this;
 
         public bool MoveNext()
         {
-            if (next == null)
-                return false;
-            Current = next;
-            next = next.nextSibling;
-            return true;
+            while (next < end)
+            {
+                current = next;
+                next = rows[current].End;
+                if (rows[current].Tag != null)
+                    return true;
+            }
+            return false;
         }
     }
 }

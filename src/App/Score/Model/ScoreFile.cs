@@ -7,13 +7,15 @@ namespace Vesk.App.Score;
 /// <summary>Turns the bytes of a score file into text.</summary>
 static partial class ScoreFile
 {
-    const long LargestUnpacked = 256 << 20;
+    const long LargestScore = 100 << 20;
     const int DeclarationLength = 200;
 
     public static string Decode(byte[] file) => DecodeText(file.AsSpan().StartsWith("PK\x03\x04"u8) ? Unpack(file) : file);
 
     static string DecodeText(byte[] bytes)
     {
+        if (bytes.Length > LargestScore)
+            throw new ScoreFormatException("the file is too large for a score");
         using var reader = new StreamReader(new MemoryStream(bytes), EncodingOf(bytes), detectEncodingFromByteOrderMarks: true);
         return reader.ReadToEnd();
     }
@@ -39,9 +41,7 @@ static partial class ScoreFile
         try
         {
             using var archive = new ZipArchive(new MemoryStream(file));
-            var listed = archive.GetEntry("META-INF/container.xml") is { } container
-                ? ScoreElement.Parse(DecodeText(Read(container))).Find("rootfile")?.Attribute("full-path")
-                : null;
+            var listed = archive.GetEntry("META-INF/container.xml") is { } container ? ListedScore(container) : null;
             var score = archive.GetEntry(listed ?? "") ?? archive.Entries.FirstOrDefault(IsScore);
             return Read(score ?? throw new ScoreFormatException("the archive holds no score"));
         }
@@ -51,12 +51,18 @@ static partial class ScoreFile
         }
     }
 
+    static string? ListedScore(ZipArchiveEntry container)
+    {
+        using var list = new ScoreDocument(DecodeText(Read(container)));
+        return list.Root.Find("rootfile")?.Attribute("full-path");
+    }
+
     static bool IsScore(ZipArchiveEntry entry) =>
         entry.Name.EndsWith("xml", StringComparison.OrdinalIgnoreCase) && !entry.FullName.StartsWith("META-INF");
 
     static byte[] Read(ZipArchiveEntry entry)
     {
-        if (entry.Length is < 0 or > LargestUnpacked)
+        if (entry.Length is < 0 or > LargestScore)
             throw new ScoreFormatException($"{entry.Name} is too large for a score");
         var bytes = new byte[entry.Length];
         using var stream = entry.Open();

@@ -4,15 +4,16 @@ sealed partial class ScoreReader
 {
     const int UsualDiagramFrets = 4;
 
-    void ReadHarmony(Placed item)
+    void ReadHarmony(ScorePart.Placed item)
     {
         var element = item.Element;
+        var shift = (ScoreElement.TryNumber(element.Child("offset")?.OwnText) ?? 0) / part.Divisions;
         var harmony = new Harmony_Node
         {
             id = score.harmonyList.Count,
             firstNoteId = score.notes.Count,
             MeasureId = measure.measureId,
-            Offset = Beats(item.Onset),
+            Offset = Beats(Math.Max(item.Onset + shift, 0)),
             root_step = element.Text("root-step") ?? "",
             root_alter = Accidental(ScoreElement.TryNumber(element.Text("root-alter"))),
             bass_step = element.Text("bass-step"),

@@ -7,6 +7,9 @@ sealed partial class ScoreReader
     /// <summary>More open ties than any instrument has keys are ties that never end.</summary>
     const int MostOpenTies = 128;
 
+    /// <summary>In quarter notes; durations of tuplets are rounded.</summary>
+    const double TieTolerance = 0.05;
+
     readonly List<Note_Node> tiedNoteList = [];
 
     /// <summary>The latest note on each string, for hammer-ons to find the note they come from.</summary>
@@ -16,7 +19,7 @@ sealed partial class ScoreReader
 
     void BeginMeasureNotes() => (lastInMeasure, lastEntryOnset) = (null, null);
 
-    void ReadNote(Placed item)
+    void ReadNote(ScorePart.Placed item)
     {
         var note = new Note_Node
         {
@@ -29,18 +32,15 @@ sealed partial class ScoreReader
             width = Beats(item.Length),
         };
         score.allNotes.Add(note);
+        ReadNestedFields(item.Element, note);
         ReadFields(item.Element, note);
-        foreach (var child in item.Element.Children)
-            if (child.Tag == "notations")
-                ReadNotations(child, note);
+        note.Midi += item.Transposition;
 
         measure.duration += note.duration;
         measure.allNoteIsRests &= note.Midi == null;
         score.totalQuote += (int)item.Duration;
         if (note.isChord)
             note.harmonyId = score.harmonyList.Count - 1;
-        else
-            note.durationTime = (float)(item.Length * score.QuarterSeconds);
 
         TakePendingMark(note);
         LinkTie(note);
@@ -64,9 +64,9 @@ sealed partial class ScoreReader
                     note.hasDot = true;
                     break;
                 case "voice":
-                    note.voice = (int?)ScoreElement.TryNumber(child.Value) ?? note.voice;
+                    note.voice = (int?)ScoreElement.TryNumber(child.OwnText) ?? note.voice;
                     break;
-                case "type" when NoteValue.Quarters(child.Value) is { } quarters:
+                case "type" when NoteValue.Quarters(child.OwnText) is { } quarters:
                     note.type = NoteValue.Drawable(quarters);
                     break;
                 case "beam":
@@ -75,13 +75,23 @@ sealed partial class ScoreReader
                 case "tie":
                     ReadTie(child, note);
                     break;
+                case "unpitched":
+                    note.isPercussive = true;
+                    break;
+                case "notations":
+                    ReadNotations(child, note);
+                    break;
             }
         }
-        var nested = NestedFields.Of(element);
-        ReadPercussion(nested.Percussive?.Value, note);
-        ReadMute(nested.Mute?.Value, note);
+    }
+
+    // Programs nest these differently, so each counts wherever it first stands inside the note.
+    void ReadNestedFields(ScoreElement element, Note_Node note)
+    {
+        ReadPercussion(element.Text("percussive"), note);
+        ReadMute(element.Text("mute"), note);
         ReadPitch(element, note);
-        ReadPlace(nested, note);
+        ReadPlace(element, note);
     }
 
     static void ReadBeam(ScoreElement beam, Note_Node note)
@@ -89,7 +99,7 @@ sealed partial class ScoreReader
         var level = (int?)ScoreElement.TryNumber(beam.Attribute("number")) ?? 1;
         if (level < 1 || level > note.beams.Length)
             return;
-        note.beams[level - 1] = beam.Value switch
+        note.beams[level - 1] = beam.OwnText switch
         {
             "begin" => Beam.Beam_begin,
             "continue" => Beam.Beam_continue,
@@ -112,7 +122,7 @@ sealed partial class ScoreReader
 
         var written = pitch.WithText("alter");
         var alter = (int)Math.Round(written?.AsNumber() ?? 0);
-        note.alter = written?.Value;
+        note.alter = written?.OwnText;
         note.step = alter == 0 ? letter : letter + Accidental(alter);
         note.octave = octave;
         note.Midi = 12 * (octave + 1) + Math.Max(semitone, 0) + alter;
@@ -120,13 +130,13 @@ sealed partial class ScoreReader
 
     static string Accidental(double? alter) => alter switch { 1 => "#", -1 => "b", _ => "" };
 
-    static void ReadPlace(NestedFields fields, Note_Node note)
+    static void ReadPlace(ScoreElement element, Note_Node note)
     {
         // In scores without tablature a string may be named in any way, such as "IV".
-        var fret = fields.Fret?.AsInteger();
+        var fret = element.Integer("fret");
         note.fret = fret ?? -1;
-        note._string = (fret != null ? fields.String?.AsInteger() : (int?)ScoreElement.TryNumber(fields.String?.Value)) ?? -1;
-        if (ScoreElement.TryNumber(fields.Fingering?.Value) is { } finger)
+        note._string = (fret != null ? element.Integer("string") : (int?)ScoreElement.TryNumber(element.Text("string"))) ?? -1;
+        if (ScoreElement.TryNumber(element.Text("fingering")) is { } finger)
             (note.fingering, note.isHasFirngering) = ((int)finger, true);
     }
 
@@ -156,14 +166,12 @@ sealed partial class ScoreReader
             (note.mayBeMore, note.harmonyId, measure.nextMayBeMore) = (true, -1, false);
     }
 
-    /// <summary>A tie ends the oldest open one of its pitch, so that voices and chords in any order keep theirs apart.</summary>
     void LinkTie(Note_Node note)
     {
-        if (note.isTieStop && tiedNoteList.Count > 0)
+        if (note.isTieStop && OpenTieTo(note) is { } start)
         {
-            var start = Math.Max(0, OpenTieOf(note.Midi));
-            tiedNoteList[start].tieNote = note;
-            tiedNoteList.RemoveAt(start);
+            start.tieNote = note;
+            tiedNoteList.Remove(start);
         }
         if (note.isTieStart)
             tiedNoteList.Add(note);
@@ -171,7 +179,17 @@ sealed partial class ScoreReader
             tiedNoteList.RemoveAt(0);
     }
 
-    int OpenTieOf(int? midi) => tiedNoteList.FindIndex(open => open.Midi == midi);
+    /// <summary>
+    /// The oldest open tie of the note's pitch that reaches up to it, else the latest nearby. Scores have ties that never end,
+    /// and after a repeat ends that never began; joining those would swallow a note.
+    /// </summary>
+    Note_Node? OpenTieTo(Note_Node note)
+    {
+        var nearby = tiedNoteList.FindAll(open => open.Midi == note.Midi && open.measureId >= note.measureId - 1);
+        var onset = score.OnsetQuarters(note);
+        return nearby.Find(open => Math.Abs(score.OnsetQuarters(open) + score.Quarters(open.width) - onset) < TieTolerance)
+            ?? nearby.FindLast(open => score.OnsetQuarters(open) < onset);
+    }
 
     void Enter(Note_Node note)
     {
@@ -208,29 +226,5 @@ sealed partial class ScoreReader
         if (score.minNoteType == DurationType.Duration_none || note.type < score.minNoteType)
             score.minNoteType = note.type;
         score.AddNote(note);
-    }
-
-    /// <summary>Programs nest these differently, so each counts wherever it first stands inside the note.</summary>
-    struct NestedFields
-    {
-        public ScoreElement? String, Fret, Fingering, Percussive, Mute;
-
-        public static NestedFields Of(ScoreElement note)
-        {
-            var fields = new NestedFields();
-            for (var element = note; element != null; element = element.NextWithin(note))
-            {
-                _ = element.Value == null ? null : element.Tag switch
-                {
-                    "string" => fields.String ??= element,
-                    "fret" => fields.Fret ??= element,
-                    "fingering" => fields.Fingering ??= element,
-                    "percussive" => fields.Percussive ??= element,
-                    "mute" => fields.Mute ??= element,
-                    _ => null,
-                };
-            }
-            return fields;
-        }
     }
 }

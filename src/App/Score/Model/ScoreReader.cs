@@ -1,15 +1,13 @@
-using System.Text.RegularExpressions;
-
 namespace Vesk.App.Score;
 
-/// <summary>Fills a <see cref="MusicXML"/> with what the app can use of a MusicXML text.</summary>
+/// <summary>
+/// Fills a <see cref="MusicXML"/> with what the app can use of a MusicXML text: the notes of one part, measure by measure
+/// as they are written, so without unfolding repeats, and without grace and cue notes.
+/// </summary>
 sealed partial class ScoreReader(MusicXML score, bool isUkulele)
 {
-    const int CommonTime = 4;
-
     Measure_Node measure = new();
-    double divisions = 1;
-    double quartersPerMeasure;
+    ScorePart part = null!;
     double songPosition;
 
     /// <summary>In a part with a tablature staff, that staff; the others only repeat its notes.</summary>
@@ -17,104 +15,89 @@ sealed partial class ScoreReader(MusicXML score, bool isUkulele)
 
     public void ParseMusicXMLFile(string xmlContent)
     {
-        var text = xmlContent.Replace("<?GP7 <root>", "").Replace("</root>?>", "");
-        var root = ScoreElement.Parse(text.TrimStart('\uFEFF', ' ', '\t', '\r', '\n').TrimEnd('\0'));
-        ReadHead(root);
-
-        var measures = ChoosePart(root);
-        tablatureStaff = measures.Select(FindFrettedNote).FirstOrDefault(note => note != null)?.Text("staff");
-        for (var index = 0; index < measures.Count; index++)
-            if (measures[index] is { } element)
-                ReadMeasure(element, index, isFirstOfSeveral: score.measures.Count == 0 && index < measures.Count - 1);
-        score.LengthSeconds = songPosition * score.QuarterSeconds;
-    }
-
-    void ReadHead(ScoreElement root)
-    {
+        using var document = new ScoreDocument(xmlContent);
+        var root = document.Root;
         score.songName = root.Text("work-title") ?? root.Text("movement-title");
         score.performer = root.Text("credit-words");
-        if (ReadTempo(root) is >= 1 and var tempo)
-            score.per_minute = (int)Math.Round(tempo);
-        (score.beats, score.beatType) = ReadMetre(root) ?? (CommonTime, CommonTime);
-        quartersPerMeasure = score.beats * 4.0 / score.beatType;
+        (score.beats, score.beatType) = ScorePart.FirstMetre(root);
+
+        var parts = ScorePart.AllOf(root);
+        part = ChoosePart(parts) ?? throw root.Error("there is no <part>");
+        tablatureStaff = part.FirstNoteWith("fret")?.Text("staff");
+        for (var index = 0; index < part.Measures.Count; index++)
+        {
+            parts.RemoveAll(other => other.Measures.Count <= index || !TryPlace(other, index));
+            if (part.Measures[index] is not { } element)
+                continue;
+            ReadMeasure(element, index);
+            PassMeasure(parts.FindAll(other => other.Measures[index] != null), isLast: index == part.Measures.Count - 1);
+        }
+        SetSeconds();
     }
 
-    static double? ReadTempo(ScoreElement root)
+    /// <summary>The first part with tablature, else the first with a pitch, else the first.</summary>
+    static ScorePart? ChoosePart(List<ScorePart> parts) =>
+        parts.Find(part => part.FirstNoteWith("fret") != null)
+        ?? parts.Find(part => part.FirstNoteWith("octave") != null)
+        ?? parts.FirstOrDefault();
+
+    /// <summary>The other parts only help to keep the time, so one with a fault is dropped.</summary>
+    bool TryPlace(ScorePart any, int index)
     {
-        // A metronome mark is free text, such as "c. 96" or "96-104".
-        var written = ScoreElement.TryNumber(FirstNumber().Match(root.Text("per-minute") ?? "").Value);
-        if (written == null)
-            return ScoreElement.TryNumber(root.Find("sound", sound => sound.Attribute("tempo") != null)?.Attribute("tempo"));
-
-        var mark = root.Find("metronome", metronome => metronome.Text("per-minute") != null);
-        var unit = NoteValue.Quarters(mark?.Text("beat-unit")) ?? 1;
-        return written * NoteValue.Dotted(unit, mark?.ChildrenNamed("beat-unit-dot").Count ?? 0);
+        try
+        {
+            if (any.Measures[index] is { } element)
+                any.Place(element);
+            return true;
+        }
+        catch (ScoreFormatException) when (any != part)
+        {
+            return false;
+        }
     }
 
-    static (int Beats, int BeatType)? ReadMetre(ScoreElement within)
-    {
-        if (within.WithText("beats") is not { } beats)
-            return null;
-        var count = beats.Value!.Split('+').Sum(group => ScoreElement.TryNumber(group) ?? double.NaN);
-        var unit = within.Integer("beat-type") ?? CommonTime;
-        return count >= 1 && unit >= 1
-            ? ((int)Math.Ceiling(count), unit)
-            : throw beats.Error($"{beats.Value}/{unit} is no metre");
-    }
-
-    /// <summary>
-    /// The children of the first part with tablature, else of the first part; null for those that are no measure.
-    /// </summary>
-    static List<ScoreElement?> ChoosePart(ScoreElement root)
-    {
-        var parts = root.Tag == "score-timewise" ? TimewiseParts(root) : root.ChildrenNamed("part").ConvertAll(MeasuresOf);
-        return parts.Find(part => part.Exists(measure => FindFrettedNote(measure) != null))
-            ?? parts.FirstOrDefault()
-            ?? throw root.Error("there is no <part>");
-    }
-
-    static List<ScoreElement?> MeasuresOf(ScoreElement part)
-    {
-        var measures = new List<ScoreElement?>();
-        foreach (var child in part.Children)
-            measures.Add(child.Tag == "measure" ? child : null);
-        return measures;
-    }
-
-    static List<List<ScoreElement?>> TimewiseParts(ScoreElement root) =>
-    [
-        .. root.ChildrenNamed("measure").SelectMany(measure => measure.ChildrenNamed("part"))
-            .GroupBy(part => part.Attribute("id"), (_, measures) => measures.ToList<ScoreElement?>()),
-    ];
-
-    static ScoreElement? FindFrettedNote(ScoreElement? measure) => measure?.Find("note", note => note.Text("fret") != null);
-
-    void ReadMeasure(ScoreElement element, int index, bool isFirstOfSeveral)
+    void ReadMeasure(ScoreElement element, int index)
     {
         measure = new Measure_Node { measureId = index, firstNoteId = score.notes.Count, StartQuarters = songPosition };
+        score.AddMeasure(measure);
         score.capo = element.Integer("capo") ?? score.capo;
         score.hasPlectrum |= element.Text("rehearsal") == "P";
         BeginMeasureNotes();
 
-        var (items, filled) = PlaceInTime(element);
-        foreach (var item in items)
+        foreach (var item in part.Items)
         {
-            if (item.Element.Tag == "note")
+            if (item.Element.Tag == "note" && IsForPlayer(item.Element))
                 ReadNote(item);
             else if (item.Element.Tag == "harmony")
                 ReadHarmony(item);
-            else
+            else if (item.Element.Tag == "direction")
                 ReadDirection(item.Element);
         }
 
-        var mayBeShort = isFirstOfSeveral || element.Attribute("implicit") == "yes";
-        songPosition += mayBeShort && filled > 0 ? filled : Math.Max(filled, quartersPerMeasure);
-        measure.divisions = (int)Math.Ceiling(divisions);
+        measure.divisions = (int)Math.Ceiling(part.Divisions);
         measure.lastNoteId = score.notes.Count - 1;
         measure.noteCount = score.notes.Count - measure.firstNoteId;
         score.maxDivisions = Math.Max(score.maxDivisions, measure.divisions);
-        score.measureDuration = (float)(measure.duration / divisions * score.QuarterSeconds);
-        score.AddMeasure(measure);
+    }
+
+    /// <summary>A measure lasts as long as its fullest part, also a pickup or a split bar. Any part may set the tempo.</summary>
+    void PassMeasure(List<ScorePart> parts, bool isLast)
+    {
+        var marks = parts.SelectMany(any => any.Items.FindAll(item => item.Element.Tag is "direction" or "sound"));
+        foreach (var mark in marks.OrderBy(mark => mark.Onset))
+            score.Tempo.Follow(mark.Element, songPosition + mark.Onset);
+        var filled = parts.Max(any => any.Filled);
+        songPosition += filled == 0 || isLast ? Math.Max(filled, part.QuartersPerMeasure) : filled;
+    }
+
+    // The first tempo may stand anywhere, so it is known only now.
+    void SetSeconds()
+    {
+        score.per_minute = (int)Math.Round(score.Tempo.First);
+        score.LengthSeconds = score.Tempo.SecondsAt(songPosition);
+        score.measureDuration = (float)(measure.duration / part.Divisions * score.QuarterSeconds);
+        foreach (var note in score.allNotes)
+            note.durationTime = note.isChord ? 0 : (float)(note.width * score.BeatSeconds);
     }
 
     void ReadDirection(ScoreElement direction)
@@ -133,8 +116,8 @@ sealed partial class ScoreReader(MusicXML score, bool isUkulele)
         }
     }
 
-    float Beats(double quarters) => (float)(quarters * score.beatType / 4);
+    bool IsForPlayer(ScoreElement note) =>
+        !note.Has("cue") && (tablatureStaff == null || (note.Child("staff")?.OwnText ?? tablatureStaff) == tablatureStaff);
 
-    [GeneratedRegex(@"[0-9]+(\.[0-9]+)?")]
-    private static partial Regex FirstNumber();
+    float Beats(double quarters) => (float)(quarters * score.beatType / 4);
 }

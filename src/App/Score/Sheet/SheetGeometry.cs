@@ -37,10 +37,10 @@ public sealed class SheetGeometry(MusicXML score, float width, int strings, bool
 
     public (int Measure, float Beat) Locate(double seconds)
     {
-        var measure = score.GetMeasureCount() - 1;
-        while (measure > 0 && StartOf(measure) > seconds + 0.005)
+        var (measure, quarters) = (score.GetMeasureCount() - 1, score.Tempo.QuartersAt(seconds));
+        while (measure > 0 && StartOf(measure) > quarters + 0.01)
             measure--;
-        return (measure, (float)Math.Clamp((seconds - StartOf(measure)) / score.BeatSeconds, 0, score.beats));
+        return (measure, (float)Math.Clamp((quarters - StartOf(measure)) / score.Quarters(1), 0, score.beats));
     }
 
     /// <summary>The moment under a point; none beyond the last measure.</summary>
@@ -51,8 +51,8 @@ public sealed class SheetGeometry(MusicXML score, float width, int strings, bool
         if (measure >= score.GetMeasureCount())
             return null;
         var beat = Math.Clamp((point.X - Origin(measure).X - Inset) / beatWidth, 0, score.beats);
-        return StartOf(measure) + beat * score.BeatSeconds;
+        return score.Tempo.SecondsAt(StartOf(measure) + score.Quarters(beat));
     }
 
-    double StartOf(int measure) => score.GetMeasure(measure).StartQuarters * score.QuarterSeconds;
+    double StartOf(int measure) => score.GetMeasure(measure).StartQuarters;
 }

@@ -28,7 +28,9 @@ public sealed partial class TabMeasure
             DrawSlur(note, x, hammer.hammer_On ?? "");
         if (note.isSlide && note.slide is { type: "stop" or "continue" } slide)
         {
-            var (from, climb) = (DrawSlur(note, x, "S"), slide.isDownSlide ? -6 : 6);
+            // The score knows no direction for a slide across a bar line.
+            var falls = slide.isDownSlide || !slide.isUpSlide && Neighbour(note, -1)?.fret > note.fret;
+            var (from, climb) = (DrawSlur(note, x, "S"), falls ? -6 : 6);
             Line(from + 14, y + climb, x - 14, y - climb);
         }
     }
@@ -100,7 +102,7 @@ public sealed partial class TabMeasure
     /// <summary>The first note of the position before or after.</summary>
     Note_Node? Neighbour(Note_Node note, int direction)
     {
-        var start = Score.allNotes.IndexOf(note) + direction;
+        var start = note.id + direction;
         for (var index = start; index >= 0 && index < Score.GetAllNoteCount(); index += direction)
             if (Score.allNotes[index] is { isChord: false } other
                 && (other.measureId, other.xOffset) != (note.measureId, note.xOffset))

@@ -20,6 +20,7 @@ public sealed partial class TablaturePanel
     {
         SongSettings.Metronome.IsOn = ison;
         PeluAU.OpenMetronome(ison);
+        Logger.Log(LogTag, ison ? "节拍器开启！！！" : "节拍器关闭！！！");
     }
 
     public void CountDownChange(bool ison) => SongSettings.CountDown.IsOn = ison;
@@ -40,9 +41,10 @@ public sealed partial class TablaturePanel
     {
         Switch("_accompanyToggle").IsOn = SongSettings.Accompaniment.IsOn;
         Switch("_metronomeToggle").IsOn = SongSettings.Metronome.IsOn;
+        AccompanyOnValueChanged(SongSettings.Accompaniment.IsOn);
         Switch(CountDownSwitch).IsOn = SongSettings.CountDown.IsOn;
         Switch("hidTabToggle").IsOn = SongSettings.SheetToolsHidden.IsOn;
-        Node.Require<Text>("Metre").Value = $"{score.beats}/{score.beatType}";
+        Node.Require<Text>("Metre").Value = StrRes.Format("301121", score.beats, score.beatType);
         var speed = Node.GetBelow<AdjustSpeed>()!;
         speed.init(score.per_minute);
         speed.InitSpeedSlider();
@@ -56,6 +58,7 @@ public sealed partial class TablaturePanel
             Node[tool].Active = areShown;
         tabView.timeLineRtf.Active = areShown;
         Node["SongName"].TweenX(areShown ? 0 : -Node["SongName"].Width, SlideSeconds);
+        Node["SongName/Name"].Active = Node["SongName/Metre"].Active = areShown;
         SlideSettings(areShown ? 0 : 2 * SettingsAwayY);
     }
 }

@@ -6,6 +6,7 @@ namespace Vesk.App.Score;
 public sealed partial class TablaturePanel : Panel
 {
     const string PageName = "歌曲读谱模式";
+    const string LogTag = "tabView";
 
     public Text songName = null!;
     public Node playImage = null!;
@@ -58,6 +59,7 @@ public sealed partial class TablaturePanel : Panel
         if (seekToTime == 0)
             tabView.ResetContent();
         PeluAU.SeekPlay(seekToTime);
+        Logger.Log(LogTag, $"当前播放时间：{seekToTime}");
         (isEnd, isPlaying) = (false, true);
     }
 
@@ -79,6 +81,7 @@ public sealed partial class TablaturePanel : Panel
 
     public void ToggleValueChange(bool isOn)
     {
+        Logger.Log(LogTag, $"当前Toggle的状态：{isOn}");
         if (!isOn)
             Pause();
         else if (seekToTime != 0 && Switch(CountDownSwitch).IsOn)
