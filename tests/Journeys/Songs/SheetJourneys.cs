@@ -60,6 +60,25 @@ public sealed class SheetJourneys : Journey
     }
 
     [Fact]
+    public void Who_refuses_the_microphone_can_still_read_the_song()
+    {
+        Do("""
+            sign-in
+            lesson 0 3
+            tap ok
+            tap Deny
+            tap "看谱"
+            wait TablaturePanel
+            run 1
+            tap PlayMenu/Play
+            run 2
+            """);
+
+        Assert.InRange(Sheet.GetPlayTime(), 1.5, 1.7);
+        Assert.False(App.Room.Engine.Listening);
+    }
+
+    [Fact]
     public void A_favourite_that_is_answered_after_the_sheet_has_closed_is_kept()
     {
         Do("sign-in\ninclude learner\nlesson 0 3\nplay-along\ntap PlayToggle\ntap _ReadTab\nwait TablaturePanel\nrun 1");

@@ -33,9 +33,13 @@ public sealed partial class PlaygroundManager
     public void CheckMicrophoneCallback(string state)
     {
         if (state == PermissionUtils.SUCCESS)
+        {
             EnterLesson();
-        else
-            Abandoned?.Invoke();
+            return;
+        }
+        Abandoned?.Invoke();
+        if (GetLessonData() is VeskPractice song)
+            OfferSheet(song);
     }
 
     public void RecordPermissionCallback(string state) => CheckMicrophoneCallback(state);
@@ -104,6 +108,11 @@ public sealed partial class PlaygroundManager
                 break;
         }
     }
+
+    // The sheet needs no microphone, but is otherwise reached only through the song's screen.
+    void OfferSheet(VeskPractice song) => MessageBox.Instance.Show()
+        .Set(StrRes.GetText("994035"), StrRes.GetText("994010"), StrRes.GetText("990701"), MessageBoxPanel.Style.Blue)
+        .SetRightButtonAction(() => FetchSong(song, () => app.canvasManager.SwitchPanel(VeskPanel.TablaturePanel)));
 
     void OnLoadPractice() =>
         app.canvasManager.SwitchPanel(GlobalData.IsKeyboard ? VeskPanel.PianoMusicalNotationPanel : VeskPanel.PracticePanel);

@@ -3,7 +3,7 @@ using Vesk.Hearing;
 
 namespace Vesk.App.Score;
 
-// The lesson's files are in the cache already, since the sheet is opened from the practice screen.
+// The lesson's files are mostly in the cache already, since the sheet is opened from the practice screen.
 public sealed partial class TablaturePanel
 {
     const float LongestLoad = 30;
@@ -23,7 +23,7 @@ public sealed partial class TablaturePanel
         StartTimeStamp = Clock.Now.ToUnixTimeMilliseconds();
         files = new SongFiles(this, ReturnBack)
         {
-            OnScore = score => xmlFile = score,
+            OnScore = TakeScore,
             OnTrack = track => mp3File = track,
             OnLyric = words => lyricFile = words,
         };
@@ -35,6 +35,13 @@ public sealed partial class TablaturePanel
         songName.Value = song.chineseName;
         files.Load(song);
         StartRoutine(SetAudioData());
+    }
+
+    // Reading it at once lets a damaged file be fetched again.
+    void TakeScore(string text)
+    {
+        _ = new MusicXML(text);
+        xmlFile = text;
     }
 
     IEnumerator SetAudioData()
