@@ -77,7 +77,11 @@ end
 
 function ReadPanel:Open(number)
   self.page = number
-  self.book:TweenX((1 - number) * self.book.Width, SLIDE_SECONDS)
+  -- By its anchors, so that the page stays in place when the window changes its shape.
+  self.book:KillTweens()
+  self.book:TweenValue(self.book.AnchorMin.X, 1 - number, SLIDE_SECONDS, function(left)
+    self.book.AnchorMin, self.book.AnchorMax = { left, 0 }, { left + 1, 1 }
+  end)
   self.transform:Find("Previous").Active, self.transform:Find("Following").Active = number == 2, number == 1
   self:SetProgress(number, #SIDES)
 end

@@ -84,16 +84,25 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     public void The_drill_for_the_left_hand_is_played_on_a_low_key()
     {
         OpenLesson(4, 2);
-        Do("tap Main\nwait \"轮到你了\"\nwait KeyC3/Glow 1");
+        Do("tap Main");
+        foreach (var row in (string[])["hh", "qqh", "hh-qqh"])
+        {
+            App.Wait("\"先听一遍\"");
+            App.Room.PlayAlong(Timbre.Piano, Strokes(row, MiddleC - 12));
+            Do("wait \"轮到你了\"\nwait KeyC3/Glow 1\nwait \"看着方块\"");
+        }
+        Do("wait ScorePanel\nrun 1");
+
+        Assert.Equal(1, LessonState.score, 0.001);
     }
 
-    static IEnumerable<ScoreNote> Strokes(string rhythm)
+    static IEnumerable<ScoreNote> Strokes(string rhythm, int key = MiddleC)
     {
         const double Beat = 0.75;
         var time = 4 * Beat;
         foreach (var beats in rhythm.Replace("-", "").Select(sign => sign == 'h' ? 2 : 1))
         {
-            yield return new ScoreNote(time, [MiddleC], beats * Beat);
+            yield return new ScoreNote(time, [key], beats * Beat);
             time += beats * Beat;
         }
     }

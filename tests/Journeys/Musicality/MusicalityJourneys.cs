@@ -98,6 +98,13 @@ public sealed class ChoosingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void A_slide_keeps_its_page_when_the_window_changes_its_shape()
+    {
+        Do("exercise 0 2\ntap Following\nrun 1\nwindow 2520 1080\nrun 1");
+        Assert.Equal(0, App.Wait("Page2").WorldRect.Center.X, 0.5);
+    }
+
+    [Fact]
     public void After_a_long_silence_the_answer_is_shown_and_worth_half()
     {
         Do("exercise 1 4\ntap Go\nwait \"答案亮起来了\" 30\nsolve");
@@ -182,6 +189,24 @@ public sealed class MusicalityMapJourneys : Journey
     {
         Do("sign-in musicality\nallow\nwait MusicalityMapPanel\nstart --region TW\nexercise 11 5\ntap Go\nwait \"長亭外\"");
         Assert.DoesNotContain(App.Wait("Lanes").GetAllBelow<Text>(), word => word.Value == "长");
+    }
+
+    [Fact]
+    public void One_lesson_leads_to_the_next_through_all_twelve_stations()
+    {
+        Do("newcomer musicality\nallow");
+        for (var station = 0; station < 12; station++)
+        {
+            Do($"tap Station{station}/Stop\ntap Stop0");
+            for (var lesson = 0; lesson < 6; lesson++)
+            {
+                Do((station, lesson) == (0, 2) ? "tap \"解锁课程\"\nsolve" : "solve");
+                if (App.Shows("Result"))
+                    Do("tap Passed/Next\ngone Result");
+            }
+            Do("wait Finished\ntap LessonManagerPanel/BackButton\nrun 2");
+        }
+        Do("see \"民歌船长\"\nsee \"Lv.11\"");
     }
 
     [Fact]

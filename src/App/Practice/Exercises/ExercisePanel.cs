@@ -10,7 +10,11 @@ public abstract class ExercisePanel : LuaPanel
     public void SendRequest(Action<string, Node> callback)
     {
         luaCallback = callback;
-        Get(LessonRequest(), reply => luaCallback(reply.ToString(), Node));
+        LessonRequest().onResponse(text =>
+        {
+            if (!Node.IsDestroyed)
+                luaCallback(text, Node);
+        }).send();
     }
 
     protected virtual string? LessonId => TestRhythm.lessonId;
@@ -18,17 +22,7 @@ public abstract class ExercisePanel : LuaPanel
     protected virtual HttpRequest LessonRequest() =>
         RequestOfUser("/course/listOneLessonByLessonInfo").set("lessonId", LessonId).set("lessonType", "game");
 
-    protected HttpRequest RequestOfUser(string path) => Request(path).set("userId", app.userManager.me?.id);
-
-    protected static HttpRequest Request(string path) =>
-        HttpRequest.Get(path);
-
-    /// <summary>A reply that comes after the panel has closed is dropped.</summary>
-    protected void Get(HttpRequest request, Action<JsonTree> onReply) => request.setOnResponse(reply =>
-    {
-        if (!Node.IsDestroyed)
-            onReply(reply);
-    }).send();
+    protected HttpRequest RequestOfUser(string path) => HttpRequest.Get(path).set("userId", app.userManager.me?.id);
 }
 
 /// <summary>Find a phrase on the keys.</summary>

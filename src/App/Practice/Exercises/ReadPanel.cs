@@ -31,7 +31,7 @@ public sealed class ReadPanel : ExercisePanel
     }
 
     /// <summary>Walks from the list of maps to the lessons of the folk course; without a musicality map it stops there.</summary>
-    public void GetMaps() => Read(Request("/map/list"), () =>
+    public void GetMaps() => Read(HttpRequest.Get("/map/list"), () =>
     {
         ParseMapFromJson();
         GetCourse();
@@ -58,12 +58,14 @@ public sealed class ReadPanel : ExercisePanel
             Read(CourseRequest(course.Id), ParseOneCourseFromJson);
     }
 
-    void Read(HttpRequest request, Action parse) => Get(request, reply =>
+    void Read(HttpRequest request, Action parse) => request.setOnResponse(reply =>
     {
+        if (Node.IsDestroyed)
+            return;
         Logger.Log("dev", $"mapList:{reply}");
         mapList = reply;
         parse();
-    });
+    }).send();
 
     void ParseMapFromJson() =>
         maps = Collect("maps", map => map["name"].Text, map => new Map(map["_id"].Text, map["name"].Text, map["newSong"].AsBool));
