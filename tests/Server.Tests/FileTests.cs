@@ -129,6 +129,22 @@ public class FileTests : ServerTest
         Assert.Equal(403, App.Fetch(link).Status);
     }
 
+    [Fact]
+    public void AVideoWhoseCacheWasEmptiedCountsAsNotMadeYet()
+    {
+        var planned = App.Lessons(StudyMap, 0)[0].Text("videoLength");
+        var videos = Directory.CreateDirectory(Path.Combine(Options.MediaFolder, "videos")).FullName;
+        foreach (var file in (string[])["hello-guitar.mp4", "hello-guitar.json"])
+        {
+            File.CreateSymbolicLink(Path.Combine(videos, file), "gone");
+        }
+
+        var lesson = App.Lessons(StudyMap, 0)[0];
+        var link = App.Get("staticFile/videoWithProtectedURL", new { staticFileId = lesson.Text("_id") }).Text("protectedUrl");
+
+        Assert.Equal((planned, 404), (lesson.Text("videoLength"), App.Fetch(link).Status));
+    }
+
     [Theory]
     [InlineData("UkuleleTunerVideo02", "", "tune-uke.mp4")]
     [InlineData("", "GuitarIntermediate", "hello-again.mp4")]

@@ -12,7 +12,7 @@ internal sealed class PlainFiles(Backend backend)
     {
         var isRead = HttpMethods.IsGet(http.Request.Method) || HttpMethods.IsHead(http.Request.Method);
         var staysInside = parts.All(part => part is not ("." or "..") && !part.Contains('\\') && !part.Contains(':'));
-        if (!isRead || !staysInside || Locate(parts) is not { } path || !File.Exists(path))
+        if (!isRead || !staysInside || Locate(parts) is not { } path || MediaLibrary.Resolve(path) is not { } file)
         {
             throw Refusal.NotFound("address");
         }
@@ -24,9 +24,8 @@ internal sealed class PlainFiles(Backend backend)
 
         var type = parts[0] == "uploads" ? UploadStore.Recognise(path)?.ContentType : ContentTypeOf(path);
 
-        // Videos are links into the build's cache, and a range would be checked against the length of the link.
-        var file = File.ResolveLinkTarget(path, returnFinalTarget: true)?.FullName ?? Path.GetFullPath(path);
-        await Results.File(file, type, enableRangeProcessing: true).ExecuteAsync(http);
+        // Given a link, a range would be checked against the length of the link.
+        await Results.File(file.FullName, type, enableRangeProcessing: true).ExecuteAsync(http);
     }
 
     private static string? ContentTypeOf(string path) => ContentTypes.TryGetContentType(path, out var type) ? type : null;

@@ -18,9 +18,18 @@ internal sealed class MediaLibrary(string folder)
     private readonly ConcurrentDictionary<string, (DateTime Written, long Length, string Hash)> hashes = new();
     private readonly MediaOrders orders = new(folder);
 
+    /// <summary>The file itself, or null. Many are links into a cache, which its owner may empty at any time.</summary>
+    public static FileInfo? Resolve(string path)
+    {
+        var file = new FileInfo(path);
+        return file.Exists && (file.ResolveLinkTarget(returnFinalTarget: true) ?? file) is FileInfo { Exists: true } own
+            ? own
+            : null;
+    }
+
     public string PathOf(string name) => Path.Combine(folder, name);
 
-    public bool Has(string name) => File.Exists(PathOf(name));
+    public bool Has(string name) => Resolve(PathOf(name)) is not null;
 
     public JsonNode? ReadJson(string name) => Has(name) ? JsonNode.Parse(File.ReadAllBytes(PathOf(name))) : null;
 
@@ -42,8 +51,7 @@ internal sealed class MediaLibrary(string folder)
 
     public MediaFile? Find(string name)
     {
-        var file = new FileInfo(PathOf(name));
-        if (!file.Exists)
+        if (Resolve(PathOf(name)) is not { } file)
         {
             return null;
         }
