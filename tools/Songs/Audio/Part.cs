@@ -1,7 +1,10 @@
 namespace Vesk.Songs;
 
 /// <summary>A key of the synthesiser held for some ticks.</summary>
-public sealed record Hit(int Start, double Length, int Key, int Velocity);
+public sealed record Hit(int Start, double Length, int Key, int Velocity)
+{
+    public static Hit On(Drum drum, int tick, int velocity) => new(tick, Ticks.Sixteenth, (int)drum, velocity);
+}
 
 /// <summary>What one instrument plays and how it stands in the mix.</summary>
 public sealed record Part(int Program, bool IsDrums, IReadOnlyList<Hit> Hits)

@@ -61,7 +61,7 @@ public sealed partial class Band
             (5, _) => style.InFour + "..",
             _ => ForMetre(style.InFour, style.InThree, style.InSix),
         };
-        return Eighths(span.Start, span.End).SelectMany(tick => ChordHits(span, SignAt(pattern, tick), tick));
+        return Ticks.Steps(span.Start, span.End, Ticks.Eighth).SelectMany(tick => ChordHits(span, SignAt(pattern, tick), tick));
     }
 
     IEnumerable<Hit> ChordHits(Span span, char sign, int tick)
@@ -111,7 +111,4 @@ public sealed partial class Band
     }
 
     bool IsPickup(Span span) => span.Start > 0 && span.Start < tune.Opening && !tune.HasShortBars;
-
-    static IEnumerable<int> Eighths(int start, int end) =>
-        Enumerable.Range(0, (end - start + Ticks.Eighth - 1) / Ticks.Eighth).Select(index => start + index * Ticks.Eighth);
 }

@@ -8,8 +8,8 @@ public sealed partial class Band
         var end = tune.Notes[0].Start == 0 ? 0 : tune.Opening;
         for (var tick = 0; tick < end; tick += tune.Beat)
             yield return tick % tune.Bar == 0
-                ? Strike(tick, Drum.HighBlock, 105)
-                : Strike(tick, Drum.LowBlock, tick % tune.Pulse == 0 ? 85 : 62);
+                ? Hit.On(Drum.HighBlock, tick, 105)
+                : Hit.On(Drum.LowBlock, tick, tick % tune.Pulse == 0 ? 85 : 62);
     }
 
     IEnumerable<Hit> Drums()
@@ -27,23 +27,21 @@ public sealed partial class Band
             hits.AddRange(Groove(bar, end));
         }
         if (style.LastHit is { } last)
-            hits.Add(Strike(tune.LastBar, last, 60) with { Length = Ticks.Quarter });
+            hits.Add(Hit.On(last, tune.LastBar, 60) with { Length = Ticks.Quarter });
         return hits;
     }
 
     IEnumerable<Hit> Groove(int start, int end) =>
         from row in style.Drums
         where row.From <= ThirdOfSong(start)
-        from tick in Eighths(start, end)
+        from tick in Ticks.Steps(start, end, Ticks.Eighth)
         let sign = SignAt(ForMetre(row.InFour, row.InThree, row.InSix), tick)
         where sign != '.'
-        select Strike(tick, row.Drum, sign switch { 'X' => 100, 'x' => 80, _ => 52 });
+        select Hit.On(row.Drum, tick, sign switch { 'X' => 100, 'x' => 80, _ => 52 });
 
     IEnumerable<Hit> Fill(int start)
     {
         var step = tune.BeatType == 4 && ThirdOfSong(start) == 2 ? Ticks.Sixteenth : Ticks.Eighth;
-        return style.Fill.Take(tune.Pulse / step).Select((drum, index) => Strike(start + index * step, drum, 62 + 7 * index));
+        return style.Fill.Take(tune.Pulse / step).Select((drum, index) => Hit.On(drum, start + index * step, 62 + 7 * index));
     }
-
-    static Hit Strike(int tick, Drum drum, int velocity) => new(tick, Ticks.Sixteenth, (int)drum, velocity);
 }

@@ -36,11 +36,9 @@ public sealed record ScriptLine(string Place, string Verb, string[] Words, IRead
         ? value
         : throw Error($"\"{text}\" is none of {string.Join(", ", Enum.GetNames<T>())}");
 
-    /// <summary>The MIDI number of a note written like C4, F#3 or Bb2.</summary>
     public int Pitch(string name) => name switch
     {
-        [>= 'A' and <= 'G', .. ("" or "#" or "b") and var sign, >= '0' and <= '8'] =>
-            12 * (name[^1] - '0' + 1) + Spelling.Natural(name[0]) + sign switch { "#" => 1, "b" => -1, _ => 0 },
+        [>= 'A' and <= 'G', .. "" or "#" or "b", >= '0' and <= '8'] => Spelling.Pitch(name),
         _ => throw Error($"\"{name}\" is not a note"),
     };
 

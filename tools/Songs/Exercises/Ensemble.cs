@@ -19,7 +19,7 @@ public static class Ensemble
         select new Hit(attack.Start, attack.Length * Held, key, (int)(Velocity * Math.Sqrt(loudness)));
 
     public static Part Drummer(IEnumerable<Attack> attacks) =>
-        Drums(attacks.Select(attack => Strike(attack.Start, Drum.HighConga, Velocity)));
+        Drums(attacks.Select(attack => Hit.On(Drum.HighConga, attack.Start, Velocity)));
 
     /// <summary>A drum alone can't tell long from short, so a soft tone is held with each stroke.</summary>
     public static Part[] Rhythm(List<Attack> strokes) =>
@@ -29,15 +29,11 @@ public static class Ensemble
     ];
 
     public static Part Shaker(int from, int to, int step, int bar) =>
-        Drums(Steps(from, to, step).Select(tick => Strike(tick, Drum.Maracas, tick % bar == 0 ? 100 : 76))) with { Level = -14 };
+        Drums(Ticks.Steps(from, to, step).Select(tick => Hit.On(Drum.Maracas, tick, tick % bar == 0 ? 100 : 76)))
+            with { Level = -14 };
 
-    public static Part CountIn(int to, int step, int bar) => Drums(Steps(0, to, step).Select(tick =>
-        tick % bar == 0 ? Strike(tick, Drum.HighBlock, 105) : Strike(tick, Drum.LowBlock, 85))) with { Level = -2 };
-
-    public static IEnumerable<int> Steps(int from, int to, int step) =>
-        Enumerable.Range(0, (to - from + step - 1) / step).Select(index => from + index * step);
+    public static Part CountIn(int to, int step, int bar) => Drums(Ticks.Steps(0, to, step).Select(tick =>
+        tick % bar == 0 ? Hit.On(Drum.HighBlock, tick, 105) : Hit.On(Drum.LowBlock, tick, 85))) with { Level = -2 };
 
     static Part Drums(IEnumerable<Hit> hits) => Part.OfDrums(DrumKit.Standard, hits) with { Reverb = 0.08f };
-
-    static Hit Strike(int tick, Drum drum, int velocity) => new(tick, Ticks.Sixteenth, (int)drum, velocity);
 }

@@ -123,7 +123,7 @@ public sealed class ExerciseTrack(WantedExercise exercise, SongSources sources)
 
     void AddRows(string kind, Phrase phrase, int at, int rowLength)
     {
-        foreach (var from in Ensemble.Steps(0, phrase.Length, rowLength))
+        foreach (var from in Ticks.Steps(0, phrase.Length, rowLength))
             cues.Add((kind, cues.Count, at + from, phrase.Slice(from, Math.Min(from + rowLength, phrase.Length))));
     }
 
@@ -136,7 +136,7 @@ public sealed class ExerciseTrack(WantedExercise exercise, SongSources sources)
             : Play["pattern"] is { } pattern ? PhraseReader.Read($"{pattern}") : null;
         return bar == null
             ? excerpt.Melody.At(pickup).Select(attack => Attack.Stroke(attack.Start, attack.Length))
-            : Ensemble.Steps(0, pickup + excerpt.To - excerpt.From, tune.Bar).SelectMany(bar.At)
+            : Ticks.Steps(0, pickup + excerpt.To - excerpt.From, tune.Bar).SelectMany(bar.At)
                 .Where(attack => attack.Start >= pickup);
     }
 
@@ -144,7 +144,7 @@ public sealed class ExerciseTrack(WantedExercise exercise, SongSources sources)
     {
         var shown = excerpt.Bars($"{Play["shown"]}");
         var choices = Play["choices"]!.AsArray().Select(choice => $"{choice}").ToList();
-        var beats = Ensemble.Steps(Math.Max(excerpt.From, tune.Opening), excerpt.To, tune.Beat)
+        var beats = Ticks.Steps(Math.Max(excerpt.From, tune.Opening), excerpt.To, tune.Beat)
             .Select(tick => (Tick: tick, At: tick - excerpt.From + start, Name: PlainName(tune.ChordAt(tick)))).ToList();
         var changes = beats.Where((beat, index) => index == 0 || beats[index - 1].Name != beat.Name).ToList();
         if (changes.Find(change => !choices.Contains(change.Name)).Name is { } missing)

@@ -37,7 +37,7 @@ public static partial class PhraseReader
             if (!sign["rest"].Success)
             {
                 attacks.Add(sign["chord"].Success ? ChordAttack(sign["chord"].Value, now, length)
-                    : sign["pitch"].Success ? new Attack(now, length, [KeyOf(sign["pitch"].Value)], [sign["pitch"].Value])
+                    : sign["pitch"].Value is not "" and var pitch ? new Attack(now, length, [Spelling.Pitch(pitch)], [pitch])
                     : Attack.Stroke(now, length));
             }
             now += length;
@@ -55,9 +55,6 @@ public static partial class PhraseReader
     }
 
     public static bool IsMinor(Chord chord) => chord.Suffix is "m" or "m7";
-
-    static int KeyOf(string pitch) =>
-        12 * (pitch[^1] - '0' + 1) + Spelling.Natural(pitch[0]) + pitch[1] switch { '#' => 1, 'b' => -1, _ => 0 };
 
     [GeneratedRegex(@"^((?<rest>r)|(?<pitch>[A-G][#b]?\d)|\[(?<chord>[^\]]+)\])?(?<length>[whqes])(?<dot>\.)?$")]
     private static partial Regex Sign();

@@ -43,7 +43,7 @@ public static class KeyFingering
     }
 
     /// <summary>The left hand also takes what a beginner's right hand can't reach from the top of a chord.</summary>
-    static bool IsLeft(int pitch, Note note) => pitch < MiddleC || note.Pitches.Max() - pitch >= Octave;
+    static bool IsLeft(int pitch, Note note) => pitch < MiddleC || note.Top - pitch >= Octave;
 
     static Stop[][] Options(Note note, bool isLeft)
     {

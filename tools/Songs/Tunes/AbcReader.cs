@@ -91,8 +91,7 @@ public sealed partial class AbcReader
     {
         if (Chord.TryParse(key) is not { Suffix: "" or "m" } tonic)
             throw Error($"\"{key}\" is no key");
-        var alter = key.Contains('#') ? 1 : key.Contains('b') ? -1 : 0;
-        return Spelling.SharpsOf(key[0]) + 7 * alter - (tonic.Suffix == "m" ? 3 : 0);
+        return Spelling.SharpsOf(key[0]) + 7 * Spelling.AlterOf(key) - (tonic.Suffix == "m" ? 3 : 0);
     }
 
     void ReadMusic(string line)

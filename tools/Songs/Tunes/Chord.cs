@@ -35,14 +35,13 @@ public sealed partial record Chord(int Root, string Suffix)
     public static Chord? TryParse(string name)
     {
         var match = Symbol().Match(name);
-        if (!match.Success || !Qualities.ContainsKey(match.Groups[3].Value))
+        if (!match.Success || !Qualities.ContainsKey(match.Groups[1].Value))
             return null;
-        var alter = match.Groups[2].Value switch { "#" => 1, "b" => -1, _ => 0 };
-        return new Chord(Spelling.ClassOf(Spelling.Natural(name[0]) + alter), match.Groups[3].Value);
+        return new Chord(Spelling.ClassOf(Spelling.Semitones(name)), match.Groups[1].Value);
     }
 
     public Chord Transposed(int semitones) => this with { Root = Spelling.ClassOf(Root + semitones) };
 
-    [GeneratedRegex("^([A-G])([b#]?)(.*)$")]
+    [GeneratedRegex("^[A-G][b#]?(.*)$")]
     private static partial Regex Symbol();
 }

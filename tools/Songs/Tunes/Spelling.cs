@@ -12,6 +12,14 @@ public readonly record struct Spelling(char Letter, int Alter, int Octave)
 
     public static int Natural(char letter) => Naturals[Letters.IndexOf(letter)];
 
+    /// <summary>Of a name that begins like C, F# or Bb: the semitones above C, from -1 to 12.</summary>
+    public static int Semitones(string name) => Natural(name[0]) + AlterOf(name);
+
+    public static int AlterOf(string name) => name switch { [_, '#', ..] => 1, [_, 'b', ..] => -1, _ => 0 };
+
+    /// <summary>The MIDI number of a note written like C4, F#3 or Bb2.</summary>
+    public static int Pitch(string name) => 12 * (name[^1] - '0' + 1) + Semitones(name);
+
     public static int ClassOf(int pitch) => (pitch % 12 + 12) % 12;
 
     /// <summary>The key signature's sign on a letter; flat keys have fewer than 0 sharps.</summary>
