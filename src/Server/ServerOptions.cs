@@ -3,8 +3,6 @@ namespace Vesk.Server;
 /// <summary>Where a server listens, what it serves and which time it believes.</summary>
 public sealed record ServerOptions
 {
-    private static readonly string Checkout = FindCheckout();
-
     public required string DataFolder { get; init; }
 
     /// <summary>Zero takes a free port.</summary>
@@ -12,28 +10,17 @@ public sealed record ServerOptions
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
-    public string WorldsFolder { get; init; } = Path.Combine(Checkout, "content", "worlds");
+    public string WorldsFolder { get; init; } = Path.Combine(Checkout.Content, "worlds");
 
     /// <summary>The packed content that installations update themselves from.</summary>
-    public string ContentFolder { get; init; } = Path.Combine(Checkout, "build", "content");
+    public string ContentFolder { get; init; } = Checkout.Packed;
 
     /// <summary>Songs, videos and pictures. They may still be in the making while the server runs.</summary>
-    public string MediaFolder { get; init; } = Path.Combine(Checkout, "build", "media");
+    public string MediaFolder { get; init; } = Checkout.Media;
 
     /// <summary>How long a request waits for media that have not been made yet.</summary>
     public TimeSpan MediaPatience { get; init; } = TimeSpan.FromSeconds(20);
 
     /// <summary>Asked once in the life of a data folder.</summary>
     public Func<string> MakePrivateKey { get; init; } = PrivateKeys.Make;
-
-    private static string FindCheckout()
-    {
-        var folder = new DirectoryInfo(AppContext.BaseDirectory);
-        while (folder is not null && !Directory.Exists(Path.Combine(folder.FullName, "content", "worlds")))
-        {
-            folder = folder.Parent;
-        }
-
-        return folder?.FullName ?? Environment.CurrentDirectory;
-    }
 }

@@ -19,7 +19,7 @@ sealed class NameCheck(Workshop shop)
 
     public void Run(Worlds worlds)
     {
-        var lessons = worlds.Grades.SelectMany(grade => grade.StudyMap.Courses).SelectMany(course => course.Lessons);
+        var lessons = worlds.Grades.SelectMany(grade => grade.StudyMap.Lessons);
         foreach (var game in lessons.OfType<GameLesson>())
         {
             if (MiniGameTexts.TryGetValue(game.Variant, out var text))

@@ -38,7 +38,7 @@ internal static class Rivals
         var progress = rival.ReadProgress();
         foreach (var world in worlds.All)
         {
-            var lessons = world.Grades.SelectMany(grade => grade.StudyMap.Courses).SelectMany(course => course.Lessons);
+            var lessons = world.Grades.SelectMany(grade => grade.StudyMap.Lessons);
             var next = lessons.Where(lesson => lesson.IsScored)
                 .MinBy(lesson => progress.HasPassed(lesson) ? progress.Runs(lesson) : 0);
             if (next is not null)

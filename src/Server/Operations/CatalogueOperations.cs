@@ -45,7 +45,7 @@ internal static class CatalogueOperations
         var product = package.Product;
         var price = package.PriceWith(discount);
         var grades = package.Grades.Where(grade => grade.Instrument == call.World.Instrument).ToList();
-        var lessons = grades.SelectMany(grade => grade.StudyMap.Courses).SelectMany(course => course.Lessons).ToList();
+        var lessons = grades.SelectMany(grade => grade.StudyMap.Lessons).ToList();
         var video = lessons.OfType<VideoLesson>().FirstOrDefault()?.Video;
         return new
         {

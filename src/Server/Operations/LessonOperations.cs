@@ -116,8 +116,7 @@ internal static class LessonOperations
     {
         _id = Worlds.SampleExerciseId,
         lessonType = "game",
-        payload = (call.Worlds.Find(World.Musicality)?.Maps ?? [])
-            .SelectMany(map => map.Courses).SelectMany(course => course.Lessons)
+        payload = (call.Worlds.Find(World.Musicality)?.Lessons ?? [])
             .OfType<Exercise>().Where(exercise => ScriptPanels.Contains(exercise.Panel)).DistinctBy(exercise => exercise.Panel)
             .ToDictionary(exercise => exercise.Panel, exercise => PlayOf(call, exercise)),
     };

@@ -49,13 +49,14 @@ public sealed record Exercise(string Type, string Panel, string Clip, Phrase Lef
 public sealed record Song(string Name, string Tune, Phrase Artist, Place Place);
 
 /// <summary>A clip that a song offers between two moments of its playing time.</summary>
-public sealed record Guide(Video Video, float From, float To);
+public sealed record Guide(Video Whole, float From, float To)
+{
+    /// <summary>The few seconds of the whole video that show the movement.</summary>
+    public Video Video { get; } = new(Whole.Instrument, $"{Whole.Clip}-guide", 0);
+}
 
 /// <param name="PlannedSeconds">Stands in for the length until the video has been rendered.</param>
 public sealed record Video(string Instrument, string Clip, int PlannedSeconds)
 {
     public string Id { get; } = Ids.Of($"video/{Instrument}/{Clip}");
-
-    /// <summary>The few seconds of this video that show the movement, for use inside a song.</summary>
-    public Video GuideClip() => new(Instrument, $"{Clip}-guide", 0);
 }

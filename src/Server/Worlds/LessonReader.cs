@@ -93,7 +93,7 @@ internal sealed partial class LessonReader(string instrument, Entry file, Entry?
     private List<Guide> ReadGuides(Entry entry) =>
     [
         .. entry.OptionalList("guides").Where(guide => guide.Required("video") is not null)
-            .Select(guide => new Guide(ReadVideo(guide["video"]!).GuideClip(), guide.Integer("from"), guide.Integer("to"))),
+            .Select(guide => new Guide(ReadVideo(guide["video"]!), guide.Integer("from"), guide.Integer("to"))),
     ];
 
     private static GameLesson ReadGame(Entry entry)

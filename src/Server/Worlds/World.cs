@@ -24,6 +24,9 @@ public sealed record World(
     public IEnumerable<Map> Maps =>
         Grades.SelectMany(grade => new[] { grade.StudyMap, grade.PracticeMap }).Append(PlayMap).OfType<Map>();
 
+    /// <summary>Those of the maps, then the songs of the song book; a song comes as often as it stands.</summary>
+    public IEnumerable<Lesson> Lessons => Maps.SelectMany(map => map.Lessons).Concat(SongBook.Songs);
+
     public Grade GradeOrPrimary(string? degree) =>
         Grades.FirstOrDefault(grade => grade.Degree.Equals(degree, StringComparison.OrdinalIgnoreCase)) ?? Grades[0];
 }
@@ -38,7 +41,7 @@ public sealed record Grade(string Instrument, string Degree, Map StudyMap, Map? 
 
     public IReadOnlyList<PlanDay> PlanDays { get; } =
     [
-        .. StudyMap.Courses.SelectMany(course => course.Lessons).Where(lesson => lesson.Day > 0)
+        .. StudyMap.Lessons.Where(lesson => lesson.Day > 0)
             .GroupBy(lesson => lesson.Day, (number, lessons) => new PlanDay(number, [.. lessons])),
     ];
 
@@ -53,6 +56,8 @@ public sealed record PlanDay(int Number, IReadOnlyList<Lesson> Lessons);
 public sealed record Map(string Name, string Degree, IReadOnlyList<Course> Courses, Place Place)
 {
     public string Id { get; } = Ids.Of($"map/{Name}");
+
+    public IEnumerable<Lesson> Lessons => Courses.SelectMany(course => course.Lessons);
 
     public bool IsStudyMap => Name.Contains("StudyMap");
 

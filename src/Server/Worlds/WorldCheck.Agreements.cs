@@ -72,7 +72,7 @@ public sealed partial class WorldCheck
 
     private void CheckGames(World world, string[] gameTypes)
     {
-        var games = world.Maps.SelectMany(LessonsOf).OfType<GameLesson>().ToList();
+        var games = world.Lessons.OfType<GameLesson>().ToList();
         foreach (var type in gameTypes.Except(games.Select(game => game.GameType)))
         {
             problems.Add(world.Place.Problem($"no lesson is a game of the type \"{type}\""));

@@ -15,9 +15,7 @@ public sealed partial class WorldCheck
 
     public static IReadOnlyList<Problem> Run(Worlds worlds, string contentFolder)
     {
-        var withoutTune = worlds.All
-            .SelectMany(world => world.Maps.SelectMany(LessonsOf).OfType<SongLesson>().Concat(world.SongBook.Songs))
-            .Select(lesson => lesson.Song)
+        var withoutTune = worlds.All.SelectMany(world => world.Lessons).OfType<SongLesson>().Select(lesson => lesson.Song)
             .Where(song => song.Tune != "" && !File.Exists(Path.Combine(contentFolder, "songs", song.Tune, "tune.abc")));
         return
         [
@@ -38,8 +36,6 @@ public sealed partial class WorldCheck
         check.CheckShop(worlds.Rewards.Shop, worlds.Rewards.Place);
         return [.. worlds.ReadingProblems, .. check.problems];
     }
-
-    private static IEnumerable<Lesson> LessonsOf(Map map) => map.Courses.SelectMany(course => course.Lessons);
 
     private void Require(bool holds, Place place, string rule)
     {
@@ -77,7 +73,7 @@ public sealed partial class WorldCheck
             CheckPlan(grade);
         }
 
-        var hasGuides = world.Maps.SelectMany(LessonsOf).Any(lesson => lesson is SongLesson { Guides.Count: > 0 });
+        var hasGuides = world.Lessons.Any(lesson => lesson is SongLesson { Guides.Count: > 0 });
         Require(hasGuides, world.Place, "no song has a guide");
         CheckPlayMap(world.PlayMap);
         CheckSongBook(world);
@@ -94,7 +90,7 @@ public sealed partial class WorldCheck
 
         if (map.IsStudyMap)
         {
-            RequireDistinct(LessonsOf(map), lesson => lesson.Id, lesson => lesson.Place, "this lesson stands twice on its map");
+            RequireDistinct(map.Lessons, lesson => lesson.Id, lesson => lesson.Place, "this lesson stands twice on its map");
         }
     }
 
@@ -131,13 +127,13 @@ public sealed partial class WorldCheck
             Require(course.Lessons is [] or [.., SongLesson], course.Place, "a study course ends with a song");
         }
 
-        foreach (var song in LessonsOf(map).OfType<SongLesson>())
+        foreach (var song in map.Lessons.OfType<SongLesson>())
         {
             Require(song.Guides.Count <= 3, song.Place, "a song has room for three guides");
             Require(song.Guides.All(guide => guide.From < guide.To), song.Place, "a guide ends after it begins");
         }
 
-        foreach (var game in LessonsOf(map).OfType<GameLesson>())
+        foreach (var game in map.Lessons.OfType<GameLesson>())
         {
             Require(
                 game.Variant != "" || game.Chords.Count + game.Items.Count > 0, game.Place, "a trainer needs something to train");

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Vesk.App.Framework;
 
 namespace Vesk.Pack;
 
@@ -44,7 +45,7 @@ sealed class OutputFolder
         }
         var bytes = make();
         ClearTheWay(file);
-        WriteWhole(file.FullName, bytes);
+        AtomicFile.Write(file.FullName, bytes);
         files[path] = new PackedFile(key, Digest.Of(bytes), bytes.Length);
         Interlocked.Increment(ref written);
     }
@@ -56,15 +57,6 @@ sealed class OutputFolder
             File.Delete(stale);
         Directory.CreateDirectory(Path.GetDirectoryName(ledger)!);
         File.WriteAllLines(ledger, files.Select(file => $"{file.Key}\t{file.Value.Key}\t{file.Value.Hash}\t{file.Value.Size}"));
-    }
-
-    /// <summary>Writes so that a running app or another build never reads half a file.</summary>
-    public static void WriteWhole(string file, byte[] bytes)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        var draft = $"{file}.{Guid.NewGuid():N}";
-        File.WriteAllBytes(draft, bytes);
-        File.Move(draft, file, overwrite: true);
     }
 
     /// <summary>When a folder has become an archive or the other way round, the old one stands in the way.</summary>

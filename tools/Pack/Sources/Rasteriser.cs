@@ -1,6 +1,7 @@
 using System.Xml;
 using SkiaSharp;
 using Svg.Skia;
+using Vesk.App.Framework;
 
 namespace Vesk.Pack;
 
@@ -27,7 +28,7 @@ sealed class Rasteriser(string cacheFolder)
                 image = size == pixels ? image : Reduce(image, size);
                 using var pixmap = image.PeekPixels();
                 using var png = pixmap.Encode(Encoding)!;
-                OutputFolder.WriteWhole(place, png.ToArray());
+                AtomicFile.Write(place, png.ToArray());
             }
             image.Dispose();
         }

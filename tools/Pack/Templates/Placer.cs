@@ -28,7 +28,7 @@ static class Placer
     public static (Placement, DrawnBox) PlaceRoot(Element node, Vector2? pictureSize)
     {
         var (placement, box) = Place(node, new DrawnBox(Vector2.Zero, node["canvas"]?.Vector() ?? Canvas), pictureSize);
-        // A root that is placed as in a mock keeps the mock's numbers for its children.
+        // A root that is placed as in a drawing keeps the drawing's numbers for its children.
         return (placement, (node["abs"] ?? node["box"]) is null ? box with { Corner = Vector2.Zero } : box);
     }
 

@@ -9,14 +9,6 @@ public sealed class BuildCache(string root)
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
     static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(100);
 
-    public static BuildCache OfUser()
-    {
-        var caches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } chosen
-            ? chosen
-            : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), ".cache");
-        return new BuildCache(Path.Combine(caches, "vesk"));
-    }
-
     public static string Hash(ReadOnlySpan<byte> bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes), 0, 16);
 
     /// <summary>The folder that <paramref name="make"/> filled for these inputs, now or in an earlier run.</summary>

@@ -1,6 +1,7 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Vesk.App.Framework;
 
 namespace Vesk.Songs;
 
@@ -19,11 +20,7 @@ public static class Json
     public static void Write(string path, object value)
     {
         var text = Text(value);
-        if (File.Exists(path) && File.ReadAllText(path) == text)
-            return;
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        var draft = $"{path}.{Guid.NewGuid():N}";
-        File.WriteAllText(draft, text);
-        File.Move(draft, path, overwrite: true);
+        if (!File.Exists(path) || File.ReadAllText(path) != text)
+            AtomicFile.Write(path, text);
     }
 }

@@ -12,8 +12,6 @@ public sealed partial record SongName(string Text, string Instrument, string Tun
 
     public bool IsAccompaniment => StringPart.IsAccompaniment(Style);
 
-    public static bool Resembles(string text) => Prefix().IsMatch(text);
-
     public static SongName Parse(string text)
     {
         if (Whole().Match(text) is not { Success: true, Groups: var groups })
@@ -25,9 +23,6 @@ public sealed partial record SongName(string Text, string Instrument, string Tun
     }
 
     public override string ToString() => Text;
-
-    [GeneratedRegex("^(guitar|ukulele|keyboard)_")]
-    private static partial Regex Prefix();
 
     [GeneratedRegex("^(guitar|ukulele|keyboard)_([A-Za-z0-9-]+)_([a-z0-9-]+)"
         + "(?:_up([0-9]{1,2}))?(?:_speed([1-9][0-9]{1,2}))?(_barre)?$")]

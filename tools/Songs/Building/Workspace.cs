@@ -1,3 +1,5 @@
+using Vesk.Server;
+
 namespace Vesk.Songs;
 
 /// <summary>The folders that the tool reads from and writes to.</summary>
@@ -8,13 +10,14 @@ public sealed record Workspace(string Root, BuildCache Cache)
     public string Media => Path.Combine(Root, "build", "media");
 
     /// <summary>The checkout that this program was built in, with the user's cache.</summary>
-    public static Workspace Locate()
+    public static Workspace Locate() => new(Checkout.Root, new BuildCache(Checkout.Cache));
+
+    /// <summary>As the server reads them, so that just what it hands out is made.</summary>
+    public Worlds ReadWorlds() => Worlds.Load(Path.Combine(Content, "worlds")) switch
     {
-        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-            if (File.Exists(Path.Combine(folder.FullName, "Vesk.slnx")))
-                return new Workspace(folder.FullName, BuildCache.OfUser());
-        throw new ContentException("Vesk.slnx was not found above " + AppContext.BaseDirectory);
-    }
+        { ReadingProblems: [_, ..] problems } => throw new ContentException(string.Join('\n', problems)),
+        var worlds => worlds,
+    };
 
     /// <summary>The text of a file, named by its path from the root as in messages.</summary>
     public string Read(string file) => File.Exists(Path.Combine(Root, file))

@@ -10,7 +10,7 @@ public static class LessonCheck
 
     public static IEnumerable<string> Faults(Workspace workspace)
     {
-        var worlds = Worlds.Load(Path.Combine(workspace.Content, "worlds"));
+        var worlds = workspace.ReadWorlds();
         var sources = new SongSources(workspace);
         return
             from strings in StringInstrument.All
@@ -33,7 +33,7 @@ public static class LessonCheck
     {
         var known = new ChordTables(sources.Chords(strings)).TrainerChords.Select(chord => chord.Name).ToList();
         return
-            from trainer in map.Courses.SelectMany(course => course.Lessons).OfType<GameLesson>()
+            from trainer in map.Lessons.OfType<GameLesson>()
             from chord in trainer.Chords.Except(known)
             select trainer.Place.Problem($"the chord trainer has no shape for {chord}");
     }

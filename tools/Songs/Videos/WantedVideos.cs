@@ -1,5 +1,4 @@
-using System.Text.Json;
-using System.Text.Json.Nodes;
+using Vesk.Server;
 
 namespace Vesk.Songs;
 
@@ -15,42 +14,31 @@ public sealed record WantedVideo(string Clip, string Instrument, int Rank, SongN
 /// <summary>Finds the videos that the worlds name.</summary>
 public static class WantedVideos
 {
-    static readonly string[] Instruments = ["guitar", "ukulele", "keyboard"];
-    static readonly JsonDocumentOptions Lenient = new() { CommentHandling = JsonCommentHandling.Skip,
-        AllowTrailingCommas = true };
-
     /// <summary>Each once, the earliest videos of all worlds first.</summary>
     public static List<WantedVideo> In(Workspace workspace) =>
-    [
-        .. Instruments.Where(instrument => File.Exists(Path.Combine(workspace.Root, FileOf(instrument))))
-            .SelectMany(instrument => In(JsonNode.Parse(workspace.Read(FileOf(instrument)), documentOptions: Lenient)!,
-                instrument))
-            .OrderBy(video => video.Rank).DistinctBy(video => video.Name),
-    ];
+        [.. workspace.ReadWorlds().All.SelectMany(In).OrderBy(video => video.Rank).DistinctBy(video => video.Name)];
 
-    static string FileOf(string instrument) => $"content/worlds/{instrument}.json";
-
-    static IEnumerable<WantedVideo> In(JsonNode world, string instrument)
+    static IEnumerable<WantedVideo> In(World world)
     {
-        var lessons = Clips(world).Concat(Values(world["teachingVideos"])).Distinct().ToList();
-        var shows = (world["songBook"]?["shows"]?.AsArray() ?? []).Select(show => SongName.Parse((string)show!["song"]!));
+        var teaching = world.Lessons.OfType<SongLesson>().Select(song => song.TeachingVideo).OfType<Video>().ToList();
+        var lessons = world.Lessons.SelectMany(VideosOf).Concat(teaching).Distinct().ToList();
         return
         [
-            .. lessons.Select((clip, rank) => new WantedVideo(clip, instrument, rank)),
+            .. lessons.Select((video, rank) => Wanted(video, rank)),
 
             // The tuner, the tours and the first song can show theirs from the first minute on.
-            .. Values(world["videoModes"]).Concat(Values(world["teachingVideos"]).Take(1))
-                .Select(clip => new WantedVideo(clip, instrument, 1)),
-            .. shows.Select(song => new WantedVideo($"show-{song.Tune}", instrument, lessons.Count, song)),
+            .. world.VideoModes.Values.Concat(teaching.Take(1)).Select(video => Wanted(video, 1)),
+            .. world.SongBook.Shows.Select(show => Wanted(show.Video, lessons.Count, SongName.Parse(show.Song.Song.Name))),
         ];
     }
 
-    static IEnumerable<string> Values(JsonNode? table) => (table?.AsObject() ?? []).Select(entry => (string)entry.Value!);
-
-    static IEnumerable<string> Clips(JsonNode? node) => node switch
+    static IEnumerable<Video> VideosOf(Lesson lesson) => lesson switch
     {
-        JsonObject entry => entry.SelectMany(member => member.Key == "video" ? [(string)member.Value!] : Clips(member.Value)),
-        JsonArray list => list.SelectMany(Clips),
+        VideoLesson own => [own.Video],
+        SongLesson song => song.Guides.Select(guide => guide.Whole),
         _ => [],
     };
+
+    static WantedVideo Wanted(Video video, int rank, SongName? song = null) =>
+        new(video.Clip, video.Instrument.ToLowerInvariant(), rank, song);
 }
