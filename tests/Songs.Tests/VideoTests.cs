@@ -43,7 +43,7 @@ public sealed class VideoTests : IDisposable
         var shown = Assert.Single(film.Cues, cue => cue.From <= second && second < cue.To);
         Assert.Contains("长亭</color>外", shown.Simplified);
         Assert.Contains("長亭</color>外", shown.Traditional);
-        Assert.Equal("送別", film.Cues[0].Traditional);
+        Assert.Equal("<color=#FFFFFF>送別</color>", film.Cues[0].Traditional);
     }
 
     [Theory]

@@ -11,7 +11,7 @@ public static class LyricCues
     /// <param name="start">The second of the film at which the song begins.</param>
     public static IEnumerable<Cue> Of(Tune tune, TraditionalLyrics wordings, double start)
     {
-        List<Cue> cues = [new Cue(0, 0, tune.Title, wordings.Reword(tune.Title), Place)];
+        List<Cue> cues = [new Cue(0, 0, White(tune.Title), White(wordings.Reword(tune.Title)), Place)];
         foreach (var (line, traditional) in tune.Lyrics.Zip(wordings.Reword(tune).Lyrics))
         {
             for (var sung = 0; sung <= line.Length; sung++)
@@ -24,7 +24,11 @@ public static class LyricCues
         return cues.Zip(ends, (cue, end) => cue with { To = end }).Where(cue => cue.To > cue.From);
     }
 
-    static string Coloured(Word[] line, int sung) => $"<color={SungColor}>{Joined(line[..sung])}</color>{Joined(line[sung..])}";
+    static string Coloured(Word[] line, int sung) =>
+        White($"<color={SungColor}>{Joined(line[..sung])}</color>{Joined(line[sung..])}");
+
+    // Labels are in ink by themselves, and the stage is dark.
+    static string White(string words) => $"<color=#FFFFFF>{words}</color>";
 
     static string Joined(Word[] words) => string.Concat(words.Select(word => word.Text));
 }
