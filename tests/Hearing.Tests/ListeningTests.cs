@@ -3,44 +3,6 @@ namespace Vesk.Hearing.Tests;
 public class ListeningTests
 {
     [Theory]
-    [InlineData(Timbre.Guitar, 35, 0)]
-    [InlineData(Timbre.Guitar, 40, -31)]
-    [InlineData(Timbre.Guitar, 55, 4)]
-    [InlineData(Timbre.Ukulele, 69, 22)]
-    [InlineData(Timbre.Ukulele, 86, 0)]
-    public void TheTunerIsRightWithinACentFiftyTimesASecond(Timbre timbre, int midi, double cents)
-    {
-        var lesson = new Lesson { Engine = { TunerOn = true } };
-        var readings = new List<TunerReading>();
-        lesson.Engine.TunerRead += readings.Add;
-        lesson.Room.Player.Play(timbre, [midi], 2, delay: 0.2, cents);
-
-        lesson.Run(1);
-
-        Assert.InRange(readings.Count, 49, 51);
-        Assert.All(readings[..9], reading => Assert.Equal(default, reading));
-        Assert.All(readings[23..], reading => Assert.Equal(midi + cents / 100, reading.Midi, 0.01));
-    }
-
-    [Fact]
-    public void TheTunerFollowsTheStringStruckLastWhileAnotherRings()
-    {
-        var readings = Offline.Tune(SynthPlayer.Render(Timbre.Guitar, [new(0, [45], 2), new(0.6, [50], 1.4)]));
-
-        Assert.All(readings.Where(one => one.Seconds is > 0.67 and < 1.5), one => Assert.Equal(50, one.Reading.Midi, 0.01));
-        Assert.All(readings, one => Assert.Contains(Math.Round(one.Reading.Midi), (double[])[0, 45, 50]));
-    }
-
-    [Fact]
-    public void NoiseHasNoPitch()
-    {
-        var random = new Random(1);
-        var noise = new Sound([.. Enumerable.Range(0, 96000).Select(_ => random.NextSingle() - 0.5f)], 1, 48000);
-
-        Assert.All(Offline.Tune(noise), one => Assert.Equal(0, one.Reading.Midi));
-    }
-
-    [Theory]
     [InlineData(new[] { 48, 52, 55, 60, 64 }, 0.008, "-11111")]
     [InlineData(new[] { 48, 52, 55, 60, 64 }, 0.25, "-11111")]
     [InlineData(new[] { 45, 52, 57, 60, 64 }, 0.008, "--1-11")]

@@ -6,6 +6,7 @@ namespace Vesk.Hearing;
 sealed class AudioPath
 {
     const int HopsPerChordReading = 5;
+    const int KeyVolumeSamples = Listener.Rate / 8;
 
     // Readings are dropped rather than crowd out verdicts while nobody collects them.
     const int RoomForVerdicts = 1024;
@@ -21,7 +22,7 @@ sealed class AudioPath
         Input = new InputPath(devices.Microphone, Output, Timeline);
         Ear = new Ear(Input.Listener, Timeline);
         Judge = new Judge(Ear, question => Reports.TryPost(new Report(ReportKind.Judged, question)));
-        tuner = new Tuner(Input.Listener);
+        tuner = new Tuner(Input.Listener.Clean);
         MakeTables();
     }
 
@@ -116,7 +117,7 @@ sealed class AudioPath
             Reports.TryPost(new Report(ReportKind.Chord, Chord, Chord.Sounding));
         if (Keys is not null && Keys.Sounding != lastKeys)
         {
-            var volume = Dsp.Rms(listener.Clean.Last(Tuner.Length));
+            var volume = Dsp.Rms(listener.Clean.Last(KeyVolumeSamples));
             Reports.TryPost(new Report(ReportKind.Keys, Keys, Keys.Sounding, new TunerReading(0, 0, volume)));
         }
         lastKeys = Keys?.Sounding ?? 0;

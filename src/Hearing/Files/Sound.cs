@@ -38,6 +38,19 @@ public sealed record Sound(float[] Samples, int Channels, int SampleRate)
         return new Sound(mono, 1, SampleRate);
     }
 
+    /// <summary>Mono at the devices' rate. A second channel that is wired the wrong way round cancels nothing.</summary>
+    public Sound ToMicrophone()
+    {
+        if (Channels != 2)
+            return ToMono().Resample(DeviceRate);
+        var (left, right) = (Channel(0), Channel(1));
+        var isOpposed = Dsp.Dot(left, right) < -0.5f * MathF.Sqrt(Dsp.Dot(left, left) * Dsp.Dot(right, right));
+        var mono = new float[Frames];
+        Dsp.Add(left, mono, 0.5f);
+        Dsp.Add(right, mono, isOpposed ? -0.5f : 0.5f);
+        return new Sound(mono, 1, SampleRate).Resample(DeviceRate);
+    }
+
     public Sound ToStereo()
     {
         if (Channels == 2)

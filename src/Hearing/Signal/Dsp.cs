@@ -71,6 +71,23 @@ static class Dsp
             (re[i], im[i]) = (re[i] * cos[i] - im[i] * sin[i], re[i] * sin[i] + im[i] * cos[i]);
     }
 
+    /// <summary>Fills whole vectors with the magnitudes of complex numbers, none quite zero, and returns the greatest.</summary>
+    public static float Magnitudes(ReadOnlySpan<float> real, ReadOnlySpan<float> imaginary, Span<float> result)
+    {
+        ReadOnlySpan<Vector<float>> re = Wide(real), im = Wide(imaginary);
+        var magnitudes = Lanes(result);
+        var greatest = Vector<float>.Zero;
+        for (var i = 0; i < magnitudes.Length; i++)
+        {
+            magnitudes[i] = Vector.SquareRoot(re[i] * re[i] + im[i] * im[i]) + new Vector<float>(1e-12f);
+            greatest = Vector.MaxNative(greatest, magnitudes[i]);
+        }
+        var top = 0f;
+        for (var lane = 0; lane < Vector<float>.Count; lane++)
+            top = Math.Max(top, greatest[lane]);
+        return top;
+    }
+
     /// <summary>The values that fill whole vectors.</summary>
     public static Span<Vector<float>> Lanes(Span<float> values) => MemoryMarshal.Cast<float, Vector<float>>(values);
 

@@ -47,18 +47,17 @@ public static class Offline
         return [.. verdicts.OrderBy(verdict => verdict.Slot)];
     }
 
-    /// <summary>The tuner's readings, each with the middle of the stretch that it was made from.</summary>
+    /// <summary>The tuner's readings, each with the second of the recording that it tells of.</summary>
     public static IReadOnlyList<(double Seconds, TunerReading Reading)> Tune(Sound recording)
     {
         const double Interval = (double)Tuner.Interval / Listener.Rate;
-        const double Delay = Tuner.Length / 2.0 / Listener.Rate + Tuner.Lag * Interval;
 
         var readings = new List<(double Seconds, TunerReading)>();
         var room = new SteppedRoom();
-        room.Engine.TunerRead += reading => readings.Add((readings.Count * Interval - Delay, reading));
+        room.Engine.TunerRead += reading => readings.Add((readings.Count * Interval - Tuner.Delay, reading));
         room.Engine.TunerOn = true;
         room.Play(recording);
-        for (var now = 0.0; now < recording.Duration + Tuner.Lag * Interval; now += Interval)
+        for (var now = 0.0; now < recording.Duration + Tuner.Delay; now += Interval)
         {
             room.Advance(Interval);
             room.Engine.Dispatch();
@@ -66,7 +65,7 @@ public static class Offline
         return [.. readings.Where(reading => reading.Seconds >= 0)];
     }
 
-    static float[] AsHeard(Sound sound) => sound.ToMono().Resample(Sound.DeviceRate).Samples;
+    static float[] AsHeard(Sound sound) => sound.ToMicrophone().Samples;
 
     /// <summary>Moves the track to where it is heard, as a measured latency would. The notes stay where they are.</summary>
     static Track LineUp(float[] track, float[] microphone)

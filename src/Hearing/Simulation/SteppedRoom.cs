@@ -42,7 +42,7 @@ public sealed class SteppedRoom
     public bool MicrophoneConnected { get; set; } = true;
 
     /// <summary>Plays a recording into the microphone, from now on.</summary>
-    public void Play(Sound sound) => Player.Play(sound.ToMono().Resample(Sound.DeviceRate).Samples, 0);
+    public void Play(Sound sound) => Player.Play(sound.ToMicrophone().Samples, 0);
 
     /// <summary>From now on the player follows the engine's song with these notes, in place of any earlier ones.</summary>
     /// <param name="awaited">The notes that a held song may wait for, if the player leaves some of them out.</param>

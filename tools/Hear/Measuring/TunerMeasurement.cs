@@ -20,6 +20,7 @@ static class TunerMeasurement
         Clipped,
         OtherBody,
         AfterAnother,
+        AfterOctave,
     }
 
     public static void Print(List<Instrument> instruments, bool listErrors)
@@ -60,7 +61,9 @@ static class TunerMeasurement
         var stroke = new Stroke(Attack, 0, 2, 0.3) { Cents = 100 * sample.Midi + cents };
         new Instrument("", Family.Guitar, [sample]).Play(sound, stroke, random);
         var earlier = Math.Max(38, (int)Math.Round(sample.Midi) + random.OneOf(-5, 5, -4, 4));
-        if (condition == Condition.AfterAnother)
+        if (condition == Condition.AfterOctave)
+            earlier = (int)Math.Round(sample.Midi) + (sample.Midi < 52 ? 12 : sample.Midi < 64 ? -12 : -24);
+        if (condition >= Condition.AfterAnother)
             instrument.Play(sound, new Stroke(0.02, earlier, 3, 0.3 * random.Gain(-12, -3)), random);
 
         var end = Attack + Math.Min(1, (double)sample.Values.Length / Listener.Rate - 0.2);

@@ -1,0 +1,107 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Vesk.Hearing;
+
+/// <summary>Finds the steady tones that stand out of the noise in a stretch of sound.</summary>
+/// <param name="lengths">The lengths that a stretch may have.</param>
+sealed class PeakFinder(params int[] lengths)
+{
+    public const double LowestHertz = 56;
+    public const int MostPeaks = 96;
+
+    const int Size = 8192;
+    const double BinHertz = (double)Listener.Rate / Size;
+    const int Bins = 1920;
+    const int NoiseBand = 160;
+    const float AboveNoise = 4.5f;
+    const float BelowStrongest = 0.004f;
+
+    readonly Fft fft = new(Size);
+    readonly float[][] windows = [.. lengths.Select(length => Array.ConvertAll(Dsp.Hann(length), weight => weight * 4 / length))];
+    readonly float[] buffer = new float[Size];
+    readonly float[] level = new float[Bins];
+    readonly float[] earlier = new float[Bins];
+    readonly List<Peak> peaks = new(MostPeaks);
+    bool isRoomUnknown;
+
+    /// <summary>From now on, what sounds in these samples counts for little: hum, and strings that ring on.</summary>
+    /// <param name="isBeforeListening">They tell nothing of the room, so whatever could be hum is taken for it.</param>
+    public void Disregard(ReadOnlySpan<float> samples, bool isBeforeListening)
+    {
+        Measure(samples, earlier);
+        isRoomUnknown = isBeforeListening;
+    }
+
+    /// <summary>Lowest first; valid until the next call.</summary>
+    public ReadOnlySpan<Peak> Find(ReadOnlySpan<float> samples)
+    {
+        var least = BelowStrongest * Measure(samples, level);
+        peaks.Clear();
+        var lobe = 3 * Size / samples.Length;
+        var noise = 0f;
+        var first = (int)(LowestHertz / BinHertz);
+        for (var bin = first; bin < Bins - 2 * lobe && peaks.Count < MostPeaks; bin++)
+        {
+            if ((bin - first) % (NoiseBand / 4) == 0)
+                noise = LowerThird(level.AsSpan(Math.Clamp(bin - NoiseBand / 3, 0, Bins - NoiseBand), NoiseBand));
+            if (level[bin] < Math.Max(AboveNoise * noise, least) || !IsPeak(bin, lobe))
+                continue;
+            var offset = Dsp.PeakOffset(Math.Log(level[bin - 1]), Math.Log(level[bin]), Math.Log(level[bin + 1]));
+            var peak = new Peak((bin + offset) * BinHertz, level[bin], noise, earlier[bin]);
+            if (!IsHum(peak, samples.Length))
+                peaks.Add(peak);
+        }
+        return CollectionsMarshal.AsSpan(peaks);
+    }
+
+    /// <summary>Low, soft, as loud as before, and at a multiple of 50 or 60 Hz as nearly as the noise lets one tell.</summary>
+    bool IsHum(Peak peak, int length)
+    {
+        const double HighestHertz = 520;
+        const double Loudest = 0.03;
+        const double Wavering = 0.3;
+
+        var blur = 3 * peak.Noise;
+        var apart = Math.Min(Math.Abs(Math.IEEERemainder(peak.Hertz, 50)), Math.Abs(Math.IEEERemainder(peak.Hertz, 60)));
+        return peak is { Hertz: < HighestHertz, Amplitude: < Loudest }
+            && apart < 1 + blur / peak.Amplitude * Listener.Rate / length
+            && (isRoomUnknown || Math.Abs(peak.Amplitude - peak.Earlier) < Wavering * peak.Earlier + blur);
+    }
+
+    float Measure(ReadOnlySpan<float> samples, float[] levels)
+    {
+        Dsp.Product(windows[lengths.IndexOf(samples.Length)], samples, buffer);
+        buffer.AsSpan(samples.Length).Clear();
+        fft.Forward(buffer);
+        return Dsp.Magnitudes(fft.Re, fft.Im, levels);
+    }
+
+    /// <summary>Found bit by bit, which is much faster than sorting: positive floats are in the order of their bits.</summary>
+    static float LowerThird(ReadOnlySpan<float> levels)
+    {
+        const int LastBit = 1 << 18;
+
+        var found = 0;
+        for (var bit = 1 << 30; bit >= LastBit; bit >>= 1)
+        {
+            var below = Vector<int>.Zero;
+            foreach (var bits in MemoryMarshal.Cast<float, Vector<int>>(levels))
+                below -= Vector.LessThan(bits, new Vector<int>(found | bit));
+            found |= Vector.Sum(below) <= levels.Length / 3 ? bit : 0;
+        }
+        return BitConverter.Int32BitsToSingle(found);
+    }
+
+    /// <summary>The highest of its lobe, and no side lobe of something much stronger.</summary>
+    bool IsPeak(int bin, int lobe)
+    {
+        for (var distance = 1; distance <= 2 * lobe; distance++)
+        {
+            var neighbour = Math.Max(level[Math.Max(0, bin - distance)], level[bin + distance]);
+            if (neighbour > level[bin] * (distance <= lobe / 2 ? 1 : 20))
+                return false;
+        }
+        return true;
+    }
+}

@@ -1,0 +1,99 @@
+namespace Vesk.Hearing.Tests;
+
+public class TunerTests
+{
+    [Theory]
+    [InlineData(Timbre.Guitar, 35, 0)]
+    [InlineData(Timbre.Guitar, 40, -31)]
+    [InlineData(Timbre.Guitar, 55, 4)]
+    [InlineData(Timbre.Piano, 45, 0)]
+    [InlineData(Timbre.Ukulele, 69, 22)]
+    [InlineData(Timbre.Ukulele, 86, 0)]
+    public void ItIsRightWithinACentFiftyTimesASecondSoonAfterThePluck(Timbre timbre, int midi, double cents)
+    {
+        var lesson = new Lesson { Engine = { TunerOn = true } };
+        var readings = new List<TunerReading>();
+        lesson.Engine.TunerRead += readings.Add;
+        lesson.Room.Player.Play(timbre, [midi], 2, delay: 0.2, cents);
+
+        lesson.Run(1);
+
+        Assert.InRange(readings.Count, 49, 51);
+        Assert.All(readings[..9], reading => Assert.Equal(default, reading));
+        Assert.All(readings[(midi < 55 ? 17 : 15)..], reading => Assert.Equal(midi + cents / 100, reading.Midi, 0.01));
+    }
+
+    [Theory]
+    [InlineData(45, 50)]
+    [InlineData(40, 64)]
+    [InlineData(40, 59)]
+    [InlineData(57, 45)]
+    [InlineData(55, 55)]
+    public void ItFollowsTheStringStruckLastWhileAnotherRings(int first, int second)
+    {
+        var readings = Offline.Tune(SynthPlayer.Render(Timbre.Guitar, [new(0, [first], 2), new(0.6, [second], 1.4)]));
+
+        Assert.All(Between(readings, 0.1, 0.55), midi => Assert.Equal(first, midi, 0.01));
+        Assert.All(Between(readings, 0.67, 1.5), midi => Assert.Equal(second, midi, 0.02));
+        Assert.All(Between(readings, 2.05, 3), midi => Assert.Equal(0, midi));
+        Assert.All(readings, one => Assert.Contains(Math.Round(one.Reading.Midi), (double[])[0, first, second]));
+    }
+
+    [Fact]
+    public void ItFollowsAPegThatIsTurned()
+    {
+        const double SemitonesASecond = 1.5;
+
+        var (samples, phase) = (new float[96000], 0.0);
+        for (var i = 0; i < samples.Length; i++)
+        {
+            phase += Math.Tau * Pitch.ToHertz(43 + SemitonesASecond * i / 48000) / 48000;
+            samples[i] = (float)Enumerable.Range(1, 12).Sum(partial => 0.1 * Math.Sin(partial * phase) / partial);
+        }
+
+        var readings = Offline.Tune(new Sound(samples, 1, 48000)).Where(one => one.Seconds is > 0.1 and < 1.9);
+
+        Assert.All(readings, one => Assert.Equal(43 + SemitonesASecond * one.Seconds, one.Reading.Midi, 0.1));
+    }
+
+    [Theory]
+    [InlineData(50, 0.01f, 0)]
+    [InlineData(60, 0.01f, 0.001f)]
+    [InlineData(0, 0, 0.05f)]
+    public void HumAndNoiseHaveNoPitchAndDoNotDisturbAString(double mains, float hum, float noise)
+    {
+        var random = new Random(1);
+        var samples = SynthPlayer.Render(Timbre.Guitar, [new(1, [43], 1), new(3, [], 0)]).Samples;
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] += noise * (random.NextSingle() - 0.5f)
+                + hum * (float)Enumerable.Range(1, 5).Sum(partial => Math.Sin(Math.Tau * mains * partial * i / 48000) / partial);
+
+        var readings = Offline.Tune(new Sound(samples, 1, 48000));
+
+        Assert.All(Between(readings, 0, 0.95).Concat(Between(readings, 2.25, 4)), midi => Assert.Equal(0, midi));
+        Assert.All(Between(readings, 1.1, 1.9), midi => Assert.Equal(43, midi, 0.01));
+    }
+
+    [Fact]
+    public void LoudNoiseHasNoPitch()
+    {
+        var random = new Random(1);
+        var noise = new Sound([.. Enumerable.Range(0, 96000).Select(_ => random.NextSingle() - 0.5f)], 1, 48000);
+
+        Assert.All(Offline.Tune(noise), one => Assert.Equal(0, one.Reading.Midi));
+    }
+
+    [Fact]
+    public void ARecordingWhoseChannelsCancelIsStillHeard()
+    {
+        var left = SynthPlayer.Render(Timbre.Guitar, [new(0.2, [50], 1)]).Samples;
+
+        var readings = Offline.Tune(Sound.FromChannels(48000, left, [.. left.Select(sample => -0.9f * sample)]));
+
+        Assert.All(Between(readings, 0.3, 1.1), midi => Assert.Equal(50, midi, 0.01));
+        Assert.InRange(readings.Max(one => one.Reading.Volume), 0.03, 1);
+    }
+
+    static IEnumerable<double> Between(IEnumerable<(double Seconds, TunerReading Reading)> readings, double from, double to) =>
+        readings.Where(one => one.Seconds > from && one.Seconds < to).Select(one => (double)one.Reading.Midi);
+}
