@@ -5,31 +5,32 @@ namespace Vesk.Hear;
 /// </summary>
 static class ChordMeasurement
 {
-    const int Chords = 48;
+    const int Chords = 192;
     const int LeastReadings = 9;
 
     public static void Print(List<Instrument> instruments, bool listErrors)
     {
         Console.WriteLine("\nchord reader              all strings heard");
         (string Name, double Spacing, int Slip)[] kinds =
-            [("strummed", 0.012, 0), ("picked", 0.15, 0), ("a finger a fret off", 0.012, 1)];
+            [("strummed", 0.012, 0), ("picked", 0.15, 0), ("a finger a fret high", 0.012, 1), ("a fret low", 0.012, -1)];
         var fretted = instruments.FindAll(instrument => instrument.Family != Family.Piano);
         foreach (var (name, spacing, slip) in kinds)
         {
-            var complete = 0;
-            for (var seed = 0; seed < Chords; seed++)
-            {
-                var (instrument, random) = (fretted[seed % fretted.Count], new Random(seed));
-                int[] asked = [.. new Composer(instrument.Family, random).Chord().Select(note => note.Midi)];
-                var played = asked.ToArray();
-                played[random.Next(played.Length)] += slip;
-                var isComplete = IsComplete(asked, Record(instrument, played, spacing, random));
-                complete += isComplete ? 1 : 0;
-                if (listErrors && isComplete != (slip == 0))
-                    Console.WriteLine($"    {instrument.Name}: {string.Join(' ', asked)} played as {string.Join(' ', played)}");
-            }
-            Console.WriteLine($"{name,-26}{complete,14}/{Chords}");
+            var trials = Enumerable.Range(0, Chords).AsParallel().AsOrdered()
+                .Select(seed => Try(fretted[seed % fretted.Count], spacing, slip, new Random(seed))).ToArray();
+            foreach (var trial in trials.Where(trial => listErrors && trial.IsComplete != (slip == 0)))
+                Console.WriteLine($"    {trial.Description}");
+            Console.WriteLine($"{name,-26}{trials.Count(trial => trial.IsComplete),14}/{Chords}");
         }
+    }
+
+    static (bool IsComplete, string Description) Try(Instrument instrument, double spacing, int slip, Random random)
+    {
+        int[] asked = [.. new Composer(instrument.Family, random).Chord().Select(note => note.Midi)];
+        var played = asked.ToArray();
+        played[random.Next(played.Length)] += slip;
+        return (IsComplete(asked, Record(instrument, played, spacing, random)),
+            $"{instrument.Name}: {string.Join(' ', asked)} played as {string.Join(' ', played)}");
     }
 
     static Sound Record(Instrument instrument, int[] pitches, double spacing, Random random)
