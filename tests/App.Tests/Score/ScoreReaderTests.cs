@@ -179,9 +179,32 @@ public class ScoreReaderTests
     public void Hidden_marks_count_and_what_only_a_schema_explains_is_passed_over(string inside, bool isVibrato) =>
         Assert.Equal([isVibrato, false], Read(Note(inside: inside) + Note()).notes.Select(note => note.isVibrato));
 
+    [Theory]
+    [InlineData("&b;", "&b;")]
+    [InlineData("You & me &amp; &#33590;", "You & me & 茶")]
+    [InlineData("A title that is longer than any word of the format", "A title that is longer than any word of the format")]
+    public void A_text_is_read_whole_and_no_declared_entity_is_expanded(string written, string title)
+    {
+        const string Bomb = "<!DOCTYPE s [<!ENTITY a 'ha'><!ENTITY b '&a;&a;&b;'>]>";
+        Assert.Equal(title, new MusicXML(Bomb + Text(Note()).Replace("茉莉花", written), false).songName);
+    }
+
     [Fact]
-    public void Entities_are_never_expanded() => Assert.Equal("茉莉花", new MusicXML(
-        "<!DOCTYPE s [<!ENTITY a 'ha'><!ENTITY b '&a;&a;&b;'>]>" + Text(Note()).Replace("茉莉花", "&b;茉莉花"), false).songName);
+    public void An_archive_names_its_score_by_a_path_of_any_length()
+    {
+        const string Name = "scores/a score with a name of many words.musicxml";
+        var list = $"<container><rootfile full-path='{Name}' media-type='xml'/></container>";
+        var packed = new MemoryStream();
+        using (var archive = new ZipArchive(packed, ZipArchiveMode.Create))
+        {
+            foreach (var (name, text) in new[] { ("other.xml", "<a/>"), ("META-INF/container.xml", list), (Name, Text(Note())) })
+            {
+                using var entry = new StreamWriter(archive.CreateEntry(name).Open());
+                entry.Write(text);
+            }
+        }
+        Assert.Equal(Text(Note()), MusicXML.Decode(packed.ToArray()));
+    }
 
     [Fact]
     public void An_archive_that_unpacks_to_a_huge_file_is_refused() =>

@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Text.RegularExpressions;
 using System.Xml;
 
 namespace Vesk.App.Score;
@@ -7,11 +8,22 @@ namespace Vesk.App.Score;
 /// A score's XML as one borrowed table in the order of the text. A song has tens of thousands of elements: as rows they
 /// leave little garbage, and no look-up recurses, however deep a file nests.
 /// </summary>
-sealed class ScoreDocument : IDisposable
+sealed partial class ScoreDocument : IDisposable
 {
     const int CharactersPerRow = 16;
     const int MostRows = 1 << 23;
+    const int LongestWord = 32;
 
+    static readonly XmlReaderSettings Settings = new()
+    {
+        DtdProcessing = DtdProcessing.Ignore,
+        IgnoreComments = true,
+        IgnoreWhitespace = true,
+        CheckCharacters = false,
+    };
+
+    readonly NameTable words = new();
+    readonly char[] word = new char[LongestWord];
     Row[] rows;
     int count;
 
@@ -24,7 +36,7 @@ sealed class ScoreDocument : IDisposable
         rows = ArrayPool<Row>.Shared.Rent(text.Length / CharactersPerRow + 1);
         try
         {
-            Read(Open(text));
+            Read(Open(PlainAmpersand().Replace(text, "&amp;")));
         }
         catch (XmlException error)
         {
@@ -40,19 +52,12 @@ sealed class ScoreDocument : IDisposable
         ArrayPool<Row>.Shared.Return(rows);
     }
 
-    // Scores use prefixes and entities that only their DTD declares, which is never fetched. This reader passes over both.
-    static XmlTextReader Open(string text)
+    XmlReader Open(string text)
     {
         var source = new StringReader(text);
         for (var skipped = BodyStart(text); skipped > 0; skipped--)
             source.Read();
-        return new XmlTextReader(source)
-        {
-            DtdProcessing = DtdProcessing.Ignore,
-            XmlResolver = null,
-            Namespaces = false,
-            WhitespaceHandling = WhitespaceHandling.None,
-        };
+        return XmlReader.Create(source, Settings, new XmlParserContext(words, new AnyPrefix(words), null, XmlSpace.None));
     }
 
     /// <summary>The declaration says nothing about a text that is decoded already, and is often misplaced or wrong.</summary>
@@ -64,7 +69,7 @@ sealed class ScoreDocument : IDisposable
         return text.Length - body.Length;
     }
 
-    void Read(XmlTextReader reader, bool withRoot = true)
+    void Read(XmlReader reader, bool withRoot = true)
     {
         var open = new Stack<int>();
         while (reader.Read())
@@ -74,9 +79,9 @@ sealed class ScoreDocument : IDisposable
                 case XmlNodeType.Element when withRoot || reader.Depth > 0:
                     var isEmpty = reader.IsEmptyElement;
                     open.Push(count);
-                    Add(reader.Name, null, null, reader.LineNumber);
+                    Add(reader.LocalName, null, null, ((IXmlLineInfo)reader).LineNumber);
                     while (reader.MoveToNextAttribute())
-                        Add(null, reader.Name, TextOf(reader), 0);
+                        Add(null, reader.LocalName, TextOf(reader), 0);
                     if (isEmpty)
                         rows[open.Pop()].End = count;
                     break;
@@ -111,7 +116,13 @@ sealed class ScoreDocument : IDisposable
         }
     }
 
-    static string? TextOf(XmlReader reader) => reader.Value.Trim() is { Length: > 0 } text ? text : null;
+    /// <summary>Trimmed, and null when nothing is left. Nearly all texts are a few short words, made only once.</summary>
+    string? TextOf(XmlReader reader)
+    {
+        var length = reader.ReadValueChunk(word, 0, word.Length);
+        var text = length < word.Length - 1 ? words.Add(word, 0, length) : new string(word, 0, length) + reader.Value;
+        return text.Trim() is { Length: > 0 } trimmed ? trimmed : null;
+    }
 
     void Add(string? tag, string? attributeName, string? text, int line)
     {
@@ -121,5 +132,15 @@ sealed class ScoreDocument : IDisposable
             Array.Resize(ref rows, 2 * count);
         rows[count] = new Row(tag, attributeName, text, line, End: count + 1);
         count++;
+    }
+
+    /// <summary>One that begins none of XML's own references. It counts as text, so no other entity is ever expanded.</summary>
+    [GeneratedRegex("&(?!(amp|lt|gt|quot|apos|#[0-9]+|#x[0-9a-fA-F]+);)")]
+    private static partial Regex PlainAmpersand();
+
+    /// <summary>Scores use prefixes that only their DTD declares, which is never fetched.</summary>
+    sealed class AnyPrefix(XmlNameTable names) : XmlNamespaceManager(names)
+    {
+        public override string LookupNamespace(string prefix) => base.LookupNamespace(prefix) ?? prefix;
     }
 }
