@@ -9,7 +9,7 @@ sealed record Options
         "usage: Vesk.Desktop [--data DIR] [--installation NAME] [--content DIR] [--server URL] [--region CN|TW] [--frames N]";
 
     /// <summary>Holds the learner's files and, in a folder of its own, those of the local server.</summary>
-    public string DataFolder { get; init; } = Path.GetDirectoryName(Protocol.ServerLauncher.DefaultDataFolder)!;
+    public string DataFolder { get; init; } = UsualDataFolder;
 
     public string ContentFolder { get; init; } = ShippedContent();
 
@@ -24,6 +24,8 @@ sealed record Options
     /// <summary>Ends the app after this many frames, for measuring its start.</summary>
     public int? Frames { get; init; }
 
+    static string UsualDataFolder => Path.GetDirectoryName(Protocol.ServerLauncher.DefaultDataFolder)!;
+
     /// <summary>Null when an argument is not understood.</summary>
     public static Options? Parse(string[] arguments) => arguments.Chunk(2).Aggregate<string[], Options?>(new(), Apply);
 
@@ -32,7 +34,7 @@ sealed record Options
         Region = Region,
         ServerAddress = Server?.GetLeftPart(UriPartial.Authority),
         ServerDataFolder = Path.Combine(DataFolder, "server"),
-        DeviceFolder = Path.Combine(Path.GetDirectoryName(Protocol.ServerLauncher.DefaultDataFolder)!, "device"),
+        DeviceFolder = Path.Combine(UsualDataFolder, "device"),
     };
 
     static Options? Apply(Options? options, string[] pair) => pair switch

@@ -26,14 +26,14 @@ public sealed partial class Driver : IDisposable
     int starts;
 
     /// <summary>The content that the app was shipped with.</summary>
-    public string ContentFolder { get; init; } = PackOptions.OfCheckout().Output;
+    public string ContentFolder { get; init; } = Checkout.Packed;
 
     /// <summary>The content that the server offers as an update; without one, the shipped content.</summary>
     public string? ContentStore { get; set; }
 
     /// <summary>Where the picture of a failure goes.</summary>
     public string FailurePicture { get; init; } =
-        Path.Combine(PackOptions.OfCheckout().Output, "..", "drive", $"{Guid.NewGuid():N}.png");
+        Path.Combine(Checkout.Root, "build", "drive", $"{Guid.NewGuid():N}.png");
 
     public StandInDevices Devices { get; } = new();
 

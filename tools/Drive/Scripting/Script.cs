@@ -1,6 +1,7 @@
 using Vesk.App.Native;
 using Vesk.Hearing;
 using Vesk.Pack;
+using Vesk.Server;
 
 namespace Vesk.Drive;
 
@@ -66,7 +67,7 @@ public sealed class Script
         };
     }
 
-    static string SharedScripts => Path.Combine(PackOptions.OfCheckout().Content, "..", "tools", "Drive", "scripts");
+    static string SharedScripts => Path.Combine(Checkout.Root, "tools", "Drive", "scripts");
 
     string Learner => driver.Server.Backstage.LatestLearnerId;
 
