@@ -20,7 +20,7 @@ public class TunerTests
 
         Assert.InRange(readings.Count, 49, 51);
         Assert.All(readings[..9], reading => Assert.Equal(default, reading));
-        Assert.All(readings[(midi < 55 ? 17 : 15)..], reading => Assert.Equal(midi + cents / 100, reading.Midi, 0.01));
+        Assert.All(readings[(midi < 60 ? 17 : 15)..], reading => Assert.Equal(midi + cents / 100, reading.Midi, 0.01));
     }
 
     [Theory]

@@ -12,6 +12,7 @@ sealed class SoundingNotes
     const double LongestSeconds = 3;
     const int FramesBetweenChecks = 4;
     const int StrumFrames = 24;
+    const int ChecksUntilWrong = 3;
 
     readonly Note[] notes;
     readonly float threshold;
@@ -34,7 +35,11 @@ sealed class SoundingNotes
         return new SoundingNotes([.. strings], threshold: 1, new StrayNotes(chord));
 
         Target[] RivalsOf(int midi) =>
-            [.. from step in (int[])[-1, 1] where !chord.Contains(midi + step) select new Target().AimBeside(midi, step, chord)];
+        [
+            .. from step in (int[])[-1, 1]
+               where !chord.Any(other => IsPartialOf(midi + step, other))
+               select new Target().AimBeside(midi, step, chord),
+        ];
 
         static bool IsNote(int midi) => midi is > 0 and <= Pitch.HighestMidi;
     }
@@ -58,7 +63,9 @@ sealed class SoundingNotes
 
     static bool Doubles(Note upper, Note lower) =>
         upper.Targets.Length > 1 && lower.Targets.Length > 1
-        && upper.Targets[0].Midi - lower.Targets[0].Midi is 0 or 12 or 19 or 24;
+        && IsPartialOf(upper.Targets[0].Midi, lower.Targets[0].Midi);
+
+    static bool IsPartialOf(int upper, int lower) => upper - lower is 0 or 12 or 19 or 24;
 
     void LookForAttack(Ear ear, Note note)
     {
@@ -100,9 +107,19 @@ sealed class SoundingNotes
             note.Loudest = Math.Max(note.Loudest, level);
             if (level <= Faded * note.Loudest)
                 note.StruckAt = note.PerhapsStruckAt = Note.LongAgo;
-            else if (!SoundsBeside(note))
+            else if (!IsMisfingered(note))
                 Sounding |= 1L << i;
         }
+    }
+
+    /// <summary>A wrong string that has rung on for a while stays wrong when it fades sooner than the others.</summary>
+    bool IsMisfingered(Note note)
+    {
+        var isWrong = SoundsBeside(note);
+        note.WrongChecks = isWrong && frame - note.StruckAt > StrumFrames ? note.WrongChecks + 1 : 0;
+        if (note.WrongChecks >= ChecksUntilWrong)
+            note.MisfingeredAt = frame;
+        return isWrong;
     }
 
     bool SoundsBeside(Note note)
@@ -132,6 +149,8 @@ sealed class SoundingNotes
         public Target[] Rivals { get; } = rivals;
 
         public long MisfingeredAt { get; set; } = 2 * LongAgo;
+
+        public int WrongChecks { get; set; }
 
         public long StruckAt { get; set; } = LongAgo;
 

@@ -7,9 +7,12 @@ sealed class StrayNotes(int[] chord)
     const int Partials = 6;
     const double Explained = 0.024;
     const double Matching = 0.018;
-    const double Audible = 0.04;
+    const double Audible = 0.015;
     const double LowestReliable = 100;
     const int LeastEvidence = 2;
+
+    // A partial nearer than this many hertz to a right one may be hidden by it.
+    const double Hidden = 14;
 
     // A fundamental this strong against the loudest partial is proof enough.
     const double Loud = 0.2;
@@ -39,7 +42,7 @@ sealed class StrayNotes(int[] chord)
             var level = LevelAt(hertz);
             if (level > 0)
                 evidence += hertz == note.Places[0] && level > Loud ? LeastEvidence : 1;
-            else if (evidence == 0 && hertz > LowestReliable && !IsExplained(hertz))
+            else if (evidence == 0 && hertz > LowestReliable && !IsExplained(hertz, Hidden))
                 return false;
         }
         return evidence >= LeastEvidence;
@@ -53,10 +56,10 @@ sealed class StrayNotes(int[] chord)
         return 0;
     }
 
-    bool IsExplained(double hertz)
+    bool IsExplained(double hertz, double leastApart = 0)
     {
         foreach (var pitch in pitches)
-            if (Math.Abs(Math.IEEERemainder(hertz, pitch)) < Explained * hertz)
+            if (Math.Abs(Math.IEEERemainder(hertz, pitch)) < Math.Max(leastApart, Explained * hertz))
                 return true;
         return false;
     }

@@ -20,5 +20,5 @@ readonly record struct NoteTrial(Series Series, double Doubt, double Seconds, do
 
     /// <summary>Nothing else sounds or explains it, the octave below would have shown, and it has not moved.</summary>
     public bool IsBeyondDoubt(double lastHertz) =>
-        Series.Share > 0.85 && Doubt < 0.8 && Seconds * Series.Hertz > 16 && Series.IsNear(lastHertz, 0.008);
+        Series.Share > 0.85 && Doubt < 0.8 && Seconds * Series.Hertz > 24 && Series.IsNear(lastHertz, 0.008);
 }

@@ -11,10 +11,10 @@ sealed class Tuner(SampleRing sound)
     public const int Interval = Listener.Rate / 50;
 
     /// <summary>The seconds by which readings trail the sound: about that long after a pluck they show it.</summary>
-    public const double Delay = 0.08;
+    public const double Delay = 0.1;
 
     // Stretches of sound, in samples.
-    const int Shortest = 3 * Interval;
+    const int Shortest = 4 * Interval;
     const int Patience = 7 * Interval;
     const int Longest = 13 * Interval;
     const int OneAttack = 5 * Interval;
@@ -71,7 +71,7 @@ sealed class Tuner(SampleRing sound)
             if (noteBegan != struck && length < Patience)
                 return Repeat();
         }
-        else if (due - noteHeard > Shortest)
+        else if (due - noteHeard > Bridged)
         {
             Try(Searched, before: due - SearchedAgainst);
         }
@@ -137,6 +137,6 @@ sealed class Tuner(SampleRing sound)
         }
         if (due - noteHeard > Remembered)
             noteHertz = 0;
-        return !isDamped && due - noteHeard <= Bridged ? last : default;
+        return due - noteHeard <= Bridged ? last : default;
     }
 }
