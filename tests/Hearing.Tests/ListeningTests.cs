@@ -59,6 +59,21 @@ public class ListeningTests
     }
 
     [Fact]
+    public void AMicrophoneThatDeliversLateForAWhileSpoilsNoMeasurement()
+    {
+        var lesson = new Lesson { Room = { Leak = 0.2f, RoundTrip = 0.05, DeviceBlock = 480 } };
+        lesson.Engine.MeasureLatency();
+
+        foreach (var backlog in (int[])[0, 960, 1920, 2880, 1440, 0])
+        {
+            lesson.Room.Backlog = backlog;
+            lesson.Run(1);
+        }
+
+        Assert.Equal(0.05, lesson.Engine.RoundTrip ?? 0, 0.011);
+    }
+
+    [Fact]
     public void ARecordingHasInstrumentAndTrackInTimeDespiteLatency()
     {
         var path = Path.GetTempFileName();

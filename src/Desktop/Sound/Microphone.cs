@@ -5,13 +5,16 @@ namespace Vesk.Desktop;
 /// <summary>The recording device, which is open only between Start and Stop.</summary>
 sealed unsafe class Microphone(DefaultDevice device) : IMicrophone
 {
+    const double ConverterSeconds = 0.003;
+
     readonly SDL_AudioStream* stream = device.AddStream();
     volatile bool isWanted;
     volatile bool isPluggedIn;
 
     public string Name => device.Name;
 
-    public double Latency => device.Latency;
+    /// <summary>A block is timed by its newest sample, so its length doesn't count; too high a guess hides the echo.</summary>
+    public double Latency => Math.Min(device.Latency, ConverterSeconds);
 
     public bool IsConnected => isPluggedIn && (device.IsOpen || !isWanted);
 

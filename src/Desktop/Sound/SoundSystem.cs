@@ -7,7 +7,8 @@ namespace Vesk.Desktop;
 /// <summary>Keeps speakers and microphone connected while devices are plugged in and out.</summary>
 public sealed unsafe class SoundSystem : IDisposable
 {
-    const string BlockFrames = "480";
+    // With half of this, PulseAudio drops sound on a busy machine.
+    const string BlockFrames = "960";
 
     readonly DefaultDevice playback = new(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, Speaker.Channels);
     readonly DefaultDevice recording = new(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, 1);

@@ -6,23 +6,18 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
     const int Pause = 1 << 15;
     const int LongestStall = Sound.DeviceRate / 4;
     const int MostBacklog = Sound.DeviceRate / 4;
-    const int Jump = Sound.DeviceRate / 12;
-    const int Drift = Sound.DeviceRate * 6 / 1000;
-    const int SettlingReads = 24;
-    const int AveragedReads = 250;
 
     readonly float[] buffer = new float[1024];
     readonly float[] hop = new float[Listener.Hop];
     readonly DcBlocker blocker = new();
-    double meanOffset;
-    int reads;
+    readonly Alignment alignment = new();
 
     public Listener Listener { get; } = new();
 
     public SampleRing Raw { get; } = new(1 << 17);
 
     /// <summary>The output frame that left the queue when the microphone's frame 0 was read.</summary>
-    public long Offset { get; private set; }
+    public long Offset => alignment.Offset;
 
     public int RoundTripFrames { get; set; }
 
@@ -38,8 +33,7 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
 
     public void Realign()
     {
-        reads = 0;
-        meanOffset = Offset = (long)Math.Round(output.Leaving) - Raw.Count;
+        alignment.Restart((long)Math.Round(output.Leaving) - Raw.Count);
         timeline.MicrophoneShift = Offset - RoundTripFrames;
         Listener.ForgetRoom();
     }
@@ -52,9 +46,9 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
                 Raw.Add(blocker.Filter(float.IsFinite(sample) ? Math.Clamp(sample, -4, 4) : 0));
 
         var missing = (long)output.Leaving - Offset - Raw.Count;
-        if (Raw.Count > before)
-            Align(output.Leaving - Raw.Count);
-        else if (!connected || missing > LongestStall)
+        if (Raw.Count > before && alignment.Observe((long)Math.Round(output.Leaving), Raw.Count))
+            Listener.ForgetRoom();
+        if (Raw.Count == before && (!connected || missing > LongestStall))
             for (var i = 0; i < Math.Min(missing, 2 * LongestStall); i++)
                 Raw.Add(0);
         timeline.MicrophoneShift = Offset - RoundTripFrames;
@@ -86,18 +80,5 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
         for (var i = 0; i < instrument.Length; i++)
             instrument[i] = Raw[first + i] - instrument[i];
         recording.Add(instrument, output, timeline, first + timeline.MicrophoneShift);
-    }
-
-    /// <summary>
-    /// Devices deliver in blocks, so the offset is averaged; it moves rarely, for the room must then be learnt anew.
-    /// </summary>
-    void Align(double offset)
-    {
-        reads = Math.Abs(offset - meanOffset) > Jump ? 1 : Math.Min(AveragedReads, reads + 1);
-        meanOffset += (offset - meanOffset) / reads;
-        if (Math.Abs(meanOffset - Offset) <= (reads <= SettlingReads ? 1 : Drift))
-            return;
-        Offset = (long)Math.Round(meanOffset);
-        Listener.ForgetRoom();
     }
 }

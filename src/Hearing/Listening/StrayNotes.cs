@@ -33,16 +33,20 @@ sealed class StrayNotes(int[] chord)
                 strays.Add((peak.Hertz, peak.Amplitude / loudest));
     }
 
-    /// <summary>The lowest partial that could give it away must be there, or the others belong to a higher note.</summary>
+    /// <summary>
+    /// The lowest partial that could give it away must be there, and so must the lowest odd one, or the others belong to a
+    /// higher note.
+    /// </summary>
     public bool Include(Target note)
     {
-        var evidence = 0;
-        foreach (var hertz in note.Places.AsSpan(0, Partials))
+        var (evidence, hasOdd) = (0, false);
+        for (var number = 1; number <= Partials; number++)
         {
+            var (hertz, isOdd) = (note.Places[number - 1], number % 2 == 1);
             var level = LevelAt(hertz);
             if (level > 0)
-                evidence += hertz == note.Places[0] && level > Loud ? LeastEvidence : 1;
-            else if (evidence == 0 && hertz > LowestReliable && !IsExplained(hertz, Hidden))
+                (evidence, hasOdd) = (evidence + (number == 1 && level > Loud ? LeastEvidence : 1), hasOdd || isOdd);
+            else if ((evidence == 0 || isOdd && !hasOdd) && hertz > LowestReliable && !IsExplained(hertz, Hidden))
                 return false;
         }
         return evidence >= LeastEvidence;

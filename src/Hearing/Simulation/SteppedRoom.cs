@@ -37,6 +37,9 @@ public sealed class SteppedRoom
     /// <summary>The devices take and deliver this many frames at a time, as real ones do.</summary>
     public int DeviceBlock { get; set; } = 1;
 
+    /// <summary>Frames that the microphone has taken but not yet handed over, as on a busy system.</summary>
+    public int Backlog { get; set; }
+
     public bool SpeakerConnected { get; set; } = true;
 
     public bool MicrophoneConnected { get; set; } = true;
@@ -105,7 +108,8 @@ public sealed class SteppedRoom
 
         public int Read(Span<float> mono)
         {
-            var count = (int)Math.Clamp(room.air.Count / room.DeviceBlock * room.DeviceBlock - room.taken, 0, mono.Length);
+            var ready = room.air.Count / room.DeviceBlock * room.DeviceBlock - room.Backlog;
+            var count = (int)Math.Clamp(ready - room.taken, 0, mono.Length);
             room.air.Slice(room.taken, count).CopyTo(mono);
             room.taken += count;
             return count;
