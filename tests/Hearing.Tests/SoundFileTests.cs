@@ -24,7 +24,11 @@ public class SoundFileTests
     {
         var noise = new byte[5000];
         new Random(1).NextBytes(noise);
-        byte[][] broken = [[], "<html>Not found</html>"u8.ToArray(), noise, SoundFile.ToWav(new Sound([], 1, 48000))];
+        byte[][] broken =
+        [
+            [], "<html>Not found</html>"u8.ToArray(), noise, SoundFile.ToWav(new Sound([], 1, 48000)),
+            SoundFile.ToWav(new Sound(new float[5000], 1, 1)), SoundFile.ToWav(new Sound(new float[5000], 1, 1 << 29)),
+        ];
 
         Assert.All(broken, bytes => Assert.Throws<SoundFileException>(() => SoundFile.Read(bytes)));
         Assert.Contains("absent.mp3", Assert.Throws<SoundFileException>(() => Track.Load("absent.mp3")).Message);

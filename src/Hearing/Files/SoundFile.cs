@@ -10,6 +10,10 @@ public static class SoundFile
 {
     const int FramesPerCall = 16384;
 
+    // Any other rate comes from a broken header, and converting from it would take all memory and hours.
+    const int LowestRate = 4000;
+    const int HighestRate = 768_000;
+
     /// <exception cref="SoundFileException"/>
     public static Sound Read(string path)
     {
@@ -77,7 +81,7 @@ public static class SoundFile
             // The decoder keeps the file's own rate and channels, whatever is asked of it.
             var wanted = Format(2, Sound.DeviceRate);
             using var decoder = new FFmpegCodecFactory().TryCreateDecoder(new MemoryStream(bytes), out _, wanted);
-            if (decoder is not { Channels: > 0, SampleRate: > 0 })
+            if (decoder is not { Channels: > 0, SampleRate: >= LowestRate and <= HighestRate })
                 return null;
             var samples = new List<float>();
             var buffer = new float[FramesPerCall * decoder.Channels];
