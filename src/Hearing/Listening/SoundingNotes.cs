@@ -18,6 +18,7 @@ sealed class SoundingNotes
     readonly float threshold;
     readonly StrayNotes? strays;
     long frame = -1;
+    long lastStrike = Note.LongAgo;
 
     SoundingNotes(Note[] notes, float threshold, StrayNotes? strays = null) =>
         (this.notes, this.threshold, this.strays) = (notes, threshold, strays);
@@ -85,7 +86,12 @@ sealed class SoundingNotes
     float Ask(Ear ear, Target target) =>
         ear.Quickly(frame, target) > Ear.Hopeless / 2 ? ear.Carefully(frame, target) : Curve.Never;
 
-    void Strike(Ear ear, Note note) => (note.StruckAt, note.Loudest) = (frame, Level(ear, note));
+    void Strike(Ear ear, Note note)
+    {
+        if (frame - lastStrike > StrumFrames)
+            strays?.BeginStrum(ear.Listener, frame * Listener.Hop);
+        (note.StruckAt, note.Loudest, lastStrike) = (frame, Level(ear, note), frame);
+    }
 
     void Check(Ear ear)
     {
@@ -115,17 +121,17 @@ sealed class SoundingNotes
     /// <summary>A wrong string that has rung on for a while stays wrong when it fades sooner than the others.</summary>
     bool IsMisfingered(Note note)
     {
-        var isWrong = SoundsBeside(note);
+        var isWrong = SoundsBeside(note, onlyNew: true);
         note.WrongChecks = isWrong && frame - note.StruckAt > StrumFrames ? note.WrongChecks + 1 : 0;
         if (note.WrongChecks >= ChecksUntilWrong)
             note.MisfingeredAt = frame;
-        return isWrong;
+        return isWrong || SoundsBeside(note, onlyNew: false);
     }
 
-    bool SoundsBeside(Note note)
+    bool SoundsBeside(Note note, bool onlyNew)
     {
         foreach (var rival in note.Rivals)
-            if (strays?.Include(rival) == true)
+            if (strays?.Include(rival, onlyNew) == true)
                 return true;
         return false;
     }

@@ -19,7 +19,10 @@ sealed class StrayNotes(int[] chord)
 
     readonly PeakFinder finder = new(Length);
     readonly double[] pitches = [.. chord.Select(midi => Pitch.ToHertz(midi))];
-    readonly List<(double Hertz, double Level)> strays = new(PeakFinder.MostPeaks);
+    readonly List<(double Hertz, double Level, bool IsNew)> strays = new(PeakFinder.MostPeaks);
+
+    public void BeginStrum(Listener listener, long sample) =>
+        finder.Disregard(listener.Clean.Slice(sample - Length, Length), isBeforeListening: false);
 
     public void Listen(Listener listener)
     {
@@ -30,20 +33,21 @@ sealed class StrayNotes(int[] chord)
         strays.Clear();
         foreach (var peak in peaks)
             if (peak.Amplitude > Audible * loudest && !IsExplained(peak.Hertz))
-                strays.Add((peak.Hertz, peak.Amplitude / loudest));
+                strays.Add((peak.Hertz, peak.Amplitude / loudest, peak.Amplitude > 2 * peak.Earlier));
     }
 
     /// <summary>
     /// The lowest partial that could give it away must be there, and so must the lowest odd one, or the others belong to a
     /// higher note.
     /// </summary>
-    public bool Include(Target note)
+    /// <param name="onlyNew">What rang before the strum does not count.</param>
+    public bool Include(Target note, bool onlyNew)
     {
         var (evidence, hasOdd) = (0, false);
         for (var number = 1; number <= Partials; number++)
         {
             var (hertz, isOdd) = (note.Places[number - 1], number % 2 == 1);
-            var level = LevelAt(hertz);
+            var level = LevelAt(hertz, onlyNew);
             if (level > 0)
                 (evidence, hasOdd) = (evidence + (number == 1 && level > Loud ? LeastEvidence : 1), hasOdd || isOdd);
             else if ((evidence == 0 || isOdd && !hasOdd) && hertz > LowestReliable && !IsExplained(hertz, Hidden))
@@ -52,10 +56,10 @@ sealed class StrayNotes(int[] chord)
         return evidence >= LeastEvidence;
     }
 
-    double LevelAt(double hertz)
+    double LevelAt(double hertz, bool onlyNew)
     {
         foreach (var stray in strays)
-            if (Math.Abs(stray.Hertz / hertz - 1) < Matching)
+            if (Math.Abs(stray.Hertz / hertz - 1) < Matching && (stray.IsNew || !onlyNew))
                 return stray.Level;
         return 0;
     }

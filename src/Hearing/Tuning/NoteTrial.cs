@@ -15,6 +15,9 @@ readonly record struct NoteTrial(Series Series, double Doubt, double Seconds, do
     /// <summary>It is more than the swelling of something that rang before.</summary>
     public bool IsNew => Series.FreshPower / 2 > (IsRoomUnknown ? 0.3 : 0.05) * Power && Series.FreshPower > 0.1 * Series.Power;
 
+    /// <summary>The thump of the body hides the odd partials of a low string at first, and leaves the octave above it.</summary>
+    public bool MayBeOvertone => Seconds < 0.17 && Series.Hertz is > 150 and < 270 && (Doubt > 0.7 || Series.Share < 0.9);
+
     // Only a longer stretch tells a low, soft note from the partials of the mains.
     bool MayBeHum => IsRoomUnknown && Seconds < 0.17 && Series is { Hertz: < 190, Power: < 1e-3 };
 

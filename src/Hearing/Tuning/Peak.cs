@@ -8,7 +8,7 @@ readonly record struct Peak(double Hertz, double Amplitude, double Noise, double
     const double LeastFreshShare = 0.1;
     const double Swelling = 1.1;
     const double Doubtful = 4;
-    const double Compression = 0.65;
+    const double Compression = 0.5;
 
     /// <summary>The amplitude that was not there before; never none, for a string may be struck again more softly.</summary>
     public double Fresh { get; } = FreshPart(Amplitude, Earlier);

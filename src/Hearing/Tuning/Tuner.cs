@@ -110,7 +110,7 @@ sealed class Tuner(SampleRing sound)
             ? trial.IsBeyondDoubt(proposedHertz)
             : series.IsNear(proposedHertz, PitchDetector.SameNote);
         proposedHertz = isClear ? series.Hertz : 0;
-        if (!isClear || !isSettled)
+        if (!isClear || !isSettled || trial.MayBeOvertone)
             return;
         (noteHertz, noteBegan, noteHeard) = (series.Hertz, due - length, due);
         (notePeaks, trialPeaks) = (trialPeaks, notePeaks);
