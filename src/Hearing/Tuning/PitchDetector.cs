@@ -9,6 +9,7 @@ sealed class PitchDetector(int length)
     const double HighestHertz = 1400;
     const int DividedBy = 6;
     const double LeastAgainstStrongest = 0.1;
+    const double FearOfGaps = 0.85;
     const double Favour = 1.05;
     const double Quietest = 1e-5;
     const double LeastShare = 0.6;
@@ -39,7 +40,7 @@ sealed class PitchDetector(int length)
                     continue;
                 var series = Series.Follow(peaks, peak.Hertz / partial);
                 var favour = series.IsNear(favouredHertz, SameNote) ? Favour : 1;
-                var score = favour * series.Weight * Math.Pow(series.Fill, FearOfGaps(series.Hertz));
+                var score = favour * series.Weight * Math.Pow(series.Fill, FearOfGaps);
                 if (!series.IsNear(best.Hertz, SameNote))
                     secondScore = Math.Max(secondScore, Math.Min(score, bestScore));
                 if (score > bestScore)
@@ -47,7 +48,4 @@ sealed class PitchDetector(int length)
             }
         return (best, bestScore > 0 ? secondScore / bestScore : 1);
     }
-
-    /// <summary>Bodies and microphones pass on little of the lowest strings' first partials, so gaps are natural there.</summary>
-    static double FearOfGaps(double hertz) => hertz < 135 ? 0.6 : 0.85;
 }

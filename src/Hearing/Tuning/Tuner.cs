@@ -105,7 +105,7 @@ sealed class Tuner(SampleRing sound)
 
         // A string that is struck again may bring nothing new.
         var isAgain = attack is not null && length >= Patience - Interval && series.IsNear(noteHertz, PitchDetector.SameNote);
-        var isClear = isNoteItself ? trial.IsPossible : trial.IsClear && (trial.IsNew || isAgain);
+        var isClear = (isNoteItself ? trial.IsPossible : trial.IsClear) && (trial.IsNew || isAgain);
         var isSettled = length < Patience
             ? trial.IsBeyondDoubt(proposedHertz)
             : series.IsNear(proposedHertz, PitchDetector.SameNote);
