@@ -40,6 +40,17 @@ public class TunerTests
     }
 
     [Fact]
+    public void AShortNoteDoesNotFallBackToTheStringThatRingsTwoOctavesBelow()
+    {
+        var low = SynthPlayer.Render(Timbre.Guitar, [new(0, [45], 2)]);
+        var high = new PluckedString(0.3, 2, 1.6, 0.3, 0, 0.1, []).Render(69, 1, 0.5, low.SampleRate, new Random(1));
+        for (var i = 0; i < high.Length; i++)
+            low.Samples[low.SampleRate * 6 / 10 + i] += 0.4f * high[i];
+
+        Assert.All(Between(Offline.Tune(low), 0.7, 0.9), midi => Assert.Equal(69, midi, 0.1));
+    }
+
+    [Fact]
     public void ItFollowsAPegThatIsTurned()
     {
         const double SemitonesASecond = 1.5;

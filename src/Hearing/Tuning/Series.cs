@@ -59,6 +59,10 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
 
     public bool IsNear(double hertz, double share) => Math.Abs(Hertz - hertz) < share * Hertz;
 
+    /// <summary>It lies octaves below a note, and its other partials rang before: they are those of another string.</summary>
+    public bool AddsOnlyOldTo(Series note) =>
+        Hertz < 0.6 * note.Hertz && FreshPower - note.FreshPower < 0.05 * (Power - note.Power);
+
     static Peak StrongestNear(ReadOnlySpan<Peak> peaks, ref int next, double hertz, double reach)
     {
         var found = default(Peak);

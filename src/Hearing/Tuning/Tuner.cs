@@ -100,7 +100,10 @@ sealed class Tuner(SampleRing sound)
         var isBeforeListening = before - length < listeningSince + OneAttack;
         trialPeaks.Disregard(sound.Slice(before - length, length), isBeforeListening);
         var isNoteItself = noteHertz > 0 && noteBegan == due - length;
-        var (series, doubt) = PitchDetector.Explain(trialPeaks.Find(Last(length)), isNoteItself ? noteHertz : 0);
+        var peaks = trialPeaks.Find(Last(length));
+        var (series, doubt) = PitchDetector.Explain(peaks, isNoteItself ? noteHertz : 0);
+        if (isNoteItself && series.AddsOnlyOldTo(Series.Follow(peaks, noteHertz)))
+            return;
         var trial = new NoteTrial(series, doubt, (double)length / Listener.Rate, Dsp.MeanPower(Last(length)), isBeforeListening);
 
         // A string that is struck again may bring nothing new.
