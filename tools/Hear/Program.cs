@@ -10,7 +10,7 @@ const string Usage = """
                 [--scenes 10] [--errors]    scenes for each kind of recording; list every mistake
                 [--only judge|tuner|chords]
            Hear train SAMPLES FOLDER        makes the judge's nets, for src/Hearing/Judging
-                [--scenes 3600]
+                [--scenes 20000]
     SAMPLES is a folder filled by tools/Hear/fetch-samples.
     """;
 
@@ -34,7 +34,7 @@ try
             Measure(new InstrumentLibrary(samples), group, options);
             return 0;
         case ["train", var samples, var folder]:
-            Training.Run(new InstrumentLibrary(samples), folder, (int)options.Positive("--scenes", 3600));
+            new Training(new InstrumentLibrary(samples), folder).Run((int)options.Positive("--scenes", 20000));
             return 0;
         default:
             Console.Error.WriteLine(Usage);

@@ -17,35 +17,37 @@ sealed class Contrast
     readonly Sides[] kept;
     readonly int coarseness;
 
-    public Contrast(Listener listener, int length, int size)
+    public Contrast(Listener listener, int length, int size, double taper = 1)
     {
         this.listener = listener;
         coarseness = (int)MathF.Round(Listener.Rate / Target.ExplainedStep / size);
         FramesBack = length / Listener.Hop + 2;
-        var bins = (int)(Target.HighestHertz * size / Listener.Rate) + 2;
-        Heard = new Spectrogram(listener.Clean, length, size, Lead, bins);
-        removed = new Spectrogram(listener.Removed, length, size, Lead, bins);
+        var bins = ((int)(Target.HighestHertz * size / Listener.Rate) / 16 + 1) * 16;
+        Heard = new Spectrogram(listener.Clean, length, size, Lead, bins, taper);
+        removed = new Spectrogram(listener.Removed, length, size, Lead, bins, taper);
         kept = [.. Enumerable.Range(0, Kept).Select(_ => new Sides(bins, Target.ExplainedSteps / coarseness))];
     }
 
-    public static int FeatureCount => 2 * Target.PlaceCount + 3 * Target.Partials + 4;
+    public static int FeatureCount => 2 * Target.NearPlaces + 3 * Target.Partials + 4;
+
+    public static int WideFeatureCount => 3 * Target.PlaceCount + 2 * Target.Partials;
 
     public Spectrogram Heard { get; }
 
     /// <summary>How many frames earlier the window lies that ends before an attack.</summary>
     public int FramesBack { get; }
 
-    /// <summary>Writes <see cref="FeatureCount"/> values, and returns the power of the loudest place.</summary>
-    public float Describe(long frame, Target target, float tuning, ref FeatureWriter features)
+    /// <summary>Writes <see cref="FeatureCount"/> values, of the places that the chord's other notes leave free.</summary>
+    public void Describe(long frame, Target target, float tuning, ref FeatureWriter features)
     {
         var sides = At(frame);
         var scale = tuning * Heard.BinsPerHertz;
         var loudest = Floor;
-        for (var place = 0; place < target.Places.Length; place++)
+        for (var place = 0; place < Target.NearPlaces; place++)
             if (Counts(target, place))
                 loudest = Math.Max(loudest, Read(sides.After, target.Places[place] * scale));
 
-        for (var place = 0; place < target.Places.Length; place++)
+        for (var place = 0; place < Target.NearPlaces; place++)
         {
             var bin = target.Places[place] * scale;
             var after = Read(sides.After, bin);
@@ -54,18 +56,39 @@ sealed class Contrast
         }
         DescribePartials(frame, target, scale, sides, ref features);
         DescribeWhole(target, sides, ref features);
+    }
+
+    /// <summary>Writes <see cref="WideFeatureCount"/> values, of all places. Returns the power of the loudest partial.</summary>
+    public float DescribeWidely(long frame, Target target, float tuning, ref FeatureWriter features)
+    {
+        var sides = At(frame);
+        var scale = tuning * Heard.BinsPerHertz;
+        var loudest = Floor;
+        foreach (var hertz in target.Places.AsSpan(0, Target.Partials))
+            loudest = Math.Max(loudest, Read(sides.After, hertz * scale));
+
+        foreach (var hertz in target.Places)
+        {
+            var (after, before) = (Read(sides.After, hertz * scale), Read(sides.Before, hertz * scale));
+            var isHeard = hertz < Target.HighestHertz;
+            features.Add(isHeard ? Level(after, loudest) : Neutral);
+            features.Add(isHeard ? Ratio(after, before) : 0);
+            features.Add(isHeard ? Surprise(frame, Nearest(hertz * scale), sides) : 0);
+        }
+        foreach (var hertz in target.Places.AsSpan(0, Target.Partials))
+        {
+            features.Add(Offset(frame, hertz * tuning));
+            features.Add(Offset(frame - FramesBack, hertz * tuning));
+        }
         return loudest;
     }
 
-    /// <summary>Writes one value for each place: its level at a later frame against an earlier loudest place.</summary>
+    /// <summary>Writes one value for each near place: its level at a later frame against an earlier loudest partial.</summary>
     public void DescribeLevels(long frame, Target target, float tuning, float loudest, ref FeatureWriter features)
     {
         var power = Heard[frame].Power;
-        for (var place = 0; place < target.Places.Length; place++)
-        {
-            var level = Read(power, target.Places[place] * tuning * Heard.BinsPerHertz) + Floor;
-            features.Add(Counts(target, place) ? Level(level, loudest) : Neutral);
-        }
+        foreach (var hertz in target.Places.AsSpan(0, Target.NearPlaces))
+            features.Add(Level(Read(power, hertz * tuning * Heard.BinsPerHertz) + Floor, loudest));
     }
 
     /// <summary>The share of a frame's power that was not there before it.</summary>
@@ -88,7 +111,7 @@ sealed class Contrast
         foreach (var hertz in target.Places.AsSpan(0, Target.Partials))
         {
             var bin = hertz * tuning * Heard.BinsPerHertz;
-            var nearest = Math.Min((int)(bin + 0.5f), sides.After.Length - 1);
+            var nearest = Nearest(bin);
             var unfiltered = (float)Dsp.Power(Heard[frame][nearest] + removed[frame][nearest]);
             var heard = Math.Min(Read(Heard[frame].Power, bin), Cancelling * unfiltered) + Floor;
             var echo = RemovedShare * Read(removed[frame].Power, bin) + Read(sides.Leak, bin) + Floor;
@@ -108,27 +131,40 @@ sealed class Contrast
     static bool Counts(Target target, int place) =>
         target.Places[place] < Target.HighestHertz && (place < Target.Partials || !target.Shared[place]);
 
-    static float Level(float power, float loudest) => Math.Clamp(0.3f * MathF.Log(power / loudest), -3, 1) + 1;
+    public static float Level(float power, float loudest) => Math.Clamp(0.3f * MathF.Log(power / loudest), -3, 1) + 1;
 
     static float Ratio(float one, float other) => Math.Clamp(0.3f * MathF.Log(one / other), -2.5f, 2.5f);
 
     void DescribePartials(long frame, Target target, float scale, Sides sides, ref FeatureWriter features)
     {
-        var now = Heard[frame];
-        var before = Heard[frame - FramesBack];
-        var earlier = Heard[frame - FramesBack - FramesBack / 3];
-        for (var partial = 0; partial < Target.Partials; partial++)
+        foreach (var hertz in target.Places.AsSpan(0, Target.Partials))
         {
-            var bin = Math.Min((int)(target.Places[partial] * scale + 0.5f), sides.After.Length - 1);
-
-            // A string that rings on keeps its phase; struck again it loses it, even when it gets no louder.
-            var turn = before[bin] * Complex.Conjugate(earlier[bin]);
-            turn /= Math.Sqrt(Dsp.Power(turn)) + 1e-30;
-            var surprise = (float)Dsp.Power(now[bin] - before[bin] * turn * turn * turn);
-            features.Add(Ratio(surprise + Floor, sides.After[bin] + sides.Before[bin]));
+            var bin = Nearest(hertz * scale);
+            features.Add(Surprise(frame, bin, sides));
             features.Add(Ratio(sides.Leak[bin] + 1e-3f * sides.After[bin], sides.After[bin]) + 2);
             features.Add(sides.HasEcho ? EchoRise(frame, bin, sides.After[bin]) : 0);
         }
+    }
+
+    int Nearest(float bin) => Math.Min((int)(bin + 0.5f), kept[0].After.Length - 1);
+
+    /// <summary>A string that rings on keeps its phase; struck again it loses it, even when it gets no louder.</summary>
+    float Surprise(long frame, int bin, Sides sides)
+    {
+        var before = Heard[frame - FramesBack][bin];
+        var turn = before * Complex.Conjugate(Heard[frame - FramesBack - FramesBack / 3][bin]);
+        turn /= Math.Sqrt(Dsp.Power(turn)) + 1e-30;
+        var unforeseen = (float)Dsp.Power(Heard[frame][bin] - before * turn * turn * turn);
+        return Ratio(unforeseen + Floor, sides.After[bin] + sides.Before[bin]);
+    }
+
+    /// <summary>How far from a frequency the tone lies that prevails there: its phase tells that better than any level.</summary>
+    float Offset(long frame, float hertz)
+    {
+        var bin = Nearest(hertz * Heard.BinsPerHertz);
+        var turns = (Heard[frame][bin] * Complex.Conjugate(Heard[frame - 1][bin])).Phase / Math.Tau;
+        var off = Math.IEEERemainder(turns - hertz * Listener.FrameSeconds, 1) / Listener.FrameSeconds;
+        return Math.Clamp((float)off / Math.Clamp(0.04f * hertz, 5, 15), -2, 2);
     }
 
     float EchoRise(long frame, int bin, float heard) =>

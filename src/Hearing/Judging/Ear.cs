@@ -3,13 +3,13 @@ namespace Vesk.Hearing;
 /// <summary>Tells how likely it is that a note, or any stroke at all, begins at a frame, and exactly where.</summary>
 sealed class Ear
 {
-    /// <summary>Below this answer of the quick net the careful one is not asked.</summary>
+    /// <summary>Below this answer of one net the next, dearer one is not asked.</summary>
     public const float Hopeless = -6;
 
     const float LeastProminenceDb = 5;
     const float DoubtPerDb = 1.5f;
-    const float DoubtWithTrack = 1;
 
+    readonly Net glance = Net.Glance;
     readonly Net quick = Net.Quick;
     readonly Net careful = Net.Careful;
     readonly float[] values = new float[Features.CarefulCount];
@@ -31,9 +31,9 @@ sealed class Ear
 
     public PitchDetector Voice { get; } = new(length: 1536);
 
-    public float Quickly(long frame, Target target) => Ask(quick, frame, target, values.AsSpan(0, Features.QuickCount));
+    public float Quickly(long frame, Target target) => HasChance(frame, target) ? Ask(quick, frame, target) : Curve.Never;
 
-    public float Carefully(long frame, Target target) => Ask(careful, frame, target, values);
+    public float Carefully(long frame, Target target) => HasChance(frame, target) ? Ask(careful, frame, target) : Curve.Never;
 
     /// <summary>
     /// On the nets' scale, how much a note looks like a remnant of the backing track. The nets have learnt that too, but
@@ -44,7 +44,7 @@ sealed class Ear
         if (!Listener.HasEchoSince(frame * Listener.Hop))
             return 0;
         var prominenceDb = 10 * MathF.Log10(Features.Brief.Prominence(frame, target, Features.Tuning));
-        return DoubtWithTrack + DoubtPerDb * Math.Max(0, LeastProminenceDb - prominenceDb);
+        return DoubtPerDb * Math.Max(0, LeastProminenceDb - prominenceDb);
     }
 
     /// <summary>
@@ -94,8 +94,11 @@ sealed class Ear
 
     static float Treble(SampleRing signal, long start, int length) => Dsp.Treble(signal.Slice(start - 1, length + 1));
 
-    float Ask(Net net, long frame, Target target, Span<float> inputs)
+    bool HasChance(long frame, Target target) => Ask(glance, frame, target) > Hopeless;
+
+    float Ask(Net net, long frame, Target target)
     {
+        var inputs = values.AsSpan(0, net.Inputs);
         Features.Describe(frame, target, inputs);
         return net.Run(inputs);
     }

@@ -1,22 +1,29 @@
 namespace Vesk.Hearing;
 
 /// <summary>
-/// What the nets are told about "this note begins at this frame". The quick description needs 49 ms of sound after the frame;
-/// the careful one begins with the quick one and needs 124 ms. Any change here calls for `Hear train`.
+/// What the nets are told about "this note begins at this frame". Each description begins with the one before it: the glance and
+/// the quick one need 53 ms of sound after the frame, the careful one 124 ms. Any change here calls for `Hear train`.
 /// </summary>
 sealed class Features(Listener listener)
 {
     const int FirstLag = -5;
-    const int Lags = 13;
+    const int Lags = 14;
     const int LaterFrames = 8;
+    const int BriefLength = 1376;
+
+    static readonly int[] PartialLags = [-8, -3, 0, 2, 5, 8];
 
     readonly Spectrogram moments = new(listener.Clean, length: 512, size: 512, lead: 256, bins: 224);
+    readonly Contrast sharp = new(listener, BriefLength, size: 4096, taper: 0.5);
 
-    public static int QuickCount => Contrast.FeatureCount + 3 * Lags + Target.Partials + 3;
+    public static int GlanceCount => Contrast.FeatureCount + 3 * Lags + Target.Partials + 3;
 
-    public static int CarefulCount => QuickCount + Contrast.FeatureCount + Target.PlaceCount;
+    public static int QuickCount =>
+        GlanceCount + Contrast.WideFeatureCount + Target.PlaceCount - Target.Partials + PartialLags.Length * Target.Partials;
 
-    public Contrast Brief { get; } = new(listener, length: 1280, size: 2048);
+    public static int CarefulCount => QuickCount + Contrast.WideFeatureCount + Target.NearPlaces;
+
+    public Contrast Brief { get; } = new(listener, BriefLength, size: 2048);
 
     public Contrast Long { get; } = new(listener, length: 2048, size: 4096);
 
@@ -27,7 +34,7 @@ sealed class Features(Listener listener)
 
     public bool CanDescribeCarefully(long frame) => Long.Heard.End(frame + LaterFrames) <= listener.Count;
 
-    /// <summary>Gives the quick or the careful description, according to the length of <paramref name="values"/>.</summary>
+    /// <summary>Gives one of the three descriptions, according to the length of <paramref name="values"/>.</summary>
     public void Describe(long frame, Target target, Span<float> values)
     {
         var features = new FeatureWriter(values);
@@ -35,16 +42,26 @@ sealed class Features(Listener listener)
         DescribeEnvelope(frame, target.Places.AsSpan(0, 3), ref features);
         DescribeEnvelope(frame, target.Places.AsSpan(3, 7), ref features);
         DescribeEnvelope(frame, [], ref features);
-        for (var partial = 0; partial < Target.Partials; partial++)
-            features.Add(target.Shared[partial] ? 1 : 0);
+        features.Add(target.Shared.AsSpan(..Target.Partials));
         features.Add((target.Midi - 62) / 15f);
         features.Add(target.ChordSize > 1 ? 1 : 0);
         features.Add(Math.Min(target.ChordSize, 6) / 3f - 1);
-        if (values.Length == QuickCount)
+        if (features.IsFull)
             return;
-        var loudest = Long.Describe(frame, target, Tuning, ref features);
+
+        var loudest = sharp.DescribeWidely(frame, target, Tuning, ref features);
+        features.Add(target.Shared.AsSpan(Target.Partials..));
+        foreach (var lag in PartialLags)
+            foreach (var hertz in target.Places.AsSpan(0, Target.Partials))
+                features.Add(Contrast.Level(PowerAt(frame + lag, hertz), loudest));
+        if (features.IsFull)
+            return;
+
+        loudest = Long.DescribeWidely(frame, target, Tuning, ref features);
         Long.DescribeLevels(frame + LaterFrames, target, Tuning, loudest, ref features);
     }
+
+    float PowerAt(long frame, float hertz) => Contrast.Read(moments[frame].Power, hertz * Tuning * moments.BinsPerHertz);
 
     /// <summary>How the power at some partials moves around the frame; without partials, that of the pick's noise.</summary>
     void DescribeEnvelope(long frame, ReadOnlySpan<float> partials, ref FeatureWriter features)
@@ -58,7 +75,7 @@ sealed class Features(Listener listener)
             var power = moments[frame + FirstLag + lag].Power;
             var sum = 1e-11f;
             foreach (var hertz in partials)
-                sum += Contrast.Read(power, hertz * Tuning * moments.BinsPerHertz);
+                sum += PowerAt(frame + FirstLag + lag, hertz);
             for (var bin = FirstNoiseBin; partials.IsEmpty && bin < power.Length; bin += 2)
                 sum += power[bin];
             envelope[lag] = sum;

@@ -10,7 +10,7 @@ sealed class Judge(Ear ear, Action<Question> handBack)
     const double SameBeat = 0.04;
     const double UsualSpread = 0.07;
     const double MostTimingCost = 2.5;
-    const double Clear = 2;
+    const double Clear = 1;
     const double LongestWait = 0.3;
 
     // In the order in which they are due.

@@ -7,12 +7,17 @@ sealed class Net(Net.Layer[] layers)
 
     const int WidestLayer = 256;
 
+    static readonly Lazy<Net> GlanceNet = new(() => Embedded("glance.net"));
     static readonly Lazy<Net> QuickNet = new(() => Embedded("quick.net"));
     static readonly Lazy<Net> CarefulNet = new(() => Embedded("careful.net"));
+
+    public static Net Glance => GlanceNet.Value;
 
     public static Net Quick => QuickNet.Value;
 
     public static Net Careful => CarefulNet.Value;
+
+    public int Inputs => layers[0].Weights.Length / layers[0].Biases.Length;
 
     public float Run(ReadOnlySpan<float> inputs)
     {

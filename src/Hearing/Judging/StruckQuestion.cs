@@ -4,7 +4,7 @@ namespace Vesk.Hearing;
 
 /// <summary>
 /// Looks for plucked or struck notes. The quick net reports what is beyond doubt at once; the careful net, which hears
-/// 75 ms more, looks again wherever the quick one saw a chance.
+/// 70 ms more, looks again wherever the quick one saw a chance.
 /// </summary>
 sealed class StruckQuestion : Question
 {
@@ -12,7 +12,9 @@ sealed class StruckQuestion : Question
     const int PatientStrumFrames = 44;
     const int FramesToSettle = 2;
     const double Slack = 0.012;
-    const float BeyondDoubt = 5f;
+    const int RivalStep = 3;
+    const float BeyondDoubt = 2.5f;
+    const float SureWithoutPick = 5;
     const float WorthNoting = -2;
     const float Cap = 9;
     const int UsualStrings = 6;
@@ -113,8 +115,8 @@ sealed class StruckQuestion : Question
     }
 
     /// <summary>
-    /// Half the mean of the strings and half the weakest pitch class: a string that doubles another cannot be told from
-    /// it, and may be missed by the strum.
+    /// A chord is as good as its weakest pitch class: a string that doubles another cannot be told from it, and may be missed
+    /// by the strum. Once all is heard, strong strings make up a little for a weak one.
     /// </summary>
     float Score(Ear ear, long frame, bool careful)
     {
@@ -134,7 +136,7 @@ sealed class StruckQuestion : Question
         var weakest = Cap;
         foreach (var note in Notes)
             weakest = Math.Min(weakest, classes[note.Target.Midi % 12]);
-        return Math.Min(weakest + 2, (sum / Notes.Length + weakest) / 2);
+        return Math.Min(weakest + (careful ? 1 : 0), (sum / Notes.Length + weakest) / 2);
     }
 
     /// <summary>
@@ -143,7 +145,7 @@ sealed class StruckQuestion : Question
     void Examine(Ear ear, long frame, bool careful)
     {
         var spread = Spread(ear, frame);
-        var (first, last, doubt, echoDoubt) = (frame, long.MinValue, 0f, 0f);
+        var (first, last, echoDoubt) = (frame, long.MinValue, 0f);
         foreach (var note in Notes)
         {
             var curve = note.CurveOf(careful);
@@ -151,13 +153,23 @@ sealed class StruckQuestion : Question
             if (curve[best] > 0 || Notes.Length == 1)
                 (first, last) = (Math.Min(first, best), Math.Max(last, best));
             echoDoubt += ear.EchoDoubt(best, note.Target) / Notes.Length;
-            doubt = Math.Max(doubt, note.Doubt(ear, curve[best] > Ear.Hopeless ? best : frame - spread / 3, careful));
         }
-        var score = Score(ear, frame, careful) - doubt - echoDoubt;
+        var score = Score(ear, frame, careful) - RivalDoubt(ear, first, frame, careful) - echoDoubt;
 
-        // Without the pick's noise it may be a slide on its way to another fret, which only the careful net can tell.
-        if (careful || score > BeyondDoubt && (Notes.Length > 1 || ear.Onset(first) is not null))
+        // Without the pick's noise it may be a slide on its way to another fret.
+        if (careful || score > (Notes.Length > 1 || ear.Onset(first) is not null ? BeyondDoubt : SureWithoutPick))
             Report(ear, first, Math.Max(first, last), score);
+    }
+
+    /// <summary>A chord's wrong string may come at any moment of the strum, also after all the right ones.</summary>
+    float RivalDoubt(Ear ear, long first, long frame, bool careful)
+    {
+        var (from, to) = Notes.Length == 1 ? (frame, frame) : (first - RivalStep, quickFrame - 1);
+        var doubt = 0f;
+        for (var at = to; at >= from; at -= RivalStep)
+            foreach (var note in Notes)
+                doubt = Math.Max(doubt, note.Doubt(ear, at, careful && at <= frame + FramesToSettle));
+        return doubt;
     }
 
     void Report(Ear ear, long firstFrame, long lastFrame, float score)

@@ -4,6 +4,9 @@ namespace Vesk.Hearing;
 sealed class Target
 {
     public const int Partials = 12;
+
+    /// <summary>How many of the places lie at or beside a partial, or at the partials of the notes most like this one.</summary>
+    public const int NearPlaces = 84;
     public const float HighestHertz = 8100;
 
     /// <summary>The steps of <see cref="Explained"/>, which reaches 3 kHz.</summary>
@@ -11,7 +14,8 @@ sealed class Target
     public const int ExplainedSteps = 512;
 
     /// <summary>
-    /// Multiples of the pitch: the partials, their neighbours, and where the partials of lower notes would lie.
+    /// Multiples of the pitch: the partials, their neighbours, where the partials of lower notes would lie, and the
+    /// semitones between them, where any other note would show.
     /// </summary>
     static readonly float[] Ratios =
     [
@@ -21,6 +25,8 @@ sealed class Target
            where partial <= 8 || Math.Abs(semitones) < 2
            select partial * MathF.Pow(2, semitones / 12),
         1 / 2f, 3 / 2f, 5 / 2f, 7 / 2f, 1 / 3f, 2 / 3f, 4 / 3f, 5 / 3f,
+        .. from semitones in (int[])[-24, -18, -17, -16, -15, -14, -13, -11, -10, -9, -8, -6, -5, -4, -3, 3, 4, 6, 8, 15]
+           select MathF.Pow(2, semitones / 12f),
     ];
 
     public Target()

@@ -32,13 +32,16 @@ sealed class EchoBands(int lag)
 
     readonly Complexes[] played = new Complexes[Taps + lag - 1];
     readonly Complexes[] response = new Complexes[Taps];
-    readonly Complexes[] gain = new Complexes[Taps];
 
     // The lower triangle, row by row.
     readonly Complexes[] covariance = new Complexes[Taps * (Taps + 1) / 2];
 
     // For the frames predicted and not yet heard, the power that the prediction may have missed.
     readonly Floats[] unsure = new Floats[lag];
+    Complexes[] gain = new Complexes[Taps];
+    Complexes[] lastGain = new Complexes[Taps];
+    Floats lastWeight;
+    Floats lastChange;
     Floats nearPower;
     Floats strength;
 
@@ -46,21 +49,20 @@ sealed class EchoBands(int lag)
 
     ReadOnlySpan<Complexes> Heard => played.AsSpan(lag - 1);
 
-    public void Predict(ReadOnlySpan<Complex> reference, Span<Complex> echo)
+    /// <summary>Takes the newest frame that is played, and returns its echo.</summary>
+    public Complexes Predict(Complexes reference)
     {
         played.AsSpan(..^1).CopyTo(played.AsSpan(1));
-        played[0] = Complexes.From(reference);
+        played[0] = reference;
         unsure.AsSpan(..^1).CopyTo(unsure.AsSpan(1));
-        unsure[0] = Uncertainty(played);
-        var sum = Filter(played);
-        for (var i = 0; i < Width; i++)
-            echo[i] = new Complex(sum.Re[i], sum.Im[i]);
+        unsure[0] = Advance();
+        return Filter(played);
     }
 
     /// <summary>Knows nothing but the most power that the room can pass on. Returns the power that may be missed.</summary>
     public Floats Restart(float loudest)
     {
-        strength = Floats.Zero;
+        strength = lastWeight = lastChange = Floats.Zero;
         Array.Clear(response);
         Array.Clear(covariance);
         var missed = Floats.Zero;
@@ -75,10 +77,11 @@ sealed class EchoBands(int lag)
 
     /// <summary>Corrects the response by one frame of the microphone. Returns the power that may have been missed.</summary>
     /// <param name="nearby">The power played lately in and around these bins.</param>
-    public Floats Learn(ReadOnlySpan<Complex> microphone, float loudest, Floats nearby)
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    public Floats Learn(Complexes microphone, float loudest, Floats nearby)
     {
-        var error = Complexes.From(microphone) - Filter(Heard);
-        var missed = FindGain();
+        var error = microphone - Filter(Heard);
+        var missed = Missed();
 
         // Where the learner is loud, the error says little about the room.
         nearPower = NearMemory * nearPower + (1 - NearMemory) * error.Power + new Floats(1e-16f);
@@ -94,10 +97,11 @@ sealed class EchoBands(int lag)
             response[tap] += gain[tap] * error * weight;
             strength += response[tap].Power;
         }
-        Narrow(weight, Moving * strength + new Floats(Doubt * loudest + 1e-14f));
+        (lastWeight, lastChange) = (weight, Moving * strength + new Floats(Doubt * loudest + 1e-14f));
         return Vector.Max(missed, unsure[^1]);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     Complexes Filter(ReadOnlySpan<Complexes> frames)
     {
         var sum = default(Complexes);
@@ -106,85 +110,42 @@ sealed class EchoBands(int lag)
         return sum;
     }
 
-    Floats Uncertainty(ReadOnlySpan<Complexes> frames)
+    /// <summary>
+    /// Narrows the covariance by what was learnt last, finds the next gain, and returns the power that the prediction may miss.
+    /// All in one walk, because the covariances of all bands don't fit into the cache.
+    /// </summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    Floats Advance()
     {
+        (gain, lastGain) = (lastGain, gain);
         var total = Floats.Zero;
         for (var row = 0; row < Taps; row++)
         {
             var entries = covariance.AsSpan(row * (row + 1) / 2, row + 1);
-            var sum = default(Complexes);
+            var (learnt, turned) = (lastGain[row] * -lastWeight, response[row] * new Floats(Turning));
+            var (own, coming, heard) = (Heard[row], default(Complexes), default(Complexes));
             for (var column = 0; column < row; column++)
-                sum += entries[column].TimesConjugate(frames[column]);
-            total += 2 * (sum * frames[row]).Re + entries[row].Re * frames[row].Power;
+            {
+                var entry = entries[column].AddConjugate(turned, response[column]).AddConjugate(learnt, lastGain[column]);
+                entries[column] = entry;
+                coming = coming.AddConjugate(entry, played[column]);
+                heard = heard.AddConjugate(entry, played[column + lag - 1]);
+                gain[column] = gain[column].AddConjugate(own.Conjugate, entry);
+            }
+            var variance = entries[row].Re + Turning * response[row].Power - lastWeight * lastGain[row].Power;
+            variance = Vector.Abs(variance) + lastChange * Prior[row];
+            entries[row] = new Complexes(variance, default);
+            gain[row] = heard + own.Conjugate * variance;
+            total += 2 * (coming * played[row]).Re + variance * played[row].Power;
         }
         return total;
     }
 
-    Floats FindGain()
+    Floats Missed()
     {
-        var frames = Heard;
-        for (var row = 0; row < Taps; row++)
-        {
-            var entries = covariance.AsSpan(row * (row + 1) / 2, row + 1);
-            var own = frames[row];
-            var sum = entries[row].TimesConjugate(own);
-            for (var column = 0; column < row; column++)
-            {
-                sum += entries[column].TimesConjugate(frames[column]);
-                gain[column] += (entries[column] * own).Conjugate;
-            }
-            gain[row] = sum;
-        }
         var missed = Floats.Zero;
         for (var tap = 0; tap < Taps; tap++)
-            missed += (gain[tap] * frames[tap]).Re;
+            missed += (gain[tap] * Heard[tap]).Re;
         return Vector.Abs(missed);
-    }
-
-    void Narrow(Floats weight, Floats change)
-    {
-        for (var row = 0; row < Taps; row++)
-        {
-            var entries = covariance.AsSpan(row * (row + 1) / 2, row + 1);
-            var (learnt, turned) = (gain[row] * weight, response[row] * new Floats(Turning));
-            for (var column = 0; column < entries.Length; column++)
-                entries[column] += turned.TimesConjugate(response[column]) - learnt.TimesConjugate(gain[column]);
-            entries[row] = new Complexes(Vector.Abs(entries[row].Re) + change * Prior[row], default);
-        }
-    }
-
-    /// <summary>One complex number for each of the bins.</summary>
-    readonly record struct Complexes(Floats Re, Floats Im)
-    {
-        const MethodImplOptions Inline = MethodImplOptions.AggressiveInlining;
-
-        public Floats Power => Re * Re + Im * Im;
-
-        public Complexes Conjugate => new(Re, -Im);
-
-        [MethodImpl(Inline)]
-        public static Complexes operator +(Complexes a, Complexes b) => new(a.Re + b.Re, a.Im + b.Im);
-
-        [MethodImpl(Inline)]
-        public static Complexes operator -(Complexes a, Complexes b) => new(a.Re - b.Re, a.Im - b.Im);
-
-        [MethodImpl(Inline)]
-        public static Complexes operator *(Complexes a, Floats b) => new(a.Re * b, a.Im * b);
-
-        [MethodImpl(Inline)]
-        public static Complexes operator *(Complexes a, Complexes b) =>
-            new(Vector.MultiplyAddEstimate(a.Re, b.Re, -a.Im * b.Im), Vector.MultiplyAddEstimate(a.Re, b.Im, a.Im * b.Re));
-
-        [MethodImpl(Inline)]
-        public Complexes TimesConjugate(Complexes b) =>
-            new(Vector.MultiplyAddEstimate(Re, b.Re, Im * b.Im), Vector.MultiplyAddEstimate(Im, b.Re, -Re * b.Im));
-
-        public static Complexes From(ReadOnlySpan<Complex> values)
-        {
-            Span<float> parts = stackalloc float[2 * Width];
-            for (var i = 0; i < Width; i++)
-                (parts[i], parts[Width + i]) = ((float)values[i].Real, (float)values[i].Imaginary);
-            return new Complexes(new Floats(parts), new Floats(parts[Width..]));
-        }
     }
 }

@@ -1,7 +1,3 @@
-using System.Numerics;
-using System.Runtime.InteropServices;
-using FftFlat;
-
 namespace Vesk.Hearing;
 
 /// <summary>
@@ -27,9 +23,9 @@ sealed class EchoCanceller
     const float SynthesisGain = Window / 4 / 1.5f;
 
     readonly WindowedFft analysis = new(Window, Window);
-    readonly RealFourierTransform synthesis = new(Window);
+    readonly Fft synthesis = new(Window);
     readonly float[] window = Dsp.Hann(Window);
-    readonly Complex[] echoSpectrum = new Complex[Bins + 1];
+    readonly float[] piece = new float[Window];
     readonly float[] overlap = new float[Window];
     readonly EchoBands[] bands = [.. Enumerable.Range(0, Bins / EchoBands.Width).Select(_ => new EchoBands(Lag))];
     readonly float[] playedNearby = new float[Bins];
@@ -56,14 +52,16 @@ sealed class EchoCanceller
         if (IsActive)
         {
             playedEnergy += Dsp.Dot(reference[..Block], reference[..Block]);
-            var played = analysis.Of(reference);
-            Spread(played);
+            var played = analysis.PartsOf(reference);
+            Spread(played.Re, played.Im);
             for (var i = 0; i < bands.Length; i++)
-                bands[i].Predict(played[(i * EchoBands.Width)..], echoSpectrum.AsSpan(i * EchoBands.Width));
-            echoSpectrum[Bins] = 0;
-            var samples = synthesis.Inverse(echoSpectrum);
-            for (var i = 0; i < Window; i++)
-                overlap[i] += (float)samples[i] * window[i] * SynthesisGain;
+            {
+                var predicted = bands[i].Predict(Complexes.At(played, i * EchoBands.Width));
+                (Dsp.Lanes(synthesis.Re)[i], Dsp.Lanes(synthesis.Im)[i]) = (predicted.Re, predicted.Im);
+            }
+            synthesis.Inverse(piece);
+            Dsp.Product(window, piece, piece);
+            Dsp.Add(piece, overlap, SynthesisGain);
         }
         overlap.AsSpan(0, Block).CopyTo(echo);
         overlap.AsSpan(Block).CopyTo(overlap);
@@ -83,25 +81,26 @@ sealed class EchoCanceller
         var loudest = Math.Min(MostGain, heardEnergy / (playedEnergy + 1e-9f));
         var isLearning = audibleBlocks == BlocksBeforeLearning;
         audibleBlocks += !isLearning && playedEnergy > AudiblePower * Block ? 1 : 0;
-        var heard = analysis.Of(microphone);
-        var missed = MemoryMarshal.Cast<float, Vector<float>>(Missed.AsSpan());
-        var nearby = MemoryMarshal.Cast<float, Vector<float>>(playedNearby.AsSpan());
+        var heard = analysis.PartsOf(microphone);
+        var missed = Dsp.Lanes(Missed);
+        var nearby = Dsp.Lanes(playedNearby);
         for (var i = 0; i < bands.Length; i++)
             missed[i] = isLearning
-                ? bands[i].Learn(heard[(i * EchoBands.Width)..], loudest, nearby[i])
+                ? bands[i].Learn(Complexes.At(heard, i * EchoBands.Width), loudest, nearby[i])
                 : bands[i].Restart(loudest);
     }
 
-    void Spread(ReadOnlySpan<Complex> played)
+    void Spread(float[] re, float[] im)
     {
-        var everywhere = 1e-20f;
+        var everywhere = 1e-20f + SpillEverywhere * (Dsp.Dot(re, re) + Dsp.Dot(im, im));
         for (var bin = 0; bin < Bins; bin++)
-            everywhere += SpillEverywhere * (float)Dsp.Power(played[bin]);
-        for (var bin = 0; bin < Bins; bin++)
-            playedNearby[bin] = Math.Max((float)Dsp.Power(played[bin]) + everywhere, SpillPerFrame * playedNearby[bin]);
+        {
+            var power = re[bin] * re[bin] + im[bin] * im[bin];
+            playedNearby[bin] = float.MaxNative(power + everywhere, SpillPerFrame * playedNearby[bin]);
+        }
         for (var bin = 1; bin < Bins; bin++)
-            playedNearby[bin] = Math.Max(playedNearby[bin], SpillPerBin * playedNearby[bin - 1]);
+            playedNearby[bin] = float.MaxNative(playedNearby[bin], SpillPerBin * playedNearby[bin - 1]);
         for (var bin = Bins - 2; bin >= 0; bin--)
-            playedNearby[bin] = Math.Max(playedNearby[bin], SpillPerBin * playedNearby[bin + 1]);
+            playedNearby[bin] = float.MaxNative(playedNearby[bin], SpillPerBin * playedNearby[bin + 1]);
     }
 }

@@ -1,12 +1,15 @@
+using System.Numerics;
+
 namespace Vesk.Hearing;
 
 /// <summary>Spectra of a signal, one for each frame, worked out when first asked for and then kept for a while.</summary>
 /// <param name="lead">How many samples before its frame a window begins.</param>
-sealed class Spectrogram(SampleRing signal, int length, int size, int lead, int bins)
+/// <param name="bins">How many are kept: a multiple of 16, which fills whole vectors.</param>
+sealed class Spectrogram(SampleRing signal, int length, int size, int lead, int bins, double taper = 1)
 {
     const int Kept = 64;
 
-    readonly WindowedFft fft = new(length, size);
+    readonly WindowedFft fft = new(length, size, taper);
     readonly Spectrum[] spectra = [.. Enumerable.Range(0, Kept).Select(_ => new Spectrum(bins))];
 
     public float BinsPerHertz => (float)size / Listener.Rate;
@@ -23,12 +26,12 @@ sealed class Spectrogram(SampleRing signal, int length, int size, int lead, int 
             if (spectrum.Frame == frame)
                 return spectrum;
             spectrum.Frame = frame;
-            var values = fft.Of(signal.Slice(Start(frame), length));
-            for (var bin = 0; bin < bins; bin++)
-            {
-                float re = (float)values[bin].Real, im = (float)values[bin].Imaginary;
-                (spectrum.Re[bin], spectrum.Im[bin], spectrum.Power[bin]) = (re, im, re * re + im * im);
-            }
+            var (re, im) = fft.PartsOf(signal.Slice(Start(frame), length));
+            re.AsSpan(0, bins).CopyTo(spectrum.Re);
+            im.AsSpan(0, bins).CopyTo(spectrum.Im);
+            var power = Dsp.Lanes(spectrum.Power);
+            for (var i = 0; i < power.Length; i++)
+                power[i] = Complexes.At((re, im), i * Vector<float>.Count).Power;
             return spectrum;
         }
     }
@@ -43,6 +46,6 @@ sealed class Spectrogram(SampleRing signal, int length, int size, int lead, int 
 
         public float[] Power { get; } = new float[bins];
 
-        public System.Numerics.Complex this[int bin] => new(Re[bin], Im[bin]);
+        public Complex this[int bin] => new(Re[bin], Im[bin]);
     }
 }

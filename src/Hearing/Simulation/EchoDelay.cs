@@ -1,5 +1,4 @@
 using System.Numerics;
-using FftFlat;
 
 namespace Vesk.Hearing;
 
@@ -29,7 +28,7 @@ static class EchoDelay
     static float[] Correlate(float[] track, float[] recording)
     {
         var (played, heard) = (new WindowedFft(Size, Size), new WindowedFft(Size, Size));
-        var sum = new Complex[Size / 2 + 1];
+        var sum = new Fft(Size);
         var length = Math.Min(track.Length, recording.Length);
         for (var centre = 0; centre < length; centre += Math.Max(Size / 2, length / MostPieces))
         {
@@ -38,11 +37,14 @@ static class EchoDelay
             for (var bin = 1; bin < HighestBin; bin++)
             {
                 var product = other[bin] * Complex.Conjugate(one[bin]);
-                sum[bin] += product / (Math.Sqrt(Dsp.Power(product)) + 1e-14);
+                product /= Math.Sqrt(Dsp.Power(product)) + 1e-14;
+                sum.Re[bin] += (float)product.Real;
+                sum.Im[bin] += (float)product.Imaginary;
             }
         }
-        var lags = new RealFourierTransform(Size).Inverse(sum).ToArray();
-        return [.. Enumerable.Range(Earliest, Latest - Earliest).Select(lag => (float)Math.Abs(lags[lag & (Size - 1)]))];
+        var lags = new float[Size];
+        sum.Inverse(lags);
+        return [.. Enumerable.Range(Earliest, Latest - Earliest).Select(lag => Math.Abs(lags[lag & (Size - 1)]))];
     }
 
     static float[] Around(float[] signal, int centre)

@@ -3,8 +3,6 @@ namespace Vesk.Hear;
 /// <summary>Lets the whole engine judge made recordings of each kind, and compares its verdicts with the truth.</summary>
 static class JudgeMeasurement
 {
-    const int Threads = 2;
-
     // Far from the seeds that training uses.
     const int FirstSeed = 1_000_000;
 
@@ -27,12 +25,12 @@ static class JudgeMeasurement
     public static void Print(List<Instrument> instruments, Band band, int scenes, bool listErrors)
     {
         Console.WriteLine(
-            "recording            notes     F1 missed  false: left out semitone other string  onset ms  answer ms  in 60 ms");
+            "recording            notes     F1 missed  false: left out semitone   other string  onset ms  answer ms  in 60 ms");
         var all = new List<Result>();
         foreach (var (index, (name, setting)) in Kinds.Index())
         {
             var firstSeed = FirstSeed + 1000 * index;
-            var results = Enumerable.Range(0, scenes).AsParallel().AsOrdered().WithDegreeOfParallelism(Threads)
+            var results = Enumerable.Range(0, scenes).AsParallel().AsOrdered()
                 .SelectMany(scene => Judge(setting, instruments[scene % instruments.Count], band, firstSeed + scene))
                 .ToList();
             PrintRow(name, results);
@@ -67,7 +65,7 @@ static class JudgeMeasurement
         var f1 = hits.Count == 0 ? "-" : $"{2.0 * hits.Count / (2 * hits.Count + missed + wrongly):0.0000}";
         Console.WriteLine(
             $"{name,-20}{results.Count,6}{f1,7}{missed,7}{Accepted(Outcome.LeftOut),17}{Accepted(Outcome.Semitone),9}"
-            + $"{Accepted(Outcome.OtherNote),6}{Accepted(Outcome.OneWrongString),7}"
+            + $"{Accepted(Outcome.OtherNote),8}{Accepted(Outcome.OneWrongString),7}"
             + $"{Spread(hits.Select(hit => Math.Abs(hit.OnsetErrorMs)), "0.0"),10}"
             + $"{Spread(hits.Select(hit => hit.AnswerMs), "0"),11}"
             + $"{(double)hits.Count(hit => hit.IsPrompt) / Math.Max(1, hits.Count),10:0.0%}");
@@ -91,7 +89,8 @@ static class JudgeMeasurement
         public bool IsPrompt => AnsweredAt - Played.LastOnset <= 0.06;
 
         public override string ToString() =>
-            $"{Scene} at {Played.Written.Time:0.00} s: {string.Join(' ', Played.Written.Pitches)} {Played.Outcome}, "
+            $"{Scene} at {Played.Written.Time:0.00} s: {string.Join(' ', Played.Written.Pitches)} {Played.Outcome}"
+            + $" ({string.Join(' ', Played.Pitches)}), "
             + (Verdict.Matched ? $"accepted at {Verdict.OnsetMs:0} ms" : $"missed at {LateMs:0} ms");
     }
 }

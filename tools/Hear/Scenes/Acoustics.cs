@@ -1,5 +1,3 @@
-using FftFlat;
-
 namespace Vesk.Hear;
 
 /// <summary>What rooms, speakers and households do to a signal.</summary>
@@ -126,7 +124,7 @@ static class Acoustics
     }
 
     /// <summary>A peaking filter about an octave wide.</summary>
-    static void Equalise(float[] signal, double hertz, double gain)
+    public static void Equalise(float[] signal, double hertz, double gain)
     {
         var angle = Math.Tau * hertz / Rate;
         var (width, root, turn) = (Math.Sin(angle) / 2.8, Math.Sqrt(gain), -2 * Math.Cos(angle));
@@ -143,25 +141,18 @@ static class Acoustics
     {
         const int Size = 1 << 15;
 
-        var fft = new RealFourierTransform(Size);
-        var buffer = new double[Size + 2];
-        Span<System.Numerics.Complex> Transform(ReadOnlySpan<float> samples)
-        {
-            for (var i = 0; i < buffer.Length; i++)
-                buffer[i] = i < samples.Length ? samples[i] : 0;
-            return fft.Forward(buffer);
-        }
-
-        var filter = Transform(response).ToArray();
+        var (fft, filter, piece) = (new Fft(Size), new Fft(Size), new float[Size]);
+        response.CopyTo(piece, 0);
+        filter.Forward(piece);
         var result = new float[signal.Length];
         for (int start = 0, step = Size - response.Length; start < signal.Length; start += step)
         {
-            var spectrum = Transform(signal.AsSpan(start, Math.Min(step, signal.Length - start)));
-            for (var bin = 0; bin < filter.Length; bin++)
-                spectrum[bin] *= filter[bin];
-            var piece = fft.Inverse(spectrum);
-            for (var i = 0; i < Size && start + i < result.Length; i++)
-                result[start + i] += (float)piece[i];
+            Array.Clear(piece);
+            signal.AsSpan(start, Math.Min(step, signal.Length - start)).CopyTo(piece);
+            fft.Forward(piece);
+            Dsp.Turn(fft.Re, fft.Im, filter.Re, filter.Im);
+            fft.Inverse(piece);
+            Dsp.Add(piece.AsSpan(0, Math.Min(Size, result.Length - start)), result.AsSpan(start));
         }
         return result;
     }

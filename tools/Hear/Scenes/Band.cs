@@ -3,10 +3,10 @@ namespace Vesk.Hear;
 /// <summary>Plays backing tracks: bass, chords, drums, and often the very notes that the learner is asked for.</summary>
 sealed record Band(Instrument[] Basses, Instrument[] Pads, Instrument[] Leads, Instrument[] Drums)
 {
-    public float[] Accompany(Composer composer, List<Written> exercise, int length, Random random)
+    public float[] Accompany(Composer composer, List<Written> exercise, Instrument? doubling, int length, Random random)
     {
         var track = new float[length];
-        var (bass, pad, lead) = (random.OneOf(Basses), random.OneOf(Pads), random.OneOf(Leads));
+        var (bass, pad, lead) = (random.OneOf(Basses), random.OneOf(Pads), doubling ?? random.OneOf(Leads));
         var (drumGain, padGain) = (random.Sometimes(0.8) ? random.Gain(-12, 0) : 0, random.Gain(-16, -6));
         var degree = 0;
         var melodyAlone = random.Sometimes(0.15);
@@ -23,7 +23,8 @@ sealed record Band(Instrument[] Basses, Instrument[] Pads, Instrument[] Leads, I
             random.OneOf(Drums[2..]).Play(track, new Stroke(time + composer.Beat / 2, 60, 1, drumGain / 3), random);
         }
 
-        var (guide, octave) = (melodyAlone || random.Sometimes(0.6) ? random.Gain(-14, 0) : 0, random.OneOf(0, 0, 12));
+        var guide = melodyAlone || doubling is not null || random.Sometimes(0.6) ? random.Gain(-14, 0) : 0;
+        var octave = random.OneOf(0, 0, 12);
         foreach (var written in guide > 0 ? exercise : [])
         {
             var gain = guide / Math.Sqrt(written.Notes.Length);

@@ -31,29 +31,6 @@ sealed record Instrument(string Name, Family Family, IReadOnlyList<Instrument.Sa
         return new Sample(midi, samples);
     }
 
-    /// <summary>
-    /// Another instrument of the kind: fewer samples stretched further, plucked elsewhere, perhaps darker and softer.
-    /// </summary>
-    public Instrument Vary(Random random)
-    {
-        var (every, first) = (random.OneOf(1, 2, 4), random.Next(4));
-        var (place, depth) = (random.Between(0.1, 0.5), (float)random.Between(-0.9, 0.9));
-        var (darkness, rise) = (random.OneOf(0, 0, 0.6f, 0.9f), random.OneOf(1f, 1, 100, 250));
-        var kept = Samples.Where((_, index) => Samples.Count < 16 || (index + first) % every == 0).Select(sample =>
-        {
-            var delay = (int)(place * Listener.Rate / Pitch.ToHertz(sample.Midi));
-            var (values, smooth) = (new float[sample.Values.Length], 0f);
-            for (var i = delay; i < values.Length; i++)
-            {
-                smooth = darkness * smooth + sample.Values[i] - depth * sample.Values[i - delay];
-                values[i] = smooth * Math.Clamp((i - Lead) / rise + 0.3f, 0.3f, 1);
-            }
-            Acoustics.Scale(values, 0.2f / (Dsp.Rms(values.AsSpan(0, Math.Min(values.Length, Listener.Rate / 5))) + 1e-9f));
-            return sample with { Values = values };
-        });
-        return this with { Samples = [.. kept] };
-    }
-
     /// <summary>Adds a note to a signal, made from one of the nearest samples.</summary>
     public void Play(float[] signal, Stroke stroke, Random random)
     {

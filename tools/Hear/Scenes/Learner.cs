@@ -10,19 +10,20 @@ enum Outcome
 }
 
 /// <summary>What became of a written note: the truth that verdicts are compared with.</summary>
-sealed record Played(Written Written, Outcome Outcome, double Onset, double LastOnset);
+sealed record Played(Written Written, Outcome Outcome, int[] Pitches, double Onset, double LastOnset);
 
 /// <summary>Plays an exercise unevenly, out of tune and with mistakes.</summary>
-sealed class Learner(Composer composer, Family family, bool legato, Random random)
+sealed class Learner(Composer composer, Family family, Setting setting, Random random)
 {
     const double Latest = 0.185;
 
     static readonly int[] WrongNoteSteps = [-1, 1, -1, 1, -1, 1, -2, 2, -12, 12, -7, 7, 5, 3, -4];
     static readonly int[] WrongChordSteps = [-1, 1, -1, 1, -2, 2];
 
-    readonly double habit = random.Around(0, 0.025);
-    readonly double unevenness = random.Between(0.005, 0.03);
-    readonly double cents = random.Around(0, 9);
+    readonly double habit = setting.Unison ? 0 : random.Around(0, 0.025);
+    readonly double unevenness = setting.Unison ? random.OneOf(0, 0.003) : random.Between(0.005, 0.03);
+    readonly double cents = setting.Unison ? 0 : random.Around(0, 9);
+    readonly bool legato = setting.Style == Style.Legato;
     readonly double dynamics = random.OneOf(4.0, 8, 12, 20);
     readonly bool letsRing = random.Sometimes(0.6);
     readonly List<Stroke> strokes = [];
@@ -49,12 +50,13 @@ sealed class Learner(Composer composer, Family family, bool legato, Random rando
         var off = random.Around(habit, unevenness);
         if (gap <= 0.3)
             off = Math.Clamp(off, -0.06, 0.06) * gap / 0.3;
-        else if (random.Sometimes(0.18))
+        else if (!setting.Unison && random.Sometimes(0.18))
             off = random.OneOf(-1, 1) * random.Between(0.07, Latest);
         var onset = Math.Clamp(Math.Max(written.Time + off, lastOnset + 0.1), written.Time - Latest, written.Time + Latest);
         if (notes.Length > 0)
             Strike(notes, lastOnset = onset, written.Duration);
-        return new Played(written, outcome, onset, notes.Length > 0 ? strokes[^1].Time : onset);
+        var lastString = notes.Length > 0 ? strokes[^1].Time : onset;
+        return new Played(written, outcome, [.. notes.Select(note => note.Midi)], onset, lastString);
     }
 
     /// <summary>A wrong note that a neighbour asks for would be right for that one, so no such mistake is made.</summary>
@@ -65,11 +67,12 @@ sealed class Learner(Composer composer, Family family, bool legato, Random rando
             return (Outcome.LeftOut, []);
         if (dice > 0.97 && notes.Length > 4 && notes[..^1].Any(note => (note.Midi - notes[^1].Midi) % 12 == 0))
             return (Outcome.Right, notes[..^1]);
-        if (dice > 0.27)
+        var fumbles = setting.Fumbling && notes.Length > 1 && dice > 0.65;
+        if (dice > 0.27 && !fumbles)
             return (Outcome.Right, notes);
 
         var step = random.OneOf(notes.Length == 1 ? WrongNoteSteps : WrongChordSteps);
-        var slip = notes.Length > 1 && random.Sometimes(0.3) ? random.Next(notes.Length) : -1;
+        var slip = fumbles || notes.Length > 1 && random.Sometimes(0.3) ? random.Next(notes.Length) : -1;
         (int String, int Midi)[] wrong =
             [.. notes.Select((note, index) => (note.String, note.Midi + (slip < 0 || index == slip ? step : 0)))];
         var outcome = slip >= 0 ? Outcome.OneWrongString : Math.Abs(step) == 1 ? Outcome.Semitone : Outcome.OtherNote;
@@ -91,7 +94,7 @@ sealed class Learner(Composer composer, Family family, bool legato, Random rando
             strokes.Add(new Stroke(onset + index * spacing, midi, letsRing ? 3 : duration, gain * random.Gain(-5, 0))
             {
                 String = line,
-                Cents = random.Around(cents, 5),
+                Cents = random.Around(cents, setting.Unison ? 1 : 5),
                 Release = random.Between(0.02, 0.1),
                 Bend = single && duration > 0.4 && random.Sometimes(legato ? 0.3 : 0.05) ? Ornament() : null,
             });

@@ -10,7 +10,7 @@ static class MadeStrings
         var family = random.OneOf(Family.Guitar, Family.Guitar, Family.Guitar, Family.Ukulele);
         var render = random.Sometimes(0.7) ? Partials(random) : Waveguide(random);
         var samples = Enumerable.Range(0, 18).Select(step => 37 + 3 * step).Select(midi => Instrument.Cut(midi, render(midi))!);
-        return new Instrument("made", family, [.. samples.Select(sample => WithThump(sample, random))]);
+        return new Instrument("made", family, [.. samples]);
     }
 
     static Func<int, float[]> Partials(Random random)
@@ -54,21 +54,5 @@ static class MadeStrings
             }
             return samples;
         };
-    }
-
-    /// <summary>A real pluck also knocks on the body, whose low modes ring for a moment whatever the note.</summary>
-    static Instrument.Sample WithThump(Instrument.Sample sample, Random random)
-    {
-        foreach (var hertz in (double[])[random.Between(90, 125), random.Between(170, 260), random.Between(300, 500)])
-        {
-            var (gain, seconds) = (random.Gain(-45, -10), random.Between(0.01, 0.07));
-            for (var i = 0; i < Listener.Rate / 3; i++)
-            {
-                var time = (double)i / Listener.Rate;
-                var ring = Math.Exp(-time / seconds) * Math.Sin(Math.Tau * hertz * time);
-                sample.Values[Instrument.Lead + i] += (float)(gain * ring);
-            }
-        }
-        return sample;
     }
 }

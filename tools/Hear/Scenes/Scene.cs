@@ -18,6 +18,12 @@ sealed record Setting(Style Style, Surroundings Surroundings, double? BandDb = n
 {
     /// <summary>Whether the instrument is given a made body on top of its own.</summary>
     public bool OtherBody { get; init; }
+
+    /// <summary>The band doubles a learner who is dead on time, on the same instrument, to mislead the echo filter.</summary>
+    public bool Unison { get; init; }
+
+    /// <summary>Many chords have one wrong string.</summary>
+    public bool Fumbling { get; init; }
 }
 
 /// <summary>A made recording of a learner at the listener's rate, with the truth about it.</summary>
@@ -31,9 +37,9 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
     {
         var composer = new Composer(instrument.Family, random);
         var exercise = composer.Compose(setting.Style, Seconds - 1);
-        var learner = new Learner(composer, instrument.Family, setting.Style == Style.Legato, random);
+        var learner = new Learner(composer, instrument.Family, setting, random);
         var notes = setting.Silent
-            ? exercise.ConvertAll(written => new Played(written, Outcome.LeftOut, 0, 0))
+            ? exercise.ConvertAll(written => new Played(written, Outcome.LeftOut, [], 0, 0))
             : learner.Perform(exercise);
         var strokes = learner.Strokes();
 
@@ -52,7 +58,8 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
             sound = Acoustics.InRoom(sound, random.Gain(-24, -5), random);
 
         var level = setting.Silent ? 0.05f : Dsp.Rms(sound);
-        var track = setting.BandDb is null ? null : band.Accompany(composer, exercise, Length, random);
+        var doubling = setting.Unison ? instrument : null;
+        var track = setting.BandDb is null ? null : band.Accompany(composer, exercise, doubling, Length, random);
         if (track is not null)
             Acoustics.Mix(sound, Acoustics.FromSpeaker(track, random), level * (float)Math.Pow(10, setting.BandDb!.Value / 20));
         Disturb(sound, setting.Surroundings, level, random);

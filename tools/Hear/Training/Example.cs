@@ -7,4 +7,6 @@ readonly record struct Example(sbyte[] Features, bool Begins)
 
     public static Example Of(float[] values, bool begins) =>
         new(Array.ConvertAll(values, value => (sbyte)Math.Clamp(MathF.Round(value / Step), -127, 127)), begins);
+
+    public float[] Values(int count) => Array.ConvertAll(Features[..count], feature => feature * Step);
 }

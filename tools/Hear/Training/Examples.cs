@@ -3,14 +3,13 @@ namespace Vesk.Hear;
 /// <summary>
 /// Draws examples from a scene: its attacks, and above all the moments and pitches that could be taken for them.
 /// </summary>
-/// <param name="earlier">A quick net from an earlier round; most of the noes that it finds easy are left out.</param>
-sealed class Examples(Scene scene, Net? earlier, Random random)
+/// <param name="glance">Once there is one, only what passes it is drawn: the dearer nets never meet anything else.</param>
+sealed class Examples(Scene scene, Net? glance, Random random)
 {
     const double Near = 0.008;
     const double Far = 0.022;
     const double Strum = 0.095;
-    const float Easy = -7;
-    const double EasyShareKept = 0.06;
+    const double Foreseen = 0.035;
 
     readonly List<(long Frame, int Midi, int[] Chord, bool Begins)> questions = [];
 
@@ -18,6 +17,10 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
     {
         foreach (var note in scene.Notes)
             AskAround(note.Written);
+        foreach (var note in scene.Notes.Where(note => note.Outcome == Outcome.OneWrongString))
+            AskAboutSlip(note);
+        foreach (var stroke in scene.Strokes.Where(stroke => stroke.Hammered))
+            AskOnTheWay(stroke);
         var last = double.MinValue;
         foreach (var time in scene.Strokes.Select(stroke => stroke.Time))
         {
@@ -32,7 +35,7 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
     {
         var chord = written.Pitches;
         var nearby = scene.Strokes.FindAll(stroke => Math.Abs(stroke.Time - written.Time) < 0.3);
-        foreach (var midi in chord.OrderBy(_ => random.Next()).Take(3))
+        foreach (var midi in chord.OrderBy(_ => random.Next()).Take(4))
         {
             foreach (var stroke in nearby.Where(stroke => stroke.Midi == midi))
             {
@@ -40,7 +43,7 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
                 Ask(stroke.Time + random.Between(-Near, Near), midi, chord);
                 Ask(stroke.Time + random.OneOf(-1, 1) * random.Between(Far, 0.08), midi, chord);
             }
-            for (var i = 0; i < (earlier is null ? 1 : 6); i++)
+            for (var i = 0; i < (glance is null ? 1 : 10); i++)
             {
                 Ask(written.Time + random.Between(-0.25, 0.25), midi, chord);
                 if (scene.Track is not null)
@@ -54,7 +57,7 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
     void AskForOthers(double time, List<Stroke> struck)
     {
         int[] played = [.. struck.Select(stroke => stroke.Midi).Distinct()];
-        for (var i = 0; i < (earlier is null ? 4 : 8); i++)
+        for (var i = 0; i < (glance is null ? 4 : 10); i++)
         {
             var stroke = random.OneOf(struck);
             var when = stroke.Time + random.Between(-Near, Near);
@@ -64,12 +67,17 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
                 AskAsPicked(when, stroke.Midi);
             else if (played.Length == 1 || dice < 0.2)
                 Ask(when, stroke.Midi + (dice < 0.1 ? 0 : step), null);
-            else if (dice < 0.4)
-                Ask(when, stroke.Midi + step % 12, [.. played.Select(midi => midi + step % 12)]);
+            else if (dice < 0.35)
+                AskInStrum(struck, when, stroke.Midi + step % 12, played.Select(midi => midi + step % 12));
+            else if (dice < 0.5)
+            {
+                var added = stroke.Midi + random.OneOf(-1, 1) * random.OneOf(3, 4, 5, 7, 7, 8, 9);
+                AskInStrum(struck, when, added, played.Append(added));
+            }
             else
             {
                 var changed = stroke.Midi + random.OneOf(-1, 1, -1, 1, -2, 2);
-                Ask(when, changed, [.. played.Select(midi => midi == stroke.Midi ? changed : midi).Distinct()]);
+                AskInStrum(struck, when, changed, played.Select(midi => midi == stroke.Midi ? changed : midi));
             }
         }
 
@@ -77,6 +85,34 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
 
         // What was really played, right or wrong, is as good an example as what was written.
         Ask(time + random.Between(-Near, Near), played[0], played);
+    }
+
+    /// <summary>Also when the other strings begin, for the judge takes each string's best moment in the whole strum.</summary>
+    void AskInStrum(List<Stroke> struck, double time, int midi, IEnumerable<int> chord)
+    {
+        int[] pitches = [.. chord.Distinct()];
+        Ask(time, midi, pitches);
+        Ask(random.OneOf(struck).Time + random.Between(-Near, Near), midi, pitches);
+        Ask(struck[0].Time + random.Between(-Far, Strum), midi, pitches);
+    }
+
+    /// <summary>The missing string has often rung until a moment ago, which hides that it is missing.</summary>
+    void AskAboutSlip(Played note)
+    {
+        var struck = scene.Strokes.FindAll(stroke => stroke.Time >= note.Onset && stroke.Time <= note.LastOnset);
+        foreach (var stroke in struck)
+        {
+            foreach (var missing in note.Written.Pitches.Except(note.Pitches))
+                AskInStrum(struck, stroke.Time + random.Between(-Near, Near), missing, note.Written.Pitches);
+            Ask(stroke.Time + random.Between(-Near, Near), stroke.Midi, [.. note.Pitches.Distinct()]);
+        }
+    }
+
+    /// <summary>A fret that a slide passes on its way is not played.</summary>
+    void AskOnTheWay(Stroke arrival)
+    {
+        for (var i = 0; i < 6; i++)
+            Ask(arrival.Time - random.Between(0.01, 0.09), arrival.Midi + random.OneOf(-1, 1, -1, 1, -2, 2), null);
     }
 
     /// <summary>One string of a chord that is picked, and another that is not.</summary>
@@ -97,11 +133,14 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
         time = frame * Listener.FrameSeconds;
         if (frame < 0 || time > Scene.Seconds - 0.3 || chord.Any(note => note is < 33 or > 100))
             return;
+        var nearby = scene.Strokes.FindAll(stroke => Math.Abs(stroke.Time - time) < Strum);
         double Distance(Func<Stroke, bool> which) =>
-            scene.Strokes.Where(which).Min(stroke => (double?)Math.Abs(stroke.Time - time)) ?? 1;
+            nearby.Where(which).Min(stroke => (double?)Math.Abs(stroke.Time - time)) ?? 1;
         var own = Distance(stroke => stroke.Midi == midi);
-        var inItsStrum = chord.Length > 1 && own < Strum && Distance(stroke => chord.Contains(stroke.Midi)) < Far;
-        var doubled = chord.Length > 1 && Distance(stroke => midi - stroke.Midi is 12 or 24 && chord.Contains(stroke.Midi)) < Far;
+        var inItsStrum = chord.Length > 1 && Distance(stroke => chord.Contains(stroke.Midi)) < Far
+            && nearby.Exists(stroke => stroke.Midi == midi && stroke.Time < time + Foreseen);
+        var misfingered = Distance(stroke => Math.Abs(stroke.Midi - midi) <= 2 && !chord.Contains(stroke.Midi)) < Strum;
+        var doubled = !misfingered && Distance(stroke => midi - stroke.Midi is 12 or 24 && chord.Contains(stroke.Midi)) < Far;
         if (own <= Near || own > Far && !inItsStrum && !doubled)
             questions.Add((frame, midi, chord, own <= Near));
     }
@@ -111,6 +150,7 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
         var listener = new Listener();
         var features = new Features(listener);
         var (examples, values) = (new List<Example>(), new float[Features.CarefulCount]);
+        var glimpse = new float[Features.GlanceCount];
         var targets = new Dictionary<string, Target>();
         foreach (var (frame, midi, chord, begins) in questions.OrderBy(question => question.Frame))
         {
@@ -118,14 +158,14 @@ sealed class Examples(Scene scene, Net? earlier, Random random)
                 Feed(listener);
             var key = $"{midi}:{string.Join(' ', chord)}";
             var target = targets.GetValueOrDefault(key) ?? (targets[key] = new Target(midi, chord));
-            if (!begins && earlier is not null && !random.Sometimes(EasyShareKept))
+            features.Describe(frame, target, glimpse);
+            if (glance is null)
+                examples.Add(Example.Of(glimpse, begins));
+            else if (glance.Run(glimpse) > Ear.Hopeless)
             {
-                features.Describe(frame, target, values.AsSpan(0, Features.QuickCount));
-                if (earlier.Run(values.AsSpan(0, Features.QuickCount)) < Easy)
-                    continue;
+                features.Describe(frame, target, values);
+                examples.Add(Example.Of(values, begins));
             }
-            features.Describe(frame, target, values);
-            examples.Add(Example.Of(values, begins));
         }
         return examples;
     }

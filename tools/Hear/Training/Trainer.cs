@@ -7,7 +7,7 @@ namespace Vesk.Hear;
 sealed class Trainer
 {
     const int Batch = 256;
-    const float HighestRate = 0.0015f;
+    const float HighestRate = 0.001f;
     const float WeightDecay = 0.05f;
     const int DroppedEvery = 24;
 
@@ -15,6 +15,8 @@ sealed class Trainer
     readonly Layer[] layers;
     readonly float[] batch;
     readonly Random random = new(1);
+    float[]? mean;
+    int stepsDone;
 
     public Trainer(int inputs, params int[] hidden)
     {
@@ -27,33 +29,26 @@ sealed class Trainer
         batch = new float[Batch * widths[0]];
     }
 
-    public Net Fit(Example[] examples, int epochs, string name)
+    /// <summary>Learns from examples picked at random, while the course goes from one share of its length to another.</summary>
+    public void Fit(IReadOnlyList<Example> examples, int picks, double from, double to)
     {
-        var some = examples.Take(20000).ToArray();
-        var mean = Enumerable.Range(0, inputs).Select(i => (float)some.Average(example => example.Features[i])).ToArray();
-        var order = examples.ToArray();
-        var steps = order.Length / Batch;
-        for (var epoch = 0; epoch < epochs; epoch++)
+        var some = examples.Take(20000);
+        mean ??= [.. Enumerable.Range(0, inputs).Select(i => (float)some.Average(example => example.Features[i]))];
+        var steps = picks / Batch;
+        for (var step = 0; step < steps; step++)
         {
-            random.Shuffle(order);
-            var loss = 0.0;
-            for (var step = 0; step < steps; step++)
-            {
-                var done = epoch * steps + step;
-                var rate = HighestRate * Math.Min(done / 300f, 1 - (float)done / (epochs * steps));
-                loss += Step(order.AsSpan(step * Batch, Batch), mean, rate);
-            }
-            Console.WriteLine($"{name}, epoch {epoch + 1}: loss {loss / steps:0.0000}");
+            var rate = HighestRate * Math.Min(++stepsDone / 300.0, 1 - double.Lerp(from, to, (double)step / steps));
+            Step(examples, mean, (float)rate);
         }
-        return ToNet(mean);
     }
 
-    double Step(ReadOnlySpan<Example> examples, float[] mean, float rate)
+    void Step(IReadOnlyList<Example> examples, float[] mean, float rate)
     {
+        Span<bool> begins = stackalloc bool[Batch];
         for (var row = 0; row < Batch; row++)
         {
             var values = batch.AsSpan(row * layers[0].Inputs, inputs);
-            var features = examples[row].Features;
+            (var features, begins[row]) = examples[random.Next(examples.Count)];
             for (var i = 0; i < values.Length; i++)
                 values[i] = (features[i] - mean[i]) * Example.Step;
             for (var dropped = inputs / DroppedEvery; dropped > 0; dropped--)
@@ -62,21 +57,19 @@ sealed class Trainer
         for (var depth = 0; depth < layers.Length; depth++)
             layers[depth].Forward(InputOf(depth), isLast: depth == layers.Length - 1);
 
-        var (last, loss) = (layers[^1], 0.0);
+        var last = layers[^1];
         for (var row = 0; row < Batch; row++)
         {
             var likelihood = 1 / (1 + Math.Exp(-last.Output[row * last.Units]));
-            last.Error[row * last.Units] = (float)(likelihood - (examples[row].Begins ? 1 : 0)) / Batch;
-            loss -= Math.Log(1e-9 + (examples[row].Begins ? likelihood : 1 - likelihood)) / Batch;
+            last.Error[row * last.Units] = (float)(likelihood - (begins[row] ? 1 : 0)) / Batch;
         }
         for (var depth = layers.Length - 1; depth >= 0; depth--)
             layers[depth].Backward(InputOf(depth), depth > 0 ? layers[depth - 1].Error : null, rate);
-        return loss;
     }
 
     float[] InputOf(int depth) => depth == 0 ? batch : layers[depth - 1].Output;
 
-    Net ToNet(float[] mean)
+    public Net ToNet()
     {
         var result = layers.Select(layer =>
         {
