@@ -14,7 +14,7 @@ sealed class StruckQuestion : Question
     const double Slack = 0.012;
     const int RivalStep = 3;
     const float BeyondDoubt = 2.5f;
-    const float SureWithoutPick = 5;
+    const float DoubtWithoutPick = 2.5f;
     const float WorthNoting = -2;
     const float Cap = 9;
     const int UsualStrings = 6;
@@ -156,8 +156,10 @@ sealed class StruckQuestion : Question
         }
         var score = Score(ear, frame, careful) - RivalDoubt(ear, first, frame, careful) - echoDoubt;
 
-        // Without the pick's noise it may be a slide on its way to another fret.
-        if (careful || score > (Notes.Length > 1 || ear.Onset(first) is not null ? BeyondDoubt : SureWithoutPick))
+        // Without the pick's noise it may be a bend or a slide on its way to another fret.
+        if (Notes.Length == 1 && ear.Onset(first) is null)
+            score -= DoubtWithoutPick;
+        if (careful || score > BeyondDoubt)
             Report(ear, first, Math.Max(first, last), score);
     }
 
