@@ -2,7 +2,7 @@
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
 CONTENT_PACKAGES="fonts-noto-cjk fonts-quicksand ffmpeg fluid-soundfont-gm"
-WINDOW_PACKAGES="libgl1 libasound2 libxcursor1 libxi6 libxkbcommon0"
+WINDOW_PACKAGES="libgl1 libasound2 libasound2-plugins libxcursor1 libxi6 libxkbcommon0"
 
 say() { echo "== $*"; }
 

@@ -8,6 +8,7 @@ using static SDL.SDL3;
 namespace Vesk.Desktop.Tests;
 
 // SDL's dummy drivers have no OpenGL, so these also run the surface that stands in for it.
+[Collection("SDL")]
 public sealed unsafe class WindowTests : IDisposable
 {
     readonly Stage stage = new();

@@ -8,9 +8,9 @@ static class NotesFile
     public static List<ScoreNote> Read(string path)
     {
         var notes = new List<ScoreNote>();
-        foreach (var (index, line) in File.ReadLines(path).Select(line => line.Trim()).Index())
+        foreach (var (index, line) in File.ReadLines(path).Select(line => line.Replace("\"", "").Trim()).Index())
         {
-            if (line.Length == 0 || line[0] == '#' || index == 0 && char.IsLetter(line[0]))
+            if (line.Length == 0 || line[0] == '#' || notes.Count == 0 && char.IsLetter(line[0]))
                 continue;
             notes.Add(Parse(line.Split(',')) ?? throw new FormatException($"{path}:{index + 1}: expected seconds,midi,duration"));
         }

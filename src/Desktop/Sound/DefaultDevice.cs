@@ -3,7 +3,7 @@ using Vesk.Hearing;
 namespace Vesk.Desktop;
 
 /// <summary>
-/// The system's default device for playing or for recording. Its streams outlive the hardware that comes and goes,
+/// The system's default device for playing or for recording. Its streams outlive the hardware and the driver,
 /// so the audio threads never hold anything that the main thread destroys.
 /// </summary>
 sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels) : IDisposable
@@ -14,34 +14,49 @@ sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels)
 
     public string Name { get; private set; } = "";
 
+    /// <summary>What a <see cref="PulseServer"/> calls the device; null where SDL alone knows it.</summary>
+    public string? NameAtServer { get; set; }
+
     /// <summary>The length of the device's block, which is all that SDL knows of its delay.</summary>
     public double Latency { get; private set; }
 
+    /// <summary>Whether <see cref="Follow"/> is to leave the device open.</summary>
+    public bool IsWanted { get; set; }
+
+    public bool IsPluggedIn { get; private set; }
+
     public bool IsOpen => opened != 0;
+
+    /// <summary>The server has the device, but SDL has given it up.</summary>
+    public bool IsLost => NameAtServer is { Length: > 0 } && !IsPluggedIn;
 
     public SDL_AudioStream* AddStream()
     {
         var wanted = format;
         var stream = SDL_CreateAudioStream(&wanted, &wanted);
+        SDL_SetBooleanProperty(SDL_GetAudioStreamProperties(stream), SDL_PROP_AUDIOSTREAM_AUTO_CLEANUP_BOOLEAN, false);
         streams.Add((nint)stream);
         if (IsOpen)
             SDL_BindAudioStream(opened, stream);
         return stream;
     }
 
-    /// <summary>Opens the device if it is closed and there is one, and reads anew what it is.</summary>
-    public void Open()
+    /// <summary>Has the device open if it is wanted and there is one.</summary>
+    public void Follow()
     {
-        var wanted = format;
-        if (!IsOpen && SDL_OpenAudioDevice(systemDefault, &wanted) is var device and not 0)
-        {
-            foreach (SDL_AudioStream* stream in streams)
-            {
-                SDL_ClearAudioStream(stream);
-                SDL_BindAudioStream(device, stream);
-            }
-            opened = device;
-        }
+        var plays = systemDefault == SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK;
+        using var devices = plays ? SDL_GetAudioPlaybackDevices() : SDL_GetAudioRecordingDevices();
+        var isListed = devices?.Count > 0 && NameAtServer != "";
+
+        // ALSA lists a default even where there is no sound card; only opening it tells.
+        var mustOpen = IsWanted || NameAtServer is null && SDL_GetCurrentAudioDriver() == "alsa";
+        if (isListed && mustOpen && !IsOpen)
+            Open();
+        IsPluggedIn = isListed && (IsOpen || !mustOpen);
+
+        // SDL moves an open device to a new default by itself, but when none is left it only pretends to go on.
+        if (!IsPluggedIn || !IsWanted)
+            Close();
         Describe();
     }
 
@@ -54,19 +69,12 @@ sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels)
         SDL_CloseAudioDevice(device);
     }
 
-    /// <summary>SDL moves an open device to a new default by itself; it reports it as removed only when none is left.</summary>
-    public void CloseIfRemoved(in SDL_AudioDeviceEvent change)
-    {
-        if (change.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED && change.which == opened)
-            Close();
-    }
-
     public void Describe()
     {
         SDL_AudioSpec actual;
         int frames;
         var which = IsOpen ? opened : systemDefault;
-        Name = SDL_GetAudioDeviceName(which) ?? "";
+        Name = NameAtServer ?? SDL_GetAudioDeviceName(which) ?? "";
         Latency = SDL_GetAudioDeviceFormat(which, &actual, &frames) && actual.freq > 0 ? (double)frames / actual.freq : 0;
     }
 
@@ -75,5 +83,19 @@ sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels)
         Close();
         foreach (SDL_AudioStream* stream in streams)
             SDL_DestroyAudioStream(stream);
+    }
+
+    void Open()
+    {
+        var wanted = format;
+        var device = SDL_OpenAudioDevice(systemDefault, &wanted);
+        if (device == 0)
+            return;
+        foreach (SDL_AudioStream* stream in streams)
+        {
+            SDL_ClearAudioStream(stream);
+            SDL_BindAudioStream(device, stream);
+        }
+        opened = device;
     }
 }

@@ -8,25 +8,23 @@ sealed unsafe class Microphone(DefaultDevice device) : IMicrophone
     const double ConverterSeconds = 0.003;
 
     readonly SDL_AudioStream* stream = device.AddStream();
-    volatile bool isWanted;
-    volatile bool isPluggedIn;
 
     public string Name => device.Name;
 
     /// <summary>A block is timed by its newest sample, so its length doesn't count; too high a guess hides the echo.</summary>
-    public double Latency => Math.Min(device.Latency, ConverterSeconds);
+    public double Latency => ConverterSeconds;
 
-    public bool IsConnected => isPluggedIn && (device.IsOpen || !isWanted);
+    public bool IsConnected => device.IsPluggedIn;
 
     public void Start()
     {
-        device.Open();
-        isWanted = true;
+        device.IsWanted = true;
+        device.Follow();
     }
 
     public void Stop()
     {
-        isWanted = false;
+        device.IsWanted = false;
         device.Close();
     }
 
@@ -36,15 +34,5 @@ sealed unsafe class Microphone(DefaultDevice device) : IMicrophone
             return 0;
         fixed (float* samples = mono)
             return Math.Max(0, SDL_GetAudioStreamData(stream, (nint)samples, mono.Length * sizeof(float))) / sizeof(float);
-    }
-
-    public void FollowDevices()
-    {
-        using var devices = SDL_GetAudioRecordingDevices();
-        isPluggedIn = devices?.Count > 0;
-        if (isWanted)
-            device.Open();
-        else
-            device.Describe();
     }
 }

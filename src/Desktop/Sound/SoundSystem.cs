@@ -1,30 +1,38 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Vesk.Hearing;
 
 namespace Vesk.Desktop;
 
-/// <summary>Keeps speakers and microphone connected while devices are plugged in and out.</summary>
+/// <summary>Keeps speakers and microphone connected while devices and sound servers come and go.</summary>
+/// <remarks>
+/// PulseAudio is reached through ALSA's plug-in, and asked directly for its devices. SDL's own driver for it crashes when
+/// there is no speaker, falls ever further behind a microphone that doesn't run at 48 kHz, and may stay deaf to one that is
+/// plugged in again.
+/// </remarks>
 public sealed unsafe class SoundSystem : IDisposable
 {
     // With half of this, PulseAudio drops sound on a busy machine.
     const string BlockFrames = "960";
 
-    readonly DefaultDevice playback = new(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, Speaker.Channels);
+    static readonly TimeSpan WatchInterval = TimeSpan.FromSeconds(0.5);
+
+    readonly DefaultDevice playback = new(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, Speaker.Channels) { IsWanted = true };
     readonly DefaultDevice recording = new(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, 1);
-    readonly Microphone microphone;
+    readonly Stopwatch sinceWatched = Stopwatch.StartNew();
+    PulseServer? server = PulseServer.Ask();
+    Task<PulseServer?>? asking;
 
     public SoundSystem()
     {
         QuietenAlsa();
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, BlockFrames);
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-            Console.Error.WriteLine($"There is no sound on this machine: {SDL_GetError()}");
-        microphone = new Microphone(recording);
-        Connect();
+        StartDriver();
+        Microphone = new Microphone(recording);
     }
 
-    public IMicrophone Microphone => microphone;
+    public IMicrophone Microphone { get; }
 
     public ISpeaker OpenSpeaker() => new Speaker(playback);
 
@@ -36,17 +44,51 @@ public sealed unsafe class SoundSystem : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
-    internal void Handle(in SDL_AudioDeviceEvent change)
+    internal void FollowDevices()
     {
-        playback.CloseIfRemoved(change);
-        recording.CloseIfRemoved(change);
-        Connect();
+        playback.Follow();
+        recording.Follow();
     }
 
-    void Connect()
+    /// <summary>Called every frame for what SDL doesn't report: another default device, and what the server does.</summary>
+    internal void Watch()
     {
-        playback.Open();
-        microphone.FollowDevices();
+        if (asking is { IsCompleted: true })
+        {
+            FollowServer(asking.Result ?? (server is null ? null : PulseServer.Gone));
+            asking = null;
+        }
+        if (sinceWatched.Elapsed < WatchInterval)
+            return;
+        sinceWatched.Restart();
+        playback.Describe();
+        recording.Describe();
+        if (server is not null || !playback.IsOpen)
+            asking ??= Task.Run(PulseServer.Ask);
+    }
+
+    void FollowServer(PulseServer? now)
+    {
+        if (now == server && !playback.IsLost && !recording.IsLost)
+            return;
+        server = now;
+        playback.Close();
+        recording.Close();
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        StartDriver();
+    }
+
+    void StartDriver()
+    {
+        // A driver that was chosen in the environment goes first.
+        if (server is not null && SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, "alsa", SDL_HintPriority.SDL_HINT_DEFAULT))
+        {
+            SDL_SetHint(SDL_HINT_AUDIO_ALSA_DEFAULT_DEVICE, "pulse");
+            (playback.NameAtServer, recording.NameAtServer) = server;
+        }
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+            Console.Error.WriteLine($"There is no sound on this machine: {SDL_GetError()}");
+        FollowDevices();
     }
 
     // Without a sound card, ALSA prints a page of complaints at every attempt to open one.

@@ -70,6 +70,7 @@ public sealed unsafe class SceneWindow : IDisposable
         SDL_Event happening;
         while (SDL_PollEvent(&happening))
             Handle(happening);
+        Sound.Watch();
         FollowSize();
         stage.Step(seconds);
         input.FollowStage();
@@ -125,7 +126,7 @@ public sealed unsafe class SceneWindow : IDisposable
                 break;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED
                 or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_FORMAT_CHANGED:
-                Sound.Handle(happening.adevice);
+                Sound.FollowDevices();
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when TogglesFullScreen(happening.key):
                 if (!happening.key.repeat)

@@ -1,0 +1,104 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Vesk.Desktop;
+
+/// <summary>The names of a PulseAudio server's default devices; empty for one that it lacks.</summary>
+sealed unsafe partial record PulseServer(string Speaker, string Microphone)
+{
+    public static readonly PulseServer Gone = new("", "");
+
+    const string Library = "libpulse.so.0";
+    const int ContextReady = 4;
+    const int OperationRunning = 0;
+
+    static readonly bool IsInstalled = NativeLibrary.TryLoad(Library, out _);
+
+    static PulseServer() =>
+        SDL_setenv_unsafe("PULSE_CLIENTCONFIG", Path.Combine(AppContext.BaseDirectory, "pulse-client.conf"), overwrite: 0);
+
+    /// <summary>Null if none answers, or only PipeWire in its place.</summary>
+    public static PulseServer? Ask()
+    {
+        if (!IsInstalled)
+            return null;
+        PulseServer? answer = null;
+        var loop = pa_mainloop_new();
+        var context = pa_context_new(pa_mainloop_get_api(loop), "Vesk");
+        if (pa_context_connect(context, 0, 0, 0) == 0)
+            RunWhile(loop, () => pa_context_get_state(context) < ContextReady);
+        if (pa_context_get_server_info(context, &Receive, Unsafe.AsPointer(ref answer)) is var question and not 0)
+        {
+            RunWhile(loop, () => pa_operation_get_state(question) == OperationRunning);
+            pa_operation_unref(question);
+        }
+        pa_context_disconnect(context);
+        pa_context_unref(context);
+        pa_mainloop_free(loop);
+        return answer;
+    }
+
+    static void RunWhile(nint loop, Func<bool> isWaiting)
+    {
+        while (isWaiting())
+        {
+            if (pa_mainloop_iterate(loop, block: 1, 0) < 0)
+                return;
+        }
+    }
+
+    [UnmanagedCallersOnly]
+    static void Receive(nint context, Info* info, void* answer)
+    {
+        if (info is null || Text(info->ServerName).Contains("PipeWire"))
+            return;
+
+        // In place of missing devices the server offers a dummy speaker, and what the speaker plays as a microphone.
+        var (sink, source) = (Text(info->DefaultSink), Text(info->DefaultSource));
+        Unsafe.AsRef<PulseServer?>(answer) = new(sink == "auto_null" ? "" : sink, source.EndsWith(".monitor") ? "" : source);
+    }
+
+    static string Text(nint utf8) => Marshal.PtrToStringUTF8(utf8) ?? "";
+
+    [LibraryImport(Library)]
+    private static partial nint pa_mainloop_new();
+
+    [LibraryImport(Library)]
+    private static partial nint pa_mainloop_get_api(nint loop);
+
+    [LibraryImport(Library)]
+    private static partial int pa_mainloop_iterate(nint loop, int block, nint result);
+
+    [LibraryImport(Library)]
+    private static partial void pa_mainloop_free(nint loop);
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint pa_context_new(nint api, string name);
+
+    [LibraryImport(Library)]
+    private static partial int pa_context_connect(nint context, nint server, int flags, nint spawning);
+
+    [LibraryImport(Library)]
+    private static partial int pa_context_get_state(nint context);
+
+    [LibraryImport(Library)]
+    private static partial nint pa_context_get_server_info(
+        nint context, delegate* unmanaged<nint, Info*, void*, void> receive, void* answer);
+
+    [LibraryImport(Library)]
+    private static partial void pa_context_disconnect(nint context);
+
+    [LibraryImport(Library)]
+    private static partial void pa_context_unref(nint context);
+
+    [LibraryImport(Library)]
+    private static partial int pa_operation_get_state(nint operation);
+
+    [LibraryImport(Library)]
+    private static partial void pa_operation_unref(nint operation);
+
+    /// <summary>The beginning of the library's pa_server_info.</summary>
+    readonly record struct Info(
+        nint User, nint Host, nint Version, nint ServerName, int Format, int Rate, byte Channels,
+        nint DefaultSink, nint DefaultSource);
+}
