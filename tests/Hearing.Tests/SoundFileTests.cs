@@ -34,11 +34,14 @@ public class SoundFileTests
         Assert.Contains("absent.mp3", Assert.Throws<SoundFileException>(() => Track.Load("absent.mp3")).Message);
     }
 
-    [Fact]
-    public void ACutOffFileGivesWhatItHas()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ACutOffFileGivesWhatItHas(bool mp3)
     {
-        var mp3 = SoundFile.ToMp3(Lesson.Tone(440, 2));
+        var tone = Lesson.Tone(440, 8);
+        var whole = mp3 ? SoundFile.ToMp3(tone) : SoundFile.ToWav(tone);
 
-        Assert.InRange(SoundFile.Read(mp3[..(mp3.Length / 2)]).Duration, 0.8, 1.1);
+        Assert.InRange(SoundFile.Read(whole[..(whole.Length / 2 + 1)]).Duration, 3.6, 4.1);
     }
 }

@@ -1,6 +1,7 @@
-using System.Runtime.InteropServices;
 using SoundFlow.Codecs.FFMpeg;
+using SoundFlow.Codecs.FFMpeg.Exceptions;
 using SoundFlow.Enums;
+using SoundFlow.Interfaces;
 using SoundFlow.Structs;
 
 namespace Vesk.Hearing;
@@ -80,18 +81,32 @@ public static class SoundFile
         {
             // The decoder keeps the file's own rate and channels, whatever is asked of it.
             var wanted = Format(2, Sound.DeviceRate);
-            using var decoder = new FFmpegCodecFactory().TryCreateDecoder(new MemoryStream(bytes), out _, wanted);
+            var file = new MemoryStream(bytes);
+            using var decoder = new FFmpegCodecFactory().TryCreateDecoder(file, out _, wanted);
             if (decoder is not { Channels: > 0, SampleRate: >= LowestRate and <= HighestRate })
                 return null;
             var samples = new List<float>();
             var buffer = new float[FramesPerCall * decoder.Channels];
-            for (int count; (count = decoder.Decode(buffer)) > 0;)
+            for (int count; (count = DecodeNext(decoder, file, buffer)) > 0;)
                 samples.AddRange(buffer.AsSpan(0, count));
-            return new Sound(CollectionsMarshal.AsSpan(samples).ToArray(), decoder.Channels, decoder.SampleRate);
+            return new Sound([.. samples], decoder.Channels, decoder.SampleRate);
         }
         catch (Exception error) when (error is not (OutOfMemoryException or DllNotFoundException))
         {
             throw new SoundFileException($"The sound cannot be decoded: {error.Message}", error);
+        }
+    }
+
+    static int DecodeNext(ISoundDecoder decoder, Stream file, float[] buffer)
+    {
+        try
+        {
+            return decoder.Decode(buffer);
+        }
+        catch (FFmpegException) when (file.Position == file.Length)
+        {
+            // The file was cut off inside a sample.
+            return 0;
         }
     }
 

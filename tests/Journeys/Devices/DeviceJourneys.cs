@@ -36,6 +36,17 @@ public sealed class DeviceJourneys : Journey
     }
 
     [Fact]
+    public void A_song_waits_for_an_unplugged_microphone()
+    {
+        Do("sign-in \n include learner \n advance 0 3 \n lesson 0 3 \n play-along \n run 5");
+        Do("microphone off \n wait \"没有找到麦克风\" \n run 20");
+        Assert.Equal(PlayState.Stopped, App.Room.Engine.State);
+
+        Do("microphone on \n gone \"没有找到麦克风\" \n run 5");
+        Assert.Equal(PlayState.Playing, App.Room.Engine.State);
+    }
+
+    [Fact]
     public void A_script_session_hears_keys_records_and_ends()
     {
         App.ReachHome();

@@ -122,6 +122,22 @@ public sealed class PracticePanel : Panel
         helpBtnTf.Active = helpEnabled;
     }
 
+    // Without a microphone every note would be missed.
+    protected override void Update()
+    {
+        var key = practiceManager.playToggle;
+        if (PeluAU.Engine.HasMicrophone || practiceManager.state != E_States.Playing || !key.IsOn)
+            return;
+        key.SetValue(false);
+        SystemQuestion.AwaitMicrophone(found: Continue, givenUp: () => { });
+
+        void Continue()
+        {
+            if (!IsDestroyed)
+                key.SetValue(true);
+        }
+    }
+
     protected override void FixedUpdate()
     {
         practiceDuration += Clock.FixedStep;
