@@ -17,7 +17,7 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone)
     static PulseServer() =>
         SDL_setenv_unsafe("PULSE_CLIENTCONFIG", Path.Combine(AppContext.BaseDirectory, "pulse-client.conf"), overwrite: 0);
 
-    /// <summary>Null if none answers, or only PipeWire in its place.</summary>
+    /// <summary>Null if none answers. PipeWire answers as one too.</summary>
     public static PulseServer? Ask()
     {
         if (!IsInstalled)
@@ -50,7 +50,7 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone)
     [UnmanagedCallersOnly]
     static void Receive(nint context, Info* info, void* answer)
     {
-        if (info is null || Text(info->ServerName).Contains("PipeWire"))
+        if (info is null)
             return;
 
         // In place of missing devices the server offers a dummy speaker, and what the speaker plays as a microphone.
