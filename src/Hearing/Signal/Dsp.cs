@@ -107,6 +107,8 @@ static class Dsp
         return sum / (samples.Length - 1);
     }
 
+    public static double Square(double value) => value * value;
+
     public static double Power(Complex value) => value.Real * value.Real + value.Imaginary * value.Imaginary;
 
     public static float[] Hann(int length) =>

@@ -8,10 +8,9 @@ sealed class AttackFinder
     const int Bins = 256;
     const int FirstBin = 3;
     const int Kept = 6;
-    const float Audible = 0.003f;
     const float Rise = 2.5f;
-    const int LeastRisenBins = 20;
-    const double LeastFreshShare = 0.1;
+    const double LeastRisenShare = 0.02;
+    const double Silence = 1e-6;
     const double BinHertz = (double)Listener.Rate / Length;
 
     readonly WindowedFft fft = new(Length, Length);
@@ -22,19 +21,18 @@ sealed class AttackFinder
     {
         var (re, im) = fft.PartsOf(samples);
         var now = spectra[++count % Kept];
-        var floor = Audible * Dsp.Magnitudes(re, im, now) + 1e-7f;
-        double fresh = 0, all = 0, risen = 0;
+        Dsp.Magnitudes(re, im, now);
+        double risen = 0, all = 0;
         for (var bin = FirstBin; bin < Bins; bin++)
         {
             // The spectrum just before overlaps this one too much to be told from it.
             var before = 0f;
             for (var age = 2; age < Kept; age++)
                 before = Math.Max(before, spectra[(count + Kept - age) % Kept][bin]);
-            fresh += Math.Pow(Math.Max(0, now[bin] - before), 2);
-            all += now[bin] * now[bin];
-            risen += now[bin] > Rise * before + floor ? 1 : 0;
+            risen += Math.Max(0, now[bin] - Rise * before);
+            all += now[bin];
         }
-        return fresh > LeastFreshShare * all + 1e-13 || risen > LeastRisenBins;
+        return risen > LeastRisenShare * all + Silence;
     }
 
     /// <summary>The power at the partials of a pitch in the last spectrum.</summary>

@@ -3,19 +3,32 @@ namespace Vesk.Hearing;
 /// <summary>One partial of whatever sounds.</summary>
 /// <param name="Noise">The level of the noise around it.</param>
 /// <param name="Earlier">Its amplitude in the sound that is to be disregarded.</param>
-readonly record struct Peak(double Hertz, double Amplitude, double Noise, double Earlier)
+/// <param name="Fresh">The part of its amplitude that does not come from that sound.</param>
+/// <param name="Width">The hertz within which other tones blend with it, which a longer stretch makes fewer.</param>
+readonly record struct Peak(double Hertz, double Amplitude, double Noise, double Earlier, double Fresh, double Width)
 {
-    const double LeastFreshShare = 0.1;
-    const double Swelling = 1.1;
     const double Doubtful = 4;
-    const double Compression = 0.5;
-
-    /// <summary>The amplitude that was not there before; never none, for a string may be struck again more softly.</summary>
-    public double Fresh { get; } = FreshPart(Amplitude, Earlier);
+    const double Compression = 0.4;
 
     /// <summary>How much it says about the pitch: soft partials say a lot, unless they are near the noise.</summary>
-    public double Weight { get; } = Math.Pow(FreshPart(Amplitude, Earlier) * (1 - Doubtful * Noise / Amplitude), Compression);
+    public double Weight { get; } = Math.Pow(Fresh * (1 - Doubtful * Noise / Amplitude), Compression);
 
-    static double FreshPart(double amplitude, double earlier) =>
-        Math.Max(LeastFreshShare * amplitude, amplitude - Swelling * earlier);
+    /// <summary>How far its fresh part stands out. The thump of a body is loud, but so is the noise around it.</summary>
+    public double Prominence => Fresh / Noise;
+
+    /// <summary>The hertz by which it may lie beside its place in a series.</summary>
+    /// <param name="loudest">The amplitude of the strongest peak.</param>
+    public double Blur(double loudest)
+    {
+        const double Unevenness = 0.0003;
+
+        // The shares of its width by which the body pulls it, and noise, distortion or an older tone as loud as itself.
+        const double ByBody = 0.03;
+        const double ByNoise = 2.5;
+        const double ByDistortion = 0.004;
+        const double ByEarlier = 0.3;
+
+        var others = ByNoise * Noise + ByDistortion * loudest + ByEarlier * Math.Min(Earlier, Amplitude);
+        return Unevenness * Hertz + Width * (ByBody + others / Amplitude);
+    }
 }

@@ -15,13 +15,13 @@ sealed class PeakFinder(params int[] lengths)
     const int Bins = 1920;
     const int NoiseBand = 160;
     const float AboveNoise = 4.5f;
-    const float BelowStrongest = 0.004f;
+    const float BelowStrongest = 0.002f;
 
     readonly Fft fft = new(Size);
     readonly float[][] windows = [.. lengths.Select(length => Array.ConvertAll(Dsp.Hann(length), weight => weight * 4 / length))];
     readonly float[] buffer = new float[Size];
     readonly float[] level = new float[Bins];
-    readonly float[] earlier = new float[Bins];
+    readonly Background earlier = new(Size, Bins);
     readonly List<Peak> peaks = new(MostPeaks);
     bool isRoomUnknown;
 
@@ -29,14 +29,17 @@ sealed class PeakFinder(params int[] lengths)
     /// <param name="isBeforeListening">They tell nothing of the room, so whatever could be hum is taken for it.</param>
     public void Disregard(ReadOnlySpan<float> samples, bool isBeforeListening)
     {
-        Measure(samples, earlier);
+        Transform(samples);
+        earlier.Keep(fft);
         isRoomUnknown = isBeforeListening;
     }
 
     /// <summary>Lowest first; valid until the next call.</summary>
-    public ReadOnlySpan<Peak> Find(ReadOnlySpan<float> samples)
+    /// <param name="lag">How much later they begin than as many disregarded ones, if so soon that a tone keeps its phase.</param>
+    public ReadOnlySpan<Peak> Find(ReadOnlySpan<float> samples, int? lag = null)
     {
-        var least = BelowStrongest * Measure(samples, level);
+        Transform(samples);
+        var least = BelowStrongest * Dsp.Magnitudes(fft.Re, fft.Im, level);
         peaks.Clear();
         var lobe = 3 * Size / samples.Length;
         var noise = 0f;
@@ -47,16 +50,17 @@ sealed class PeakFinder(params int[] lengths)
                 noise = LowerThird(level.AsSpan(Math.Clamp(bin - NoiseBand / 3, 0, Bins - NoiseBand), NoiseBand));
             if (level[bin] < Math.Max(AboveNoise * noise, least) || !IsPeak(bin, lobe))
                 continue;
-            var offset = Dsp.PeakOffset(Math.Log(level[bin - 1]), Math.Log(level[bin]), Math.Log(level[bin + 1]));
-            var peak = new Peak((bin + offset) * BinHertz, level[bin], noise, earlier[bin]);
-            if (!IsHum(peak, samples.Length))
+            var top = bin + Dsp.PeakOffset(Math.Log(level[bin - 1]), Math.Log(level[bin]), Math.Log(level[bin + 1]));
+            var fresh = lag is null ? earlier.Excess(bin, level[bin]) : earlier.Change(fft, top, level[bin], lag.Value, lobe / 3);
+            var peak = new Peak(top * BinHertz, level[bin], noise, earlier[bin], fresh, (double)Listener.Rate / samples.Length);
+            if (!IsHum(peak))
                 peaks.Add(peak);
         }
         return CollectionsMarshal.AsSpan(peaks);
     }
 
     /// <summary>Low, soft, as loud as before, and at a multiple of 50 or 60 Hz as nearly as the noise lets one tell.</summary>
-    bool IsHum(Peak peak, int length)
+    bool IsHum(Peak peak)
     {
         const double HighestHertz = 520;
         const double Loudest = 0.03;
@@ -65,16 +69,15 @@ sealed class PeakFinder(params int[] lengths)
         var blur = 3 * peak.Noise;
         var apart = Math.Min(Math.Abs(Math.IEEERemainder(peak.Hertz, 50)), Math.Abs(Math.IEEERemainder(peak.Hertz, 60)));
         return peak is { Hertz: < HighestHertz, Amplitude: < Loudest }
-            && apart < 1 + blur / peak.Amplitude * Listener.Rate / length
+            && apart < 1 + blur / peak.Amplitude * peak.Width
             && (isRoomUnknown || Math.Abs(peak.Amplitude - peak.Earlier) < Wavering * peak.Earlier + blur);
     }
 
-    float Measure(ReadOnlySpan<float> samples, float[] levels)
+    void Transform(ReadOnlySpan<float> samples)
     {
         Dsp.Product(windows[lengths.IndexOf(samples.Length)], samples, buffer);
         buffer.AsSpan(samples.Length).Clear();
         fft.Forward(buffer);
-        return Dsp.Magnitudes(fft.Re, fft.Im, levels);
     }
 
     /// <summary>Found bit by bit, which is much faster than sorting: positive floats are in the order of their bits.</summary>

@@ -9,7 +9,6 @@ sealed class PitchDetector(int length)
     const double HighestHertz = 1400;
     const int DividedBy = 6;
     const double LeastAgainstStrongest = 0.1;
-    const double FearOfGaps = 0.85;
     const double Favour = 1.05;
     const double Quietest = 1e-5;
     const double LeastShare = 0.6;
@@ -22,25 +21,25 @@ sealed class PitchDetector(int length)
     public TunerReading Detect(ReadOnlySpan<float> samples)
     {
         var volume = Dsp.Rms(samples);
-        var (series, _) = volume < Quietest ? default : Explain(finder.Find(samples));
+        var (series, _) = volume < Quietest ? default : Explain(new Peaks(finder.Find(samples)));
         var isClear = series.Share > LeastShare && series.Power / 2 > LeastShareOfVolume * volume * volume;
         return new TunerReading(isClear ? (float)Pitch.ToMidi(series.Hertz) : 0, (float)(10 * series.Share), volume);
     }
 
     /// <summary>The best series, and how near the best one of another note comes to it, from 0 to 1.</summary>
     /// <param name="favouredHertz">What was sounding a moment ago; it wins when the octave is in doubt.</param>
-    public static (Series Series, double Doubt) Explain(ReadOnlySpan<Peak> peaks, double favouredHertz = 0)
+    public static (Series Series, double Doubt) Explain(Peaks peaks, double favouredHertz = 0)
     {
-        var least = LeastAgainstStrongest * Series.Survey(peaks).Strongest.Fresh;
+        var least = LeastAgainstStrongest * peaks.Strongest.Fresh;
         var (best, bestScore, secondScore) = (default(Series), 0.0, 0.0);
-        foreach (var peak in peaks)
+        foreach (var peak in peaks.All)
             for (var partial = 1; partial <= DividedBy && peak.Fresh > least; partial++)
             {
                 if (peak.Hertz / partial is < PeakFinder.LowestHertz or > HighestHertz)
                     continue;
                 var series = Series.Follow(peaks, peak.Hertz / partial);
                 var favour = series.IsNear(favouredHertz, SameNote) ? Favour : 1;
-                var score = favour * series.Weight * Math.Pow(series.Fill, FearOfGaps);
+                var score = favour * series.Weight * series.Fill;
                 if (!series.IsNear(best.Hertz, SameNote))
                     secondScore = Math.Max(secondScore, Math.Min(score, bestScore));
                 if (score > bestScore)

@@ -1,3 +1,5 @@
+using static Vesk.Hearing.Dsp;
+
 namespace Vesk.Hearing;
 
 /// <summary>The peaks that are the partials of one pitch.</summary>
@@ -7,54 +9,54 @@ namespace Vesk.Hearing;
 readonly record struct Series(double Hertz, double Weight, double Power, double FreshPower, double Fill, double Clearness)
 {
     const int MostPartials = 32;
-    const int MeasuredPartials = 12;
+    const int MeasuredPartials = 16;
 
     // Against the strongest peak: a partial that counts as fully there, and one that counts as strong.
     const double Present = 0.05;
-    const double Strong = 0.03;
+    const double Strong = 0.015;
 
     /// <summary>Its share of the fresh power of all the peaks.</summary>
     public double Share { get; init; }
 
-    /// <summary>Climbs from partial to partial, which on a stiff string lie ever further apart.</summary>
-    public static Series Follow(ReadOnlySpan<Peak> peaks, double hertz)
-    {
-        const double Inertia = 0.3;
+    /// <summary>Its share of the prominence of all the peaks.</summary>
+    public double Coverage { get; init; }
 
-        var (strongest, allPower) = Survey(peaks);
+    /// <summary>Climbs from partial to partial, which on a stiff string lie ever further apart.</summary>
+    public static Series Follow(Peaks peaks, double hertz)
+    {
+        const double Guessed = 0.01;
+
+        var (strongest, line) = (peaks.Strongest, new PartialLine());
+        line.Add(1, hertz, Guessed * hertz, expected: hertz);
         Span<(int Number, Peak Peak)> partials = stackalloc (int, Peak)[MeasuredPartials];
-        double weight = 0, power = 0, freshPower = 0, clearness = 0, present = 0, possible = 0, fill = 0;
+        double weight = 0, power = 0, freshPower = 0, prominence = 0, clearness = 0, present = 0, possible = 0, fill = 0;
         var (next, count) = (0, 0);
-        for (var number = 1; number <= MostPartials && next < peaks.Length; number++)
+        for (var number = 1; number <= MostPartials && next < peaks.All.Length; number++)
         {
-            var reach = Math.Min(0.2 * hertz, 2 + 0.012 * number * hertz);
-            var found = StrongestNear(peaks, ref next, number * hertz, reach);
-            possible += 1.0 / (number + 1);
+            var (place, importance) = (line.PlaceOf(number), 1.0 / (number + 3));
+            var reach = Math.Min(0.2 * hertz, 2 + 0.6 * strongest.Width + 0.009 * place);
+            var found = peaks.StrongestNear(ref next, place, reach);
+            possible += importance;
             if (found.Amplitude == 0)
                 continue;
 
             if (number <= MeasuredPartials || count == 0)
                 partials[count++] = (number, found);
-            var fit = 1 - Square((found.Hertz - number * hertz) / reach);
+            var fit = 1 - Square((found.Hertz - place) / reach);
             weight += fit * found.Weight;
             power += Square(found.Amplitude);
             freshPower += Square(found.Fresh);
+            prominence += found.Prominence;
             clearness += Square(found.Amplitude / found.Noise);
-            present += fit * Math.Min(1, Math.Sqrt(found.Fresh / strongest.Fresh / Present)) / (number + 1);
+            present += fit * importance * Presence(found, strongest);
             fill = found.Fresh > Strong * strongest.Fresh || fill == 0 ? present / possible : fill;
-            hertz = double.Lerp(hertz, found.Hertz / number, found.Weight / (weight + Inertia * strongest.Weight));
+            line.Add(number, found.Hertz, found.Blur(strongest.Amplitude), place);
         }
-        return count == 0
-            ? default
-            : new(Fundamental(partials[..count]), weight, power, freshPower, fill, clearness) { Share = freshPower / allPower };
-    }
-
-    public static (Peak Strongest, double FreshPower) Survey(ReadOnlySpan<Peak> peaks)
-    {
-        var (strongest, power) = (default(Peak), 0.0);
-        foreach (var peak in peaks)
-            (strongest, power) = (peak.Fresh > strongest.Fresh ? peak : strongest, power + Square(peak.Fresh));
-        return (strongest, power);
+        return count == 0 ? default : new(Refine(line, partials[..count], strongest), weight, power, freshPower, fill, clearness)
+        {
+            Share = freshPower / peaks.FreshPower,
+            Coverage = prominence / peaks.Prominence,
+        };
     }
 
     public bool IsNear(double hertz, double share) => Math.Abs(Hertz - hertz) < share * Hertz;
@@ -63,48 +65,20 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
     public bool AddsOnlyOldTo(Series note) =>
         Hertz < 0.6 * note.Hertz && FreshPower - note.FreshPower < 0.05 * (Power - note.Power);
 
-    static Peak StrongestNear(ReadOnlySpan<Peak> peaks, ref int next, double hertz, double reach)
+    /// <summary>From 0 to 1. A partial that rang before may belong to another string, and fills its place less well.</summary>
+    static double Presence(Peak partial, Peak strongest) =>
+        Math.Min(1, Math.Sqrt(partial.Fresh / strongest.Fresh / Present))
+        * Math.Min(1, 0.7 + 0.45 * partial.Fresh / partial.Amplitude);
+
+    /// <summary>Draws the line anew, now that it is known which partials lie beside it.</summary>
+    static double Refine(PartialLine line, ReadOnlySpan<(int Number, Peak Peak)> partials, Peak strongest)
     {
-        var found = default(Peak);
-        for (; next < peaks.Length && peaks[next].Hertz < hertz + reach; next++)
-            if (peaks[next].Hertz > hertz - reach && peaks[next].Fresh > found.Fresh)
-                found = peaks[next];
-        return found;
-    }
-
-    /// <summary>
-    /// Stiffness makes a partial sharp by the square of its number. A line through all of them tells where the first belongs
-    /// better than that one itself, which may be soft, or pulled aside by the body, by hum or by another string.
-    /// </summary>
-    static double Fundamental(ReadOnlySpan<(int Number, Peak Peak)> partials)
-    {
-        const double Agreement = 0.002;
-        const double NoiseHertz = 10_000;
-        const double MostStretch = 6e-4;
-
-        // Keeps the line level when there are only a few low partials to draw it through.
-        const double Levelling = 50;
-
-        double pitch = 0, stretch = 0;
         for (var round = 0; round < 2; round++)
         {
-            double total = 0, sumX = 0, sumY = 0, sumXx = 0, sumXy = 0;
+            (var rough, line) = (line, default);
             foreach (var (number, peak) in partials)
-            {
-                var (x, y) = (number * number - 1.0, peak.Hertz / number);
-                var disagreement = round == 0 ? 0 : (y - pitch - stretch * x) / pitch / Agreement;
-                var blur = NoiseHertz / peak.Hertz * peak.Noise / peak.Amplitude;
-                var say = Math.Sqrt(peak.Fresh) / (1 + Square(disagreement)) / (1 + Square(blur));
-                (total, sumX, sumY) = (total + say, sumX + say * x, sumY + say * y);
-                (sumXx, sumXy) = (sumXx + say * x * x, sumXy + say * x * y);
-            }
-            var (meanX, meanY) = (sumX / total, sumY / total);
-            var slope = (sumXy / total - meanX * meanY) / (sumXx / total - meanX * meanX + Levelling);
-            stretch = Math.Clamp(slope, 0, MostStretch * meanY);
-            pitch = meanY - stretch * meanX;
+                line.Add(number, peak.Hertz, peak.Blur(strongest.Amplitude), rough.PlaceOf(number));
         }
-        return pitch;
+        return line.Hertz;
     }
-
-    static double Square(double value) => value * value;
 }

@@ -17,7 +17,7 @@ sealed class Tuner(SampleRing sound)
     const int Shortest = 4 * Interval;
     const int Patience = 7 * Interval;
     const int Longest = 13 * Interval;
-    const int OneAttack = 5 * Interval;
+    const int SettlingIn = 5 * Interval;
     const int Bridged = 2 * Interval;
     const int Remembered = 6 * Interval;
 
@@ -81,7 +81,7 @@ sealed class Tuner(SampleRing sound)
     void WatchForAttack()
     {
         var isAttack = attacks.IsAttack(Last(AttackFinder.Length));
-        if (isAttack && !wasAttack && !(due - attack <= OneAttack))
+        if (isAttack && !wasAttack && !(due - attack <= Patience))
             (attack, proposedHertz) = (due - Interval, 0);
         else if (due - attack > Longest)
             attack = null;
@@ -97,23 +97,20 @@ sealed class Tuner(SampleRing sound)
     /// <summary>Takes what is new in the last stretch for the note, if it is clear and was the same a reading ago.</summary>
     void Try(int length, long before)
     {
-        var isBeforeListening = before - length < listeningSince + OneAttack;
+        var isBeforeListening = before - length < listeningSince + SettlingIn;
         trialPeaks.Disregard(sound.Slice(before - length, length), isBeforeListening);
         var isNoteItself = noteHertz > 0 && noteBegan == due - length;
-        var peaks = trialPeaks.Find(Last(length));
-        var (series, doubt) = PitchDetector.Explain(peaks, isNoteItself ? noteHertz : 0);
+        var peaks = new Peaks(trialPeaks.Find(Last(length), lag: attack is null ? null : (int)(due - before)));
+        var (series, doubt) = PitchDetector.Explain(peaks, noteHertz);
         if (isNoteItself && series.AddsOnlyOldTo(Series.Follow(peaks, noteHertz)))
             return;
         var trial = new NoteTrial(series, doubt, (double)length / Listener.Rate, Dsp.MeanPower(Last(length)), isBeforeListening);
-
-        // A string that is struck again may bring nothing new.
-        var isAgain = attack is not null && length >= Patience - Interval && series.IsNear(noteHertz, PitchDetector.SameNote);
-        var isClear = (isNoteItself ? trial.IsPossible : trial.IsClear) && (trial.IsNew || isAgain);
+        var isClear = (isNoteItself ? trial.IsPossible : trial.IsClear) && trial.IsNew;
         var isSettled = length < Patience
             ? trial.IsBeyondDoubt(proposedHertz)
             : series.IsNear(proposedHertz, PitchDetector.SameNote);
         proposedHertz = isClear ? series.Hertz : 0;
-        if (!isClear || !isSettled || trial.MayBeOvertone)
+        if (!isClear || !isSettled)
             return;
         (noteHertz, noteBegan, noteHeard) = (series.Hertz, due - length, due);
         (notePeaks, trialPeaks) = (trialPeaks, notePeaks);
@@ -121,7 +118,7 @@ sealed class Tuner(SampleRing sound)
 
     TunerReading Follow()
     {
-        const double LeastClearness = 60;
+        const double LeastClearness = 30;
         const double LeastShare = 0.003;
         const double Damped = 0.002;
 
@@ -130,7 +127,7 @@ sealed class Tuner(SampleRing sound)
         const double Unheard = 0.004;
 
         var length = (int)Math.Min(Longest, due - noteBegan);
-        var series = Series.Follow(notePeaks.Find(Last(length)), noteHertz);
+        var series = Series.Follow(new Peaks(notePeaks.Find(Last(length))), noteHertz);
         var isDamped = attacks.PowerOf(noteHertz) < Damped * series.Power;
         var leeway = length < Longest ? PitchDetector.SameNote : last.Midi > 0 ? Turning : Unheard;
         if (!isDamped && series is { Clearness: > LeastClearness, Share: > LeastShare } && series.IsNear(noteHertz, leeway))
