@@ -6,11 +6,11 @@ readonly ref struct Peaks
     public Peaks(ReadOnlySpan<Peak> all)
     {
         All = all;
+        Loud = MeanOfStrongest(all);
         foreach (var peak in all)
         {
             Strongest = peak.Fresh > Strongest.Fresh ? peak : Strongest;
             FreshPower += Dsp.Square(peak.Fresh);
-            Prominence += peak.Prominence;
         }
     }
 
@@ -21,7 +21,16 @@ readonly ref struct Peaks
 
     public double FreshPower { get; }
 
-    public double Prominence { get; }
+    /// <summary>The fresh amplitude of the few strongest. One alone is no measure: the body may lift it by 20 dB.</summary>
+    public double Loud { get; }
+
+    public double ProminenceOfLowest(int count)
+    {
+        var sum = 0.0;
+        foreach (var peak in All[..count])
+            sum += peak.Prominence;
+        return sum;
+    }
 
     /// <param name="next">The index at which the search begins, and at which the one for a higher peak can go on.</param>
     public Peak StrongestNear(ref int next, double hertz, double reach)
@@ -31,5 +40,19 @@ readonly ref struct Peaks
             if (All[next].Hertz > hertz - reach && All[next].Fresh > found.Fresh)
                 found = All[next];
         return found;
+    }
+
+    static double MeanOfStrongest(ReadOnlySpan<Peak> peaks)
+    {
+        const int Few = 5;
+
+        Span<double> levels = stackalloc double[peaks.Length];
+        for (var i = 0; i < peaks.Length; i++)
+            levels[i] = peaks[i].Fresh;
+        levels.Sort();
+        var (mean, count) = (1.0, Math.Min(Few, levels.Length));
+        foreach (var level in levels[^count..])
+            mean *= Math.Pow(level, 1.0 / count);
+        return mean;
     }
 }

@@ -11,14 +11,14 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
     const int MostPartials = 32;
     const int MeasuredPartials = 16;
 
-    // Against the strongest peak: a partial that counts as fully there, and one that counts as strong.
-    const double Present = 0.05;
-    const double Strong = 0.015;
+    // Against the loud peaks: a partial that counts as fully there, and one that counts as strong.
+    const double Present = 0.25;
+    const double Strong = 0.05;
 
     /// <summary>Its share of the fresh power of all the peaks.</summary>
     public double Share { get; init; }
 
-    /// <summary>Its share of the prominence of all the peaks.</summary>
+    /// <summary>Its share of the prominence of the peaks, as far up as it was followed.</summary>
     public double Coverage { get; init; }
 
     /// <summary>Climbs from partial to partial, which on a stiff string lie ever further apart.</summary>
@@ -48,14 +48,14 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
             freshPower += Square(found.Fresh);
             prominence += found.Prominence;
             clearness += Square(found.Amplitude / found.Noise);
-            present += fit * importance * Presence(found, strongest);
-            fill = found.Fresh > Strong * strongest.Fresh || fill == 0 ? present / possible : fill;
+            present += fit * importance * Presence(found, peaks.Loud);
+            fill = found.Fresh > Strong * peaks.Loud || fill == 0 ? present / possible : fill;
             line.Add(number, found.Hertz, found.Blur(strongest.Amplitude), place);
         }
         return count == 0 ? default : new(Refine(line, partials[..count], strongest), weight, power, freshPower, fill, clearness)
         {
             Share = freshPower / peaks.FreshPower,
-            Coverage = prominence / peaks.Prominence,
+            Coverage = prominence / peaks.ProminenceOfLowest(next),
         };
     }
 
@@ -66,9 +66,8 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
         Hertz < 0.6 * note.Hertz && FreshPower - note.FreshPower < 0.05 * (Power - note.Power);
 
     /// <summary>From 0 to 1. A partial that rang before may belong to another string, and fills its place less well.</summary>
-    static double Presence(Peak partial, Peak strongest) =>
-        Math.Min(1, Math.Sqrt(partial.Fresh / strongest.Fresh / Present))
-        * Math.Min(1, 0.7 + 0.45 * partial.Fresh / partial.Amplitude);
+    static double Presence(Peak partial, double loud) =>
+        Math.Min(1, Math.Sqrt(partial.Fresh / loud / Present)) * Math.Min(1, 0.7 + 0.45 * partial.Fresh / partial.Amplitude);
 
     /// <summary>Draws the line anew, now that it is known which partials lie beside it.</summary>
     static double Refine(PartialLine line, ReadOnlySpan<(int Number, Peak Peak)> partials, Peak strongest)
