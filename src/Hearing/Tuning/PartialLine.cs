@@ -8,6 +8,7 @@ namespace Vesk.Hearing;
 struct PartialLine
 {
     const double MostStretch = 6e-4;
+    const double Mistrust = 0.3;
 
     // Keeps the line level when there are only a few blurred partials to draw it through.
     const double LikelyStretch = 5e-4;
@@ -23,7 +24,7 @@ struct PartialLine
     public void Add(int number, double hertz, double blur, double expected)
     {
         var (x, y) = (number * number - 1.0, hertz / number);
-        var say = number * number / (Dsp.Square(blur) + Dsp.Square(hertz - expected));
+        var say = number * number / (Dsp.Square(blur) + Mistrust * Dsp.Square(hertz - expected));
         (total, sumX, sumY) = (total + say, sumX + say * x, sumY + say * y);
         (sumXx, sumXy) = (sumXx + say * x * x, sumXy + say * x * y);
         var (meanX, meanY) = (sumX / total, sumY / total);

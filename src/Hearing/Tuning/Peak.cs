@@ -22,13 +22,12 @@ readonly record struct Peak(double Hertz, double Amplitude, double Noise, double
     {
         const double Unevenness = 0.0003;
 
-        // The shares of its width by which the body pulls it, and noise, distortion or an older tone as loud as itself.
+        // The shares of its width by which the body pulls it, and noise or distortion as loud as itself.
         const double ByBody = 0.03;
         const double ByNoise = 2.5;
         const double ByDistortion = 0.004;
-        const double ByEarlier = 0.3;
 
-        var others = ByNoise * Noise + ByDistortion * loudest + ByEarlier * Math.Min(Earlier, Amplitude);
+        var others = ByNoise * Noise + ByDistortion * loudest + Math.Min(Earlier, Amplitude / 2);
         return Unevenness * Hertz + Width * (ByBody + others / Amplitude);
     }
 }

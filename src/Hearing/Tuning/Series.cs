@@ -69,14 +69,22 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
     static double Presence(Peak partial, double loud) =>
         Math.Min(1, Math.Sqrt(partial.Fresh / loud / Present)) * Math.Min(1, 0.7 + 0.45 * partial.Fresh / partial.Amplitude);
 
-    /// <summary>Draws the line anew, now that it is known which partials lie beside it.</summary>
+    /// <summary>
+    /// Draws the line anew, now that it is known which partials lie beside it. Those of a real string disagree by a few cents,
+    /// and the ear goes by the loud ones.
+    /// </summary>
     static double Refine(PartialLine line, ReadOnlySpan<(int Number, Peak Peak)> partials, Peak strongest)
     {
+        const double BySoftness = 0.0007;
+
         for (var round = 0; round < 2; round++)
         {
             (var rough, line) = (line, default);
             foreach (var (number, peak) in partials)
-                line.Add(number, peak.Hertz, peak.Blur(strongest.Amplitude), rough.PlaceOf(number));
+            {
+                var blur = peak.Blur(strongest.Amplitude) + BySoftness * peak.Hertz * strongest.Amplitude / peak.Amplitude;
+                line.Add(number, peak.Hertz, blur, rough.PlaceOf(number));
+            }
         }
         return line.Hertz;
     }

@@ -98,13 +98,15 @@ sealed class Tuner(SampleRing sound)
     void Try(int length, long before)
     {
         var isBeforeListening = before - length < listeningSince + SettlingIn;
-        trialPeaks.Disregard(sound.Slice(before - length, length), isBeforeListening);
+        var earlier = sound.Slice(before - length, length);
+        trialPeaks.Disregard(earlier, isBeforeListening);
         var isNoteItself = noteHertz > 0 && noteBegan == due - length;
         var peaks = new Peaks(trialPeaks.Find(Last(length), lag: attack is null ? null : (int)(due - before)));
         var (series, doubt) = PitchDetector.Explain(peaks, noteHertz);
         if (isNoteItself && series.AddsOnlyOldTo(Series.Follow(peaks, noteHertz)))
             return;
-        var trial = new NoteTrial(series, doubt, (double)length / Listener.Rate, Dsp.MeanPower(Last(length)), isBeforeListening);
+        var power = Math.Max(Dsp.MeanPower(earlier), Dsp.MeanPower(Last(length)));
+        var trial = new NoteTrial(series, doubt, (double)length / Listener.Rate, power, isBeforeListening);
         var isClear = (isNoteItself ? trial.IsPossible : trial.IsClear) && trial.IsNew;
         var isSettled = length < Patience
             ? trial.IsBeyondDoubt(proposedHertz)
