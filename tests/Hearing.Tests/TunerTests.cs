@@ -50,6 +50,40 @@ public class TunerTests
         Assert.All(Between(Offline.Tune(low), 0.7, 0.9), midi => Assert.Equal(69, midi, 0.1));
     }
 
+    [Theory]
+    [InlineData(40, 64, 0.15f)]
+    [InlineData(45, 69, 0.2f)]
+    [InlineData(40, 59, 0.15f)]
+    [InlineData(50, 50, 0.3f)]
+    public void ASoftDullNoteIsReadOnThePartialsOfALoudString(int first, int second, float gain)
+    {
+        const double Cents = 12;
+
+        var loud = SynthPlayer.Render(Timbre.Guitar, [new(0, [first], first == second ? 0.55 : 2), new(2, [], 0)]);
+        var soft = new PluckedString(0.3, 2.5, 4, 0.3, 0, 0, []).Render(second + Cents / 100, 1, 0.5, loud.SampleRate, new(1));
+        var level = gain * loud.Samples.Max();
+        for (var i = 0; i < soft.Length; i++)
+            loud.Samples[loud.SampleRate * 6 / 10 + i] += level * soft[i];
+
+        Assert.All(Between(Offline.Tune(loud), 0.7, 1.2), midi => Assert.Equal(second + Cents / 100, midi, 0.06));
+    }
+
+    [Theory]
+    [InlineData(1.03, -15)]
+    [InlineData(1, -28)]
+    public void ALowStringKeepsItsOctaveWhenTheBodyLiftsItsSecondPartialAndPullsTheLowestAside(double first, double firstDecibels)
+    {
+        (double Number, double Decibels)[] partials =
+            [(first, firstDecibels), (1.987, 0), (3, -33), (4, -25), (5, -27), (6, -33), (7, -36), (8, -29), (9, -38)];
+        var samples = new float[48000];
+        foreach (var (number, decibels) in partials)
+            for (var i = 0; i < 38400; i++)
+                samples[9600 + i] += (float)(0.3 * Math.Pow(10, decibels / 20) * Math.Exp(-i / 30000.0)
+                    * Math.Sin(Math.Tau * number * Pitch.ToHertz(44) * i / 48000));
+
+        Assert.All(Between(Offline.Tune(new Sound(samples, 1, 48000)), 0.3, 0.9), midi => Assert.Equal(44, midi, 0.15));
+    }
+
     [Fact]
     public void ItFollowsAPegThatIsTurned()
     {
