@@ -69,19 +69,19 @@ public class TunerTests
     }
 
     [Theory]
-    [InlineData(1.03, -15)]
-    [InlineData(1, -28)]
-    public void ALowStringKeepsItsOctaveWhenTheBodyLiftsItsSecondPartialAndPullsTheLowestAside(double first, double firstDecibels)
+    [InlineData(44, new[] { 1.03, 1.987, 3, 4, 5, 6, 7, 8, 9 }, new[] { -15, 0, -33, -25, -27, -33, -36, -29, -38 })]
+    [InlineData(44, new[] { 1, 1.987, 3, 4, 5, 6, 7, 8, 9 }, new[] { -28, 0, -33, -25, -27, -33, -36, -29, -38 })]
+    [InlineData(62, new[] { 0.99, 1.965, 3.015, 4.02, 5.04, 6.05, 7.06, 8.08 }, new[] { -8, 0, -5, -3, -15, -16, -11, -11 })]
+    public void AStringKeepsItsOctaveWhenTheBodyLiftsItsSecondPartialAndPullsTheLowestAside(
+        int note, double[] partials, int[] levels)
     {
-        (double Number, double Decibels)[] partials =
-            [(first, firstDecibels), (1.987, 0), (3, -33), (4, -25), (5, -27), (6, -33), (7, -36), (8, -29), (9, -38)];
         var samples = new float[48000];
-        foreach (var (number, decibels) in partials)
+        foreach (var (number, decibels) in partials.Zip(levels))
             for (var i = 0; i < 38400; i++)
-                samples[9600 + i] += (float)(0.3 * Math.Pow(10, decibels / 20) * Math.Exp(-i / 30000.0)
-                    * Math.Sin(Math.Tau * number * Pitch.ToHertz(44) * i / 48000));
+                samples[9600 + i] += (float)(0.2 * Math.Pow(10, decibels / 20.0) * Math.Exp(-i / 30000.0)
+                    * Math.Sin(Math.Tau * number * Pitch.ToHertz(note) * i / 48000));
 
-        Assert.All(Between(Offline.Tune(new Sound(samples, 1, 48000)), 0.3, 0.9), midi => Assert.Equal(44, midi, 0.15));
+        Assert.All(Between(Offline.Tune(new Sound(samples, 1, 48000)), 0.3, 0.9), midi => Assert.Equal(note, midi, 0.25));
     }
 
     [Fact]

@@ -24,7 +24,10 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
     /// <summary>Climbs from partial to partial, which on a stiff string lie ever further apart.</summary>
     public static Series Follow(Peaks peaks, double hertz)
     {
-        const double Guessed = 0.01;
+        const double Guessed = 0.003;
+
+        // A resonance of the body pulls a loud low partial aside, which must not lead the climb astray.
+        const double PulledHertz = 2;
 
         var (strongest, line) = (peaks.Strongest, new PartialLine());
         line.Add(1, hertz, Guessed * hertz, expected: hertz);
@@ -50,7 +53,7 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
             clearness += Square(found.Amplitude / found.Noise);
             present += fit * importance * Presence(found, peaks.Loud);
             fill = found.Fresh > Strong * peaks.Loud || fill == 0 ? present / possible : fill;
-            line.Add(number, found.Hertz, found.Blur(strongest.Amplitude), place);
+            line.Add(number, found.Hertz, found.Blur(strongest.Amplitude) + PulledHertz, place);
         }
         return count == 0 ? default : new(Refine(line, partials[..count], strongest), weight, power, freshPower, fill, clearness)
         {
