@@ -5,7 +5,7 @@ using Vesk.Hearing;
 
 namespace Vesk.Benchmarks;
 
-/// <summary>The music engine at its busiest: slowed track, metronome, echo, notes and chords to judge, and a recording.</summary>
+/// <summary>The tuner, and the engine at its busiest: slowed track, metronome, echo, notes to judge, and a recording.</summary>
 public sealed class HearingBenchmark : IBenchmark
 {
     const double Speed = 0.75;
@@ -30,6 +30,11 @@ public sealed class HearingBenchmark : IBenchmark
         report.AtMost("hearing.audio-path-locks", LocksOnAudioPath(), 0);
         report.AtLeast("hearing.notes-heard", runs[0].Hits, Notes.Length);
         report.AtMost("hearing.answer-ms", SlowestAnswer(), 60);
+
+        var tunings = Enumerable.Range(0, 5).Select(_ => RunTuner(learner)).ToArray();
+        report.AtLeast("hearing.tuner-times-real-time", tunings.Select(run => run.TimesRealTime).Order().ElementAt(2), 20);
+        report.AtMost("hearing.tuner-bytes", tunings.Sum(run => run.Bytes), 0);
+        report.AtLeast("hearing.tuner-pitches-read", tunings[0].Pitches, Notes.Length);
     }
 
     static (double TimesRealTime, long Bytes, int Hits) Play(Track track, Sound learner)
@@ -51,15 +56,36 @@ public sealed class HearingBenchmark : IBenchmark
         {
             for (; next < Notes.Length && Notes[next].Time - 0.2 * Speed <= engine.Position; next++)
                 engine.Expect(new NoteRequest(next % 6, Notes[next].Pitches) { Time = Notes[next].Time });
-            var allocated = GC.GetAllocatedBytesForCurrentThread();
-            room.Advance(Frame);
-            bytes += GC.GetAllocatedBytesForCurrentThread() - allocated;
-            engine.Dispatch();
+            bytes += Step(room);
         }
         engine.Dispose();
         var busy = Environment.CpuUsage.TotalTime - start;
         File.Delete(path);
         return (learner.Duration / busy.TotalSeconds, bytes, hits);
+    }
+
+    static (double TimesRealTime, long Bytes, int Pitches) RunTuner(Sound learner)
+    {
+        var room = new SteppedRoom { Engine = { TunerOn = true } };
+        using var engine = room.Engine;
+        var pitches = 0;
+        engine.TunerRead += reading => pitches += reading.Midi > 0 ? 1 : 0;
+        room.Play(learner);
+
+        var (start, bytes) = (Environment.CpuUsage.TotalTime, 0L);
+        for (var time = 0.0; time < learner.Duration; time += Frame)
+            bytes += Step(room);
+        return (learner.Duration / (Environment.CpuUsage.TotalTime - start).TotalSeconds, bytes, pitches);
+    }
+
+    /// <summary>Lets a frame pass, and tells the bytes that the audio path allocated in it.</summary>
+    static long Step(SteppedRoom room)
+    {
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        room.Advance(Frame);
+        var bytes = GC.GetAllocatedBytesForCurrentThread() - before;
+        room.Engine.Dispatch();
+        return bytes;
     }
 
     /// <summary>The locks, and collections that hide one, in all that the audio thread's objects can hold.</summary>

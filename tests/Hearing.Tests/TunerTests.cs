@@ -75,13 +75,32 @@ public class TunerTests
     public void AStringKeepsItsOctaveWhenTheBodyLiftsItsSecondPartialAndPullsTheLowestAside(
         int note, double[] partials, int[] levels)
     {
-        var samples = new float[48000];
-        foreach (var (number, decibels) in partials.Zip(levels))
-            for (var i = 0; i < 38400; i++)
-                samples[9600 + i] += (float)(0.2 * Math.Pow(10, decibels / 20.0) * Math.Exp(-i / 30000.0)
-                    * Math.Sin(Math.Tau * number * Pitch.ToHertz(note) * i / 48000));
+        var readings = Offline.Tune(Tones(note, partials, levels));
 
-        Assert.All(Between(Offline.Tune(new Sound(samples, 1, 48000)), 0.3, 0.9), midi => Assert.Equal(note, midi, 0.25));
+        Assert.All(Between(readings, 0.3, 0.9), midi => Assert.Equal(note, midi, 0.25));
+    }
+
+    [Theory]
+    [InlineData(68, new[] { 0.503, 1, 2 }, new[] { -24, 0, -25 })]
+    [InlineData(76, new[] { 0.335, 1, 2 }, new[] { -20, 0, -25 })]
+    [InlineData(44, new[] { 1.0, 2, 3, 4, 5, 6, 7 }, new[] { -15, 0, -20, -18, -22, -25, -28 })]
+    public void ClippingNeitherMakesALowerNoteOfTheBodyNorHidesASoftFirstPartial(int note, double[] partials, int[] levels)
+    {
+        var readings = Offline.Tune(Clipped(Tones(note, partials, levels), times: 4));
+
+        Assert.All(Between(readings, 0.3, 0.9), midi => Assert.Equal(note, midi, 0.05));
+    }
+
+    [Theory]
+    [InlineData(59, 64)]
+    [InlineData(69, 64)]
+    [InlineData(67, 60)]
+    [InlineData(60, 64)]
+    public void TwoStringsThatAreClippedTogetherAreNotReadAsTheirDifference(int first, int second)
+    {
+        var strings = SynthPlayer.Render(Timbre.Ukulele, [new(0, [first], 2), new(0.6, [second], 1.4)]);
+
+        Assert.All(Between(Offline.Tune(Clipped(strings, times: 4)), 0.7, 1.2), midi => Assert.Equal(second, midi, 0.05));
     }
 
     [Fact]
@@ -137,6 +156,24 @@ public class TunerTests
 
         Assert.All(Between(readings, 0.3, 1.1), midi => Assert.Equal(50, midi, 0.01));
         Assert.InRange(readings.Max(one => one.Reading.Volume), 0.03, 1);
+    }
+
+    /// <summary>Fading tones from 0.2 seconds on, at multiples of a note's frequency and at levels in decibels.</summary>
+    static Sound Tones(int note, double[] partials, int[] levels)
+    {
+        var samples = new float[48000];
+        foreach (var (number, decibels) in partials.Zip(levels))
+            for (var i = 0; i < 38400; i++)
+                samples[9600 + i] += (float)(0.2 * Math.Pow(10, decibels / 20.0) * Math.Exp(-i / 30000.0)
+                    * Math.Sin(Math.Tau * number * Pitch.ToHertz(note) * i / 48000));
+        return new Sound(samples, 1, 48000);
+    }
+
+    /// <param name="times">How much louder its peak is than the converter can take.</param>
+    static Sound Clipped(Sound sound, float times)
+    {
+        var gain = times / sound.Samples.Max(Math.Abs);
+        return new Sound([.. sound.Samples.Select(sample => Math.Clamp(gain * sample, -1, 1))], 1, sound.SampleRate);
     }
 
     static IEnumerable<double> Between(IEnumerable<(double Seconds, TunerReading Reading)> readings, double from, double to) =>

@@ -12,13 +12,15 @@ sealed class Background(int size, int bins)
     readonly float[] real = new float[bins];
     readonly float[] imaginary = new float[bins];
 
+    public float Strongest { get; private set; }
+
     public float this[int bin] => levels[bin];
 
     public void Keep(Fft spectrum)
     {
         spectrum.Re.AsSpan(0, bins).CopyTo(real);
         spectrum.Im.AsSpan(0, bins).CopyTo(imaginary);
-        Dsp.Magnitudes(real, imaginary, levels);
+        Strongest = Dsp.Magnitudes(real, imaginary, levels);
     }
 
     /// <summary>The amplitude by which a peak is louder; never none, for a string may be struck again more softly.</summary>
@@ -36,7 +38,8 @@ sealed class Background(int size, int bins)
     /// <param name="top">The place of the peak, in bins.</param>
     /// <param name="lag">The samples by which its stretch is later.</param>
     /// <param name="lobe">The bins within which two tones make one peak.</param>
-    public double Change(Fft spectrum, double top, double amplitude, int lag, int lobe)
+    /// <param name="clipping">From 0 to 1. A note that is clipped presses down whatever else sounds.</param>
+    public double Change(Fft spectrum, double top, double amplitude, int lag, int lobe, double clipping)
     {
         const double LeastShare = 0.008;
         const double DriftASecond = 0.6;
@@ -46,7 +49,7 @@ sealed class Background(int size, int bins)
         var expected = Math.Atan2(imaginary[bin], real[bin]) + Math.Tau * (TopNear(bin, lobe) + top) / 2 * lag / size;
         var surprise = Math.Abs(Math.IEEERemainder(Math.Atan2(spectrum.Im[bin], spectrum.Re[bin]) - expected, Math.Tau));
         var (across, along) = Math.SinCos(Math.Max(0, surprise - DriftASecond * lag / Listener.Rate));
-        var rungOn = Math.Clamp(along * amplitude, Fading * levels[bin], Swelling * levels[bin]);
+        var rungOn = Math.Clamp(along * amplitude, (1 - clipping) * Fading * levels[bin], Swelling * levels[bin]);
         return Math.Clamp(double.Hypot(along * amplitude - rungOn, across * amplitude), LeastShare * amplitude, amplitude);
     }
 

@@ -17,6 +17,11 @@ sealed class PeakFinder(params int[] lengths)
     const float AboveNoise = 4.5f;
     const float BelowStrongest = 0.002f;
 
+    // Clipping repeats the thump of the body, and a string that rings on, on both sides of every partial. These tones are soft,
+    // but so many and so evenly spaced that they would pass for a lower note. Their level against the strongest now and before:
+    const double DistortionByThump = 0.1;
+    const double DistortionByEarlier = 0.25;
+
     readonly Fft fft = new(Size);
     readonly float[][] windows = [.. lengths.Select(length => Array.ConvertAll(Dsp.Hann(length), weight => weight * 4 / length))];
     readonly float[] buffer = new float[Size];
@@ -39,7 +44,9 @@ sealed class PeakFinder(params int[] lengths)
     public ReadOnlySpan<Peak> Find(ReadOnlySpan<float> samples, int? lag = null)
     {
         Transform(samples);
-        var least = BelowStrongest * Dsp.Magnitudes(fft.Re, fft.Im, level);
+        var strongest = Dsp.Magnitudes(fft.Re, fft.Im, level);
+        var (least, width, clipping) = (BelowStrongest * strongest, (double)Listener.Rate / samples.Length, Clipping(samples));
+        var distortion = clipping * (DistortionByThump * strongest + DistortionByEarlier * earlier.Strongest);
         peaks.Clear();
         var lobe = 3 * Size / samples.Length;
         var noise = 0f;
@@ -51,12 +58,27 @@ sealed class PeakFinder(params int[] lengths)
             if (level[bin] < Math.Max(AboveNoise * noise, least) || !IsPeak(bin, lobe))
                 continue;
             var top = bin + Dsp.PeakOffset(Math.Log(level[bin - 1]), Math.Log(level[bin]), Math.Log(level[bin + 1]));
-            var fresh = lag is null ? earlier.Excess(bin, level[bin]) : earlier.Change(fft, top, level[bin], lag.Value, lobe / 3);
-            var peak = new Peak(top * BinHertz, level[bin], noise, earlier[bin], fresh, (double)Listener.Rate / samples.Length);
+            var fresh = lag is null
+                ? earlier.Excess(bin, level[bin])
+                : earlier.Change(fft, top, level[bin], lag.Value, lobe / 3, clipping);
+            var genuine = level[bin] / double.Hypot(level[bin], distortion);
+            var peak = new Peak(top * BinHertz, level[bin], noise, earlier[bin], genuine * fresh, genuine, width);
             if (!IsHum(peak))
                 peaks.Add(peak);
         }
         return CollectionsMarshal.AsSpan(peaks);
+    }
+
+    /// <summary>How badly the samples are clipped, from 0 to 1.</summary>
+    static double Clipping(ReadOnlySpan<float> samples)
+    {
+        // The filters on the way from the converter tilt and ripple the flat tops.
+        const float Ceiling = 0.9f;
+
+        var clipped = 0;
+        foreach (var sample in samples)
+            clipped += Math.Abs(sample) > Ceiling ? 1 : 0;
+        return Math.Sqrt((double)clipped / samples.Length);
     }
 
     /// <summary>Low, soft, as loud as before, and at a multiple of 50 or 60 Hz as nearly as the noise lets one tell.</summary>
