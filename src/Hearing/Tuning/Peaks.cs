@@ -46,13 +46,17 @@ readonly ref struct Peaks
     {
         const int Few = 5;
 
-        Span<double> levels = stackalloc double[peaks.Length];
-        for (var i = 0; i < peaks.Length; i++)
-            levels[i] = peaks[i].Fresh;
-        levels.Sort();
-        var (mean, count) = (1.0, Math.Min(Few, levels.Length));
-        foreach (var level in levels[^count..])
-            mean *= Math.Pow(level, 1.0 / count);
+        // Loudest first. The library's sort would allocate when it is first used.
+        Span<double> levels = stackalloc double[Math.Min(Few, peaks.Length)];
+        foreach (var peak in peaks)
+        {
+            var passed = peak.Fresh;
+            foreach (ref var level in levels)
+                (level, passed) = (Math.Max(level, passed), Math.Min(level, passed));
+        }
+        var mean = 1.0;
+        foreach (var level in levels)
+            mean *= Math.Pow(level, 1.0 / levels.Length);
         return mean;
     }
 }
