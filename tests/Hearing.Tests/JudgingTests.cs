@@ -18,6 +18,8 @@ public class JudgingTests
         { Timbre.Guitar, CMajor, CMajor, 0.05, true },
         { Timbre.Guitar, CMajor, [45, 52, 57, 60, 64], 0, false },
         { Timbre.Guitar, [40, 47, 52, 56, 59, 64], [40, 47, 52, 55, 59, 64], 0, false },
+        { Timbre.Guitar, [45, 52, 57, 61, 64], [45, 52, 57, 61, 65], 0, false },
+        { Timbre.Guitar, [43, 47, 50, 55, 59, 67], [50, 55, 59, 67], 0, true },
         { Timbre.Ukulele, [67, 60, 64, 72], [67, 60, 64, 72], 0, true },
         { Timbre.Ukulele, [81], [81], -0.04, true },
         { Timbre.Piano, [48, 64, 67], [48, 64, 67], 0.02, true },
@@ -204,6 +206,26 @@ public class JudgingTests
 
         Assert.True(Assert.Single(lesson.Verdicts) is { Slot: 3, Matched: true, OnsetMs: 0 });
         Assert.Equal((2.1, 0), (lesson.Engine.Position, lesson.Output.Max()));
+    }
+
+    [Theory]
+    [InlineData(false, 0.025, 55, true)]
+    [InlineData(true, 0.05, 55, true)]
+    [InlineData(true, 0.05, 56, false)]
+    [InlineData(true, 0.01, 55, true)]
+    [InlineData(true, 0.01, 56, false)]
+    public void ASlowStrumBeginsWithItsFirstStringAndMayBeSlowerWhileTheSongWaits(bool held, double gap, int third, bool matched)
+    {
+        int[] strings = [48, 52, third, 60, 64];
+        var lesson = new Lesson { Engine = { Listening = true } };
+        lesson.Room.Play(SynthPlayer.Render(Timbre.Guitar, strings.Select((midi, i) => new ScoreNote(1 + gap * i, [midi], 1))));
+        (held ? lesson.Engine.Hold : (Action)lesson.Engine.Play)();
+
+        lesson.Engine.Expect(new NoteRequest(0, CMajor) { Time = 1 });
+        lesson.Run(2);
+
+        Assert.Equal(matched, lesson.Verdicts.Any(verdict => verdict.Matched));
+        Assert.All(lesson.Verdicts, verdict => Assert.Equal(0, verdict.OnsetMs, 10.0));
     }
 
     [Fact]

@@ -9,8 +9,8 @@ const string Usage = """
            Hear measure SAMPLES GROUP       how right it hears the group "train", "check" or "unseen"
                 [--scenes 10] [--errors]    scenes for each kind of recording; list every mistake
                 [--only judge|tuner|chords]
-           Hear train SAMPLES FOLDER        makes the judge's nets, for src/Hearing/Judging
-                [--scenes 20000]
+           Hear train SAMPLES FOLDER        makes judge.net for src/Hearing/Judging, in an hour with 20 GB
+                [--scenes 42000]
     SAMPLES is a folder filled by tools/Hear/fetch-samples.
     """;
 
@@ -34,7 +34,7 @@ try
             Measure(new InstrumentLibrary(samples), group, options);
             return 0;
         case ["train", var samples, var folder]:
-            new Training(new InstrumentLibrary(samples), folder).Run((int)options.Positive("--scenes", 20000));
+            new Training(new InstrumentLibrary(samples), folder).Run((int)options.Positive("--scenes", 42000));
             return 0;
         default:
             Console.Error.WriteLine(Usage);
@@ -51,7 +51,7 @@ static void Measure(InstrumentLibrary library, string group, Options options)
 {
     var (players, listErrors) = (library.Load(group), options.Has("--errors"));
     if (options["--only"] is null or "judge")
-        JudgeMeasurement.Print(players, library.LoadBand(), (int)options.Positive("--scenes", 10), listErrors);
+        JudgeMeasurement.Print(players, library.LoadBackdrop(group), (int)options.Positive("--scenes", 10), listErrors);
     if (options["--only"] is null or "tuner")
         TunerMeasurement.Print(players, listErrors);
     if (options["--only"] is null or "chords")

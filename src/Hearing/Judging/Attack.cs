@@ -4,7 +4,7 @@ namespace Vesk.Hearing;
 /// <param name="Sample">Where it begins.</param>
 /// <param name="LastSample">Where its last string begins.</param>
 /// <param name="Lateness">In real seconds.</param>
-/// <param name="Score">Roughly the log-odds that it is the right thing.</param>
+/// <param name="Score">By how much its log-odds of being the right thing pass the bar.</param>
 readonly record struct Attack(long Sample, long LastSample, double Lateness, float Score)
 {
     const int LeastDistance = Listener.Rate * 35 / 1000;

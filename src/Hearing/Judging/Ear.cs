@@ -3,37 +3,61 @@ namespace Vesk.Hearing;
 /// <summary>Tells how likely it is that a note, or any stroke at all, begins at a frame, and exactly where.</summary>
 sealed class Ear
 {
-    /// <summary>Below this answer of one net the next, dearer one is not asked.</summary>
-    public const float Hopeless = -6;
-
     const float LeastProminenceDb = 5;
     const float DoubtPerDb = 1.5f;
 
-    readonly Net glance = Net.Glance;
-    readonly Net quick = Net.Quick;
-    readonly Net careful = Net.Careful;
-    readonly float[] values = new float[Features.CarefulCount];
+    readonly Nets nets = Nets.Trained;
+    readonly Outline outline;
+    readonly CloseUp closeUp;
+    readonly float[] description = new float[Nets.DescriptionLength];
 
     public Ear(Listener listener, Timeline timeline)
     {
-        (Listener, Timeline) = (listener, timeline);
-        Features = new Features(listener);
-        Tuning = new TuningTracker(Features);
+        (Listener, Timeline, Spectra) = (listener, timeline, new Spectra(listener));
+        (outline, closeUp, Tuning) = (new Outline(Spectra), new CloseUp(Spectra), new TuningTracker(Spectra));
     }
 
     public Listener Listener { get; }
 
     public Timeline Timeline { get; }
 
-    public Features Features { get; }
+    public Spectra Spectra { get; }
 
     public TuningTracker Tuning { get; }
 
     public PitchDetector Voice { get; } = new(length: 1536);
 
-    public float Quickly(long frame, Target target) => HasChance(frame, target) ? Ask(quick, frame, target) : Curve.Never;
+    /// <summary>The log-odds that a note begins at a frame, roughly and cheaply.</summary>
+    public float Glance(long frame, Target target)
+    {
+        var values = description.AsSpan(..Outline.GlanceCount);
+        outline.Describe(frame, target, values);
+        return nets.GlanceAt(values);
+    }
 
-    public float Carefully(long frame, Target target) => HasChance(frame, target) ? Ask(careful, frame, target) : Curve.Never;
+    /// <summary>With all care, the log-odds that it begins there or earlier in the same strum.</summary>
+    public float Struck(long frame, Target target)
+    {
+        Span<float> answers = stackalloc float[2];
+        Summarise(frame, target, careful: true, answers);
+        return answers[1];
+    }
+
+    /// <summary>Whether some notes are played together at a frame; each of them also remembers what was heard of it.</summary>
+    public Opinion Weigh(long frame, ReadOnlySpan<ExpectedNote> notes, bool careful, double lateness)
+    {
+        if (!careful && !HasChance(frame, notes))
+            return Opinion.None;
+        Span<float> summaries = stackalloc float[notes.Length * Nets.NoteSummary];
+        for (var i = 0; i < notes.Length; i++)
+        {
+            var summary = summaries.Slice(i * Nets.NoteSummary, Nets.NoteSummary);
+            Summarise(frame, notes[i].Target, careful, summary);
+            if (!careful)
+                notes[i].Remember(frame, begins: summary[0], struck: summary[1], lateness);
+        }
+        return nets.Conclude(summaries);
+    }
 
     /// <summary>
     /// On the nets' scale, how much a note looks like a remnant of the backing track. The nets have learnt that too, but
@@ -43,7 +67,7 @@ sealed class Ear
     {
         if (!Listener.HasEchoSince(frame * Listener.Hop))
             return 0;
-        var prominenceDb = 10 * MathF.Log10(Features.Brief.Prominence(frame, target, Features.Tuning));
+        var prominenceDb = 10 * MathF.Log10(Spectra.Brief.Prominence(frame, target, Spectra.Tuning));
         return DoubtPerDb * Math.Max(0, LeastProminenceDb - prominenceDb);
     }
 
@@ -94,12 +118,18 @@ sealed class Ear
 
     static float Treble(SampleRing signal, long start, int length) => Dsp.Treble(signal.Slice(start - 1, length + 1));
 
-    bool HasChance(long frame, Target target) => Ask(glance, frame, target) > Hopeless;
-
-    float Ask(Net net, long frame, Target target)
+    bool HasChance(long frame, ReadOnlySpan<ExpectedNote> notes)
     {
-        var inputs = values.AsSpan(0, net.Inputs);
-        Features.Describe(frame, target, inputs);
-        return net.Run(inputs);
+        foreach (var note in notes)
+            if (Glance(frame, note.Target) > Nets.Hopeless)
+                return true;
+        return false;
+    }
+
+    void Summarise(long frame, Target target, bool careful, Span<float> summary)
+    {
+        closeUp.Describe(frame, target, careful, description);
+        outline.Describe(frame, target, description.AsSpan(^Outline.Count..));
+        nets.Summarise(description, summary);
     }
 }

@@ -9,8 +9,8 @@ sealed class Judge(Ear ear, Action<Question> handBack)
     const int RememberedAnswers = 16;
     const double SameBeat = 0.04;
     const double UsualSpread = 0.07;
-    const double MostTimingCost = 2.5;
-    const double Clear = 1;
+    const double MostTimingCost = 1.2;
+    const double ClearlyNearer = 1.5;
     const double LongestWait = 0.3;
 
     // In the order in which they are due.
@@ -87,7 +87,7 @@ sealed class Judge(Ear ear, Action<Question> handBack)
     {
         var question = open[index];
         foreach (var attack in question.Attacks)
-            if (Worth(question, attack) > (question.IsWaiting(ear, attack.Sample) ? 0 : Clear) && !IsContested(index, attack))
+            if (Worth(question, attack) > 0 && !IsContested(index, attack))
                 return attack;
         return null;
     }
@@ -105,7 +105,8 @@ sealed class Judge(Ear ear, Action<Question> handBack)
             if (i == index || !open[i].IsWithinWindow(lateness) || AreTogether(question.Request.Time, open[i]))
                 continue;
             var otherOff = Math.Abs(lateness - habit);
-            if ((open[i].PitchClasses & question.PitchClasses) != 0 ? otherOff < 2 * off : i < index && otherOff < off)
+            var isAlike = (open[i].PitchClasses & question.PitchClasses) != 0;
+            if (isAlike ? otherOff < ClearlyNearer * off : i < index && otherOff < off)
                 return true;
         }
         return false;

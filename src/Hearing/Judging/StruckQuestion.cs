@@ -3,28 +3,32 @@ using System.Runtime.InteropServices;
 namespace Vesk.Hearing;
 
 /// <summary>
-/// Looks for plucked or struck notes. The quick net reports what is beyond doubt at once; the careful net, which hears
-/// 70 ms more, looks again wherever the quick one saw a chance.
+/// Looks for plucked or struck notes. A quick look answers within 60 ms; what it would leave to become a miss gets a careful
+/// look, which hears 70 ms more.
 /// </summary>
 sealed class StruckQuestion : Question
 {
-    const int StrumFrames = 16;
+    const int StrumFrames = 24;
     const int PatientStrumFrames = 44;
     const int FramesToSettle = 2;
     const double Slack = 0.012;
-    const int RivalStep = 3;
-    const float BeyondDoubt = 2.5f;
-    const float DoubtWithoutPick = 2.5f;
-    const float WorthNoting = -2;
-    const float Cap = 9;
+    const float WorthAnotherLook = -5;
     const int UsualStrings = 6;
+    const int Kept = 128;
+
+    // The log-odds that are asked for. Chords get off more lightly, for the nets have met far more fumbled ones than there are.
+    const float NoteBar = 0.5f;
+    const float ChordBar = 0;
+
+    // Before the attack's own frame less of it has been heard than there is time for.
+    const float DoubtWhenEarly = 2;
 
     readonly List<ExpectedNote> room = [.. Enumerable.Range(0, UsualStrings).Select(_ => new ExpectedNote())];
+    readonly bool[] chances = new bool[Kept];
     int noteCount;
     long quickFrame;
     long carefulFrame;
-    long lastChance;
-    (long Frame, float Score)? peak;
+    (long Frame, Opinion Opinion)? peak;
 
     ReadOnlySpan<ExpectedNote> Notes => CollectionsMarshal.AsSpan(room)[..noteCount];
 
@@ -34,23 +38,25 @@ sealed class StruckQuestion : Question
 
     public override void Listen(Ear ear)
     {
-        while (ear.Features.CanDescribeQuickly(quickFrame))
+        while (ear.Spectra.Cover(quickFrame, careful: false))
+        {
             ListenQuickly(ear, quickFrame++);
-        while (carefulFrame < quickFrame && (carefulFrame > lastChance || ear.Features.CanDescribeCarefully(carefulFrame)))
-            ListenCarefully(ear, carefulFrame++);
+            while (carefulFrame < quickFrame && (!HasChance(carefulFrame) || ear.Spectra.Cover(carefulFrame, careful: true)))
+                ListenCarefully(ear, carefulFrame++);
+        }
     }
 
     public override void LearnFromAnswer(Ear ear, Attack answer)
     {
         var frame = answer.LastSample / Listener.Hop;
-        if (Notes.Length > 0 && Request.Technique == Technique.Plain && ear.Features.CanDescribeQuickly(frame - 1))
-            ear.Tuning.Learn(frame - 1, Notes[^1].Target);
+        if (Notes.Length > 0 && Request.Technique == Technique.Plain)
+            ear.Tuning.Learn(Math.Min(frame, quickFrame) - 1, Notes[^1].Target);
     }
 
     protected override void Prepare(ReadOnlySpan<int> asked)
     {
         Span<int> chord = stackalloc int[asked.Length];
-        (noteCount, lastChance, peak, PitchClasses) = (0, long.MinValue, null, AnyStroke ? -1 : 0);
+        (noteCount, peak, PitchClasses) = (0, null, AnyStroke ? -1 : 0);
         foreach (var midi in asked)
             if (!AnyStroke && midi is > 0 and <= Pitch.HighestMidi && !chord.Contains(midi))
                 chord[noteCount++] = midi;
@@ -58,7 +64,7 @@ sealed class StruckQuestion : Question
             room.Add(new ExpectedNote());
         for (var i = 0; i < noteCount; i++)
         {
-            room[i].Expect(chord[i], chord[..noteCount], Request.Technique);
+            room[i].Expect(chord[i], chord[..noteCount]);
             PitchClasses |= 1 << chord[i] % 12;
         }
     }
@@ -73,116 +79,77 @@ sealed class StruckQuestion : Question
         return base.Judge(midi, onsetMs);
     }
 
-    int Spread(Ear ear, long frame) =>
-        Notes.Length < 2 ? 0 : IsWaiting(ear, frame * Listener.Hop) ? PatientStrumFrames : StrumFrames;
+    ref bool HasChance(long frame) => ref chances[frame & (Kept - 1)];
 
     void ListenQuickly(Ear ear, long frame)
     {
         var lateness = Lateness(ear, frame * Listener.Hop);
         var counts = IsUnlimited ? !double.IsNaN(lateness) : lateness >= -Request.Window - Slack && lateness <= Deadline;
-        foreach (var note in Notes)
-        {
-            note.Quick[frame] = counts ? ear.Quickly(frame, note.Target) : Curve.Never;
-            if (note.Quick[frame] > Ear.Hopeless)
-                lastChance = frame;
-        }
-        if (!counts)
-            return;
-        if (AnyStroke && ear.Stroke(frame) is > 0 and var rise && rise >= ear.Stroke(frame + 1))
-            Report(ear, frame + 1, frame + 1, rise);
-        else if (Score(ear, frame, careful: false) > BeyondDoubt)
-            Examine(ear, frame, careful: false);
+        var opinion = counts ? ear.Weigh(frame, Notes, careful: false, lateness) : Opinion.None;
+        HasChance(frame) = opinion.Score > WorthAnotherLook;
+        if (counts && AnyStroke && ear.Stroke(frame) is > 0 and var rise && rise >= ear.Stroke(frame + 1))
+            Report(ear, frame + 1, new Opinion(rise, 0, 0));
+        Consider(ear, frame, opinion.Last > 1 ? opinion with { Score = opinion.Score - DoubtWhenEarly } : opinion);
+        if (counts && WaitsForChord(ear, frame) && StrumUpTo(frame) is var (first, last) && last - first > StrumFrames)
+            Report(ear, frame, new Opinion(1, first - frame, last - frame));
     }
 
     void ListenCarefully(Ear ear, long frame)
     {
         var lateness = Lateness(ear, frame * Listener.Hop);
-        foreach (var note in Notes)
-        {
-            note.Careful[frame] = note.Quick[frame] > Ear.Hopeless ? ear.Carefully(frame, note.Target) : Curve.Never;
-            note.Remember(frame, lateness);
-        }
-
-        var score = Score(ear, frame, careful: true);
-        if (score > (peak?.Score ?? WorthNoting))
-            peak = (frame, score);
+        var opinion = HasChance(frame) ? ear.Weigh(frame, Notes, careful: true, lateness) : Opinion.None;
+        if (opinion.Score > (peak?.Opinion.Score ?? WorthAnotherLook))
+            peak = (frame, opinion);
         else if (peak is { } top && frame >= top.Frame + FramesToSettle)
         {
-            Examine(ear, top.Frame, careful: true);
+            Consider(ear, top.Frame, top.Opinion);
             peak = null;
         }
         IsOver |= !IsUnlimited && lateness > Deadline && peak is null;
     }
 
     /// <summary>
-    /// A chord is as good as its weakest pitch class: a string that doubles another cannot be told from it, and may be missed
-    /// by the strum. Once all is heard, strong strings make up a little for a weak one.
+    /// A beginner may then take longer over the strings than any strum that the nets know, so the chord counts when each of its
+    /// pitch classes has been heard, and not before.
     /// </summary>
-    float Score(Ear ear, long frame, bool careful)
+    bool WaitsForChord(Ear ear, long frame) => Notes.Length > 1 && IsWaiting(ear, frame * Listener.Hop);
+
+    /// <summary>When the strings were heard lately; null while a pitch class is missing.</summary>
+    (long First, long Last)? StrumUpTo(long frame)
     {
-        if (Notes.Length == 0)
-            return Curve.Never;
-        Span<float> classes = stackalloc float[12];
-        classes.Fill(Curve.Never);
-        var spread = Spread(ear, frame);
-        var sum = 0f;
+        var (first, last, heard) = (long.MaxValue, long.MinValue, 0);
         foreach (var note in Notes)
         {
-            var curve = note.CurveOf(careful);
-            var best = Math.Clamp(curve[curve.Best(frame - spread, frame)], -Cap, Cap);
-            classes[note.Target.Midi % 12] = Math.Max(classes[note.Target.Midi % 12], best);
-            sum += best;
+            if (note.LastHeard < frame - PatientStrumFrames)
+                continue;
+            (first, last) = (Math.Min(first, note.LastHeard), Math.Max(last, note.LastHeard));
+            heard |= 1 << note.Target.Midi % 12;
         }
-        var weakest = Cap;
-        foreach (var note in Notes)
-            weakest = Math.Min(weakest, classes[note.Target.Midi % 12]);
-        return Math.Min(weakest + (careful ? 1 : 0), (sum / Notes.Length + weakest) / 2);
+        return heard == PitchClasses ? (first, last) : null;
     }
 
-    /// <summary>
-    /// Finds the first and last string of what ends at a frame, and asks whether other notes explain it better.
-    /// </summary>
-    void Examine(Ear ear, long frame, bool careful)
+    void Consider(Ear ear, long frame, Opinion opinion)
     {
-        var spread = Spread(ear, frame);
-        var (first, last, echoDoubt) = (frame, long.MinValue, 0f);
-        foreach (var note in Notes)
-        {
-            var curve = note.CurveOf(careful);
-            var best = curve.Best(frame - spread, frame);
-            if (curve[best] > 0 || Notes.Length == 1)
-                (first, last) = (Math.Min(first, best), Math.Max(last, best));
-            echoDoubt += ear.EchoDoubt(best, note.Target) / Notes.Length;
-        }
-        var score = Score(ear, frame, careful) - RivalDoubt(ear, first, frame, careful) - echoDoubt;
-
-        // Without the pick's noise it may be a bend or a slide on its way to another fret.
-        if (Notes.Length == 1 && ear.Onset(first) is null)
-            score -= DoubtWithoutPick;
-        if (careful || score > BeyondDoubt)
-            Report(ear, first, Math.Max(first, last), score);
+        var margin = opinion.Score - (Notes.Length > 1 ? ChordBar : NoteBar);
+        for (var i = 0; i < Notes.Length && margin > 0; i++)
+            margin -= ear.EchoDoubt(frame, Notes[i].Target) / Notes.Length;
+        if (margin > 0 && !(WaitsForChord(ear, frame) && StrumUpTo(frame) is null))
+            Report(ear, frame, opinion with { Score = margin });
     }
 
-    /// <summary>A chord's wrong string may come at any moment of the strum, also after all the right ones.</summary>
-    float RivalDoubt(Ear ear, long first, long frame, bool careful)
+    /// <summary>The treble tells an onset more exactly than the nets, if it is the same one.</summary>
+    void Report(Ear ear, long frame, Opinion opinion)
     {
-        var (from, to) = Notes.Length == 1 ? (frame, frame) : (first - RivalStep, quickFrame - 1);
-        var doubt = 0f;
-        for (var at = to; at >= from; at -= RivalStep)
-            foreach (var note in Notes)
-                doubt = Math.Max(doubt, note.Doubt(ear, at, careful && at <= frame + FramesToSettle));
-        return doubt;
-    }
-
-    void Report(Ear ear, long firstFrame, long lastFrame, float score)
-    {
-        var onset = ear.Onset(firstFrame) ?? firstFrame * Listener.Hop;
+        var first = frame * Listener.Hop + (long)(opinion.First * Listener.Hop);
+        var last = frame * Listener.Hop + (long)(opinion.Last * Listener.Hop);
+        var exact = ear.Onset(frame + (long)MathF.Round(opinion.First)) ?? first;
+        var onset = AnyStroke || Math.Abs(exact - first) < Listener.Hop ? exact : first;
         var lateness = Lateness(ear, onset);
 
         // A note right at the start of a song may be placed a sample before it.
         if (double.IsNaN(lateness))
-            lateness = Lateness(ear, firstFrame * Listener.Hop);
+            lateness = Lateness(ear, frame * Listener.Hop);
         if (IsWithinWindow(lateness))
-            Found(new Attack(onset, Math.Max(onset, lastFrame * Listener.Hop), lateness, score));
+            Found(new Attack(onset, Math.Max(onset, last), lateness, opinion.Score));
     }
 }

@@ -1,7 +1,7 @@
 namespace Vesk.Hearing;
 
 /// <summary>Follows how far the whole instrument is out of tune, from the notes that were right.</summary>
-sealed class TuningTracker(Features features)
+sealed class TuningTracker(Spectra spectra)
 {
     const int Remembered = 15;
     const int LeastNotes = 3;
@@ -14,20 +14,20 @@ sealed class TuningTracker(Features features)
     public void Reset()
     {
         count = 0;
-        features.Tuning = 1;
+        spectra.Tuning = 1;
     }
 
     public void Learn(long frame, Target target)
     {
-        var spectra = features.Brief.Heard;
-        float[] after = spectra[frame].Power, before = spectra[frame - features.Brief.FramesBack].Power;
+        var heard = spectra.Brief.Heard;
+        float[] after = heard[frame].Power, before = heard[frame - spectra.Brief.FramesBack].Power;
         Span<float> cents = stackalloc float[Remembered];
         var found = 0;
         foreach (var hertz in target.Places.AsSpan(1, Target.Partials - 1))
         {
             if (hertz is < 400 or > 3000)
                 continue;
-            var bin = hertz * spectra.BinsPerHertz;
+            var bin = hertz * heard.BinsPerHertz;
             int low = (int)(bin / Reach), high = (int)(bin * Reach) + 1, peak = low;
             for (var other = low; other <= high; other++)
                 peak = after[other] > after[peak] ? other : peak;
@@ -43,7 +43,7 @@ sealed class TuningTracker(Features features)
         offsets.CopyTo(cents);
         var usual = Math.Clamp(Median(cents[..Math.Min(count, Remembered)]), -MostCents, MostCents);
         if (count >= LeastNotes)
-            features.Tuning = MathF.Pow(2, usual / 1200);
+            spectra.Tuning = MathF.Pow(2, usual / 1200);
     }
 
     static float Median(Span<float> values)

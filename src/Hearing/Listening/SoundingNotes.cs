@@ -52,9 +52,9 @@ sealed class SoundingNotes
     {
         if (frame < 0)
             frame = ear.Listener.Count / Listener.Hop;
-        for (; ear.Features.CanDescribeCarefully(frame); frame += 2)
+        for (; ear.Spectra.Cover(frame, careful: true); frame += 2)
         {
-            if (ear.Features.Brief.Novelty(frame) > LeastNovelty)
+            if (ear.Spectra.Brief.Novelty(frame) > LeastNovelty)
                 foreach (var note in notes)
                     LookForAttack(ear, note);
             if (frame / 2 % FramesBetweenChecks == 0)
@@ -75,7 +75,7 @@ sealed class SoundingNotes
             var answer = Ask(ear, target);
             if (answer > threshold)
                 Strike(ear, note);
-            else if (answer > Ear.Hopeless / 2)
+            else if (answer > Nets.Hopeless / 2)
                 note.PerhapsStruckAt = frame;
         }
         foreach (var rival in note.Rivals)
@@ -84,7 +84,7 @@ sealed class SoundingNotes
     }
 
     float Ask(Ear ear, Target target) =>
-        ear.Quickly(frame, target) > Ear.Hopeless / 2 ? ear.Carefully(frame, target) : Curve.Never;
+        ear.Glance(frame, target) > Nets.Hopeless / 2 ? ear.Struck(frame, target) : Opinion.Never;
 
     void Strike(Ear ear, Note note)
     {
@@ -138,7 +138,7 @@ sealed class SoundingNotes
 
     float Level(Ear ear, Note note)
     {
-        var spectra = ear.Features.Long.Heard;
+        var spectra = ear.Spectra.Long.Heard;
         var sum = 0f;
         foreach (var hertz in note.Targets[0].Places.AsSpan(0, 4))
             sum += Contrast.Read(spectra[frame].Power, hertz * spectra.BinsPerHertz);

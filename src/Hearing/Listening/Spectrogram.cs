@@ -14,26 +14,36 @@ sealed class Spectrogram(SampleRing signal, int length, int size, int lead, int 
 
     public float BinsPerHertz => (float)size / Listener.Rate;
 
+    public int Bins => bins;
+
+    public int Nearest(float hertz) => Math.Min(float.ConvertToIntegerNative<int>(hertz * BinsPerHertz + 0.5f), bins - 1);
+
+    /// <summary>How much further the phase moves between two frames than a frequency's would: -0.5 to 0.5 turns.</summary>
+    public float Drift(long from, long to, float hertz)
+    {
+        var (bin, earlier, later) = (Nearest(hertz), this[from], this[to]);
+        var re = later.Re[bin] * earlier.Re[bin] + later.Im[bin] * earlier.Im[bin];
+        var im = later.Im[bin] * earlier.Re[bin] - later.Re[bin] * earlier.Im[bin];
+        var turns = Dsp.Turns(re, im) - hertz * (to - from) * (float)Listener.FrameSeconds;
+        return turns - MathF.Round(turns);
+    }
+
     public long Start(long frame) => frame * Listener.Hop - lead;
 
     public long End(long frame) => Start(frame) + length;
 
-    public Spectrum this[long frame]
+    public Spectrum this[long frame] => spectra[frame & (Kept - 1)] is var kept && kept.Frame == frame ? kept : Fill(kept, frame);
+
+    Spectrum Fill(Spectrum spectrum, long frame)
     {
-        get
-        {
-            var spectrum = spectra[frame & (Kept - 1)];
-            if (spectrum.Frame == frame)
-                return spectrum;
-            spectrum.Frame = frame;
-            var (re, im) = fft.PartsOf(signal.Slice(Start(frame), length));
-            re.AsSpan(0, bins).CopyTo(spectrum.Re);
-            im.AsSpan(0, bins).CopyTo(spectrum.Im);
-            var power = Dsp.Lanes(spectrum.Power);
-            for (var i = 0; i < power.Length; i++)
-                power[i] = Complexes.At((re, im), i * Vector<float>.Count).Power;
-            return spectrum;
-        }
+        spectrum.Frame = frame;
+        var (re, im) = fft.PartsOf(signal.Slice(Start(frame), length));
+        re.AsSpan(0, bins).CopyTo(spectrum.Re);
+        im.AsSpan(0, bins).CopyTo(spectrum.Im);
+        var power = Dsp.Lanes(spectrum.Power);
+        for (var i = 0; i < power.Length; i++)
+            power[i] = Complexes.At((re, im), i * Vector<float>.Count).Power;
+        return spectrum;
     }
 
     public sealed class Spectrum(int bins)

@@ -91,6 +91,35 @@ static class Dsp
     /// <summary>The values that fill whole vectors.</summary>
     public static Span<Vector<float>> Lanes(Span<float> values) => MemoryMarshal.Cast<float, Vector<float>>(values);
 
+    public static float Sum(ReadOnlySpan<float> values)
+    {
+        var sums = Vector<float>.Zero;
+        foreach (var some in Wide(values))
+            sums += some;
+        var sum = Vector.Sum(sums);
+        foreach (var value in values[^(values.Length % Vector<float>.Count)..])
+            sum += value;
+        return sum;
+    }
+
+    /// <summary>The sum of the rises in amplitude from one power spectrum to another, squared; they fill whole vectors.</summary>
+    public static float Rise(ReadOnlySpan<float> from, ReadOnlySpan<float> to)
+    {
+        ReadOnlySpan<Vector<float>> before = Wide(from), after = Wide(to);
+        var sums = Vector<float>.Zero;
+        for (var i = 0; i < before.Length; i++)
+            sums += Vector.MaxNative(Vector.SquareRoot(after[i]) - Vector.SquareRoot(before[i]), Vector<float>.Zero);
+        return Vector.Sum(sums) * Vector.Sum(sums);
+    }
+
+    /// <summary>The angle of a complex number, to a thousandth of a turn.</summary>
+    public static float Turns(float re, float im)
+    {
+        var slope = (Math.Abs(im) - Math.Abs(re)) / (Math.Abs(im) + Math.Abs(re) + 1e-35f);
+        var inQuadrant = slope * (0.15468f - 0.03045f * slope * slope);
+        return MathF.CopySign(0.25f - MathF.CopySign(0.125f - inQuadrant, re), im);
+    }
+
     public static float MeanPower(ReadOnlySpan<float> samples) => Dot(samples, samples) / Math.Max(1, samples.Length);
 
     public static float Rms(ReadOnlySpan<float> samples) => MathF.Sqrt(MeanPower(samples));
@@ -98,12 +127,13 @@ static class Dsp
     /// <summary>The mean power with the high frequencies stressed, of all samples but the first.</summary>
     public static float Treble(ReadOnlySpan<float> samples)
     {
-        var sum = 0f;
-        for (var i = 1; i < samples.Length; i++)
-        {
-            var change = samples[i] - 0.95f * samples[i - 1];
-            sum += change * change;
-        }
+        ReadOnlySpan<Vector<float>> before = Wide(samples[..^1]), after = Wide(samples[1..]);
+        var sums = Vector<float>.Zero;
+        for (var i = 0; i < after.Length; i++)
+            sums += (after[i] - 0.95f * before[i]) * (after[i] - 0.95f * before[i]);
+        var sum = Vector.Sum(sums);
+        for (var i = after.Length * Vector<float>.Count + 1; i < samples.Length; i++)
+            sum += (samples[i] - 0.95f * samples[i - 1]) * (samples[i] - 0.95f * samples[i - 1]);
         return sum / (samples.Length - 1);
     }
 

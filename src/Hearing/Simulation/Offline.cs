@@ -3,7 +3,8 @@ namespace Vesk.Hearing;
 /// <summary>Lets the whole engine hear a finished recording, as it would have heard it live.</summary>
 public static class Offline
 {
-    const double StepSeconds = 0.004;
+    // As often as the audio thread wakes.
+    const double StepSeconds = 0.003;
 
     // Live, the engine listens before the song begins; it needs that to foresee the echo of a first note at second 0.
     const int LeadInFrames = Sound.DeviceRate / 4;

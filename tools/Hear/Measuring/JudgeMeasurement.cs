@@ -4,7 +4,7 @@ namespace Vesk.Hear;
 static class JudgeMeasurement
 {
     // Far from the seeds that training uses.
-    const int FirstSeed = 1_000_000;
+    const int FirstSeed = 5_000_000;
 
     static readonly (string Name, Setting Setting)[] Kinds =
     [
@@ -22,29 +22,31 @@ static class JudgeMeasurement
         ("slurs and bends", new(Style.Legato, Surroundings.Quiet)),
     ];
 
-    public static void Print(List<Instrument> instruments, Band band, int scenes, bool listErrors)
+    public static void Print(List<Instrument> instruments, Backdrop backdrop, int scenes, bool listErrors)
     {
         Console.WriteLine(
-            "recording            notes     F1 missed  false: left out semitone   other string  onset ms  answer ms  in 60 ms");
+            "recording            notes     F1 missed  false: left out semitone   other string  onset ms  answer ms  in 60 ms"
+            + "  and F1");
         var all = new List<Result>();
         foreach (var (index, (name, setting)) in Kinds.Index())
         {
             var firstSeed = FirstSeed + 1000 * index;
             var results = Enumerable.Range(0, scenes).AsParallel().AsOrdered()
-                .SelectMany(scene => Judge(setting, instruments[scene % instruments.Count], band, firstSeed + scene))
+                .SelectMany(scene => Judge(setting, instruments[scene % instruments.Count], backdrop, firstSeed + scene))
                 .ToList();
             PrintRow(name, results);
-            foreach (var result in results.Where(result => listErrors && result.Verdict.Matched != result.IsRight))
+            foreach (var result in results.Where(result => listErrors && result.IsFaulty))
                 Console.WriteLine($"    {result}");
             all.AddRange(results);
         }
         PrintRow("all", all);
-        Console.WriteLine("Onset error and time to the answer: median / 95 %. The last column counts from the last string.");
+        Console.WriteLine("Onset error and time to the answer: median / 95 %. The 60 ms count from the last string;");
+        Console.WriteLine("the F1 beside them takes every later hit for a miss.");
     }
 
-    static IEnumerable<Result> Judge(Setting setting, Instrument instrument, Band band, int seed)
+    static IEnumerable<Result> Judge(Setting setting, Instrument instrument, Backdrop backdrop, int seed)
     {
-        var scene = Scene.Make(setting, instrument, band, new Random(seed));
+        var scene = Scene.Make(setting, instrument, backdrop, new Random(seed));
         var notes = scene.Notes.ConvertAll(note => new ScoreNote(note.Written.Time, note.Written.Pitches, note.Written.Duration));
         var answeredAt = new double[notes.Count];
         var track = scene.Track is null ? null : new Sound(scene.Track, 1, Listener.Rate);
@@ -62,13 +64,15 @@ static class JudgeMeasurement
             $"{results.Count(result => result.Played.Outcome == outcome && result.Verdict.Matched)}"
             + $"/{results.Count(result => result.Played.Outcome == outcome)}";
 
+        var prompt = hits.Count(hit => hit.IsPrompt);
         var f1 = hits.Count == 0 ? "-" : $"{2.0 * hits.Count / (2 * hits.Count + missed + wrongly):0.0000}";
         Console.WriteLine(
             $"{name,-20}{results.Count,6}{f1,7}{missed,7}{Accepted(Outcome.LeftOut),17}{Accepted(Outcome.Semitone),9}"
             + $"{Accepted(Outcome.OtherNote),8}{Accepted(Outcome.OneWrongString),7}"
             + $"{Spread(hits.Select(hit => Math.Abs(hit.OnsetErrorMs)), "0.0"),10}"
             + $"{Spread(hits.Select(hit => hit.AnswerMs), "0"),11}"
-            + $"{(double)hits.Count(hit => hit.IsPrompt) / Math.Max(1, hits.Count),10:0.0%}");
+            + $"{(double)prompt / Math.Max(1, hits.Count),10:0.0%}"
+            + $"{2.0 * prompt / Math.Max(1, prompt + hits.Count + missed + wrongly),8:0.0000}");
     }
 
     public static string Spread(IEnumerable<double> values, string format) =>
@@ -88,9 +92,12 @@ static class JudgeMeasurement
 
         public bool IsPrompt => AnsweredAt - Played.LastOnset <= 0.06;
 
+        public bool IsFaulty => Verdict.Matched != IsRight || IsRight && !IsPrompt;
+
         public override string ToString() =>
             $"{Scene} at {Played.Written.Time:0.00} s: {string.Join(' ', Played.Written.Pitches)} {Played.Outcome}"
             + $" ({string.Join(' ', Played.Pitches)}), "
-            + (Verdict.Matched ? $"accepted at {Verdict.OnsetMs:0} ms" : $"missed at {LateMs:0} ms");
+            + (Verdict.Matched ? $"accepted at {Verdict.OnsetMs:0} ms" : $"missed at {LateMs:0} ms")
+            + (IsRight ? $", answered after {1000 * (AnsweredAt - Played.LastOnset):0} ms" : "");
     }
 }

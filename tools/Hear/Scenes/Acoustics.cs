@@ -68,10 +68,20 @@ static class Acoustics
         return result;
     }
 
+    /// <summary>Through a headset that passes nothing above some frequency.</summary>
+    public static float[] Muffled(float[] signal, double hertz)
+    {
+        const int Taps = 33;
+
+        var response = Enumerable.Range(-Taps / 2, Taps).Select(tap => (float)Dsp.LowPass(tap, 2 * hertz / Rate, Taps));
+        return Convolve(signal, [.. response]);
+    }
+
     /// <summary>Through a small speaker that distorts, comes late and runs on a clock of its own.</summary>
     public static float[] FromSpeaker(float[] track, Random random)
     {
-        var (drive, delay) = ((float)random.OneOf(0.01, 0.01, 0.8, 1.5), random.Between(0, random.OneOf(0.06, 0.14)) * Rate);
+        var drive = (float)random.OneOf(0.01, 0.01, 0.01, 0.8, 0.8, 1.5, 1.5, 4);
+        var delay = random.Between(0, random.OneOf(0.06, 0.14)) * Rate;
         var step = 1 + (random.Sometimes(0.5) ? random.Between(-50e-6, 50e-6) : 0);
         var played = new float[track.Length];
         for (var i = 0; i < played.Length; i++)
@@ -99,21 +109,6 @@ static class Acoustics
             knock[i] = state = colour * state + random.Noise() * (float)Math.Exp(-i / (seconds * Rate));
         Equalise(knock, random.Between(90, 600), random.Gain(0, 20));
         return knock;
-    }
-
-    /// <summary>A spoken syllable: a gliding buzz through two formants.</summary>
-    public static float[] Syllable(double hertz, Random random)
-    {
-        var (syllable, glide, phase) = (new float[(int)(random.Between(0.1, 0.3) * Rate)], random.Around(0, 0.25), 0.0);
-        for (var i = 0; i < syllable.Length; i++)
-        {
-            var progress = (double)i / syllable.Length;
-            phase += hertz * (1 + glide * progress) / Rate;
-            syllable[i] = (float)((phase % 1 - 0.5) * Math.Sqrt(Math.Sin(Math.PI * progress)));
-        }
-        Equalise(syllable, random.Between(300, 800), 6);
-        Equalise(syllable, random.Between(1000, 2400), 4);
-        return syllable;
     }
 
     static void HighPass(float[] signal, double hertz)

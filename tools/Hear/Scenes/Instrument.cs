@@ -13,6 +13,9 @@ sealed record Instrument(string Name, Family Family, IReadOnlyList<Instrument.Sa
     public const int Lead = Listener.Rate / 100;
     public const int Length = Listener.Rate * 5 / 2;
 
+    /// <summary>Whole recordings, with the thumps and resonances that a sound font would have been cleaned of.</summary>
+    public bool IsRaw { get; init; }
+
     /// <summary>
     /// Cuts a recording to size; null when it is silent. The attack is where it first reaches a tenth of its peak.
     /// </summary>
@@ -70,6 +73,9 @@ sealed record Instrument(string Name, Family Family, IReadOnlyList<Instrument.Sa
 sealed record Stroke(double Time, int Midi, double Duration, double Gain)
 {
     public int String { get; init; }
+
+    /// <summary>How long after the first string of its strum it comes.</summary>
+    public double AfterFirst { get; init; }
 
     public double Cents { get; init; }
 

@@ -67,6 +67,8 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
             return (Outcome.LeftOut, []);
         if (dice > 0.97 && notes.Length > 4 && notes[..^1].Any(note => (note.Midi - notes[^1].Midi) % 12 == 0))
             return (Outcome.Right, notes[..^1]);
+        if (setting.Sloppy && dice > 0.85 && notes.Length > 4)
+            return (Outcome.Right, notes[^random.Next(3, 5)..] is var top && Covers(top, notes) ? top : notes);
         var fumbles = setting.Fumbling && notes.Length > 1 && dice > 0.65;
         if (dice > 0.27 && !fumbles)
             return (Outcome.Right, notes);
@@ -78,23 +80,29 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
         var outcome = slip >= 0 ? Outcome.OneWrongString : Math.Abs(step) == 1 ? Outcome.Semitone : Outcome.OtherNote;
         if (notes.Length > 1 && slip < 0 && random.Sometimes(0.4))
             (wrong, outcome) = (composer.Chord(), Outcome.OtherNote);
-        var soundsRight = notes.Length > 1 && notes.All(note => wrong.Any(other => (other.Midi - note.Midi) % 12 == 0));
+        var soundsRight = notes.Length > 1 && Covers(wrong, notes) && (slip < 0 || Covers(notes, wrong));
         var isAsked = slip < 0 && wrong.All(note => askedNearby.Contains(note.Midi));
         return soundsRight || isAsked || wrong.Any(note => note.Midi is < 38 or > 89) ? (Outcome.Right, notes) : (outcome, wrong);
     }
 
+    static bool Covers((int String, int Midi)[] played, (int String, int Midi)[] chord) =>
+        chord.All(note => played.Any(other => (other.Midi - note.Midi) % 12 == 0));
+
     void Strike((int String, int Midi)[] notes, double onset, double duration)
     {
         var spacing = (family == Family.Piano ? 0.004 : random.OneOf(0.001, 0.008, 0.012, 0.018)) * random.Between(0.3, 1);
+        spacing *= setting.Sloppy ? 1.4 : 1;
         var gain = random.Gain(-dynamics, 0);
+        var softest = !setting.Sloppy || notes.Length == 1 ? -5 : notes.Length < 5 ? -11 : -17;
         var single = notes.Length == 1 && family != Family.Piano;
         if (single && TrySlur(notes[0], onset, duration))
             return;
         foreach (var (index, (line, midi)) in (random.Sometimes(0.75) ? notes : notes.Reverse()).Index())
-            strokes.Add(new Stroke(onset + index * spacing, midi, letsRing ? 3 : duration, gain * random.Gain(-5, 0))
+            strokes.Add(new Stroke(onset + index * spacing, midi, letsRing ? 3 : duration, gain * random.Gain(softest, 0))
             {
                 String = line,
-                Cents = random.Around(cents, setting.Unison ? 1 : 5),
+                AfterFirst = index * spacing,
+                Cents = random.Around(cents, setting.Unison ? 1 : setting.Sloppy ? 11 : 5),
                 Release = random.Between(0.02, 0.1),
                 Bend = single && duration > 0.4 && random.Sometimes(legato ? 0.3 : 0.05) ? Ornament() : null,
             });

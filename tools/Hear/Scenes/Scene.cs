@@ -22,6 +22,12 @@ sealed record Setting(Style Style, Surroundings Surroundings, double? BandDb = n
     /// <summary>The band doubles a learner who is dead on time, on the same instrument, to mislead the echo filter.</summary>
     public bool Unison { get; init; }
 
+    /// <summary>The strings are out of tune with each other; strums are slow and uneven, and may reach only the top.</summary>
+    public bool Sloppy { get; init; }
+
+    /// <summary>The microphone is far away, so that there is more of the room and its noise, and may lack the treble.</summary>
+    public bool Distant { get; init; }
+
     /// <summary>Many chords have one wrong string.</summary>
     public bool Fumbling { get; init; }
 }
@@ -33,7 +39,10 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
 
     const int Length = Seconds * Listener.Rate;
 
-    public static Scene Make(Setting setting, Instrument instrument, Band band, Random random)
+    /// <summary>The seconds at which somebody begins to say something.</summary>
+    public List<double> Words { get; init; } = [];
+
+    public static Scene Make(Setting setting, Instrument instrument, Backdrop backdrop, Random random)
     {
         var composer = new Composer(instrument.Family, random);
         var exercise = composer.Compose(setting.Style, Seconds - 1);
@@ -55,18 +64,22 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
         if (setting.OtherBody)
             sound = Acoustics.ThroughBody(sound, random);
         if (setting.Surroundings != Surroundings.Studio)
-            sound = Acoustics.InRoom(sound, random.Gain(-24, -5), random);
+            sound = Acoustics.InRoom(sound, random.Gain(-24, -5) * (setting.Distant ? 3 : 1), random);
 
         var level = setting.Silent ? 0.05f : Dsp.Rms(sound);
         var doubling = setting.Unison ? instrument : null;
-        var track = setting.BandDb is null ? null : band.Accompany(composer, exercise, doubling, Length, random);
+        var track = setting.BandDb is null ? null : backdrop.Band.Accompany(composer, exercise, doubling, Length, random);
         if (track is not null)
             Acoustics.Mix(sound, Acoustics.FromSpeaker(track, random), level * (float)Math.Pow(10, setting.BandDb!.Value / 20));
+        level *= setting.Distant ? 2 : 1;
         Disturb(sound, setting.Surroundings, level, random);
+        var words = setting.Surroundings == Surroundings.Household ? Talk(sound, backdrop.Words, level, random) : [];
+        if (setting.Distant && random.Sometimes(0.4))
+            sound = Acoustics.Muffled(sound, random.Between(3000, 8000));
 
         // One microphone in ten is turned up too far.
         Acoustics.Digitise(sound, (random.Sometimes(0.1) ? 1.5f : random.Gain(-32, -1)) / (sound.Max(Math.Abs) + 1e-9f));
-        return new Scene(notes, strokes, sound, track);
+        return new Scene(notes, strokes, sound, track) { Words = words };
     }
 
     static void Disturb(float[] sound, Surroundings surroundings, float level, Random random)
@@ -79,8 +92,17 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
             return;
         for (var knock = random.Next(3, 10); knock > 0; knock--)
             Acoustics.Mix(sound, Acoustics.Knock(random), level * random.Gain(-22, -4), random.Next(Length));
-        var (voice, loudness) = (random.Between(100, 260), level * random.Gain(-24, -10));
-        for (var at = random.Next(Length / 2); at < Length; at += random.Next(Listener.Rate / 5, Listener.Rate))
-            Acoustics.Mix(sound, Acoustics.Syllable(voice * random.Between(0.8, 1.3), random), loudness, at);
+    }
+
+    static List<double> Talk(float[] sound, float[][] words, float level, Random random)
+    {
+        var (talk, starts) = (new float[Length], new List<double>());
+        for (var at = random.Next(Length / 4); at < Length; at += random.Next(Listener.Rate / 5, Listener.Rate))
+        {
+            Acoustics.Mix(talk, random.OneOf(words), random.Gain(-6, 0), at);
+            starts.Add((double)at / Listener.Rate);
+        }
+        Acoustics.Mix(sound, Acoustics.InRoom(talk, random.Gain(-24, 0), random), level * random.Gain(-24, -10));
+        return starts;
     }
 }

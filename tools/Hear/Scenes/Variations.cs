@@ -11,7 +11,7 @@ static class Variations
     {
         var (every, first) = (random.OneOf(1, 2, 2, 4), random.Next(4));
         var (place, depth) = (random.Between(0.1, 0.5), (float)random.Between(-0.9, 0.9));
-        var (darkness, rise) = (random.OneOf(0, 0, 0.6f, 0.9f), random.OneOf(1f, 1, 100, 250));
+        var (darkness, rise) = (random.OneOf(0, 0, 0.6f, 0.9f), random.OneOf(1f, 1, 1, 100, 100, 250, 250, 500));
         var sharpness = random.OneOf(0, 0, 15, 35);
         var (thumpDb, scrapeDb) = (random.OneOf(-60, -16, -6), random.OneOf(-60, -22, -10));
         var kept = instrument.Samples.Where((_, index) => instrument.Samples.Count < 16 || (index + first) % every == 0);

@@ -1,12 +1,24 @@
 namespace Vesk.Hear;
 
-/// <summary>One question put to the nets and its true answer; the features are kept in steps of <see cref="Step"/>.</summary>
-readonly record struct Example(sbyte[] Features, bool Begins)
+/// <summary>A note or chord that is asked for at a frame, and the truth about it; null where neither answer is wrong.</summary>
+/// <param name="Times">From the frame to the first and the last string, in frames, where they are near.</param>
+sealed record Example(Example.Note[] Notes, bool? IsPlayed, (float First, float Last)? Times)
 {
+    /// <summary>Descriptions are kept in steps of this size.</summary>
     public const float Step = 1 / 40f;
 
-    public static Example Of(float[] values, bool begins) =>
-        new(Array.ConvertAll(values, value => (sbyte)Math.Clamp(MathF.Round(value / Step), -127, 127)), begins);
+    /// <summary>How many examples it stands for.</summary>
+    public float Weight { get; init; } = 1;
 
-    public float[] Values(int count) => Array.ConvertAll(Features[..count], feature => feature * Step);
+    public static sbyte[] Pack(float[] values) => Array.ConvertAll(
+        values, value => (sbyte)float.ConvertToIntegerNative<int>(float.ClampNative(MathF.Round(value / Step), -127, 127)));
+
+    /// <param name="AreStruck">
+    /// Whether it, and the notes one and two frets beside it, are among the strings that the strum has reached by this frame.
+    /// The engine asks only the first, but learning the others shows the nets what to listen for.
+    /// </param>
+    public sealed record Note(bool? Begins, bool?[] AreStruck)
+    {
+        public sbyte[] Description { get; init; } = [];
+    }
 }

@@ -10,6 +10,7 @@ static class Matrix
     public const int ColumnMultiple = 32;
 
     /// <summary>result = a × b, where a's element (row, k) lies at row × rowStep + k × innerStep.</summary>
+    [SkipLocalsInit]
     public static void Multiply(
         float[] a, int rowStep, int innerStep, float[] b, float[] result, int rows, int inner, int columns)
     {
@@ -26,13 +27,12 @@ static class Matrix
         }
     }
 
-    public static float[] Transpose(float[] matrix, int rows, int columns, int stride)
+    public static void Transpose(float[] matrix, int rows, int columns, float[] turned)
     {
-        var turned = new float[rows * columns];
-        for (var row = 0; row < rows; row++)
+        for (var first = 0; first < rows; first += RowMultiple)
             for (var column = 0; column < columns; column++)
-                turned[column * rows + row] = matrix[row * stride + column];
-        return turned;
+                for (var row = first; row < first + RowMultiple; row++)
+                    turned[column * rows + row] = matrix[row * columns + column];
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

@@ -1,0 +1,12 @@
+namespace Vesk.Hearing;
+
+/// <summary>What the nets make of a note or chord at a frame.</summary>
+/// <param name="Score">The log-odds that it is rightly played, its last string beginning there.</param>
+/// <param name="First">Where its first string begins, in frames from there.</param>
+/// <param name="Last">Where its last one does.</param>
+readonly record struct Opinion(float Score, float First, float Last)
+{
+    public const float Never = -20;
+
+    public static Opinion None => new(Never, 0, 0);
+}

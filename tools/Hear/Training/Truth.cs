@@ -1,0 +1,79 @@
+namespace Vesk.Hear;
+
+/// <summary>Knows the right answer to any question about a scene.</summary>
+sealed class Truth(Scene scene)
+{
+    /// <summary>An attack so near a frame is at it; one that is not <see cref="Far"/> from it may be taken either way.</summary>
+    public const double Near = 0.008;
+    public const double Far = 0.022;
+
+    const double Foreseen = 0.035;
+    const double Strum = 0.135;
+
+    static readonly int[] Beside = [0, -1, 1, -2, 2];
+
+    /// <summary>The strokes of each note or chord that was played, in their order.</summary>
+    public List<Stroke[]> Gestures { get; } =
+        [.. scene.Strokes.GroupBy(stroke => Math.Round(stroke.Time - stroke.AfterFirst, 5), (_, strokes) => strokes.ToArray())];
+
+    public Example About(double time, int[] chord)
+    {
+        var nearby = scene.Strokes.FindAll(stroke => Math.Abs(stroke.Time - time) < Strum);
+        var gesture = Gestures.FindLast(one => time > one[0].Time - Far && time < one[^1].Time + After(one)) ?? [];
+        Example.Note[] notes =
+        [
+            .. from midi in chord
+               let areStruck = Array.ConvertAll(Beside, step => IsStruck(time, midi + step, chord, gesture))
+               select new Example.Note(Begins(time, midi, chord, nearby), areStruck),
+        ];
+        var fits = Fits(chord, gesture);
+        if (fits == false)
+            return new Example(notes, false, null);
+        var asked = Array.FindAll(gesture, stroke => chord.Contains(stroke.Midi));
+        var (first, last) = (asked[0].Time - time, asked[^1].Time - time);
+        return new Example(notes, Math.Abs(last) <= Near ? fits : null,
+            Math.Abs(last) < Far ? ((float)(first / Listener.FrameSeconds), (float)(last / Listener.FrameSeconds)) : null);
+    }
+
+    static double After(Stroke[] gesture) => gesture.Length > 1 ? Foreseen : Far;
+
+    static bool IsMisfingered(int midi, int[] chord, IEnumerable<Stroke> strokes) =>
+        strokes.Any(stroke => Math.Abs(stroke.Midi - midi) <= 2 && !chord.Contains(stroke.Midi));
+
+    static bool IsDoubled(int midi, int[] chord, IEnumerable<Stroke> strokes) =>
+        strokes.Any(stroke => (midi - stroke.Midi) % 12 == 0 && chord.Contains(stroke.Midi));
+
+    /// <summary>
+    /// A finger on the wrong fret spoils a chord. Other strings that sound as well do not, nor those that are left out while
+    /// others double them, nor one of five or six that stays dull: in real strums there often is one.
+    /// </summary>
+    static bool? Fits(int[] chord, Stroke[] gesture)
+    {
+        var missing = chord.Except(gesture.Select(stroke => stroke.Midi)).ToArray();
+        var foreign = gesture.Where(stroke => chord.All(midi => (midi - stroke.Midi) % 12 != 0)).ToArray();
+        if (missing.Any(midi => IsMisfingered(midi, chord, gesture))
+            || chord.Length > 1 && foreign.Any(stroke => chord.Any(midi => Math.Abs(midi - stroke.Midi) == 1)))
+            return false;
+        if (!missing.All(midi => IsDoubled(midi, chord, gesture)))
+            return chord.Length > 4 && missing.Length == 1 && foreign.Length == 0;
+        return missing.Length == 0 || chord.Length > 4 && chord.Length - missing.Length >= 3 ? true : null;
+    }
+
+    static bool? IsStruck(double time, int midi, int[] chord, Stroke[] gesture)
+    {
+        if (Array.Find(gesture, stroke => stroke.Midi == midi) is { } own)
+            return time >= own.Time - Near && time <= gesture[^1].Time + Near ? true : null;
+        return chord.Contains(midi) && IsDoubled(midi, chord, gesture) && !IsMisfingered(midi, chord, gesture) ? null : false;
+    }
+
+    static bool? Begins(double time, int midi, int[] chord, List<Stroke> nearby)
+    {
+        var own = nearby.Where(stroke => stroke.Midi == midi).Min(stroke => (double?)Math.Abs(stroke.Time - time)) ?? 1;
+        if (own <= Far)
+            return own <= Near ? true : null;
+        var beside = nearby.FindAll(stroke => Math.Abs(stroke.Time - time) < Far && chord.Contains(stroke.Midi));
+        var inItsStrum = beside.Count > 0 && nearby.Exists(stroke => stroke.Midi == midi && stroke.Time < time + Foreseen);
+        var doubled = beside.Exists(stroke => midi - stroke.Midi is 12 or 24) && !IsMisfingered(midi, chord, nearby);
+        return inItsStrum || doubled ? null : false;
+    }
+}
