@@ -228,6 +228,21 @@ public class JudgingTests
         Assert.All(lesson.Verdicts, verdict => Assert.Equal(0, verdict.OnsetMs, 10.0));
     }
 
+    [Theory]
+    [InlineData(50, 55, 59, true)]
+    [InlineData(55, 55, 55, false)]
+    public void ASharpInstrumentIsFollowedButNotOneSharpString(int first, int second, int third, bool matched)
+    {
+        var notes = ((int[])[first, second, third, 64]).Select((midi, index) => new ScoreNote(1 + index, [midi], 0.5)).ToArray();
+        var lesson = new Lesson();
+        foreach (var note in notes)
+            lesson.Room.Player.Play(Timbre.Guitar, note.Pitches, 0.5, delay: note.Time, cents: note == notes[^1] ? 68 : 35);
+
+        lesson.Judge(notes);
+
+        Assert.Equal([true, true, true, matched], lesson.Verdicts.Select(verdict => verdict.Matched));
+    }
+
     [Fact]
     public void APercussiveNoteIsJudgedByItsAttackAlone()
     {

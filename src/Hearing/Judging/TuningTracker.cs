@@ -1,6 +1,7 @@
 namespace Vesk.Hearing;
 
 /// <summary>Follows how far the whole instrument is out of tune, from the notes that were right.</summary>
+/// <remarks>Each pitch has one vote, so that a single sharp or stiff string cannot move all the others.</remarks>
 sealed class TuningTracker(Spectra spectra)
 {
     const int Remembered = 15;
@@ -9,6 +10,7 @@ sealed class TuningTracker(Spectra spectra)
     const float Reach = 1.03f;
 
     readonly float[] offsets = new float[Remembered];
+    readonly int[] pitches = new int[Remembered];
     int count;
 
     public void Reset()
@@ -39,7 +41,9 @@ sealed class TuningTracker(Spectra spectra)
         if (found < 2)
             return;
 
-        offsets[count++ % Remembered] = Median(cents[..found]);
+        var known = pitches.AsSpan(..Math.Min(count, Remembered)).IndexOf(target.Midi);
+        var slot = known >= 0 ? known : count++ % Remembered;
+        (pitches[slot], offsets[slot]) = (target.Midi, Median(cents[..found]));
         offsets.CopyTo(cents);
         var usual = Math.Clamp(Median(cents[..Math.Min(count, Remembered)]), -MostCents, MostCents);
         if (count >= LeastNotes)
