@@ -125,16 +125,15 @@ public sealed class PracticePanel : Panel
     // Without a microphone every note would be missed.
     protected override void Update()
     {
-        var key = practiceManager.playToggle;
-        if (PeluAU.Engine.HasMicrophone || practiceManager.state != E_States.Playing || !key.IsOn)
+        if (PeluAU.Engine.HasMicrophone || practiceManager.state != E_States.Playing || !practiceManager.playToggle.IsOn)
             return;
-        key.SetValue(false);
+        practiceManager.playToggle.SetValue(false);
         SystemQuestion.AwaitMicrophone(found: Continue, givenUp: () => { });
 
         void Continue()
         {
             if (!IsDestroyed)
-                key.SetValue(true);
+                practiceManager.playToggle.SetValue(true);
         }
     }
 
