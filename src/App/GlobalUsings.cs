@@ -1,12 +1,15 @@
 global using System.Numerics;
+global using Vesk.App.Account;
+global using Vesk.App.Api;
+global using Vesk.App.Device;
 global using Vesk.App.Framework;
 global using Vesk.App.Guidance;
 global using Vesk.App.Learning;
-global using Vesk.App.Native;
-global using Vesk.App.Net;
+global using Vesk.App.Notation;
 global using Vesk.App.Practice;
-global using Vesk.App.Score;
 global using Vesk.App.Social;
+global using Vesk.App.Start;
 global using Vesk.App.Store;
+global using Vesk.App.Tuner;
 global using Vesk.Scene;
 global using Field = System.Collections.Generic.KeyValuePair<string, string>;

@@ -20,7 +20,7 @@ static class WarmUp
     static void Run(Assembly[] assemblies)
     {
         Array.ForEach(assemblies, Compile);
-        App.Score.MusicXML.WarmUp();
+        App.Notation.MusicXML.WarmUp();
     }
 
     static void Compile(Assembly assembly)

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Vesk.App.Framework;
-using Vesk.App.Score;
+using Vesk.App.Start;
+using Vesk.App.Notation;
 using Vesk.Drive;
 using Vesk.Songs;
 

@@ -1,6 +1,7 @@
 using Vesk.App.Framework;
+using Vesk.App.Start;
 using Vesk.App.Practice;
-using Vesk.App.Score;
+using Vesk.App.Notation;
 using Vesk.Hearing;
 
 namespace Vesk.Gallery.Tests;

@@ -1,6 +1,6 @@
 using Vesk.App.Learning;
 using Vesk.App.Practice;
-using Vesk.App.Score;
+using Vesk.App.Notation;
 
 namespace Vesk.Journeys;
 

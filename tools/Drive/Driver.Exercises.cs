@@ -1,4 +1,5 @@
-using Vesk.App.Net;
+using Vesk.App.Account;
+using Vesk.App.Api;
 
 namespace Vesk.Drive;
 

@@ -1,5 +1,6 @@
 using Vesk.App.Learning;
-using Vesk.App.Net;
+using Vesk.App.Account;
+using Vesk.App.Api;
 using Vesk.Hearing;
 
 namespace Vesk.Drive;

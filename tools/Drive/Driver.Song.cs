@@ -1,5 +1,5 @@
 using Vesk.App.Practice;
-using Vesk.App.Score;
+using Vesk.App.Notation;
 using Vesk.Hearing;
 
 namespace Vesk.Drive;

@@ -1,6 +1,8 @@
 using System.Numerics;
-using Vesk.App.Native;
-using Vesk.App.Net;
+using Vesk.App.Device;
+using Vesk.App.Tuner;
+using Vesk.App.Account;
+using Vesk.App.Api;
 using Vesk.Hearing;
 
 namespace Vesk.Drive;

@@ -1,5 +1,5 @@
 using Vesk.App.Practice;
-using Vesk.App.Score;
+using Vesk.App.Notation;
 
 namespace Vesk.Gallery;
 

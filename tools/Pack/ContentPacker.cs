@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Text;
 using Vesk.App.Framework;
+using Vesk.App.Start;
 
 namespace Vesk.Pack;
 

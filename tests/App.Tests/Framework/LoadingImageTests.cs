@@ -1,4 +1,5 @@
 using Vesk.App.Framework;
+using Vesk.App.Start;
 using Vesk.Scene;
 
 namespace Vesk.App.Tests.Framework;

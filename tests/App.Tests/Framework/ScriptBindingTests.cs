@@ -1,5 +1,7 @@
 using Vesk.App.Framework;
-using Vesk.App.Net;
+using Vesk.App.Start;
+using Vesk.App.Account;
+using Vesk.App.Api;
 using Vesk.Scene;
 
 namespace Vesk.App.Tests.Framework;

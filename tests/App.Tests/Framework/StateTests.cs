@@ -1,4 +1,5 @@
 using Vesk.App.Framework;
+using Vesk.App.Start;
 
 namespace Vesk.App.Tests.Framework;
 

@@ -1,6 +1,8 @@
 using Vesk.App.Framework;
+using Vesk.App.Start;
 using Vesk.App.Learning;
-using Vesk.App.Net;
+using Vesk.App.Account;
+using Vesk.App.Api;
 using Vesk.App.Tests.Framework;
 
 namespace Vesk.App.Tests.Learning;

@@ -1,6 +1,8 @@
 using System.Globalization;
-using Vesk.App.Native;
-using Vesk.App.Net;
+using Vesk.App.Device;
+using Vesk.App.Tuner;
+using Vesk.App.Account;
+using Vesk.App.Api;
 
 namespace Vesk.Journeys;
 

@@ -1,4 +1,5 @@
-using Vesk.App.Net;
+using Vesk.App.Account;
+using Vesk.App.Api;
 using static Vesk.App.Framework.MessageBoxPanel;
 
 namespace Vesk.Journeys;

@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
-using Vesk.App.Net;
+using Vesk.App.Account;
+using Vesk.App.Api;
 
 namespace Vesk.Journeys;
 

@@ -1,6 +1,7 @@
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
-using Vesk.App.Net;
+using Vesk.App.Account;
+using Vesk.App.Api;
 using Vesk.App.Practice;
 using Vesk.Hearing;
 

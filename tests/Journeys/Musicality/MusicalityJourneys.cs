@@ -1,5 +1,6 @@
 using Vesk.App.Learning;
-using Vesk.App.Native;
+using Vesk.App.Device;
+using Vesk.App.Tuner;
 using Vesk.App.Practice;
 
 namespace Vesk.Journeys;

@@ -1,5 +1,5 @@
 using Vesk.App.Learning;
-using Vesk.App.Score;
+using Vesk.App.Notation;
 
 namespace Vesk.Journeys;
 

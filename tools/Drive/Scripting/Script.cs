@@ -1,4 +1,5 @@
-using Vesk.App.Native;
+using Vesk.App.Device;
+using Vesk.App.Tuner;
 using Vesk.Hearing;
 using Vesk.Pack;
 using Vesk.Server;

@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using Vesk.App.Framework;
+using Vesk.App.Start;
 
 namespace Vesk.Pack;
 

@@ -2,6 +2,7 @@ using System.Xml;
 using SkiaSharp;
 using Svg.Skia;
 using Vesk.App.Framework;
+using Vesk.App.Start;
 
 namespace Vesk.Pack;
 

@@ -2,6 +2,7 @@ using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Vesk.App.Framework;
+using Vesk.App.Start;
 
 namespace Vesk.Songs;
 

@@ -1,4 +1,4 @@
-using Vesk.App.Score;
+using Vesk.App.Notation;
 using Vesk.Hearing;
 
 namespace Vesk.Songs;

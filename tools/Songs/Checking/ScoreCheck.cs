@@ -1,4 +1,4 @@
-using Vesk.App.Score;
+using Vesk.App.Notation;
 
 namespace Vesk.Songs;
 

@@ -1,5 +1,5 @@
 using System.Xml.Linq;
-using Vesk.App.Score;
+using Vesk.App.Notation;
 
 namespace Vesk.Songs;
 

@@ -1,5 +1,5 @@
 using SkiaSharp;
-using Vesk.App.Score;
+using Vesk.App.Notation;
 
 namespace Vesk.Songs;
 

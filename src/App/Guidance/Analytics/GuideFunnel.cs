@@ -1,4 +1,4 @@
-using static Vesk.App.Net.NavigationProgressDefine;
+using static Vesk.App.Account.NavigationProgressDefine;
 
 namespace Vesk.App.Guidance;
 

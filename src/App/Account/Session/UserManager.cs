@@ -1,0 +1,101 @@
+namespace Vesk.App.Account;
+
+/// <summary>The session: it keeps the signed-in user and the study plan from sign-in to sign-out.</summary>
+[Scriptable]
+public sealed partial class UserManager : VeskElement
+{
+    public const float SendLogInterval = 120;
+
+    const string RunningLog = "appRunningDuration";
+
+    /// <summary>Empty before the first sign-in, null after a sign-out.</summary>
+    public VeskUser? me = new();
+
+    public VeskStudyPlan plan = new();
+
+    public Sprite[] avatarFrameSprites = [];
+
+    public SpriteAtlas? pendantsAtlas;
+    public Texture? defaultAvatar;
+
+    float logTimer;
+
+    public event Action<Json_ListOneStudyPlanbyNameAndUserId>? OnLoadPlan;
+
+    /// <summary>Null until start-up has created the application root.</summary>
+    public static UserManager? Instance => Stage.Current.Live<UserManager>();
+
+    public void LoadPlan() =>
+        new Http_ListOneStudyPlanbyNameAndUserId { name = GlobalData.StudyPlanName, userId = ServerInterface.getUserId() }
+            .Send(plan => OnLoadPlan?.Invoke(plan));
+
+    public void OnLessonResult(Json_progress result)
+    {
+        me?.SetData(result);
+        plan.SetData(result);
+    }
+
+    /// <summary>Records a guide step as done, here and on the server.</summary>
+    public void SetUserNavigationProgress(string? navigationProgress)
+    {
+        if (navigationProgress is null or "" or "unknown" || me is null)
+            return;
+        me.AddNavigationProgressToList(navigationProgress);
+        new Http_setUserNavigationProgressArray { userId = me.id, navigationProgress = navigationProgress }.Send();
+    }
+
+    /// <summary>Forgets how to sign in at the next start.</summary>
+    public void ClearLocalUser()
+    {
+        VeskPlatform.writeLoginType("");
+        StoredToken = "";
+        LoginCompleteCallback = null;
+        PlaygroundManager.Instance?.ResetData();
+    }
+
+    public void LogOutReset()
+    {
+        ClearLocalUser();
+
+        // Dropped first: what the launch panel asks for on opening must not go out in the old session's name.
+        me = null;
+        IsSignedIn = false;
+        app.canvasManager.SwitchPanel(VeskPanel.LoginPanel);
+
+        // A sign-in that was under way will hear nothing more, and would leave the user on the logo.
+        var interrupted = LoginFailCallback;
+        LoginFailCallback = null;
+        interrupted?.Invoke();
+    }
+
+    public void ResetSendLogTimer() => logTimer = 0;
+
+    public Sprite? getPendantSprite(string pendantName) => pendantsAtlas?.GetSprite(pendantName);
+
+    /// <summary>An order that has no frame gives the first one.</summary>
+    public Sprite? GetAvatarFrameByOrder(int order) =>
+        avatarFrameSprites.ElementAtOrDefault(order) ?? avatarFrameSprites.FirstOrDefault();
+
+    protected override void Update()
+    {
+        logTimer += Clock.DeltaTime;
+        if (logTimer < SendLogInterval)
+            return;
+
+        ResetSendLogTimer();
+        if (me is not { logId: { Length: > 0 } logId })
+            return;
+        new LogRequest(RunningLog).set("logId", logId).send();
+        TallyoSender.Send_Click($"{RunningLog}-{logId}");
+    }
+
+    void BeginRunningLog(VeskUser user)
+    {
+        new LogRequest(RunningLog).BeginDuration(logId =>
+        {
+            user.SetRunningLogId(logId);
+            ResetSendLogTimer();
+        });
+        TallyoSender.Send_Click($"{RunningLog}-{Http_Field.nullStr}");
+    }
+}

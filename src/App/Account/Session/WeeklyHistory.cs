@@ -1,0 +1,13 @@
+namespace Vesk.App.Account;
+
+/// <summary>One day of the weekly sign-in and what it pays.</summary>
+public record struct DailyHistory(bool isAttended, int rewardAmount, bool isBiscuit, bool canAttend);
+
+/// <summary>This week's sign-in days, Monday first.</summary>
+public sealed class WeeklyHistory
+{
+    /// <summary>Today, from 1 for Monday.</summary>
+    public int dayOfWeek;
+
+    public readonly DailyHistory[] dailyHistoryArray = new DailyHistory[7];
+}

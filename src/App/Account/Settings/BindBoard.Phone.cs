@@ -1,0 +1,125 @@
+using System.Collections;
+
+namespace Vesk.App.Account;
+
+// The phone form: one pair of fields for the mainland, another with an area code for all other regions.
+public sealed partial class BindBoard
+{
+    const string MainlandAreaCode = "+86";
+    const string WrongCode = "026005";
+    const string ExpiredCode = "026006";
+    const int SecondsBetweenCodes = 60;
+
+    public InputField input_phoneNum = null!;
+    public InputField input_smsCode = null!;
+    public InputField input_TWphoneNum = null!;
+    public InputField input_TWsmsCode = null!;
+    public Shake errorShake_phoneNum = null!;
+    public Shake errorShake_smsCode = null!;
+    public Shake errorShake_TWphoneNum = null!;
+    public Shake errorShake_TWsmsCode = null!;
+    public TWDropNum tWDropNum = null!;
+    public Button button_getSMSCode = null!;
+    public Text Text_smsCodeMask = null!;
+    public Button button_phoneLogin = null!;
+
+    bool isMainland;
+
+    string AreaCode => isMainland ? MainlandAreaCode : tWDropNum.GetCodeValue();
+    string Number => (isMainland ? input_phoneNum : input_TWphoneNum).Text;
+    string SmsCode => (isMainland ? input_smsCode : input_TWsmsCode).Text;
+
+    public void RequestSms()
+    {
+        var phone = Number;
+        if (phone.Length == 0)
+        {
+            ShakeNumber();
+            return;
+        }
+
+        Post("user/bind/smsCode").set("userId", Me.id).set("areaCode", AreaCode).set("phone", phone)
+            .setOnResponse(reply => OnCodeRequested(phone, reply["payload"]["incorrectPhoneNumber"].AsBool))
+            .send();
+    }
+
+    public void PhoneBtn_Click()
+    {
+        _bindPlatform = VeskPlatform.phone;
+        if (Me.hasPhone)
+            ShowSelfRebindDialog();
+        else if (Number.Length == 0)
+            ShakeNumber();
+        else if (SmsCode.Length == 0)
+            ShakeCode();
+        else
+            BindPhone();
+    }
+
+    public void ShowTick() => RestartRoutine(StartTick());
+
+    public void HideTick()
+    {
+        StopRoutine(nameof(StartTick));
+        ShowCountdown(false);
+    }
+
+    public IEnumerator StartTick()
+    {
+        ShowCountdown(true);
+        var end = Clock.Time + SecondsBetweenCodes;
+        for (var left = SecondsBetweenCodes; left > 0; left--)
+        {
+            Text_smsCodeMask.Value = StrRes.Format("000251", left);
+            yield return Wait.Seconds(end - (left - 1) - Clock.Time);
+        }
+
+        ShowCountdown(false);
+    }
+
+    void InitPhoneForm()
+    {
+        isMainland = AppConst.IsRegion_CN;
+        input_phoneNum.Node.Active = input_smsCode.Node.Active = isMainland;
+        tWDropNum.Node.Active = input_TWphoneNum.Node.Active = input_TWsmsCode.Node.Active = !isMainland;
+        button_phoneLogin.OnClick.Add(PhoneBtn_Click);
+        button_getSMSCode.OnClick.Add(RequestSms);
+    }
+
+    void OnCodeRequested(string phone, bool isNumberRefused)
+    {
+        if (IsDestroyed)
+            return;
+        if (isNumberRefused)
+        {
+            ShakeNumber();
+            return;
+        }
+
+        ShowTick();
+        SmsNotice.ShowLatest(phone);
+    }
+
+    void BindPhone()
+    {
+        var request = Post("user/bind").set("areaCode", AreaCode).set("phone", Number).set("smsCode", SmsCode)
+            .set("platform", VeskPlatform.phone).set("userId", Me.id);
+        SendBind(request, VeskPlatform.phone, code =>
+        {
+            if (code is WrongCode or ExpiredCode)
+                ShakeCode();
+            else
+                ServerInterface.notyfyHttpError(code);
+        });
+    }
+
+    void ShowCountdown(bool isShown)
+    {
+        Text_smsCodeMask.Node.Active = isShown;
+        button_getSMSCode.Node.Active = !isShown;
+    }
+
+    void ShakeNumber() => (isMainland ? errorShake_phoneNum : errorShake_TWphoneNum).BeginShake();
+
+    void ShakeCode() => (isMainland ? errorShake_smsCode : errorShake_TWsmsCode).BeginShake();
+}

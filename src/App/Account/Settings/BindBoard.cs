@@ -1,0 +1,163 @@
+namespace Vesk.App.Account;
+
+/// <summary>Attaches a phone or a social account to the signed-in user, and announces the outcome as a message.</summary>
+public sealed partial class BindBoard : VeskElement
+{
+    const string TakenByAnotherUser = "026010";
+    const float SocialTapPause = 1;
+
+    readonly Dictionary<string, Button> _thirdBtns = [];
+    double _bindBtnEnableTime;
+    string _bindPlatform = "";
+    string _platformId = "";
+    string _nickname = "";
+
+    /// <summary>The pop-up that holds the board.</summary>
+    public Node? _bindPanel { get; private set; }
+
+    static SocialSdk Sdk => SocialSdk.Instance;
+
+    VeskUser Me => app.userManager.me!;
+
+    public void Init(Node bindPanel) => _bindPanel = bindPanel;
+
+    public Button getBtnByName(string name) => _thirdBtns[name];
+
+    public void SetListener(string btnName, Action callback) => getBtnByName(btnName).OnClick.Add(callback);
+
+    public void BindBy_wechat() => AskForAccount(PlatformType.WeChat);
+
+    public void BindBy_qq() => AskForAccount(PlatformType.QQ);
+
+    public void BindBy_facebook()
+    {
+        Sdk.CancelAuthorize(PlatformType.Facebook);
+        Sdk.GetUserInfo(PlatformType.Facebook);
+    }
+
+    public void BindBy_google() => PlatformCommunication.GetInstance().LoginByGoogle(OnUserInfo_google);
+
+    public void OnSDKAuthComplete(int reqId, ResponseState state, PlatformType platform, JsonTree result)
+    {
+        if (state != ResponseState.Success)
+            AppLog.Info($"The authorisation of {platform} has ended with {state}.");
+        else if (ReaderOf(platform) is not null)
+            Sdk.GetUserInfo(platform);
+    }
+
+    public void OnGetUserInfo(int reqId, ResponseState state, PlatformType platform, JsonTree result)
+    {
+        if (state == ResponseState.Success)
+            ReaderOf(platform)?.Invoke(result);
+    }
+
+    public void OnUserInfo_wechat(JsonTree result) => BindAccount(result["unionid"], result["nickname"]);
+
+    public void OnUserInfo_qq(JsonTree result) => BindAccount(Sdk.GetAuthInfo(PlatformType.QQ)["userID"], result["nickname"]);
+
+    public void OnUserInfo_facebook(JsonTree result) => BindAccount(result["id"], result["name"]);
+
+    public void OnUserInfo_google(string? js)
+    {
+        var account = JsonTree.Parse(js ?? "");
+        BindAccount(account["openId"], account["nickname"]);
+    }
+
+    public void BindImmediately()
+    {
+        if (_platformId.Length == 0)
+            return;
+        var request = Post("user/bind")
+            .set("platform", _bindPlatform).set("platformId", _platformId).set("userId", Me.id).set("nickname", _nickname);
+        SendBind(request, _bindPlatform, ServerInterface.notyfyHttpError);
+    }
+
+    public void ShowSelfRebindDialog()
+    {
+        _ = new SelfRebindErrorMsg();
+        MessageBox.Instance.Show(true)
+            .Set(StrRes.Format("000261", Me.wechat), StrRes.GetText("500101"), MessageBoxPanel.Style.Blue);
+    }
+
+    protected override void OnCreate()
+    {
+        InitPhoneForm();
+        foreach (var key in Node["_thirdParties"].Children)
+        {
+            _thirdBtns[key.Name] = key.Require<Button>();
+            key.Active = AppConst.BindPlatforms.Contains(key.Name);
+            SetListener(key.Name, () => OnSocialClick(key.Name));
+        }
+
+        Sdk.authHandler = OnSDKAuthComplete;
+        Sdk.showUserHandler = OnGetUserInfo;
+    }
+
+    protected override void OnEnable()
+    {
+        input_TWphoneNum.Text = input_TWsmsCode.Text = "";
+        foreach (var (platform, key) in _thirdBtns)
+            key.Node["Caption"].ActiveOnly(Me.IsThirdPartyBinded(platform) ? "Bound" : "Free");
+    }
+
+    protected override void OnDisable() => HideTick();
+
+    static HttpRequest Post(string path) => HttpRequest.Post(path).enableMask(true);
+
+    static void SendBind(HttpRequest request, string platform, Action<string> onOtherError) => request
+        .setOnResponse(reply => _ = new BindSuccessMsg(platform, reply["payload"]["nickname"].Text))
+        .setOnError(code =>
+        {
+            if (code == TakenByAnotherUser)
+                _ = new BindOtherErrorMsg(platform);
+            else
+                onOtherError(code);
+        })
+        .send();
+
+    static void AskForAccount(PlatformType platform)
+    {
+        if (Sdk.IsAuthorized(platform))
+            Sdk.GetUserInfo(platform);
+        else
+            Sdk.Authorize(platform);
+    }
+
+    void OnSocialClick(string platform)
+    {
+        if (Clock.Time <= _bindBtnEnableTime)
+            return;
+        if (Me.IsThirdPartyBinded(platform))
+        {
+            ShowSelfRebindDialog();
+            return;
+        }
+
+        (_bindPlatform, _platformId, _nickname) = (platform, "", "");
+        FlowOf(platform)?.Invoke();
+        _bindBtnEnableTime = Clock.Time + SocialTapPause;
+    }
+
+    void BindAccount(JsonTree id, JsonTree nickname)
+    {
+        (_platformId, _nickname) = (id.Text, nickname.Text);
+        BindImmediately();
+    }
+
+    Action? FlowOf(string platform) => platform switch
+    {
+        VeskPlatform.wechat => BindBy_wechat,
+        VeskPlatform.qq => BindBy_qq,
+        VeskPlatform.facebook => BindBy_facebook,
+        VeskPlatform.google => BindBy_google,
+        _ => null,
+    };
+
+    Action<JsonTree>? ReaderOf(PlatformType platform) => platform switch
+    {
+        PlatformType.WeChat => OnUserInfo_wechat,
+        PlatformType.QQ => OnUserInfo_qq,
+        PlatformType.Facebook => OnUserInfo_facebook,
+        _ => null,
+    };
+}

@@ -1,0 +1,105 @@
+namespace Vesk.App.Account;
+
+// Exchange codes: a gift pays at once, a discount leads to the store.
+public sealed partial class SettingPanel
+{
+    const string ForGuitar = "guitar";
+    const string ForUkulele = "ukll";
+    const string ForAll = "all";
+    const string PickCoinReward = "pickCoin";
+
+    static readonly Dictionary<string, (string Kind, string Label, string Success)> Discounts = new()
+    {
+        ["discountGuitarCoursePackage"] = (ForGuitar, "300942", "301801"),
+        ["discountUkuleleCoursePackage"] = (ForUkulele, "300943", "301802"),
+        ["discountGuitarAndUkuleleCoursePackage"] = (ForAll, "300944", "301803"),
+        ["discountGuitarAndUkuleleCourseAndInstrumentPackages"] = (ForAll, "300944", "301810"),
+        ["discountGuitarPrimaryPackage"] = (ForGuitar, "300942", "302801"),
+        ["discountGuitarIntermediatePackage"] = (ForGuitar, "300942", "302802"),
+        ["discountGuitarPrimaryAndIntermediatePackage"] = (ForGuitar, "300942", "302803"),
+        ["discountUkulelePrimaryPackage"] = (ForUkulele, "300943", "302804"),
+        ["discountGuitarOrUkulelePrimaryOrIntermediatePackage"] = (ForAll, "300944", "302805"),
+    };
+
+    public Node exchangeGo = null!;
+    public Node resultGo = null!;
+    public InputField inputText = null!;
+    public Text faildResultText = null!;
+    public Text successResultText = null!;
+    public Text openGiftBagPanelButtonLabel = null!;
+    public Button openGiftBagPanelButton = null!;
+    public Button useCouponCodeButton = null!;
+
+    public void Exchange()
+    {
+        ClearExchangeForm();
+        ShowPopUp(exchangeGo);
+    }
+
+    public void StartExchange()
+    {
+        var code = inputText.Text.Trim();
+        faildResultText.Value = code.Length == 0 ? StrRes.GetText("300954") : "";
+        if (code.Length > 0)
+            new Http_CouponValidate { userId = Me.id, code = code, directRedeem = "true" }.Send(reply => OnCoupon(reply.coupon));
+    }
+
+    /// <summary>Offers the way to the store if the discount is one for the current instrument.</summary>
+    public void showUseCouponCodeButton(string instrumentName)
+    {
+        var applies = instrumentName switch
+        {
+            ForGuitar => GlobalData.IsGuitar,
+            ForUkulele => GlobalData.IsUkulele,
+            _ => instrumentName == ForAll,
+        };
+        openGiftBagPanelButton.Node.Active = useCouponCodeButton.Node.Active = applies;
+        resultGo["Done"].Active = !applies;
+    }
+
+    public void changeGiftBagPanelLabel(string text) => openGiftBagPanelButtonLabel.Value = text;
+
+    public void UseCouponCodeEnterGiftPanel()
+    {
+        DisableBounced();
+        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "设置");
+    }
+
+    void ClearExchangeForm() => inputText.Text = faildResultText.Value = "";
+
+    void OnCoupon(Json_Coupon_ coupon)
+    {
+        if (IsDestroyed)
+            return;
+        if (!coupon.allowToRedeem)
+        {
+            faildResultText.Value = StrRes.GetText(coupon.code.Length == 0 ? "300947" : "300946");
+            return;
+        }
+
+        resultGo.Require<Text>("ResultText").Value = StrRes.GetText("300940");
+        ShowReward(coupon);
+        GlobalData.isGiftOnSale = true;
+        GlobalData.giftOnSaleType = coupon.rewardType;
+        GlobalData.couponCode = coupon.code;
+        ShowPopUp(resultGo);
+    }
+
+    void ShowReward(Json_Coupon_ coupon)
+    {
+        if (Discounts.TryGetValue(coupon.couponType, out var discount))
+        {
+            showUseCouponCodeButton(discount.Kind);
+            changeGiftBagPanelLabel(StrRes.GetText(discount.Label));
+            successResultText.Value = StrRes.GetText(discount.Success);
+            return;
+        }
+
+        var paysCoins = coupon is { couponType: "gift", rewardType: PickCoinReward };
+        showUseCouponCodeButton(PickCoinReward);
+        successResultText.Value = paysCoins ? StrRes.Format("300955", coupon.rewardAmount) : "";
+        if (paysCoins)
+            app.userManager.RefreshUserProfile();
+    }
+}

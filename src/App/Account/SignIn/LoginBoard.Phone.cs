@@ -1,0 +1,129 @@
+namespace Vesk.App.Account;
+
+public sealed partial class LoginBoard
+{
+    const string MainlandAreaCode = "+86";
+    const int MainlandNumberLength = 11;
+
+    public InputField input_phoneNum = null!;
+    public InputField input_smsCode = null!;
+    public Shake errorShake_phoneNum = null!;
+    public Shake errorShake_smsCode = null!;
+    public InputField twInput_phoneNum = null!;
+    public InputField twInput_smsCode = null!;
+    public Shake errorShake_twPhoneNum = null!;
+    public Shake errorShake_twSmsCode = null!;
+    public TWDropNum tWDropNum = null!;
+    public Button button_getSMSCode = null!;
+    public Text Text_smsCodeMask = null!;
+    public Button button_phoneLogin = null!;
+
+    bool isNotCN;
+
+    /// <summary>The server has refused the last number from outside the mainland.</summary>
+    bool phoneIllegal;
+
+    /// <summary>Entries of "phone" and "token" that a developer's configuration may list; none is built in.</summary>
+    static JsonTree TestAccounts => UConfig.Config["TestAccounts"];
+
+    public void GetSMSCode()
+    {
+        if (isNotCN && twInput_phoneNum.Text.Length > 0)
+        {
+            CreateNotCNPhoneUser(twInput_phoneNum.Text, tWDropNum.GetCodeValue());
+        }
+        else if (!isNotCN && input_phoneNum.Text.Length == MainlandNumberLength)
+        {
+            StartCountdown();
+            CreatePhoneUser(input_phoneNum.Text);
+        }
+        else
+        {
+            ShakeNumber();
+        }
+    }
+
+    public void LoginUserByPhone() => DoLogin(() =>
+    {
+        VeskPlatform.writeLoginType(VeskPlatform.phone);
+        var phone = (isNotCN ? twInput_phoneNum : input_phoneNum).Text;
+        if (!isNotCN && phone.Length == MainlandNumberLength)
+            CheckSMSCode(phone, input_smsCode.Text);
+        else if (phone.Length > 0 && TestAccounts.FirstOrDefault(account => account["phone"].Text == phone) is { } tester)
+            OnToken(tester["token"].Text);
+        else if (isNotCN && !phoneIllegal)
+            CheckNotCNSMSCode(phone, tWDropNum.GetCodeValue(), twInput_smsCode.Text);
+        else
+            ShakeNumber();
+    });
+
+    public void CreatePhoneUser(string phone) => RequestCode(phone, MainlandAreaCode).Send();
+
+    public void CreateNotCNPhoneUser(string phone, string code) => RequestCode(phone, code).Send(PhoneUserCallBack);
+
+    public void PhoneUserCallBack(Json_CreatePhoneUser data)
+    {
+        phoneIllegal = data.incorrectPhoneNumber;
+        if (phoneIllegal)
+            ShakeNumber();
+        else
+            StartCountdown();
+    }
+
+    public void CheckSMSCode(string phone, string code) => CheckNotCNSMSCode(phone, MainlandAreaCode, code);
+
+    public void CheckNotCNSMSCode(string phone, string code, string smsCode)
+    {
+        var request = new Http_checkSMSCode { areaCode = code, phone = phone, smsCode = smsCode };
+        request.SetHttpErrorHandle(OnCheckSMSCodeHttpError);
+        request.Send(OnCheckSMSCode);
+    }
+
+    public void OnCheckSMSCode(Json_checkSMSCode data)
+    {
+        if (data.token.Length > 0)
+            Login(data.token);
+        else
+            ShakeCode();
+    }
+
+    public void OnCheckSMSCodeHttpError(string eMsg) => ShakeCode();
+
+    public void OnAndriodTest() => OnToken(TestAccounts[0]["token"].Text);
+    public void OnAndriodTest2() => OnToken(TestAccounts[1]["token"].Text);
+    public void OnWinTest() => OnAndriodTest();
+
+    protected override void Update()
+    {
+        if (Input.Current.KeyWentDown(Key.Space))
+            OnToken(UConfig.Config["DeveloperToken"].Text);
+    }
+
+    static Http_CreatePhoneUser RequestCode(string phone, string areaCode)
+    {
+        var request = new Http_CreatePhoneUser { areaCode = areaCode, phone = phone };
+        request.SetRecieveHandle(reply =>
+        {
+            if (!reply.incorrectPhoneNumber)
+                SmsNotice.ShowLatest(phone);
+        });
+        return request;
+    }
+
+    void ShowPhoneForm()
+    {
+        isNotCN = AppConst.IsTraditional;
+        tWDropNum.Node.Active = twInput_phoneNum.Node.Active = twInput_smsCode.Node.Active = isNotCN;
+        input_phoneNum.Node.Active = input_smsCode.Node.Active = !isNotCN;
+    }
+
+    void StartCountdown()
+    {
+        button_getSMSCode.Node.Active = false;
+        Text_smsCodeMask.Node.Active = true;
+    }
+
+    void ShakeNumber() => (isNotCN ? errorShake_twPhoneNum : errorShake_phoneNum).BeginShake();
+
+    void ShakeCode() => (isNotCN ? errorShake_twSmsCode : errorShake_smsCode).BeginShake();
+}

@@ -1,0 +1,69 @@
+using Vesk.Protocol;
+
+namespace Vesk.App.Api;
+
+public sealed partial class ServerInterface
+{
+    /// <summary>The text id of a failure that the server has not explained.</summary>
+    public const string NetworkErrorId = "500099";
+
+    /// <summary>The text id of a server error without a code.</summary>
+    public const string UnknownErrorId = "500001";
+
+    /// <summary>The text id of the error in a reply's body.</summary>
+    public static string ParseErrorCode(string text) =>
+        JsonTree.Parse(text)["errorPayload"] is { Exists: true } error ? StrRes.GetUniformId(error["code"].Text) : NetworkErrorId;
+
+    public static void DefaultOnError(string text) => notyfyHttpError(ParseErrorCode(text));
+
+    public static void notyfyHttpError(string? code) =>
+        DefaultHttpErrorRecieve(
+            StrRes.GetText(string.IsNullOrEmpty(code) ? UnknownErrorId : code), StrRes.GetText("500101"), code);
+
+    /// <summary>Shows the network error box. The error itself means nothing to a learner and is only logged.</summary>
+    public static void notifyNetError(string? error)
+    {
+        Logger.Warn("net", Redaction.Apply(error ?? ""));
+        DefaultHttpErrorRecieve(StrRes.GetText(NetworkErrorId), StrRes.GetText("500102"), NetworkErrorId);
+    }
+
+    public static MessageBoxPanel DefaultHttpErrorRecieve(string hint, string btnText, string? code) =>
+        MessageBox.Instance.Show(true).Set(hint, btnText, MessageBoxPanel.Style.Blue).SetErrorCode(code);
+
+    /// <summary>Signs the user out if the reply says that the session has ended.</summary>
+    public void CheckTheDisconnect(string wwwText)
+    {
+        if (!wwwText.Contains(ErrorCodes.SessionEnded))
+            return;
+        var reply = JsonTree.Parse(wwwText).To<CheckData>();
+        if (reply.errorPayload.code != ErrorCodes.SessionEnded)
+            return;
+
+        if (AppConst.IsHuaWei)
+            AndroidAgent.Login("");
+        app.userManager.LogOutReset();
+        var notice = StrRes.Format("301401", reply.payload.timestamp);
+        DefaultHttpErrorRecieve(notice, StrRes.GetText("301402"), ErrorCodes.SessionEnded);
+    }
+
+    static void OnNoReply<S>(HttpOperate<S> httpOp, WebRequest web) where S : class, new()
+    {
+        if (httpOp.GetOnNetError() is not null)
+            httpOp.OnNetError();
+        else if (!httpOp.isLogServer)
+            notifyNetError(web.Error);
+    }
+
+    /// <summary>An error status, or a body that is no envelope. The log server's failures never show a box.</summary>
+    static void OnRefusal<S>(HttpOperate<S> httpOp, ServerCall call) where S : class, new()
+    {
+        call.ReportRefusal();
+        if (!httpOp.isLogServer && (!httpOp.HasHttpErrorHandle() || httpOp.ErrorHandleAndShowErrorMsgBox))
+        {
+            DefaultOnError(call.Web.Text);
+            Logger.Error("net", Redaction.Apply($"Error:{call.Address}"));
+        }
+
+        httpOp.HttpErrorReceived(call.Web.Text);
+    }
+}

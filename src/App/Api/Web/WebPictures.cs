@@ -1,0 +1,41 @@
+using System.Collections;
+
+namespace Vesk.App.Api;
+
+/// <summary>Pictures by address, fetched once in a run however many ask for them.</summary>
+public sealed class WebPictures : Component
+{
+    readonly Dictionary<string, Texture> cache = [];
+    readonly Dictionary<string, List<Action<Texture?>>> waiting = [];
+
+    static WebPictures Instance =>
+        Stage.Current.Live<WebPictures>() ?? Stage.Current.Root.AddChild("__WebPictures").Add<WebPictures>();
+
+    public static Texture? Cached(string url) => Instance.cache.GetValueOrDefault(url);
+
+    /// <summary>Hands over the picture, at once if it is known. A failure gives null and is not remembered.</summary>
+    public static void Load(string url, Action<Texture?> onLoaded)
+    {
+        var pictures = Instance;
+        if (pictures.cache.TryGetValue(url, out var known) || url.Length == 0)
+            onLoaded(known);
+        else if (pictures.waiting.TryGetValue(url, out var askers))
+            askers.Add(onLoaded);
+        else
+            pictures.StartRoutine(pictures.Fetch(url, onLoaded));
+    }
+
+    IEnumerator Fetch(string url, Action<Texture?> firstAsker)
+    {
+        waiting[url] = [firstAsker];
+        var web = WebRequest.Get(url);
+        yield return web;
+
+        var picture = web.Succeeded ? Texture.Decode(web.Bytes, url) : null;
+        if (picture is not null)
+            cache[url] = picture;
+        waiting.Remove(url, out var askers);
+        foreach (var asker in askers!)
+            asker(picture);
+    }
+}

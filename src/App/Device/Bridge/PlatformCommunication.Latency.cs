@@ -1,0 +1,35 @@
+namespace Vesk.App.Device;
+
+// The latency measurement, which a script leads. Latencies are milliseconds from the speaker back to the microphone.
+public sealed partial class PlatformCommunication
+{
+    public bool checkIsNeedMeasureLatency() => AndroidAgent.CheckIfNeedToMeasureLatency();
+
+    public void SetLatency(int latency) => AndroidAgent.SetLatency(latency);
+
+    public void LatencyMeasureStart(bool isStart) => AndroidAgent.LatencyMeasureStart(isStart);
+
+    public void LatencyMeasureQuit() => AndroidAgent.LatencyMeasureQuit();
+
+    public void RegisterAudioOutPutReceiver() => AndroidAgent.RegisterAudioOutPutReceiver();
+
+    public void UnregisterAudioOutPutReceiver() => AndroidAgent.UnregisterAudioOutPutReceiver();
+
+    public void SendLatencySucceedLog(string str)
+    {
+        new LogRequest("finishDelayCheck").set("target", str).send();
+        HttpRequest.Post("deviceDelay/create").enableMask(false)
+            .set("userId", ServerInterface.getUserId()).set("amount", str)
+            .send();
+    }
+
+    public void OnLatencyMeasureProcessCallBack(string str) => TellLatencyScript("OnProcessCallBack", str);
+
+    public void OnLatencyMeasureFinish(string str) => TellLatencyScript("OnLatencyMeasureFinish", str);
+
+    public void onGetBluetoothState(string str) => TellLatencyScript("OnGetBluetoothState", str);
+
+    public void onGetWiredState(string str) => TellLatencyScript("OnGetWiredState", str);
+
+    static void TellLatencyScript(string function, string text) => LuaUtils.CallGlobal($"LatencyMeasureManager.{function}", text);
+}

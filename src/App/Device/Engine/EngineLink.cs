@@ -1,0 +1,98 @@
+using Vesk.Hearing;
+using Track = Vesk.Hearing.Track;
+
+namespace Vesk.App.Device;
+
+/// <summary>Hands the engine's events to whoever uses it now, and holds back orders while a song is being read.</summary>
+sealed class EngineLink
+{
+    readonly Stage stage = Stage.Current;
+    readonly MusicEngine engine = PeluAU.Engine;
+    readonly Dictionary<int, Action<Verdict>> verdictListeners = new(capacity: 32);
+    readonly Queue<Action> heldOrders = [];
+    Action<SongStatus>? onStatus;
+    Job<Track>? loading;
+
+    public EngineLink()
+    {
+        engine.Ended += () => Tell(onStatus, SongStatus.Ended);
+        engine.TunerRead += reading => Tell(OnTuner, reading);
+        engine.ChordRead += reading => Tell(OnChord, reading);
+        engine.KeysChanged += reading => Tell(OnKeys, reading);
+        engine.Judged += verdict => Tell(verdictListeners.Remove(verdict.Slot, out var listener) ? listener : null, verdict);
+    }
+
+    public Action<TunerReading>? OnTuner { get; set; }
+
+    public Action<ChordReading>? OnChord { get; set; }
+
+    public Action<KeyReading>? OnKeys { get; set; }
+
+    public void Open(Func<Track> read, Metre metre, Action<SongStatus>? statusListener)
+    {
+        Close();
+        (engine.Metre, engine.Speed, engine.AccompanimentOn, engine.MetronomeOn) = (metre, 1, true, false);
+        onStatus = statusListener;
+        loading = stage.Background(read, Opened);
+    }
+
+    public void Close()
+    {
+        (loading, onStatus, OnKeys) = (null, null, null);
+        heldOrders.Clear();
+        verdictListeners.Clear();
+        engine.KeysOn = false;
+        engine.Close();
+    }
+
+    public void WhenOpen(Action order)
+    {
+        if (loading == null)
+            order();
+        else
+            heldOrders.Enqueue(order);
+    }
+
+    public void Expect(NoteRequest request, Action<Verdict> onVerdict)
+    {
+        verdictListeners[request.Slot] = onVerdict;
+        if (loading == null)
+            engine.Expect(request);
+        else
+            HoldBack(request with { Pitches = [.. request.Pitches] });
+    }
+
+    // Apart from Expect, which would otherwise make the closure for every note.
+    void HoldBack(NoteRequest request) => heldOrders.Enqueue(() => engine.Expect(request));
+
+    void Opened(Job<Track> job)
+    {
+        if (job != loading)
+            return;
+        loading = null;
+        if (job.Error is { } error)
+        {
+            AppLog.Warn($"The song can't be opened: {error.Message}");
+            heldOrders.Clear();
+            onStatus?.Invoke(SongStatus.Failed);
+            return;
+        }
+
+        engine.Open(job.Result);
+        while (heldOrders.TryDequeue(out var order))
+            order();
+    }
+
+    // A failing listener must not keep the frame's other reports from theirs.
+    void Tell<T>(Action<T>? listener, T report)
+    {
+        try
+        {
+            listener?.Invoke(report);
+        }
+        catch (Exception failure)
+        {
+            stage.Report(failure);
+        }
+    }
+}

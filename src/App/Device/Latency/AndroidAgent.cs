@@ -1,0 +1,131 @@
+namespace Vesk.App.Device;
+
+/// <summary>The services of the device. Those that answer later call a named operation of a named object with one text.</summary>
+[Scriptable]
+public static class AndroidAgent
+{
+    public const int MainlandCode = 10;
+    public const int TaiwanCode = 20;
+    public const int HongKongCode = 30;
+    const int AudioBufferFrames = 256;
+
+    static Stage Stage => Stage.Current;
+
+    static LatencyMeasureUtils latencyMeasureUtils => Stage.Shared<LatencyMeasureUtils>();
+
+    static IVideoRecorder? videoRecordUtils => Stage.TryGet<IVideoRecorder>();
+
+    public static string GetChannel() => LaunchOptions.Current.Channel;
+
+    public static int GetRegionCode() => LaunchOptions.Current.Region switch
+    {
+        VeskRegion.CN => MainlandCode,
+        VeskRegion.HK => HongKongCode,
+        _ => TaiwanCode,
+    };
+
+    public static string GetComParam() => CommonHeader.GetHeader();
+
+    public static int GetAudioBufferSize() => AudioBufferFrames;
+
+    /// <summary>The notification that opened the app.</summary>
+    public static string GetPushMessage() => LaunchOptions.Current.PushMessage;
+
+    public static void SetPushMessage(string content) => Stage.Provide(LaunchOptions.Current with { PushMessage = content });
+
+    public static bool IsNotificationEnabled() => DevicePermissions.Has(DevicePermissions.Notifications);
+
+    public static int IsOpenMessagePush() => IsNotificationEnabled() ? 1 : 0;
+
+    public static void OpenMessagePush() => DevicePermissions.Ask(DevicePermissions.Notifications, _ => { });
+
+    /// <summary>Notifications are the one system setting that the app has here.</summary>
+    public static void NavigateToSystemSettings() => OpenMessagePush();
+
+    public static void HasPermission(string receiver, string method, int permissionCode) =>
+        Answer(receiver, method, PermissionUtils.StateOf(DevicePermissions.Has(permissionCode)));
+
+    public static void GetPermission(string receiver, string method, int permissionCode) =>
+        DevicePermissions.Request(permissionCode, granted => Answer(receiver, method, PermissionUtils.StateOf(granted)));
+
+    public static void PlayVideo(string url) => FullScreenVideo.Open(url);
+
+    public static void CopyToClipboard(string txt2Copy) => IClipboard.Current.Text = txt2Copy;
+
+    public static void ShowToast(string msg) => Toast.Show(msg);
+
+    /// <summary>No phone app is installed on a desktop.</summary>
+    public static bool CheckApkExist(string packageName) => false;
+
+    /// <summary>Shows the downloaded package in its folder: a desktop installs nothing by itself.</summary>
+    public static void Install(string apkPath)
+    {
+        Stage.Get<IUrlOpener>().Open(new Uri(Path.GetDirectoryName(Path.GetFullPath(apkPath))!).AbsoluteUri);
+        ShowToast(StrRes.Format("994011", Path.GetFileName(apkPath)));
+    }
+
+    /// <summary>There is no store to rate the app in, so this only thanks.</summary>
+    public static void ToMark() => ShowToast(StrRes.GetText("994012"));
+
+    /// <summary>Whether it is too loud. A desktop doesn't tell its volume; this only warns of a missing speaker.</summary>
+    public static bool AlertVolumeDialog()
+    {
+        if (!PeluAU.Engine.HasSpeaker)
+            ShowToast(StrRes.GetText("994013"));
+        return false;
+    }
+
+    /// <summary>Album and camera are both the file dialog. When it is cancelled there is no answer.</summary>
+    public static void GetPhoto(string name, int isAlbum) => Stage.Get<IFilePicker>().Pick(["png", "jpg", "jpeg", "gif"], path =>
+    {
+        if (path != null)
+            Answer(name, "PhotoPickerCallback", path);
+    });
+
+    public static void SetLatency(int latency) => latencyMeasureUtils.Store(latency);
+
+    public static bool CheckIfNeedToMeasureLatency() => latencyMeasureUtils.IsNeeded;
+
+    public static void LatencyMeasureStart(bool isStart)
+    {
+        if (isStart)
+            PeluAU.Engine.MeasureLatency();
+        else
+            LatencyMeasureQuit();
+    }
+
+    public static void LatencyMeasureQuit() => PeluAU.Engine.CancelLatencyMeasurement();
+
+    public static void RegisterAudioOutPutReceiver() => latencyMeasureUtils.WatchesOutput = true;
+
+    public static void UnregisterAudioOutPutReceiver() => latencyMeasureUtils.WatchesOutput = false;
+
+    public static void StartPreview(string mp3Path) => videoRecordUtils?.StartPreview(mp3Path);
+
+    public static void StartRecord() => videoRecordUtils?.StartRecord();
+
+    public static void PauseRecord() => videoRecordUtils?.PauseRecord();
+
+    public static void ResumeRecord() => videoRecordUtils?.ResumeRecord();
+
+    public static void RestartRecord() => videoRecordUtils?.RestartRecord();
+
+    public static void StopRecorder(bool isOutPath) => videoRecordUtils?.StopRecorder(isOutPath);
+
+    public static void Login(string ObjName) => ChannelLogin.Login(ObjName);
+
+    public static void Logout()
+    {
+        foreach (var platform in Enum.GetValues<PlatformType>())
+            SocialSdk.Instance.CancelAuthorize(platform);
+    }
+
+    public static void InitTallyoSDK() => AppLog.Info($"Analytics start on channel {GetChannel()}");
+
+    /// <summary>Delivers in a later frame; an object that is gone by then gets nothing.</summary>
+    internal static void Answer(string receiver, string method, string text)
+    {
+        var stage = Stage;
+        stage.Post(() => stage.Send(receiver, method, text));
+    }
+}

@@ -1,0 +1,29 @@
+namespace Vesk.App.Device;
+
+/// <summary>Gives the reason for a permission; its one key leads on to the system's question.</summary>
+public sealed class OpenPermissionPushPanel : Panel
+{
+    Action? ask;
+
+    public static OpenPermissionPushPanel? instance => Stage.Current.Live<OpenPermissionPushPanel>();
+
+    public static OpenPermissionPushPanel? getInstance() => instance;
+
+    public void Init(string titleName, string detailsName, string receiver, string method, int permissionCode)
+    {
+        Node.Require<Text>("permissions/title").Value = titleName;
+        Node.Require<Text>("permissions/content").Value = detailsName;
+        Node.GetBelow<PermissionIcon>()!.Show(permissionCode);
+        ask = () => AndroidAgent.GetPermission(receiver, method, permissionCode);
+    }
+
+    public override void OnOpen() { }
+
+    public override void OnClose() { }
+
+    protected override void OnCreate() => Node.Require<Button>("ok").OnClick.Add(() =>
+    {
+        PopMe();
+        ask?.Invoke();
+    });
+}

@@ -1,0 +1,57 @@
+namespace Vesk.App.Device;
+
+/// <summary>The box in which a phone's system would ask for a permission; it also says what to do without a microphone.</summary>
+public sealed class SystemQuestion : Component, IDrawScope
+{
+    const string TemplatePath = "Prefabs/UI/PopUpPanels/SystemQuestion";
+
+    public Text title = null!;
+    public Text detail = null!;
+    public PermissionIcon icon = null!;
+    public Node question = null!;
+    public Node waiting = null!;
+
+    Action<bool>? answer;
+
+    public static void Ask(int code, Action<bool> answer)
+    {
+        var (titleId, detailId) = code switch
+        {
+            PermissionUtils.Microphone => ("994001", "994002"),
+            PermissionUtils.Camera or PermissionUtils.RecordingCamera => ("994003", "994007"),
+            PermissionUtils.Storage => ("994004", "994007"),
+            DevicePermissions.Notifications => ("994005", "994007"),
+            _ => ("994006", "994007"),
+        };
+        Open(code, titleId, detailId, answer).question.Active = true;
+    }
+
+    /// <summary>Stays until a microphone is plugged in or the learner gives up.</summary>
+    public static void AwaitMicrophone(Action found, Action givenUp) =>
+        Open(PermissionUtils.Microphone, "994008", "994009", isThere => (isThere ? found : givenUp)()).waiting.Active = true;
+
+    public void Allow() => Close(true);
+
+    public void Deny() => Close(false);
+
+    protected override void Update()
+    {
+        if (waiting.Active && PeluAU.Engine.HasMicrophone)
+            Close(true);
+    }
+
+    static SystemQuestion Open(int code, string titleId, string detailId, Action<bool> answer)
+    {
+        var parent = Stage.Current.Live<CanvasManager>()?.canvasRtf ?? Stage.Current.Root;
+        var box = VeskResLoader.LoadAndInstantiate_Base(TemplatePath, parent).Require<SystemQuestion>();
+        (box.title.Value, box.detail.Value, box.answer) = (StrRes.GetText(titleId), StrRes.GetText(detailId), answer);
+        box.icon.Show(code);
+        return box;
+    }
+
+    void Close(bool yes)
+    {
+        Node.Destroy();
+        answer?.Invoke(yes);
+    }
+}

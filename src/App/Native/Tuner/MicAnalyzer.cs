@@ -1,9 +1,0 @@
-namespace Vesk.App.Native;
-
-/// <summary>Keeps the display awake while both hands are on the instrument. The music engine reads the microphone.</summary>
-public sealed class MicAnalyzer : Component
-{
-    protected override void OnEnable() => Stage.Get<IDisplayPower>().KeepAwake = true;
-
-    protected override void OnDisable() => Stage.Get<IDisplayPower>().KeepAwake = false;
-}

@@ -1,4 +1,0 @@
-namespace Vesk.App.Net;
-
-/// <summary>Where on earth a user is, in degrees.</summary>
-public sealed record Location(float Latitude, float Longitude);

@@ -1,8 +1,0 @@
-namespace Vesk.App.Net;
-
-/// <summary>Keeps notes about failures for the developers, without any secret that they may contain.</summary>
-public static class CrashReport
-{
-    public static void Post(string message) =>
-        ReportFile.Append("failures", new JsonTree { ["message"] = Redaction.Apply(message) });
-}

@@ -1,0 +1,114 @@
+namespace Vesk.App.Notation;
+
+/// <summary>The karaoke line of the practice screen, driven by the song's time.</summary>
+public sealed class LyricManager : Component
+{
+    /// <summary>The strip runs ahead of the song, so that a word lights up before it is sung.</summary>
+    const float delayTime = 0.15f;
+
+    const float CountDownLead = 3.1f;
+    const float WideScreenRatio = 1.7f;
+
+    PracticeManager practiceManager = null!;
+    Image lyricBg = null!;
+    Node showLyricMask = null!, lyricMask = null!, lyricProgress = null!;
+    CachedText lyricTextDown = null!, lyricTextUp = null!;
+    LyricTimeline? timeline;
+    bool isPractice;
+    float speed = 1;
+    float resumedAt;
+
+    public bool hasLyric => timeline != null;
+
+    /// <exception cref="FormatException">The script is malformed or has no lines.</exception>
+    public void Init(bool hasLyric, string lyricContent)
+    {
+        if (!hasLyric)
+            return;
+        timeline = new LyricTimeline([.. KSC.InitKsc(lyricContent).Add.Values], WidthOf);
+        foreach (var line in timeline.Texts)
+            CachedText.Prepare(line, lyricTextDown.FontSize);
+        lyricBg.Node.Active = true;
+        ResetLyric();
+    }
+
+    public void ResetLyric() => SeekLyricEnd(0);
+
+    /// <summary>Shows the line of a song time at once.</summary>
+    public void SeekLyricEnd(float seekTime)
+    {
+        resumedAt = seekTime;
+        UpdateLyricShow(seekTime);
+    }
+
+    /// <summary>The sweep goes on from the song's time, at the new speed.</summary>
+    public void AdjustLyricSpeed() => (speed, resumedAt) = (practiceManager.vriableSpeed, practiceManager.GetReferenceTime());
+
+    /// <summary>The strip stands still, and will go on from the song's time.</summary>
+    public void PauseLyric() => resumedAt = practiceManager.GetReferenceTime();
+
+    public void SetLyricModel(ModelType modelType)
+    {
+        isPractice = modelType == ModelType.Practice;
+        var ground = isPractice ? Color.White.WithAlpha(89 / 255f) : Color.Rgb(GlobalData.IsGuitar ? 0x263674 : 0x0F8444);
+        lyricBg.Color = ground;
+        lyricTextDown.Color = isPractice ? Color.Rgb(0x1E2452) : Color.White;
+        lyricTextUp.Color = Color.Rgb(!isPractice ? 0xF3C641 : GlobalData.IsGuitar ? 0x1874FF : 0x0F8444);
+        foreach (var dot in lyricProgress.GetAllBelow<Image>())
+            dot.Color = lyricTextUp.Color;
+        PlaceStrip();
+        ResetLyric();
+    }
+
+    protected override void OnCreate()
+    {
+        practiceManager = Node.Require<PracticeManager>();
+        lyricBg = Node.Require<Image>("lyricBg");
+        (showLyricMask, lyricMask, lyricProgress) = (Node["showLyricMask"], Node["lyricMask"], Node["lyricProgress"]);
+        lyricTextDown = Node.Require<CachedText>("lyricTextDown");
+        lyricTextUp = Node.Require<CachedText>("lyricTextUp");
+        Stage.Screen.Resized += PlaceStrip;
+    }
+
+    protected override void OnDestroy() => Stage.Screen.Resized -= PlaceStrip;
+
+    protected override void LateUpdate()
+    {
+        if (!hasLyric)
+            return;
+        if (speed != practiceManager.vriableSpeed)
+            AdjustLyricSpeed();
+        if (practiceManager.state == E_States.Playing)
+            UpdateLyricShow(practiceManager.GetReferenceTime());
+        else if (practiceManager.state == E_States.Pause)
+            PauseLyric();
+    }
+
+    void UpdateLyricShow(float time)
+    {
+        if (timeline == null)
+            return;
+
+        // A word's sweep lasts 2 - speed times its duration, so in a slowed song it is a little ahead of the singer.
+        var (line, swept) = timeline.At(time + delayTime, Math.Min(resumedAt, time) + delayTime, 1 / (speed * (2 - speed)));
+        lyricTextDown.Value = lyricTextUp.Value = line;
+        var (width, window) = (lyricTextDown.PreferredWidth, showLyricMask.Width);
+
+        // A line that is too wide slides left, so that the sweep stays in the middle until the line's end is in view.
+        lyricTextDown.Node.X = lyricMask.X =
+            width <= window ? (window - width) / 2 : -Math.Clamp(swept - window / 2, 0, width - window);
+        lyricMask.Width = swept;
+        for (var dot = 0; dot < lyricProgress.ChildCount; dot++)
+            lyricProgress[dot].Active = time < timeline.Start - CountDownLead + dot;
+    }
+
+    void PlaceStrip() => lyricBg.Node.AnchoredPosition =
+        isPractice ? new(86.7f, Stage.Screen.Ratio > WideScreenRatio ? 204 : 284.3f) : new(0, 359.39f);
+
+    float WidthOf(string words)
+    {
+        var testText = Node.Require<Text>("testText");
+        testText.Value = words;
+        return testText.PreferredWidth;
+    }
+}

@@ -1,0 +1,150 @@
+using System.Collections;
+
+namespace Vesk.App.Notation;
+
+/// <summary>Reading a song's sheet while its track plays, without being judged.</summary>
+public sealed partial class TablaturePanel : Panel
+{
+    const string PageName = "歌曲读谱模式";
+    const string LogTag = "tabView";
+
+    public Text songName = null!;
+    public Node playImage = null!;
+    public Node menuBgGameGo = null!;
+    public Toggle toggle = null!;
+
+    TabView tabView = null!;
+    CountDownDial countDownBG = null!;
+    long StartTimeStamp;
+    float practiceDuration;
+    float seekToTime;
+    bool isPlaying;
+    bool isEnd;
+
+    VeskPractice? practice => app.playgroundManager.GetLessonData() as VeskPractice;
+
+    public override void OnOpen()
+    {
+        SongReports.PageBegin(PageName);
+        Stage.Get<IDisplayPower>().KeepAwake = true;
+        SlideSettings(0);
+        ShowFavorite();
+        InitTab();
+    }
+
+    public override void OnQuitOffered() => toggle.IsOn = false;
+
+    public override void OnClose()
+    {
+        SongReports.PageEnd(PageName);
+        Stage.Get<IDisplayPower>().KeepAwake = false;
+        ShowSplash(false);
+        PeluAU.EndExercise();
+        SendActiveTime();
+    }
+
+    public bool IsPlaying() => isPlaying;
+
+    public float GetPlayTime() => PeluAU.GetElapsedFrames();
+
+    /// <summary>The next play starts there.</summary>
+    public void SeekTime(float time) => seekToTime = time;
+
+    public void AdjustSpeed(float speedValue) => PeluAU.SetRatio(speedValue);
+
+    public void Play()
+    {
+        if (!mp3ClipReady)
+            return;
+        if (seekToTime == 0)
+            tabView.ResetContent();
+        PeluAU.SeekPlay(seekToTime);
+        Logger.Log(LogTag, $"当前播放时间：{seekToTime}");
+        (isEnd, isPlaying) = (false, true);
+    }
+
+    public void Pause()
+    {
+        StopRoutine(nameof(CountDownCor));
+        countDownBG.Cancel();
+        if (!isPlaying)
+            return;
+        Stop();
+        seekToTime = isEnd ? 0 : GetPlayTime();
+    }
+
+    public void Stop()
+    {
+        PeluAU.Stop();
+        isPlaying = false;
+    }
+
+    public void ToggleValueChange(bool isOn)
+    {
+        Logger.Log(LogTag, $"当前Toggle的状态：{isOn}");
+        if (!isOn)
+            Pause();
+        else if (seekToTime != 0 && Switch(CountDownSwitch).IsOn)
+            StartRoutine(CountDownCor());
+        else
+            Play();
+        menuBgGameGo.Active = playImage.Active = !isOn;
+        SlideSettings(isOn ? SettingsAwayY : 0);
+    }
+
+    public void OnClickAgain()
+    {
+        seekToTime = 0;
+        toggle.IsOn = true;
+    }
+
+    public void OnClickPerform() => app.canvasManager.SwitchPanel(VeskPanel.PracticePanel);
+
+    public void OnClickTuner()
+    {
+        TallyoSender.Send_Entry(TallyoEventID.Tuner, "歌曲页面进入");
+        app.canvasManager.SwitchPanel(VeskPanel.TunerPanel);
+    }
+
+    public void ReturnBack() => app.playgroundManager.LeaveLesson();
+
+    public void SelectFavorite() => SongReports.ToggleFavorite(practice, this, ShowFavorite);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ShowSplash(true);
+        tabView = Node.Require<TabView>();
+        countDownBG = Node.Require<CountDownDial>("countDownBG");
+        Node.Require<Image>("ChangeColor").Color = PracticePalette.Current.PracticeHeader;
+    }
+
+    protected override void Update()
+    {
+        practiceDuration += Clock.DeltaTime;
+        if (!isPlaying || !(isEnd || GetPlayTime() + Clock.FixedStep > songLengthInSeconds))
+            return;
+        isEnd = true;
+        toggle.IsOn = false;
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused)
+            Pause();
+        else if (toggle.IsOn)
+            Play();
+    }
+
+    IEnumerator CountDownCor()
+    {
+        yield return countDownBG.Run();
+        Play();
+    }
+
+    void ShowSplash(bool isShown) => app.canvasManager.SetLoadingSplash(isShown, "default");
+
+    void ShowFavorite() => Node["favoriteTrueImg"].Active = practice is { isFavorited: true };
+
+    void SendActiveTime() => SongReports.ActiveTime(practice, "Tablature", StartTimeStamp, practiceDuration);
+}

@@ -1,4 +1,0 @@
-namespace Vesk.App.Score;
-
-/// <summary>Says why a text could not be read as a score.</summary>
-public sealed class ScoreFormatException(string message, Exception? cause = null) : FormatException(message, cause);

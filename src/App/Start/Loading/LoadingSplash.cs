@@ -1,0 +1,68 @@
+namespace Vesk.App.Start;
+
+/// <summary>
+/// The busy overlay. It stays while any key is raised; a delayed raise only blocks the pointer for the first half second.
+/// </summary>
+public sealed class LoadingSplash : VeskElement
+{
+    const float Delay = 0.5f;
+
+    static readonly Color Shade = Color.Parse("#1E2453C8");
+
+    public Node[] balls = [];
+
+    readonly HashSet<string> keys = [];
+    float countDown = Delay;
+    Node transparentMask = null!;
+    Image blueMask = null!;
+    Text debugNetTxt = null!;
+
+    public enum State { Hide = 0, PreOpen = 1, Open = 2 }
+
+    /// <summary>What covers the screens of the keyboard, whose colours are warm.</summary>
+    public static Color KeyboardShade { get; } = Color.Parse("#2D2A29CC");
+
+    public State state { get; private set; }
+
+    public void Show(string key, bool isDelayLoading)
+    {
+        blueMask.Color = GlobalData.IsKeyboard ? KeyboardShade : Shade;
+        if (isDelayLoading && keys.Count == 0)
+            countDown = 0;
+        keys.Add(key);
+    }
+
+    public void Hide(string key)
+    {
+        keys.Remove(key);
+        setTxt("");
+    }
+
+    public void setTxt(string? txt) => debugNetTxt.Value = txt ?? "";
+
+    public bool IsActive() => state != State.Hide;
+
+    protected override void OnCreate()
+    {
+        transparentMask = Node["_TransparentMask"];
+        blueMask = Node.Require<Image>("_BlueMask");
+        debugNetTxt = Node.Require<Text>("_netDebugText");
+        Enter(State.Hide);
+    }
+
+    protected override void FixedUpdate()
+    {
+        countDown += Clock.FixedStep;
+        var next = keys.Count == 0 ? State.Hide : countDown >= Delay ? State.Open : State.PreOpen;
+        if (next != state)
+            Enter(next);
+    }
+
+    void Enter(State next)
+    {
+        state = next;
+        transparentMask.Active = state == State.PreOpen;
+        foreach (var part in balls.Append(blueMask.Node).Append(debugNetTxt.Node))
+            part.Active = state == State.Open;
+    }
+}

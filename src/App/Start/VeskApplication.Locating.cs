@@ -1,0 +1,75 @@
+using System.Collections;
+
+namespace Vesk.App.Start;
+
+// Where a notification leads. The script "PushLocate" decides, and calls back here.
+public sealed partial class VeskApplication
+{
+    public void CheckWhetherLocateTo()
+    {
+        var type = AndroidAgent.GetPushMessage();
+        LocateTo(type, true);
+        AppLog.Info($"packll notification type = {type}");
+    }
+
+    /// <summary>Nothing happens before a learner has signed in and reached the home screen.</summary>
+    public void LocateTo(string? locationType, bool ignoreCheckPanel = false)
+    {
+        AppLog.Info(locationType);
+        if (string.IsNullOrEmpty(locationType) || ServerInterface.getUserId() == "" || canvasManager.isFirstTimeEnteringTopPanel)
+            return;
+        LuaUtils.CallGlobal("PushLocate.PushLocateTo", LuaUtils.Require("PushLocate"), locationType, ignoreCheckPanel);
+    }
+
+    public void LocateToTopPanel() => canvasManager.SwitchPanel(VeskPanel.TopPanel);
+
+    public void LocateToPlayMapPanel() => playgroundManager.LoadMap(MapName.PlayMap);
+
+    public IEnumerator LocateToGiftBagPanel()
+    {
+        if (!canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))
+            LocateToTopPanel();
+        yield return null;
+        if (!canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))
+            canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+    }
+
+    public IEnumerator LocateToPlayCoursePanel(int order) => LocateToCourse(order, null);
+
+    /// <param name="targetMusicInfo">Such as "music&amp;courseOrder=3&amp;lessonIdx=2&amp;lessonName=Intro".</param>
+    public IEnumerator LocateToPlayMapMusic(string targetMusicInfo)
+    {
+        if (ParseMusicInfo(targetMusicInfo) is not { } song)
+            yield break;
+        AppLog.Info(song);
+        yield return LocateToCourse(song["courseOrder"].AsInt, () =>
+        {
+            canvasManager.setParam(song);
+            canvasManager.PushPanel(VeskPanel.PlayCoursePanel);
+        });
+    }
+
+    public static JsonTree? ParseMusicInfo(string targetMusicInfo) =>
+        targetMusicInfo.Split('&', '=') is [_, _, var course, _, var lesson, _, var name, ..]
+        && int.TryParse(course, out var courseOrder) && int.TryParse(lesson, out var lessonIdx)
+            ? new JsonTree { ["courseOrder"] = courseOrder, ["lessonIdx"] = lessonIdx, ["lessonName"] = name }
+            : null;
+
+    IEnumerator LocateToCourse(int order, Action? then)
+    {
+        // The wait has an end: after a map that failed to load, the course must not open on the learner's own visit.
+        const float patience = 20;
+
+        bool IsThere() => canvasManager.CheckTopPanel(VeskPanel.SongBookMapPanel);
+
+        if (!IsThere())
+        {
+            LocateToPlayMapPanel();
+            for (var end = Clock.Time + patience; !IsThere() && Clock.Time < end;)
+                yield return null;
+            if (!IsThere() || userManager.me is null || GuideManager.IsPending(NavigationProgressDefine.playmap1))
+                yield break;
+        }
+        playgroundManager.LoadCourse(order, then);
+    }
+}

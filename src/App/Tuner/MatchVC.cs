@@ -1,0 +1,104 @@
+using System.Globalization;
+
+namespace Vesk.App.Tuner;
+
+/// <summary>The gauge: how many cents the pitch lies from a string's target, and how near the string is to being tuned.</summary>
+public sealed class MatchVC : Component
+{
+    const float maxAngle = 55;
+    const float PassAngle = 5;
+    const float CentsPerDegree = 3;
+    const float LagPerFrame = 0.95f;
+    const float NominalFrameRate = 60;
+
+    /// <summary>The pointer follows the readings.</summary>
+    public bool isStartTuner;
+
+    TunerManager tunerManager = null!;
+    Node matchPointer = null!;
+    Image matchPass = null!;
+    Text midiDifferenceText = null!;
+    Node tooHighGo = null!;
+    Node tooLowGo = null!;
+    string keyTooHighString = "";
+    string keyTooLowString = "";
+    string? keyOriginString;
+    float angle;
+    float targetAngle;
+
+    public void EvalMatch(Note? targetNote, Note currentNote)
+    {
+        isStartTuner = true;
+        if (targetNote == null)
+            return;
+        var cents = (currentNote.getPitch - targetNote.midiPitch) * 100;
+        targetAngle = Math.Clamp(cents / CentsPerDegree, -maxAngle, maxAngle);
+        midiDifferenceText.Value = cents.ToString("0.0;-0.0;0.0", CultureInfo.InvariantCulture);
+        if (Math.Abs(targetAngle) <= PassAngle)
+            ShowProgress(targetNote.GetProgress());
+        else
+            HideProgress();
+    }
+
+    public void Reset()
+    {
+        matchPointer.Rotation = angle = targetAngle = 0;
+        midiDifferenceText.Value = "";
+        HideProgress();
+        ShowDirection();
+    }
+
+    protected override void OnCreate()
+    {
+        tunerManager = Node.GetAbove<TunerManager>()!;
+        (keyTooHighString, keyTooLowString) = (StrRes.GetText("301009"), StrRes.GetText("301010"));
+        (matchPointer, tooHighGo, tooLowGo) = (Node["MatchPointer"], Node["TooHigh"], Node["TooLow"]);
+        matchPass = Node.Require<Image>("MatchPass");
+        midiDifferenceText = Node.Require<Text>("MidiDifferenceText");
+    }
+
+    protected override void Update()
+    {
+        if (Input.Current.KeyWentDown(Key.W))
+            tunerManager.NavigationToGoForward();
+        if (isStartTuner)
+        {
+            angle = float.Lerp(targetAngle, angle, MathF.Pow(LagPerFrame, Clock.DeltaTime * NominalFrameRate));
+            matchPointer.Rotation = -angle;
+        }
+        ShowDirection();
+    }
+
+    void ShowProgress(float progress)
+    {
+        matchPointer[0].SizeDelta = new(progress * matchPointer.Width, 0);
+        if (progress <= 0)
+            return;
+        matchPass.Node.Active = true;
+        matchPass.Color = matchPass.Color.WithAlpha(progress switch { >= 1 => 1, >= 0.7f => 0.7f, >= 0.3f => 0.4f, _ => 0.2f });
+        if (progress >= 1)
+            tunerManager.NavigationToGoForward();
+    }
+
+    void HideProgress()
+    {
+        matchPass.Node.Active = false;
+        matchPointer[0].SizeDelta = Vector2.Zero;
+    }
+
+    // The advice borrows the hint bar, and gives it back when the pitch is close again.
+    void ShowDirection()
+    {
+        (tooHighGo.Active, tooLowGo.Active) = (angle > PassAngle, angle < -PassAngle);
+        var hint = tunerManager.hintText;
+        if (Math.Abs(angle) <= PassAngle)
+        {
+            (hint.Value, keyOriginString) = (keyOriginString ?? hint.Value, null);
+        }
+        else if (!tunerManager.guitarHead.GetTunerResult())
+        {
+            keyOriginString ??= hint.Value;
+            hint.Value = angle > 0 ? keyTooHighString : keyTooLowString;
+        }
+    }
+}

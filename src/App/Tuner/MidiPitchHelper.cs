@@ -1,0 +1,31 @@
+namespace Vesk.App.Tuner;
+
+/// <summary>Judges whether pitch readings hold one note steadily after an attack.</summary>
+[Scriptable]
+public sealed class MidiPitchHelper(float targetMidi)
+{
+    const float UnknownSalience = -1;
+    const float AttackRatio = 2;
+    const float Steady = 0.2f;
+
+    public float targetMidi = targetMidi;
+    public float targetSalienc = 5;
+    public int minCounterSteps = 15;
+
+    float lastmidiPitch;
+    float lastSalience;
+    bool trigger1;
+    int matchCounter;
+
+    public bool JudgeMatchStatus(float midiPitch, float salience)
+    {
+        trigger1 |= lastSalience != 0 && salience / lastSalience > AttackRatio;
+        var holds = (salience == UnknownSalience || salience > targetSalienc) && Math.Abs(lastmidiPitch - midiPitch) < Steady;
+        (lastmidiPitch, lastSalience) = (midiPitch, salience);
+        matchCounter = trigger1 && holds ? matchCounter + 1 : 0;
+        if (matchCounter < minCounterSteps)
+            return false;
+        (matchCounter, trigger1) = (0, false);
+        return true;
+    }
+}

@@ -1,0 +1,186 @@
+using Vesk.Hearing;
+
+namespace Vesk.App.Tuner;
+
+/// <summary>Leads the microphone's readings to the strings, the gauge and the level meter, in automatic or manual mode.</summary>
+public sealed partial class TunerManager : VeskElement
+{
+    const float matchDuration = 0.5f;
+    const float DeadTimeAfterSwitch = 1;
+    const float KnobTravel = 30;
+
+    // After a string is tuned, so many readings are skipped: the microphone hears the chime.
+    const int maxPassTime = 50;
+
+    static readonly Color AutomaticColor = Color.Rgb(0xBE3C38);
+    static readonly Color ManualColor = Color.Rgb(0x2F4A96);
+
+    readonly bool[] logMatchPitch = new bool[6];
+    MatchVC matchView = null!;
+    MicStatus micStatus = null!;
+    Toggle switchToggle = null!;
+    Note? manualNote;
+    bool isInit;
+    bool isAutomatic = true;
+    float showTime = 0.5f;
+    float matchTimer = matchDuration;
+    int passTime;
+    long pitchStartTime;
+    int lastIndex = -1;
+
+    public static TunerManager? instance => Stage.Current.Live<TunerManager>();
+
+    /// <summary>The musicality course has no instrument of its own and gets the guitar's head.</summary>
+    public static bool TunesGuitar => !GlobalData.IsUkulele;
+
+    public GuitarHeadVC guitarHead { get; private set; } = null!;
+
+    public Node hintRTF { get; private set; } = null!;
+
+    public Text hintText { get; private set; } = null!;
+
+    /// <summary>Six strings were tuned in this visit.</summary>
+    public bool TunedSixStrings => !logMatchPitch.Contains(false);
+
+    public static TunerManager? GetInstance() => instance;
+
+    public void RecordPermissionCallback(string state)
+    {
+        if (IsDestroyed)
+            return;
+        isInit = state == PermissionUtils.SUCCESS;
+        if (isInit)
+            PeluAU.InitTuner(UpdateTuner);
+        else
+            returnBack();
+    }
+
+    public void EndTuner()
+    {
+        isInit = false;
+        PeluAU.EndTuner();
+    }
+
+    public void returnBack() => Node.Require<TunerPanel>().OnBackButtonClick();
+
+    public void OnSwitchToggleValueChange()
+    {
+        guitarHead.Reset();
+        matchView.Reset();
+        matchView.isStartTuner = false;
+        (isAutomatic, manualNote, showTime) = (switchToggle.IsOn, null, DeadTimeAfterSwitch);
+        ShowMode();
+        if (isAutomatic)
+            LeaveGuidesForAutomatic();
+        else
+            GuideManualTuning();
+        new LogRequest(TunerPanel.DurationLog).set("target", isAutomatic ? "automatic" : "manual").send();
+    }
+
+    public void OnClickNote(Note note)
+    {
+        if (isAutomatic)
+            return;
+        FinishManualGuide();
+        manualNote?.ResetNote();
+        manualNote = note;
+        note.Select();
+    }
+
+    /// <summary>Times a string from its first reading to the moment it is tuned.</summary>
+    public void logEmitor(Note note, bool isMatched)
+    {
+        if (isMatched)
+            passTime = maxPassTime;
+        var (now, number) = (Clock.Now.ToUnixTimeMilliseconds(), note._string_Num);
+        if (pitchStartTime == 0 || number != lastIndex)
+        {
+            (pitchStartTime, lastIndex) = (now, number);
+            return;
+        }
+        if (!isMatched || !note.isMatched)
+            return;
+
+        var duration = now - pitchStartTime;
+        logMatchPitch[number - 1] = true;
+        pitchStartTime = 0;
+        MobileLogUtils.Log($"match my Log = {duration};;; index = {number}");
+        new LogRequest("tunerSingleDuration").set("index", number).set("duration", duration).set("flag", $"{isAutomatic}").send();
+        TallyoSender.Send_Click($"tunerSingleDuration-{number}-{duration}-{isAutomatic}");
+    }
+
+    protected override void OnCreate()
+    {
+        var head = Node["InstrumentMt"].ActiveOnly(TunesGuitar ? "GuitarHead" : "UkuleleHead")!;
+        head.MoveToBack();
+        guitarHead = head.Require<GuitarHeadVC>();
+        matchView = Node.Require<MatchVC>("MatchView");
+        micStatus = Node.Require<MicStatus>("MicStatus");
+        switchToggle = Node.Require<Toggle>("Switch");
+        hintRTF = Node["HintRTF"];
+        hintText = hintRTF.Require<Text>("Background/Text");
+        Node.Require<Text>("Title").Value = StrRes.GetText(GlobalData.IsUkulele ? "990502" : "990501");
+        ShowMode();
+    }
+
+    protected override void OnStart() =>
+        PlatformCommunication.GetInstance().CheckPermission(Node.Name, RecordPermissionCallback, PermissionUtils.Microphone);
+
+    protected override void Update()
+    {
+        if (!isInit || PeluAU.Engine.HasMicrophone)
+            return;
+        EndTuner();
+        PermissionUtils.AskPermission(Node.Name, nameof(RecordPermissionCallback), PermissionUtils.Microphone);
+    }
+
+    // The timers lose a frame's time for each reading. A video that shows how to tune must not tune the strings.
+    void UpdateTuner(TunerReading reading)
+    {
+        if (!isInit || FullScreenVideo.Current != null)
+            return;
+        if (showTime > 0)
+        {
+            showTime -= Clock.DeltaTime;
+            return;
+        }
+
+        micStatus.SetMicStatus(reading.Volume);
+        if (passTime > 0)
+            passTime--;
+        else
+            Match(reading);
+    }
+
+    void Match(TunerReading reading)
+    {
+        var note = isAutomatic
+            ? guitarHead.MatchNotes(reading.Midi, reading.Salience)
+            : guitarHead.MatchNotes(manualNote, reading.Midi, reading.Salience);
+        if (note != null)
+        {
+            var target = manualNote ?? note;
+            matchView.EvalMatch(target, note);
+            logEmitor(target, false);
+            matchTimer = matchDuration;
+            return;
+        }
+
+        if (matchTimer > 0 && (matchTimer -= Clock.DeltaTime) <= 0)
+        {
+            if (isAutomatic)
+                guitarHead.Reset();
+            matchView.Reset();
+        }
+        manualNote?.Select();
+    }
+
+    void ShowMode()
+    {
+        var track = switchToggle.Node.Require<Image>("bg_image");
+        track.Color = isAutomatic ? AutomaticColor : ManualColor;
+        track.Node[0].X = isAutomatic ? -KnobTravel : KnobTravel;
+        switchToggle.Node.Require<Text>("Label").Value = StrRes.GetText(isAutomatic ? "301004" : "301005");
+        hintText.Value = StrRes.GetText(isAutomatic ? "301916" : "301917");
+    }
+}

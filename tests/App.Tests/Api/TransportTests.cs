@@ -1,0 +1,205 @@
+using System.Security.Cryptography;
+using Vesk.App.Framework;
+using Vesk.App.Start;
+using Vesk.App.Account;
+using Vesk.App.Api;
+using Vesk.App.Tests.Framework;
+using Vesk.Protocol;
+
+namespace Vesk.App.Tests.Api;
+
+public sealed class TransportTests : BareRun, IAsyncDisposable
+{
+    readonly ScriptedServer server = new();
+    readonly UserManager session;
+
+    public TransportTests()
+    {
+        UConfig.SetConfig($$"""
+            { "Server": "Test", "Test": {
+              "GameServer": "{{server.Address}}/game/", "LogServer": "{{server.Address}}/log",
+              "WarehouseServer": "{{server.Address}}/store",
+              "VersionServer": "{{server.Address}}/version/{0}/{1}", "MonitorServer": "{{server.Address}}/monitor" } }
+            """);
+        var root = Stage.Root.AddChild("Root");
+        session = root.Add<UserManager>();
+        root.Add<ServerInterface>();
+        GlobalData.CurrentInstrument = Instrument.Guitar;
+        GlobalData.CurrentCourseGrade = CourseGrade.Primary;
+        GlobalData.experiment = JsonTree.Missing;
+    }
+
+    public ValueTask DisposeAsync()
+    {
+        Dispose();
+        server.Dispose();
+        return ValueTask.CompletedTask;
+    }
+
+    [Fact]
+    public void Plain_requests_carry_the_common_fields_and_then_their_own()
+    {
+        session.me!.id = "u1";
+        new Http_PracticeSearch { userId = "u1", keyword = "a&b=c+" }.Send();
+        new Http_CreateOneShareActivityofStudyPlan { userId = "u1", day = "3" }.Send();
+        new HttpRequest().setUrl("GameServer", "/map/list").setMethod("GET").set("a", null).set("on", true).send();
+        var gifts = new Http_ExchangeGiftProduct();
+        gifts.SetServer();
+        gifts.Send();
+        AppConst.Region = "HK";
+        new Http_CheckVersion().Send();
+        Run(1);
+
+        Assert.Equal(
+            [
+                "/game/practice/search instrumentName=Guitar&degree=Primary&userId=u1&keyword=a%26b%3Dc%2B",
+                "/game/studyPlan/createOneShareActivity "
+                    + "userId=u1&instrumentName=Guitar&degree=Primary&userId=u1&studyPlanName=&day=3",
+                $"/game/map/list instrumentName=Guitar&a={Http_Field.nullStr}&on=True",
+                "/store/warehouse/product/listAll instrumentName=Guitar&degree=Primary&userId=&appName=",
+                "/version/production/tw/version/getVersionInfo instrumentName=Guitar&degree=Primary",
+            ],
+            server.Requests.Select(seen => $"{seen.Path} {seen.Query}{seen.Body}"));
+        var common = Fields.ParseQuery(server.Requests.First().Headers["commonParameters"]);
+        Assert.Equal(("CN", "u1", 24), (common["region"], common["userId"], common["installSerial"].Length));
+    }
+
+    [Fact]
+    public void With_the_public_key_all_but_logs_and_uploads_are_encrypted()
+    {
+        using var keys = RSA.Create();
+        AppConst.PublicKey = keys.ToXmlString(includePrivateParameters: false);
+        session.me!.quorvaneToken = "secret";
+        new Http_PracticeSearch { keyword = "星&月" }.Send();
+        new Http_updateNicknameById { nickname = "\"小满\"" }.Send();
+        Run(1);
+        new LogRequest("InitApp").send();
+        Run(1);
+        var picture = new BinaryData("image", "GIF89a"u8.ToArray(), "avatar", "multipart/form-data");
+        new Http_UploadImage { binaryData = picture }.Send();
+        Run(1);
+
+        var seen = server.Requests.ToArray();
+        var cipher = new RequestCipher(KeyWrap.Unwrap(keys.ToXmlString(true), seen[0].Headers["K"]), seen[0].Headers["IV"]);
+        Assert.Equal("星&月", cipher.OpenQuery(seen[0].Query)["keyword"]);
+        Assert.Equal("\"小满\"", cipher.OpenBody(seen[1].Body)["nickname"]);
+        Assert.Contains($"logType=InitApp&userId={Http_Field.nullStr}", seen[2].Body);
+        Assert.Contains("GIF89a", seen[3].Body);
+        Assert.Equal([true, true, false, false], seen.Select(request => request.Headers.ContainsKey("K")));
+        Assert.Equal([true, true, false, true], seen.Select(request => request.Headers.ContainsValue("Bearer secret")));
+    }
+
+    [Theory]
+    [InlineData(true, 4)]
+    [InlineData(false, 5)]
+    public void A_lost_reply_is_asked_for_again_under_the_same_id_and_then_given_up(bool typed, int attempts)
+    {
+        server.Answer = _ => (0, "");
+        var failedAt = new List<double>();
+        if (typed)
+        {
+            var request = new Http_profile { token = "secret" };
+            request.SetOnNetError(() => failedAt.Add(Stage.Clock.Time));
+            request.Send();
+        }
+        else
+        {
+            new HttpRequest().setUrl(Server.GameServer, "user/profile").setMethod("GET").set("token", "secret")
+                .setOnNetError(() => failedAt.Add(Stage.Clock.Time)).send();
+        }
+
+        Run(31);
+
+        var tries = server.Requests.Where(seen => seen.Path == "/game/user/profile").ToList();
+        Assert.Equal(attempts, tries.Count);
+        Assert.Single(tries.DistinctBy(seen => seen.Headers["Request-Id"]));
+        Assert.InRange(Assert.Single(failedAt), (attempts - 1) * 3, (attempts - 1) * 3 + 0.5);
+
+        var report = Assert.Single(server.Requests, seen => seen.Path == "/monitor/apiLog/guitarEngoBatchReport");
+        var timing = Assert.Single(JsonTree.Parse(Fields.ParseForm(report.Body)["logs"]));
+        Assert.Equal((15, $"{server.Address}/game/user/profile"), (timing["duration"].AsInt, timing["url"].Text));
+    }
+
+    [Theory]
+    [InlineData(200, """{"error":true,"payload":{"hash":7}}""", "data 7")]
+    [InlineData(200, """{"payload":null}""", "data ")]
+    [InlineData(409, """{"errorPayload":{"code":123,"token":"secret"}}""", "error 000123")]
+    [InlineData(502, "<html>", "error 500099")]
+    [InlineData(200, "<html>", "error 500099")]
+    public void A_reply_ends_in_exactly_one_callback(int status, string body, string outcome)
+    {
+        server.Answer = _ => (status, body);
+        var outcomes = new List<string>();
+        var typed = new Http_getHashByInstrumentName { instrumentName = "secret" };
+        typed.SetHttpErrorHandle(text => outcomes.Add($"error {ServerInterface.ParseErrorCode(text)}"));
+        typed.Send(reply => outcomes.Add($"data {reply.hash}"));
+        new HttpRequest().setUrl(Server.GameServer, "x").setMethod("POST").setOnError(id => outcomes.Add($"error {id}"))
+            .setOnResponse(reply => outcomes.Add($"data {reply["payload"]["hash"].Text}")).send();
+        Run(5);
+
+        Assert.Equal([outcome, outcome], outcomes);
+        Assert.All(Directory.GetFiles(Folder, "*.jsonl", SearchOption.AllDirectories),
+            report => Assert.DoesNotContain("secret", File.ReadAllText(report)));
+    }
+
+    [Fact]
+    public void A_slow_log_request_is_dropped_without_a_word()
+    {
+        using var release = new ManualResetEventSlim();
+        server.Answer = _ => (release.Wait(TimeSpan.FromMinutes(1)) ? 200 : 0, """{"payload":{"logId":"late"}}""");
+        string? logId = null;
+        new LogRequest("appRunningDuration").BeginDuration(id => logId = id);
+        Stage.Run(0.9);
+        release.Set();
+        Run(1);
+
+        Assert.Null(logId);
+    }
+
+    [Fact]
+    public void A_second_sign_in_gets_nothing_from_the_first()
+    {
+        server.Answer = seen =>
+            (200, $$$"""{"payload":{"_id":"{{{seen.Headers.GetValueOrDefault("Authorization")}}}","logId":"run"}}""");
+        var completed = new List<string>();
+        session.Login("first", () => completed.Add("first"), null);
+        session.Login("second", () => completed.Add("second"), null);
+        Run(121);
+
+        Assert.Equal(["second"], completed);
+        Assert.Equal("Bearer second", session.me!.id);
+        Assert.Single(server.Requests, seen => seen.Path == "/game/mail/listMailsByUserId");
+        Assert.Single(server.Requests, seen => seen.Body.Contains("appRunningDuration") && seen.Body.EndsWith("logId=run"));
+    }
+
+    [Fact]
+    public void A_download_never_reports_itself_complete_and_can_be_stopped()
+    {
+        server.Answer = _ => (200, "bytes");
+        var (progress, files) = (0f, new List<byte[]>());
+        foreach (var stop in new[] { false, true })
+        {
+            var request = new Http_downloadEncoded();
+            request.SetProgressHandle(share => progress = Math.Max(progress, share));
+            request.SetRecieveHandle(file => files.Add(file.contents));
+            ServerInterface.Instance.GetAudioDataBytes(request);
+            if (stop)
+            {
+                // A song's track is not its last download: the words come after it.
+                ServerInterface.Instance.GetAudioDataBytes(new Http_downloadEncoded());
+                ServerInterface.Instance.StopXmlAndMp3Coooutine();
+            }
+            Run(5);
+        }
+
+        Assert.Equal("bytes"u8.ToArray(), Assert.Single(files));
+        Assert.Equal(0.999f, progress);
+    }
+
+    void Run(double seconds)
+    {
+        for (var end = Stage.Clock.Time + seconds; Stage.Clock.Time < end; Stage.Step(1 / 60.0))
+            Assert.True(Stage.WaitUntilIdle(TimeSpan.FromMinutes(1)));
+        Assert.Empty(Failures);
+    }
+}
