@@ -12,7 +12,6 @@ internal sealed class Backend : IDisposable
         Options = options;
         Clock = clock;
         Origin = origin;
-        OwnerOnly.CreateFolder(options.DataFolder);
         Log = new ServerLog(options.DataFolder, clock);
 
         var keys = Task.Run(() => KeyRing.Open(options.DataFolder, privateKey));

@@ -8,6 +8,7 @@ public sealed class LocalServer : IDisposable
     private readonly ServerOptions options;
     private readonly ServerClock clock;
     private Listener? listener;
+    private IDisposable? hold;
     private Backend? backend;
 
     private LocalServer(ServerOptions options)
@@ -27,7 +28,7 @@ public sealed class LocalServer : IDisposable
 
     public Backstage Backstage => new(backend ?? throw new InvalidOperationException("The server is stopped."));
 
-    /// <exception cref="IOException">The port is taken.</exception>
+    /// <exception cref="IOException">The port is taken, or another server has the data folder.</exception>
     public static LocalServer Start(ServerOptions options)
     {
         var server = new LocalServer(options);
@@ -48,11 +49,13 @@ public sealed class LocalServer : IDisposable
         var privateKey = KeyRing.BeginPrivateKey(options);
         var worlds = Task.Run(() => Worlds.Load(options.WorldsFolder));
 
-        // The port is taken before the data file is opened, so that two servers never share the file.
+        // The port is taken first, so that a server that finds it taken leaves no trace in its data folder.
         listener = new Listener(Port);
         Port = listener.Port;
         try
         {
+            OwnerOnly.CreateFolder(options.DataFolder);
+            hold = OwnerOnly.Hold(Path.Combine(options.DataFolder, "server.lock"));
             backend = new Backend(options, clock, $"http://127.0.0.1:{Port}", privateKey, worlds);
             listener.Serve(new Router(backend).HandleAsync);
         }
@@ -69,6 +72,8 @@ public sealed class LocalServer : IDisposable
         listener = null;
         backend?.Dispose();
         backend = null;
+        hold?.Dispose();
+        hold = null;
     }
 
     public void Dispose() => Stop();

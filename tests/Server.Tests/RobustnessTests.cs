@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Vesk.Server.Tests;
 
 public class RobustnessTests : ServerTest
@@ -110,6 +112,24 @@ public class RobustnessTests : ServerTest
 
         Assert.Throws<IOException>(() => LocalServer.Start(second));
         Assert.False(Directory.Exists(second.DataFolder));
+    }
+
+    [Fact]
+    public void TwoServersNeverShareADataFolder()
+    {
+        Assert.Throws<IOException>(() => LocalServer.Start(Options));
+        Restart();
+
+        Assert.Equal("0", Coins(App));
+    }
+
+    [Fact]
+    public void TheServerProvesThatTheDataFolderIsItsOwn()
+    {
+        var secret = Provisioning.Read(Server.DataFolder)!;
+
+        Assert.Equal(secret.Proof(Server.Port, "abc"), Encoding.ASCII.GetString(App.Fetch("/proof/abc").Bytes));
+        Assert.NotEqual(secret.Proof(Server.Port, "abc"), secret.Proof(Server.Port + 1, "abc"));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Text;
 using Microsoft.AspNetCore.Http;
 
 namespace Vesk.Server;
@@ -45,6 +46,13 @@ internal sealed class Router(Backend backend)
         if (http.Request.Host.Host is not ("127.0.0.1" or "localhost"))
         {
             throw Refusal.Forbidden("This server answers only to its loopback address.");
+        }
+
+        if (parts is [Provisioning.ProofPath, var challenge])
+        {
+            var proof = backend.Keys.Prove(http.Connection.LocalPort, challenge);
+            await new Reply(StatusCodes.Status200OK, Encoding.ASCII.GetBytes(proof), "text/plain").SendAsync(http.Response);
+            return;
         }
 
         if (Find(http.Request.Method, parts) is not { } operation)

@@ -60,6 +60,8 @@ internal sealed class KeyRing
         return requestKeys.GetOrAdd(wrappedKey, wrapped => KeyWrap.Unwrap(keys.PrivateKey, wrapped));
     }
 
+    public string Prove(int port, string challenge) => keys.Provisioning.Proof(port, challenge);
+
     public string Sign(string text) =>
         Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.ASCII.GetBytes(keys.SigningKey), Encoding.UTF8.GetBytes(text)));
 

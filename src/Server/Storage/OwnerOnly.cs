@@ -23,6 +23,10 @@ internal static class OwnerOnly
 
     public static void Touch(string path) => Open(path, FileMode.OpenOrCreate).Dispose();
 
+    /// <summary>Keeps every other process from calling this with the same path until the result is disposed.</summary>
+    /// <exception cref="IOException">Another one holds it.</exception>
+    public static IDisposable Hold(string path) => Open(path, FileMode.OpenOrCreate, FileShare.None);
+
     /// <summary>The file appears whole or not at all.</summary>
     public static void WriteJson<T>(string path, T value)
     {
@@ -36,9 +40,9 @@ internal static class OwnerOnly
         File.Move(draft, path, overwrite: true);
     }
 
-    private static FileStream Open(string path, FileMode mode)
+    private static FileStream Open(string path, FileMode mode, FileShare share = FileShare.ReadWrite)
     {
-        var options = new FileStreamOptions { Mode = mode, Access = FileAccess.Write, Share = FileShare.ReadWrite };
+        var options = new FileStreamOptions { Mode = mode, Access = FileAccess.Write, Share = share };
         if (!OperatingSystem.IsWindows())
         {
             options.UnixCreateMode = ReadWrite;

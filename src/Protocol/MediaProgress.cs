@@ -1,0 +1,6 @@
+using System.Text.Json.Serialization;
+
+namespace Vesk.Protocol;
+
+/// <summary>How far the media build is with what a request needs, from 0 to 1.</summary>
+public sealed record MediaProgress([property: JsonPropertyName("progress")] double Progress);
