@@ -9,6 +9,7 @@ public sealed class EffectShow : Component
         Node.GetAllBelow<Shake>().ForEach(shake => shake.BeginShake());
         Node.GetAllBelow<BlinkEye>().ForEach(eye => eye.StartEye());
         Node.GetAllBelow<UIAnimation_TextScrollUp>().ForEach(roll => roll.Play());
+        Node.GetAllBelow<Arrival>().ForEach(arrival => arrival.Begin());
         Node.Search("Confetti")?.Require<Particles>().Play();
     }
 

@@ -12,23 +12,30 @@ sealed class DrawOrder
 
     readonly List<Entry> entries = [];
     readonly List<MaskEntry> masks = [];
+    readonly List<Matrix3x2> warps = [];
 
     /// <summary>What an object inherits from those above it.</summary>
-    public record struct Context(float Opacity, int Mask, int Order, bool BlocksPointer, bool InCanvas);
+    /// <param name="Warp">The index of what its poses add up to.</param>
+    public record struct Context(float Opacity, int Mask, int Order, int Warp, bool BlocksPointer, bool InCanvas);
 
     public record struct Entry(Graphic Graphic, Context Context);
 
-    public readonly record struct MaskEntry(Mask Mask, int Outer);
+    public readonly record struct MaskEntry(Mask Mask, int Outer, int Warp);
 
     public ReadOnlySpan<Entry> Entries => CollectionsMarshal.AsSpan(entries);
 
     public ReadOnlySpan<MaskEntry> Masks => CollectionsMarshal.AsSpan(masks);
 
+    /// <summary>From where things are to where they are drawn; the first one changes nothing.</summary>
+    public ReadOnlySpan<Matrix3x2> Warps => CollectionsMarshal.AsSpan(warps);
+
     public void Build(Node root)
     {
         entries.Clear();
         masks.Clear();
-        Visit(root, new Context(1, NoMask, 0, BlocksPointer: true, InCanvas: false));
+        warps.Clear();
+        warps.Add(Matrix3x2.Identity);
+        Visit(root, new Context(1, NoMask, Order: 0, Warp: 0, BlocksPointer: true, InCanvas: false));
         SortFrom(0, 0);
     }
 
@@ -85,6 +92,11 @@ sealed class DrawOrder
                     context.Opacity *= group.Alpha;
                     context.BlocksPointer &= group.BlocksPointer;
                     break;
+                case Pose { Enabled: true } pose:
+                    context.Opacity *= pose.Opacity;
+                    warps.Add(pose.Warp() * warps[context.Warp]);
+                    context.Warp = warps.Count - 1;
+                    break;
                 case Mask { Enabled: true } found:
                     mask = found;
                     break;
@@ -100,7 +112,7 @@ sealed class DrawOrder
 
         if (mask is not null)
         {
-            masks.Add(new MaskEntry(mask, context.Mask));
+            masks.Add(new MaskEntry(mask, context.Mask, context.Warp));
             context.Mask = masks.Count - 1;
         }
         foreach (ref var entry in CollectionsMarshal.AsSpan(entries)[first..])

@@ -96,8 +96,9 @@ public sealed class Renderer
             LookAround(view);
         drawnEntries = order.Entries.Length;
         maskViews.Clear();
-        foreach (var (mask, outer) in order.Masks)
-            maskViews.Add(mask.Node.WorldRect.Intersect(outer == DrawOrder.NoMask ? view : maskViews[outer]));
+        foreach (var (mask, outer, warp) in order.Masks)
+            maskViews.Add(mask.Node.Rect.Transform(mask.Node.LocalToWorld * order.Warps[warp])
+                .Intersect(outer == DrawOrder.NoMask ? view : maskViews[outer]));
 
         openMask = DrawOrder.NoMask;
         foreach (ref readonly var entry in order.Entries)
@@ -132,7 +133,7 @@ public sealed class Renderer
         var complete = DrawList.Count;
         try
         {
-            var localToWorld = graphic.Node.LocalToWorld;
+            var localToWorld = graphic.Node.LocalToWorld * order.Warps[context.Warp];
             if (view.IsEmpty || graphic.IsInvisible || !graphic.Bounds.Transform(localToWorld).Overlaps(view))
                 return;
             SwitchMask(context.Mask);
@@ -156,9 +157,9 @@ public sealed class Renderer
             painter.Unclip();
         if (openMask == wanted)
             return;
-        var (mask, outer) = order.Masks[wanted];
+        var (mask, outer, warp) = order.Masks[wanted];
         SwitchMask(outer);
-        painter.Matrix = mask.Node.LocalToWorld * worldToCanvas;
+        painter.Matrix = mask.Node.LocalToWorld * order.Warps[warp] * worldToCanvas;
         painter.Clip(mask.Node.Rect, mask.Radius);
         openMask = wanted;
     }

@@ -110,6 +110,36 @@ public sealed class UiMotionTests : BareRun
     }
 
     [Fact]
+    public void WhatBobsChangesAtMostThirtyTimesASecondByWhicheverFrames()
+    {
+        var idle = Box(100).Add<Idle>(idle => idle.motion = Idle.Motion.Bob);
+        var heights = new List<float>();
+        for (var frame = 0; frame < 288; frame++)
+        {
+            Stage.Step(1 / 120.0);
+            heights.Add(idle.Shift.Y);
+        }
+        Assert.Equal((-6, 6), (heights.Min(), heights.Max()));
+        Assert.InRange(heights.Zip(heights.Skip(1)).Count(pair => pair.First != pair.Second), 60, 73);
+    }
+
+    [Fact]
+    public void AnArrivalWaitsUnseenThenEndsAtItsPlaceEachTimeItIsShown()
+    {
+        var card = Box(100).Add<Arrival>(arrival => (arrival.from, arrival.delay) = (new Vector2(0, -80), 0.1f));
+        for (var showing = 0; showing < 2; showing++)
+        {
+            (card.Node.Active, card.Node.Active) = (false, true);
+            Stage.Step(0.09);
+            Assert.Equal((-80, 0), (card.Shift.Y, card.Opacity));
+            Stage.Run(0.25);
+            Assert.InRange(card.Shift.Y, 0.1f, 10);
+            Stage.Run(0.2);
+            Assert.Equal((Vector2.Zero, 1), (card.Shift, card.Opacity));
+        }
+    }
+
+    [Fact]
     public void EyesRestOnTheirFirstSprite()
     {
         var eye = Box(100).Add<BlinkEye>();

@@ -104,12 +104,26 @@ public sealed class RendererTests
     }
 
     [Fact]
+    public void APoseMovesTheDrawingWithItsMasksAndLeavesTheObjectToThePointer()
+    {
+        var shown = sketch.Place(40, 40).Add<Mask>().Node;
+        shown.SetScale(0.5f);
+        sketch.Box(Red, shown, side: 400);
+        shown.Add<Pose>(pose => (pose.Shift, pose.Foot, pose.Stretch) = (new(50, 0), new(0.5f, 0), new(1, 3)));
+
+        sketch.AssertPixels("0,0=black 45,-8=red 45,45=red 45,55=black 65,0=black 50,-15=black");
+        Assert.Equal("box", sketch.Renderer.HitTest(Vector2.Zero)?.Node.Name);
+        Assert.Null(sketch.Renderer.HitTest(new Vector2(50, 0)));
+    }
+
+    [Fact]
     public void AFrameWithMovingThingsAllocatesNothing()
     {
         var moving = sketch.Place().Add<Mask>(mask => mask.Radius = 9).Node;
         moving.Add<CanvasGroup>().Alpha = 0.5f;
         Lift(sketch.Box(Red, moving).Node, 1);
         sketch.Box(Green, moving).Sprite = new Sprite("", Quarters(), 1, new Insets(8));
+        moving.Add<Pose>(pose => pose.Tilt = 5);
         sketch.Place(parent: moving).Add<RawImage>(raw => (raw.Texture, raw.Radius) = (Quarters(), 5));
         sketch.Place(parent: moving).Add<Text>(text => (text.Value, text.OutlineWidth) = ("第 <color=red>1</color> 课", 2));
         sketch.Place().Add<Particles>(particles => particles.Lifetime = new Vector2(99)).Play();

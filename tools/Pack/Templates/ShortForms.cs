@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Vesk.App.Framework;
 
 namespace Vesk.Pack;
 
@@ -16,7 +17,7 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
     static readonly HashSet<string> Attributes =
     [
         "name", "tag", "off", "image", "fill", "raw", "radius", "text", "hit", "button", "label", "icon", "iconSize", "mask",
-        "alpha", "sound", "with", .. TextAttributes, .. Placer.Attributes,
+        "alpha", "sound", "idle", "arrive", "with", .. TextAttributes, .. Placer.Attributes,
     ];
 
     static readonly Dictionary<string, TextAnchor> Alignments = new()
@@ -121,6 +122,8 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
             Set(nameof(Mask), nameof(Mask.Radius), mask, mask.Value == "" ? "0" : mask.Value);
         Copy("alpha", nameof(CanvasGroup), nameof(CanvasGroup.Alpha));
         Copy("sound", nameof(AudioSource), nameof(AudioSource.Clip));
+        Copy("idle", nameof(Idle), nameof(Idle.motion));
+        Copy("arrive", nameof(Arrival), nameof(Arrival.from));
         Copy("button", nameof(Button), nameof(Button.OnClick));
         if (node["button"] is null || node["image"] is not { } image)
             return;

@@ -1,0 +1,51 @@
+namespace Vesk.App.Framework;
+
+/// <summary>Lets its object come from where it lives whenever it is shown. It works from the first frame on.</summary>
+public sealed class Arrival : Pose
+{
+    // The frame in which a screen was made is long, and would swallow the beginning.
+    const float LongestStep = 1 / 30f;
+    const float FadeShare = 0.3f;
+
+    /// <summary>Where it starts, from its place.</summary>
+    public Vector2 from;
+
+    /// <summary>In degrees, from how it stands.</summary>
+    public float fromTurn;
+
+    /// <summary>As a share of its size.</summary>
+    public float fromSize = 1;
+
+    public float delay;
+    public float seconds = 0.3f;
+    public Ease ease = Ease.OutBack;
+
+    float time;
+
+    /// <summary>Lets it come once more, after new content has taken the place of the old.</summary>
+    public void Begin()
+    {
+        time = -delay;
+        Show();
+    }
+
+    protected override void OnEnable() => Begin();
+
+    protected override void Update()
+    {
+        if (time >= seconds)
+            return;
+        time += Math.Min(Clock.DeltaTime, LongestStep);
+        Show();
+    }
+
+    void Show()
+    {
+        var share = seconds > 0 ? time / seconds : 1;
+        var away = 1 - ease.At(share);
+        Shift = from * away;
+        Tilt = fromTurn * away;
+        Stretch = new(1 + (fromSize - 1) * away);
+        Opacity = Math.Clamp(share / FadeShare, 0, 1);
+    }
+}
