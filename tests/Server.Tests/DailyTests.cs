@@ -130,7 +130,7 @@ public class DailyTests : ServerTest
     /// <summary>Enough for any quest, but for those of one category.</summary>
     private void DoEverything(int firstSong, string except = "")
     {
-        foreach (var song in App.Lessons("GuitarPlayMap", 2).Skip(firstSong).Take(3))
+        foreach (var song in App.Lessons("GuitarPlayMap", 5).Skip(firstSong).Take(3))
         {
             App.Report(song, except is QuestTemplate.Cells or QuestTemplate.Songs ? 0 : 0.9f);
             App.Post(

@@ -104,7 +104,7 @@ public class ProgressTests : ServerTest
     public void PracticeAndPlayWorldShareASongsScoreButTheStudyMapDoesNot()
     {
         var practice = App.Course("GuitarPracticeMap", 3);
-        var song = practice.List("lessons")[1];
+        var song = practice.List("lessons").Single(lesson => lesson.Text("chineseName") == "小羊羔");
         Assert.Equal(practice.Text("_id"), App.Course(StudyMap, 3).Text("accessory"));
 
         Assert.Empty(App.Report(song, 0.75f).List("enabledCourses"));
@@ -117,7 +117,7 @@ public class ProgressTests : ServerTest
     [Fact]
     public void TheLeadIsOverTheOtherLearnersOfThatLesson()
     {
-        var song = App.Lessons("GuitarPlayMap", 0)[0];
+        var song = App.Lessons("GuitarStudyMapIntermediateDegree", 8)[^1];
         Array.ForEach([0.5f, 0.7f, 0.8f, 0.9f], score => Install().SignIn().Report(song, score));
         Assert.Equal("0.5", App.Report(song, 0.8f).Text("leadingRatio"));
 

@@ -10,10 +10,6 @@ internal static class ActiveTime
              values ({learner.Id}, {instrument}, {lesson}, {mode}, {started}, {seconds}, {learner.Today}, {learner.Now})
              """);
 
-    /// <summary>The mode "None" is the time a song took to load, which is no practice.</summary>
     public static int SecondsToday(Learner learner) => learner.Sql.First<int>(
-        $"""
-         select cast(sum(seconds) as integer) from active_time
-         where learner = {learner.Id} and day = {learner.Today} and mode in ('Performance', 'Practice', 'Tablature')
-         """);
+        $"select cast(sum(seconds) as integer) from practice_time where learner = {learner.Id} and day = {learner.Today}");
 }

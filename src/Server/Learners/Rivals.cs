@@ -8,6 +8,7 @@ internal static class Rivals
     /// <summary>How far back days are made up for, at the first start or after a long pause.</summary>
     private const int DaysMadeUp = 7;
 
+    private const int SongsPerDay = 2;
     private const int FirstNumber = 10_000_001;
 
     private static readonly string[] Names = ["小雨", "阿木", "橙子", "安安", "大白", "Momo", "木吉他", "海豚", "七七", "Leo"];
@@ -41,11 +42,15 @@ internal static class Rivals
             var lessons = world.Grades.SelectMany(grade => grade.StudyMap.Lessons);
             var next = lessons.Where(lesson => lesson.IsScored)
                 .MinBy(lesson => progress.HasPassed(lesson) ? progress.Runs(lesson) : 0);
-            if (next is not null)
+
+            // A song that the song book has in many places is played more often.
+            Lesson[] songs = [.. world.SongBook.Songs];
+            var chosen = songs.Length > 0 ? chance.GetItems(songs, SongsPerDay) : [];
+            foreach (var lesson in chosen.Append(next).OfType<Lesson>())
             {
                 var score = Math.Min(0.5f + 0.3f * talent + 0.25f * chance.NextSingle(), 0.99f);
-                LessonReport.Record(rival, worlds, next, new Run(score, score, score, 1, 0));
-                ActiveTime.Add(rival, next.Instrument, next.Id, "Performance", started: null, seconds: chance.Next(180, 900));
+                LessonReport.Record(rival, worlds, lesson, new Run(score, score, score, 1, 0));
+                ActiveTime.Add(rival, lesson.Instrument, lesson.Id, "Performance", started: null, seconds: chance.Next(60, 300));
             }
         }
     }

@@ -7,11 +7,20 @@ public static class ServedPictures
 
     internal const string Bird = "avatar-bird";
 
+    /// <summary>The stage on which the players of the shows appear.</summary>
+    internal const string Stage = "show-stage";
+
     internal static readonly string[] Avatars = ["avatar-girl", "avatar-boy", Bird];
     internal static readonly string[] Covers = [.. Enumerable.Range(1, 10).Select(number => $"cover-{number}")];
 
     public static IEnumerable<string> Of(Worlds worlds) =>
-        Avatars.Concat(Covers).Union(worlds.Rewards.Shop.Gifts.Select(gift => gift.Picture));
+    [
+        Stage, .. Avatars, .. Covers,
+        .. worlds.All.Where(world => world.SongBook.Shows.Count > 0).Select(world => PlayerOf(world.Instrument)),
+        .. worlds.Rewards.Shop.Gifts.Select(gift => gift.Picture).Distinct(),
+    ];
+
+    internal static string PlayerOf(string instrument) => $"learner-{instrument.ToLowerInvariant()}";
 
     internal static string AddressOf(string picture) => $"/media/{Folder}/{picture}.png";
 

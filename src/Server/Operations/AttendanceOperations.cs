@@ -16,7 +16,7 @@ internal static class AttendanceOperations
     /// <summary>Monday is 1, Sunday 7.</summary>
     private static int Weekday(DateOnly day) => day.DayOfWeek == DayOfWeek.Sunday ? 7 : (int)day.DayOfWeek;
 
-    private static DateOnly MondayOf(DateOnly day) => day.AddDays(1 - Weekday(day));
+    public static DateOnly MondayOf(DateOnly day) => day.AddDays(1 - Weekday(day));
 
     private static string Key(DateOnly day) => day.ToString("O");
 

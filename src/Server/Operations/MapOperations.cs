@@ -38,7 +38,7 @@ internal static class MapOperations
                 chineseName = call.Say(course.Name),
                 type = course.Type,
                 order = course.Order.Text(),
-                level = call.Worlds.FindCourse(course.Id)!.Difficulty,
+                level = call.Worlds.FindCourse(course.Id)!.Level.Weight,
                 degree = map.Degree,
                 videoUrl = "",
                 isEnabled = progress.IsOpen(map, course).Text(),
@@ -75,7 +75,7 @@ internal static class MapOperations
     private static object DescribeLesson(Call call, Progress progress, Station station, Lesson lesson, int order)
     {
         var video = (lesson as VideoLesson)?.Video;
-        var home = call.Worlds.HomeOf(lesson) ?? station;
+        var standing = call.Worlds.StandingOf(lesson);
         return new
         {
             _id = lesson.Id,
@@ -88,9 +88,9 @@ internal static class MapOperations
             isEnabled = progress.IsOpen(station.Map, station.Course, order).Text(),
             highestScore = progress.Best(lesson).Text(),
             playTimes = video is null ? progress.Runs(lesson) : call.PlayTimes(lesson),
-            level = home.Difficulty,
-            degree = home.Grade.Degree,
-            hardness = home.Difficulty.Text(),
+            level = standing.Level.Weight,
+            degree = standing.Grade.Degree,
+            hardness = standing.Level.Weight.Text(),
             videoUrl = "",
             videoLength = call.SecondsOf(video).Text(),
             likes = call.Likes(lesson),

@@ -2,37 +2,61 @@ using System.Globalization;
 
 namespace Vesk.Server;
 
-/// <summary>
-/// The song book. So far the playlist of the day and the favourite mark; columns and tags ("tag/…"), search, favourites and
-/// the boards ("practice/…", "user/leaderboard") belong here too.
-/// </summary>
+/// <summary>The song book: its columns, the playlist of the day, search, and the learner's favourites.</summary>
 internal static class SongBookOperations
 {
     private const int SongsOfTheDay = 2;
+    private const int MaxResults = 20;
 
     public static IEnumerable<Operation> All =>
     [
-        Operation.Get("tag/getTodaysPlaylist", TodaysPlaylist),
+        Operation.Get("tag/getFirstThreeColumns", DescribeColumns),
+        Operation.Get("tag/getTodaysPlaylist", call => new { todaysPlaylist = TodaysPlaylist(call) }),
+        Operation.Get("practice/search", Search),
+        Operation.Get("practice/getFavorites", ListFavourites),
         Operation.Post("practice/toggleFavorite", call =>
             new { isFavorited = call.Learner.Marks.Flip(Mark.Favourite, call.Lesson("practiceId").Id) }),
     ];
 
+    private static object DescribeColumns(Call call)
+    {
+        var book = call.World.SongBook;
+        var shelf = new SongShelf(call);
+        return new
+        {
+            hotTags = book.HotTags.Concat(book.Themes).Select(tag => new
+            {
+                _id = tag.Id,
+                category = tag.Category,
+                displayName = call.Say(tag.Name),
+                practiceCount = tag.Songs.Count,
+                practice = tag.Songs is [var only] ? shelf.Describe(only) : new { },
+            }),
+            todaysPlaylist = TodaysPlaylist(call),
+            singleTutorials = book.Tutorials.Select(song => shelf.Describe(song)),
+            veskShowPractices = book.Shows.Select(shelf.Describe),
+        };
+    }
+
     /// <summary>Two songs of one theme, and the theme after it as a tag; the themes take turns by the day.</summary>
-    private static object TodaysPlaylist(Call call)
+    private static IEnumerable<PlaylistItem> TodaysPlaylist(Call call)
     {
         var themes = call.World.SongBook.Themes;
         if (themes.Count == 0)
         {
-            return new { todaysPlaylist = Array.Empty<object>() };
+            return [];
         }
 
         var (round, turn) = Math.DivRem(DateOf(call).DayNumber, themes.Count);
         var songs = themes[turn].Songs;
         var tag = themes[(turn + 1) % themes.Count];
-        var progress = call.Learner.ReadProgress();
+        var shelf = new SongShelf(call);
         var chosen = songs.Take(SongsOfTheDay).Select((_, offset) => songs[(round * SongsOfTheDay + offset) % songs.Count]);
-        var items = chosen.Select(song => new PlaylistItem("practice", song.Id, DescribeSong(call, progress, song), new { }));
-        return new { todaysPlaylist = items.Append(new PlaylistItem("tag", tag.Id, new { }, DescribeTag(call, tag))) };
+        return
+        [
+            .. chosen.Select(song => new PlaylistItem("practice", song.Id, shelf.Describe(song), new { })),
+            new PlaylistItem("tag", tag.Id, new { }, DescribeTag(call, tag)),
+        ];
     }
 
     private static DateOnly DateOf(Call call) =>
@@ -49,36 +73,35 @@ internal static class SongBookOperations
         circleImage = call.Cover(tag.Id),
     };
 
-    private static object DescribeSong(Call call, Progress progress, SongLesson song)
+    /// <summary>Without a keyword all songs, by initial letter and then from easy to hard.</summary>
+    private static object Search(Call call)
     {
-        var world = call.Worlds.WorldOf(song);
-        var home = call.Worlds.HomeOf(song);
-        var grade = home?.Grade ?? world.Grades[0];
-        var cover = call.Cover(song.Id);
-        bool IsAmong(IEnumerable<Lesson> lessons) => lessons.Any(lesson => lesson.Id == song.Id);
+        var songs = call.Request["keyword"]?.Trim() is { Length: > 0 } keyword
+            ? call.World.Songs.Select(song => (Song: song, Match: Match(song, keyword))).Where(each => each.Match > 0)
+                .OrderByDescending(each => each.Match).Take(MaxResults).Select(each => each.Song)
+            : call.World.Songs.OrderBy(song => song.Song.Initial, StringComparer.Ordinal);
+        var shelf = new SongShelf(call);
+        return new { practices = songs.Select(song => shelf.Describe(song)) };
+    }
+
+    /// <summary>The part of the title that the keyword makes up; less than any title for the artist, 0 for neither.</summary>
+    private static float Match(SongLesson song, string keyword)
+    {
+        bool IsIn(Phrase phrase) => phrase.Simplified.Contains(keyword, StringComparison.OrdinalIgnoreCase)
+            || phrase.Traditional.Contains(keyword, StringComparison.OrdinalIgnoreCase);
+        return IsIn(song.Name) ? (float)keyword.Length / song.Name.Simplified.Length : IsIn(song.Song.Artist) ? 0.001f : 0;
+    }
+
+    private static object ListFavourites(Call call)
+    {
+        var shelf = new SongShelf(call);
+        var favourites = Enumerable.Reverse(call.Learner.Marks.All(Mark.Favourite))
+            .Select(call.Worlds.FindLesson).OfType<SongLesson>().Where(song => song.Instrument == call.World.Instrument)
+            .ToLookup(song => call.World.SongBook.Tutorials.Any(tutorial => tutorial.Id == song.Id));
         return new
         {
-            _id = song.Id,
-            chineseName = call.Say(song.Name),
-            artist = call.Say(song.Song.Artist),
-            playTimes = call.PlayTimes(song),
-            highestScore = progress.Best(song),
-            loadingDesc = call.Say(world.Tips),
-            level = (home?.Difficulty ?? 1).Text(),
-            degree = grade.Degree,
-            category = "Play",
-            hint = world.PlayMap?.Courses.Any(course => course.Categories.Contains("latest") && IsAmong(course.Lessons)) == true
-                ? "New"
-                : "",
-            isPaid = progress.Owns(grade.StudyMap),
-            image = cover,
-            circleImage = cover,
-            squareImage = cover,
-            promotionImage = "",
-            promotionVideo = "",
-            promotionVideoId = "",
-            tags = world.SongBook.Themes.Where(theme => IsAmong(theme.Songs))
-                .Select(theme => new { displayName = call.Say(theme.Name), category = theme.Category }),
+            normalPractices = favourites[false].Select(song => shelf.Describe(song)),
+            singleTutorials = favourites[true].Select(song => shelf.Describe(song)),
         };
     }
 

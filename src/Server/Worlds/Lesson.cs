@@ -46,7 +46,8 @@ public sealed record GameLesson(
 public sealed record Exercise(string Type, string Panel, string Clip, Phrase Left, Phrase Right) : Lesson(Type);
 
 /// <summary>One arrangement of a tune for one instrument, named instrument_tune_arrangement and perhaps more.</summary>
-public sealed record Song(string Name, string Tune, Phrase Artist, Place Place);
+/// <param name="Initial">The letter under which the index of all songs has its title.</param>
+public sealed record Song(string Name, string Tune, Phrase Artist, string Initial, Place Place);
 
 /// <summary>A clip that a song offers between two moments of its playing time.</summary>
 public sealed record Guide(Video Whole, float From, float To)

@@ -10,6 +10,8 @@ internal sealed partial class LessonReader(string instrument, Entry file, Entry?
     private static readonly string[] GameTypes =
         [GameLesson.MiniGame, GameLesson.ChordTrainer, GameLesson.PitchTrainer, GameLesson.RhythmTrainer];
 
+    private readonly Dictionary<string, VideoLesson> taught = [];
+
     /// <summary>A study lesson has an id of its own, even where its song is used elsewhere.</summary>
     public Lesson ReadStudyLesson(Entry entry, string map)
     {
@@ -22,7 +24,7 @@ internal sealed partial class LessonReader(string instrument, Entry file, Entry?
 
         // The app shows a description up to the first "|".
         var description = entry.Phrase("description");
-        return lesson with
+        lesson = lesson with
         {
             Id = Ids.Of($"lesson/{map}/{key}"),
             Instrument = instrument,
@@ -31,6 +33,25 @@ internal sealed partial class LessonReader(string instrument, Entry file, Entry?
             Day = entry.Integer("day"),
             Place = entry.Place,
         };
+        if (lesson is VideoLesson clip)
+        {
+            taught.TryAdd(key, clip);
+        }
+
+        return lesson;
+    }
+
+    /// <summary>A clip of a study course, to be watched again elsewhere. Like a song it has one id outside the study maps.</summary>
+    public Lesson ReadSharedVideo(Entry entry)
+    {
+        var clip = entry.Text();
+        if (!taught.TryGetValue(clip, out var lesson))
+        {
+            entry.Report($"no study course before this one shows the video \"{clip}\"");
+            lesson = new VideoLesson(ReadVideo(entry));
+        }
+
+        return lesson with { Id = Ids.Of($"clip/{instrument}/{clip}"), Day = 0, Place = entry.Place };
     }
 
     public Lesson ReadExercise(Entry entry, string map, string clip) => new Exercise(
@@ -61,7 +82,7 @@ internal sealed partial class LessonReader(string instrument, Entry file, Entry?
         }
 
         var title = tune?.Phrase("title") ?? Phrase.Empty;
-        var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, entry.Place);
+        var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, tune?.Text("initial") ?? "", entry.Place);
         return new SongLesson(song, file["teachingVideos"]?[style] is { } video ? ReadVideo(video) : null, [])
         {
             Id = Ids.Of($"song/{name}"),
@@ -115,6 +136,6 @@ internal sealed partial class LessonReader(string instrument, Entry file, Entry?
             entry.Report("a trainer's song is named like keyboard_key-Fs4_notes or keyboard_rhythm-4-qqh_notes");
         }
 
-        return new Song(entry.Text(), match.Groups["item"].Value, Phrase.Empty, entry.Place);
+        return new Song(entry.Text(), match.Groups["item"].Value, Phrase.Empty, "", entry.Place);
     }
 }

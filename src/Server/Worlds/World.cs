@@ -27,6 +27,13 @@ public sealed record World(
     /// <summary>Those of the maps, then the songs of the song book; a song comes as often as it stands.</summary>
     public IEnumerable<Lesson> Lessons => Maps.SelectMany(map => map.Lessons).Concat(SongBook.Songs);
 
+    /// <summary>Each song that can be played outside the study maps, once.</summary>
+    public IReadOnlyList<SongLesson> Songs { get; } =
+    [
+        .. Grades.Select(grade => grade.PracticeMap).Append(PlayMap).OfType<Map>()
+            .SelectMany(map => map.Lessons).OfType<SongLesson>().Concat(SongBook.Songs).DistinctBy(song => song.Id),
+    ];
+
     public Grade GradeOrPrimary(string? degree) =>
         Grades.FirstOrDefault(grade => grade.Degree.Equals(degree, StringComparison.OrdinalIgnoreCase)) ?? Grades[0];
 }
@@ -45,11 +52,36 @@ public sealed record Grade(string Instrument, string Degree, Map StudyMap, Map? 
             .GroupBy(lesson => lesson.Day, (number, lessons) => new PlanDay(number, [.. lessons])),
     ];
 
+    /// <summary>A tag for each level, with the songs of its practice courses.</summary>
+    public IEnumerable<Tag> LevelTags =>
+        from level in Levels
+        let songs = from course in PracticeMap?.Courses ?? []
+                    where LevelOf(course.Order) == level
+                    from song in course.Lessons.OfType<SongLesson>()
+                    select song
+        select new Tag(
+            Ids.Of($"tag/{StudyMap.Name}/{level.Weight}"),
+            Tag.Level,
+            level.Name,
+            level.Description,
+            [.. songs.DistinctBy(song => song.Id)])
+        {
+            Degree = Degree,
+            LevelWeight = level.Weight,
+        };
+
     public Level LevelOf(int courseOrder) => Levels.LastOrDefault(level => level.FirstCourse <= courseOrder) ?? Levels[0];
 }
 
 /// <summary>A sign on the study map; it is reached when its first course opens.</summary>
-public sealed record Level(int Weight, Phrase Name, Phrase Description, int FirstCourse, Place Place);
+public sealed record Level(int Weight, Phrase Name, Phrase Description, int FirstCourse, Place Place)
+{
+    /// <summary>The songs of this level that no practice course has.</summary>
+    public IReadOnlyList<SongLesson> PlaySongs { get; init; } = [];
+}
+
+/// <summary>How far a learner should be to play something.</summary>
+public sealed record Standing(Grade Grade, Level Level);
 
 public sealed record PlanDay(int Number, IReadOnlyList<Lesson> Lessons);
 
@@ -85,6 +117,17 @@ public sealed record SongBook(
         [.. Themes.Concat(HotTags).SelectMany(tag => tag.Songs), .. Tutorials, .. Shows.Select(show => show.Song)];
 }
 
-public sealed record Tag(string Id, string Category, Phrase Name, Phrase Description, IReadOnlyList<SongLesson> Songs);
+/// <summary>Songs that go together.</summary>
+public sealed record Tag(string Id, string Category, Phrase Name, Phrase Description, IReadOnlyList<SongLesson> Songs)
+{
+    public const string Level = "level";
+    public const string Theme = "theme";
+    public const string Hot = "hot";
+
+    /// <summary>The grade of a level's songs; empty on other tags.</summary>
+    public string Degree { get; init; } = "";
+
+    public int LevelWeight { get; init; }
+}
 
 public sealed record Show(SongLesson Song, Phrase Description, Video Video);

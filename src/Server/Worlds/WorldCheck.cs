@@ -185,6 +185,13 @@ public sealed partial class WorldCheck
     private void CheckSongBook(World world)
     {
         var book = world.SongBook;
+        var placed = world.Grades.SelectMany(grade => (grade.PracticeMap?.Lessons ?? [])
+            .Concat(grade.Levels.SelectMany(level => level.PlaySongs))).Select(song => song.Id).ToHashSet();
+        foreach (var song in world.Songs.Where(song => !placed.Contains(song.Id)))
+        {
+            problems.Add(song.Place.Problem("a song that no practice course has stands among the \"playSongs\" of a level"));
+        }
+
         Require(book.Themes.Count >= 4, world.Place, "the song book needs four themes");
         Require(book.Themes.Any(theme => theme.Songs.Count >= 25), world.Place, "one theme needs 25 songs");
         Require(

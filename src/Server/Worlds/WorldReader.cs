@@ -60,7 +60,10 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
         }
 
         var levels = entry.List("levels").Select((level, weight) =>
-            new Level(weight, level.Phrase("name"), level.Phrase("description"), level.Integer("firstCourse"), level.Place));
+            new Level(weight, level.Phrase("name"), level.Phrase("description"), level.Integer("firstCourse"), level.Place)
+            {
+                PlaySongs = level.OptionalList("playSongs").ConvertAll(lessons.ReadSharedSong),
+            });
         var practiceMap = IsMusicality ? null : new Map(practiceName, degree, practice, entry.Place);
         return new Grade(instrument, degree, new Map(studyName, degree, study, entry.Place), practiceMap, [.. levels]);
     }
@@ -85,7 +88,7 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
             entry.Phrase("name"),
             study.Description,
             "practiceIsland",
-            ReadSongs(entry),
+            ReadClipsAndSongs(entry),
             entry.Place)
         {
             Accessory = study.Id,
@@ -99,15 +102,18 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
     }
 
     private Course ReadPlayCourse(Entry entry, string map, int order) => new(
-        CourseId(map, entry), order, entry.Phrase("name"), entry.Phrase("description"), "senimar", ReadSongs(entry), entry.Place)
+        CourseId(map, entry), order, entry.Phrase("name"), entry.Phrase("description"), "senimar", ReadClipsAndSongs(entry), entry.Place)
     {
         Badge = entry["badge"]?.OneOf(Badges) ?? "",
         Categories = entry.List("categories").ConvertAll(category => category.OneOf(PlayCategories)),
     };
 
+    private List<Lesson> ReadClipsAndSongs(Entry entry) =>
+        [.. entry.OptionalList("videos").Select(lessons.ReadSharedVideo), .. ReadSongs(entry)];
+
     private SongBook ReadSongBook(Entry entry) => new(
-        entry.List("themes").ConvertAll(tag => ReadTag(tag, "theme")),
-        entry.List("hotTags").ConvertAll(tag => ReadTag(tag, "hot")),
+        entry.List("themes").ConvertAll(tag => ReadTag(tag, Tag.Theme)),
+        entry.List("hotTags").ConvertAll(tag => ReadTag(tag, Tag.Hot)),
         entry.Required("tutorials") is { } tutorials ? ReadSongs(tutorials) : [],
         [.. entry.List("shows").Where(show => show.Required("song") is not null).Select(ReadShow)]);
 

@@ -15,6 +15,7 @@ public sealed class Worlds
     private readonly Dictionary<string, Station> stations = [];
     private readonly Dictionary<string, Lesson> lessons = [];
     private readonly Dictionary<string, Station> homes = [];
+    private readonly Dictionary<string, Standing> standings = [];
     private readonly Dictionary<string, Video> videos = [];
 
     private Worlds(List<World> all, Rewards rewards, List<Problem> problems)
@@ -69,8 +70,40 @@ public sealed class Worlds
     /// <summary>The first course in which a lesson stands; null for a song that only the song book has.</summary>
     public Station? HomeOf(Lesson lesson) => homes.GetValueOrDefault(lesson.Id);
 
+    public Standing StandingOf(Lesson lesson)
+    {
+        var first = WorldOf(lesson).Grades[0];
+        return standings.GetValueOrDefault(lesson.Id) ?? new Standing(first, first.Levels[0]);
+    }
+
+    private void Index(Grade grade)
+    {
+        foreach (var course in grade.StudyMap.Courses.Concat(grade.PracticeMap?.Courses ?? []))
+        {
+            Place(course.Lessons, grade.LevelOf(course.Order));
+        }
+
+        foreach (var level in grade.Levels)
+        {
+            Place(level.PlaySongs, level);
+        }
+
+        void Place(IEnumerable<Lesson> placed, Level level)
+        {
+            foreach (var lesson in placed)
+            {
+                standings.TryAdd(lesson.Id, new Standing(grade, level));
+            }
+        }
+    }
+
     private void Index(World world)
     {
+        foreach (var grade in world.Grades)
+        {
+            Index(grade);
+        }
+
         foreach (var map in world.Maps)
         {
             foreach (var course in map.Courses)
@@ -126,7 +159,4 @@ public sealed class Worlds
 public sealed record Station(World World, Grade Grade, Map Map, Course Course)
 {
     public Level Level => Grade.LevelOf(Map == World.PlayMap ? 0 : Course.Order);
-
-    /// <summary>The level as songs show it, counted from 1.</summary>
-    public int Difficulty => Level.Weight + 1;
 }

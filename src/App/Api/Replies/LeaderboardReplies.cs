@@ -19,6 +19,7 @@ public sealed class Json_LeaderboardSongInfo
     public string artist = "";
     public int playTimes;
     public float highestScore;
+    public bool isPaid;
     public string loadingDesc = "";
     public string level = "";
     public string degree = "";
@@ -37,6 +38,7 @@ public sealed class Json_LeaderboardSnapshot
 
 public sealed class Json_leaderboardOfOnePractice
 {
+    public int playTimes;
     public Json_UserRanking userRanking = new();
     public List<Json_leaderboardInfo> leaderboard = [];
 }
@@ -46,6 +48,7 @@ public sealed class Json_UserRanking
     public string rank = "";
     public string realRank = "";
     public string leadingRatio = "";
+    public string highestScore = "";
 }
 
 public sealed class Json_leaderboardInfo

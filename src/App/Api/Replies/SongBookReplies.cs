@@ -10,11 +10,13 @@ public sealed class Json_PracticeSearch
 public sealed class Json_SongInfo
 {
     public string _id = "";
+    public string initial = "";
     public string sum = "";
     public string chineseName = "";
     public string artist = "";
     public int playTimes;
     public float highestScore;
+    public bool isPaid;
     public string loadingDesc = "";
     public string level = "";
     public string degree = "";
@@ -67,6 +69,7 @@ public sealed class Json_TodayPlayPractice
     public string artist = "";
     public int playTimes;
     public float highestScore;
+    public bool isPaid;
     public string loadingDesc = "";
     public List<Json_TagInfo> tags = [];
     public string image = "";
@@ -173,6 +176,7 @@ public sealed class Json_TagForUserPractice
     public string artist = "";
     public int playTimes;
     public float highestScore;
+    public bool isPaid;
     public string loadingDesc = "";
     public string level = "";
     public string degree = "";
@@ -198,6 +202,7 @@ public sealed class Json_NormalPractice
     public string artist = "";
     public int playTimes;
     public float highestScore;
+    public bool isPaid;
     public string loadingDesc = "";
     public List<Json_TagInfo> tags = [];
     public string level = "";

@@ -1,0 +1,72 @@
+namespace Vesk.Server;
+
+/// <summary>Describes songs of the request's instrument as the song book and the boards show them to the learner.</summary>
+internal sealed class SongShelf(Call call)
+{
+    private readonly World world = call.World;
+    private readonly Progress progress = call.Learner.ReadProgress();
+
+    /// <param name="sum">What a board counts for the song.</param>
+    public object Describe(SongLesson song, string? sum = null)
+    {
+        var standing = call.Worlds.StandingOf(song);
+        var cover = call.Cover(song.Id);
+        return new
+        {
+            _id = song.Id,
+            sum,
+            chineseName = call.Say(song.Name),
+            artist = call.Say(song.Song.Artist),
+            initial = song.Song.Initial,
+            playTimes = call.PlayTimes(song),
+            highestScore = progress.Best(song),
+            loadingDesc = call.Say(world.Tips),
+            level = standing.Level.Weight.Text(),
+            degree = standing.Grade.Degree,
+            category = "Play",
+            hint = IsNew(song) ? "New" : "",
+            isPaid = progress.Owns(standing.Grade.StudyMap),
+            image = cover,
+            circleImage = cover,
+            squareImage = cover,
+            promotionImage = "",
+            promotionVideo = "",
+            promotionVideoId = "",
+            tags = world.SongBook.Themes.Where(theme => Has(theme.Songs, song))
+                .Select(theme => new { displayName = call.Say(theme.Name), category = theme.Category }),
+        };
+    }
+
+    /// <summary>The card of a show: the song on it, and who plays it where.</summary>
+    public object Describe(Show show)
+    {
+        var song = show.Song;
+        var standing = call.Worlds.StandingOf(song);
+        return new
+        {
+            _id = song.Id,
+            chineseName = call.Say(song.Name),
+            artist = call.Say(song.Song.Artist),
+            playTimes = call.PlayTimes(song),
+            highestScore = progress.Best(song),
+            level = standing.Level.Weight,
+            degree = standing.Grade.Degree,
+            instrumentName = song.Instrument,
+            category = "Play",
+            hint = IsNew(song) ? "New" : "",
+            promotionImage = "",
+            promotionVideo = "",
+            promotionVideoId = "",
+            veskShowRectangleImage = call.Link(ServedPictures.AddressOf(ServedPictures.Stage)),
+            veskShowArtistImage = call.Link(ServedPictures.AddressOf(ServedPictures.PlayerOf(song.Instrument))),
+            veskShowDescription = call.Say(show.Description),
+            veskShowVideo = "",
+            veskShowVideoId = show.Video.Id,
+        };
+    }
+
+    private static bool Has(IEnumerable<Lesson> lessons, SongLesson song) => lessons.Any(lesson => lesson.Id == song.Id);
+
+    private bool IsNew(SongLesson song) =>
+        world.PlayMap?.Courses.Any(course => course.Categories.Contains("latest") && Has(course.Lessons, song)) == true;
+}

@@ -1,0 +1,129 @@
+namespace Vesk.Server.Tests;
+
+public class SongBookTests : ServerTest
+{
+    [Theory]
+    [InlineData("茉莉", "茉莉花; 茉莉花（指弹）")]
+    [InlineData("綠袖子", "绿袖子; 绿袖子（分解和弦）")]
+    [InlineData("帕赫贝尔", "卡农")]
+    [InlineData("没有这首歌", "")]
+    public void ASongIsFoundByTitleOrArtistInEitherScript(string keyword, string found) =>
+        Assert.Equal(found, string.Join("; ", Search(keyword).Texts("chineseName")));
+
+    [Fact]
+    public void WithoutAKeywordAllSongsComeByInitial()
+    {
+        var initials = Search(" ").Texts("initial");
+
+        Assert.True(initials.Count > 90);
+        Assert.Equal(initials.Order(StringComparer.Ordinal), initials);
+        Assert.All(initials, initial => Assert.Matches("^[A-Z]$", initial));
+    }
+
+    [Fact]
+    public void ASwappedMenuStaysForTheDay()
+    {
+        List<JsonNode> Menus() => App.Get("tag/getTagsForUser", new { level = 3 }).List("tags");
+        JsonNode Swap(JsonNode menu, string tagCategory, string? appointedTagId = null) =>
+            App.Get("tag/changeTag", new { tagCategory, originalTagId = menu.Text("_id"), appointedTagId });
+        var menus = Menus();
+        Assert.Equal(["level", "theme", "theme"], menus.Texts("category"));
+        Assert.Equal(("Primary", 3), (menus[0].Text("degree"), menus[0].Int("levelWeight")));
+        Assert.All(menus[0].List("practices"), song => Assert.Equal("3", song.Text("level")));
+
+        var level = Swap(menus[0], "level");
+        var theme = Swap(menus[2], "theme");
+        var hot = App.Get("tag/getFirstThreeColumns").List("hotTags")[1].Text("_id");
+        Swap(menus[1], "theme", hot);
+
+        Assert.Equal(4, level.Int("levelWeight"));
+        Assert.DoesNotContain(theme.Text("_id"), menus.Texts("_id"));
+        Assert.Equal([level.Text("_id"), hot, theme.Text("_id")], Menus().Texts("_id"));
+        Server.AdvanceClock(Day);
+        Assert.DoesNotContain(hot, Menus().Texts("_id"));
+    }
+
+    [Fact]
+    public void BoardsCountSongsOfTheWeekAndOfAllTime()
+    {
+        var song = Search("爱尔兰洗衣妇").Single().Text("_id");
+        App.Post("practiceTimesLog/createOne", new { lessonId = song, count = 500 });
+        App.Post("activeTime/createOneActiveTime", new { lessonId = song, duration = 9000.5, mode = "Practice" });
+        string First(string leaderboardName) =>
+            App.Get("practice/leaderboard", new { leaderboardName }).List("leaderboard")[0] is var first
+            && first.Text("_id") == song ? first.Text("sum") : "another";
+
+        string[] boards = ["PlayTimesWeekly", "PlayTimesLifetime", "ActiveTimeWeekly", "ActiveTimeLifetime", "MusicCellWeekly"];
+        Assert.Equal(["500", "500", "9000", "9000", "another"], boards.Select(First));
+        Assert.All(
+            App.Get("practice/leaderboardSnapshot").List("leaderboardSnapshot"),
+            board => Assert.Equal(3, board.List("leaderboard").Count));
+
+        Server.AdvanceClock(7 * Day);
+        Assert.Equal(["another", "500", "another", "9000", "another"], boards.Select(First));
+    }
+
+    [Fact]
+    public void ASongIsLedByTheBestScoreAndThenTheEarlierOne()
+    {
+        var song = App.Lessons("GuitarStudyMapIntermediateDegree", 8)[^1];
+        JsonNode Board() => App.Post("practice/leaderboardOfOnePractice", new { practiceId = song.Text("_id"), latitude = "31" });
+        Assert.Equal(("-1", "0"), (Board().Text("userRanking.rank"), Board().Text("userRanking.highestScore")));
+
+        foreach (var (app, score) in new[] { (Install().SignIn(), 0.8f), (App, 0.5f), (App, 0.8f), (Install().SignIn(), 0.9f) })
+        {
+            app.Report(song, score);
+            Server.AdvanceClock(TimeSpan.FromMinutes(1));
+        }
+
+        Assert.Equal(["0.9", "0.8", "0.8"], Board().List("leaderboard").Texts("score"));
+        var own = Board().At("userRanking");
+        Assert.Equal(("3", "0", 4), (own.Text("rank"), own.Text("leadingRatio"), Board().Int("playTimes")));
+    }
+
+    [Fact]
+    public void FavouritesAreThoseOfTheInstrumentNewestFirst()
+    {
+        void Mark(string title) => App.Post("practice/toggleFavorite", new { practiceId = Search(title)[0].Text("_id") });
+        Mark("爱尔兰洗衣妇");
+        Mark("生日歌");
+        Mark("送别（弹唱）");
+
+        var favourites = App.Get("practice/getFavorites");
+        Assert.Equal(["生日歌", "爱尔兰洗衣妇"], favourites.List("normalPractices").Texts("chineseName"));
+        Assert.Equal(["送别（弹唱）"], favourites.List("singleTutorials").Texts("chineseName"));
+
+        App.Instrument = "Ukulele";
+        Assert.Empty(App.Get("practice/getFavorites").List("normalPractices"));
+    }
+
+    [Fact]
+    public void TheProfileBoardCountsCellsOrMinutesOfTodayThisWeekAndAllTime()
+    {
+        JsonNode Own(string span, string type = "activeTime") =>
+            App.Get("user/leaderboard", new { leaderboardType = type }).At($"{span}.userRanking");
+        Assert.Equal((0, 0), (Own("lifetime").Int("rank"), Own("lifetime", "musiccell").Int("totalMusicCell")));
+
+        App.Post("activeTime/createOneActiveTime", new { duration = 80_000, mode = "Performance" });
+        App.Report(App.Lessons(StudyMap, 0)[1], 0.5f);
+        Assert.Equal((1, 1333, 50, 1), (
+            Own("today").Int("rank"), Own("today").Int("totalActiveTime"),
+            Own("today").Int("totalMusicCell"), Own("today").Int("practiceCount")));
+
+        Server.AdvanceClock(7 * Day);
+        string[] spans = ["today", "thisWeek", "lifetime"];
+        Assert.Equal([0, 0, 1333], spans.Select(span => Own(span).Int("totalActiveTime")));
+        App.Instrument = "Ukulele";
+        Assert.Equal(0, Own("lifetime").Int("totalActiveTime"));
+    }
+
+    [Fact]
+    public void OwnedSongsAreThoseOfTheGradesThatTheLearnerBought()
+    {
+        Server.Backstage.Own(App.UserId, StudyMap);
+
+        Assert.All(Search(" "), song => Assert.Equal(song.Text("degree") == "Primary", song.Bool("isPaid")));
+    }
+
+    private List<JsonNode> Search(string keyword) => App.Get("practice/search", new { keyword }).List("practices");
+}
