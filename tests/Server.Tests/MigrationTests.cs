@@ -10,19 +10,15 @@ public class MigrationTests : ServerTest
     {
         var lesson = App.Lessons(StudyMap, 0)[1].Text("_id");
         var product = App.Get("product/listAllProductsV2").List("package.products")[0].Text("productId");
-        var visitor = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(App.VisitorId)));
-        using var schema = new StreamReader(typeof(LocalServer).Assembly.GetManifestResourceStream("001.sql")!);
-        ReplaceDataFile(
+        ReplaceDataFileByVersionOne(
             $"""
-             {schema.ReadToEnd()};
              insert into learners values ('old', '23456789', '小雨', '', 'CN', '', '', 0, null, 0);
-             insert into identities values ('visitor', '{visitor}', 'old');
+             insert into identities values ('visitor', '{HashOf(App.VisitorId)}', 'old');
              insert into runs
              values ('old', '{lesson}', 'Guitar', '{StudyMap}', 'practice', 0.75, 1, 1, 1, 9, 75, '2027-03-01', 0);
              insert into orders values ('order', '20270301abc', 'old', '{product}', 198, null, 0);
              insert into ledger values ('old', 'pickCoin', 200, 'order', 'order', 0);
              insert into marks values ('old', 'OwnedMap', '{StudyMap}', '', 0);
-             pragma user_version = 1
              """);
 
         Server.Resume();
@@ -36,6 +32,50 @@ public class MigrationTests : ServerTest
         Assert.Equal([["小雨"]], Query("vesk.db.version-1", "select nickname from learners"));
     }
 
+    /// <summary>FirstCourses.json has the study maps as they stood before reached lessons were stored.</summary>
+    [Theory]
+    [InlineData("Guitar", "GuitarStudyMap")]
+    [InlineData("Guitar", "GuitarStudyMapIntermediateDegree")]
+    [InlineData("Ukulele", "UkuleleStudyMap")]
+    [InlineData("Ukulele", "UkuleleStudyMapIntermediateDegree")]
+    [InlineData("Keyboard", "KeyboardStudyMapPrimaryDegree")]
+    [InlineData("Musicality", "MusicianStudyMap")]
+    public void WhoLearntInTheFirstOrderKeepsAllThatWasPassedOrReached(string instrument, string map)
+    {
+        var lessons = JsonNode.Parse(Resource<MigrationTests>("FirstCourses.json"))!.List(map)
+            .SelectMany(course => course.AsArray()).Select(key => (Key: $"{key}", Id: Ids.Of($"lesson/{map}/{key}"))).ToList();
+        var learners = Enumerable.Range(0, lessons.Count).Select(passed =>
+            $"""
+             insert into learners values ({passed}, {passed}, '', '', 'CN', '', '', 0, null, 0);
+             insert into identities values ('visitor', '{HashOf($"{passed:D24}")}', {passed});
+             """);
+        var runs = lessons.Select((lesson, place) =>
+            $"""
+             insert into runs select id, '{lesson.Id}', '{instrument}', '{map}', '', 0.75, 1, 1, 1, 9, 75, '2027-03-01', 0
+             from learners where cast(vesk_id as integer) > {place};
+             """);
+        ReplaceDataFileByVersionOne(string.Concat([.. learners, .. runs]));
+        Server.Resume();
+
+        for (var passed = 0; passed < lessons.Count; passed++)
+        {
+            var learner = Install(visitorId: $"{passed:D24}").SignIn();
+            learner.Instrument = instrument;
+            var open = learner.Map(map).List("courses").Where(IsEnabled)
+                .SelectMany(course => learner.Get("course/listOneWithUnlock", new { courseId = course.Text("_id") }).List("lessons"))
+                .Where(IsEnabled).ToDictionary(lesson => lesson.Text("_id"), lesson => lesson.Text("highestScore"));
+            var lost = lessons.Take(passed + 1).Where((lesson, place) =>
+                open.GetValueOrDefault(lesson.Id) != (place < passed ? "0.75" : "0"));
+
+            // A clip may give way to another; it has no stars.
+            Assert.All(lost, lesson => Assert.True(IsClip(lesson.Key) && !open.ContainsKey(lesson.Id), lesson.Key));
+        }
+
+        static bool IsEnabled(JsonNode entry) => $"{entry["isEnabled"]}" == "true";
+
+        static bool IsClip(string key) => key.All(character => char.IsAsciiLetterLower(character) || character == '-');
+    }
+
     [Fact]
     public void ADataFileOfANewerServerIsLeftAlone()
     {
@@ -44,6 +84,15 @@ public class MigrationTests : ServerTest
         Assert.Throws<InvalidDataException>(Server.Resume);
         Assert.Equal([["future"]], Query("vesk.db", "select name from sqlite_master"));
     }
+
+    private static string Resource<T>(string name) =>
+        new StreamReader(typeof(T).Assembly.GetManifestResourceStream(name)!).ReadToEnd();
+
+    private static string HashOf(string visitorId) =>
+        Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(visitorId)));
+
+    private void ReplaceDataFileByVersionOne(string script) =>
+        ReplaceDataFile($"{Resource<LocalServer>("001.sql")}; {script}; pragma user_version = 1");
 
     private void ReplaceDataFile(string script)
     {

@@ -44,11 +44,11 @@ internal sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPa
         {
             report.FinishedPlanDay = dayBefore is not null && progress.HasFinished(dayBefore);
             report.ReachedNewLevel = progress.LevelIn(station.Grade) != levelBefore;
-            var next = station.Map.Courses.ElementAtOrDefault(station.Course.Order + 1);
-            if (next is not null && station.Course.Lessons[^1] == lesson)
+            var next = station.Map.Lessons.SkipWhile(each => each != lesson).ElementAtOrDefault(1);
+            if (next is not null && progress.Reach(next) && station.Course.Lessons[^1] == lesson)
             {
-                report.OpenedCourse = next;
-                report.Pay(learner, worlds.Rewards.CourseBiscuits, CourseCause, next.Id);
+                report.OpenedCourse = station.Map.Courses[station.Course.Order + 1];
+                report.Pay(learner, worlds.Rewards.CourseBiscuits, CourseCause, report.OpenedCourse.Id);
             }
         }
 

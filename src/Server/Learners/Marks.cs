@@ -13,6 +13,7 @@ internal enum Mark
     OwnedMap,
     PushTarget,
     GiftInCart,
+    ReachedLesson,
 }
 
 /// <summary>A learner's sets of keys, one for each <see cref="Mark"/>.</summary>

@@ -10,6 +10,8 @@ internal sealed class Progress(Learner learner)
 
     private readonly List<string> ownedMaps = learner.Marks.All(Mark.OwnedMap);
 
+    private readonly HashSet<string> reached = [.. learner.Marks.All(Mark.ReachedLesson)];
+
     public float Best(Lesson lesson) => lessons.GetValueOrDefault(lesson.Id).Best;
 
     public int Runs(Lesson lesson) => lessons.GetValueOrDefault(lesson.Id).Runs;
@@ -18,16 +20,19 @@ internal sealed class Progress(Learner learner)
 
     public bool Owns(Map studyMap) => ownedMaps.Contains(studyMap.Name);
 
-    public bool IsOpen(Map map, Course course) => !map.IsStudyMap || Owns(map) || HasReached(map, course.Order);
+    public bool IsOpen(Map map, Course course) =>
+        !map.IsStudyMap || Owns(map) || HasReached(map, course.Order) || course.Lessons.Any(HasReached);
 
     public bool IsOpen(Map map, Course course, int lessonOrder) =>
-        !map.IsStudyMap || lessonOrder == 0 || HasPassed(course.Lessons[lessonOrder - 1]);
+        !map.IsStudyMap || lessonOrder == 0 || HasPassed(course.Lessons[lessonOrder - 1])
+            || HasReached(course.Lessons[lessonOrder]);
 
     /// <summary>Levels follow progress alone: buying a course opens it, but reaches nothing.</summary>
     public Level LevelIn(Grade grade) =>
         grade.LevelOf(grade.StudyMap.Courses.LastOrDefault(course => HasReached(grade.StudyMap, course.Order))?.Order ?? 0);
 
-    public bool HasFinished(PlanDay day) => day.Lessons.All(HasPassed);
+    /// <summary>Lessons that are added to a course behind the learner do not take its days back.</summary>
+    public bool HasFinished(PlanDay day) => HasPassed(day.Lessons[^1]) || HasPassed(day.EndOfCourse);
 
     /// <summary>The first day that is not finished; the last one when all are.</summary>
     public PlanDay? CurrentDay(Grade grade) =>
@@ -35,6 +40,20 @@ internal sealed class Progress(Learner learner)
 
     /// <summary>Counts in a run that has just been stored.</summary>
     public void Add(Lesson lesson, float score) => lessons[lesson.Id] = (Math.Max(Best(lesson), score), Runs(lesson) + 1);
+
+    /// <summary>Opens a lesson for good, whatever later stands before it. False when it had been reached already.</summary>
+    public bool Reach(Lesson lesson)
+    {
+        if (HasReached(lesson))
+        {
+            return false;
+        }
+
+        learner.Marks.Set(Mark.ReachedLesson, lesson.Id);
+        return reached.Add(lesson.Id);
+    }
+
+    private bool HasReached(Lesson lesson) => reached.Contains(lesson.Id) || HasPassed(lesson);
 
     private bool HasReached(Map map, int courseOrder) =>
         courseOrder == 0 || (map.Courses[courseOrder - 1].Lessons is [.., var last] && HasPassed(last));

@@ -48,8 +48,8 @@ public sealed record Grade(string Instrument, string Degree, Map StudyMap, Map? 
 
     public IReadOnlyList<PlanDay> PlanDays { get; } =
     [
-        .. StudyMap.Lessons.Where(lesson => lesson.Day > 0)
-            .GroupBy(lesson => lesson.Day, (number, lessons) => new PlanDay(number, [.. lessons])),
+        .. StudyMap.Courses.SelectMany(course => course.Lessons.Where(lesson => lesson.Day > 0)
+            .GroupBy(lesson => lesson.Day, (number, lessons) => new PlanDay(number, [.. lessons], course.Lessons[^1]))),
     ];
 
     /// <summary>A tag for each level, with the songs of its practice courses.</summary>
@@ -83,7 +83,7 @@ public sealed record Level(int Weight, Phrase Name, Phrase Description, int Firs
 /// <summary>How far a learner should be to play something.</summary>
 public sealed record Standing(Grade Grade, Level Level);
 
-public sealed record PlanDay(int Number, IReadOnlyList<Lesson> Lessons);
+public sealed record PlanDay(int Number, IReadOnlyList<Lesson> Lessons, Lesson EndOfCourse);
 
 public sealed record Map(string Name, string Degree, IReadOnlyList<Course> Courses, Place Place)
 {

@@ -44,10 +44,14 @@ public abstract partial class StudyCourseUnlockController : VeskElement
     public void UpdateCourseItems(UpdateCourseItemType type, bool isAnim)
     {
         SetLevelButtonStatus(CurrentLevel, type);
+        var isUnbroken = true;
         for (var order = 0; order < app.playgroundManager.GetCourseCount(); order++)
         {
-            var state = app.playgroundManager.GetCourseState(GetInstrumentMapName(), order);
-            SetLockStatus(order, Shows(type, state?.isEnabled == true), isAnim: false);
+            var isOpen = Shows(type, app.playgroundManager.GetCourseState(GetInstrumentMapName(), order)?.isEnabled == true);
+            SetLockStatus(order, isOpen, isAnim: false);
+            isUnbroken &= isOpen;
+            if (isUnbroken && order < courseItemsArr.Length)
+                companion?.StandAt(courseItemsArr[order].Node);
         }
     }
 
@@ -144,7 +148,5 @@ public abstract partial class StudyCourseUnlockController : VeskElement
             view?.Pop();
             companion?.HopTo(station, animDuration);
         }
-        else if (isOpen)
-            companion?.StandAt(station);
     }
 }
