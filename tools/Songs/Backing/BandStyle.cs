@@ -29,6 +29,7 @@ public sealed record BandStyle(Voice Melody, Voice Chords, Voice Answers, string
     DrumRow[] Drums)
 {
     public const string Trainer = "trainer";
+    public const string Drill = "drill";
 
     static readonly Drum[] Toms = [Drum.MidTom, Drum.MidTom, Drum.LowTom, Drum.FloorTom];
     static readonly Drum[] Congas = [Drum.LowConga, Drum.LowConga, Drum.HighConga, Drum.LowConga];
@@ -90,7 +91,7 @@ public sealed record BandStyle(Voice Melody, Voice Chords, Voice Answers, string
             new(Drum.Kick, 1, "x..xx...", "x....."),
             new(Drum.HiHat, 2, "xoxoxoxo"),
         ]) { Pad = Voice.WarmPad, LastHit = Drum.Crash, BassLeadsFromStart = true },
-        ["drill"] = new(Voice.Vibraphone, Voice.Pizzicato, Voice.MusicBox, "C...C...", "C.....", "C..C..",
+        [Drill] = new(Voice.Vibraphone, Voice.Pizzicato, Voice.MusicBox, "C...C...", "C.....", "C..C..",
         [
             new(Drum.HiHat, 0, "x.x.x.x.", "x.x.x.", "xooxoo"),
             new(Drum.Rim, 1, "..x...x."),

@@ -8,15 +8,20 @@ public static class LessonCheck
     /// <summary>The guide of a first song has a hint for so many notes.</summary>
     const int GuidedNotes = 6;
 
+    /// <summary>Those whose courses pass the <see cref="CourseCheck"/>, and must go on passing it.</summary>
+    static readonly string[] InstrumentsInOrder = [];
+
     public static IEnumerable<string> Faults(Workspace workspace)
     {
         var worlds = workspace.ReadWorlds();
         var sources = new SongSources(workspace);
-        return
+        var problems =
             from strings in StringInstrument.All
             from grade in worlds.Find(strings.Name)?.Grades ?? []
             from problem in LateStart(sources, strings, grade.StudyMap).Concat(UnknownChords(sources, strings, grade.StudyMap))
-            select problem.ToString();
+            select problem;
+        return problems.Concat(InstrumentsInOrder.SelectMany(name => CourseCheck.Faults(sources, worlds.Find(name)!)))
+            .Select(problem => $"{problem}");
     }
 
     static IEnumerable<Problem> LateStart(SongSources sources, StringInstrument strings, Map map)

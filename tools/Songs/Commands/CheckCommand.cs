@@ -1,5 +1,6 @@
 using Vesk.App.Notation;
 using Vesk.Hearing;
+using Vesk.Server;
 
 namespace Vesk.Songs;
 
@@ -10,6 +11,8 @@ public static class CheckCommand
 
     public static int Run(Workspace workspace, string[] names)
     {
+        if (names is [var instrument] && workspace.ReadWorlds().Find(instrument) is { PlayMap: not null } world)
+            return CheckCourses(new SongSources(workspace), world);
         var songs = BuildCommand.Choose(workspace, names);
         var builder = new SongBuilder(workspace, new Synth());
         var sources = new SongSources(workspace);
@@ -20,6 +23,14 @@ public static class CheckCommand
         });
         Console.WriteLine($"songs: {songs.Count - failures} passed, {failures} failed");
         return failures == 0 ? 0 : 1;
+    }
+
+    static int CheckCourses(SongSources sources, World world)
+    {
+        var faults = CourseCheck.Faults(sources, world);
+        faults.ForEach(Console.WriteLine);
+        Console.WriteLine($"{world.Instrument}: {faults.Count} faults in what its lessons need");
+        return faults.Count == 0 ? 0 : 1;
     }
 
     public static List<string> Faults(Song song, string folder)

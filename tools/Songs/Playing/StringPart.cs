@@ -4,7 +4,7 @@ namespace Vesk.Songs;
 public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook book, bool fullBarre)
 {
     public const string Melody = "notes";
-    const string MelodyWithBass = "melbass";
+    public const string MelodyWithBass = "melbass";
     const string MelodyWithChords = "melchord";
 
     /// <summary>One sign an eighth: ↓ ↑ strum, x chop, k knock, r roll, B bass string, a digit that string.</summary>
