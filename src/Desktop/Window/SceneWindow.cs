@@ -85,7 +85,11 @@ public sealed unsafe class SceneWindow : IDisposable
         window.Dispose();
     }
 
-    void Draw() => window.Show(draw);
+    void Draw()
+    {
+        if (!stage.Screen.IsTurning)
+            window.Show(draw);
+    }
 
     void FollowSize()
     {

@@ -14,6 +14,7 @@ public sealed class Screen
     readonly Node root;
     Vector2 reference = Standard;
     float? match;
+    float? shownUprightWidth;
 
     internal Screen(Node root) => this.root = root;
 
@@ -27,8 +28,20 @@ public sealed class Screen
     /// <summary>The part of the window that is used: all of it, or an upright strip in its middle.</summary>
     public Rect Viewport { get; private set; } = new(default, Standard);
 
-    /// <summary>Turns the surface upright; sizes follow in the next frame.</summary>
-    public bool Portrait { get; set; }
+    /// <summary>While this is set, the surface stands upright and is that wide. It turns in the next frame, and back at once.</summary>
+    public float? UprightWidth
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value is null)
+                Follow();
+        }
+    }
+
+    /// <summary>What is drawn now was laid out for another shape than it will have.</summary>
+    public bool IsTurning => UprightWidth != shownUprightWidth;
 
     public Vector2 Size => Viewport.Size;
 
@@ -68,15 +81,16 @@ public sealed class Screen
 
     internal void Follow()
     {
-        var width = Portrait ? Math.Min(WindowSize.X, MathF.Ceiling(WindowSize.Y * PortraitShape)) : WindowSize.X;
+        shownUprightWidth = UprightWidth;
+        var width = UprightWidth is not null ? Math.Min(WindowSize.X, MathF.Ceiling(WindowSize.Y * PortraitShape)) : WindowSize.X;
         Fit(new Rect(MathF.Floor((WindowSize.X - width) / 2), 0, width, WindowSize.Y));
     }
 
     void Fit(Rect viewport)
     {
         var scales = viewport.Size / reference;
-        var scale = match is { } share
-            ? MathF.Pow(scales.X, 1 - share) * MathF.Pow(scales.Y, share)
+        var scale = shownUprightWidth is { } uprightWidth ? viewport.Width / uprightWidth
+            : match is { } share ? MathF.Pow(scales.X, 1 - share) * MathF.Pow(scales.Y, share)
             : Math.Min(scales.X, scales.Y);
         if (viewport == Viewport && scale == PixelsPerUnit)
             return;

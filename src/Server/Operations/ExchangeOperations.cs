@@ -20,6 +20,7 @@ internal static class ExchangeOperations
         Operation.Get("warehouse/order/checkOrderStatus", call =>
             Describe(Own(call, GiftOrder.ByNumber(call.Sql, call.Request.Required("orderId"))))),
         Operation.Post("warehouse/order/payOne", Pay),
+        Operation.Get("standIn/describeOrder", DescribePayment),
     }.Select(operation => operation with { Server = Operation.Warehouse });
 
     private static Exchange ExchangeOf(Call call) => new(call.Learner, call.Worlds.Rewards.Shop);
@@ -90,6 +91,20 @@ internal static class ExchangeOperations
         subtotal = order.Freight,
         codeURL = call.Link($"/{PaymentPage.Folder}/{token}"),
     };
+
+    /// <summary>What the payment app would show of the order.</summary>
+    private static object DescribePayment(Call call)
+    {
+        var order = Own(call, GiftOrder.ByToken(call.Sql, call.Request.Required("paymentToken"), call.Now));
+        var items = order.Items(call.Sql);
+        return new
+        {
+            orderId = order.Number,
+            gifts = items.Select(item => item.Title),
+            biscuits = items.Sum(item => item.Biscuits),
+            freight = order.Freight,
+        };
+    }
 
     /// <summary>Succeeds only when this request pays: the app takes any success for a finished payment.</summary>
     private static object Pay(Call call)

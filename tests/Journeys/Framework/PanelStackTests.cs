@@ -154,6 +154,7 @@ public sealed class PanelStackTests : Journey
             app:ScreenShot(300, 200, 0, 0)
             app:ShareImage('WeChat')
             """);
+        Do("tap ShareWindow/Letterbox/Post\ngone ShareWindow");
         Assert.Matches("^[0-9a-z]+$", Lua("return logId or '-'"));
         var shared = Texture.Decode(File.ReadAllBytes(Assert.Single(Directory.GetFiles(ShareSdk.FolderOf(PlatformType.WeChat)))));
         Assert.Equal((300, 200), (shared!.Width, shared.Height));

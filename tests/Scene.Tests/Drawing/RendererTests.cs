@@ -180,17 +180,21 @@ public sealed class RendererTests
         screen.Resize(320, 160);
         sketch.Box(Red, side: 2000);
 
-        screen.Portrait = true;
-        Assert.Equal(320, screen.Width);
+        screen.UprightWidth = 100;
+        Assert.Equal((320, true), (screen.Width, screen.IsTurning));
         sketch.Stage.Step(0.02);
 
-        Assert.Equal((90, 160), (screen.Width, screen.Height));
+        Assert.Equal((90, 160, 100f, false), (screen.Width, screen.Height, MathF.Round(sketch.Canvas.Width), screen.IsTurning));
         Assert.Equal(new Vector2(0, 150), screen.FromWindow(new Vector2(115, 10)));
         Assert.Null(sketch.Renderer.HitTest(screen.ToWorld(new Vector2(-5, 80))));
         using var surface = SKSurface.Create(new SKImageInfo(320, 160));
         sketch.Renderer.Draw(surface.Canvas);
         var window = new Texture(surface.Snapshot());
         Assert.Equal([Color.Black, Red, Red, Color.Black], new[] { 113, 116, 203, 206 }.Select(x => window.GetPixel(x, 80)));
+
+        screen.Resize(400, 200);
+        screen.UprightWidth = null;
+        Assert.Equal((400, 200, 200f), (screen.Width, screen.Height, MathF.Round(sketch.Canvas.Width)));
     }
 
     [Fact]

@@ -26,7 +26,8 @@ public partial class HttpRequest
     public static HttpRequest Get(string path, Server server = Server.GameServer) =>
         new HttpRequest().setUrl(server, path).setMethod(Method_Get);
 
-    public static HttpRequest Post(string path) => new HttpRequest().setUrl(Server.GameServer, path).setMethod(Method_Post);
+    public static HttpRequest Post(string path, Server server = Server.GameServer) =>
+        new HttpRequest().setUrl(server, path).setMethod(Method_Post);
 
     public HttpRequest setUrl(Server server, string tailUrl)
     {

@@ -54,8 +54,13 @@ public static class AndroidAgent
 
     public static void ShowToast(string msg) => Toast.Show(msg);
 
-    /// <summary>No phone app is installed on a desktop.</summary>
-    public static bool CheckApkExist(string packageName) => false;
+    /// <summary>The test till stands in for every payment app that the configuration doesn't list as missing.</summary>
+    public static bool CheckApkExist(string packageName) => !UConfig.Config["MissingApps"].Text.Contains(packageName);
+
+    public static void Pay(string orderNumber, string paymentInfo, string receiver) => TestTill.PayOrder(paymentInfo, receiver);
+
+    public static void WxPay(string paymentInfo, string receiver) =>
+        TestTill.PayOrder(JsonTree.Parse(paymentInfo)["prepayid"].Text, receiver);
 
     /// <summary>Shows the downloaded package in its folder: a desktop installs nothing by itself.</summary>
     public static void Install(string apkPath)

@@ -1,23 +1,48 @@
 namespace Vesk.App.Framework;
 
-/// <summary>Sharing on a desktop: the file is put into the data folder's "shared", in a folder for each platform.</summary>
+/// <summary>Hears how a share ended.</summary>
+public delegate void ShareHandler(int reqId, ResponseState state, PlatformType platform);
+
+/// <summary>
+/// Sharing on a desktop: a window stands in for the service. What is posted goes to the clipboard if it is a page, and else
+/// into the data folder's "shared", in a folder for each platform.
+/// </summary>
 public sealed class ShareSdk : Component
 {
-    /// <summary>Told in a later frame how a share ended.</summary>
-    public Action<PlatformType, bool>? shareHandler;
+    /// <summary>There is one slot; the panel that filled it last gets the results.</summary>
+    public ShareHandler? shareHandler;
+
+    int lastRequest;
 
     public static string FolderOf(PlatformType platform) => Path.Combine(UConfig.DataFolder, "shared", platform.ToString());
 
-    /// <summary>A page is shared through the clipboard, from where it can be pasted into any chat.</summary>
     public void ShareWebPage(PlatformType platform, string pageUrl, string title, string text, string imageUrl)
     {
-        AndroidAgent.CopyToClipboard(string.Join('\n', new[] { title, text, pageUrl }.Where(line => line != "")));
-        AndroidAgent.ShowToast(StrRes.GetText("994014"));
-        AppLog.Info($"Shared {pageUrl} with the picture {imageUrl} for {platform}");
-        Stage.Post(() => shareHandler?.Invoke(platform, true));
+        var window = ShareWindow.Open(platform, title, text, state =>
+        {
+            if (state == ResponseState.Success)
+            {
+                AndroidAgent.CopyToClipboard(string.Join('\n', new[] { title, text, pageUrl }.Where(line => line != "")));
+                AndroidAgent.ShowToast(StrRes.GetText("994014"));
+            }
+            Report(state, platform);
+        });
+        WebPictures.Load(imageUrl, window.ShowPicture);
     }
 
-    public void ShareFile(PlatformType platform, string path)
+    public void ShareFile(PlatformType platform, string path, string title = "", string text = "")
+    {
+        var window = ShareWindow.Open(platform, title, text, state =>
+        {
+            if (state == ResponseState.Success)
+                Copy(path, platform);
+            else
+                Report(state, platform);
+        });
+        Stage.Background(() => Texture.Decode(File.ReadAllBytes(path)), job => window.ShowPicture(job.Error == null ? job.Result : null));
+    }
+
+    void Copy(string path, PlatformType platform)
     {
         var copy = Path.Combine(FolderOf(platform), $"{Clock.Now:yyyyMMdd-HHmmss-fff}{Path.GetExtension(path)}");
         Stage.Background(
@@ -29,7 +54,10 @@ public sealed class ShareSdk : Component
             job =>
             {
                 AppLog.Info(job.Error?.Message ?? $"Shared as {copy}");
-                shareHandler?.Invoke(platform, job.Error == null);
+                AndroidAgent.ShowToast(job.Error == null ? StrRes.Format("990964", copy) : StrRes.GetText("990965"));
+                Report(job.Error == null ? ResponseState.Success : ResponseState.Fail, platform);
             });
     }
+
+    void Report(ResponseState state, PlatformType platform) => shareHandler?.Invoke(++lastRequest, state, platform);
 }

@@ -11,10 +11,10 @@ public sealed class LessonManagerPanel : LuaPanel
         app.socialSdk.shareHandler = OnShareComplete;
     }
 
-    static void OnShareComplete(PlatformType platform, bool isShared)
+    static void OnShareComplete(int reqID, ResponseState state, PlatformType type)
     {
-        if (isShared)
+        if (state == ResponseState.Success)
             LuaUtils.CallGlobal("LessonManager_Manager.OnShareSuccess");
-        AppLog.Info(isShared ? "Share Success" : "Share Fail");
+        AppLog.Info($"Share {state}");
     }
 }

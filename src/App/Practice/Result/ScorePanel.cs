@@ -106,12 +106,6 @@ public sealed partial class ScorePanel : Panel
         CancelDelayed();
     }
 
-    public override void OnResume()
-    {
-        base.OnResume();
-        After(1, SetOrientation);
-    }
-
     protected override void OnCreate()
     {
         scoreRing = Node.Require<ScoreDataAnim>("_Score");
@@ -122,9 +116,6 @@ public sealed partial class ScorePanel : Panel
         finishText = Node.Require<Text>("_FinishText");
         FindButtons();
     }
-
-    // The share panels stand upright.
-    void SetOrientation() => Stage.Screen.Portrait = false;
 
     void InitActiveState()
     {

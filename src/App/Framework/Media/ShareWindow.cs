@@ -1,0 +1,53 @@
+namespace Vesk.App.Framework;
+
+/// <summary>A letterbox in place of the service that something is shared with: it takes the card, refuses it, or is left.</summary>
+public sealed class ShareWindow : StandInWindow
+{
+    const float PostSeconds = 0.35f;
+    const float LeaveSeconds = 0.2f;
+
+    public Text title = null!;
+    public Text message = null!;
+    public RawImage picture = null!;
+    public Node stamp = null!;
+    public Node card = null!;
+    public SpriteAtlas platforms = null!;
+
+    Action<ResponseState>? onAnswer;
+
+    public static ShareWindow Open(PlatformType platform, string title, string message, Action<ResponseState> onAnswer)
+    {
+        Stage.Current.Live<ShareWindow>()?.Cancel();
+        var window = Open<ShareWindow>(Stage.Current.Screen.UprightWidth is not null ? "ShareWindowUpright" : "ShareWindow");
+        (window.title.Value, window.message.Value, window.onAnswer) = (title, message, onAnswer);
+        window.stamp.Require<Image>("Icon").Sprite = window.platforms.GetSprite($"{platform}");
+        window.stamp.Require<Text>("Text").Value = $"{platform}";
+        return window;
+    }
+
+    public void ShowPicture(Texture? texture)
+    {
+        if (!IsDestroyed)
+            picture.Texture = texture;
+    }
+
+    public void Post() => Answer(ResponseState.Success, PostSeconds, -card.Height, Ease.InQuad);
+
+    public void Refuse()
+    {
+        if (onAnswer != null)
+            card.Shake(PostSeconds, 24);
+        Answer(ResponseState.Fail, PostSeconds, 0, Ease.OutQuad);
+    }
+
+    public void Cancel() => Answer(ResponseState.Cancel, LeaveSeconds, card.Height, Ease.InQuad);
+
+    void Answer(ResponseState state, float seconds, float cardTravel, Ease ease)
+    {
+        if (onAnswer is not { } tell)
+            return;
+        onAnswer = null;
+        Close(seconds).Insert(0, card.TweenLocalPosition(new(0, cardTravel), seconds).Relative().Ease(ease));
+        tell(state);
+    }
+}
