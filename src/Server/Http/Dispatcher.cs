@@ -8,6 +8,10 @@ internal sealed class Dispatcher(Backend backend)
     private static readonly TimeSpan MediaPollInterval = TimeSpan.FromMilliseconds(200);
     private static readonly TimeSpan PatienceWithOrders = TimeSpan.FromMinutes(2);
 
+    /// <summary>Keeps strangers from filling the disk with files that their request's operation would refuse.</summary>
+    public Task RequireSessionAsync(Request head) =>
+        backend.Database.TransactAsync(sql => Sessions.Authenticate(new Call(backend, head, sql), tokenField: null));
+
     public async Task<Reply> RunAsync(Operation operation, Request request, CancellationToken aborted)
     {
         if (!operation.UsesDatabase)

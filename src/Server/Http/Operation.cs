@@ -21,10 +21,11 @@ internal sealed record Operation(string Method, string Path, Func<Call, object?>
     /// <summary>The field that carries the session token, where there is one beside the header.</summary>
     public string? TokenField { get; init; }
 
-    public long MaxBodyBytes { get; init; } = 1 << 20;
+    /// <summary>The largest file that the request may bring. Zero means none.</summary>
+    public long MaxFileBytes { get; init; }
 
-    /// <summary>The others answer from memory and never wait for the data file.</summary>
-    public bool UsesDatabase => Server is Game or Warehouse;
+    /// <summary>The log and version servers answer from memory, so that the app doesn't wait for the data file.</summary>
+    public bool UsesDatabase { get => field || Server is Game or Warehouse; init; }
 
     public static Operation Get(string path, Func<Call, object?> handle) => new("GET", path, handle);
 

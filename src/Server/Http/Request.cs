@@ -3,8 +3,10 @@ using System.Globalization;
 namespace Vesk.Server;
 
 /// <summary>What a client sent, decrypted. An empty field, the null text and a missing field all have no value.</summary>
-internal sealed record Request(IReadOnlyDictionary<string, string> Values, IReadOnlyDictionary<string, string> Common)
+internal sealed record Request(IReadOnlyDictionary<string, string> Common)
 {
+    public IReadOnlyDictionary<string, string> Values { get; init; } = new Dictionary<string, string>();
+
     public string? BearerToken { get; init; }
 
     public string? Id { get; init; }

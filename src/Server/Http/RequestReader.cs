@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
@@ -10,27 +11,32 @@ namespace Vesk.Server;
 /// <summary>Takes the fields out of an HTTP request, in whichever of the plain and encrypted forms they come.</summary>
 internal sealed class RequestReader(KeyRing keys)
 {
+    private const int MaxTextLength = 1 << 20;
+
+    /// <summary>Reads what stands in the headers.</summary>
+    public static Request ReadHead(HttpRequest http)
+    {
+        var authorization = Header(http, Headers.Authorization) ?? "";
+        return new Request(Fields.ParseQuery(Header(http, Headers.CommonParameters) ?? ""))
+        {
+            BearerToken = authorization.StartsWith(Headers.BearerPrefix) ? authorization[Headers.BearerPrefix.Length..] : null,
+            Id = Header(http, Headers.RequestId),
+        };
+    }
+
     /// <param name="filePath">Where to put a file part. The caller removes what is left there.</param>
     public async Task<Request> ReadAsync(HttpRequest http, Operation operation, string filePath)
     {
         var limit = http.HttpContext.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>();
-        limit.MaxRequestBodySize = operation.MaxBodyBytes;
+        limit.MaxRequestBodySize = MaxTextLength + operation.MaxFileBytes;
         try
         {
             var fields = await ReadFieldsAsync(http, filePath);
-            var authorization = Header(http, Headers.Authorization) ?? "";
-            return new Request(fields, Fields.ParseQuery(Header(http, Headers.CommonParameters) ?? ""))
-            {
-                BearerToken = authorization.StartsWith(Headers.BearerPrefix)
-                    ? authorization[Headers.BearerPrefix.Length..]
-                    : null,
-                Id = Header(http, Headers.RequestId),
-                FilePath = File.Exists(filePath) ? filePath : null,
-            };
+            return ReadHead(http) with { Values = fields, FilePath = File.Exists(filePath) ? filePath : null };
         }
         catch (BadHttpRequestException error) when (error.StatusCode == StatusCodes.Status413PayloadTooLarge)
         {
-            throw new Refusal(ErrorCodes.BadFile, "The request is too large.");
+            throw TooLarge();
         }
         catch (Exception error) when (error is FormatException or CryptographicException or ArgumentException or JsonException
             or InvalidOperationException or InvalidDataException or IOException)
@@ -42,6 +48,8 @@ internal sealed class RequestReader(KeyRing keys)
 
     private static string? Header(HttpRequest http, string name) =>
         http.Headers[name] is [.., { Length: > 0 } last] ? last : null;
+
+    private static Refusal TooLarge() => new(ErrorCodes.BadFile, "The request is too large.");
 
     private async Task<Dictionary<string, string>> ReadFieldsAsync(HttpRequest http, string filePath)
     {
@@ -60,13 +68,14 @@ internal sealed class RequestReader(KeyRing keys)
                 new MultipartReader(HeaderUtilities.RemoveQuotes(type.Boundary).Value!, http.Body), filePath);
         }
 
-        var body = await ReadTextAsync(http.Body);
+        var body = await ReadTextAsync(http.Body, MaxTextLength);
         return cipher?.OpenBody(body) ?? Fields.ParseForm(body);
     }
 
     private static async Task<Dictionary<string, string>> ReadPartsAsync(MultipartReader parts, string filePath)
     {
         var fields = new Dictionary<string, string>();
+        var textLeft = MaxTextLength;
         while (await parts.ReadNextSectionAsync() is { } part)
         {
             if (part.AsFileSection() is not null)
@@ -76,16 +85,29 @@ internal sealed class RequestReader(KeyRing keys)
             }
             else if (part.AsFormDataSection() is { } field)
             {
-                fields[field.Name] = await ReadTextAsync(part.Body);
+                var text = await ReadTextAsync(part.Body, textLeft);
+                textLeft -= text.Length;
+                fields[field.Name] = text;
             }
         }
 
         return fields;
     }
 
-    private static async Task<string> ReadTextAsync(Stream body)
+    private static async Task<string> ReadTextAsync(Stream body, int maxLength)
     {
         using var reader = new StreamReader(body, leaveOpen: true);
-        return await reader.ReadToEndAsync();
+        var text = new StringBuilder();
+        var block = new char[4096];
+        while (await reader.ReadAsync(block) is > 0 and var length)
+        {
+            text.Append(block, 0, length);
+            if (text.Length > maxLength)
+            {
+                throw TooLarge();
+            }
+        }
+
+        return text.ToString();
     }
 }

@@ -69,6 +69,11 @@ internal sealed class Router(Backend backend)
         var filePath = backend.Uploads.NewIncomingPath();
         try
         {
+            if (operation.MaxFileBytes > 0)
+            {
+                await dispatcher.RequireSessionAsync(RequestReader.ReadHead(http.Request));
+            }
+
             var request = await reader.ReadAsync(http.Request, operation, filePath);
             var reply = await dispatcher.RunAsync(operation, request, http.RequestAborted);
             await reply.SendAsync(http.Response);

@@ -17,7 +17,7 @@ internal static class AccountOperations
         Operation.Command("user/setUserNavigationProgressArray", call => Keep(call, Mark.NavigationStep, "navigationProgress")),
         Operation.Command("user/addFlagToUser", call => Keep(call, Mark.Flag, "flagType", call.Request["payload"])),
         Operation.Post("user/updateNicknameById", Rename),
-        Operation.Post("user/uploadAvatarById", ChangeAvatar) with { MaxBodyBytes = 2 * MaxAvatarBytes },
+        Operation.Post("user/uploadAvatarById", ChangeAvatar) with { MaxFileBytes = MaxAvatarBytes },
         Operation.Command("user/applyForDeletion", Delete),
         Operation.Post("push/register", RegisterForPush) with { TokenField = "userToken" },
         Operation.Command("deviceDelay/create", call =>

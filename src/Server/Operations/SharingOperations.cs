@@ -19,7 +19,7 @@ internal static partial class SharingOperations
 
     public static IEnumerable<Operation> All =>
     [
-        Operation.Post("upload/createOne", Upload) with { MaxBodyBytes = Accepted.Values.Max(each => each.MaxBytes) + Megabyte },
+        Operation.Post("upload/createOne", Upload) with { MaxFileBytes = Accepted.Values.Max(each => each.MaxBytes) },
         Operation.Command("shareActivity/createOneShareActivity", CountShare),
     ];
 
