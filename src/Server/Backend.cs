@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Vesk.Server;
 
 /// <summary>All that a running server has open, shared by its requests.</summary>
@@ -5,7 +7,10 @@ internal sealed class Backend : IDisposable
 {
     private static readonly TimeSpan LogLifetime = TimeSpan.FromDays(30);
 
-    private DateOnly rivalsPractisedOn;
+    private readonly SettingsFile settings;
+
+    private DateOnly caughtUpOn;
+    private Task copying = Task.CompletedTask;
 
     public Backend(ServerOptions options, ServerClock clock, string origin, Lazy<string> privateKey, Task<Worlds> worlds)
     {
@@ -17,8 +22,10 @@ internal sealed class Backend : IDisposable
         var keys = Task.Run(() => KeyRing.Open(options.DataFolder, privateKey));
         Media = new MediaLibrary(options.MediaFolder);
         Uploads = new UploadStore(options.DataFolder);
-        Settings.WriteIfMissing(options.DataFolder);
-        Database = Database.Open(Path.Combine(options.DataFolder, "vesk.db"), Log);
+        settings = new SettingsFile(options.DataFolder, Log);
+        var reserve = new DiskReserve(options.DataFolder);
+        Database = Database.Open(Path.Combine(options.DataFolder, "vesk.db"), reserve, Log);
+        reserve.Fill();
         try
         {
             Database.Transact(DropOldRecords);
@@ -63,29 +70,52 @@ internal sealed class Backend : IDisposable
     /// <summary>Steps of the guided tours that a new learner is spared, beyond those that no learner gets.</summary>
     public IReadOnlyList<string> SparedSteps { get; set; } = [];
 
-    /// <summary>Read afresh each time, so that an operator's change counts at once.</summary>
-    public Settings Settings => Settings.Read(Options.DataFolder);
+    public Settings Settings => settings.Read();
 
-    /// <summary>Lets the invented learners catch up with the calendar; costs nothing after the first call of a day.</summary>
+    /// <summary>
+    /// With the first call of a run and of a day, lets the invented learners catch up with the calendar and copies the data.
+    /// </summary>
     public async Task CatchUpAsync()
     {
-        var today = Clock.Today;
-        if (rivalsPractisedOn != today)
+        if (caughtUpOn != Clock.Today)
         {
-            await Database.TransactAsync(sql => Rivals.Practise(sql, Worlds, Clock.Now));
-            rivalsPractisedOn = today;
+            await Database.TransactAsync(CatchUp);
         }
     }
 
     public void Dispose()
     {
+        copying.Wait();
         LogQueue.Dispose();
         Database.Dispose();
     }
 
+    private void CatchUp(Sql sql)
+    {
+        if (caughtUpOn != Clock.Today)
+        {
+            Rivals.Practise(sql, Worlds, Clock.Now);
+            caughtUpOn = Clock.Today;
+            copying = copying.ContinueWith(_ => KeepCopy(), TaskScheduler.Default);
+        }
+    }
+
+    private void KeepCopy()
+    {
+        try
+        {
+            Database.KeepCopy();
+        }
+        catch (Exception error) when (error is SqliteException or IOException)
+        {
+            Log.Write($"The data could not be copied: {error.Message}");
+        }
+    }
+
     private void DropOldRecords(Sql sql)
     {
-        sql.Run($"delete from handled_requests where time < {Clock.Now - HandledRequests.Lifetime}");
+        sql.Run(
+            $"delete from handled_requests where rowid <= (select max(rowid) from handled_requests) - {HandledRequests.Count}");
         sql.Run($"delete from logs where time < {Clock.Now - LogLifetime}");
     }
 }

@@ -6,6 +6,10 @@ namespace Vesk.Server;
 internal static class Program
 {
     private const int DefaultPort = 8801;
+
+    /// <summary>The status that means: the data folder holds something that this server cannot use.</summary>
+    private const int UnusableData = 3;
+
     private const string Usage = "usage: Vesk.Server [--port NUMBER] [--data FOLDER] [--attached]";
 
     private static int Main(string[] args)
@@ -27,10 +31,10 @@ internal static class Program
             WaitForEnd(isAttached);
             return 0;
         }
-        catch (Exception error) when (error is IOException or InvalidDataException or UnauthorizedAccessException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
         {
             Console.Error.WriteLine($"The server cannot start: {error.Message}");
-            return 1;
+            return error is InvalidDataException ? UnusableData : 1;
         }
     }
 

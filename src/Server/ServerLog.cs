@@ -12,7 +12,14 @@ internal sealed class ServerLog(string dataFolder, ServerClock clock)
         lock (gate)
         {
             Console.Error.WriteLine($"server: {message}");
-            File.AppendAllText(Path.Combine(dataFolder, "server.log"), $"{clock.Now:s} {message}{Environment.NewLine}");
+            try
+            {
+                File.AppendAllText(Path.Combine(dataFolder, "server.log"), $"{clock.Now:s} {message}{Environment.NewLine}");
+            }
+            catch (IOException)
+            {
+                // A full disk must not keep the server from answering.
+            }
         }
     }
 }

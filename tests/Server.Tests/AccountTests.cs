@@ -127,18 +127,24 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public void LogsGoAfterThirtyDaysAndKeptRepliesAfterOne()
+    public void LogsGoAfterThirtyDaysAndOfTheKeptRepliesOnlyTheOldest()
     {
-        const string Counts = "select (select count(*) from logs), (select count(*) from handled_requests)";
         App.Post("/log/logs/create", new { logType = "InitApp" });
         string[] CountsAfter(int days)
         {
             Server.AdvanceClock(days * Day);
             Restart();
-            return Query("vesk.db", Counts)[0];
+            return Query("vesk.db", "select (select count(*) from logs), count(*), min(time) < 99 from handled_requests")[0];
         }
 
-        Assert.Equal([["1", "1"], ["1", "0"], ["0", "0"]], new[] { 0, 29, 2 }.Select(CountsAfter));
+        Assert.Equal([["1", "1", "0"], ["0", "1", "0"]], new[] { 29, 2 }.Select(CountsAfter));
+        Query(
+            "vesk.db",
+            """
+            with many (n) as (select 0 union all select n + 1 from many where n < 10010)
+            insert into handled_requests select 'request' || n, 200, '', n from many
+            """);
+        Assert.Equal(["0", "10000", "1"], CountsAfter(0));
     }
 
     [Fact]

@@ -16,6 +16,18 @@ public class RobustnessTests : ServerTest
                 "--x\r\nContent-", System.Net.Http.Headers.MediaTypeHeaderValue.Parse("multipart/form-data; boundary=x")),
         ["body is huge"] = request =>
             (request.Content, request.Headers.ExpectContinue) = (new ByteArrayContent(new byte[2 << 20]), true),
+        ["text beside a file is huge"] = request =>
+        {
+            request.RequestUri = new Uri("/game/upload/createOne", UriKind.Relative);
+            request.Headers.Remove(Headers.Key);
+            request.Content = new MultipartFormDataContent { { new StringContent(new string('x', 2 << 20)), "key" } };
+        },
+        ["file without a token"] = request =>
+        {
+            request.RequestUri = new Uri("/game/upload/createOne", UriKind.Relative);
+            request.Headers.Remove(Headers.Authorization);
+            (request.Content, request.Headers.ExpectContinue) = (new ByteArrayContent(new byte[20 << 20]), true);
+        },
         ["no token"] = request => request.Headers.Remove(Headers.Authorization),
         ["made-up token"] = request => Replace(request, Headers.Authorization, "Bearer 1234"),
         ["from a web page"] = request => request.Headers.Add("Origin", "https://example.com"),
@@ -31,6 +43,8 @@ public class RobustnessTests : ServerTest
     [InlineData("IV is short", 400, ErrorCodes.BadRequest)]
     [InlineData("parts are cut", 400, ErrorCodes.BadRequest)]
     [InlineData("body is huge", 413, ErrorCodes.BadFile)]
+    [InlineData("text beside a file is huge", 413, ErrorCodes.BadFile)]
+    [InlineData("file without a token", 401, ErrorCodes.NoSession)]
     [InlineData("no token", 401, ErrorCodes.NoSession)]
     [InlineData("made-up token", 401, ErrorCodes.NoSession)]
     [InlineData("from a web page", 403, ErrorCodes.Forbidden)]
@@ -85,6 +99,7 @@ public class RobustnessTests : ServerTest
         ];
 
         var atOnce = Enumerable.Range(0, 4).AsParallel().Select(_ => SendAll()).ToList();
+        Server.AdvanceClock(30 * Day);
         Restart();
 
         Assert.All(atOnce, replies => Assert.Equal(SendAll(), replies));
@@ -92,10 +107,56 @@ public class RobustnessTests : ServerTest
         Assert.False(App.Post("practice/toggleFavorite", new { practiceId = lessonId }).Bool("isFavorited"));
     }
 
+    [Theory]
+    [InlineData("runs_by_day", "77", "什么都没有少")]
+    [InlineData("runs", "77", "可能少了一些")]
+    [InlineData("ledger", "50", "可能少了一些")]
+    [InlineData("sqlite_master", "77", "什么都没有少")]
+    public void ADamagedPageCostsOnlyWhatNeitherTheFileNorItsLastCopyHolds(string owner, string coins, string notice)
+    {
+        Server.Backstage.Credit(App.UserId, pickCoins: 50, biscuits: 0);
+        Server.AdvanceClock(Day);
+        App.Profile();
+        Restart();
+        Server.Backstage.Credit(App.UserId, pickCoins: 27, biscuits: 0);
+        Server.Stop();
+        var page = Query("vesk.db", $"select ifnull(max(rootpage), 1) from sqlite_master where name = '{owner}'")[0][0];
+        using (var file = File.OpenWrite(Path.Combine(Server.DataFolder, "vesk.db")))
+        {
+            file.Position = (int.Parse(page) - 1) * 4096;
+            file.Write(new byte[4096]);
+        }
+
+        Server.Resume();
+
+        Assert.Equal(coins, Coins(App));
+        var told = Assert.Single(App.Get("standIn/listNotices").List("notices"));
+        Assert.Contains(notice, told.Text("text"));
+        App.Post("standIn/readNotice", new { noticeId = told.Text("_id") });
+        Assert.Empty(App.Get("standIn/listNotices").List("notices"));
+    }
+
     [Fact]
-    public void ADamagedDataFileIsSetAsideAndTheKeysStay()
+    public void AMistakeInTheSettingsIsNamedAndLeavesTheLastGoodOnes()
+    {
+        Write("data/settings.json", """{"assistantWechat": "new_teacher"}""");
+        Assert.Equal("new_teacher", Assistant());
+
+        Write("data/settings.json", "{\n\"assistantWechat\": \"newer_teacher\"\n\"deliversMail\": true}");
+        Assert.Equal("new_teacher", Assistant());
+        Assert.Contains("Line 3 of settings.json", File.ReadAllText(Path.Combine(Server.DataFolder, "server.log")));
+
+        Restart();
+        Assert.NotEmpty(Assistant());
+
+        string Assistant() => App.Get("user/teachingAssistant").Text("wechat");
+    }
+
+    [Fact]
+    public void AnUnreadableDataFileIsSetAsideAndTheKeysStay()
     {
         Server.Stop();
+        File.Delete(Path.Combine(Server.DataFolder, "vesk.db.copy"));
         Write("data/vesk.db", new string('x', 5000));
 
         Server.Resume();

@@ -6,7 +6,8 @@ namespace Vesk.Server;
 /// <summary>Keeps the reply to a request that changed something, so that a repeat gets the same and changes nothing.</summary>
 internal sealed class HandledRequests(Call call, Operation operation)
 {
-    public static readonly TimeSpan Lifetime = TimeSpan.FromDays(1);
+    /// <summary>As many are kept. The app may repeat a report after weeks without a server.</summary>
+    public const int Count = 10_000;
 
     private const int BlockSize = 16;
 

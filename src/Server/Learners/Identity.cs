@@ -11,7 +11,8 @@ internal sealed record Identity(string Platform, string Id)
 
     public static readonly string[] SocialPlatforms = ["wechat", "qq", "facebook", "google", "apple", "huawei", "oppo"];
 
-    private static readonly Phrase NewLearner = new("同学", "同學");
+    /// <summary>The beginning of a nickname until its owner chooses one.</summary>
+    public static readonly Phrase NewLearner = new("同学", "同學");
 
     /// <summary>A social account counts only if this server minted its id: anybody can make one up.</summary>
     public static Identity Social(Call call, string platform, string id) =>

@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>
-/// The log and monitoring servers. They answer from memory, take the learner's id as a mere remark, and reveal nothing.
+/// The log and monitoring servers. They take the learner's id as a mere remark, and reveal nothing.
 /// </summary>
 internal static class LogOperations
 {
@@ -12,7 +12,8 @@ internal static class LogOperations
         Operation.Get("experiments/getCurrent", call => new { experiments = call.Backend.Settings.Experiments })
             with { Server = Operation.Log },
         Operation.Post("logs/create", Record) with { Server = Operation.Log },
-        Operation.Command("feedback/createOne", KeepFeedback) with { Server = Operation.Log },
+        Operation.Command("feedback/createOne", KeepFeedback)
+            with { Server = Operation.Log, IsOpen = true, UsesDatabase = true },
 
         // Nobody reads the app's request timings.
         Operation.Command("apiLog/guitarEngoBatchReport", _ => { }) with { Server = Operation.Monitor },
@@ -37,7 +38,7 @@ internal static class LogOperations
     }
 
     private static void KeepFeedback(Call call) =>
-        call.Backend.LogQueue.Add($"insert into feedback values ({call.Request["userId"]}, {FieldsOf(call)}, {call.Now})");
+        call.Sql.Run($"insert into feedback values ({call.Request["userId"]}, {FieldsOf(call)}, {call.Now})");
 
     private static string FieldsOf(Call call) => Fields.ToJson(call.Request.Values.Where(field => Fields.HasValue(field.Value)));
 }

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Vesk.Server;
 
-/// <summary>What the app asks before anybody has signed in: keys, version, content address and chord rules.</summary>
+/// <summary>What the app asks before anybody has signed in: keys, version, content address, chord rules and notices.</summary>
 internal static class StartOperations
 {
     public static IEnumerable<Operation> All => new[]
@@ -15,6 +15,8 @@ internal static class StartOperations
         Operation.Get("deviceDelay/show", call => DeviceDelay(call)),
         Operation.Get("chordRule/getHashByInstrumentName", call => new { hash = ChordFile(call).Hash }),
         Operation.Get("chordRule/listByInstrumentName", ChordRules),
+        Operation.Get("standIn/listNotices", ListNotices),
+        Operation.Command("standIn/readNotice", call => Notices.Remove(call.Sql, call.Request.Required("noticeId"))),
     }.Select(operation => operation with { IsOpen = true });
 
     private static object VersionInfo(Call call) =>
@@ -23,6 +25,11 @@ internal static class StartOperations
     /// <summary>Measured delays never feed this answer: one bad measurement would switch the measuring off for good.</summary>
     private static int DeviceDelay(Call call) =>
         call.Backend.Settings.DeviceDelays.GetValueOrDefault(call.Request.Common.GetValueOrDefault("deviceModel", ""));
+
+    private static object ListNotices(Call call) => new
+    {
+        notices = Notices.All(call.Sql).ConvertAll(notice => new { _id = notice.Id, text = call.Say(notice.Text) }),
+    };
 
     private static MediaFile ChordFile(Call call)
     {

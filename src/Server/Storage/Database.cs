@@ -5,24 +5,52 @@ namespace Vesk.Server;
 /// <summary>The data file. Transactions take turns here, because SQLite's own lock sleeps too long between tries.</summary>
 internal sealed class Database : IDisposable
 {
-    private const int SqliteCorrupt = 11;
-    private const int SqliteNotADatabase = 26;
+    private const int SqliteFull = 13;
+    private const string CopySuffix = ".copy";
 
     private readonly SemaphoreSlim turn = new(1);
+    private readonly string path;
+    private readonly DiskReserve reserve;
     private readonly Sql sql;
 
-    private Database(Sql sql) => this.sql = sql;
-
-    public static Database Open(string path, ServerLog log)
+    private Database(string path, DiskReserve reserve)
     {
+        this.path = path;
+        this.reserve = reserve;
+        sql = Connect(path);
+    }
+
+    public static Database Open(string path, DiskReserve reserve, ServerLog log)
+    {
+        var repaired = path + ".repaired";
+        if (!File.Exists(path) && File.Exists(repaired))
+        {
+            // The server was killed between setting the damaged file aside and putting this one in its place.
+            File.Move(repaired, path);
+        }
+
         try
         {
-            return new Database(Connect(path));
+            return new Database(path, reserve);
         }
-        catch (SqliteException error) when (error.SqliteErrorCode is SqliteCorrupt or SqliteNotADatabase)
+        catch (SqliteException error) when (!Salvage.IsDamage(error) && reserve.Release())
         {
-            log.Write($"The data file is damaged ({error.Message}). It is kept as {SetAside(path)}; a new one begins.");
-            return new Database(Connect(path));
+            // Even a file that is only read needs some room beside it.
+            return new Database(path, reserve);
+        }
+        catch (SqliteException error) when (Salvage.IsDamage(error))
+        {
+            log.Write($"The data file is damaged: {error.Message}");
+            var outcome = Salvage.Run(path, path + CopySuffix, repaired);
+            log.Write($"{outcome.Simplified} It is kept as {SetAside(path)}.");
+            if (File.Exists(repaired))
+            {
+                File.Move(repaired, path);
+            }
+
+            var database = new Database(path, reserve);
+            database.Transact(sql => Notices.Add(sql, outcome));
+            return database;
         }
     }
 
@@ -30,6 +58,10 @@ internal sealed class Database : IDisposable
     {
         await turn.WaitAsync().ConfigureAwait(false);
         try
+        {
+            return sql.InTransaction(work);
+        }
+        catch (SqliteException error) when (error.SqliteErrorCode == SqliteFull && reserve.Release())
         {
             return sql.InTransaction(work);
         }
@@ -49,6 +81,29 @@ internal sealed class Database : IDisposable
 
     public void Transact(Action<Sql> work) => TransactAsync(work).GetAwaiter().GetResult();
 
+    /// <summary>Puts a copy beside the file, for the day when that can't be read. Nobody waits meanwhile.</summary>
+    public void KeepCopy()
+    {
+        var draft = path + CopySuffix + ".new";
+        try
+        {
+            OwnerOnly.Touch(draft);
+            using (var source = new Sql(path))
+            using (var copy = new Sql(draft))
+            {
+                source.CopyTo(copy);
+                copy.RunScript("pragma journal_mode = delete");
+                Check(copy);
+            }
+
+            File.Move(draft, path + CopySuffix, overwrite: true);
+        }
+        finally
+        {
+            File.Delete(draft);
+        }
+    }
+
     public void Dispose()
     {
         turn.Wait();
@@ -62,10 +117,7 @@ internal sealed class Database : IDisposable
         var sql = new Sql(path);
         try
         {
-            if (sql.First<string>($"pragma quick_check(1)") is not "ok" and var finding)
-            {
-                throw new SqliteException(finding, SqliteCorrupt);
-            }
+            Check(sql);
 
             // With a write-ahead log, a commit survives the end of the process without waiting for the disk.
             sql.RunScript("pragma journal_mode = wal; pragma synchronous = normal; pragma foreign_keys = on");
@@ -79,10 +131,19 @@ internal sealed class Database : IDisposable
         }
     }
 
+    private static void Check(Sql sql)
+    {
+        if (sql.First<string>($"pragma quick_check(1)") is not "ok" and var finding)
+        {
+            throw new SqliteException(finding, Salvage.SqliteCorrupt);
+        }
+    }
+
+    /// <summary>The file itself goes last: until then, the next start begins the repair anew.</summary>
     private static string SetAside(string path)
     {
         var aside = $"{path}.damaged-{Ids.New()}";
-        foreach (var suffix in new[] { "", "-wal", "-shm" }.Where(suffix => File.Exists(path + suffix)))
+        foreach (var suffix in new[] { "-wal", "-shm", "" }.Where(suffix => File.Exists(path + suffix)))
         {
             File.Move(path + suffix, aside + suffix);
         }

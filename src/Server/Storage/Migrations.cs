@@ -11,16 +11,16 @@ internal static class Migrations
             throw new InvalidDataException($"{path} was written by a newer server.");
         }
 
+        if (version > 0 && Script(version + 1) is not null)
+        {
+            var copy = $"{path}.version-{version}";
+            File.Delete(copy);
+            OwnerOnly.Touch(copy);
+            sql.Run($"vacuum into {copy}");
+        }
+
         for (; Script(version + 1) is { } script; version++)
         {
-            if (version > 0)
-            {
-                var copy = $"{path}.version-{version}";
-                File.Delete(copy);
-                OwnerOnly.Touch(copy);
-                sql.Run($"vacuum into {copy}");
-            }
-
             sql.RunScript($"begin; {script}; pragma user_version = {version + 1}; commit");
         }
     }

@@ -27,13 +27,19 @@ internal static class OwnerOnly
     /// <exception cref="IOException">Another one holds it.</exception>
     public static IDisposable Hold(string path) => Open(path, FileMode.OpenOrCreate, FileShare.None);
 
-    /// <summary>The file appears whole or not at all.</summary>
+    /// <summary>The file appears whole or not at all. One that says the same already needs no room on the disk.</summary>
     public static void WriteJson<T>(string path, T value)
     {
+        var json = JsonSerializer.SerializeToUtf8Bytes(value, Indented);
+        if (File.Exists(path) && File.ReadAllBytes(path).AsSpan().SequenceEqual(json))
+        {
+            return;
+        }
+
         var draft = path + ".new";
         using (var file = Open(draft, FileMode.Create))
         {
-            JsonSerializer.Serialize(file, value, Indented);
+            file.Write(json);
             file.Flush(flushToDisk: true);
         }
 

@@ -1,12 +1,8 @@
-using System.Text.Json;
-
 namespace Vesk.Server;
 
-/// <summary>What an operator may change, in settings.json of the data folder.</summary>
+/// <summary>What an operator may change, in the <see cref="SettingsFile"/>.</summary>
 internal sealed record Settings
 {
-    private const string FileName = "settings.json";
-
     public VersionInfo Version { get; init; } = new();
 
     public Dictionary<string, bool> Experiments { get; init; } = new()
@@ -31,22 +27,6 @@ internal sealed record Settings
 
     /// <summary>The eight-digit numbers of the learners who may look at the song book of another day.</summary>
     public string[] Operators { get; init; } = [];
-
-    public static Settings Read(string dataFolder)
-    {
-        var path = Path.Combine(dataFolder, FileName);
-        var json = File.Exists(path) ? File.ReadAllText(path) : "{}";
-        return JsonSerializer.Deserialize<Settings>(json, JsonSerializerOptions.Web) ?? new Settings();
-    }
-
-    public static void WriteIfMissing(string dataFolder)
-    {
-        var path = Path.Combine(dataFolder, FileName);
-        if (!File.Exists(path))
-        {
-            OwnerOnly.WriteJson(path, JsonSerializer.SerializeToElement(new Settings(), JsonSerializerOptions.Web));
-        }
-    }
 }
 
 /// <summary>The answer to the app's version check.</summary>

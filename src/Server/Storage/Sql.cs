@@ -49,6 +49,9 @@ internal sealed class Sql : IDisposable
         command.ExecuteNonQuery();
     }
 
+    /// <summary>Copies the whole file, row numbers included, while others go on reading and writing.</summary>
+    public void CopyTo(Sql target) => connection.BackupDatabase(target.connection);
+
     public T InTransaction<T>(Func<Sql, T> work)
     {
         Run($"begin");

@@ -1,0 +1,54 @@
+using System.Text.Json;
+
+namespace Vesk.Server;
+
+/// <summary>
+/// settings.json in the data folder. An operator's change counts at once; one that can't be read leaves the last good settings.
+/// </summary>
+internal sealed class SettingsFile
+{
+    private static readonly JsonSerializerOptions Json = new(JsonSerializerOptions.Web) { RespectNullableAnnotations = true };
+
+    private readonly FileInfo file;
+    private readonly ServerLog log;
+    private readonly Lock gate = new();
+    private Settings good = new();
+    private (DateTime Written, long Length) read;
+
+    public SettingsFile(string dataFolder, ServerLog log)
+    {
+        this.log = log;
+        file = new FileInfo(Path.Combine(dataFolder, "settings.json"));
+        if (!file.Exists)
+        {
+            OwnerOnly.WriteJson(file.FullName, JsonSerializer.SerializeToElement(good, Json));
+        }
+    }
+
+    public Settings Read()
+    {
+        lock (gate)
+        {
+            file.Refresh();
+            if (file.Exists && (file.LastWriteTimeUtc, file.Length) is var state && state != read)
+            {
+                read = state;
+                TakeOver();
+            }
+
+            return good;
+        }
+    }
+
+    private void TakeOver()
+    {
+        try
+        {
+            good = JsonSerializer.Deserialize<Settings>(File.ReadAllText(file.FullName), Json) ?? new Settings();
+        }
+        catch (JsonException error)
+        {
+            log.Write($"Line {error.LineNumber + 1} of {file.Name} is wrong, so the settings stay as they were: {error.Message}");
+        }
+    }
+}
