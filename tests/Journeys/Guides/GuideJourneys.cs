@@ -239,7 +239,7 @@ public sealed class GuideJourneys : Journey
 
     void PlayWaitingNote()
     {
-        App.Room.Player.Play(Timbre.Guitar, [Song.FirstNote!.Midi!.Value], 0.4);
+        App.Room.Player.Play(Timbre.Guitar, [Song.Guides.FirstNote!.Midi!.Value], 0.4);
         App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
     }
 }

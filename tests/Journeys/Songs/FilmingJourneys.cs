@@ -42,15 +42,15 @@ public sealed class FilmingJourneys : SongJourney
     public void Filming_starts_without_a_count_down_too_and_a_stopped_film_is_not_kept()
     {
         Arm(countsDown: false);
-        Assert.False(Song.isStartScreenRecording);
+        Assert.False(Song.Filming.isStartScreenRecording);
         Do("tap PlayToggle\nrun 2.2\nsee \"00:02\"");
-        Assert.True(Song.isStartScreenRecording);
+        Assert.True(Song.Filming.isStartScreenRecording);
 
         Do("tap RerecordingButton\ntap \"确定\"\nrun 1\nsee \"00:00\"");
-        Assert.Equal((E_States.Pause, false), (Song.state, Song.isStartScreenRecording));
+        Assert.Equal((E_States.Pause, false), (Song.state, Song.Filming.isStartScreenRecording));
         Do("tap PlayToggle\nrun 1\ntap StopScreenRecordingButton\ntap \"确定\"\nwait _BackBtn\nwait _Again");
         Do("run 0.5\ntap PlayToggle\nrun 4");
-        Assert.False(Song.isScreenRecording || Song.isStartScreenRecording || Song.Node.Require<Image>("redPoint").Enabled);
+        Assert.False(Song.isScreenRecording || Song.Filming.isStartScreenRecording || Song.Node.Require<Image>("redPoint").Enabled);
         Assert.True(SpinWait.SpinUntil(() => Directory.GetFiles(ScreenRecorder.Folder).Length == 0, TimeSpan.FromSeconds(30)));
     }
 

@@ -35,7 +35,7 @@ public sealed class SongControlJourneys : SongJourney
         var start = App.Stage.Clock.Time;
         App.WaitUntil(() =>
         {
-            if (Song.IsCountDownShown && Song.Node.Require<Text>("countDownText").Value is var digit && !digits.EndsWith(digit))
+            if (Song.CountDown.IsShown && Song.Node.Require<Text>("countDownText").Value is var digit && !digits.EndsWith(digit))
                 digits += digit;
             return Engine.State == PlayState.Playing;
         }, "the song to go on");
@@ -49,7 +49,7 @@ public sealed class SongControlJourneys : SongJourney
     public void A_pause_abandons_the_count_down_and_a_minimised_window_only_interrupts_the_song()
     {
         Do("run 2\ntap PlayToggle\ntap PlayToggle\nrun 2\ntap PlayToggle\nrun 3");
-        Assert.Equal((E_States.Pause, PlayState.Stopped, false), (Song.state, Engine.State, Song.IsCountDownShown));
+        Assert.Equal((E_States.Pause, PlayState.Stopped, false), (Song.state, Engine.State, Song.CountDown.IsShown));
 
         Do("tap PlayToggle\nrun 4");
         App.Act(Song.PlayAudio);

@@ -12,9 +12,9 @@ public sealed class SongRunJourneys : SongJourney
     {
         Do("sign-in\ninclude learner\nadvance 0 1\nlesson 0 1\nplay-along 0");
         var next = App.Playground.GetLessonState(MapName.StudyMap, 0, 2)!;
-        App.WaitUntil(() => Song.isGuideBtnAnimPlaying, "a miss to point to the guide key");
+        App.WaitUntil(() => Song.Node.Require<GuideKey>("_Guide").isGuideBtnAnimPlaying, "a miss to point to the guide key");
         Do("play-along\ntap PlayToggle\ntap _Again");
-        App.WaitUntil(() => !Song.isGuideBtnAnimPlaying, "a perfect note to calm the guide key");
+        App.WaitUntil(() => !Song.Node.Require<GuideKey>("_Guide").isGuideBtnAnimPlaying, "a perfect note to calm the guide key");
         Assert.False(next.isEnabled);
 
         Do("play 1.0\nwait ScorePanel");

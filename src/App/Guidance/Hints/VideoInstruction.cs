@@ -43,7 +43,7 @@ public sealed class VideoInstruction : VeskElement
 
     public void VideoClick()
     {
-        Node.GetAbove<PracticeManager>()!.PlayTeachingVideo(videoId);
+        Node.GetAbove<SongVideos>()!.PlayTeachingVideo(videoId);
         new Http_ReadGuide { staticFileId = videoId, userId = ServerInterface.getUserId() }.Send();
         var key = GlobalData.IsGuitar ? NavigationProgressDefine.lessonVideoGuitar
             : GlobalData.IsUkulele ? NavigationProgressDefine.lessonVideoUkulele

@@ -157,7 +157,7 @@ public sealed partial class GuideItem
 
     static void CompleteNoteGuide(PracticeManager practiceManager)
     {
-        practiceManager.haveGuide = false;
+        practiceManager.Guides.haveGuide = false;
         SongGuideFunnels.SendFinished();
         GuideManager.SetPractice();
         SendGuideLog("DiscNavigation_end");
@@ -176,10 +176,10 @@ public sealed partial class GuideItem
     /// <summary>The first judgement of a run decides. One from the first note is guided however long the lead-in.</summary>
     bool IsGuidedRun(PracticeManager practiceManager, Roll roll)
     {
-        if (GuideManager.GetPractice() && !practiceManager.IsFirstSong)
+        if (GuideManager.GetPractice() && !practiceManager.Guides.IsFirstSong)
             return false;
         return isRunGuided = isRunGuided
-            || roll.note == practiceManager.FirstNote
+            || roll.note == practiceManager.Guides.FirstNote
             || roll.playedTimeOnHit / practiceManager.songLengthInSeconds <= GetPracticeGuidePlayTime() + ShareTolerance;
     }
 

@@ -197,6 +197,6 @@ public sealed partial class GuideItem
         GuideManager.MarkDone(NavigationProgressDefine.practiceshowgift);
         SendGuideLog("PracticePop-3-2");
         InstrumentOffer.Open();
-        practiceManager.CheckRefreshUserProfile();
+        practiceManager.Keys.CheckGiftBagShow();
     }
 }

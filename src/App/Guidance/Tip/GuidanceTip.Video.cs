@@ -32,10 +32,10 @@ public sealed partial class GuidanceTip
     {
         var wasPlaying = practiceManager.playToggle.IsOn;
         practiceManager.playToggle.SetValue(false);
-        practiceManager.SetPeluAU_SetAudioSession();
+        practiceManager.Videos.SetPeluAU_SetAudioSession();
         app.PlayVideo(url);
         yield return Wait.While(() => FullScreenVideo.Current != null);
-        practiceManager.StopPeluAU_SetAudioSession();
+        practiceManager.Videos.StopPeluAU_SetAudioSession();
         practiceManager.playToggle.SetValue(wasPlaying);
     }
 

@@ -120,8 +120,8 @@ public sealed partial class SliderController
     {
         (isPlaying, isCountDowning) = (practiceM.IsPlaying(), practiceM.IsCountDown());
         (handle.Color, other.Interactable, handleTf.Active) = (yellowColor, false, false);
-        practiceM.ResetCountDown();
-        practiceM.LogAction(action);
+        practiceM.CountDown.ResetCountDown();
+        practiceM.Logs.LogAction(action);
     }
 
     void OnPointerUp(Image handle, Slider other) => (handle.Color, other.Interactable, handleTf.Active) = (blueColor, true, true);

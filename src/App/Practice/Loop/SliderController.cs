@@ -77,9 +77,9 @@ public sealed partial class SliderController : VeskElement
         if (practiceM.ModelType == ModelType.Performance)
             return;
         (handleCircle.Color, isDragging) = (yellowColor, true);
-        practiceM.ResetCountDown();
+        practiceM.CountDown.ResetCountDown();
         practiceM.PauseAudio();
-        practiceM.LogAction("dragSlider");
+        practiceM.Logs.LogAction("dragSlider");
     }
 
     void PointerUp()

@@ -32,7 +32,7 @@ public sealed class VariableSpeed : Component
     {
         ShowValue();
         speedTextTf.Active = speedSlider.Value > CaptionRoom;
-        TallyoSender.Send_Click($"{PracticeManager.ClickContext}-速度调整");
+        TallyoSender.Send_Click($"{SongLogs.ClickContext}-速度调整");
     }
 
     public void OnPointerDown()
@@ -46,7 +46,7 @@ public sealed class VariableSpeed : Component
         (handleBgImage.Color, bpmValueText.Color) = (blueColor, Color.White);
         if (Step == sliderValue)
             return;
-        manager.LogAction($"adjustSpeed-{ExactSpeed.ToString("G7", CultureInfo.InvariantCulture)}");
+        manager.Logs.LogAction($"adjustSpeed-{ExactSpeed.ToString("G7", CultureInfo.InvariantCulture)}");
         manager.AdjustSpeed(SteppedSpeed);
         SongSettings.SpeedShare = speedSlider.Value;
     }

@@ -103,7 +103,7 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
                 Fail(error);
                 return;
             }
-            PracticeManager.GetInstance()?.GetScreenRecordingUrl(path);
+            PracticeManager.GetInstance()?.videoUrl = path;
             Toast.Show(StrRes.Format(SavedText, path));
         });
     }

@@ -98,7 +98,7 @@ public sealed partial class ScorePanel
 
     static void LogClick(string action, string keyboardEntry)
     {
-        Exercise?.LogAction(action);
+        Exercise?.Logs.LogAction(action);
         LogKeyboardClick(keyboardEntry);
     }
 
@@ -162,7 +162,7 @@ public sealed partial class ScorePanel
         else if (Exercise is { } exercise)
         {
             exercise.practice?.isFavorited = isFavorited;
-            exercise.UpdateFavoritesState();
+            exercise.Keys.UpdateFavoritesState();
         }
     }
 

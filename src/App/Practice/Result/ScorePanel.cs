@@ -95,7 +95,7 @@ public sealed partial class ScorePanel : Panel
         LuaInterfaces.GetInstance().PageEnd_Lua(PageName);
         app.playgroundManager.SendProgressEvent -= OnPracticeDataReturn;
         AudioManager.Instance.StopMusic();
-        Exercise?.isScreenRecording = false;
+        Exercise?.Filming.isScreenRecording = false;
         isClose = true;
     }
 

@@ -15,7 +15,7 @@ public sealed class PauseShade : Component
 
     protected override void LateUpdate()
     {
-        var wanted = manager.IsCountDownShown ? counting : manager.playToggle.IsOn ? 0 : paused;
+        var wanted = manager.CountDown.IsShown ? counting : manager.playToggle.IsOn ? 0 : paused;
         var step = FadePerSecond * Clock.DeltaTime;
         shade.Color = shade.Color.WithAlpha(Math.Clamp(wanted, shade.Color.A - step, shade.Color.A + step));
         shade.Enabled = shade.Color.A > 0;

@@ -1,4 +1,4 @@
-using static Vesk.App.Practice.PracticeManager;
+using static Vesk.App.Practice.SongLogs;
 
 namespace Vesk.App.Practice;
 
@@ -41,12 +41,11 @@ public sealed partial class PlayToggle : VeskElement
         _ = new ToggleValueChangeMessage(isOn);
         menu.Alpha = 1;
         HideMenuGo(!isOn && !practiceManager.isScreenRecording);
-        practiceManager.SetSpecialToggleActive(!isOn);
         if (isOn)
             Play();
         else
             Pause();
-        practiceManager.TellGuideOfToggle(isOn);
+        practiceManager.Guides.OnToggled(isOn);
         playImage.Enabled = !isOn;
     }
 
@@ -62,11 +61,11 @@ public sealed partial class PlayToggle : VeskElement
 
     public void Again()
     {
-        practiceManager.SendActionLog("replay");
-        practiceManager.SendActionInfo("replay");
+        practiceManager.Logs.SendActionLog("replay");
+        practiceManager.Logs.SendActionInfo("replay");
         replay();
         if (!IsPractising)
-            practiceManager.ResetGameObjectState();
+            practiceManager.Filming.ResetGameObjectState();
     }
 
     public void replay()
@@ -74,7 +73,7 @@ public sealed partial class PlayToggle : VeskElement
         TallyoSender.Send_Click($"{ClickContext}-重来");
         practiceCount = IsPractising ? practiceCount + 1 : 0;
         if (practiceManager.IsGuided)
-            practiceManager.RestartNoteGuide();
+            practiceManager.Guides.RestartNoteGuide();
         else
             practiceManager.SliderFinishedDragging(0);
         practiceManager.tablatureVC.ResetRollsCount();
@@ -85,8 +84,8 @@ public sealed partial class PlayToggle : VeskElement
         OnClickTunerButtonTallyoLog();
         TallyoSender.Send_Entry(TallyoEventID.Tuner, "歌曲页面进入");
         TallyoSender.Send_Click($"{ClickContext}-调音(从PracticePanel进入TunerPanel)");
-        practiceManager.SendActionLog("tuner");
-        practiceManager.LeaveGuideForTuner();
+        practiceManager.Logs.SendActionLog("tuner");
+        practiceManager.Guides.LeaveForTuner();
         if (app.canvasManager.mainViews.Find("SongBookIndexPanel") != null)
             app.canvasManager.PushPanel(VeskPanel.TunerPanel);
         else
@@ -95,10 +94,10 @@ public sealed partial class PlayToggle : VeskElement
 
     public void OnClickReadTab()
     {
-        practiceManager.SendPageEnd(practiceManager.PageName);
-        practiceManager.SendActionLog("readTab");
-        practiceManager.SendActionInfo("readTab");
-        practiceManager.LeaveGuide();
+        SongReports.PageEnd(practiceManager.PageName);
+        practiceManager.Logs.SendActionLog("readTab");
+        practiceManager.Logs.SendActionInfo("readTab");
+        practiceManager.Guides.Leave();
         After(OpenTabDelay, OpenTab);
     }
 
@@ -108,13 +107,13 @@ public sealed partial class PlayToggle : VeskElement
     public void OnClickModel()
     {
         var toPerformance = IsPractising;
-        practiceManager.SendPageEnd(practiceManager.PageName);
+        SongReports.PageEnd(practiceManager.PageName);
         if (!toPerformance)
-            practiceManager.LeaveGuideForPractice();
+            practiceManager.Guides.LeaveForPractice();
         practiceManager.SetModelType(toPerformance ? ModelType.Performance : ModelType.Practice);
-        practiceManager.SendPageBegin(practiceManager.PageName);
+        SongReports.PageBegin(practiceManager.PageName);
         TallyoSender.Send_Click($"{ClickContext}-{(toPerformance ? "表演模式" : "练习模式")}");
-        practiceManager.SendActionLog(toPerformance ? "performanceMode" : "practiceMode");
+        practiceManager.Logs.SendActionLog(toPerformance ? "performanceMode" : "practiceMode");
         if (toPerformance)
             SendPracticeTimes();
         replay();
@@ -126,18 +125,18 @@ public sealed partial class PlayToggle : VeskElement
 
     void Play()
     {
-        practiceManager.SendActionLog("play");
+        practiceManager.Logs.SendActionLog("play");
 
         // The analytics have always counted play under this name.
-        practiceManager.SendActionInfo("pause");
+        practiceManager.Logs.SendActionInfo("pause");
         practiceManager.ToggleOn();
     }
 
     void Pause()
     {
-        practiceManager.SendActionLog("pause", $"{practiceManager.ModelType}");
+        practiceManager.Logs.SendActionLog("pause", $"{practiceManager.ModelType}");
         TallyoSender.Send_Click($"{ClickContext}-暂停按钮");
-        practiceManager.ResetCountDown();
+        practiceManager.CountDown.ResetCountDown();
         practiceManager.ToggleOff();
     }
 

@@ -15,7 +15,7 @@ public sealed partial class PracticeManager
         if (state is E_States.Initializing or E_States.Stopped)
             RequestSeek(StartTime);
         else if (state != E_States.Playing)
-            EnterCountDown();
+            CountDown.Enter();
     }
 
     public void ToggleOff()
@@ -43,7 +43,7 @@ public sealed partial class PracticeManager
             return;
         state = originState;
         if (state == E_States.CountDown)
-            EnterCountDown();
+            CountDown.Enter();
         else if (state == E_States.Playing)
             PlayOnFloor();
     }
@@ -54,7 +54,7 @@ public sealed partial class PracticeManager
     {
         PeluAU.Stop();
         if (state == E_States.Ending)
-            EndMicrophoneRecording();
+            Sound.EndMicrophoneRecording();
     }
 
     /// <summary>Plays from a position at once; while practising, 0 is the start of the loop.</summary>
@@ -66,8 +66,8 @@ public sealed partial class PracticeManager
         seekToTime = TimeAt(position);
         lyricManager.SeekLyricEnd(seekToTime);
         ShowJump();
-        SetCountDownCallback(OnSeeking);
-        EnterCountDown();
+        CountDown.SetCountDownCallback(OnSeeking);
+        CountDown.Enter();
     }
 
     public void PlayOnStartTime() => SeekNow(startTimeForPracticeModel);
@@ -136,8 +136,8 @@ public sealed partial class PracticeManager
     void OnSeeking()
     {
         // This seek overtakes one that still waits for its count-down.
-        ResetCountDown();
-        countDownAfterPlayCallback = null;
+        CountDown.ResetCountDown();
+        CountDown.SetCountDownCallback(null);
         SeekToTime(seekToTime);
         ShowJump();
         playToggle.SetValue(true);
@@ -159,16 +159,16 @@ public sealed partial class PracticeManager
     {
         if (ModelType == ModelType.Practice)
         {
-            SendInPerformanceModeLog(isBegin: false);
-            SendInPracticeModeLog(isBegin: true);
+            Logs.SendInPerformanceModeLog(isBegin: false);
+            Logs.SendInPracticeModeLog(isBegin: true);
             return;
         }
 
         Tallyo.StartLevel(LevelId);
-        SendInPracticeModeLog(isBegin: false);
-        SendInPerformanceModeLog(isBegin: true);
-        StartMicrophoneRecording();
-        SetPastFirstNote(false);
+        Logs.SendInPracticeModeLog(isBegin: false);
+        Logs.SendInPerformanceModeLog(isBegin: true);
+        Sound.StartMicrophoneRecording();
+        Filming.OnSongBegins();
     }
 
     void ShowJump()

@@ -1,6 +1,9 @@
 namespace Vesk.App.Practice;
 
-/// <summary>Runs one song on the practice panel: everything on the screen moves by the engine's clock.</summary>
+/// <summary>
+/// Runs one song on the practice panel: everything on the screen moves by the engine's clock. What has a task of its own is a
+/// <see cref="SongPart"/> beside it.
+/// </summary>
 public sealed partial class PracticeManager : VeskElement
 {
     public E_States state = E_States.Stopped;
@@ -22,6 +25,17 @@ public sealed partial class PracticeManager : VeskElement
 
     public PracticeState? practiceState => Playground.GetLessonState() as PracticeState;
 
+    /// <summary>Null until it is loaded.</summary>
+    public MusicXML? Score => tablatureVC.musicData;
+
+    public ModelType ModelType { get; private set; } = ModelType.None;
+
+    /// <summary>The current mode as the analytics name its page.</summary>
+    public string PageName => ModelType == ModelType.Practice ? "歌曲练习模式" : "歌曲表演模式";
+
+    /// <summary>Course and lesson as the learner counts them.</summary>
+    public string LevelId => $"{Playground.GetCourseData()?.order + 1}_{practice?.order + 1}";
+
     PlaygroundManager Playground => app.playgroundManager;
 
     public static PracticeManager? GetInstance() => Stage.Current.Live<PracticeManager>();
@@ -37,7 +51,19 @@ public sealed partial class PracticeManager : VeskElement
 
     public bool IsCountDown() => state == E_States.CountDown;
 
+    /// <summary>The song is over: the next frame ends the run.</summary>
     public void GameOver() => state = E_States.Ending;
+
+    /// <summary>Loads the lesson's song, which then plays by itself.</summary>
+    public void Init()
+    {
+        if (practice == null)
+            return;
+        Logger.Log("video", $"video:{practice.video}");
+        state = E_States.Downloading;
+        Logs.SendLoadingLog();
+        Loader.Load(practice);
+    }
 
     public void InitAndPlaySong()
     {
@@ -45,17 +71,39 @@ public sealed partial class PracticeManager : VeskElement
         isInit = true;
         PeluAU.Engine.Listening = true;
         SetModelType(ModelType.Performance);
-        ShowNoteNameMarks();
-        SendPageBegin(PageName);
+        SongReports.PageBegin(PageName);
+    }
+
+    /// <summary>Every <see cref="SongPart"/> follows.</summary>
+    public void SetModelType(ModelType mode)
+    {
+        if (mode != ModelType)
+            practicePanel.SendActiveTime();
+        ModelType = mode;
+        var isPerformance = mode == ModelType.Performance;
+        if (isPerformance)
+            AdjustSpeed(1);
+        else
+            practiceProccessSliderC.OnPracticeModel();
+        SetStartTimeForPracticeModel(0);
+        SetEndTimeForPracticeModel(1);
+        chordC.Clear();
+        tablatureVC.InitPracticeScoreRtf(isPerformance);
+        tablatureVC.SetPracticeBGImageByLossScore(false);
+        playToggle.OnSwitchModel(isPerformance);
+        practicePanel.onChangeMode(isPerformance);
+        lyricManager.SetLyricModel(mode);
+        foreach (var part in parts)
+            part.OnModeSwitched(isPerformance);
     }
 
     /// <summary>The back key.</summary>
     public void ReturnBack()
     {
-        TallyoSender.Send_Click($"{ClickContext}-返回");
-        SendPageEnd(PageName);
-        SendActionLog("exit");
-        LeaveGuide();
+        TallyoSender.Send_Click($"{SongLogs.ClickContext}-返回");
+        SongReports.PageEnd(PageName);
+        Logs.SendActionLog("exit");
+        Guides.Leave();
         loadingImage.OnClickBackBtn();
         if (guidesVideo.Count == 0 || Playground.IsOutsideCourses)
         {
@@ -69,39 +117,26 @@ public sealed partial class PracticeManager : VeskElement
         Playground.LoadCourse(Playground.CourseIndex, null);
     }
 
+    /// <summary>The panel closes.</summary>
     public void CleanUp()
     {
         Playground.Abandoned -= Playground.LeaveLesson;
         playToggle.SetValue(true);
-        ForgetLessonFiles();
-        StopRoutine(nameof(SetName));
+        Loader.Unload();
         tablatureVC.Clear();
-        chordC.Clear();
-        practiceProccessSliderC.ClearThumbnailItem();
-        stringRow?.Destroy();
         if (!isInit)
             return;
         isInit = false;
-        SendInPracticeModeLog(isBegin: false);
-        SendInPerformanceModeLog(isBegin: false);
-        EndMicrophoneRecording();
-        ShowProgress(0);
-        pauseCount = 0;
+        Logs.SendInPracticeModeLog(isBegin: false);
+        Logs.SendInPerformanceModeLog(isBegin: false);
+        Sound.EndMicrophoneRecording();
         state = E_States.Stopped;
     }
-
-    public void LatencyMeasureFinish() => practicePanel.GetLatencyFinish();
-
-    public void LatencyMeasureNoFinish() => practicePanel.GetLatencyNoFinish();
 
     protected override void OnCreate()
     {
         practice = Playground.GetLessonData() as VeskPractice;
-        guidesVideo = practice?.guidesVideo ?? [];
-        FindViews();
-        InitTeachVideoButton();
-        Listen<RollHitGuideButtonMessage>(message => OnRollHit(message.hitRoll.noteScore.hitType));
-        InitScreenRecording();
+        loadingImage.PracticeManager = this;
     }
 
     protected override void Update()
@@ -123,10 +158,22 @@ public sealed partial class PracticeManager : VeskElement
             case E_States.Ending:
                 OnEnding();
                 break;
-            case E_States.CountDown when isCountDownFirst:
-                CountDown();
+            case E_States.CountDown:
+                CountDown.Decide();
                 break;
         }
+    }
+
+    void OnDownloading()
+    {
+        loadingImage.SetPercent(Loader.Progress);
+        if (Loader.IsReady && !isInit)
+            InitAndPlaySong();
+        loadingImage.CheckReady();
+        if (!isInit || loadingImage.Node.Active)
+            return;
+        Logs.CloseLoadingLog();
+        state = E_States.Initializing;
     }
 
     void OnInitializing()
@@ -134,26 +181,23 @@ public sealed partial class PracticeManager : VeskElement
         if (app.canvasManager.CheckTopPanel(VeskPanel.PracticePanel))
         {
             ToggleOn();
-            CheckGuide();
+            Guides.CheckGuide();
         }
-        if (IsFirstSong)
-            OnInitializingTallyoLog();
+        if (Guides.IsFirstSong)
+            TeacherHelp.BeginFunnels("第一首歌曲普通");
     }
 
     void OnPlaying()
     {
         playTime = GetReferenceTime();
         ShowPosition(playTime);
-        ShowGuideVideoButton();
         if (ModelType == ModelType.Practice && playTime >= endTimeForPracticeModel)
-            state = E_States.Ending;
-        if (isScreenRecording)
-            ShowRecordingTime(playTime);
+            GameOver();
     }
 
     void OnEnding()
     {
-        StopGuideBtnAnim();
+        Guides.OnSongOver();
         if (ModelType != ModelType.Practice)
         {
             EndPerformance();
@@ -162,7 +206,7 @@ public sealed partial class PracticeManager : VeskElement
         {
             StopOnFloor();
             state = E_States.Stopped;
-            repeatTime++;
+            Logs.CountPass();
         }
         else
         {
@@ -170,7 +214,7 @@ public sealed partial class PracticeManager : VeskElement
             return;
         }
 
-        KeepScreenRecording();
+        Filming.KeepScreenRecording();
         playToggle.ShowScorePanel();
         tablatureVC.ClearNoteResult();
     }
@@ -181,18 +225,13 @@ public sealed partial class PracticeManager : VeskElement
 
         // A toggle that was off already has told nobody.
         ToggleOff();
-        SendInPerformanceModeLog(isBegin: false);
+        Logs.SendInPerformanceModeLog(isBegin: false);
     }
 
     void ShowPosition(float time)
     {
-        ShowProgress(time / songLengthInSeconds);
+        performProccessSlider.Value = time / songLengthInSeconds;
+        practiceProccessSliderC.UpdateValue(time / songLengthInSeconds);
         tablatureVC.MoveScore(time, time == startTimeForPracticeModel);
-    }
-
-    void ShowProgress(float share)
-    {
-        performProccessSlider.Value = share;
-        practiceProccessSliderC.UpdateValue(share);
     }
 }

@@ -40,16 +40,16 @@ public sealed class PracticePanel : Panel
     {
         base.OnFrozen();
         if (practiceManager.ModelType != ModelType.None)
-            practiceManager.SendPageEnd(practiceManager.PageName);
+            SongReports.PageEnd(practiceManager.PageName);
     }
 
     public override void OnResume()
     {
         base.OnResume();
         if (practiceManager.ModelType != ModelType.None)
-            practiceManager.SendPageBegin(practiceManager.PageName);
-        practiceManager.CheckRefreshUserProfile();
-        practiceManager.CheckRecordAgain();
+            SongReports.PageBegin(practiceManager.PageName);
+        practiceManager.Keys.CheckGiftBagShow();
+        practiceManager.Filming.CheckRecordAgain();
     }
 
     public override void OnQuitOffered()
@@ -104,9 +104,9 @@ public sealed class PracticePanel : Panel
         TeacherHelp.NoteEntry(practiceManager.IsGuided ? "第一首歌曲导航" : "第一首歌曲普通");
         GuideManager.SetPracticeTeacher();
         practiceManager.playToggle.SetValue(false);
-        practiceManager.SendActionLog("askForHelp");
+        practiceManager.Logs.SendActionLog("askForHelp");
         TallyoSender.Send_PracticeInfo(
-            $"{PracticeManager.ActionLog}-askForHelp-{practiceManager.ModelType}-{Playground.GetMapName()}");
+            $"{SongLogs.ActionLog}-askForHelp-{practiceManager.ModelType}-{Playground.GetMapName()}");
         TeacherHelp.Show(Node);
     }
 
@@ -164,7 +164,7 @@ public sealed class PracticePanel : Panel
         var song = practiceManager.practice;
         var origin = IsOnPlayMap ? $"歌曲名{song?.name}" : $"{Playground.GetCourseData()?.order}-{song?.order}";
         ScoreFunnel.Begin(origin);
-        if (practiceManager.IsFirstSongGuidePending)
+        if (practiceManager.Guides.IsFirstSongGuidePending)
             LogSender.Send_Navigation("PracticePlayModeFirstOpen");
     }
 

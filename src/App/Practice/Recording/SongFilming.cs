@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Vesk.App.Practice;
 
-// Filming a performance: armed at the song's start, running from the first play, kept when the run ends by itself.
-public sealed partial class PracticeManager
+/// <summary>Films a performance: armed at the song's start, running from the first play, kept when the run ends by itself.</summary>
+public sealed class SongFilming : SongPart
 {
     const string RecordAgainKey = "isRecording";
     const float RecordAgainDelay = 0.001f;
@@ -14,9 +14,6 @@ public sealed partial class PracticeManager
     /// <summary>The recorder runs, though it may be paused.</summary>
     public bool isStartScreenRecording;
 
-    /// <summary>The last film that was kept.</summary>
-    public string videoUrl = "";
-
     // Run when play begins, with or without a count-down. The first two run once.
     Action? StartScreenRecordingCallback;
     Action? ResumeRecordCallback;
@@ -26,11 +23,13 @@ public sealed partial class PracticeManager
     bool isScreenEnd;
     float delayTime;
 
+    FilmingView View => field ??= Node.Require<FilmingView>();
+
     static string screenRecordingMp3Path => Path.Combine(UConfig.DataFolder, "ScreenRecording.mp3");
 
     public void OnClickScreenRecordingBtn()
     {
-        if (isInit && !isScreenRecording)
+        if (Song.isInit && !isScreenRecording)
             StartScreenRecording();
     }
 
@@ -38,13 +37,7 @@ public sealed partial class PracticeManager
 
     public void OnClickRerecordingBtn() => ExitScreenRecording(Rerecording);
 
-    public void OnClickObjectOnPracticeModel() => ExitScreenRecording(() =>
-    {
-        AbandonScreenRecording();
-        ChangeTeachVideoButtonState(ModelType);
-    });
-
-    public void GetScreenRecordingUrl(string url) => videoUrl = url;
+    public void OnClickObjectOnPracticeModel() => StopScreenRecording();
 
     public void StartScreenRecording()
     {
@@ -57,7 +50,7 @@ public sealed partial class PracticeManager
 
         // The song starts again too, or the film would begin in the middle of it.
         isRerecording = isStartScreenRecording = false;
-        Record_Restart();
+        AndroidAgent.RestartRecord();
         StartRecord();
     }
 
@@ -79,6 +72,8 @@ public sealed partial class PracticeManager
         StartScreenRecording();
     }
 
+    public void Offer() => View.Offer();
+
     /// <summary>A performance begins again, unfilmed.</summary>
     public void ResetGameObjectState() => AbandonScreenRecording();
 
@@ -88,22 +83,36 @@ public sealed partial class PracticeManager
 
     public void SetFlickRedPointAction(Action? action) => FlickRedPointCallback = action;
 
-    static void PauseRecord() => AndroidAgent.PauseRecord();
-
-    static void Record_Restart() => AndroidAgent.RestartRecord();
-
-    void InitScreenRecording()
+    /// <summary>The run has ended by itself.</summary>
+    public void KeepScreenRecording()
     {
-        FindRecordingViews();
+        isScreenEnd = true;
+        if (isStartScreenRecording)
+            EndScreenRecording();
+    }
+
+    public void OnSongBegins() => View.SetPastFirstNote(false);
+
+    /// <summary>The song goes on, after a count-down or at once.</summary>
+    public void OnPlayBegins()
+    {
+        var (start, resume) = (StartScreenRecordingCallback, ResumeRecordCallback);
+        StartScreenRecordingCallback = ResumeRecordCallback = null;
+        start?.Invoke();
+        resume?.Invoke();
+        FlickRedPointCallback?.Invoke();
+    }
+
+    protected override void OnCreate()
+    {
         Listen<ToggleValueChangeMessage>(ToggleValueChange);
-        Listen<RollHitMessage>(_ => SetPastFirstNote(true));
         Listen<ReturnFormScreenRecordingPanelMessage>(_ => ReturnFormScreenRecordingPanel());
     }
 
     void GetPermission()
     {
         // The song must not run on, and fail, behind the question.
-        playToggle.SetValue(false);
+        Song.playToggle.SetValue(false);
         PlatformCommunication.GetInstance().CheckPermission(Node.Name, CameraPermissinCallback, PermissionUtils.RecordingCamera);
     }
 
@@ -116,46 +125,35 @@ public sealed partial class PracticeManager
             app.canvasManager.SwitchToCoursePanel();
             return;
         }
-        Record_StartPreView(screenRecordingMp3Path);
+        AndroidAgent.StartPreview(screenRecordingMp3Path);
+        StartRecord();
     }
 
     void StartRecord()
     {
-        videoUrl = "";
+        Song.videoUrl = "";
         SetStartScreenRecordingAction(Record_StartRecord);
         SetResumeRecordAction(null);
-        SetFlickRedPointAction(() => RestartRoutine(FlickRedPoint()));
+        SetFlickRedPointAction(View.FlickRedPoint);
         StartRoutine(DelayToSetValue());
-        HideSomeObject(isShow: false);
-        ShowRecordingTime(0);
+        View.HideSomeObject(isShow: false);
     }
 
     IEnumerator DelayToSetValue()
     {
         if (delayTime > 0)
             yield return Wait.Seconds(delayTime);
-        SeekNow(StartTime);
-        tablatureVC.ResetRollsCount();
-        playToggle.SetValue(false);
+        Song.SliderFinishedDragging(0);
+        Song.tablatureVC.ResetRollsCount();
+        Song.playToggle.SetValue(false);
         delayTime = 0;
-    }
-
-    void Record_StartPreView(string path)
-    {
-        AndroidAgent.StartPreview(path);
-        StartRecord();
-    }
-
-    void Record_StopRecord(bool isOutPath)
-    {
-        AndroidAgent.StopRecorder(isOutPath);
-        isStartScreenRecording = false;
     }
 
     void Record_StartRecord()
     {
         AppLog.Info("第一次开始录制");
-        rerecordingBtn.Active = isStartScreenRecording = true;
+        isStartScreenRecording = true;
+        View.OfferAgain();
         AndroidAgent.StartRecord();
     }
 
@@ -165,31 +163,19 @@ public sealed partial class PracticeManager
         AndroidAgent.ResumeRecord();
     }
 
-    void RunRecordingHooks()
-    {
-        var (start, resume) = (StartScreenRecordingCallback, ResumeRecordCallback);
-        StartScreenRecordingCallback = ResumeRecordCallback = null;
-        start?.Invoke();
-        resume?.Invoke();
-        FlickRedPointCallback?.Invoke();
-    }
-
     void ToggleValueChange(ToggleValueChangeMessage message)
     {
-        OfferRecording();
-        if (!message.isValue)
-            StopRedPoint();
         if (!isStartScreenRecording)
             return;
         if (message.isValue)
             SetResumeRecordAction(Record_ResumeRecord);
         else
-            PauseRecord();
+            AndroidAgent.PauseRecord();
     }
 
     void ExitScreenRecording(Action action)
     {
-        playToggle.SetValue(false);
+        Song.playToggle.SetValue(false);
         MessageBox.Confirm("400201", action);
     }
 
@@ -199,24 +185,17 @@ public sealed partial class PracticeManager
         EndScreenRecording();
     }
 
-    void KeepScreenRecording()
-    {
-        isScreenEnd = true;
-        if (isStartScreenRecording)
-            EndScreenRecording();
-    }
-
     void EndScreenRecording()
     {
-        Record_StopRecord(isScreenEnd);
+        AndroidAgent.StopRecorder(isScreenEnd);
+        isStartScreenRecording = false;
         StartScreenRecordingCallback = ResumeRecordCallback = FlickRedPointCallback = null;
-        StopRedPoint();
-        HideSomeObject(isShow: true);
+        ReturnFormScreenRecordingPanel();
     }
 
     void ReturnFormScreenRecordingPanel()
     {
-        HideSomeObject(isShow: true);
-        StopRedPoint();
+        View.StopRedPoint();
+        View.HideSomeObject(isShow: true);
     }
 }

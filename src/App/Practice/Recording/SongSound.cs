@@ -1,0 +1,34 @@
+namespace Vesk.App.Practice;
+
+/// <summary>Keeps the sound of the last performance for the share screens.</summary>
+public sealed class SongSound : SongPart
+{
+    bool isRecordOn;
+
+    public void StartMicrophoneRecording()
+    {
+        EndMicrophoneRecording();
+        Song.recordPath = $"{LessonFile.Folder}/record.mp3";
+
+        // If this recording can't start, the last song's must not be shared in its place.
+        AtomicFile.TryDelete(Song.recordPath);
+        AppLog.Info($"StartMp3Record: {MobileBridgeUtils.StartMp3Record(Song.recordPath)}");
+        Song.uploadState = UploadState.noupload;
+        isRecordOn = true;
+    }
+
+    public void EndMicrophoneRecording()
+    {
+        if (isRecordOn)
+            MobileBridgeUtils.EndMp3Record();
+        isRecordOn = false;
+    }
+
+    public override void OnModeSwitched(bool isPerformance)
+    {
+        if (!isPerformance)
+            EndMicrophoneRecording();
+    }
+
+    protected override void OnQuit() => EndMicrophoneRecording();
+}

@@ -1,0 +1,153 @@
+namespace Vesk.App.Practice;
+
+/// <summary>Where the guides for beginners join the run. While one runs, the band waits for each note.</summary>
+public sealed class SongGuides : SongPart
+{
+    const float GuideRestartDelay = 0.1f;
+
+    /// <summary>The note-by-note guide was started with its key.</summary>
+    public bool haveGuide;
+
+    public bool IsFirstSong => app.playgroundManager.IsMatch(MapName.StudyMap, 0, 1);
+
+    public bool IsFirstSongGuidePending => GuideManager.GetPractice() && IsFirstSong;
+
+    public bool IsGuided => haveGuide || IsFirstSongGuidePending;
+
+    public Note_Node? FirstNote => Song.Score?.notes.FirstOrDefault(note => !note.isResets);
+
+    GuideItem Runner => app.guideManager.GuideItem;
+
+    GuideKey Key => Node.Require<GuideKey>("Right/_Guide");
+
+    /// <summary>Where a guided run begins again: past a long lead-in, but never past the measure before the first note.</summary>
+    float GuideStartPosition => FirstNote is { } first
+        ? Math.Clamp((float)(Song.Score!.OnsetSeconds(first) - Song.Score.NominalMeasureSeconds) / Song.songLengthInSeconds,
+            0, GuideItem.GetPracticeGuidePlayTime())
+        : 0;
+
+    /// <summary>The song is about to start for the first time.</summary>
+    public void CheckGuide()
+    {
+        if (!GlobalData.IsGuitar && !GlobalData.IsUkulele)
+            return;
+        var guide = IsFirstSongGuidePending ? 1 : TechniqueGuides.Due(app.playgroundManager);
+        if (guide != null)
+            Runner.PracticePanelGuide(guide.Value, Song);
+        else if (IsAndroidOverVolume())
+            ShowHintOnAndriodOverVolume();
+    }
+
+    public bool IsAndroidOverVolume() => AndroidAgent.AlertVolumeDialog();
+
+    public void ShowHintOnAndriodOverVolume()
+    {
+        Song.playToggle.SetValue(false);
+        MessageBox.Tell("301410", "301402").SetRightButtonAction(() => Song.playToggle.SetValue(true));
+    }
+
+    /// <summary>The guide key: the first song starts over, note by note.</summary>
+    public void StartPracticeGuide()
+    {
+        OnGuideButtonClickTallyoLog();
+        Key.StopGuideBtnAnim();
+        Runner.QuitNoteGuide();
+        Runner.guidanceTip.CancalFailAnim();
+        Runner.guidanceTip.ResetNoteIndexChanged();
+        Song.state = E_States.Pause;
+        Song.StopOnFloor();
+        Song.CountDown.ResetCountDown();
+        Logger.Log("login", "暂停播放");
+        After(GuideRestartDelay, DelayStartPracticeGuide);
+        Song.Logs.SendActionLog("tutorial", "Preformace");
+    }
+
+    public void RestartNoteGuide()
+    {
+        Runner.StopPracticeNoteGuide();
+        Runner.PracticeNoteGuide(Song);
+        Runner.PracticeGuideActivate();
+        Song.SliderFinishedDragging(GuideStartPosition);
+        Song.tablatureVC.SetPracticeBGImageByLossScore(false);
+    }
+
+    public void OnToggled(bool isOn)
+    {
+        if (IsGuided && isOn)
+            Runner.PracticeGuideActivate();
+        else if (IsGuided)
+            Runner.PracticeGuidePause();
+    }
+
+    public void OnSongOver() => Key.StopGuideBtnAnim();
+
+    /// <summary>The learner goes elsewhere; the first song's guide counts as done.</summary>
+    public void Leave()
+    {
+        if (!IsGuided)
+            return;
+        haveGuide = false;
+        GuideManager.SetPractice();
+        app.guideManager.LiveItem?.TerminationGuide();
+    }
+
+    /// <summary>As <see cref="Leave"/>, but the guide's view stays if the guide of the Practice mode follows.</summary>
+    public void LeaveForPractice()
+    {
+        if (!IsGuided)
+            return;
+        haveGuide = false;
+        GuideManager.SetPractice();
+        EndNoteGuide(isAnotherToFollow: GuideManager.IsPending(NavigationProgressDefine.practicemode1));
+    }
+
+    public void LeaveForTuner()
+    {
+        if (IsGuided)
+            EndNoteGuide(isAnotherToFollow: GuideManager.GetTuner());
+    }
+
+    public override void OnModeSwitched(bool isPerformance)
+    {
+        Key.Node.Active = isPerformance && IsFirstSong;
+        if (!isPerformance && GuideManager.IsPending(NavigationProgressDefine.practicemode1))
+            Runner.PracticeModeGuide1(Song);
+    }
+
+    protected override void OnCreate() => Listen<RollHitGuideButtonMessage>(OnRollHit);
+
+    static void OnGuideButtonClickTallyoLog()
+    {
+        if (!GuideFunnel.FirstMiss.IsPending)
+            GuideFunnel.GuideKeyAfterMiss.Report();
+        SongGuideFunnels.Begin("点击“新手教学”");
+    }
+
+    void DelayStartPracticeGuide()
+    {
+        RestartNoteGuide();
+        haveGuide = true;
+        Song.Filming.Offer();
+        Song.tablatureVC.ResetRollsCount();
+    }
+
+    void EndNoteGuide(bool isAnotherToFollow)
+    {
+        if (isAnotherToFollow)
+            Runner.StopPracticeNoteGuide();
+        else
+            Runner.TerminationGuide();
+    }
+
+    // Once the guide is done, a miss in the first song points to its key until a note is played perfectly.
+    void OnRollHit(RollHitGuideButtonMessage message)
+    {
+        if (!Key.Node.Active || !GlobalData.IsPrimary)
+            return;
+        var grade = message.hitRoll.noteScore.hitType;
+        if (Key.isGuideBtnAnimPlaying && grade == HitType.Perfect)
+            Key.StopGuideBtnAnim();
+        else if (!Key.isGuideBtnAnimPlaying && grade == HitType.Miss && !IsGuided)
+            Key.StartGuideBtnAnim();
+    }
+}

@@ -1,0 +1,66 @@
+namespace Vesk.App.Practice;
+
+/// <summary>The keys of the upper right corner: favourite, picture of the hand, gifts.</summary>
+public sealed class SongKeys : SongPart
+{
+    const float space = 17;
+    const int GiftSortingOrder = 3;
+
+    /// <summary>From right to left.</summary>
+    public Node[] needAdaptiveRightRectChilds = [];
+
+    HandHintPanel? handHintPanel;
+
+    /// <summary>Packs the keys that are shown against the right edge.</summary>
+    public void AdaptiveRightRectChild()
+    {
+        var currPosX = 0f;
+        foreach (var key in needAdaptiveRightRectChilds.Where(key => key.ActiveInHierarchy))
+        {
+            key.X = -currPosX;
+            currPosX += key.Width + space;
+        }
+    }
+
+    public void SelectFavorite() => SongReports.ToggleFavorite(Song.practice, this, UpdateFavoritesState);
+
+    public void UpdateFavoritesState() =>
+        Node["favoritePerformTrueImg"].Active = Node["favoritePracticeTrueImg"].Active = Song.practice is { isFavorited: true };
+
+    public void OnClickHandOnPerformModel()
+    {
+        var fingers = GlobalData.IsGuitar ? HandHintPanel.DirectionType.HandColor : HandHintPanel.DirectionType.UHandColor;
+        handHintPanel = HandHintPanel.getClone().Require<HandHintPanel>();
+        handHintPanel.Open(false, fingers, Song);
+        Song.Logs.SendActionLog("fingering", "Performace");
+    }
+
+    public void CloseAllPopups()
+    {
+        Song.playToggle.SetValue(false);
+        handHintPanel?.Node.Destroy();
+        TeacherHelp.Close(Node);
+    }
+
+    public void GiftClick()
+    {
+        app.audioManager.PlaySFXOnClickFunItem();
+        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "练习演奏界面");
+        if (Song.ModelType == ModelType.Practice && app.canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))
+        {
+            var canvas = app.canvasManager.ReturnTopPanel()!.Node.GetOrAdd<Canvas>();
+            (canvas.OverrideSorting, canvas.SortingOrder) = (true, GiftSortingOrder);
+        }
+        Song.playToggle.SetValue(false);
+    }
+
+    public void CheckGiftBagShow() => Node["GiftBtn"].Active = Node["PracticeGiftBtn"].Active = GlobalData.CheckShowGift;
+
+    public override void OnModeSwitched(bool isPerformance)
+    {
+        UpdateFavoritesState();
+        CheckGiftBagShow();
+        AdaptiveRightRectChild();
+    }
+}
