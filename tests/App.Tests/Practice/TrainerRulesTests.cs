@@ -21,5 +21,5 @@ public sealed class TrainerRulesTests
 
     [Fact]
     public void EveryWholeScoreIsShownAsItself() =>
-        Assert.All(Enumerable.Range(0, 101), score => Assert.Equal(score, ScoredState.Hundredths(score / 100f)));
+        Assert.All(Enumerable.Range(0, 101), score => Assert.Equal(score, ScoreRules.Hundredths(score / 100f)));
 }

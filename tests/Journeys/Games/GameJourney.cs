@@ -1,4 +1,5 @@
 using Vesk.App.Learning;
+using Vesk.App.Practice;
 
 namespace Vesk.Journeys;
 
@@ -36,7 +37,7 @@ public abstract class GameJourney : Journey
     {
         App.Wait("ScorePanel");
         App.Run(6);
-        Assert.Equal(score, ScoredState.Hundredths(State.score));
+        Assert.Equal(score, ScoreRules.Hundredths(State.score));
         App.See($"{score}");
     }
 
@@ -54,7 +55,7 @@ public abstract class GameJourney : Journey
             course {course}
             wait StudyCoursePanel
             """);
-        Assert.Equal(score, ScoredState.Hundredths(State.highestScore));
+        Assert.Equal(score, ScoreRules.Hundredths(State.highestScore));
         Assert.True(NextLessonIsOpen);
     }
 }

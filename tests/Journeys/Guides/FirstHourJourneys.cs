@@ -122,7 +122,7 @@ public sealed class FirstHourJourneys : Journey
     {
         App.Play(manner == Manner.PlaysWrongNotes ? 0.85 : 1);
         Do("wait ScorePanel\nrun 8");
-        Assert.InRange(((PracticeState)App.Playground.GetLessonState()!).score, ScoredState.PassMark, 1);
+        Assert.InRange(((PracticeState)App.Playground.GetLessonState()!).score, ScoreRules.PassMark, 1);
         App.Tap("_RightButton");
     }
 }

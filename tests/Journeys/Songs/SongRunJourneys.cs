@@ -19,7 +19,7 @@ public sealed class SongRunJourneys : SongJourney
 
         Do("play 1.0\nwait ScorePanel");
 
-        Assert.Equal((1, 3, true), (LessonState.score, VeskTools.ScoreToStarLevel(LessonState.score), next.isEnabled));
+        Assert.Equal((1, 3, true), (LessonState.score, ScoreRules.ScoreToStarLevel(LessonState.score), next.isEnabled));
     }
 
     [Theory]
@@ -38,7 +38,7 @@ public sealed class SongRunJourneys : SongJourney
         Assert.Equal(hits * worth, LessonState.score, 1e-5);
         Assert.Equal(hits, LessonState.pitchScore, 1e-5);
         Assert.Equal(worth, LessonState.rhythmScore, 1e-5);
-        Assert.Equal(stars, VeskTools.ScoreToStarLevel(LessonState.score));
+        Assert.Equal(stars, ScoreRules.ScoreToStarLevel(LessonState.score));
         Assert.False(Engine.IsRecording);
         App.WaitUntil(() => LessonState.highestScore == LessonState.score, "the server to take the score");
         Assert.Equal("1", Assert.Single(App.Playground.newEnabledCourses).order);

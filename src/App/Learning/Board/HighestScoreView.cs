@@ -45,7 +45,7 @@ public sealed class HighestScoreView : WidgetViewBase
             StartRoutine(ShowRise(scored));
         else
         {
-            SetMaxHighestScore(ScoredState.Hundredths(scored.highestScore));
+            SetMaxHighestScore(ScoreRules.Hundredths(scored.highestScore));
             OpenScrollTouchable(state);
         }
     }
@@ -65,11 +65,11 @@ public sealed class HighestScoreView : WidgetViewBase
 
     IEnumerator ShowRise(ScoredState state)
     {
-        var (best, rise) = (ScoredState.Hundredths(state.highestScore), state.highestScoreIncrement);
+        var (best, rise) = (ScoreRules.Hundredths(state.highestScore), state.highestScoreIncrement);
         IsRising = true;
         state.isUpdateHighestScore = false;
         SetMaxHighestScore(best - rise);
-        yield return Wait.Seconds(1 + (VeskTools.ScoreToStarLevel(state.highestScore) + 1) * SecondsPerStar);
+        yield return Wait.Seconds(1 + (ScoreRules.ScoreToStarLevel(state.highestScore) + 1) * SecondsPerStar);
         AudioManager.Instance?.PlaySFX(musicCellBigClip);
         FlyUp(rise).Append(() => SlideIn(best));
         yield return Wait.Seconds(state is PracticeState ? 3 * Beat : 2 * Beat);

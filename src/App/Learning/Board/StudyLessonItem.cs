@@ -79,7 +79,7 @@ public sealed class StudyLessonItem : VeskElement
             return;
         isPlayStarAni = true;
         manager.scrollController.Touchable = false;
-        starController.SetViewWithAnim(StarPause, StarPause, VeskTools.ScoreToStarLevel(state.highestScore), () =>
+        starController.SetViewWithAnim(StarPause, StarPause, ScoreRules.ScoreToStarLevel(state.highestScore), () =>
         {
             isPlayStarAni = state.isPlayStarAnim = false;
             if (state.isGoToNextLesson && highestScoreView.IsRising)
@@ -112,7 +112,7 @@ public sealed class StudyLessonItem : VeskElement
     {
         practiceOrGameGo.Active = true;
         if (!isPlayStarAni)
-            starController.SetViewImmediate(VeskTools.ScoreToStarLevel(state.highestScore));
+            starController.SetViewImmediate(ScoreRules.ScoreToStarLevel(state.highestScore));
         UpdateHighestScoreTex();
     }
 

@@ -78,9 +78,9 @@ public sealed partial class PlaygroundManager
             rhythm = Number(song?.rhythmScore ?? -1),
             progress = Number(song?.progress ?? 1),
             score = Number(scored?.score ?? 1),
-            musicCell = Number(ScoredState.Hundredths(scored?.score ?? 0)),
+            musicCell = Number(ScoreRules.Hundredths(scored?.score ?? 0)),
             isFromChallenge = "false",
-            duration = Number(song is { score: < ScoredState.PassMark } ? song.duration : 0),
+            duration = Number(song is { score: < ScoreRules.PassMark } ? song.duration : 0),
         };
     }
 
@@ -95,7 +95,7 @@ public sealed partial class PlaygroundManager
                 app.userManager.LoadPlan();
                 StudyCourseManager.GetInstance()?.scrollController.RollRight();
                 break;
-            case ScoredState { score: >= ScoredState.PassMark } state
+            case ScoredState { score: >= ScoreRules.PassMark } state
                 when IsOnStudyMap && GetCourseState()?.EnableNextLesson() == true:
                 state.isGoToNextLesson = true;
                 break;

@@ -34,10 +34,10 @@ public sealed class PracticeState : ScoredState
     public override void Finish()
     {
         practiceTimes++;
-        var hadPassed = highestScore >= PassMark;
+        var hadPassed = highestScore >= ScoreRules.PassMark;
         if (!RaiseHighestScore())
             return;
-        isFirstTimePassingThisPractice = !hadPassed && score >= PassMark;
+        isFirstTimePassingThisPractice = !hadPassed && score >= ScoreRules.PassMark;
         isUpdateHighestScore |= PlaygroundManager.Instance?.GetMapData()?.mapName == MapName.StudyMap;
     }
 }

@@ -4,8 +4,6 @@ namespace Vesk.App.Learning;
 [Scriptable]
 public abstract class ScoredState : LessonState
 {
-    public const float PassMark = 0.6f;
-
     public float score;
     public float highestScore;
 
@@ -14,9 +12,6 @@ public abstract class ScoredState : LessonState
 
     /// <summary>What the last run added to the best score, in hundredths; -1 before the first run.</summary>
     public int highestScoreIncrement = -1;
-
-    // As a float 0.53 lies just below itself, and would count as 52.
-    public static int Hundredths(float score) => (int)MathF.Floor(score * 100 + 0.0001f);
 
     public override void SetState(Json_lessonsWithUnlock entry)
     {
@@ -32,8 +27,8 @@ public abstract class ScoredState : LessonState
             (isUpdateHighestScore, highestScoreIncrement) = (false, 0);
             return false;
         }
-        isPlayStarAnim |= VeskTools.ScoreToStarLevel(score) > VeskTools.ScoreToStarLevel(highestScore);
-        highestScoreIncrement = Hundredths(score) - Hundredths(highestScore);
+        isPlayStarAnim |= ScoreRules.ScoreToStarLevel(score) > ScoreRules.ScoreToStarLevel(highestScore);
+        highestScoreIncrement = ScoreRules.Hundredths(score) - ScoreRules.Hundredths(highestScore);
         highestScore = score;
         return true;
     }

@@ -34,7 +34,7 @@ public abstract class GamePanel : Panel
     public void OpenScorePanel()
     {
         var before = (Playground.GetLessonState() as GameState)?.highestScore ?? 0;
-        var best = (int)score > ScoredState.Hundredths(before) ? score / FullScore : before;
+        var best = (int)score > ScoreRules.Hundredths(before) ? score / FullScore : before;
         ScorePanel.Open(score / FullScore, 0, 0, best, Playground.GetLessonData()?.lessonType ?? LessonType.Null_Invalid);
     }
 

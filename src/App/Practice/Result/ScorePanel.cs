@@ -61,11 +61,11 @@ public sealed partial class ScorePanel : Panel
     public void Show(
         float score, float pitch, float rhythm, float highestScore, string mapName, CourseType courseType, LessonType lessonType)
     {
-        _score = ScoredState.Hundredths(score);
-        _pitch = ScoredState.Hundredths(pitch);
-        _rhythm = ScoredState.Hundredths(rhythm);
-        _highestScore = ScoredState.Hundredths(highestScore);
-        _stars = VeskTools.ScoreToStarLevel(score);
+        _score = ScoreRules.Hundredths(score);
+        _pitch = ScoreRules.Hundredths(pitch);
+        _rhythm = ScoreRules.Hundredths(rhythm);
+        _highestScore = ScoreRules.Hundredths(highestScore);
+        _stars = ScoreRules.ScoreToStarLevel(score);
         (_mapName, _courseType, _lessonType) = (mapName, courseType, lessonType);
 
         InitActiveState();

@@ -62,7 +62,7 @@ public sealed partial class TablatureViewController
         (bgMaskImage.Sprite, bgMaskImage.Enabled) = (sprite, sprite != bgSprites[0]);
 
     public void ShowPracticeScore() => practiceModelScore.ShowPracticeScore(
-        ScoredState.Hundredths(GetPitch()), ScoredState.Hundredths(GetRhythm()), ScoredState.Hundredths(GetScore()));
+        ScoreRules.Hundredths(GetPitch()), ScoreRules.Hundredths(GetRhythm()), ScoreRules.Hundredths(GetScore()));
 
     public void DisablePracticeScore() => practiceModelScore.DisablePracticeScore();
 

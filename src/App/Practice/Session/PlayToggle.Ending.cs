@@ -38,7 +38,7 @@ public sealed partial class PlayToggle
         ShowKey(false);
         yield return null;
 
-        if (state.score >= ScoredState.PassMark)
+        if (state.score >= ScoreRules.PassMark)
             Tallyo.FinishLevel(practiceManager.LevelId);
         else
             Tallyo.FailLevel(practiceManager.LevelId);
@@ -48,7 +48,7 @@ public sealed partial class PlayToggle
 
     static void OpenScorePanel(PracticeState state)
     {
-        var isRecord = ScoredState.Hundredths(state.score) > ScoredState.Hundredths(state.highestScore);
+        var isRecord = ScoreRules.Hundredths(state.score) > ScoreRules.Hundredths(state.highestScore);
         var best = isRecord ? state.score : state.highestScore;
         ScorePanel.Open(state.score, state.pitchScore, state.rhythmScore, best, LessonType.Practice);
     }

@@ -1,0 +1,13 @@
+namespace Vesk.App.Practice;
+
+/// <summary>What a score from 0 to 1 is worth.</summary>
+public static class ScoreRules
+{
+    public const float PassMark = 0.6f;
+
+    /// <summary>The stars, 0 to 3, that it wins.</summary>
+    public static int ScoreToStarLevel(float score) => score switch { < PassMark => 0, < 0.75f => 1, < 0.85f => 2, _ => 3 };
+
+    // As a float 0.53 lies just below itself, and would count as 52.
+    public static int Hundredths(float score) => (int)MathF.Floor(score * 100 + 0.0001f);
+}
