@@ -1,14 +1,15 @@
 namespace Vesk.Protocol;
 
 /// <summary>
-/// How the server tells a running media build what a learner is waiting for. An order is an empty file that bears the name of
-/// the song, exercise or video.
+/// How the server tells a running media build what a learner is waiting for, and learns how far it is. An order is an empty file
+/// that bears the name of the song, exercise or video; what is being made has a file as long as its percentage.
 /// </summary>
 public sealed class MediaOrders(string mediaFolder)
 {
     private static readonly TimeSpan RetryPause = TimeSpan.FromMilliseconds(5);
 
     private readonly string folder = Path.Combine(mediaFolder, "orders");
+    private readonly string making = Path.Combine(mediaFolder, "making");
     private readonly string sign = Path.Combine(mediaFolder, "orders.lock");
 
     /// <summary>Whether a build is at work. The system releases its lock however it ends.</summary>
@@ -32,6 +33,7 @@ public sealed class MediaOrders(string mediaFolder)
     public IDisposable BeginTaking()
     {
         Directory.CreateDirectory(folder);
+        Array.ForEach(Directory.CreateDirectory(making).GetFiles(), file => file.Delete());
         for (var attemptsLeft = 100; ; attemptsLeft--)
         {
             try
@@ -47,6 +49,17 @@ public sealed class MediaOrders(string mediaFolder)
     }
 
     public void Place(string name) => File.WriteAllBytes(Path.Combine(folder, name), []);
+
+    /// <summary>From 0 to 1; 0 as well for what waits for its turn.</summary>
+    public double ProgressOf(string name) => new FileInfo(Path.Combine(making, name)) is { Exists: true, Length: var percent }
+        ? percent / 100.0
+        : 0;
+
+    public void Report(string name, double progress)
+    {
+        using var file = File.OpenWrite(Path.Combine(making, name));
+        file.SetLength((long)(100 * progress));
+    }
 
     /// <summary>The names ordered since the last call.</summary>
     public string[] Take()

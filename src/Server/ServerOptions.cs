@@ -18,9 +18,6 @@ public sealed record ServerOptions
     /// <summary>Songs, videos and pictures. They may still be in the making while the server runs.</summary>
     public string MediaFolder { get; init; } = Checkout.Media;
 
-    /// <summary>How long a request waits for media that have not been made yet.</summary>
-    public TimeSpan MediaPatience { get; init; } = TimeSpan.FromSeconds(20);
-
     /// <summary>Asked once in the life of a data folder.</summary>
     public Func<string> MakePrivateKey { get; init; } = PrivateKeys.Make;
 }

@@ -33,33 +33,26 @@ public class FileTests : ServerTest
     }
 
     [Fact]
-    public async Task ARequestWaitsForASongThatIsBeingMadeWhileOthersGoOn()
-    {
-        using var patient = LocalServer.Start(Options with { DataFolder = Options.DataFolder + "2", MediaPatience = Day });
-        using var app = new TestClient(patient.Address).SignIn();
-        var lessonId = app.Lessons(StudyMap, 0)[1].Text("_id");
-
-        var details = Task.Run(() => app.Get("course/listOneLessonByLessonInfo", new { lessonId }));
-        app.Report(app.Lessons(StudyMap, 0)[0], 1);
-        Assert.False(details.IsCompleted);
-        WriteSong(FirstSong, "score.xml");
-
-        Assert.NotEmpty((await details).Text("tablature.hash"));
-    }
-
-    [Fact]
-    public async Task AVideoIsOrderedFromARunningBuildAndWaitedFor()
+    public void WhatIsStillBeingMadeIsOrderedAndTheReplySaysHowFarItIs()
     {
         var orders = new MediaOrders(Options.MediaFolder);
-        using var build = orders.BeginTaking();
-        var staticFileId = App.Lessons(StudyMap, 0)[0].Text("_id");
+        var lessons = App.Lessons(StudyMap, 0);
+        Answer AskForVideo() => App.TryGet("staticFile/videoWithProtectedURL", new { staticFileId = lessons[0].Text("_id") });
+        Answer AskForSong() => App.TryGet("course/listOneLessonByLessonInfo", new { lessonId = lessons[1].Text("_id") });
+        double ProgressIn(Answer answer) => answer.Envelope.At("payload.progress").GetValue<double>();
 
-        var reply = Task.Run(() => App.Get("staticFile/videoWithProtectedURL", new { staticFileId }));
-        SpinWait.SpinUntil(() => reply.IsCompleted || orders.Take().Contains("hello-guitar-guitar"));
-        Assert.False(reply.IsCompleted);
-        Write("media/videos/hello-guitar-guitar.mp4", "film");
+        using (orders.BeginTaking())
+        {
+            Assert.Equal((503, ErrorCodes.BeingMade, 0), (AskForVideo().Status, AskForSong().Code, ProgressIn(AskForSong())));
+            Assert.Equal(["guitar_open-morning_notes", "hello-guitar-guitar"], orders.Take().Order());
+            orders.Report("hello-guitar-guitar", 0.4);
+            Assert.Equal(0.4, ProgressIn(AskForVideo()));
 
-        Assert.EndsWith("hello-guitar-guitar.mp4", (await reply).Text("protectedUrl"));
+            Write("media/videos/hello-guitar-guitar.mp4", "film");
+            Assert.EndsWith("hello-guitar-guitar.mp4", AskForVideo().Payload.Text("protectedUrl"));
+        }
+
+        Assert.Equal(ErrorCodes.ServerFault, AskForSong().Code);
     }
 
     [Theory]

@@ -20,7 +20,6 @@ public abstract class ServerTest : IDisposable
             DataFolder = Path.Combine(folder.FullName, "data"),
             ContentFolder = Path.Combine(folder.FullName, "content"),
             MediaFolder = Path.Combine(folder.FullName, "media"),
-            MediaPatience = TimeSpan.Zero,
             Clock = new StoppedClock(),
             MakePrivateKey = PrivateKeys.Shared,
         };

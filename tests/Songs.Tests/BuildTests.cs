@@ -10,16 +10,32 @@ public sealed class BuildTests : IDisposable
     public void Dispose() => root.Delete(recursive: true);
 
     [Fact]
-    public void WhatTheServerOrdersIsMadeNext()
+    public void WhatTheServerOrdersIsMadeAtOnceAndTellsHowFarItIs()
     {
         var orders = new Protocol.MediaOrders(root.FullName);
+        using var ordered = new ManualResetEventSlim();
         var made = "";
         using (orders.BeginTaking())
         {
             Assert.True(orders.AreTaken);
-            new JobQueue([new(() => orders.Place("c")), new(() => made += "b", "b"), new(() => made += "c", "c")], orders).Run(1);
+            Job[] jobs =
+            [
+                new(_ =>
+                {
+                    orders.Place("c");
+                    Assert.True(ordered.Wait(TimeSpan.FromSeconds(30)));
+                }),
+                new(_ => made += "b", "b"),
+                new(report =>
+                {
+                    report(0.5);
+                    made += $"c at {orders.ProgressOf("c")} ";
+                    ordered.Set();
+                }, "c"),
+            ];
+            Assert.Equal(0, new JobQueue(jobs, orders).Run(1));
         }
-        Assert.Equal("cb", made);
+        Assert.Equal("c at 0.5 b", made);
         Assert.False(orders.AreTaken);
     }
 

@@ -1,18 +1,13 @@
-using System.Diagnostics;
-
 namespace Vesk.Server;
 
 /// <summary>Runs an operation for the owner of the session, in one transaction, and once however often it is asked for.</summary>
 internal sealed class Dispatcher(Backend backend)
 {
-    private static readonly TimeSpan MediaPollInterval = TimeSpan.FromMilliseconds(200);
-    private static readonly TimeSpan PatienceWithOrders = TimeSpan.FromMinutes(2);
-
     /// <summary>Keeps strangers from filling the disk with files that their request's operation would refuse.</summary>
     public Task RequireSessionAsync(Request head) =>
         backend.Database.TransactAsync(sql => Sessions.Authenticate(new Call(backend, head, sql), tokenField: null));
 
-    public async Task<Reply> RunAsync(Operation operation, Request request, CancellationToken aborted)
+    public async Task<Reply> RunAsync(Operation operation, Request request)
     {
         if (!operation.UsesDatabase)
         {
@@ -20,26 +15,8 @@ internal sealed class Dispatcher(Backend backend)
         }
 
         await backend.CatchUpAsync();
-        for (var waited = Stopwatch.StartNew(); ; await Task.Delay(MediaPollInterval, aborted))
-        {
-            try
-            {
-                return await backend.Database.TransactAsync(sql => RunOnce(operation, new Call(backend, request, sql)));
-            }
-            catch (MediaPendingException pending) when (waited.Elapsed >= PatienceWith(pending))
-            {
-                backend.Log.Write(pending.Message);
-                throw new Refusal(ErrorCodes.ServerFault, pending.Message);
-            }
-            catch (MediaPendingException)
-            {
-                // The content build is still at work. Waiting happens outside the transaction, so that others go on.
-            }
-        }
+        return await backend.Database.TransactAsync(sql => RunOnce(operation, new Call(backend, request, sql)));
     }
-
-    private TimeSpan PatienceWith(MediaPendingException pending) =>
-        pending.IsOrdered ? PatienceWithOrders : backend.Options.MediaPatience;
 
     private static Reply RunOnce(Operation operation, Call call)
     {

@@ -19,6 +19,7 @@ internal sealed class Refusal(string code, string message) : Exception(message)
         ErrorCodes.AlreadyDone or ErrorCodes.NotEnough or ErrorCodes.IdentityTaken => 409,
         ErrorCodes.BadFile => 413,
         ErrorCodes.TooOften => 429,
+        ErrorCodes.BeingMade => 503,
         _ => 500,
     };
 

@@ -29,6 +29,11 @@ internal sealed class Router(Backend backend)
         }
         catch (Refusal refusal)
         {
+            if (refusal.Code == ErrorCodes.ServerFault)
+            {
+                backend.Log.Write(refusal.Message);
+            }
+
             await Reply.Of(refusal).SendAsync(http.Response);
         }
         catch (Exception error) when (!http.RequestAborted.IsCancellationRequested && !http.Response.HasStarted)
@@ -75,7 +80,7 @@ internal sealed class Router(Backend backend)
             }
 
             var request = await reader.ReadAsync(http.Request, operation, filePath);
-            var reply = await dispatcher.RunAsync(operation, request, http.RequestAborted);
+            var reply = await dispatcher.RunAsync(operation, request);
             await reply.SendAsync(http.Response);
         }
         finally

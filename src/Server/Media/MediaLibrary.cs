@@ -33,21 +33,22 @@ internal sealed class MediaLibrary(string folder)
 
     public JsonNode? ReadJson(string name) => Has(name) ? JsonNode.Parse(File.ReadAllBytes(PathOf(name))) : null;
 
-    /// <exception cref="MediaPendingException">The file has not been made yet.</exception>
-    public JsonNode RequireJson(string name) => ReadJson(name) ?? throw new MediaPendingException(name);
+    public JsonNode RequireJson(string name) => ReadJson(name) ?? throw Missing(name);
 
-    /// <summary>While the content build is at work, has it make a missing file next.</summary>
-    /// <exception cref="MediaPendingException">The file has been ordered.</exception>
-    public void Await(string order, string name)
+    /// <summary>While the content build is at work, has it make a missing file next, and refuses the request until then.</summary>
+    public void Order(string order, string name)
     {
         if (!Has(name) && orders.AreTaken)
         {
             orders.Place(order);
-            throw new MediaPendingException(name, isOrdered: true);
+            throw new Refusal(ErrorCodes.BeingMade, $"{name} is being made.")
+            {
+                Payload = new MediaProgress(orders.ProgressOf(order)),
+            };
         }
     }
 
-    public void Await(Video video) => Await(OwnNameOf(video), $"videos/{NameOf(video)}.mp4");
+    public void Order(Video video) => Order(OwnNameOf(video), $"videos/{NameOf(video)}.mp4");
 
     public MediaFile? Find(string name)
     {
@@ -67,15 +68,15 @@ internal sealed class MediaLibrary(string folder)
     }
 
     /// <summary>The files of a song by their own names. Its description is written last, so they are all there.</summary>
-    /// <exception cref="MediaPendingException">The song has not been made yet.</exception>
     public Dictionary<string, MediaFile> SongFiles(Song song)
     {
         var description = $"songs/{song.Name}/song.json";
-        Await(song.Name, description);
-        return RequireJson(description)["files"]!.AsObject().ToDictionary(
-            file => file.Key,
-            file => Find($"songs/{song.Name}/{file.Key}") ?? throw new MediaPendingException($"songs/{song.Name}/{file.Key}"));
+        Order(song.Name, description);
+        return RequireJson(description)["files"]!.AsObject()
+            .ToDictionary(file => file.Key, file => Require($"songs/{song.Name}/{file.Key}"));
     }
+
+    public MediaFile Require(string name) => Find(name) ?? throw Missing(name);
 
     public byte[]? ReadLessonFile(string id)
     {
@@ -95,6 +96,8 @@ internal sealed class MediaLibrary(string folder)
         ReadJson($"videos/{NameOf(video)}.json") is JsonObject facts && facts["seconds"] is { } seconds
             ? (int)Math.Round(seconds.Deserialize<double>())
             : video.PlannedSeconds;
+
+    private static Refusal Missing(string name) => new(ErrorCodes.ServerFault, $"The content build has not made {name}.");
 
     private static string OwnNameOf(Video video) => $"{video.Clip}-{video.Instrument.ToLowerInvariant()}";
 
@@ -118,11 +121,3 @@ internal sealed class MediaLibrary(string folder)
 
 /// <summary>A rendered file. The app keeps its copy for as long as the hash stays.</summary>
 internal sealed record MediaFile(string Id, string Name, string Hash);
-
-/// <summary>Says that a request needs a file which the content build has not made yet.</summary>
-internal sealed class MediaPendingException(string name, bool isOrdered = false)
-    : Exception($"The content build has not made {name} yet.")
-{
-    /// <summary>Whether a build is at work and has been told.</summary>
-    public bool IsOrdered => isOrdered;
-}

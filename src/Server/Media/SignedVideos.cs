@@ -10,7 +10,7 @@ internal static class SignedVideos
 {
     public static string AddressOf(Backend backend, Video video, TimeSpan lifetime)
     {
-        backend.Media.Await(video);
+        backend.Media.Order(video);
         var name = backend.Media.NameOf(video);
         var end = (backend.Clock.Now + lifetime).ToUnixTimeSeconds();
         return $"{backend.Origin}/video/{end}/{Sign(backend, end, name)}/{name}.mp4";

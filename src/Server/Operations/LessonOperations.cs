@@ -125,7 +125,7 @@ internal static class LessonOperations
     private static JsonNode? PlayOf(Call call, Exercise exercise)
     {
         var media = call.Backend.Media;
-        media.Await(exercise.Clip, $"exercises/{exercise.Clip}.json");
+        media.Order(exercise.Clip, $"exercises/{exercise.Clip}.json");
         var play = media.RequireJson($"exercises/{exercise.Clip}.json");
         if (play is JsonObject && media.Find($"exercises/{exercise.Clip}.mp3") is { } track)
         {

@@ -39,7 +39,7 @@ internal static class StartOperations
         }
 
         var name = $"chords/{call.World.Instrument.ToLowerInvariant()}.json";
-        return call.Backend.Media.Find(name) ?? throw new MediaPendingException(name);
+        return call.Backend.Media.Require(name);
     }
 
     private static object ChordRules(Call call)

@@ -16,14 +16,19 @@ public sealed class Mixer(Synth synth)
     const int LimiterBlock = Synth.Rate / 1000;
     const int LimiterReach = 6;
 
+    /// <summary>Told how much of the parts has been played, from 0 to 1.</summary>
+    public Action<double>? OnProgress { get; init; }
+
     public static int Frames(double seconds) => (int)Math.Round(seconds * Synth.Rate);
 
     public Sound Mix(IEnumerable<Part> parts, double tempo, double seconds, double loudness = TrackLoudness)
     {
         var frames = Frames(seconds);
         float[] left = new float[frames], right = new float[frames], sent = new float[frames];
-        foreach (var part in parts.OrderBy(part => part.IsLead))
+        var inOrder = parts.OrderBy(part => part.IsLead).ToList();
+        foreach (var (index, part) in inOrder.Index())
         {
+            OnProgress?.Invoke((double)index / inOrder.Count);
             var samples = synth.Render(part, tempo, frames);
             var reference = part.IsLead ? Math.Max(PartLoudness - 12, Loudness.Of(left, right)) : PartLoudness;
             var gain = Loudness.Gain(reference + part.Level - Loudness.Of(samples));

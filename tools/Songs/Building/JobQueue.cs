@@ -2,51 +2,62 @@ using Vesk.Protocol;
 
 namespace Vesk.Songs;
 
-/// <summary>Something to be made.</summary>
+/// <summary>Something to be made, which says how far it is, from 0 to 1.</summary>
 /// <param name="Names">By these the server can order it.</param>
-public sealed record Job(Action Work, params string[] Names);
+public sealed record Job(Action<Action<double>> Work, params string[] Names);
 
-/// <summary>Works through jobs in their order on all cores, but first through those that a learner is waiting for.</summary>
+/// <summary>Works through jobs in their order on all cores. What a learner is waiting for begins at once beside them.</summary>
 public sealed class JobQueue(IEnumerable<Job> jobs, MediaOrders? orders = null)
 {
+    static readonly TimeSpan OrderInterval = TimeSpan.FromMilliseconds(100);
+
     readonly List<Job> waiting = [.. jobs];
-    readonly HashSet<string> ordered = [];
     int failures;
 
     /// <summary>Prints what fails and returns how many did.</summary>
     public int Run(int workers)
     {
-        Parallel.For(0, workers, _ => Work());
+        var ordered = orders is null ? Task.CompletedTask : Task.Factory.StartNew(WorkOnOrders, TaskCreationOptions.LongRunning);
+        Parallel.For(0, workers, _ =>
+        {
+            while (Take(_ => true) is { } job)
+                Work(job);
+        });
+        ordered.Wait();
         return failures;
     }
 
-    void Work()
+    void WorkOnOrders()
     {
-        while (Next() is { } job)
-        {
-            try
-            {
-                job.Work();
-            }
-            catch (ContentException error)
-            {
-                Interlocked.Increment(ref failures);
-                Console.Error.WriteLine(error.Message);
-            }
-        }
+        for (; waiting.Count > 0; Thread.Sleep(OrderInterval))
+            foreach (var name in orders!.Take())
+                if (Take(job => job.Names.Contains(name)) is { } job)
+                    Work(job);
     }
 
-    Job? Next()
+    Job? Take(Predicate<Job> suits)
     {
         lock (waiting)
         {
-            if (waiting.Count == 0)
+            var index = waiting.FindIndex(suits);
+            if (index < 0)
                 return null;
-            ordered.UnionWith(orders?.Take() ?? []);
-            var index = Math.Max(0, waiting.FindIndex(job => ordered.Overlaps(job.Names)));
-            var next = waiting[index];
+            var job = waiting[index];
             waiting.RemoveAt(index);
-            return next;
+            return job;
+        }
+    }
+
+    void Work(Job job)
+    {
+        try
+        {
+            job.Work(progress => Array.ForEach(job.Names, name => orders?.Report(name, progress)));
+        }
+        catch (ContentException error)
+        {
+            Interlocked.Increment(ref failures);
+            Console.Error.WriteLine(error.Message);
         }
     }
 }

@@ -16,17 +16,17 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
 
     readonly SongSources sources = new(workspace);
 
-    public string Build(SongName name)
+    public string Build(SongName name, Action<double>? onProgress = null)
     {
         var wordings = workspace.Read(TraditionalLyrics.File);
         var cached = workspace.Cache.Folder("songs", [SongVersion, TrackVersion, name, wordings, .. sources.Texts(name)],
-            folder => Write(sources.Arrange(name), new TraditionalLyrics(wordings), folder));
+            folder => Write(sources.Arrange(name), new TraditionalLyrics(wordings), folder, onProgress));
         var place = Path.Combine(workspace.Media, "songs", name.Text);
         BuildCache.Link(cached, place);
         return place;
     }
 
-    void Write(Song song, TraditionalLyrics traditional, string folder)
+    void Write(Song song, TraditionalLyrics traditional, string folder, Action<double>? onProgress)
     {
         var tune = song.Tune;
         File.WriteAllText(Path.Combine(folder, ScoreFile), new ScoreWriter(song).Write());
@@ -37,7 +37,7 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
         }
         if (song.Strings == null)
             KeyboardFiles.Write(song, folder);
-        BuildCache.LinkFile(Track(song.Backing(), tune), Path.Combine(folder, TrackFile));
+        BuildCache.LinkFile(Track(song.Backing(), tune, onProgress), Path.Combine(folder, TrackFile));
 
         Json.Write(Path.Combine(folder, "song.json"), new
         {
@@ -56,10 +56,12 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
     }
 
     /// <summary>Tracks are cached by their notes, so that a change of words or fingers costs no rendering.</summary>
-    string Track(List<Part> parts, Tune tune)
+    string Track(List<Part> parts, Tune tune, Action<double>? onProgress)
     {
         var cached = workspace.Cache.Folder("tracks", [TrackVersion, tune.Tempo, tune.Length, Json.Text(parts)], folder =>
-            TrackEncoder.Write(Path.Combine(folder, TrackFile), new Mixer(synth).Mix(parts, tune.Tempo, tune.Seconds)));
+            TrackEncoder.Write(
+                Path.Combine(folder, TrackFile),
+                new Mixer(synth) { OnProgress = onProgress }.Mix(parts, tune.Tempo, tune.Seconds)));
         return Path.Combine(cached, TrackFile);
     }
 }

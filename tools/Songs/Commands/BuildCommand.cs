@@ -20,7 +20,7 @@ public static class BuildCommand
             .Concat(new SoundBuilder(workspace, synth).Jobs())
             .Concat(new GripPictures(workspace).Jobs())
             .Prepend(() => CheckLessons(workspace));
-        return Step("sounds", packed.Select(work => new Job(work))) | arguments switch
+        return Step("sounds", packed.Select(work => new Job(_ => work()))) | arguments switch
         {
             ["--packed"] => 0,
             ["--first"] => Step("first lessons", Lessons(workspace, synth)[true]),
@@ -42,7 +42,7 @@ public static class BuildCommand
 
     /// <summary>Works through the songs in their order on all cores; prints what fails and returns how many did.</summary>
     public static int ForEach(List<WantedSong> songs, Action<SongName> work) =>
-        new JobQueue(songs.Select(song => JobFor(song, work))).Run(Environment.ProcessorCount);
+        new JobQueue(songs.Select(song => JobFor(song, (name, _) => work(name)))).Run(Environment.ProcessorCount);
 
     /// <summary>All that the server hands out, by whether a first course needs it.</summary>
     static ILookup<bool, Job> Lessons(Workspace workspace, Synth synth)
@@ -57,15 +57,16 @@ public static class BuildCommand
         return jobs.ToLookup(each => each.IsFirst, each => each.Job);
     }
 
-    static Job JobFor(WantedVideo video, VideoBuilder builder) => new(() => builder.Build(video), video.Name, video.GuideName);
+    static Job JobFor(WantedVideo video, VideoBuilder builder) => 
+        new(progress => builder.Build(video, progress), video.Name, video.GuideName);
 
-    static Job JobFor(WantedSong song, SongBuilder builder) => JobFor(song, name => builder.Build(name));
+    static Job JobFor(WantedSong song, SongBuilder builder) => JobFor(song, (name, progress) => builder.Build(name, progress));
 
-    static Job JobFor(WantedSong song, Action<SongName> work) => new(() =>
+    static Job JobFor(WantedSong song, Action<SongName, Action<double>> work) => new(progress =>
     {
         try
         {
-            work(SongName.Parse(song.Name));
+            work(SongName.Parse(song.Name), progress);
         }
         catch (ContentException error)
         {

@@ -17,14 +17,13 @@ public sealed class ExerciseBuilder(Workspace workspace, Synth synth)
     public List<Action> ClipJobs() =>
     [
         () => ExerciseClips.Plucks.ToList().ForEach(Render),
-        .. Jobs(exercise => !ExerciseTrack.Suits(exercise)).Select(job => job.Work),
+        .. WantedExercise.In(workspace).Where(exercise => !ExerciseTrack.Suits(exercise))
+            .Select(exercise => (Action)(() => Build(exercise))),
     ];
 
-    /// <summary>Tracks come from the server, which waits for them.</summary>
-    public List<Job> TrackJobs() => [.. Jobs(ExerciseTrack.Suits)];
-
-    IEnumerable<Job> Jobs(Func<WantedExercise, bool> wanted) =>
-        WantedExercise.In(workspace).Where(wanted).Select(exercise => new Job(() => Build(exercise), exercise.Clip));
+    /// <summary>Tracks come from the server, so the app can start without them.</summary>
+    public List<Job> TrackJobs() =>
+        [.. WantedExercise.In(workspace).Where(ExerciseTrack.Suits).Select(each => new Job(_ => Build(each), each.Clip))];
 
     void Build(WantedExercise exercise)
     {

@@ -16,12 +16,12 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
 
     public Film Read(WantedVideo video) => Read(video, Script(video));
 
-    public void Build(WantedVideo video)
+    public void Build(WantedVideo video, Action<double>? onProgress = null)
     {
         var script = Script(video);
         var film = Read(video, script);
         var cached = workspace.Cache.Folder("videos", [Version, video.Name, .. script.Select(Essence), .. Inputs(video, film)],
-            folder => Write(video, film, folder));
+            folder => Write(video, film, folder, onProgress));
 
         // The server takes a video for ready when its picture is there, so that comes last.
         foreach (var file in Directory.GetFiles(cached).OrderBy(Path.GetExtension))
@@ -60,12 +60,12 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
         .. video.Song is { } song ? sources.Texts(song).Append(song.Text).Append(Json.Text(film.Cues)) : [],
     ];
 
-    void Write(WantedVideo video, Film film, string folder)
+    void Write(WantedVideo video, Film film, string folder, Action<double>? onProgress)
     {
         var (sound, whole) = (Path.Combine(folder, "sound.wav"), Path.Combine(folder, video.Name));
         SoundFile.Write(sound, soundtrack.Render(film));
         using (var easel = new Easel(workspace))
-            VideoEncoder.Encode(film, easel, sound, whole + ".mp4");
+            VideoEncoder.Encode(film, easel, sound, whole + ".mp4", onProgress);
         File.Delete(sound);
         WriteFacts(whole, film, 0, film.Seconds);
 

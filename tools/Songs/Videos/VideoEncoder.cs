@@ -7,24 +7,27 @@ public static class VideoEncoder
 
     static readonly string[] IndexInFront = ["-movflags", "+faststart"];
 
-    public static void Encode(Film film, Easel easel, string soundFile, string file) => Ffmpeg.Write(file,
-        [
-            .. $"-f rawvideo -pix_fmt yuv420p -s {Film.Width}x{Film.Height} -r {Film.FrameRate} -i pipe:0".Split(' '),
-            "-i", soundFile,
-            .. $"-c:v libx264 -preset veryfast -crf 25 -bf 0 -threads 1 -g {FramesBetweenKeys} -sc_threshold 0".Split(' '),
-            .. $"-force_key_frames {film.GuideStart ?? 0} -filter_threads 1 -colorspace smpte170m".Split(' '),
-            .. "-c:a aac -aac_coder fast -b:a 128k".Split(' '),
-            .. IndexInFront,
-        ],
-        input =>
-        {
-            var planes = new YuvFrame(Film.Width, Film.Height);
-            for (var frame = 0; frame < film.Seconds * Film.FrameRate; frame++)
+    public static void Encode(Film film, Easel easel, string soundFile, string file, Action<double>? onProgress) =>
+        Ffmpeg.Write(file,
+            [
+                .. $"-f rawvideo -pix_fmt yuv420p -s {Film.Width}x{Film.Height} -r {Film.FrameRate} -i pipe:0".Split(' '),
+                "-i", soundFile,
+                .. $"-c:v libx264 -preset veryfast -crf 25 -bf 0 -threads 1 -g {FramesBetweenKeys} -sc_threshold 0".Split(' '),
+                .. $"-force_key_frames {film.GuideStart ?? 0} -filter_threads 1 -colorspace smpte170m".Split(' '),
+                .. "-c:a aac -aac_coder fast -b:a 128k".Split(' '),
+                .. IndexInFront,
+            ],
+            input =>
             {
-                film.Draw(easel, (double)frame / Film.FrameRate);
-                input.Write(planes.Convert(easel.Frame.GetPixelSpan()));
-            }
-        });
+                var planes = new YuvFrame(Film.Width, Film.Height);
+                var frames = film.Seconds * Film.FrameRate;
+                for (var frame = 0; frame < frames; frame++)
+                {
+                    onProgress?.Invoke(frame / frames);
+                    film.Draw(easel, (double)frame / Film.FrameRate);
+                    input.Write(planes.Convert(easel.Frame.GetPixelSpan()));
+                }
+            });
 
     /// <summary>The guide clip begins with a key frame, so it can be cut out without encoding it again.</summary>
     public static void Cut(string video, int from, int seconds, string file) =>
