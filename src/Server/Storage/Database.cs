@@ -42,7 +42,7 @@ internal sealed class Database : IDisposable
         {
             log.Write($"The data file is damaged: {error.Message}");
             var outcome = Salvage.Run(path, path + CopySuffix, repaired);
-            log.Write($"{outcome.Simplified} It is kept as {SetAside(path)}.");
+            log.Write($"It is kept as {SetAside(path)}. {outcome.Simplified.ReplaceLineEndings("")}");
             if (File.Exists(repaired))
             {
                 File.Move(repaired, path);

@@ -18,14 +18,15 @@ internal sealed class Salvage : IDisposable
     private const long LongestGap = 1 << 20;
 
     private static readonly Phrase Whole = new(
-        "保存学习记录的文件坏了一处，已经修好，什么都没有少。", "儲存學習紀錄的檔案壞了一處，已經修好，什麼都沒有少。");
+        "保存学习记录的文件坏了一处。\n已经修好，什么都没有少。", "儲存學習紀錄的檔案壞了一處。\n已經修好，什麼都沒有少。");
 
     private static readonly Phrase Partial = new(
-        "保存学习记录的文件坏了一处，已经修好，不过可能少了一些记录。", "儲存學習紀錄的檔案壞了一處，已經修好，不過可能少了一些紀錄。");
+        "保存学习记录的文件坏了一处。\n已经修好，不过可能少了一些记录。",
+        "儲存學習紀錄的檔案壞了一處。\n已經修好，不過可能少了一些紀錄。");
 
     private static readonly Phrase Nothing = new(
-        "保存学习记录的文件坏了，没能救回来，只好从头开始。旧文件还留着。",
-        "儲存學習紀錄的檔案壞了，沒能救回來，只好從頭開始。舊檔案還留著。");
+        "保存学习记录的文件坏了，没能修好。\n只好从头开始，旧文件还留着。",
+        "儲存學習紀錄的檔案壞了，沒能修好。\n只好從頭開始，舊檔案還留著。");
 
     /// <summary>No learner misses anything from these.</summary>
     private static readonly string[] Unseen = ["logs", "handled_requests"];

@@ -49,6 +49,26 @@ public sealed class LaunchJourneys : Journey
     }
 
     [Fact]
+    public void A_damaged_data_file_is_repaired_and_the_learner_is_told_once()
+    {
+        Do("sign-in\ncredit 77\nstop\nserver stop");
+        using (var data = File.OpenWrite(Path.Combine(App.Server.DataFolder, "vesk.db")))
+            data.Write(new byte[4096]);
+
+        Do("""
+            server start
+            start
+            wait "什么都没有少"
+            tap "知道了"
+            wait "77"
+            stop
+            start
+            wait "77"
+            gone "什么都没有少"
+            """);
+    }
+
+    [Fact]
     public void A_session_that_ends_while_it_is_loading_leads_to_the_board()
     {
         Do("sign-in\nstop\nstart");

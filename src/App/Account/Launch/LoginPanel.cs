@@ -120,6 +120,7 @@ public sealed partial class LoginPanel : Panel
         app.playgroundManager.Abandoned += onAutoLoginFail;
 
         CheckVersion();
+        ServerNotice.ShowNext();
         ThemeIniter.InitThemeConfig(ResLoader.GetDataBundle());
     }
 
