@@ -11,8 +11,6 @@ public sealed partial class VeskApplication
     /// <summary>A video was started less than a second ago, and a double tap must not start another.</summary>
     public bool hasPlay;
 
-    Action<string>? permissionAction;
-
     /// <param name="action">Called shortly after the start, not at the end; it replaces one that is still to come.</param>
     public void PlayVideo(string url, Action? action = null)
     {
@@ -25,13 +23,8 @@ public sealed partial class VeskApplication
 
     public void DelayResetVideo() => hasPlay = false;
 
-    public void GetPermission(int permissinIndex, Action<string>? action)
-    {
-        permissionAction = action;
-        PlatformCommunication.GetInstance().CheckPermission(Node.Name, PermissionCallback, permissinIndex);
-    }
-
-    public void PermissionCallback(string state) => permissionAction?.Invoke(state);
+    public void GetPermission(int permissinIndex, Action<string>? action) =>
+        PlatformCommunication.GetInstance().CheckPermission(Node.Name, action, permissinIndex);
 
     /// <summary>False while the guard of an earlier start is up.</summary>
     internal bool ClaimVideo()

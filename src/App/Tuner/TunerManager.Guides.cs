@@ -53,7 +53,7 @@ public sealed partial class TunerManager
         TallyoSender.Send_Click(TallyoEventID.Tuner, "点击「导航」");
         TeacherHelp.NoteEntry(TunerPanel.GuidedSource);
         if (haveGuide2)
-            app.guideManager.LiveItem?.SetHandActive(false);
+            app.guideManager.LiveItem?.Tuner.SetHandActive(false);
         haveGuide2 = false;
         StartWalkThrough(record: false);
     }
@@ -62,7 +62,7 @@ public sealed partial class TunerManager
     internal void StartWalkThrough(bool record)
     {
         haveGuide1 = true;
-        app.guideManager.GuideItem.TunerPanelGuide1(this, record);
+        app.guideManager.GuideItem.Tuner.TunerPanelGuide1(this, record);
     }
 
     internal void EndGuides()
@@ -85,7 +85,7 @@ public sealed partial class TunerManager
         GuideFunnel.TunerManual.Send();
         if (haveGuide1 || !GuideManager.IsPending(NavigationProgressDefine.manuaTuning))
             return;
-        app.guideManager.GuideItem.TunerPanelGuideManual(this);
+        app.guideManager.GuideItem.Tuner.TunerPanelGuideManual(this);
         haveGuide2 = true;
     }
 

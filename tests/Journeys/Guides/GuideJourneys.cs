@@ -84,7 +84,7 @@ public sealed class GuideJourneys : Journey
         Do("start\nwait TopPanel\nrun 2");
         (float Y, float Seconds) slide = default;
         var guides = VeskApplication.instance.guideManager;
-        App.Act(() => guides.GuideItem.PracticeMapPanelGuide1((y, seconds) => slide = (y, seconds)));
+        App.Act(() => guides.GuideItem.Maps.PracticeMapPanelGuide1((y, seconds) => slide = (y, seconds)));
         Do("run 2.5\nwait RaycastMask 0\ngone GuideItem 0.5");
         Assert.Equal(((0, 2.8f), false), (slide, GuideManager.IsPending("practicemap1")));
     }

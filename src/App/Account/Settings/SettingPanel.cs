@@ -3,10 +3,10 @@ using System.Collections;
 namespace Vesk.App.Account;
 
 /// <summary>The settings: a list of items with pages laid over it. Its script adds entries of its own.</summary>
-public sealed partial class SettingPanel : LuaPanel
+public sealed class SettingPanel : LuaPanel
 {
     const string Page = "设置界面";
-    const string FunnelEntry = "进入界面";
+    internal const string FunnelEntry = "进入界面";
 
     public Text versionText = null!;
     public Text versionDescribeText = null!;
@@ -31,7 +31,7 @@ public sealed partial class SettingPanel : LuaPanel
         Tallyo.PageBegin(Page);
         versionText.Value = versionDescribeText.Value = AppConst.Version;
         veskIDDescribeText.Value = StrRes.Format("300966", Me.veskId);
-        DisableBounced();
+        Node.Require<SettingsPages>().DisableBounced();
         InitItemList();
         InitAudio();
         base.OnOpen();
@@ -93,10 +93,15 @@ public sealed partial class SettingPanel : LuaPanel
 
     public void SetPushState() => pushDescribeText.Value = AndroidAgent.IsNotificationEnabled() ? "当前状态：开启" : "当前状态：关闭";
 
+    internal static void ReportClick(string action, string click)
+    {
+        new LogRequest("clickSettingPanelActionButton").set("action", action).send();
+        TallyoSender.Send_Click(click);
+    }
+
     protected override void OnCreate()
     {
         settingItems = Node["ScrollView/SettingList"];
-        InitFeedback();
         InitBind();
         InitCancelationAccount();
         InitRegion();
@@ -104,15 +109,6 @@ public sealed partial class SettingPanel : LuaPanel
         teachIdText.Value = AppConst.IsRegion_CN ? StrRes.Format("300924", Me.wechat) : $"微信號：{Me.wechat}";
         veskIDBtn.OnClick.Add(CopyVeskId);
         settingItems.Require<Button>("Push/PushBtn").OnClick.Add(() => RestartRoutine(ChangeNotifications()));
-        openGiftBagPanelButton.OnClick.Add(UseCouponCodeEnterGiftPanel);
-        useCouponCodeButton.OnClick.Add(UseCouponCodeEnterGiftPanel);
-        InitDocuments();
-    }
-
-    static void ReportClick(string action, string click)
-    {
-        new LogRequest("clickSettingPanelActionButton").set("action", action).send();
-        TallyoSender.Send_Click(click);
     }
 
     void InitBind()

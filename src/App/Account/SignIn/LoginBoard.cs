@@ -151,7 +151,7 @@ public sealed partial class LoginBoard : VeskElement
         GlobalData.WriteCourseGradePrefs();
         if (GuideManager.IsPending(NavigationProgressDefine.flow1))
         {
-            app.playgroundManager.LoadAllMap(() => VeskApplication.instance.guideManager.GuideItem.TopPanelFlowGuide());
+            app.playgroundManager.LoadAllMap(() => VeskApplication.instance.guideManager.GuideItem.Maps.TopPanelFlowGuide());
             return;
         }
 

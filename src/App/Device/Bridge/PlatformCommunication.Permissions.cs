@@ -13,19 +13,18 @@ public sealed partial class PlatformCommunication
     public void CheckPermission(string receiver, Action<string>? callback, int permissionCode)
     {
         (callbackMethod, this.permissionCode) = (callback, permissionCode);
-        AndroidAgent.HasPermission(ObjName, nameof(CheckPermissionCallBack), permissionCode);
+        Answer(CheckPermissionCallBack, DevicePermissions.Has(permissionCode));
     }
 
     public void CheckPermission_Lua(string receiver, Action<string>? callback, int permissionCode)
     {
         (callbackMethod_Lua, this.permissionCode) = (callback, permissionCode);
-        AndroidAgent.HasPermission(ObjName, nameof(CheckPermissionCallBack_Lua), permissionCode);
+        Answer(CheckPermissionCallBack_Lua, DevicePermissions.Has(permissionCode));
     }
 
-    public void CheckPermissionCallBack(string state) => GrantOrPrompt(state, callbackMethod, nameof(AskPermissionCallBack));
+    public void CheckPermissionCallBack(string state) => GrantOrPrompt(state, callbackMethod, AskPermissionCallBack);
 
-    public void CheckPermissionCallBack_Lua(string state) =>
-        GrantOrPrompt(state, callbackMethod_Lua, nameof(AskPermissionCallBack_Lua));
+    public void CheckPermissionCallBack_Lua(string state) => GrantOrPrompt(state, callbackMethod_Lua, AskPermissionCallBack_Lua);
 
     public void AskPermissionCallBack(string state) => callbackMethod?.Invoke(state);
 
@@ -50,7 +49,9 @@ public sealed partial class PlatformCommunication
         static (string, string) Reason(string id) => (StrRes.GetText("403201"), StrRes.GetText(id));
     }
 
-    void GrantOrPrompt(string state, Action<string>? callback, string answerMethod)
+    void Answer(Action<string> operation, bool granted) => Stage.Post(() => operation(PermissionUtils.StateOf(granted)));
+
+    void GrantOrPrompt(string state, Action<string>? callback, Action<string> answer)
     {
         if (state == PermissionUtils.SUCCESS)
         {
@@ -58,9 +59,10 @@ public sealed partial class PlatformCommunication
             return;
         }
 
-        UpdateTitleNameAndDetailsName(permissionCode);
+        var code = permissionCode;
+        UpdateTitleNameAndDetailsName(code);
         CanvasManager.instance.PushPanel(VeskPanel.OpenPermissionPushPanel);
-        OpenPermissionPushPanel.instance
-            ?.Init(titleName_permision, detailsName_permission, ObjName, answerMethod, permissionCode);
+        OpenPermissionPushPanel.instance?.Init(titleName_permision, detailsName_permission, code,
+            () => DevicePermissions.Request(code, granted => Answer(answer, granted)));
     }
 }

@@ -9,12 +9,13 @@ public sealed class OpenPermissionPushPanel : Panel
 
     public static OpenPermissionPushPanel? getInstance() => instance;
 
-    public void Init(string titleName, string detailsName, string receiver, string method, int permissionCode)
+    /// <param name="ask">Asks the system.</param>
+    public void Init(string titleName, string detailsName, int permissionCode, Action ask)
     {
         Node.Require<Text>("permissions/title").Value = titleName;
         Node.Require<Text>("permissions/content").Value = detailsName;
         Node.GetBelow<PermissionIcon>()!.Show(permissionCode);
-        ask = () => AndroidAgent.GetPermission(receiver, method, permissionCode);
+        this.ask = ask;
     }
 
     public override void OnOpen() { }

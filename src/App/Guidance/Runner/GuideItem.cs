@@ -1,9 +1,9 @@
 namespace Vesk.App.Guidance;
 
 /// <summary>The one runner of all guides. It moves under the screen that it guides, and ends with it at the latest.</summary>
-public sealed partial class GuideItem : VeskElement
+public sealed class GuideItem : VeskElement
 {
-    const int HighLightOrder = 4;
+    public const int HighLightOrder = 4;
 
     /// <summary>A step that waits for the learner clears this; whatever it waits for sets it.</summary>
     public bool guideFlag;
@@ -11,23 +11,20 @@ public sealed partial class GuideItem : VeskElement
     /// <summary>A step keeps all input from the screen.</summary>
     public bool isGuideMask;
 
-    /// <summary>In the order of <see cref="Sound"/>.</summary>
-    public AudioClip?[] audioClips = [];
-
+    public AudioClip? clickCircleClip;
     public GuidanceTip guidanceTip = null!;
     public GuideHint guideHint = null!;
     public Node rayCastMask = null!;
 
-    Node canvasGo = null!;
+    public MapGuides Maps => Node.Require<MapGuides>();
 
-    enum Sound
-    {
-        UkuleleTuned,
-        GuitarTuned,
-        ClickCircle,
-        TourEnd,
-        TourStart,
-    }
+    public NoteGuide Notes => Node.Require<NoteGuide>();
+
+    public NoInstrument NoInstrument => Node.Require<NoInstrument>();
+
+    public SongHints Songs => Node.Require<SongHints>();
+
+    public TunerGuides Tuner => Node.Require<TunerGuides>();
 
     /// <summary>Draws an object above the mask.</summary>
     public static void HighLight(Node highLightGo)
@@ -47,6 +44,17 @@ public sealed partial class GuideItem : VeskElement
         return made;
     }
 
+    /// <summary>Stops whatever runs; the runner stays for the guide that follows.</summary>
+    public void StopPracticeNoteGuide()
+    {
+        Notes.StopHearingNotes();
+        StopAllRoutines();
+        if (guidanceTip.IsDestroyed || guidanceTip.Node.IsDestroyed)
+            return;
+        guidanceTip.Hide();
+        guidanceTip.Node.SetParent(Node);
+    }
+
     /// <summary>Stops whatever runs and ends the runner.</summary>
     public void TerminationGuide()
     {
@@ -60,25 +68,16 @@ public sealed partial class GuideItem : VeskElement
         Node.Stretch();
     }
 
-    protected override void OnCreate()
-    {
-        canvasGo = Stage.Root.SearchTag("Canvas")!;
-        rayCastMask.Active = false;
-    }
+    public void ShowClickCircle(Node target, Action onClick) =>
+        LoadPrefab(target, "GuideClickButton").Require<GuideClickButton>().NewShow(target, onClick, clickCircleClip);
 
-    protected override void OnDestroy() => StopHearingNotes();
-
-    AudioClip? Clip(Sound sound) => audioClips.ElementAtOrDefault((int)sound);
-
-    void Play(Sound sound) => app.audioManager.PlaySFX(Clip(sound));
-
-    void ShowClickCircle(Node target, Action onClick) =>
-        LoadPrefab(target, "GuideClickButton").Require<GuideClickButton>().NewShow(target, onClick, Clip(Sound.ClickCircle));
-
-    void Finish(string key, string log)
+    /// <summary>The guide of that key is done.</summary>
+    public void Finish(string key, string log)
     {
         GuideManager.MarkDone(key);
         SendGuideLog(log);
         Node.Destroy();
     }
+
+    protected override void OnCreate() => rayCastMask.Active = false;
 }

@@ -135,9 +135,9 @@ public sealed partial class GuidanceTip : VeskElement
     {
         Hide();
         var runner = app.guideManager.GuideItem;
-        runner.recordOrder++;
+        runner.Notes.recordOrder++;
         runner.guideFlag |= isClick;
-        runner.isForcedForward |= !isClick;
+        runner.Notes.isForcedForward |= !isClick;
     }
 
     void PoseAtRest()

@@ -50,7 +50,7 @@ public static class InstrumentSwitcher
     {
         if (GuideManager.IsPending(NavigationProgressDefine.flow1))
         {
-            App.guideManager.GuideItem.TopPanelFlowGuide();
+            App.guideManager.GuideItem.Maps.TopPanelFlowGuide();
             return;
         }
         GlobalData.isSwitchedInstrument = false;

@@ -122,7 +122,7 @@ public sealed class MapMoveController : VeskElement
         }
         animator.Enabled = false;
         CheckLimit();
-        app.guideManager.LiveItem?.isMapMove = false;
+        app.guideManager.LiveItem?.Maps.isMapMove = false;
     }
 
     void PlaceForVisit()

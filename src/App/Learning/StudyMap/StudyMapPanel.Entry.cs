@@ -128,12 +128,12 @@ public sealed partial class StudyMapPanel
     {
         levelSelectWidget?.Node.Active = false;
         state = StudyMapPanelState.Guiding_Flow1;
-        app.guideManager.GuideItem.StudyMapPanelFlowGuide(manager, levelSelectWidget);
+        app.guideManager.GuideItem.Maps.StudyMapPanelFlowGuide(manager, levelSelectWidget);
     }
 
     void StartIntermediateIntroduction()
     {
-        app.guideManager.GuideItem.IntermediateStudyMapPanelGuide(manager);
+        app.guideManager.GuideItem.Maps.IntermediateStudyMapPanelGuide(manager);
         if (Take(ref needGuide_studyMap1))
             StartFirstStationGuide();
     }
@@ -142,7 +142,7 @@ public sealed partial class StudyMapPanel
     {
         levelSelectWidget?.Node.Active = true;
         state = StudyMapPanelState.Guiding_StudyMap1;
-        app.guideManager.GuideItem.StudyMapPanelGuide1(manager);
+        app.guideManager.GuideItem.Maps.StudyMapPanelGuide1(manager);
     }
 
     void PushStudyPlan()

@@ -72,7 +72,7 @@ public sealed partial class ScorePanel
             messageBoard.SetStatus(IsPassed, LastWordSendStatus.BeforeSend);
         }
         if (CheckContinuousFailedGuide() && Exercise is not null)
-            app.guideManager.GuideItem.ContinuousFailedGuide();
+            app.guideManager.GuideItem.Songs.ContinuousFailedGuide();
         yield return ShareByItself();
 
         if (isClose)

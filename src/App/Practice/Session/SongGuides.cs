@@ -23,7 +23,7 @@ public sealed class SongGuides : SongPart
     /// <summary>Where a guided run begins again: past a long lead-in, but never past the measure before the first note.</summary>
     float GuideStartPosition => FirstNote is { } first
         ? Math.Clamp((float)(Song.Score!.OnsetSeconds(first) - Song.Score.NominalMeasureSeconds) / Song.songLengthInSeconds,
-            0, GuideItem.GetPracticeGuidePlayTime())
+            0, NoteGuide.GetPracticeGuidePlayTime())
         : 0;
 
     /// <summary>The song is about to start for the first time.</summary>
@@ -33,7 +33,7 @@ public sealed class SongGuides : SongPart
             return;
         var guide = IsFirstSongGuidePending ? 1 : TechniqueGuides.Due(app.playgroundManager);
         if (guide != null)
-            Runner.PracticePanelGuide(guide.Value, Song);
+            Runner.Songs.PracticePanelGuide(guide.Value, Song);
         else if (IsAndroidOverVolume())
             ShowHintOnAndriodOverVolume();
     }
@@ -51,7 +51,7 @@ public sealed class SongGuides : SongPart
     {
         OnGuideButtonClickTallyoLog();
         Key.StopGuideBtnAnim();
-        Runner.QuitNoteGuide();
+        Runner.Notes.QuitNoteGuide();
         Runner.guidanceTip.CancalFailAnim();
         Runner.guidanceTip.ResetNoteIndexChanged();
         Song.state = E_States.Pause;
@@ -65,8 +65,8 @@ public sealed class SongGuides : SongPart
     public void RestartNoteGuide()
     {
         Runner.StopPracticeNoteGuide();
-        Runner.PracticeNoteGuide(Song);
-        Runner.PracticeGuideActivate();
+        Runner.Notes.PracticeNoteGuide(Song);
+        Runner.Notes.PracticeGuideActivate();
         Song.SliderFinishedDragging(GuideStartPosition);
         Song.tablatureVC.SetPracticeBGImageByLossScore(false);
     }
@@ -74,9 +74,9 @@ public sealed class SongGuides : SongPart
     public void OnToggled(bool isOn)
     {
         if (IsGuided && isOn)
-            Runner.PracticeGuideActivate();
+            Runner.Notes.PracticeGuideActivate();
         else if (IsGuided)
-            Runner.PracticeGuidePause();
+            Runner.Notes.PracticeGuidePause();
     }
 
     public void OnSongOver() => Key.StopGuideBtnAnim();
@@ -111,7 +111,7 @@ public sealed class SongGuides : SongPart
     {
         Key.Node.Active = isPerformance && IsFirstSong;
         if (!isPerformance && GuideManager.IsPending(NavigationProgressDefine.practicemode1))
-            Runner.PracticeModeGuide1(Song);
+            Runner.Songs.PracticeModeGuide1(Song);
     }
 
     protected override void OnCreate() => Listen<RollHitGuideButtonMessage>(OnRollHit);

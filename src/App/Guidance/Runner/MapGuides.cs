@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Vesk.App.Guidance;
 
-// The way of a new learner onto the study map, and the first visits of the other maps.
-public sealed partial class GuideItem
+/// <summary>The way of a new learner onto the study map, and the first visits of the other maps.</summary>
+public sealed class MapGuides : GuidePart
 {
     const float DiscWidths = 1.3f;
     const int Discs = 4;
@@ -20,6 +20,8 @@ public sealed partial class GuideItem
     public bool isMapMove;
 
     public Node studyMapAni = null!;
+    public AudioClip? tourStartClip;
+    public AudioClip? tourEndClip;
 
     static (float Scale, Vector2 Position)? FirstStationView => GlobalData.CurrentInstrument switch
     {
@@ -42,22 +44,22 @@ public sealed partial class GuideItem
     }
 
     public void StudyMapPanelFlowGuide(StudyMapManager studyMapManager, LevelSelectWidget? levelSelectWidget) =>
-        StartRoutine(Tour(studyMapManager, levelSelectWidget));
+        Runner.StartRoutine(Tour(studyMapManager, levelSelectWidget));
 
-    public void StudyMapPanelGuide1(StudyMapManager studyMapManager) => StartRoutine(PointToFirstStation(studyMapManager));
+    public void StudyMapPanelGuide1(StudyMapManager studyMapManager) => Runner.StartRoutine(PointToFirstStation(studyMapManager));
 
     /// <param name="moveToTargetY">Slides the map's content to a height in so many seconds.</param>
     public void PlayMapPanelGuide1(Action<float, float> moveToTargetY) =>
-        StartRoutine(SlideMapIn(moveToTargetY, 4, NavigationProgressDefine.playmap1, "PlayPanelNavigation"));
+        Runner.StartRoutine(SlideMapIn(moveToTargetY, 4, NavigationProgressDefine.playmap1, "PlayPanelNavigation"));
 
     /// <inheritdoc cref="PlayMapPanelGuide1"/>
     public void PracticeMapPanelGuide1(Action<float, float> moveToTargetY) =>
-        StartRoutine(SlideMapIn(moveToTargetY, 2.8f, NavigationProgressDefine.practicemap1, "PracticePanelNavigation"));
+        Runner.StartRoutine(SlideMapIn(moveToTargetY, 2.8f, NavigationProgressDefine.practicemap1, "PracticePanelNavigation"));
 
     public void IntermediateStudyMapPanelGuide(StudyMapManager studyMapManager)
     {
         if (studyMapManager.Node.Search("InterMediateGuitarStudyMap/moveBg") is { } layers)
-            StartRoutine(StartLayers(layers.GetAllBelow<BgImageMove>()));
+            Runner.StartRoutine(StartLayers(layers.GetAllBelow<BgImageMove>()));
     }
 
     static IEnumerator StartLayers(List<BgImageMove> layers)
@@ -82,12 +84,12 @@ public sealed partial class GuideItem
 
     IEnumerator Tour(StudyMapManager map, LevelSelectWidget? levelSelectWidget)
     {
-        rayCastMask.Active = isGuideMask = true;
-        MoveUnder(map.Node);
+        Runner.rayCastMask.Active = Runner.isGuideMask = true;
+        Runner.MoveUnder(map.Node);
         yield return Wait.Seconds(0.01);
 
         HideRedDots(map);
-        Play(Sound.TourStart);
+        app.audioManager.PlaySFX(tourStartClip);
         isMapMove = map.mapMoveController != null;
         map.mapScaleController?.ScaleImmediate(0);
         map.mapMoveController?.GuideMoveAni();
@@ -97,7 +99,7 @@ public sealed partial class GuideItem
         yield return ZoomToFirstStation(map);
         yield return UncoverMap();
 
-        studyMapAni.Active = rayCastMask.Active = isGuideMask = false;
+        studyMapAni.Active = Runner.rayCastMask.Active = Runner.isGuideMask = false;
         GuideManager.MarkDone(NavigationProgressDefine.flow1);
         StoredSettings.SetString("MoveLeft", "false");
         if (AppConst.IsRegion_CN && levelSelectWidget != null)
@@ -111,12 +113,12 @@ public sealed partial class GuideItem
 
     Sequence CoverMap()
     {
-        var side = DiscWidths * canvasGo.Width;
+        var side = DiscWidths * app.canvasManager.canvasRtf.Width;
         foreach (var disc in studyMapAniItems.Take(Discs))
             (disc.Size, disc.Y) = (new Vector2(side), -side / 2);
         studyMapAni.Active = true;
 
-        var moves = Node.Sequence().Insert(0.7, () => Play(Sound.TourEnd));
+        var moves = Node.Sequence().Insert(0.7, () => app.audioManager.PlaySFX(tourEndClip));
         foreach (var (at, index, y, seconds) in TourMoves)
         {
             var item = studyMapAniItems[index];
@@ -140,7 +142,7 @@ public sealed partial class GuideItem
 
     IEnumerator PointToFirstStation(StudyMapManager map)
     {
-        MoveUnder(map.Node.GetAbove<StudyMapPanel>()?.Node ?? map.Node);
+        Runner.MoveUnder(map.Node.GetAbove<StudyMapPanel>()?.Node ?? map.Node);
         yield return Wait.Seconds(0.01);
 
         HideRedDots(map);
@@ -149,7 +151,7 @@ public sealed partial class GuideItem
 
         // The station's pick stands out of the circle; a tap on it counts as well.
         station.Get<Button>()?.OnClick.Add(FinishFirstStation);
-        ShowClickCircle(station, () =>
+        Runner.ShowClickCircle(station, () =>
         {
             FinishFirstStation();
             PlaygroundManager.Instance?.LoadCourse(0);
@@ -159,15 +161,15 @@ public sealed partial class GuideItem
     void FinishFirstStation()
     {
         if (!IsDestroyed)
-            Finish(NavigationProgressDefine.studymap1, "StudyMapFirstStation");
+            Runner.Finish(NavigationProgressDefine.studymap1, "StudyMapFirstStation");
     }
 
     IEnumerator SlideMapIn(Action<float, float> moveToTargetY, float seconds, string key, string log)
     {
-        rayCastMask.Active = true;
+        Runner.rayCastMask.Active = true;
         yield return null;
         moveToTargetY(0, seconds);
         yield return Wait.Seconds(seconds);
-        Finish(key, log);
+        Runner.Finish(key, log);
     }
 }

@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Vesk.App.Guidance;
 
-// The first song, note by note: the band waits at a missed note until it is played or its tip is tapped away.
-public sealed partial class GuideItem
+/// <summary>The first song, note by note: the band waits at a missed note until it is played or its tip is tapped away.</summary>
+public sealed class NoteGuide : GuidePart
 {
     const int GuidedNotes = 6;
     const int TipSiblingIndex = 4;
@@ -32,6 +32,8 @@ public sealed partial class GuideItem
     /// <summary>The note being guided, counted from 1.</summary>
     public int noteIndex { get; private set; } = 1;
 
+    GuidanceTip Tip => Runner.guidanceTip;
+
     static string HintGroup => (GlobalData.CurrentInstrument, GlobalData.IsIntermediate) switch
     {
         (Instrument.Guitar, false) => "1",
@@ -50,44 +52,33 @@ public sealed partial class GuideItem
         (false, true) => practiceU_IntermediatePlayTime,
     };
 
-    public void PracticePanelGuide1(PracticeManager practiceManager) => StartRoutine(BeginNoteGuide(practiceManager));
+    public void PracticePanelGuide1(PracticeManager practiceManager) => Runner.StartRoutine(BeginNoteGuide(practiceManager));
 
     public void PracticeNoteGuide(PracticeManager practiceManager)
     {
         TeacherHelp.BeginFunnels("第一首歌曲导航");
-        StopAllRoutines();
-        StartRoutine(PracticeNoteGuideCoro(practiceManager));
+        Runner.StopAllRoutines();
+        Runner.StartRoutine(PracticeNoteGuideCoro(practiceManager));
     }
 
     public void PracticeGuidePause()
     {
         practicePause = true;
-        guidanceTip.StopTheClick();
+        Tip.StopTheClick();
     }
 
     public void PracticeGuideActivate()
     {
         practicePause = false;
-        guidanceTip.StartTheClick();
+        Tip.StartTheClick();
     }
 
     public void ResetRecordOrder() => recordOrder = 0;
 
-    /// <summary>Stops every guide; the runner stays for the one that follows.</summary>
-    public void StopPracticeNoteGuide()
-    {
-        StopHearingNotes();
-        StopAllRoutines();
-        if (guidanceTip.IsDestroyed || guidanceTip.Node.IsDestroyed)
-            return;
-        guidanceTip.Hide();
-        guidanceTip.Node.SetParent(Node);
-    }
-
     /// <summary>Stops the note guide alone.</summary>
     public void QuitNoteGuide()
     {
-        StopRoutine(nameof(PracticeNoteGuideCoro));
+        Runner.StopRoutine(nameof(PracticeNoteGuideCoro));
         StopHearingNotes();
         Logger.Log("login", "关闭音符导航协程并且清除message");
     }
@@ -111,19 +102,21 @@ public sealed partial class GuideItem
         if (!isHit)
         {
             isShow = true;
-            guidanceTip.UpdateText(StrRes.GetText($"3043{HintGroup}{noteIndex}"), noteIndex);
+            Tip.UpdateText(StrRes.GetText($"3043{HintGroup}{noteIndex}"), noteIndex);
             return;
         }
 
         if (isShow)
-            guidanceTip.HideEffect(false);
+            Tip.HideEffect(false);
         else
-            guidanceTip.Hide();
+            Tip.Hide();
         isShow = false;
-        CloseNoInstrumentPrompt();
+        Runner.NoInstrument.Withdraw();
     }
 
-    void StopHearingNotes() => MessageManager.RemoveMessage(typeof(RollHitMessage), OnRollHitTimeLineMessage);
+    public void StopHearingNotes() => MessageManager.RemoveMessage(typeof(RollHitMessage), OnRollHitTimeLineMessage);
+
+    protected override void OnDestroy() => StopHearingNotes();
 
     IEnumerator BeginNoteGuide(PracticeManager practiceManager)
     {
@@ -136,23 +129,23 @@ public sealed partial class GuideItem
         Logger.Log("login", nameof(PracticeNoteGuideCoro));
         StopHearingNotes();
         (song, hitRoll, passed, noteIndex, recordOrder) = (practiceManager, null, null, 1, 0);
-        guideFlag = isForcedForward = practicePause = isShow = isRunGuided = isFirstHitLogged = false;
-        guidanceTip.Node.SetParent(practiceManager.Node);
-        guidanceTip.Node.SiblingIndex = TipSiblingIndex;
-        guidanceTip.Begin(practiceManager);
+        Runner.guideFlag = isForcedForward = practicePause = isShow = isRunGuided = isFirstHitLogged = false;
+        Tip.Node.SetParent(practiceManager.Node);
+        Tip.Node.SiblingIndex = TipSiblingIndex;
+        Tip.Begin(practiceManager);
         yield return Wait.Seconds(0.1);
 
         MessageManager.RegisterMessage(typeof(RollHitMessage), OnRollHitTimeLineMessage);
         while (!practiceManager.IsDestroyed && !app.canvasManager.CheckTopPanel(VeskPanel.ScorePanel))
         {
-            if (guideFlag)
+            if (Runner.guideFlag)
                 SkipNote();
             yield return null;
         }
 
         if (!practiceManager.IsDestroyed)
             CompleteNoteGuide(practiceManager);
-        TerminationGuide();
+        Runner.TerminationGuide();
     }
 
     static void CompleteNoteGuide(PracticeManager practiceManager)
@@ -160,14 +153,14 @@ public sealed partial class GuideItem
         practiceManager.Guides.haveGuide = false;
         SongGuideFunnels.SendFinished();
         GuideManager.SetPractice();
-        SendGuideLog("DiscNavigation_end");
+        GuideItem.SendGuideLog("DiscNavigation_end");
     }
 
     // While the band waits, the engine stays silent until the note is played; so the note is given up in its place.
     void SkipNote()
     {
-        guidanceTip.Hide();
-        (guideFlag, isForcedForward) = (false, true);
+        Tip.Hide();
+        (Runner.guideFlag, isForcedForward) = (false, true);
         if (isShow)
             hitRoll?.GiveUp();
         isShow = false;
@@ -205,7 +198,7 @@ public sealed partial class GuideItem
         if (!isFirstHitLogged && GuideManager.GetPractice())
         {
             isFirstHitLogged = true;
-            SendGuideLog($"DiscNavigation-{recordOrder}");
+            GuideItem.SendGuideLog($"DiscNavigation-{recordOrder}");
         }
         return true;
     }
@@ -219,7 +212,7 @@ public sealed partial class GuideItem
             return false;
         practiceManager.PauseForGuide(roll.playedTimeOnHit);
         if (recordOrder == 0)
-            RestartRoutine(AskForInstrument(practiceManager));
+            Runner.NoInstrument.AskLater(practiceManager);
         return true;
     }
 }

@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Vesk.App.Guidance;
 
-// The tuner's guides: the walk through all strings with its finish, and the hand that shows manual tuning.
-public sealed partial class GuideItem
+/// <summary>The tuner's guides: the walk through all strings with its finish, and the hand that shows manual tuning.</summary>
+public sealed class TunerGuides : GuidePart
 {
     const float HandTravel = 20;
     const double HandStroke = 0.15;
@@ -22,6 +22,8 @@ public sealed partial class GuideItem
     /// <summary>The finish stays lit without a key of its own; false when the tuning leads on to the first song.</summary>
     public bool needProgressGuide = true;
 
+    public AudioClip? guitarTunedClip;
+    public AudioClip? ukuleleTunedClip;
     public Node Ghand = null!;
     public Node Uhand = null!;
     public Node tunerFinish = null!;
@@ -43,9 +45,9 @@ public sealed partial class GuideItem
         TeacherHelp.BeginFunnels(TunerPanel.GuidedSource);
         if (record)
             needProgressGuide = !TunerPanel.needProgressGuide;
-        StopAllRoutines();
+        Runner.StopAllRoutines();
         tunerManager.ShowSwitchToggle(false);
-        StartRoutine(WalkThroughStrings(tunerManager));
+        Runner.StartRoutine(WalkThroughStrings(tunerManager));
     }
 
     public void TunerFinishAni(TunerManager tunerManager)
@@ -55,7 +57,7 @@ public sealed partial class GuideItem
             tunerManager.returnBack();
             SongGuideFunnels.Begin("调音完成Go");
         });
-        StartRoutine(LightFinish());
+        Runner.StartRoutine(LightFinish());
     }
 
     public void FinishBtnHaloAnim()
@@ -64,7 +66,7 @@ public sealed partial class GuideItem
         halo.Sequence().Append(halo.TweenScale(1.25f, 0.35)).Append(halo.TweenScale(1, 0.35)).AppendInterval(0.4).Loop();
     }
 
-    public void TunerPanelGuideManual(TunerManager tunerManager) => RestartRoutine(ShowManualTuning(tunerManager));
+    public void TunerPanelGuideManual(TunerManager tunerManager) => Runner.RestartRoutine(ShowManualTuning(tunerManager));
 
     public void SetHandActive(bool isActive) => hand.Active = isActive;
 
@@ -72,7 +74,7 @@ public sealed partial class GuideItem
     {
         Logger.Log(TunerManager.TunesGuitar ? "吉他调音导航开始" : "尤克里里调音导航开始");
         var steps = TunerManager.TunesGuitar ? GuitarSteps : UkuleleSteps;
-        MoveUnder(tuner.Node);
+        Runner.MoveUnder(tuner.Node);
         tunerFinish.Active = false;
         tuner.guideHint.Init();
         yield return Wait.Seconds(0.01);
@@ -85,8 +87,8 @@ public sealed partial class GuideItem
 
         tuner.guideHint.HideEffect();
         SwitchNoteActive(tuner, -1, true);
-        Play(TunerManager.TunesGuitar ? Sound.GuitarTuned : Sound.UkuleleTuned);
-        HighLight(tuner.Node["BackButton"]);
+        app.audioManager.PlaySFX(TunerManager.TunesGuitar ? guitarTunedClip : ukuleleTunedClip);
+        GuideItem.HighLight(tuner.Node["BackButton"]);
         var needGuide = GuideManager.GetTuner();
         TunerFinishAni(tuner);
         yield return Wait.Seconds(2);
@@ -101,7 +103,7 @@ public sealed partial class GuideItem
         if (step > 1)
             yield return Wait.Seconds(0.1);
         SwitchNoteActive(tuner, index, false);
-        guideFlag = false;
+        Runner.guideFlag = false;
         tuner.GuideSetSwitch(false);
         tuner.OnClickNote(tuner.guitarHead.notes[index]);
 
@@ -113,8 +115,8 @@ public sealed partial class GuideItem
             tuner.guideHint.SetGuideTextStyle(style);
         tuner.guideHint.SetGuideText(StrRes.GetText(hint.TextId));
         if (step == 2)
-            SendGuideLog("TunerNavigation_start");
-        yield return Wait.Until(() => guideFlag);
+            GuideItem.SendGuideLog("TunerNavigation_start");
+        yield return Wait.Until(() => Runner.guideFlag);
         tuner.guideHint.StopDelay();
     }
 
@@ -150,22 +152,22 @@ public sealed partial class GuideItem
     {
         if (!GuideManager.GetTuner())
             return;
-        SendGuideLog("TunerNavigation_end");
+        GuideItem.SendGuideLog("TunerNavigation_end");
         GuideManager.SetTuner();
         GuideFunnel.TunerFinish.Send();
     }
 
     IEnumerator ShowManualTuning(TunerManager tuner)
     {
-        MoveUnder(tuner.Node);
-        guideFlag = false;
+        Runner.MoveUnder(tuner.Node);
+        Runner.guideFlag = false;
         yield return null;
 
-        SendGuideLog("TunerManualModeNavigation_start");
+        GuideItem.SendGuideLog("TunerManualModeNavigation_start");
         SetHandActive(true);
         hand.Sequence().Append(hand.TweenX(hand.X - HandTravel, HandStroke).Loop(4, yoyo: true)).AppendInterval(0.4).Loop();
-        yield return Wait.Until(() => guideFlag);
+        yield return Wait.Until(() => Runner.guideFlag);
         tuner.haveGuide2 = false;
-        Finish(NavigationProgressDefine.manuaTuning, "TunerManualModeNavigation_end");
+        Runner.Finish(NavigationProgressDefine.manuaTuning, "TunerManualModeNavigation_end");
     }
 }

@@ -1,7 +1,7 @@
 namespace Vesk.App.Account;
 
-// The feedback form, and the report that the assistant's id is copied again and again.
-public sealed partial class SettingPanel
+/// <summary>Sends what the learner reports, and also that the assistant's id was copied again and again.</summary>
+public sealed class FeedbackForm : VeskElement
 {
     const int FirstKindNeedingContact = 4;
     const int CopiesUntilReport = 5;
@@ -28,14 +28,14 @@ public sealed partial class SettingPanel
 
     public void copyWXId()
     {
-        ReportClick("askForHelp", "设置-复制微信ID");
+        SettingPanel.ReportClick("askForHelp", "设置-复制微信ID");
         if (++copyNum >= CopiesUntilReport)
             NewReport("已复制老师微信号五次", test: 1).Send(_ => copyNum = 0);
     }
 
     public void ProblemEvaluate()
     {
-        ReportClick("feedback", "设置-反馈");
+        SettingPanel.ReportClick("feedback", "设置-反馈");
         problemFeedback.Active = true;
     }
 
@@ -99,19 +99,19 @@ public sealed partial class SettingPanel
         describeText.Text = contactText.Text = "";
     }
 
-    static void ShowFeedbackFailure() => MessageBox.Tell("997501");
-
-    void InitFeedback()
+    protected override void OnCreate()
     {
         problemFeedback.Active = false;
         var kinds = problemFeedback["_offset/_ProblemList"].CopyFirstChild(_strListKeys.Length);
         foreach (var (kind, textId) in kinds.Zip(_strListKeys))
             kind.Require<Text>("Label").Value = StrRes.GetText(textId);
         problemToggles = [.. kinds.Select(kind => kind.Require<Toggle>())];
-        commitSucceedBackTipsText.Value = StrRes.Format("300921", Me.wechat);
+        commitSucceedBackTipsText.Value = StrRes.Format("300921", app.userManager.me!.wechat);
         OnToggleValueChagne();
     }
 
+    static void ShowFeedbackFailure() => MessageBox.Tell("997501");
+
     Http_UploadProblem NewReport(string issues, int test) =>
-        new() { userId = Me.id, issues = issues, description = describe, contact = contact, test = test };
+        new() { userId = ServerInterface.getUserId(), issues = issues, description = describe, contact = contact, test = test };
 }

@@ -1,7 +1,7 @@
 namespace Vesk.App.Account;
 
-// Exchange codes: a gift pays at once, a discount leads to the store.
-public sealed partial class SettingPanel
+/// <summary>Takes exchange codes: a gift pays at once, a discount leads to the store.</summary>
+public sealed class ExchangeForm : VeskElement
 {
     const string ForGuitar = "guitar";
     const string ForUkulele = "ukll";
@@ -30,18 +30,22 @@ public sealed partial class SettingPanel
     public Button openGiftBagPanelButton = null!;
     public Button useCouponCodeButton = null!;
 
+    SettingsPages Pages => Node.Require<SettingsPages>();
+
     public void Exchange()
     {
-        ClearExchangeForm();
-        ShowPopUp(exchangeGo);
+        Clear();
+        Pages.ShowPopUp(exchangeGo);
     }
+
+    public void Clear() => inputText.Text = faildResultText.Value = "";
 
     public void StartExchange()
     {
         var code = inputText.Text.Trim();
         faildResultText.Value = code.Length == 0 ? StrRes.GetText("300954") : "";
         if (code.Length > 0)
-            new Http_CouponValidate { userId = Me.id, code = code, directRedeem = "true" }.Send(reply => OnCoupon(reply.coupon));
+            new Http_CouponValidate { userId = ServerInterface.getUserId(), code = code, directRedeem = "true" }.Send(reply => OnCoupon(reply.coupon));
     }
 
     /// <summary>Offers the way to the store if the discount is one for the current instrument.</summary>
@@ -61,12 +65,16 @@ public sealed partial class SettingPanel
 
     public void UseCouponCodeEnterGiftPanel()
     {
-        DisableBounced();
+        Pages.DisableBounced();
         app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "设置");
     }
 
-    void ClearExchangeForm() => inputText.Text = faildResultText.Value = "";
+    protected override void OnCreate()
+    {
+        openGiftBagPanelButton.OnClick.Add(UseCouponCodeEnterGiftPanel);
+        useCouponCodeButton.OnClick.Add(UseCouponCodeEnterGiftPanel);
+    }
 
     void OnCoupon(Json_Coupon_ coupon)
     {
@@ -83,7 +91,7 @@ public sealed partial class SettingPanel
         GlobalData.isGiftOnSale = true;
         GlobalData.giftOnSaleType = coupon.rewardType;
         GlobalData.couponCode = coupon.code;
-        ShowPopUp(resultGo);
+        Pages.ShowPopUp(resultGo);
     }
 
     void ShowReward(Json_Coupon_ coupon)

@@ -1,7 +1,7 @@
 namespace Vesk.App.Account;
 
-// The page about the app, and the documents that it leads to.
-public sealed partial class SettingPanel
+/// <summary>The pages that the settings lay over their list: about the app, its documents, and a shade behind small pages.</summary>
+public sealed class SettingsPages : VeskElement
 {
     static readonly Vector2 LonePolicyPosition = new(0, -148.38f);
 
@@ -23,13 +23,13 @@ public sealed partial class SettingPanel
 
     public void About()
     {
-        ReportClick("aboutUs", "设置-关于我们");
+        SettingPanel.ReportClick("aboutUs", "设置-关于我们");
         ShowPopUp(aboutGo);
     }
 
     public void DisableBounced()
     {
-        ClearExchangeForm();
+        Node.Require<ExchangeForm>().Clear();
         bouncedGo.Active = false;
         bouncedGo.HideAllChildren();
     }
@@ -37,7 +37,7 @@ public sealed partial class SettingPanel
     public void OnClickPrivacyPolicyBtn()
     {
         var funnels = TallyoInfo.GetInstance();
-        funnels.AddTallyoInfo(TallyoKey.PrivacyClick, FunnelEntry, "点击事件", "点击隐私政策按钮");
+        funnels.AddTallyoInfo(TallyoKey.PrivacyClick, SettingPanel.FunnelEntry, "点击事件", "点击隐私政策按钮");
         funnels.SendTallyo(TallyoKey.PrivacyClick);
         ShowDocument(PrivacyPolicy);
     }
@@ -51,7 +51,14 @@ public sealed partial class SettingPanel
     public void CloseSDK() => userSDKGo.Active = false;
     public void CloseUserList() => userListGo.Active = false;
 
-    void InitDocuments()
+    /// <summary>Shows one of the small pages, on the shade.</summary>
+    public void ShowPopUp(Node page)
+    {
+        bouncedGo.ActiveOnly(page.Name);
+        bouncedGo.Active = true;
+    }
+
+    protected override void OnCreate()
     {
         privacyPolicyButton.OnClick.Add(OnClickPrivacyPolicyBtn);
         userAgreementButton.OnClick.Add(OnClickUserAgreementBtn);
@@ -65,12 +72,6 @@ public sealed partial class SettingPanel
         userAgreementButton.Node.Active = sdkButton.Node.Active = userButton.Node.Active = !AppConst.IsGoogle;
         if (AppConst.IsGoogle)
             privacyPolicyButton.Node.AnchoredPosition = LonePolicyPosition;
-    }
-
-    void ShowPopUp(Node page)
-    {
-        bouncedGo.ActiveOnly(page.Name);
-        bouncedGo.Active = true;
     }
 
     void ShowDocument(Node page)
