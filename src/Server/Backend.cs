@@ -67,8 +67,8 @@ internal sealed class Backend : IDisposable
 
     public WriteQueue LogQueue { get; }
 
-    /// <summary>Steps of the guided tours that a new learner is spared, beyond those that no learner gets.</summary>
-    public IReadOnlyList<string> SparedSteps { get; set; } = [];
+    /// <summary>Runs for each new learner, so that tests and the driver can put them further along.</summary>
+    public Action<Learner> Prepare { get; set; } = _ => { };
 
     public Settings Settings => settings.Read();
 

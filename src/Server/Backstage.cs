@@ -49,13 +49,19 @@ public sealed class Backstage
 
     /// <summary>Marks steps of the guided tours as done.</summary>
     public void CompleteSteps(string learnerId, params string[] keys) => backend.Database.Transact(sql =>
-    {
-        var learner = new Learner(sql, learnerId, backend.Clock.Now);
-        Array.ForEach(keys, key => learner.Marks.Set(Mark.NavigationStep, key));
-    });
+        Complete(new Learner(sql, learnerId, backend.Clock.Now), keys));
 
-    /// <summary>Learners who sign up from now on begin with these steps done.</summary>
-    public void SpareNewLearners(params string[] keys) => backend.SparedSteps = keys;
+    /// <summary>
+    /// Learners who sign up from now on begin with these steps done and, if they are spared any, with their mail read.
+    /// </summary>
+    public void SpareNewLearners(params string[] keys) => backend.Prepare = learner =>
+    {
+        Complete(learner, keys);
+        foreach (var mail in keys.Length > 0 ? backend.Worlds.Rewards.Mails : [])
+        {
+            learner.Marks.Set(Mark.ReadMail, mail.Id);
+        }
+    };
 
     public void Credit(string learnerId, int pickCoins, int biscuits) => backend.Database.Transact(sql =>
     {
@@ -69,4 +75,7 @@ public sealed class Backstage
     {
         new Learner(sql, learnerId, backend.Clock.Now).Marks.Set(Mark.OwnedMap, studyMap);
     });
+
+    private static void Complete(Learner learner, string[] steps) =>
+        Array.ForEach(steps, step => learner.Marks.Set(Mark.NavigationStep, step));
 }

@@ -9,9 +9,7 @@ public class AccountTests : ServerTest
         App.Post("user/setUserNavigationProgressArray", new { navigationProgress = "flow1" });
 
         var profile = App.Profile();
-        Assert.Equal(
-            ["firstshare", "flow1", "studyMapGift"],
-            profile.At("navigationProgressArray").AsArray().Select(key => $"{key}").Order());
+        Assert.Equal("flow1", Assert.Single(profile.At("navigationProgressArray").AsArray())!.GetValue<string>());
         Assert.Equal(
             [
                 "Guitar Primary 0",

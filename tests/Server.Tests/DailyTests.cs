@@ -72,8 +72,6 @@ public class DailyTests : ServerTest
     public void AMailsRewardIsPaidOnce()
     {
         List<JsonNode> Mails(TestClient app) => app.Get("mail/listMailsByUserId").List("announcements");
-        Assert.Empty(Mails(App));
-        DeliverMail();
         var mailId = Mails(App).Single(mail => mail.Text("mailType") == "reward").Text("_id");
         var plain = Mails(App).First(mail => mail.Text("mailType") != "reward").Text("_id");
 
@@ -87,17 +85,12 @@ public class DailyTests : ServerTest
     }
 
     [Fact]
-    public void AnEventHasItsOwnListAndPaysOnlyWhileMailIsDelivered()
+    public void AnEventHasItsOwnList()
     {
         JsonNode Event() => Assert.Single(App.Get("mail/listMailsByUserId").List("events"));
-        DeliverMail();
         var mail = new { mailId = Event().Text("_id") };
         Assert.EndsWith(".png", Event().Text("image"));
 
-        Write("data/settings.json", "{}");
-        Assert.Equal(ErrorCodes.NotFound, App.TryPost("mail/redeemOneMail", mail).Code);
-
-        DeliverMail();
         Assert.Equal(5, App.Post("mail/redeemOneMail", mail).Int("userAssetsInfo.biscuit"));
         Assert.Equal("true", Event().Text("isRead"));
     }
@@ -120,8 +113,6 @@ public class DailyTests : ServerTest
 
     private static Answer Collect(TestClient app, JsonNode quest) =>
         app.TryPost("dailyQuest/redeemOneDailyQuestAssign", new { dailyQuestAssignId = quest.Text("_id") });
-
-    private void DeliverMail() => Write("data/settings.json", """{"deliversMail": true}""");
 
     private List<JsonNode> Quests(bool assign = true) =>
         App.Post("dailyQuest/listCurrentDailyQuestsByUserId", new { shouldAssignNewDailyQuest = assign })

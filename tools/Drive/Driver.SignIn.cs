@@ -9,7 +9,7 @@ public sealed partial class Driver
     static readonly string[] GuideSteps =
     [
         "flow1", "flowMusicality", "studymap1", "playmap1", "practicemap1", "tuner1", "tunerHint", "manuaTuning",
-        "practice1", "practicemode1", "MAXFAILEDpracticemode",
+        "studyMapGift", "firstshare", "practice1", "practicemode1", "MAXFAILEDpracticemode",
         .. Enumerable.Range(2, 6).SelectMany(guide => (string[])[$"practice{guide}", $"upractice{guide}"]),
     ];
 

@@ -15,8 +15,8 @@ internal sealed record Reply(int Status, byte[] Body, string ContentType = "appl
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
     };
 
-    public static Reply Of(object? payload) =>
-        payload as Reply ?? new Reply(200, JsonSerializer.SerializeToUtf8Bytes(new Envelope<object>(false, payload), Json));
+    public static Reply Of(object? payload, bool? errorFlag = null) => payload as Reply ?? new Reply(
+        200, JsonSerializer.SerializeToUtf8Bytes(new Envelope<object>(false, payload) { ErrorFlag = errorFlag }, Json));
 
     public static Reply Of(Refusal refusal)
     {

@@ -10,14 +10,15 @@ internal sealed class Router(Backend backend)
     {
         StartOperations.All, SignInOperations.All, AccountOperations.All, CouponOperations.All, LogOperations.All,
         MapOperations.All, LessonOperations.All, ProgressOperations.All, PlanOperations.All, MediaOperations.All,
-        SongBookOperations.All, SongMenuOperations.All, BoardOperations.All, AttendanceOperations.All, QuestOperations.All, MailOperations.All,
-        SharingOperations.All, CatalogueOperations.All, StoreOperations.All, ExchangeOperations.All,
+        SongBookOperations.All, SongMenuOperations.All, BoardOperations.All, AttendanceOperations.All, QuestOperations.All,
+        MailOperations.All, SharingOperations.All, InvitationOperations.All, CatalogueOperations.All, StoreOperations.All, ExchangeOperations.All,
     }.SelectMany(domain => domain).ToDictionary(operation => (operation.Method, operation.Server, operation.Path));
 
     private readonly RequestReader reader = new(backend.Keys);
     private readonly Dispatcher dispatcher = new(backend);
     private readonly PlainFiles files = new(backend);
     private readonly PaymentPage paymentPage = new(backend);
+    private readonly FriendPages friendPages = new(backend);
 
     public async Task HandleAsync(HttpContext http)
     {
@@ -62,7 +63,9 @@ internal sealed class Router(Backend backend)
 
         if (Find(http.Request.Method, parts) is not { } operation)
         {
-            await (parts is [PaymentPage.Folder, var token] ? paymentPage.SendAsync(http, token) : files.SendAsync(http, parts));
+            await (parts is [PaymentPage.Folder, var token] ? paymentPage.SendAsync(http, token)
+                : FriendPages.Have(parts) ? friendPages.SendAsync(http, parts)
+                : files.SendAsync(http, parts));
             return;
         }
 

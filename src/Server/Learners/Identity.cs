@@ -47,14 +47,7 @@ internal sealed record Identity(string Platform, string Id)
                  {request["sex"] ?? ""}, {request["province"] ?? ""}, {call.Now})
              """);
         BindTo(call.Sql, learner);
-
-        // These two steps would open the store and the share poster by themselves, which the app doesn't have.
-        var marks = new Learner(call.Sql, learner, call.Now).Marks;
-        foreach (var step in (string[])["studyMapGift", "firstshare", .. call.Backend.SparedSteps])
-        {
-            marks.Set(Mark.NavigationStep, step);
-        }
-
+        call.Backend.Prepare(new Learner(call.Sql, learner, call.Now));
         return learner;
     }
 

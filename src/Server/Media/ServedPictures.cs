@@ -10,15 +10,18 @@ public static class ServedPictures
     /// <summary>The stage on which the players of the shows appear.</summary>
     internal const string Stage = "show-stage";
 
+    internal const string Listener = "learner-listen";
+
+    private static readonly string[] OnPages =
+        ["logo", "map-gate-guitar", "learner-guitar", "teacher-cheer", "campaign-lamp", "listener-desk", Listener];
+
     internal static readonly string[] Avatars = ["avatar-girl", "avatar-boy", Bird];
     internal static readonly string[] Covers = [.. Enumerable.Range(1, 10).Select(number => $"cover-{number}")];
 
     public static IEnumerable<string> Of(Worlds worlds) =>
-    [
-        Stage, .. Avatars, .. Covers,
-        .. worlds.All.Where(world => world.SongBook.Shows.Count > 0).Select(world => PlayerOf(world.Instrument)),
-        .. worlds.Rewards.Shop.Gifts.Select(gift => gift.Picture).Distinct(),
-    ];
+        OnPages.Append(Stage).Concat(Avatars).Concat(Covers)
+            .Concat(worlds.All.Where(world => world.SongBook.Shows.Count > 0).Select(world => PlayerOf(world.Instrument)))
+            .Concat(worlds.Rewards.Shop.Gifts.Select(gift => gift.Picture)).Distinct();
 
     internal static string PlayerOf(string instrument) => $"learner-{instrument.ToLowerInvariant()}";
 

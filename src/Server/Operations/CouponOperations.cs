@@ -1,8 +1,13 @@
 namespace Vesk.Server;
 
-/// <summary>Exchange codes: a gift pays at once, a discount is remembered and priced into the catalogue.</summary>
+/// <summary>
+/// Exchange codes: a gift pays at once, a discount is remembered and priced into the catalogue, and the code of an invitation
+/// makes the learner somebody's friend.
+/// </summary>
 internal static class CouponOperations
 {
+    private static readonly Phrase Welcome = new("朋友的邀请", "朋友的邀請");
+
     public static IEnumerable<Operation> All => [Operation.Get("coupon/validate", Validate) with { Writes = true }];
 
     /// <summary>The discount that the request names, if the learner has redeemed it and not spent it yet.</summary>
@@ -26,7 +31,7 @@ internal static class CouponOperations
     {
         if (Find(call, call.Request["code"]) is not { } coupon)
         {
-            return null;
+            return ValidateInvitation(call);
         }
 
         // The app forgets a discount when it ends, so the code can be entered again until it has been spent.
@@ -40,21 +45,42 @@ internal static class CouponOperations
             Redeem(call, coupon);
         }
 
-        return new
+        return Describe(call, coupon, allowToRedeem);
+    }
+
+    private static object Describe(Call call, Coupon coupon, bool allowToRedeem) => new
+    {
+        coupon = new
         {
-            coupon = new
-            {
-                code = coupon.Code,
-                couponType = coupon.Type,
-                rewardType = coupon.Type == Coupon.Gift ? Reward.PickCoin : "",
-                rewardAmount = coupon.Amount,
-                allowToRedeem,
-                memo = "",
-                description = call.Say(coupon.Description),
-                isOneTime = coupon.IsOneTime,
-                isOneTimePerUser = true,
-            },
-        };
+            code = coupon.Code,
+            couponType = coupon.Type,
+            rewardType = coupon.Type == Coupon.Gift ? Reward.PickCoin : "",
+            rewardAmount = coupon.Amount,
+            allowToRedeem,
+            memo = "",
+            description = call.Say(coupon.Description),
+            isOneTime = coupon.IsOneTime,
+            isOneTimePerUser = true,
+        },
+    };
+
+    /// <summary>To the app this is a gift. Null if the code is none of an invitation either.</summary>
+    private static object? ValidateInvitation(Call call)
+    {
+        if (Invitation.Find(call.Sql, call.Request["code"] ?? "") is not { } invitation)
+        {
+            return null;
+        }
+
+        var welcome = new Reward(call.Worlds.Rewards.Invitations.FriendPickCoins, Reward.PickCoin);
+        var allowToRedeem = invitation.IsOpenTo(call.Learner);
+        if (allowToRedeem && call.Request.Flag("directRedeem"))
+        {
+            invitation.Accept(call.Learner, welcome);
+        }
+
+        var coupon = new Coupon(invitation.Code, Coupon.Gift, welcome.Amount, IsOneTime: false, Expires: null, Welcome);
+        return Describe(call, coupon, allowToRedeem);
     }
 
     private static void Redeem(Call call, Coupon coupon)

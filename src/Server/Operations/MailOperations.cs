@@ -15,9 +15,8 @@ internal static class MailOperations
     ];
 
     /// <summary>Newest first. An instrument without shows gets no invitation to one.</summary>
-    private static List<Mail> Delivered(Call call) => call.Backend.Settings.DeliversMail
-        ? [.. call.Worlds.Rewards.Mails.Where(mail => mail.Category != Mail.ToShow || call.World.SongBook.Shows.Count > 0)]
-        : [];
+    private static List<Mail> Delivered(Call call) =>
+        [.. call.Worlds.Rewards.Mails.Where(mail => mail.Category != Mail.ToShow || call.World.SongBook.Shows.Count > 0)];
 
     private static Mail Named(Call call) =>
         Delivered(call).Find(mail => mail.Id == call.Request.Required("mailId")) ?? throw Refusal.NotFound("mail");

@@ -2,10 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Vesk.Server;
 
-/// <summary>
-/// Sharing. So far uploads and the count of shares; share pages ("audioShare/…"), invitations ("user/getQRCode", "referral…")
-/// and campaigns ("campaign/…", "transaction/…") belong here too.
-/// </summary>
+/// <summary>Uploads, the pages of shared recordings, and the count of shares.</summary>
 internal static partial class SharingOperations
 {
     private const int Megabyte = 1 << 20;
@@ -17,9 +14,13 @@ internal static partial class SharingOperations
         [".mp4"] = (300 * Megabyte, [FileKind.Mp4]),
     };
 
+    private static readonly Phrase Title = new("{0}弹了《{1}》", "{0}彈了《{1}》");
+    private static readonly Phrase Message = new("点开听一听", "點開聽一聽");
+
     public static IEnumerable<Operation> All =>
     [
         Operation.Post("upload/createOne", Upload) with { MaxFileBytes = Accepted.Values.Max(each => each.MaxBytes) },
+        Operation.Post("audioShare/createOneFromLink", ShareRecording),
         Operation.Command("shareActivity/createOneShareActivity", CountShare),
     ];
 
@@ -38,6 +39,34 @@ internal static partial class SharingOperations
         var (maxBytes, kinds) = Accepted[Path.GetExtension(key)];
         UploadStore.Check(call.Request, maxBytes, kinds);
         return new { link = call.Link(call.Backend.Uploads.Keep(call, key)) };
+    }
+
+    private static object ShareRecording(Call call)
+    {
+        var song = call.Lesson("practiceId");
+        var (audio, image) = (OwnUpload(call, "audioLink", ".mp3"), OwnUpload(call, "imageLink", ".png"));
+        var token = Ids.New();
+        call.Sql.Run(
+            $"""
+             insert into shared_recordings
+             values ({token}, {call.Learner.Id}, {song.Id}, {audio}, {image}, {call.Request.Region}, {call.Now})
+             """);
+        return Reply.Of(new
+        {
+            pageUrl = call.Link(FriendPages.RecordingAddress(token)),
+            title = string.Format(call.Say(Title), call.Learner.ReadAccount().Nickname, call.Say(song.Name)),
+            msg = call.Say(Message),
+            imgUrl = call.Link(UploadStore.AddressOf(image)),
+        }, errorFlag: false);
+    }
+
+    /// <summary>The key of a file that the learner has finished sending.</summary>
+    private static string OwnUpload(Call call, string field, string extension)
+    {
+        var key = call.Request.Required(field).Split('/')[^1];
+        var owner = call.Sql.First<string>($"select learner from uploads where key = {key}");
+        call.RequireOwn(owner ?? throw Refusal.NotFound("upload"), "upload");
+        return key.EndsWith(extension) ? key : throw Refusal.BadRequest($"'{field}' leads to no {extension} file.");
     }
 
     private static void CountShare(Call call) => call.Sql.Run(

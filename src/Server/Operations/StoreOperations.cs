@@ -14,6 +14,20 @@ internal static class StoreOperations
         Operation.Command("address/createOne", Addresses.Keep),
     ];
 
+    /// <summary>Returns false if the learner has the course already.</summary>
+    public static bool GiveMusicality(Call call)
+    {
+        var package = call.Worlds.All.SelectMany(world => Package.In(call.Worlds, world)).First(each => each.IsMusicalityAlone);
+        if (package.OpensAnythingOwned(call.Learner.ReadProgress()))
+        {
+            return false;
+        }
+
+        Open(call.Learner, package);
+        Order.Place(call.Learner, package.Id, price: 0);
+        return true;
+    }
+
     private static object Buy(Call call)
     {
         var id = call.Request.Required("productId");
@@ -47,13 +61,17 @@ internal static class StoreOperations
             throw Refusal.AlreadyDone("The learner owns this package or one of its courses.");
         }
 
+        Open(learner, package);
+        var discount = package.Accept(CouponOperations.UnspentDiscount(call));
+        return Sell(learner, id, package.Product with { Price = package.PriceWith(discount) }, discount);
+    }
+
+    private static void Open(Learner learner, Package package)
+    {
         foreach (var grade in package.Grades)
         {
             learner.Marks.Set(Mark.OwnedMap, grade.StudyMap.Name);
         }
-
-        var discount = package.Accept(CouponOperations.UnspentDiscount(call));
-        return Sell(learner, id, package.Product with { Price = package.PriceWith(discount) }, discount);
     }
 
     private static Order Sell(Learner learner, string id, Product product, Coupon? discount = null)

@@ -22,9 +22,6 @@ internal sealed record Settings
     /// <summary>Words for which a learner's remark on a song is not approved.</summary>
     public string[] BlockedWords { get; init; } = ["笨蛋", "白痴", "白癡", "去死", "滚开", "滾開"];
 
-    /// <summary>Off while the app has no mail box: an unread letter would be a red dot that never goes away.</summary>
-    public bool DeliversMail { get; init; }
-
     /// <summary>The eight-digit numbers of the learners who may look at the song book of another day.</summary>
     public string[] Operators { get; init; } = [];
 }

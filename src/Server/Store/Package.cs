@@ -12,6 +12,8 @@ internal sealed record Package(string Instrument, Product Product, IReadOnlyList
 
     public InstrumentProduct? Shipped { get; private init; }
 
+    public bool IsMusicalityAlone => Musicality is not null && Course is null;
+
     /// <summary>Each course of a world, alone and with every addition, and then the additions alone.</summary>
     public static IEnumerable<Package> In(Worlds worlds, World world)
     {

@@ -5,6 +5,8 @@ namespace Vesk.Server;
 public sealed record Rewards(
     int LessonBiscuits,
     int CourseBiscuits,
+    int SharePickCoins,
+    InvitationTerms Invitations,
     IReadOnlyList<Reward> Week,
     IReadOnlyList<QuestTemplate> Quests,
     IReadOnlyList<Coupon> Coupons,
@@ -13,16 +15,33 @@ public sealed record Rewards(
     Place Place)
 {
     internal static Rewards Read(Entry? file) => file is null
-        ? new Rewards(0, 0, [], [], [], [], Shop.Empty, new Place("rewards.json", 1))
+        ? new Rewards(0, 0, 0, InvitationTerms.None, [], [], [], [], Shop.Empty, new Place("rewards.json", 1))
         : new Rewards(
             file.Integer("lessonBiscuits"),
             file.Integer("courseBiscuits"),
+            file.Integer("sharePickCoins"),
+            file.Required("invitations") is { } terms ? InvitationTerms.Read(terms) : InvitationTerms.None,
             file.List("week").ConvertAll(Reward.Read),
             file.List("quests").ConvertAll(QuestTemplate.Read),
             file.List("coupons").ConvertAll(Coupon.Read),
             file.List("mails").ConvertAll(Mail.Read),
             Shop.Read(file),
             file.Place);
+}
+
+/// <summary>What invitations bring.</summary>
+/// <param name="FriendPickCoins">For the friend who enters the code.</param>
+/// <param name="Cash">In yuan, for whoever invited that friend. It is only shown, never paid.</param>
+/// <param name="CampaignTarget">How many friends the musicality course takes.</param>
+public sealed record InvitationTerms(int FriendPickCoins, int Cash, int LeastCashOut, int CampaignTarget)
+{
+    internal static readonly InvitationTerms None = new(0, 0, 0, 0);
+
+    internal static InvitationTerms Read(Entry entry) => new(
+        entry.Integer("friendPickCoins"),
+        entry.Integer("cash"),
+        entry.Integer("leastCashOut"),
+        entry.Integer("campaignTarget"));
 }
 
 public sealed record Reward(int Amount, string Currency)

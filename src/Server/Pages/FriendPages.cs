@@ -1,0 +1,88 @@
+using Microsoft.AspNetCore.Http;
+
+namespace Vesk.Server;
+
+/// <summary>What friends open in a browser: a shared recording, and the two kinds of invitation with their QR codes.</summary>
+internal sealed class FriendPages(Backend backend)
+{
+    private const string Recordings = "share";
+    private const string Referrals = "invite";
+    private const string Campaigns = "campaign";
+    private const string Codes = "qr";
+
+    private static readonly Phrase Wish = new("再来{0}位朋友，灯就全亮了", "再來{0}位朋友，燈就全亮了");
+    private static readonly Phrase Thanks = new("灯全亮了，谢谢你们！", "燈全亮了，謝謝你們！");
+
+    public static bool Have(string[] address) => address is [Recordings or Referrals or Campaigns or Codes, _];
+
+    public static string RecordingAddress(string token) => $"/{Recordings}/{token}";
+
+    public static string CampaignAddress(string code) => $"/{Campaigns}/{code}";
+
+    /// <summary>The picture of a code that leads to an invitation. Its identifier ends in its size.</summary>
+    public static string CodeAddress(string identifier) => $"/{Codes}/{identifier}";
+
+    public async Task SendAsync(HttpContext http, string[] address)
+    {
+        var (folder, name) = (address[0], address[1]);
+        var reply = (folder == Codes ? DrawCode(name) : await backend.Database.TransactAsync(sql => Show(sql, folder, name)))
+            ?? WebPage.Show("missing.html", "CN") with { Status = StatusCodes.Status404NotFound };
+        http.Response.Headers.CacheControl = "no-cache";
+        http.Response.Headers.ContentSecurityPolicy = WebPage.Policy;
+        await reply.SendAsync(http.Response);
+    }
+
+    private Reply? DrawCode(string identifier) => identifier.Split('-') is [_, _, var size] && int.TryParse(size, out var side)
+        && side is >= QrPicture.MinSide and <= QrPicture.MaxSide
+            ? new Reply(StatusCodes.Status200OK, QrPicture.Draw($"{backend.Origin}/{Referrals}/{identifier}", side), "image/png")
+            : null;
+
+    private Reply? Show(Sql sql, string folder, string name)
+    {
+        if (folder == Recordings)
+        {
+            var recording = sql.First<Recording>(
+                $"select learner, lesson, audio, image, region from shared_recordings where token = {name}");
+            return recording is null ? null : Show(sql, recording);
+        }
+
+        var invitation = Invitation.Find(sql, name.Split('-')[0]);
+        var isReferral = invitation?.Campaign == Invitation.Referral;
+        return invitation is null || isReferral != (folder == Referrals) ? null : Show(sql, invitation);
+    }
+
+    private Reply Show(Sql sql, Recording recording)
+    {
+        var player = new Learner(sql, recording.Learner, backend.Clock.Now).ReadAccount();
+        var song = backend.Worlds.FindLesson(recording.Lesson)?.Name ?? Phrase.Empty;
+        return WebPage.Show(
+            "recording.html",
+            recording.Region,
+            ("nickname", player.Nickname),
+            ("avatar", player.Avatar),
+            ("song", song.In(recording.Region)),
+            ("cover", ServedPictures.Pick(ServedPictures.Covers, recording.Lesson)),
+            ("picture", UploadStore.AddressOf(recording.Image)),
+            ("audio", UploadStore.AddressOf(recording.Audio)));
+    }
+
+    private Reply Show(Sql sql, Invitation invitation)
+    {
+        var host = new Learner(sql, invitation.Learner, backend.Clock.Now);
+        var account = host.ReadAccount();
+        var terms = backend.Worlds.Rewards.Invitations;
+        var friends = Invitation.FriendsOf(host, invitation.Campaign);
+        var missing = terms.CampaignTarget - friends;
+        return WebPage.Show(
+            invitation.Campaign == Invitation.Referral ? "invitation.html" : "campaign.html",
+            account.Region,
+            ("nickname", account.Nickname),
+            ("code", $"{invitation.Code[..4]} {invitation.Code[4..]}"),
+            ("coins", terms.FriendPickCoins),
+            ("target", terms.CampaignTarget),
+            ("friends", friends),
+            ("wish", missing > 0 ? string.Format(Wish.In(account.Region), missing) : Thanks.In(account.Region)));
+    }
+
+    private sealed record Recording(string Learner, string Lesson, string Audio, string Image, string Region);
+}

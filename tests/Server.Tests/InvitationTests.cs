@@ -1,0 +1,95 @@
+using System.Buffers.Binary;
+using System.Text.RegularExpressions;
+
+namespace Vesk.Server.Tests;
+
+public class InvitationTests : ServerTest
+{
+    private const string CampaignName = "musicality-campaign-202007";
+
+    [Fact]
+    public void AFriendWhoEntersTheCodeCountsOnce()
+    {
+        App.Post("user/updateNicknameById", new { nickname = "<b>小满" });
+        var picture = App.Get("user/getQRCode", new { imageSize = 148, location = "scorePage" });
+        var page = App.Fetch($"/invite/{picture.Text("identifier")}").Body;
+        Assert.Contains("&lt;b&gt;小满请你", page);
+        var code = Regex.Match(page, "<b>([A-Z0-9]{4} [A-Z0-9]{2})</b>").Groups[1].Value;
+        var (friend, other) = (Install().SignIn(), Install().SignIn());
+
+        Assert.Equal([false, true, false], new[] { App, friend, friend }.Select(app => Enter(app, code.ToLowerInvariant())));
+        Assert.Equal(("0", "10"), (Coins(App), Coins(friend)));
+        Assert.False(Enter(friend, CodeOf(other)));
+        Assert.Equal(1, App.Get("referral/listFreeReferralInfoByUserId").Int("referralCount"));
+
+        friend.Post("user/applyForDeletion");
+        Assert.Equal(1, App.Get("referral/listFreeReferralInfoByUserId").Int("referralCount"));
+    }
+
+    [Theory]
+    [InlineData(148, "scorePage")]
+    [InlineData(223, "profilePage")]
+    public void TheQrPictureHasTheSizeAskedFor(int imageSize, string location)
+    {
+        var code = App.Get("user/getQRCode", new { imageSize, location });
+        var picture = App.Fetch(code.Text("qrCodeImageLink"));
+
+        var width = BinaryPrimitives.ReadInt32BigEndian(picture.Bytes.AsSpan(16));
+        Assert.Equal(("image/png", imageSize), (picture.ContentType, width));
+        Assert.Matches("^[A-Za-z0-9_-]+$", code.Text("identifier"));
+        Assert.Equal(code.Text("identifier"), App.Get("user/getQRCode", new { imageSize, location }).Text("identifier"));
+        Assert.Equal(404, App.Fetch("/qr/AAAAAA-s-100000").Status);
+    }
+
+    [Fact]
+    public void FiveFriendsBringTheMusicalityCourseOnce()
+    {
+        bool Redeem() => App.Post("campaign/redeemReward", new { campaignName = CampaignName }).Bool("result");
+        var link = App.Post("campaign/registerOne", new { campaignName = CampaignName }).Text("link");
+        Assert.Equal(link, App.Post("campaign/registerOne", new { campaignName = CampaignName }).Text("link"));
+        Assert.False(Redeem());
+
+        for (var friends = 1; friends <= 5; friends++)
+        {
+            Assert.True(Enter(Install().SignIn(), link.Split('/')[^1]));
+        }
+
+        var state = App.Get("campaign/getInfoByCampaignName", new { campaignName = CampaignName });
+        Assert.Equal((5, 5), (state.Int("targetConversionNumber"), state.List("userCampaigns").Count));
+        Assert.Contains("灯全亮了", App.Fetch(link).Body);
+        Assert.Equal((true, false), (Redeem(), Redeem()));
+        App.Instrument = "Musicality";
+        Assert.All(App.Lessons("MusicianStudyMap", 0), lesson => Assert.True(lesson.Bool("isUnlocked")));
+        Assert.NotNull(App.Get("product/listAllProductsV2").List("package.products")[0]["orderInfo"]);
+    }
+
+    [Fact]
+    public void ASharedRecordingHasAPageThatPlaysIt()
+    {
+        var song = App.Get("practice/search", new { keyword = "茉莉花" }).List("practices")[0].Text("_id");
+        string Upload(TestClient app, byte[] file, string extension) =>
+            app.Upload("upload/createOne", file, new { key = $"{Guid.NewGuid()}1800000000{extension}" }).Payload.Text("link");
+        Answer Share(string audioLink, string imageLink) =>
+            App.TryPost("audioShare/createOneFromLink", new { audioLink, imageLink, practiceId = song });
+        var (audio, picture) = (Upload(App, "ID3 and sound"u8.ToArray(), ".mp3"), Upload(App, Png, ".png"));
+
+        var reply = Share(audio, picture);
+
+        Assert.False(reply.Envelope.Bool("errorFlag"));
+        var page = App.Fetch(reply.Payload.Text("pageUrl")).Body;
+        Assert.All(["茉莉花", new Uri(audio).AbsolutePath, new Uri(picture).AbsolutePath], part => Assert.Contains(part, page));
+        Assert.DoesNotContain(App.UserId, page);
+        Assert.Equal(ErrorCodes.BadRequest, Share(picture, audio).Code);
+        Assert.Equal(ErrorCodes.NotFound, Share(audio + "x", picture).Code);
+        Assert.Equal(ErrorCodes.Forbidden, Share(audio, Upload(Install().SignIn(), Png, ".png")).Code);
+
+        App.Post("user/applyForDeletion");
+        Assert.Equal(404, App.Fetch(reply.Payload.Text("pageUrl")).Status);
+    }
+
+    private static bool Enter(TestClient app, string code) =>
+        app.Get("coupon/validate", new { code, directRedeem = true }).Bool("coupon.allowToRedeem");
+
+    private static string CodeOf(TestClient app) =>
+        app.Get("user/getQRCode", new { imageSize = 148, location = "scorePage" }).Text("identifier")[..6];
+}
