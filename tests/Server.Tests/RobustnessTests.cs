@@ -142,7 +142,7 @@ public class RobustnessTests : ServerTest
         Write("data/settings.json", """{"assistantWechat": "new_teacher"}""");
         Assert.Equal("new_teacher", Assistant());
 
-        Write("data/settings.json", "{\n\"assistantWechat\": \"newer_teacher\"\n\"deliversMail\": true}");
+        Write("data/settings.json", "{\n\"assistantWechat\": \"newer_teacher\"\n\"operators\": []}");
         Assert.Equal("new_teacher", Assistant());
         Assert.Contains("Line 3 of settings.json", File.ReadAllText(Path.Combine(Server.DataFolder, "server.log")));
 
