@@ -19,12 +19,11 @@ sealed class Mp3Writer
     int filled;
     long samples;
 
-    /// <param name="isLive">Time counts for more than size, and than having the same bytes on every machine.</param>
-    public Mp3Writer(int channels, bool isLive = false)
+    public Mp3Writer(int channels)
     {
         this.channels = channels;
         pending = new float[FramesPerCall * channels];
-        var quick = isLive && channels == 2 ? LameEncoder.TryOpen(stream) : null;
+        var quick = channels == 2 ? LameEncoder.TryOpen(stream) : null;
         (encoder, gain) = quick is null ? (OpenPackaged(), PackagedGain) : (quick, LameEncoder.Gain);
     }
 

@@ -48,7 +48,8 @@ internal sealed class SettingsFile
         }
         catch (JsonException error)
         {
-            log.Write($"Line {error.LineNumber + 1} of {file.Name} is wrong, so the settings stay as they were: {error.Message.Split(" Path: ")[0]}");
+            var mistake = error.Message.Split(" Path: ")[0];
+            log.Write($"Line {error.LineNumber + 1} of {file.Name} is wrong, so the settings stay as they were: {mistake}");
         }
     }
 }

@@ -78,10 +78,21 @@ public static class BuildCommand
     static int Step(string kind, IEnumerable<Job> jobs, MediaOrders? orders = null)
     {
         var (watch, all) = (Stopwatch.StartNew(), jobs.ToList());
-        var failures = new JobQueue(all, orders).Run(Environment.ProcessorCount);
+        int failures;
+        using (var bar = new ProgressBar(kind, all.Count))
+            failures = new JobQueue(all.Select(job => Counted(job, bar)), orders).Run(Environment.ProcessorCount);
         Console.WriteLine($"{kind}: {all.Count - failures} of {all.Count} ready in {watch.Elapsed.TotalSeconds:0.0} s");
         return failures == 0 ? 0 : 1;
     }
+
+    static Job Counted(Job job, ProgressBar bar) => job with
+    {
+        Work = onProgress =>
+        {
+            job.Work(onProgress);
+            bar.Advance();
+        },
+    };
 
     static void CheckLessons(Workspace workspace)
     {
