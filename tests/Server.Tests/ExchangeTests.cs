@@ -110,6 +110,29 @@ public class ExchangeTests : ServerTest
     }
 
     [Fact]
+    public void AnOrderPaidTwiceAtTheSameMomentTakesAndGivesOnce()
+    {
+        Add(App, Picks);
+        var checkout = CheckOut(App).Payload;
+
+        var codes = new[] { 1, 2, 3, 4 }.AsParallel().WithDegreeOfParallelism(4).Select(_ => Pay(App, checkout).Code).ToList();
+
+        Assert.Equal((1, 340), (codes.Count(code => code is null), Biscuits(App)));
+        Assert.Equal(["彩色拨片 1"], Received());
+
+        Add(App, Capo);
+        Pay(App, CheckOut(App).Payload);
+        Add(App, Picks);
+        Pay(App, CheckOut(App).Payload);
+        CheckOut(App);
+        Assert.Equal(["彩色拨片 2", "变调夹 1"], Received());
+
+        IEnumerable<string> Received() =>
+            App.Get("warehouse/order/listAllPeripheraMerchandiseOrders", new { appName = "guitar", succeededOnly = true })
+                .List("productsForGuitarCompatibility").Select(each => $"{each.Text("product.title")} {each.Int("count")}");
+    }
+
+    [Fact]
     public void AnotherLearnerCanNeitherPayNorSeeAnOrder()
     {
         Add(App, Picks);

@@ -87,6 +87,33 @@ public class InvitationTests : ServerTest
         Assert.Equal(404, App.Fetch(reply.Payload.Text("pageUrl")).Status);
     }
 
+    [Fact]
+    public void WhatFriendsBringCanBeAskedForOnce()
+    {
+        string? Ask(string realName) =>
+            App.TryPost("referralCashoutRequest/createOne", new { realName, alipayAccount = "xiaoman@example.com" }).Code;
+        (int, int, string) Balance() => App.Get("referralCashoutRequest/listLatestOneStatus") is var status
+            ? (status.Int("amountInWaiting"), status.Int("amountInReviewing"), status.Text("status"))
+            : default;
+        Enter(Install().SignIn(), CodeOf(App));
+        Assert.Equal(((5, 0, ""), ErrorCodes.NotEnough), (Balance(), Ask("小满")));
+
+        Enter(Install().SignIn(), CodeOf(App));
+        Assert.Equal([ErrorCodes.BadRequest, null, ErrorCodes.NotEnough], new[] { " ", "小满", "小满" }.Select(Ask));
+        Assert.Equal((0, 10, "reviewing"), Balance());
+    }
+
+    [Fact]
+    public void TheFirstShareIsRewardedOnce()
+    {
+        var fields = new { campaignName = "20180501SharePromotion" };
+
+        Assert.Equal("10", App.Post("transaction/addTransactionByCampaign", fields).Text("userAssetsInfo.pickCoin"));
+
+        Assert.Equal(ErrorCodes.AlreadyDone, App.TryPost("transaction/addTransactionByCampaign", fields).Code);
+        Assert.Equal(("10", "true"), (Coins(App), App.Profile().Text("flags.is20180501SharePromote")));
+    }
+
     private static bool Enter(TestClient app, string code) =>
         app.Get("coupon/validate", new { code, directRedeem = true }).Bool("coupon.allowToRedeem");
 

@@ -145,6 +145,63 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
+    public void OfTwoPurchasesAtTheSameMomentOneCounts()
+    {
+        var package = Package("course-all");
+
+        var codes = new[] { 1, 2, 3, 4 }.AsParallel().WithDegreeOfParallelism(4).Select(_ => Buy(package).Code).ToList();
+
+        Assert.Equal((1, 3), (codes.Count(code => code is null), codes.Count(code => code == ErrorCodes.AlreadyDone)));
+        Assert.Equal("500", Coins(App));
+    }
+
+    [Fact]
+    public void TheTuitionOfferIsForOwnersAndCanBeTakenBackForAWeek()
+    {
+        var fields = new { studyPlanDegree = "Intermediate" };
+        (bool CanStart, bool IsStarted, bool CanRecall) State() => App.Get("studyPlan/getStartInfo", fields) is var info
+            ? (info.Bool("canDisplayStartBtn"), info.Bool("isStarted"), info.Bool("canRecall"))
+            : default;
+        string? Do(string step) => App.TryPost($"studyPlan/{step}", fields).Code;
+        Assert.Equal((false, false, false), State());
+        Assert.Equal(ErrorCodes.Forbidden, Do("startOne"));
+
+        Buy(Package("course-intermediate"));
+        Assert.Equal((true, false, false), State());
+        Do("startOne");
+        Server.AdvanceClock(6 * Day);
+        var started = App.Post("studyPlan/startOne", fields);
+        Assert.Equal(1_804_039_200_000, started.At("started").GetValue<long>());
+        Assert.Equal(("中级课程", 180), (started.Text("courseName"), started.Int("tuitionReturnPolicy.allowDays")));
+        Assert.False(App.Post("studyPlan/recallOne", fields).Bool("isStarted"));
+
+        Do("startOne");
+        Server.AdvanceClock(7 * Day);
+        Assert.Equal(((true, true, false), ErrorCodes.AlreadyDone), (State(), Do("recallOne")));
+        Assert.False(App.Get("studyPlan/getStartInfo", new { studyPlanDegree = "Primary" }).Bool("isStarted"));
+    }
+
+    [Theory]
+    [InlineData("Guitar", "Primary; Intermediate; Primary Intermediate; ", 2)]
+    [InlineData("Keyboard", "Primary; ", 2)]
+    [InlineData("Musicality", "", 0)]
+    public void PromotionsAreThoseOfTheInstrumentAndTheWeek(string instrument, string degrees, int models)
+    {
+        App.Instrument = instrument;
+        var catalogue = Catalogue();
+
+        var promotion = Assert.Single(catalogue.List("normalPromotion.payload"));
+        Assert.Equal(
+            ["2027-03-01 00:00:00", "2027-03-03 10:00:00", "2027-03-07 23:59:59", $"{(4 * 24 + 14) * 3600 - 1}"],
+            new[] { "startDate", "currentDate", "endDate", "countdownTimerInSeconds" }.Select(promotion.Text));
+        Assert.NotEqual(promotion.Text("imageBeforePurchase"), promotion.Text("imageAfterPurchase"));
+        var offers = catalogue.List("scholarshipPromotion.payload");
+        Assert.Equal(degrees, string.Join("; ", offers.Select(offer => string.Join(' ', offer.List("degrees")))));
+        Assert.Equal("Musicality", offers[^1].Text("instrumentName"));
+        Assert.Equal(models, catalogue.List("instrumentPromotion.payload").Count);
+    }
+
+    [Fact]
     public void TaiwanGetsItsOwnNamesAndPrices()
     {
         App.Region = "TW";

@@ -18,13 +18,32 @@ sealed class WorldStep(PackOptions options, Workshop shop)
 
         var pictures = new OutputFolder(Path.Combine(options.Media, ServedPictures.Folder));
         foreach (var name in ServedPictures.Of(worlds))
+            Put(name, () => shop.Pictures.Of(shop.Sources.Find(name, AssetKind.Picture, new Place(folder))!));
+        foreach (var promotion in worlds.Rewards.Shop.Promotions)
+        foreach (var region in (string[])["CN", "TW"])
+        foreach (var isAfterPurchase in (bool[])[false, true])
         {
-            shop.Problems.Try(() =>
-            {
-                var picture = shop.Pictures.Of(shop.Sources.Find(name, AssetKind.Picture, new Place(folder))!);
-                pictures.Put($"{name}.png", picture.Key, () => [.. picture.Pack().Image]);
-            });
+            Put(
+                ServedPictures.PromotionOf(promotion.Instrument, isAfterPurchase, region),
+                () => Draw(promotion.Picture, isAfterPurchase ? promotion.After : promotion.Before, region));
         }
         pictures.Finish();
+
+        void Put(string name, Func<Picture> read) => shop.Problems.Try(() =>
+        {
+            var picture = read();
+            pictures.Put($"{name}.png", picture.Key, () => [.. picture.Pack().Image]);
+        });
+
+        Picture Draw(string player, Placard placard, string region) => shop.Pictures.Fill(
+            Path.Combine(folder, "promotion.svg"),
+            new Dictionary<string, string>
+            {
+                ["picture"] = player,
+                ["title"] = placard.Title.In(region),
+                ["text"] = placard.Text.In(region),
+                ["point0"] = placard.Points[0].In(region),
+                ["point1"] = placard.Points[1].In(region),
+            });
     }
 }

@@ -11,7 +11,8 @@ internal sealed class Router(Backend backend)
         StartOperations.All, SignInOperations.All, AccountOperations.All, CouponOperations.All, LogOperations.All,
         MapOperations.All, LessonOperations.All, ProgressOperations.All, PlanOperations.All, MediaOperations.All,
         SongBookOperations.All, SongMenuOperations.All, BoardOperations.All, AttendanceOperations.All, QuestOperations.All,
-        MailOperations.All, SharingOperations.All, InvitationOperations.All, CatalogueOperations.All, StoreOperations.All, ExchangeOperations.All,
+        MailOperations.All, SharingOperations.All, InvitationOperations.All, CashOutOperations.All, CatalogueOperations.All,
+        TuitionOperations.All, StoreOperations.All, ExchangeOperations.All,
     }.SelectMany(domain => domain).ToDictionary(operation => (operation.Method, operation.Server, operation.Path));
 
     private readonly RequestReader reader = new(backend.Keys);

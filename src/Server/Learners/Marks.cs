@@ -14,6 +14,9 @@ internal enum Mark
     PushTarget,
     GiftInCart,
     ReachedLesson,
+
+    /// <summary>Of a study map.</summary>
+    TuitionOffer,
 }
 
 /// <summary>A learner's sets of keys, one for each <see cref="Mark"/>.</summary>
@@ -27,6 +30,10 @@ internal readonly struct Marks(Learner learner)
 
     public bool Has(Mark kind, string key) =>
         learner.Sql.Any($"select 1 from marks where learner = {learner.Id} and kind = {kind} and key = {key}");
+
+    /// <summary>When the mark was first set; null if it is not.</summary>
+    public DateTimeOffset? TimeOf(Mark kind, string key) => learner.Sql.First<DateTimeOffset?>(
+        $"select time from marks where learner = {learner.Id} and kind = {kind} and key = {key}");
 
     /// <summary>Oldest first.</summary>
     public List<string> All(Mark kind) =>

@@ -23,6 +23,10 @@ public static class ServedPictures
             .Concat(worlds.All.Where(world => world.SongBook.Shows.Count > 0).Select(world => PlayerOf(world.Instrument)))
             .Concat(worlds.Rewards.Shop.Gifts.Select(gift => gift.Picture)).Distinct();
 
+    /// <summary>The two pictures of an instrument's promotion, in one of the two scripts.</summary>
+    public static string PromotionOf(string instrument, bool isAfterPurchase, string region) =>
+        $"promotion-{instrument.ToLowerInvariant()}-{(isAfterPurchase ? "after" : "before")}-{(region == "CN" ? "cn" : "tw")}";
+
     internal static string PlayerOf(string instrument) => $"learner-{instrument.ToLowerInvariant()}";
 
     internal static string AddressOf(string picture) => $"/media/{Folder}/{picture}.png";

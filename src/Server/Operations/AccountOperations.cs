@@ -3,6 +3,8 @@ namespace Vesk.Server;
 /// <summary>The learner's profile, the changes to it, and its end.</summary>
 internal static class AccountOperations
 {
+    public const string ShareCampaign = "20180501SharePromotion";
+
     private const int NicknameChangesPerDay = 3;
     private const int MaxAvatarBytes = 5 << 20;
     private const int MaxKeyLength = 200;
@@ -56,7 +58,7 @@ internal static class AccountOperations
             flags = new
             {
                 is20180501Survey = flags.Contains("20180501Survey").Text(),
-                is20180501SharePromote = flags.Contains("20180501SharePromotion").Text(),
+                is20180501SharePromote = flags.Contains(ShareCampaign).Text(),
             },
             userAssetsInfo = learner.Wallet.Describe(),
             maxMusisCell = (100 * call.Worlds.ScoredLessonCount).Text(),

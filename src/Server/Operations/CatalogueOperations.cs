@@ -1,6 +1,6 @@
 namespace Vesk.Server;
 
-/// <summary>What the store offers a learner, and what they have bought there. The three promotions are still empty.</summary>
+/// <summary>What the store offers a learner, and what they have bought there.</summary>
 internal static class CatalogueOperations
 {
     private const int PickCoinsPerYuan = 10;
@@ -21,7 +21,6 @@ internal static class CatalogueOperations
             .Select(package => (Package: package, Order: Order.Latest(call.Learner, package.Id)))
             .Where(each => each.Order is not null || !each.Package.OpensAnythingOwned(progress))
             .OrderBy(each => each.Order is not null).ToList();
-        var noPromotion = new { payload = Array.Empty<object>() };
         return new
         {
             package = new { products = packages.Select(each => Describe(call, each.Package, each.Order, discount: null)) },
@@ -32,9 +31,9 @@ internal static class CatalogueOperations
                 products = shop.Cards.Select(card => Describe(call, card)),
                 currentMonthlyCard = HeldCard.Of(call) is { } held ? Describe(call, held) : null,
             },
-            normalPromotion = noPromotion,
-            scholarshipPromotion = noPromotion,
-            instrumentPromotion = noPromotion,
+            normalPromotion = new { payload = Promotions.OfTheWeek(call) },
+            scholarshipPromotion = new { payload = Promotions.ForTuition(call) },
+            instrumentPromotion = new { payload = Promotions.ForInstruments(call) },
             addresses = Addresses.Of(call.Learner),
             showInstrumentPackage = true,
         };

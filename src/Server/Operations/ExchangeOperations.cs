@@ -1,9 +1,6 @@
 namespace Vesk.Server;
 
-/// <summary>
-/// The warehouse, where biscuits are exchanged for gifts. The list of past exchanges
-/// ("warehouse/order/listAllPeripheraMerchandiseOrders") belongs here too.
-/// </summary>
+/// <summary>The warehouse, where biscuits are exchanged for gifts.</summary>
 internal static class ExchangeOperations
 {
     private const string Alipay = "alipay";
@@ -19,6 +16,7 @@ internal static class ExchangeOperations
         Operation.Post("warehouse/product/checkoutCart", CheckOut),
         Operation.Get("warehouse/order/checkOrderStatus", call =>
             Describe(Own(call, GiftOrder.ByNumber(call.Sql, call.Request.Required("orderId"))))),
+        Operation.Get("warehouse/order/listAllPeripheraMerchandiseOrders", ListExchanged),
         Operation.Post("warehouse/order/payOne", Pay),
         Operation.Get("standIn/describeOrder", DescribePayment),
     }.Select(operation => operation with { Server = Operation.Warehouse });
@@ -53,6 +51,32 @@ internal static class ExchangeOperations
                 inventory = exchange.Left(gift),
             }),
             address = Addresses.LatestOf(call.Learner),
+        };
+    }
+
+    /// <summary>The latest first. A gift that is no longer in the shop keeps its name and price.</summary>
+    private static object ListExchanged(Call call)
+    {
+        var exchange = ExchangeOf(call);
+        return new
+        {
+            productsForGuitarCompatibility = GiftOrder.Received(call.Learner).Select(each =>
+            {
+                var gift = exchange.Find(each.Gift);
+                return new
+                {
+                    productId = each.Gift,
+                    count = each.Count,
+                    product = new
+                    {
+                        productId = each.Gift,
+                        price = each.Biscuits,
+                        title = gift is null ? each.Title : call.Say(gift.Title),
+                        size = gift is null ? "" : call.Say(gift.Size),
+                        image = gift is null ? "" : call.Link(ServedPictures.AddressOf(gift.Picture)),
+                    },
+                };
+            }),
         };
     }
 

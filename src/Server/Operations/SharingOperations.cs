@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Vesk.Server;
 
-/// <summary>Uploads, the pages of shared recordings, and the count of shares.</summary>
+/// <summary>Uploads, the pages of shared recordings, and what a share counts for.</summary>
 internal static partial class SharingOperations
 {
     private const int Megabyte = 1 << 20;
@@ -22,6 +22,7 @@ internal static partial class SharingOperations
         Operation.Post("upload/createOne", Upload) with { MaxFileBytes = Accepted.Values.Max(each => each.MaxBytes) },
         Operation.Post("audioShare/createOneFromLink", ShareRecording),
         Operation.Command("shareActivity/createOneShareActivity", CountShare),
+        Operation.Post("transaction/addTransactionByCampaign", RewardFirstShare),
     ];
 
     /// <summary>The app names the file itself, because it hands out the link before the transfer.</summary>
@@ -67,6 +68,18 @@ internal static partial class SharingOperations
         var owner = call.Sql.First<string>($"select learner from uploads where key = {key}");
         call.RequireOwn(owner ?? throw Refusal.NotFound("upload"), "upload");
         return key.EndsWith(extension) ? key : throw Refusal.BadRequest($"'{field}' leads to no {extension} file.");
+    }
+
+    private static object RewardFirstShare(Call call)
+    {
+        var campaign = call.Request.OneOf("campaignName", AccountOperations.ShareCampaign);
+        if (!call.Learner.Wallet.Pay(new Reward(call.Worlds.Rewards.SharePickCoins, Reward.PickCoin), "campaign", campaign))
+        {
+            throw Refusal.AlreadyDone("The first share has been rewarded.");
+        }
+
+        call.Learner.Marks.Set(Mark.Flag, campaign);
+        return new { userAssetsInfo = call.Learner.Wallet.Describe() };
     }
 
     private static void CountShare(Call call) => call.Sql.Run(

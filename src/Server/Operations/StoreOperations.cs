@@ -1,9 +1,6 @@
 namespace Vesk.Server;
 
-/// <summary>
-/// Buying in the store, where no real money moves. The tuition offer that a course unlocks ("studyPlan/getStartInfo",
-/// "startOne", "recallOne") belongs here too.
-/// </summary>
+/// <summary>Buying in the store, where no real money moves.</summary>
 internal static class StoreOperations
 {
     private const string Cause = "order";

@@ -17,6 +17,8 @@ internal sealed class FriendPages(Backend backend)
 
     public static string RecordingAddress(string token) => $"/{Recordings}/{token}";
 
+    public static string ReferralAddress(string code) => $"/{Referrals}/{code}";
+
     public static string CampaignAddress(string code) => $"/{Campaigns}/{code}";
 
     /// <summary>The picture of a code that leads to an invitation. Its identifier ends in its size.</summary>

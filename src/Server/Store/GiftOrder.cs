@@ -39,6 +39,14 @@ internal sealed record GiftOrder(string Id, string Number, string Learner, int F
             .Find(order => wanted.SetEquals(order.Items(learner.Sql).Select(item => (item.Gift, item.Biscuits))));
     }
 
+    /// <summary>The gifts of all paid orders, summed up.</summary>
+    public static List<(string Gift, int Count, string Title, int Biscuits)> Received(Learner learner) =>
+        learner.Sql.Rows<(string, int, string, int)>(
+            $"""
+             select gift, count(*), title, biscuits from gift_order_items join whole_gift_orders using (id)
+             where learner = {learner.Id} and status = {Succeeded} group by gift order by max(gift_order_items.rowid) desc
+             """);
+
     public List<Item> Items(Sql sql) =>
         sql.Rows<Item>($"select gift, title, biscuits from gift_order_items where id = {Id} order by rowid");
 

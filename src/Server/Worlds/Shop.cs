@@ -11,9 +11,11 @@ public sealed record Shop(
     IReadOnlyList<CoinPack> CoinPacks,
     IReadOnlyList<MonthlyCard> Cards,
     IReadOnlyList<Gift> Gifts,
-    int Freight)
+    int Freight,
+    IReadOnlyList<TuitionOffer> TuitionOffers,
+    IReadOnlyList<Promotion> Promotions)
 {
-    public static readonly Shop Empty = new([], [], 0, [], [], [], 0);
+    public static readonly Shop Empty = new([], [], 0, [], [], [], 0, [], []);
 
     public IEnumerable<Product> Products =>
     [
@@ -28,7 +30,9 @@ public sealed record Shop(
         file.List("coinPacks").ConvertAll(entry => new CoinPack(Product.Read(entry), entry.Integer("firstTimeExtra"))),
         file.List("monthlyCards").ConvertAll(entry => new MonthlyCard(Product.Read(entry), entry.Integer("signInExtra"))),
         file.List("gifts").ConvertAll(Gift.Read),
-        file.Integer("freight"));
+        file.Integer("freight"),
+        file.List("tuitionOffers").ConvertAll(TuitionOffer.Read),
+        file.List("promotions").ConvertAll(Promotion.Read));
 }
 
 /// <summary>What everything on sale has: a price in yuan, and the pick coins and avatar frame that come with it.</summary>
@@ -63,14 +67,61 @@ public sealed record CourseProduct(Product Product, IReadOnlyList<string> Degree
 
 /// <summary>An instrument to be shipped. Brand and model together name its pictures in the app.</summary>
 /// <param name="Extras">What comes in the box with it.</param>
-public sealed record InstrumentProduct(Product Product, string Instrument, string Brand, string Model, Phrase Extras)
+public sealed record InstrumentProduct(
+    Product Product, string Instrument, string Brand, string Model, Phrase Extras, Challenge Challenge)
 {
     internal static InstrumentProduct Read(Entry entry) => new(
         Product.Read(entry),
         entry.OneOf("instrument", [World.Guitar, World.Ukulele, World.Keyboard]),
         entry.Text("brand"),
         entry.Text("model"),
-        entry.Phrase("extras"));
+        entry.Phrase("extras"),
+        entry.Required("challenge") is { } challenge ? Challenge.Read(challenge) : Challenge.None);
+}
+
+/// <summary>The films that a learner shares to win the price of an instrument back. Nothing is ever paid.</summary>
+/// <param name="Seconds">The least length of each film.</param>
+/// <param name="Likes">What each film needs.</param>
+public sealed record Challenge(int FinishWithinDays, int Videos, int Seconds, int Likes)
+{
+    internal static readonly Challenge None = new(0, 0, 0, 0);
+
+    internal static Challenge Read(Entry entry) =>
+        new(entry.Integer("finishWithinDays"), entry.Integer("videos"), entry.Integer("seconds"), entry.Integer("likes"));
+}
+
+/// <summary>What it takes to win the price of a course back. Nothing is ever paid.</summary>
+/// <param name="Degrees">Empty for the musicality course.</param>
+public sealed record TuitionOffer(
+    string Instrument, IReadOnlyList<string> Degrees, int FinishWithinDays, int PracticeHours, int ShareDays, Place Place)
+{
+    internal static TuitionOffer Read(Entry entry) => new(
+        entry.OneOf("instrument", [World.Guitar, World.Ukulele, World.Keyboard, World.Musicality]),
+        entry.List("degrees").ConvertAll(degree => degree.OneOf(Grade.Primary, Grade.Intermediate)),
+        entry.Integer("finishWithinDays"),
+        entry.Integer("practiceHours"),
+        entry.Integer("shareDays"),
+        entry.Place);
+}
+
+/// <summary>What the store says in a picture, from Monday to Sunday of each week.</summary>
+/// <param name="Picture">Who stands on it.</param>
+/// <param name="After">For those who have bought a course.</param>
+public sealed record Promotion(string Instrument, string Picture, Placard Before, Placard After)
+{
+    internal static Promotion Read(Entry entry) => new(
+        entry.OneOf("instrument", [World.Guitar, World.Ukulele, World.Keyboard, World.Musicality]),
+        entry.Text("picture"),
+        entry.Required("before") is { } before ? Placard.Read(before) : Placard.Empty,
+        entry.Required("after") is { } after ? Placard.Read(after) : Placard.Empty);
+}
+
+public sealed record Placard(Phrase Title, Phrase Text, IReadOnlyList<Phrase> Points)
+{
+    internal static readonly Placard Empty = new(Phrase.Empty, Phrase.Empty, []);
+
+    internal static Placard Read(Entry entry) =>
+        new(entry.Phrase("title"), entry.Phrase("text"), entry.List("points").ConvertAll(point => point.Phrase()));
 }
 
 public sealed record CoinPack(Product Product, int FirstTimeExtra);

@@ -30,6 +30,7 @@ public sealed partial class WorldCheck
         foreach (var world in worlds.All)
         {
             check.CheckWorld(world);
+            check.CheckOffers(world, worlds.Rewards.Shop);
         }
 
         check.CheckRewards(worlds.Rewards);
@@ -209,6 +210,22 @@ public sealed partial class WorldCheck
                 tutorial.Place,
                 "a tutorial needs a theme");
         }
+    }
+
+    private void CheckOffers(World world, Shop shop)
+    {
+        var offers = shop.TuitionOffers.Where(offer => offer.Instrument == world.Instrument).ToList();
+        foreach (var grade in world.Grades.Where(grade => grade.PlanDays.Count > 0))
+        {
+            var days = offers.Find(offer => offer.Degrees is [var only] && only == grade.Degree)?.ShareDays;
+            Require(
+                days <= grade.PlanDays.Count,
+                grade.StudyMap.Place,
+                "a grade needs a tuition offer that asks for no more days than its plan has");
+        }
+
+        Require(offers.Count > 0, world.Place, "an instrument needs a tuition offer");
+        Require(shop.Promotions.Any(each => each.Instrument == world.Instrument), world.Place, "an instrument needs a promotion");
     }
 
     private void CheckRewards(Rewards rewards)

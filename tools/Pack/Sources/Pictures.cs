@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Globalization;
 using System.Numerics;
+using System.Security;
 using System.Text;
 using System.Text.RegularExpressions;
 using SkiaSharp;
@@ -20,8 +21,12 @@ sealed partial class Pictures(SourceTree sources, Look look, Rasteriser rasteris
 
     readonly ConcurrentDictionary<string, Lazy<Picture>> pictures = new();
 
-    public Picture Of(SourceAsset asset) => pictures.GetOrAdd(asset.File, file =>
-        new Lazy<Picture>(() => Path.GetExtension(file) == ".svg" ? ReadDrawing(file) : ReadBitmap(file))).Value;
+    public Picture Of(SourceAsset asset) => pictures.GetOrAdd(asset.File, file => new Lazy<Picture>(() =>
+        Path.GetExtension(file) == ".svg" ? ReadDrawing(file, File.ReadAllText(file)) : ReadBitmap(file))).Value;
+
+    /// <summary>A drawing in which each $name has been replaced.</summary>
+    public Picture Fill(string file, IReadOnlyDictionary<string, string> values) =>
+        ReadDrawing(file, Gap().Replace(File.ReadAllText(file), gap => SecurityElement.Escape(values[gap.Groups[1].Value])));
 
     static Picture ReadBitmap(string file)
     {
@@ -33,9 +38,9 @@ sealed partial class Pictures(SourceTree sources, Look look, Rasteriser rasteris
         return new Picture(new Vector2(info.Width, info.Height), key, () => new(key, info.Width, info.Height, 1, default, bytes));
     }
 
-    Picture ReadDrawing(string file)
+    Picture ReadDrawing(string file, string text)
     {
-        var svg = Compose(file, depth: 0);
+        var svg = Compose(file, text, depth: 0);
         var root = RootTag().Match(svg).Value;
         if (Numbers(root, "width") is not [> 0 and var width] || Numbers(root, "height") is not [> 0 and var height])
             throw new ContentException(new Place(file), "the <svg> element needs a width and a height in canvas units");
@@ -57,18 +62,17 @@ sealed partial class Pictures(SourceTree sources, Look look, Rasteriser rasteris
     static bool IsInKit(string file) => Path.GetFileName(Path.GetDirectoryName(file)) == "kit";
 
     /// <summary>The drawing's text with every picture that it names embedded, so that its key covers them too.</summary>
-    string Compose(string file, int depth)
+    string Compose(string file, string svg, int depth)
     {
         if (depth > DeepestComposition)
             throw new ContentException(new Place(file), "the picture contains itself");
-        var svg = File.ReadAllText(file);
         return !svg.Contains("<image") ? svg : NamedPicture().Replace(svg, link =>
         {
             var place = new Place(file, svg.AsSpan(0, link.Index).Count('\n') + 1);
             var inner = sources.Find(link.Groups[2].Value, AssetKind.Picture, place)!.File;
             var (type, bytes) = Path.GetExtension(inner) switch
             {
-                ".svg" => ("svg+xml", Encoding.UTF8.GetBytes(Compose(inner, depth + 1))),
+                ".svg" => ("svg+xml", Encoding.UTF8.GetBytes(Compose(inner, File.ReadAllText(inner), depth + 1))),
                 var extension => (extension == ".png" ? "png" : "jpeg", File.ReadAllBytes(inner)),
             };
             return $"{link.Groups[1].Value}data:image/{type};base64,{Convert.ToBase64String(bytes)}\"";
@@ -90,4 +94,7 @@ sealed partial class Pictures(SourceTree sources, Look look, Rasteriser rasteris
 
     [GeneratedRegex("(<image\\b[^>]*?href=\")(?!data:)([^\"]+)\"")]
     private static partial Regex NamedPicture();
+
+    [GeneratedRegex(@"\$(\w+)")]
+    private static partial Regex Gap();
 }

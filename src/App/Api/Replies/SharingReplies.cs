@@ -9,7 +9,10 @@ public sealed class Json_freeReferralInfo
     public int referralCount;
 }
 
-public sealed class Json_AddTransactionByCampaign;
+public sealed class Json_AddTransactionByCampaign
+{
+    public Json_UserAssetsInfo userAssetsInfo = new();
+}
 
 public sealed class Json_CreateOneUploadVideo;
 

@@ -25,6 +25,10 @@ public sealed class Json_giftBagProduct
     public string productId = "";
     public string name = "";
     public string productType = "";
+    public string skuProductItemsIdentifier = "";
+
+    /// <summary>Only what the learner has bought has one.</summary>
+    public Json_orderInfo? orderInfo;
     public List<Json_Prices> prices = [];
     public string rewardAmount = "";
     public float couponAmount;
@@ -44,6 +48,13 @@ public sealed class Json_giftBagProduct
     public string OriginPrice => RegionalPrice.Text(prices, entry => entry.originPrice);
     public ProductCoinType ProductCoinType => RegionalPrice.Currency;
     public GiftCourseType giftCourseType => productType == "instrumentOnly" ? GiftCourseType.none : GiftCourses.Of(degrees);
+}
+
+public sealed class Json_orderInfo
+{
+    public string _id = "";
+    public string orderId = "";
+    public string created = "";
 }
 
 public sealed class Json_Prices
@@ -131,6 +142,15 @@ public sealed class Json_pickCoinProduct
 public sealed class Json_monthlySubscription
 {
     public List<Json_product> products = [];
+
+    /// <summary>Null while the learner holds no card.</summary>
+    public Json_currentMonthlyCard? currentMonthlyCard;
+}
+
+public sealed class Json_currentMonthlyCard
+{
+    public string productId = "";
+    public string endDate = "";
 }
 
 public sealed class Json_product
@@ -161,6 +181,8 @@ public sealed class Json_normalPromotionPayload
     public string channel = "";
     public string tabTitle = "";
     public string image = "";
+    public string imageBeforePurchase = "";
+    public string imageAfterPurchase = "";
     public string displayCountdownTimer = "";
     public string countdownTimerInSeconds = "";
     public string eligible = "";

@@ -1,0 +1,61 @@
+using System.Globalization;
+
+namespace Vesk.Server;
+
+/// <summary>The three kinds of promotion in the store's catalogue, as they are for the request's instrument.</summary>
+internal static class Promotions
+{
+    private static readonly Phrase TabTitle = new("活动", "活動");
+
+    /// <summary>From Monday to Sunday, and then anew.</summary>
+    public static IEnumerable<object> OfTheWeek(Call call)
+    {
+        var monday = AttendanceOperations.MondayOf(call.Today);
+        var (start, end) = (call.Backend.Clock.EndOf(monday.AddDays(-1)), call.Backend.Clock.EndOf(monday.AddDays(6)));
+        return call.Worlds.Rewards.Shop.Promotions.Where(promotion => promotion.Instrument == call.World.Instrument)
+            .Select(promotion => new
+            {
+                channel = "",
+                tabTitle = call.Say(TabTitle),
+                image = PictureOf(call, promotion, isAfterPurchase: false),
+                imageBeforePurchase = PictureOf(call, promotion, isAfterPurchase: false),
+                imageAfterPurchase = PictureOf(call, promotion, isAfterPurchase: true),
+                displayCountdownTimer = "true",
+                countdownTimerInSeconds = ((int)(end - call.Now).TotalSeconds).Text(),
+                eligible = "true",
+                startDate = LocalText(start.AddTicks(1)),
+                currentDate = LocalText(call.Now),
+                endDate = LocalText(end),
+            });
+    }
+
+    /// <summary>The offers for this instrument, and that for musicality, which comes first where it is the only one.</summary>
+    public static IEnumerable<object> ForTuition(Call call) => call.Worlds.Rewards.Shop.TuitionOffers
+        .Where(offer => offer.Instrument == call.World.Instrument || offer.Instrument == World.Musicality)
+        .Select(offer => new
+        {
+            instrumentName = offer.Instrument,
+            degrees = offer.Degrees,
+            finishWithinDays = offer.FinishWithinDays,
+            totalPracticeHours = offer.PracticeHours,
+            shareDays = offer.ShareDays,
+            qinzi = new { finishWithinDays = offer.FinishWithinDays },
+        });
+
+    public static IEnumerable<object> ForInstruments(Call call) => call.Worlds.Rewards.Shop.Instruments
+        .Where(model => model.Instrument == call.World.Instrument)
+        .Select(model => new
+        {
+            instrumentName = model.Instrument,
+            finishWithinDays = model.Challenge.FinishWithinDays.Text(),
+            totalVideos = model.Challenge.Videos.Text(),
+            videoLengthInSeconds = model.Challenge.Seconds.Text(),
+            likes = model.Challenge.Likes.Text(),
+            instrumentInfo = new { brand = model.Brand, model = model.Model },
+        });
+
+    private static string PictureOf(Call call, Promotion promotion, bool isAfterPurchase) => call.Link(ServedPictures.AddressOf(
+        ServedPictures.PromotionOf(promotion.Instrument, isAfterPurchase, call.Request.Region)));
+
+    private static string LocalText(DateTimeOffset time) => time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+}
