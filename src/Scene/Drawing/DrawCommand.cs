@@ -22,6 +22,9 @@ public enum DrawKind : byte
     Path,
     Text,
 
+    /// <summary>The recorded calls in Content.</summary>
+    Recording,
+
     /// <summary>Until the matching Unclip, keeps to the path in Content or else to the rounded Target.</summary>
     Clip,
 

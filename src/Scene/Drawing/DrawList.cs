@@ -93,6 +93,9 @@ public sealed class DrawList
             case DrawKind.Path:
                 canvas.DrawPath((SKPath)command.Content!, paint);
                 break;
+            case DrawKind.Recording:
+                canvas.DrawPicture((SKPicture)command.Content!, command.Color.Alpha < 255 ? paint : null);
+                break;
             case DrawKind.Text:
                 canvas.DrawText((SKTextBlob)command.Content!, 0, 0, paint);
                 break;

@@ -107,6 +107,10 @@ public sealed class Painter
     /// <summary>Fills or strokes a path, which the caller keeps until the frame is drawn.</summary>
     public void Path(SKPath path, Color color, float stroke = 0) => AddShape(DrawKind.Path, color, stroke).Content = path;
 
+    /// <summary>Lays calls that were recorded for a surface of that many pixels over a rectangle.</summary>
+    internal void Recording(SKPicture recording, Vector2 pixels, Rect target) =>
+        AddTinted(DrawKind.Recording, FromPixels(target, target.Size / pixels, default), recording, Color.White);
+
     /// <summary>Keeps what follows inside a rounded rectangle, until <see cref="Unclip"/>.</summary>
     public void Clip(Rect rect, float radius = 0) => AddClip(DrawKind.Clip, rect, radius);
 

@@ -75,22 +75,37 @@ public sealed class Renderer
         return recorder.EndRecording();
     }
 
+    /// <summary>
+    /// One object with all below it, as far as it is on the screen now, on a clear ground of the screen's size. Pictures are taken
+    /// in the state in which the window has them.
+    /// </summary>
+    internal SKPicture Snapshot(Node node)
+    {
+        using var recorder = new SKPictureRecorder();
+        var target = new Rect(default, stage.Screen.Size);
+        var canvas = recorder.BeginRecording(target.ToSkia());
+        canvas.ClipRect(target.ToSkia());
+        Record(node, stage.Root.Rect, target, hurried: true);
+        DrawList.Replay(canvas);
+        return recorder.EndRecording();
+    }
+
     void Draw(SKCanvas canvas, Rect view, Rect target, bool hurried = false)
     {
-        var scale = target.Size / view.Size;
-        worldToCanvas = new Matrix3x2(scale.X, 0, 0, -scale.Y, target.X - view.Left * scale.X, target.Y + view.Top * scale.Y);
-        feed.BeginFrame();
-        painter.BeginFrame(hurried ? target : null);
-        Record(view);
+        Record(stage.Root, view, target, hurried);
         if (hurried)
             feed.SendAhead(canvas, target);
         canvas.Clear(Background.ToSkia());
         DrawList.Replay(canvas);
     }
 
-    void Record(Rect view)
+    void Record(Node root, Rect view, Rect target, bool hurried)
     {
-        order.Build(stage.Root);
+        var scale = target.Size / view.Size;
+        worldToCanvas = new Matrix3x2(scale.X, 0, 0, -scale.Y, target.X - view.Left * scale.X, target.Y + view.Top * scale.Y);
+        feed.BeginFrame();
+        painter.BeginFrame(hurried ? target : null);
+        order.Build(root);
         // Other graphics than in the last frame may be a new screen, whose pictures are best decoded side by side.
         if (order.Entries.Length != drawnEntries || stage.Clock.Frame % FramesBetweenLooksAround == 0)
             LookAround(view);

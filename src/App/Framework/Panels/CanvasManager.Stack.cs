@@ -60,7 +60,7 @@ public sealed partial class CanvasManager
     {
         AppLog.Info($"当前panelStack：{panelStack.Count}");
         if (CanOpen(targetPanel))
-            Push(targetPanel, () => VeskResLoader.LoadAndInstantiatePanel(targetPanel.ToString(), mainViews), record: true);
+            Open(targetPanel, ReturnTopPanel()?.panelTag, Grow());
     }
 
     /// <summary>Opens a panel that the learner hasn't asked for; false, and nothing is said, when it has no template.</summary>
@@ -80,6 +80,8 @@ public sealed partial class CanvasManager
             return;
         var closing = panelStack[^1];
         var below = ReturnPanel(1);
+        if (below != null)
+            Withdraw(closing);
         if (Close(closing) && below != null && below == ReturnTopPanel())
             Stage.Guard(below.OnResume, below.Node);
         delayUnload();
@@ -95,13 +97,16 @@ public sealed partial class CanvasManager
         Logger.Log("launch", $"SwitchPanel():{targetPanel}");
         if (CheckTopPanel(targetPanel) || !CanOpen(targetPanel))
             return;
+        var (old, place) = (ReturnTopPanel(), Grow());
+        if (place == null && old != null && old.cameFrom == targetPanel)
+            Withdraw(old);
         while (ReturnTopPanel() is { } top)
         {
             lastSwitchPanel = top.panelTag;
             Close(top);
         }
         After(UnloadDelay, delayUnload);
-        PushPanel(targetPanel);
+        Open(targetPanel, old?.panelTag, place);
     }
 
     /// <summary>Releases the pictures and sounds that nothing refers to any longer.</summary>
@@ -116,6 +121,12 @@ public sealed partial class CanvasManager
         if (panel != VeskPanel.NullPanel && FollowsTap)
             MessageBox.Tell("998190");
         return false;
+    }
+
+    void Open(VeskPanel tag, VeskPanel? from, Rect? place)
+    {
+        if (Push(tag, () => VeskResLoader.LoadAndInstantiatePanel(tag.ToString(), mainViews), record: true) is { } panel)
+            (panel.cameFrom, panel.grownFrom) = (from, place);
     }
 
     Panel? Push(VeskPanel tag, Func<Node> instantiate, bool record)

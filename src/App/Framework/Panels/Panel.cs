@@ -20,6 +20,10 @@ public abstract class Panel : VeskElement, IDrawScope
     [Scriptable]
     public bool isFrozen;
 
+    /// <summary>The panel from which this one was opened, and the place on it from which it grew.</summary>
+    internal VeskPanel? cameFrom;
+    internal Rect? grownFrom;
+
     internal bool IsClosing { get; set; }
 
     /// <summary>Reports a tap on a button of the menu bar, with the screen on which it happened.</summary>

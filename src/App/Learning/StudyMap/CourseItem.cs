@@ -42,10 +42,18 @@ public class CourseItem : VeskElement
             app.canvasManager.PushPanel(VeskPanel.SpoilerPanel);
             return;
         }
+        GrowCourse();
         app.canvasManager.SwitchToCoursePanel();
         if (playground.GetMapName() == $"{GlobalData.CurrentInstrument}StudyMap")
             new LogRequest("CourseDuration").set("target", course.id).set("action", "enter").send();
         TallyoSender.Send_Click(Funnels.CourseEvent, $"{course.chineseName}/已解锁");
+    }
+
+    /// <summary>The course's screen grows out of the station's pick, whose number lies on its colour.</summary>
+    protected virtual void GrowCourse()
+    {
+        if (Node.Find("Number") is { } number)
+            app.canvasManager.GrowFrom(Node.Find("Image") ?? Node, number, 0.25f, Ease.InQuad);
     }
 
     void OnClickTallyoLog()

@@ -25,7 +25,7 @@ public sealed class Arrival : Pose
     /// <summary>Lets it come once more, after new content has taken the place of the old.</summary>
     public void Begin()
     {
-        time = -delay;
+        time = -delay - (Stage.Live<CanvasManager>()?.HiddenSeconds ?? 0);
         Show();
     }
 

@@ -1,0 +1,45 @@
+namespace Vesk.App.Framework;
+
+// How a screen comes from where it was opened, and goes back there.
+public sealed partial class CanvasManager
+{
+    // The thing has grown over most of the screen by then.
+    const float ArrivalsAhead = 0.1f;
+
+    (Node Thing, Node Opening, float Seconds, Ease Ease)? growth;
+    double growthEnd;
+
+    /// <summary>How long what arrives on the new screen is still hidden.</summary>
+    internal float HiddenSeconds => (float)Math.Max(0, growthEnd - Clock.Time - ArrivalsAhead);
+
+    /// <summary>
+    /// Lets the screen that opens next grow out of a thing on this one, until the opening in it fills all. Back shrinks it again.
+    /// </summary>
+    [Scriptable]
+    public void GrowFrom(Node thing, Node? opening = null, float seconds = 0.3f, Ease ease = Ease.OutQuad) =>
+        growth = (thing, opening ?? thing, seconds, ease);
+
+    /// <summary>Begins what was asked for, while the old screen is still there; gives the place from which the new one grows.</summary>
+    Rect? Grow()
+    {
+        var wanted = growth;
+        growth = null;
+        if (wanted is not var (thing, opening, seconds, ease) || thing.IsDestroyed || !thing.ActiveInHierarchy)
+            return null;
+        var place = opening.WorldRect;
+        Passage.Grow(mainViews, thing, place, seconds, ease);
+        growthEnd = Clock.Time + seconds;
+        return place;
+    }
+
+    /// <summary>Shows how a panel that is about to close goes back to where it came from.</summary>
+    void Withdraw(Panel panel)
+    {
+        if (panel.Node.Get<UprightStage>() != null)
+            return;
+        if (panel.grownFrom is { } place)
+            Passage.Shrink(mainViews, panel.Node, place);
+        else if (panel.Node.GetAllBelow<Arrival>().FindAll(arrival => arrival.IsRunning) is { Count: > 0 } arrivals)
+            Passage.Leave(mainViews, panel.Node, arrivals);
+    }
+}
