@@ -13,8 +13,6 @@ public static class DesktopApp
 
     const string Title = "Tavo";
 
-    static readonly Uri LocalServer = new("http://127.0.0.1:8801");
-
     /// <exception cref="WindowException">There is no display.</exception>
     /// <exception cref="FileNotFoundException">The content or the server has not been built.</exception>
     internal static void Run(Options options)
@@ -24,11 +22,17 @@ public static class DesktopApp
         if (!File.Exists(config))
             throw new FileNotFoundException("The content has not been packed.", config);
 
+        using var run = SingleRun.Begin(launch.DataFolder);
+        if (run is null)
+            return;
+
         var stage = new Stage(new Clock(TimeProvider.System));
-        using var server = ServerLauncher.StartIfNeeded(options.Server ?? LocalServer, launch.ServerDataFolder);
+        using var server = launch.LocalServer as ServerLauncher;
+        server?.Begin();
         WarmUp.Begin(
             typeof(Stage).Assembly, typeof(VeskApp).Assembly, typeof(Lua.LuaState).Assembly, typeof(MusicEngine).Assembly);
         using var window = new SceneWindow(stage, Title);
+        run.Called += window.ComeForward;
         var devices = new SoundDevices(window.Sound.OpenSpeaker(), window.Sound.Microphone, new SystemAudioClock());
         using var engine = stage.Provide(new MusicEngine(devices));
         using var audioThread = new AudioThread(engine);
@@ -40,8 +44,6 @@ public static class DesktopApp
             VeskApp.Launch(launch);
             if (Resources.Load<Texture>("Logo/windowIcon") is { } icon)
                 window.Native.SetIcon(icon);
-            if (server?.WaitUntilListening() == false)
-                stage.Warn("The local server did not start, so the app is offline.");
             window.Run(options.Frames);
             if (stage.Clock.Frame == options.Frames)
                 Console.WriteLine(FramesDrawn);

@@ -1,5 +1,6 @@
 using Vesk.App.Framework;
 using Vesk.App.Start;
+using Vesk.Protocol;
 
 namespace Vesk.Desktop;
 
@@ -17,7 +18,7 @@ sealed record Options
     /// <summary>The app's own folder in the data folder. Under another name it begins empty, with the same server.</summary>
     public string Installation { get; init; } = "app";
 
-    /// <summary>Replaces the addresses of the configuration; a server on this machine is started if none answers.</summary>
+    /// <summary>Replaces the addresses of the configuration and the local server.</summary>
     public Uri? Server { get; init; }
 
     public string Region { get; init; } = VeskRegion.CN;
@@ -25,7 +26,7 @@ sealed record Options
     /// <summary>Ends the app after this many frames, for measuring its start.</summary>
     public int? Frames { get; init; }
 
-    static string UsualDataFolder => Path.GetDirectoryName(Protocol.ServerLauncher.DefaultDataFolder)!;
+    static string UsualDataFolder => Path.GetDirectoryName(ServerLauncher.DefaultDataFolder)!;
 
     /// <summary>Null when an argument is not understood.</summary>
     public static Options? Parse(string[] arguments) => arguments.Chunk(2).Aggregate<string[], Options?>(new(), Apply);
@@ -34,7 +35,7 @@ sealed record Options
     {
         Region = Region,
         ServerAddress = Server?.GetLeftPart(UriPartial.Authority),
-        ServerDataFolder = Path.Combine(DataFolder, "server"),
+        LocalServer = Server is null ? new ServerLauncher(Path.Combine(DataFolder, "server")) : null,
         DeviceFolder = Path.Combine(UsualDataFolder, "device"),
     };
 

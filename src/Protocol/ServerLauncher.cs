@@ -1,88 +1,90 @@
 using System.Diagnostics;
-using System.Net.Sockets;
 
 namespace Vesk.Protocol;
 
-/// <summary>Runs the local server as a process of its own for as long as the app needs it.</summary>
-public sealed class ServerLauncher : IDisposable
+/// <summary>Runs the server of a data folder as a process of its own, whenever the app misses it.</summary>
+public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), IDisposable
 {
     private const string Program = "Vesk.Server";
 
-    private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(30);
     private static readonly TimeSpan StopTimeout = TimeSpan.FromSeconds(3);
-    private static readonly TimeSpan PollInterval = TimeSpan.FromMilliseconds(10);
+    private static readonly TimeSpan PollInterval = TimeSpan.FromMilliseconds(20);
 
-    private readonly Uri address;
+    /// <summary>A server ends at once while another one, perhaps just ending, holds the data.</summary>
+    private static readonly TimeSpan StartInterval = TimeSpan.FromSeconds(0.5);
 
-    private ServerLauncher(Uri address, Process process)
-    {
-        this.address = address;
-        Process = process;
-    }
+    private readonly string program = FindProgram();
+    private readonly SemaphoreSlim turn = new(1);
+    private Process? process;
+    private long startedAt;
 
-    /// <summary>
-    /// Where the server keeps its data unless told otherwise; the app finds its <see cref="Provisioning"/> there.
-    /// </summary>
+    /// <summary>Where the server keeps its data unless told otherwise.</summary>
     public static string DefaultDataFolder => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
         "vesk",
         "server");
 
-    public Process Process { get; }
+    /// <summary>Starts the server if it isn't there, without waiting for it.</summary>
+    public void Begin() => Task.Run(async () => (await ConnectAsync(CancellationToken.None)).Dispose());
 
-    /// <summary>Starts the server if the address is on this machine and nothing answers there; otherwise returns null.</summary>
-    public static ServerLauncher? StartIfNeeded(Uri address, string dataFolder)
+    public override async Task<Stream> ConnectAsync(CancellationToken cancel)
     {
-        if (!address.IsLoopback || Answers(address))
+        if (await TryConnectAsync(cancel) is { } open)
         {
-            return null;
+            return open;
         }
 
-        // The server ends when its input closes, so it goes with the app even if the app crashes.
-        var start = new ProcessStartInfo(FindProgram(), ["--port", $"{address.Port}", "--data", dataFolder, "--attached"])
+        await turn.WaitAsync(cancel);
+        try
         {
-            RedirectStandardInput = true,
-        };
-        return new ServerLauncher(address, Process.Start(start)!);
-    }
-
-    /// <summary>Returns once the port takes requests; false if the server ended or took too long.</summary>
-    public bool WaitUntilListening()
-    {
-        var waited = Stopwatch.StartNew();
-        while (!Answers(address))
-        {
-            if (Process.WaitForExit(PollInterval) || waited.Elapsed > StartTimeout)
+            for (var waited = Stopwatch.StartNew(); waited.Elapsed < StartTimeout; await Task.Delay(PollInterval, cancel))
             {
-                return false;
-            }
-        }
+                if (await TryConnectAsync(cancel) is { } connection)
+                {
+                    return connection;
+                }
 
-        return true;
+                StartUnlessRunning();
+            }
+
+            throw new IOException("The local server doesn't start.");
+        }
+        finally
+        {
+            turn.Release();
+        }
     }
 
     public void Dispose()
     {
-        Process.StandardInput.Close();
-        if (!Process.WaitForExit(StopTimeout))
+        if (process is null)
         {
-            Process.Kill();
+            return;
         }
 
-        Process.Dispose();
+        process.StandardInput.Close();
+        if (!process.WaitForExit(StopTimeout))
+        {
+            process.Kill();
+        }
+
+        process.Dispose();
     }
 
-    private static bool Answers(Uri address)
+    private void StartUnlessRunning()
     {
-        try
+        if (process is { HasExited: false } || (process is not null && Stopwatch.GetElapsedTime(startedAt) < StartInterval))
         {
-            using var client = new TcpClient(address.Host, address.Port);
-            return true;
+            return;
         }
-        catch (SocketException)
-        {
-            return false;
-        }
+
+        process?.Dispose();
+        startedAt = Stopwatch.GetTimestamp();
+
+        // The server ends when its input closes, so it goes with the app even if the app crashes.
+        var start = new ProcessStartInfo(program, ["--data", DataFolder, "--attached"]) { RedirectStandardInput = true };
+        process = Process.Start(start)!;
     }
 
     /// <summary>The server lies beside the calling program, or in the neighbouring output folder of the same build.</summary>

@@ -5,6 +5,8 @@ namespace Vesk.Server;
 /// </summary>
 public sealed class LocalServer : IDisposable
 {
+    private const int PortsTried = 100;
+
     private readonly ServerOptions options;
     private readonly ServerClock clock;
     private Listener? listener;
@@ -49,13 +51,14 @@ public sealed class LocalServer : IDisposable
         var privateKey = KeyRing.BeginPrivateKey(options);
         var worlds = Task.Run(() => Worlds.Load(options.WorldsFolder));
 
-        // The port is taken first, so that a server that finds it taken leaves no trace in its data folder.
-        listener = new Listener(Port);
-        Port = listener.Port;
         try
         {
+            // The data comes first: the port of a server that is still ending is about to become free.
             OwnerOnly.CreateFolder(options.DataFolder);
             hold = OwnerOnly.Hold(Path.Combine(options.DataFolder, "server.lock"));
+            listener = Listen();
+            Port = listener.Port;
+            ServerDoor.NotePort(options.DataFolder, Port);
             backend = new Backend(options, clock, $"http://127.0.0.1:{Port}", privateKey, worlds);
             listener.Serve(new Router(backend).HandleAsync);
         }
@@ -77,4 +80,19 @@ public sealed class LocalServer : IDisposable
     }
 
     public void Dispose() => Stop();
+
+    private Listener Listen()
+    {
+        for (var port = Port; ; port++)
+        {
+            try
+            {
+                return new Listener(port);
+            }
+            catch (IOException) when (options.MayMove && port < Port + PortsTried)
+            {
+                // Another learner's server, or any other program.
+            }
+        }
+    }
 }

@@ -40,7 +40,7 @@ internal static class Program
 
     private static (ServerOptions Options, bool IsAttached)? Parse(string[] args)
     {
-        var options = new ServerOptions { DataFolder = ServerLauncher.DefaultDataFolder, Port = DefaultPort };
+        var options = new ServerOptions { DataFolder = ServerLauncher.DefaultDataFolder };
         var isAttached = false;
         for (var rest = new Queue<string>(args); rest.TryDequeue(out var option);)
         {
@@ -60,7 +60,10 @@ internal static class Program
             }
         }
 
-        return (options, isAttached);
+        // Shared pages and codes name the port, so it stays the same for as long as it can.
+        return options.Port > 0
+            ? (options, isAttached)
+            : (options with { Port = ServerDoor.PortOf(options.DataFolder) ?? DefaultPort, MayMove = true }, isAttached);
     }
 
     private static void WaitForEnd(bool isAttached)

@@ -8,6 +8,9 @@ public sealed record ServerOptions
     /// <summary>Zero takes a free port.</summary>
     public int Port { get; init; }
 
+    /// <summary>Whether the next free port will do if that one is taken.</summary>
+    public bool MayMove { get; init; }
+
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     public string WorldsFolder { get; init; } = Path.Combine(Checkout.Content, "worlds");

@@ -172,7 +172,7 @@ public class RobustnessTests : ServerTest
         var second = Options with { Port = Server.Port, DataFolder = Options.DataFolder + "2" };
 
         Assert.Throws<IOException>(() => LocalServer.Start(second));
-        Assert.False(Directory.Exists(second.DataFolder));
+        Assert.False(File.Exists(Path.Combine(second.DataFolder, "vesk.db")));
     }
 
     [Fact]

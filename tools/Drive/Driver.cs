@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using Vesk.Hearing;
 using Vesk.Pack;
+using Vesk.Protocol;
 using Vesk.Server;
 
 namespace Vesk.Drive;
@@ -185,8 +186,7 @@ public sealed partial class Driver : IDisposable
             DeviceFolder = Path.Combine(dataFolder!, "device"),
             Region = options.Region,
             PushMessage = options.PushMessage,
-            ServerAddress = Server.Address.GetLeftPart(UriPartial.Authority),
-            ServerDataFolder = Server.DataFolder,
+            LocalServer = new ServerDoor(Server.DataFolder),
         };
         launch = launch with { Channel = options.Channel ?? launch.Channel };
         if (options.Bare)

@@ -82,15 +82,14 @@ end
 
 function CourseServer.report(owner, lesson, hundredths, onDone)
   local done = whileAlive(owner, onDone)
-  local function failed() done(false) end
   request("POST", "progress/createOne", {
     lessonId = lesson._id, courseId = lesson.courseId, lessonType = lesson.lessonType,
     score = tostring(hundredths / 100), musicCell = tostring(hundredths),
     progress = "1", pitch = "-1", rhythm = "-1", duration = "0", studyPlanName = "", isFromChallenge = "false",
-  }):setOnResponse(function(reply)
+  }):mustArrive():setOnResponse(function(reply)
     keepGains(reply.payload)
     done(true)
-  end):setOnError(failed):setOnNetError(failed):send()
+  end):setOnError(function() done(false) end):setOnNetError(function() done(true) end):send()
 end
 
 return CourseServer

@@ -29,7 +29,7 @@ end
 
 function PianoTrainerPanel:PlayVideo(id)
   HttpRequest():setUrl("GameServer", "staticFile/videoWithProtectedURL"):setMethod("GET")
-    :set("staticFileId", id):set("expTime", "30")
+    :set("staticFileId", id):set("expTime", "30"):enableMask(true)
     :setOnResponse(function(reply)
       if self.transform.ActiveInHierarchy and not self.run then
         LuaInterfaces.GetInstance():PlayVideo(reply.payload.protectedUrl, nil)

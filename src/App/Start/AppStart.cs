@@ -10,7 +10,6 @@ public sealed class AppStart : Component
 {
     public const float SplashTime = 1.8f;
     public const string key_buildId = "_BuildId_minimalCopied";
-    public const string key_pubKey = "__key_pubKey";
 
     const float FollowScreenTime = 5;
 
@@ -19,7 +18,6 @@ public sealed class AppStart : Component
 
     CanvasScaler canvasScaler = null!;
     float time;
-    bool pubKeyInited;
 
     /// <summary>Differs for every build of the program, also at the same version.</summary>
     public static string BuildId
@@ -33,12 +31,12 @@ public sealed class AppStart : Component
 
     public void LoadPublicKey()
     {
-        if (TakeKey(StoredSettings.GetString(key_pubKey)))
+        if (ServerKey.Restore())
             return;
-        HttpRequest.Get("user/getRSAPublicKey")
+        ServerKey.Request()
             .setOnResponse(reply =>
             {
-                if (!TakeKey(reply["payload"]["publicKey"].Text))
+                if (!ServerKey.Take(reply["payload"]["publicKey"].Text))
                     OfferRetry(ServerInterface.UnknownErrorId, "500101");
             })
             .setOnError(_ => OfferRetry(ServerInterface.UnknownErrorId, "500101"))
@@ -123,7 +121,7 @@ public sealed class AppStart : Component
         yield return Wait.Seconds(SplashTime);
         ResLoader.GetInstance();
         LoadPublicKey();
-        while (!pubKeyInited)
+        while (!AppConst.PublicKeyExists)
             yield return null;
         LoadAndEndter();
     }
@@ -164,21 +162,12 @@ public sealed class AppStart : Component
         logo.Node.TweenScale(0.9f, SplashTime);
     }
 
-    bool TakeKey(string key)
-    {
-        if (!IOTools.IsUsablePublicKey(key))
-            return false;
-        AppConst.PublicKey = key;
-        StoredSettings.SetString(key_pubKey, key);
-        return pubKeyInited = true;
-    }
-
     void OfferRetry(string messageId, string buttonId) =>
         MessageBox.Tell(messageId, buttonId).SetRightButtonAction(LoadPublicKey);
 
     void CreateRoot()
     {
-        if (IsDestroyed || !pubKeyInited)
+        if (IsDestroyed || !AppConst.PublicKeyExists)
             return;
         Node.Destroy();
         VeskResLoader.LoadAndInstantiate_Base("prefabs/veskapplication", Stage.Root);

@@ -18,6 +18,7 @@ public sealed unsafe class SceneWindow : IDisposable
     readonly Stopwatch watch = Stopwatch.StartNew();
     double lastFrame;
     double nextFrame;
+    volatile bool isCalled;
 
     /// <exception cref="WindowException">There is no display.</exception>
     public SceneWindow(Stage stage, string title, (int Width, int Height)? size = null)
@@ -44,6 +45,9 @@ public sealed unsafe class SceneWindow : IDisposable
 
     public NativeWindow Native => window;
 
+    /// <summary>Shows the window over all others with the next frame. Any thread may call this.</summary>
+    public void ComeForward() => isCalled = true;
+
     /// <summary>
     /// Runs until the stage quits, the window is closed, the process is told to end, or that many frames have run.
     /// </summary>
@@ -66,6 +70,12 @@ public sealed unsafe class SceneWindow : IDisposable
         var now = watch.Elapsed.TotalSeconds;
         var seconds = stage.IsPaused || stage.Clock.Frame == 0 ? 0 : now - lastFrame;
         lastFrame = now;
+
+        if (isCalled)
+        {
+            isCalled = false;
+            window.Raise();
+        }
 
         SDL_Event happening;
         while (SDL_PollEvent(&happening))

@@ -11,23 +11,9 @@ namespace Vesk.App.Tests.Api;
 public sealed class TransportTests : BareRun, IAsyncDisposable
 {
     readonly ScriptedServer server = new();
-    readonly UserManager session;
+    UserManager session = null!;
 
-    public TransportTests()
-    {
-        UConfig.SetConfig($$"""
-            { "Server": "Test", "Test": {
-              "GameServer": "{{server.Address}}/game/", "LogServer": "{{server.Address}}/log",
-              "WarehouseServer": "{{server.Address}}/store",
-              "VersionServer": "{{server.Address}}/version/{0}/{1}", "MonitorServer": "{{server.Address}}/monitor" } }
-            """);
-        var root = Stage.Root.AddChild("Root");
-        session = root.Add<UserManager>();
-        root.Add<ServerInterface>();
-        GlobalData.CurrentInstrument = Instrument.Guitar;
-        GlobalData.CurrentCourseGrade = CourseGrade.Primary;
-        GlobalData.experiment = JsonTree.Missing;
-    }
+    public TransportTests() => Begin();
 
     public ValueTask DisposeAsync()
     {
@@ -50,16 +36,16 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         new Http_CheckVersion().Send();
         Run(1);
 
-        Assert.Equal(
-            [
-                "/game/practice/search instrumentName=Guitar&degree=Primary&userId=u1&keyword=a%26b%3Dc%2B",
-                "/game/studyPlan/createOneShareActivity "
-                    + "userId=u1&instrumentName=Guitar&degree=Primary&userId=u1&studyPlanName=&day=3",
-                $"/game/map/list instrumentName=Guitar&a={Http_Field.nullStr}&on=True",
-                "/store/warehouse/product/listAll instrumentName=Guitar&degree=Primary&userId=&appName=",
-                "/version/production/tw/version/getVersionInfo instrumentName=Guitar&degree=Primary",
-            ],
-            server.Requests.Select(seen => $"{seen.Path} {seen.Query}{seen.Body}"));
+        string[] expected =
+        [
+            "/game/practice/search instrumentName=Guitar&degree=Primary&userId=u1&keyword=a%26b%3Dc%2B",
+            "/game/studyPlan/createOneShareActivity "
+                + "userId=u1&instrumentName=Guitar&degree=Primary&userId=u1&studyPlanName=&day=3",
+            $"/game/map/list instrumentName=Guitar&a={Http_Field.nullStr}&on=True",
+            "/store/warehouse/product/listAll instrumentName=Guitar&degree=Primary&userId=&appName=",
+            "/version/production/tw/version/getVersionInfo instrumentName=Guitar&degree=Primary",
+        ];
+        Assert.Equal(expected.Order(), server.Requests.Select(seen => $"{seen.Path} {seen.Query}{seen.Body}").Order());
         var common = Fields.ParseQuery(server.Requests.First().Headers["commonParameters"]);
         Assert.Equal(("CN", "u1", 24), (common["region"], common["userId"], common["installSerial"].Length));
     }
@@ -71,6 +57,7 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         AppConst.PublicKey = keys.ToXmlString(includePrivateParameters: false);
         session.me!.quorvaneToken = "secret";
         new Http_PracticeSearch { keyword = "星&月" }.Send();
+        Run(1);
         new Http_updateNicknameById { nickname = "\"小满\"" }.Send();
         Run(1);
         new LogRequest("InitApp").send();
@@ -143,6 +130,109 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
     }
 
     [Fact]
+    public void A_report_reaches_the_server_in_its_learner_s_name_however_long_that_takes()
+    {
+        server.Answer = _ => (0, "");
+        session.me = new VeskUser { id = "u1", quorvaneToken = "first" };
+        new Http_createOneActiveTime { lessonId = "early" }.Send();
+        new Http_createOne_progress { lessonId = "late" }.Send();
+        Run(1);
+        Restart();
+        Begin();
+        session.me = new VeskUser { id = "u2", quorvaneToken = "second" };
+        Run(1);
+        var failed = server.Requests.ToList();
+
+        server.Answer = seen => (200, "{}");
+        server.Requests.Clear();
+        new Http_PracticeSearch().Send();
+        Run(1);
+
+        Assert.Equal(
+            ["/game/activeTime/createOneActiveTime", "/game/progress/createOne", "/game/practice/search"],
+            server.Requests.Select(seen => seen.Path));
+        Assert.Equal(["Bearer first", "Bearer first", "Bearer second"], server.Requests.Select(seen => seen.Headers["Authorization"]));
+        Assert.All(failed, seen => Assert.Equal(server.Requests.First().Headers["Request-Id"], seen.Headers["Request-Id"]));
+        Restart();
+        Begin();
+        server.Requests.Clear();
+        new Http_PracticeSearch().Send();
+        Run(1);
+        Assert.Single(server.Requests);
+    }
+
+    [Theory]
+    [InlineData(400, "26004", "", false)]
+    [InlineData(500, "26013", "", true)]
+    [InlineData(401, "26002", "other", true)]
+    public void Only_a_report_that_is_refused_for_good_is_dropped(int status, string code, string laterToken, bool comesAgain)
+    {
+        server.Answer = seen => seen.Path.EndsWith("createOne") ? (status, $$$"""{"errorPayload":{"code":"{{{code}}}"}}""") : (200, "{}");
+        session.me = new VeskUser { id = "u1", quorvaneToken = "first" };
+        new Http_createOne_progress().Send();
+        new Http_createOneActiveTime().Send();
+        Run(1);
+        Assert.Equal(2, server.Requests.Count);
+
+        Restart();
+        Begin();
+        session.me = new VeskUser { id = "u1", quorvaneToken = laterToken };
+        new Http_PracticeSearch().Send();
+        Run(1);
+
+        Assert.Equal(comesAgain, server.Requests.Count(seen => seen.Path.EndsWith("createOne")) > 1);
+        Assert.Equal(laterToken.Length > 0, server.Requests.Any(seen => seen.Path.EndsWith("createOne") && seen.Headers.ContainsValue($"Bearer {laterToken}")));
+    }
+
+    [Fact]
+    public void A_request_without_a_reply_ends_after_15_s_and_stops_no_other()
+    {
+        using var release = new ManualResetEventSlim();
+        server.Answer = seen => (seen.Path.EndsWith("search") && release.Wait(TimeSpan.FromMinutes(1)) ? 0 : 200, "{}");
+        var (failed, answered) = (false, 0);
+        var hung = new Http_PracticeSearch();
+        hung.SetOnNetError(() => failed = true);
+        hung.Send();
+        new Http_TeachingAssistant().Send(_ => answered++);
+        new Http_updateNicknameById().Send(_ => answered++);
+
+        Assert.True(SpinWait.SpinUntil(() => Pass(0.001) && answered == 2, TimeSpan.FromMinutes(1)));
+        Assert.False(failed);
+        Stage.Run(15.1);
+
+        Assert.True(failed);
+        release.Set();
+
+        bool Pass(double seconds)
+        {
+            Thread.Sleep(1);
+            Stage.Step(seconds);
+            return true;
+        }
+    }
+
+    [Fact]
+    public void A_server_with_new_keys_is_asked_for_them()
+    {
+        using var oldKeys = RSA.Create();
+        using var newKeys = RSA.Create();
+        AppConst.PublicKey = oldKeys.ToXmlString(includePrivateParameters: false);
+        server.Answer = seen =>
+        {
+            if (seen.Path.EndsWith("getRSAPublicKey"))
+                return (200, new JsonTree { ["payload"] = new JsonTree { ["publicKey"] = newKeys.ToXmlString(false) } }.ToString());
+            var isReadable = Answers(() => KeyWrap.Unwrap(newKeys.ToXmlString(true), seen.Headers["K"]).Length == RequestCipher.Length);
+            return isReadable ? (200, """{"payload":{"hash":"7"}}""") : (400, """{"errorPayload":{"code":"26001"}}""");
+        };
+        var hashes = new List<string>();
+        new Http_getHashByInstrumentName().Send(reply => hashes.Add(reply.hash));
+        Run(2);
+
+        Assert.Equal("7", Assert.Single(hashes));
+        Assert.Equal(newKeys.ToXmlString(false), AppConst.PublicKey);
+    }
+
+    [Fact]
     public void A_slow_log_request_is_dropped_without_a_word()
     {
         using var release = new ManualResetEventSlim();
@@ -194,6 +284,34 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
 
         Assert.Equal("bytes"u8.ToArray(), Assert.Single(files));
         Assert.Equal(0.999f, progress);
+    }
+
+    static bool Answers(Func<bool> question)
+    {
+        try
+        {
+            return question();
+        }
+        catch (CryptographicException)
+        {
+            return false;
+        }
+    }
+
+    void Begin()
+    {
+        UConfig.SetConfig($$"""
+            { "Server": "Test", "Test": {
+              "GameServer": "{{server.Address}}/game/", "LogServer": "{{server.Address}}/log",
+              "WarehouseServer": "{{server.Address}}/store",
+              "VersionServer": "{{server.Address}}/version/{0}/{1}", "MonitorServer": "{{server.Address}}/monitor" } }
+            """);
+        var root = Stage.Root.AddChild("Root");
+        session = root.Add<UserManager>();
+        root.Add<ServerInterface>();
+        GlobalData.CurrentInstrument = Instrument.Guitar;
+        GlobalData.CurrentCourseGrade = CourseGrade.Primary;
+        GlobalData.experiment = JsonTree.Missing;
     }
 
     void Run(double seconds)

@@ -34,6 +34,7 @@ public sealed class Http_setUserNavigationProgressArray : HttpOperate<Json_setUs
 
     public override string URL => "user/setUserNavigationProgressArray";
     public override bool isPost => true;
+    public override bool mustArrive => true;
     public override bool needToWaitReturnData => false;
 }
 

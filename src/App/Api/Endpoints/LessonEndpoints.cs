@@ -46,6 +46,7 @@ public sealed class Http_ReadGuide : HttpOperate<Json_ReadGuide>
 
     public override string URL => "course/readGuide";
     public override bool isPost => true;
+    public override bool mustArrive => true;
     public override bool needToWaitReturnData => false;
 }
 
@@ -71,11 +72,15 @@ public sealed class Http_videoWithProtectedURL : HttpOperate<Json_videoWithProte
     public string tunerVideoMode = "";
     public string navigationVideoMode = "";
 
+    bool isQuiet;
+
     public override string URL => "staticFile/videoWithProtectedURL";
+    public override bool needToWaitReturnData => !isQuiet;
 
     /// <summary>For a video that a screen can do without: any failure gives the empty address, and no box.</summary>
     public void SendQuietly(Action<string> onAddress)
     {
+        isQuiet = true;
         SetHttpErrorHandle(_ => onAddress(""));
         SetOnNetError(() => onAddress(""));
         Send(reply => onAddress(reply.protectedUrl));

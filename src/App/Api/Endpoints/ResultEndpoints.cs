@@ -11,6 +11,7 @@ public sealed class Http_createOneActiveTime : HttpOperate<Json_createOneActiveT
 
     public override string URL => "activeTime/createOneActiveTime";
     public override bool isPost => true;
+    public override bool mustArrive => true;
     public override bool needToWaitReturnData => false;
 }
 
@@ -38,6 +39,7 @@ public sealed class Http_PracticeTimesLog : HttpOperate<Json_PracticeTimesLog>
 
     public override string URL => "practiceTimesLog/createOne";
     public override bool isPost => true;
+    public override bool mustArrive => true;
     public override bool needToWaitReturnData => false;
 }
 
@@ -59,5 +61,6 @@ public sealed class Http_createOne_progress : HttpOperate<Json_progress>
 
     public override string URL => "progress/createOne";
     public override bool isPost => true;
+    public override bool mustArrive => true;
     public override bool needToWaitReturnData => false;
 }

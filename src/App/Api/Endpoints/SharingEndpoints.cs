@@ -27,6 +27,7 @@ public sealed class Http_createOneShareActivity : HttpOperate<Json_createOneShar
 
     public override string URL => "shareActivity/createOneShareActivity";
     public override bool isPost => true;
+    public override bool mustArrive => true;
     public override bool needToWaitReturnData => false;
 }
 
@@ -39,6 +40,7 @@ public sealed class Http_CreateOneShareActivityofStudyPlan : Http_WithUserId<Nul
 
     public override string URL => "studyPlan/createOneShareActivity";
     public override bool isPost => true;
+    public override bool mustArrive => true;
 }
 
 /// <summary>Credits a campaign reward.</summary>

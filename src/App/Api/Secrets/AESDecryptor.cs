@@ -13,7 +13,7 @@ public static class AESDecryptor
     {
         try
         {
-            var secret = Provisioning.Read(LaunchOptions.Current.ServerDataFolder)
+            var secret = (LaunchOptions.Current.LocalServer is { } server ? Provisioning.Read(server.DataFolder) : null)
                 ?? throw new CryptographicException("The secret for the file key has not been provisioned.");
             return secret.Open(HexStringToHex(hexString));
         }

@@ -40,9 +40,19 @@ public static class EncryptTool
     {
         if (k.Length == 0)
             k = ProtectedStorage.Installation.Get(StoredKey);
-        if (k.Length > 0)
-            return;
+        if (k.Length == 0)
+            RequestKey();
+    }
 
+    /// <summary>Forgets a key that the server no longer uses. Files that were kept under it are fetched again.</summary>
+    internal static void Renew()
+    {
+        k = "";
+        ProtectedStorage.Installation.Set(StoredKey, "");
+        RequestKey();
+    }
+
+    static void RequestKey() =>
         HttpRequest.Get("staticFile/createOneLog")
             .setInfoKey("100501")
             .setOnResponse(reply =>
@@ -51,7 +61,6 @@ public static class EncryptTool
                     OnKey(reply["payload"].To<NullData_K>());
             })
             .send();
-    }
 
     sealed class FileKey
     {

@@ -16,6 +16,9 @@ public sealed class ProtectedStorage(string path, string keyPath)
     /// <summary>The secrets of this data folder: session token and file key.</summary>
     public static ProtectedStorage Installation => In(UConfig.DataFolder, "secrets.bin");
 
+    /// <summary>What learners have done and the server doesn't know yet, with their session tokens.</summary>
+    public static ProtectedStorage Reports => In(UConfig.DataFolder, "reports.bin");
+
     /// <summary>The secrets that outlive an installation: the device's ids and its social accounts.</summary>
     public static ProtectedStorage Device => In(LaunchOptions.Current.DeviceFolder, "device.bin");
 

@@ -20,6 +20,12 @@ public abstract class HttpOperate<S> where S : class, new()
     /// <summary>Whether the loading splash blocks the screen while the request runs.</summary>
     public virtual bool needToWaitReturnData => true;
 
+    /// <summary>
+    /// Whether it reports something done. Such a request is kept until the server has it, however long that takes, and shows
+    /// neither splash nor box. The action for a network error is called when the server can't be reached at once.
+    /// </summary>
+    public virtual bool mustArrive => false;
+
     public bool isGameServer => server == Server.GameServer;
     public bool isLogServer => server == Server.LogServer;
     public bool isWarehouseServer => server == Server.WarehouseServer;
@@ -31,6 +37,8 @@ public abstract class HttpOperate<S> where S : class, new()
     public bool ErrorHandleAndShowErrorMsgBox { get; set; }
 
     internal Server ServerKind => server;
+
+    internal bool CoversScreen => needToWaitReturnData && !isLogServer && !mustArrive;
 
     public void setTxtKey(string v) => txtKey = v;
     public string getTxtKey() => txtKey;

@@ -19,7 +19,11 @@ public partial class HttpRequest
         {
             Logger.Log("url", msg._fullUrl!);
             RequestSplash.SetText(msg._txtKey);
-            StartRoutine(co_send(msg, msg.NewCall()));
+            var call = msg.NewCall();
+            if (msg._mustArrive)
+                Outbox.Instance.Send(call, () => Deliver(msg, call), msg._onNetError);
+            else
+                StartRoutine(co_send(msg, call));
         }
 
         /// <summary>The game and log servers stay the same for a whole run, even when the region changes.</summary>

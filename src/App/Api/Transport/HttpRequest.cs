@@ -19,6 +19,7 @@ public partial class HttpRequest
     Action<string>? _cbLuaFunc;
     Action<string>? _onError;
     Action? _onNetError;
+    bool _mustArrive;
 
     /// <summary>A log request is sent plain, once, and given up silently when it takes long.</summary>
     public bool isLogApi { get; set; }
@@ -67,6 +68,9 @@ public partial class HttpRequest
     /// <summary>Replaces the network error box after the last failed attempt.</summary>
     public HttpRequest setOnNetError(Action onNetError) => With(() => _onNetError = onNetError);
 
+    /// <summary>For a report of something done: it is kept until the server has it, and a network error is only a delay.</summary>
+    public HttpRequest mustArrive() => With(() => _mustArrive = true);
+
     public void send()
     {
         if (checkParams())
@@ -93,7 +97,10 @@ public partial class HttpRequest
         var isPost = _method == Method_Post;
         Field[] learning = isPost ? [CommonParameters.Instrument, CommonParameters.Degree] : [CommonParameters.Instrument];
         var server = isLogApi ? Server.LogServer : _server == Server.LogServer ? Server.GameServer : _server;
-        return new ServerCall(server, _fullUrl!, isPost, [.. learning, .. CommonParameters.Experiments, .. _jo]);
+        return new ServerCall(server, _fullUrl!, isPost, [.. learning, .. CommonParameters.Experiments, .. _jo])
+        {
+            CoversScreen = _mask,
+        };
     }
 
     HttpRequest With(Action change)

@@ -11,24 +11,23 @@ namespace Vesk.App.Api;
 /// </summary>
 sealed class ServerCall
 {
+    /// <summary>After so many seconds without a sign of life, a request has failed.</summary>
+    const float LongestSilence = ServerInterface.OverTime_Duratoin;
+
+    const float MakingPause = 1;
+
     readonly Server server;
+    readonly string address;
     readonly bool isPost;
     readonly List<Field> fields;
     readonly BinaryData? file;
-    readonly bool encrypted;
-    readonly List<Field> headers = [];
+    readonly List<Field> headers;
     readonly VeskUser? sender;
 
     public ServerCall(Server server, string address, bool isPost, IEnumerable<Field> fields, BinaryData? file = null)
     {
-        this.server = server;
-        this.isPost = isPost;
-        this.fields = [.. fields];
-        this.file = file;
-        encrypted = AppConst.PublicKeyExists && server != Server.LogServer && file is null && AddKeyHeaders();
-        Address = isPost ? address : $"{address}?{Query()}";
-
-        headers.Add(new(Headers.CommonParameters, CommonParameters.Current));
+        (this.server, this.address, this.isPost, this.fields, this.file) = (server, address, isPost, [.. fields], file);
+        headers = [new(Headers.CommonParameters, CommonParameters.Current)];
         if (server == Server.LogServer)
             return;
 
@@ -40,11 +39,23 @@ sealed class ServerCall
         }
     }
 
-    /// <summary>The complete address; that of a GET includes the query and must not be logged.</summary>
-    public string Address { get; }
+    /// <summary>A report of an earlier run, as it was kept.</summary>
+    public ServerCall(JsonTree kept)
+    {
+        (address, isPost) = (kept["address"].Text, true);
+        (fields, headers) = (Read(kept["fields"]), Read(kept["headers"]));
 
-    /// <summary>File transfers take a connection of their own, so that they hold nothing up.</summary>
+        static List<Field> Read(JsonTree members) => [.. members.Members.Select(member => new Field(member.Key, member.Value.Text))];
+    }
+
+    /// <summary>The complete address; that of a GET includes the query and must not be logged.</summary>
+    public string Address { get; private set; } = "";
+
+    /// <summary>File transfers hold nothing up, and wait for nothing.</summary>
     public bool IsDownload { get; init; }
+
+    /// <summary>Whether the learner waits under the loading splash.</summary>
+    public bool CoversScreen { get; init; }
 
     /// <summary>The latest attempt.</summary>
     public WebRequest Web { get; private set; } = null!;
@@ -52,47 +63,117 @@ sealed class ServerCall
     /// <summary>The sign-in that sent this request has ended, so its reply is of no use to anybody.</summary>
     public bool IsOutdated => sender is not null && UserManager.Instance?.me != sender;
 
-    public WebRequest Attempt() =>
-        Web = WebRequest.Send(Address, Body(), headers, keepOrder: server != Server.LogServer && file is null && !IsDownload);
+    WebOrder Order =>
+        server == Server.LogServer || file is not null || IsDownload ? WebOrder.None : isPost ? WebOrder.Change : WebOrder.Read;
+
+    public WebRequest Attempt()
+    {
+        var wrappedKey = server == Server.LogServer || file is not null ? null : IOTools.WrappedRequestKey;
+        Address = isPost ? address : $"{address}?{Query(wrappedKey is not null)}";
+        Field[] keyHeaders = wrappedKey is null ? [] : [new(Headers.Key, wrappedKey), new(Headers.Iv, IOTools.Rijndael_IV)];
+        return Web = WebRequest.Send(Address, Body(wrappedKey is not null), [.. headers, .. keyHeaders], Order);
+    }
 
     /// <summary>Sends until a reply of any status has arrived or the attempts are used up.</summary>
     public IEnumerator Run(int attempts, Action<float>? onProgress)
     {
         for (var attempt = 1; ; attempt++)
         {
-            Attempt();
-            Tracker.Instance.Start_Track(Address);
-            while (!Web.IsDone)
-            {
-                onProgress?.Invoke(Web.Progress);
-                yield return null;
-            }
-
-            if (!Web.IsNetworkError)
-                break;
-            CrashReport.Post($"httpError：{Web.Error}");
-            if (attempt == attempts)
+            if (Order != WebOrder.None)
+                yield return Outbox.Instance.GoFirst();
+            yield return Try(onProgress);
+            yield return AwaitMedia(onProgress);
+            if (!Web.IsNetworkError || Web.WasAborted || attempt == attempts)
                 break;
             yield return Wait.Seconds(ServerInterface.RepeatRequestInterval);
         }
 
-        Tracker.Instance.End_Track(Address, overTime: Web.IsNetworkError);
+        if (Web.IsNetworkError)
+            Tracker.Instance.End_Track(Address, overTime: true);
+    }
+
+    /// <summary>Sends once, and again if the server has got new keys.</summary>
+    public IEnumerator Try(Action<float>? onProgress = null)
+    {
+        var key = AppConst.PublicKey;
+        yield return AttemptAndWait(onProgress);
+        if (Web.Succeeded || ServerInterface.CodeOf(Web.Text) != ErrorCodes.BadRequest)
+            yield break;
+        if (AppConst.PublicKey == key)
+        {
+            var question = ServerKey.Ask();
+            yield return question;
+            if (question.IsNetworkError)
+                Web = question;
+            else
+                ServerKey.Renew(question.Text);
+        }
+        if (AppConst.PublicKey != key)
+            yield return AttemptAndWait(onProgress);
+    }
+
+    /// <summary>Goes on under a newer session of the same learner. False if this call has it already.</summary>
+    public bool TakeSession(VeskUser user)
+    {
+        var authorization = new Field(Headers.Authorization, Headers.BearerPrefix + user.quorvaneToken);
+        var isNewer = !headers.Contains(authorization);
+        headers.RemoveAll(header => header.Key == Headers.Authorization);
+        headers.Add(authorization);
+        return isNewer;
+    }
+
+    /// <summary>What a later run needs to send this report again.</summary>
+    public JsonTree Keep()
+    {
+        return new JsonTree { ["address"] = address, ["fields"] = Write(fields), ["headers"] = Write(headers) };
+
+        static JsonTree Write(List<Field> fields)
+        {
+            var members = new JsonTree();
+            foreach (var (name, value) in fields)
+                members[name] = value;
+            return members;
+        }
     }
 
     public void ReportRefusal() => CrashReport.Post($"有问题url和返回:{Address};{Web.Text}");
 
-    bool AddKeyHeaders()
+    /// <summary>What the server is still making is asked for again, until it is there or the learner has gone back.</summary>
+    IEnumerator AwaitMedia(Action<float>? onProgress)
     {
-        if (IOTools.WrappedRequestKey is not { } wrapped)
-            return false;
-        headers.Add(new(Headers.Key, wrapped));
-        headers.Add(new(Headers.Iv, IOTools.Rijndael_IV));
-        return true;
+        while (!Web.Succeeded && JsonTree.Parse(Web.Text) is var reply && reply["errorPayload"]["code"].Text == ErrorCodes.BeingMade)
+        {
+            if (CoversScreen && !RequestSplash.ShowMaking(reply["payload"]["progress"].AsFloat))
+                break;
+            yield return Wait.Seconds(MakingPause);
+            yield return Try(onProgress);
+        }
     }
 
-    string Query() => encrypted ? IOTools.Cipher.SealQuery(fields) : Fields.ToQuery(fields);
+    IEnumerator AttemptAndWait(Action<float>? onProgress)
+    {
+        Attempt();
+        Tracker.Instance.Start_Track(Address);
+        var clock = Stage.Current.Clock;
+        for (var (bytes, heardAt) = (0L, clock.RealTime); !Web.IsDone; )
+        {
+            onProgress?.Invoke(Web.Progress);
+            yield return null;
+            if (Web.ReceivedBytes > bytes)
+                (bytes, heardAt) = (Web.ReceivedBytes, clock.RealTime);
+            else if (clock.RealTime - heardAt > LongestSilence)
+                Web.Abort();
+        }
 
-    HttpContent? Body()
+        if (Web.IsNetworkError)
+            CrashReport.Post($"httpError：{Web.Error}");
+        else
+            Tracker.Instance.End_Track(Address, overTime: false);
+    }
+
+    string Query(bool encrypted) => encrypted ? IOTools.Cipher.SealQuery(fields) : Fields.ToQuery(fields);
+
+    HttpContent? Body(bool encrypted)
     {
         if (!isPost)
             return null;

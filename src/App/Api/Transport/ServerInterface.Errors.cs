@@ -14,11 +14,18 @@ public sealed partial class ServerInterface
     public static string ParseErrorCode(string text) =>
         JsonTree.Parse(text)["errorPayload"] is { Exists: true } error ? StrRes.GetUniformId(error["code"].Text) : NetworkErrorId;
 
+    /// <summary>The server's own code in a reply's body; empty if there is none.</summary>
+    public static string CodeOf(string text) => JsonTree.Parse(text)["errorPayload"]["code"].Text;
+
     public static void DefaultOnError(string text) => notyfyHttpError(ParseErrorCode(text));
 
-    public static void notyfyHttpError(string? code) =>
-        DefaultHttpErrorRecieve(
-            StrRes.GetText(string.IsNullOrEmpty(code) ? UnknownErrorId : code), StrRes.GetText("500101"), code);
+    /// <summary>Shows the server error box, but not for a song or video for which the learner no longer waits.</summary>
+    public static void notyfyHttpError(string? code)
+    {
+        if (code != StrRes.GetUniformId(ErrorCodes.BeingMade))
+            DefaultHttpErrorRecieve(
+                StrRes.GetText(string.IsNullOrEmpty(code) ? UnknownErrorId : code), StrRes.GetText("500101"), code);
+    }
 
     /// <summary>Shows the network error box. The error itself means nothing to a learner and is only logged.</summary>
     public static void notifyNetError(string? error)
@@ -58,7 +65,7 @@ public sealed partial class ServerInterface
     static void OnRefusal<S>(HttpOperate<S> httpOp, ServerCall call) where S : class, new()
     {
         call.ReportRefusal();
-        if (!httpOp.isLogServer && (!httpOp.HasHttpErrorHandle() || httpOp.ErrorHandleAndShowErrorMsgBox))
+        if (!httpOp.isLogServer && !httpOp.mustArrive && (!httpOp.HasHttpErrorHandle() || httpOp.ErrorHandleAndShowErrorMsgBox))
         {
             DefaultOnError(call.Web.Text);
             Logger.Error("net", Redaction.Apply($"Error:{call.Address}"));

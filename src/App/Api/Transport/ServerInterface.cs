@@ -56,14 +56,17 @@ public sealed partial class ServerInterface : VeskElement
 
     public void TransferData<S>(HttpOperate<S> httpOp) where S : class, new()
     {
-        if (httpOp.needToWaitReturnData && !httpOp.isLogServer)
+        if (httpOp.CoversScreen)
         {
             RequestSplash.Show(httpOp.URL);
             RequestSplash.SetText(httpOp.getTxtKey());
         }
 
         var call = NewCall(httpOp, EDataType.HTTPData);
-        StartRoutine(Transfer(httpOp, call, EDataType.HTTPData, web => DeliverPayload(httpOp, web)));
+        if (httpOp.mustArrive)
+            Outbox.Instance.Send(call, () => Conclude(httpOp, call, EDataType.HTTPData, web => DeliverPayload(httpOp, web)), httpOp.OnNetError);
+        else
+            StartRoutine(Transfer(httpOp, call, EDataType.HTTPData, web => DeliverPayload(httpOp, web)));
     }
 
     /// <summary>Downloads a text file.</summary>
@@ -105,6 +108,7 @@ public sealed partial class ServerInterface : VeskElement
         return new ServerCall(httpOp.ServerKind, getURL(httpOp), httpOp.isPost, fields, httpOp.binaryData)
         {
             IsDownload = kind != EDataType.HTTPData,
+            CoversScreen = httpOp.CoversScreen,
         };
     }
 
@@ -121,14 +125,17 @@ public sealed partial class ServerInterface : VeskElement
             ? call.Attempt()
             : call.Run(MaxRequestTimes - 1, progress => httpOp.Progressing(progress * limit));
 
-        var web = call.Web;
-        if (web.Succeeded)
+        if (call.Web.Succeeded)
             httpOp.Progressing(limit);
-        if (httpOp.needToWaitReturnData && kind == EDataType.HTTPData && !httpOp.isLogServer)
+        if (httpOp.CoversScreen && kind == EDataType.HTTPData)
             RequestSplash.Hide(httpOp.URL);
-        if (call.IsOutdated)
-            yield break;
+        if (!call.IsOutdated)
+            Conclude(httpOp, call, kind, deliver);
+    }
 
+    void Conclude<S>(HttpOperate<S> httpOp, ServerCall call, EDataType kind, Action<WebRequest> deliver) where S : class, new()
+    {
+        var web = call.Web;
         if (web.IsNetworkError)
             OnNoReply(httpOp, web);
         else if (web.Succeeded && (kind != EDataType.HTTPData || JsonTree.Parse(web.Text).IsObject))

@@ -1,32 +1,64 @@
+using System.Net.Sockets;
+using Vesk.Protocol;
+
 namespace Vesk.App.Api;
 
-/// <summary>The run's HTTP connections: a single kept one for requests whose order matters, and a pool for all others.</summary>
+/// <summary>
+/// The run's HTTP connections. Transfers run side by side; but one that changes something waits for the changes before it, and
+/// one that reads for a moment too, so that it finds them done.
+/// </summary>
 sealed class WebConnections : IDisposable
 {
-    readonly HttpClient ordered = NewClient(1);
-    readonly HttpClient pooled = NewClient(8);
-    Task lastInLine = Task.CompletedTask;
+    const int MaxConnections = 16;
 
-    /// <summary>Runs a transfer off the main thread; one that keeps order begins when the one before it has ended.</summary>
-    public Task<T> Start<T>(bool keepOrder, Func<HttpClient, Task<T>> transfer)
+    static readonly TimeSpan ReadersPatience = TimeSpan.FromSeconds(3);
+
+    readonly ServerDoor? localServer = LaunchOptions.Current.LocalServer;
+    readonly HttpClient client;
+    Task changes = Task.CompletedTask;
+
+    public WebConnections()
     {
-        if (!keepOrder)
-            return Task.Run(() => transfer(pooled));
+        var handler = new SocketsHttpHandler
+        {
+            MaxConnectionsPerServer = MaxConnections, UseProxy = false, UseCookies = false,
+            ConnectCallback = (context, cancel) => Connect(context.DnsEndPoint, cancel),
+        };
+        client = new HttpClient(handler) { Timeout = Timeout.InfiniteTimeSpan };
+    }
 
-        var turn = lastInLine.ContinueWith(_ => transfer(ordered), TaskScheduler.Default).Unwrap();
-        lastInLine = turn;
+    /// <summary>Runs a transfer off the main thread.</summary>
+    public Task<T> Start<T>(WebOrder order, Func<HttpClient, Task<T>> transfer)
+    {
+        var earlier = order switch
+        {
+            WebOrder.None => Task.CompletedTask,
+            WebOrder.Read => changes.WaitAsync(ReadersPatience),
+            _ => changes,
+        };
+        var turn = earlier.ContinueWith(_ => transfer(client), TaskScheduler.Default).Unwrap();
+        if (order == WebOrder.Change)
+            changes = turn;
         return turn;
     }
 
-    public void Dispose()
-    {
-        ordered.Dispose();
-        pooled.Dispose();
-    }
+    public void Dispose() => client.Dispose();
 
-    static HttpClient NewClient(int connections) =>
-        new(new SocketsHttpHandler { MaxConnectionsPerServer = connections, UseProxy = false, UseCookies = false })
+    async ValueTask<Stream> Connect(System.Net.DnsEndPoint address, CancellationToken cancel)
+    {
+        if (localServer is not null && address.Host is "127.0.0.1" or "localhost")
+            return await localServer.ConnectAsync(cancel);
+
+        var connection = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        try
         {
-            Timeout = Timeout.InfiniteTimeSpan,
-        };
+            await connection.ConnectAsync(address, cancel);
+            return new NetworkStream(connection, ownsSocket: true);
+        }
+        catch
+        {
+            connection.Dispose();
+            throw;
+        }
+    }
 }

@@ -23,6 +23,7 @@ public sealed class WebRequest : IWaitable
     public string? Error { get; private set; }
 
     public bool IsNetworkError => IsDone && Status == 0;
+    public bool WasAborted => abort.IsCancellationRequested;
     public bool Succeeded => IsDone && Error is null;
     public byte[] Bytes { get; private set; } = [];
     public string Text => Encoding.UTF8.GetString(Bytes).TrimStart('\uFEFF');
@@ -33,13 +34,13 @@ public sealed class WebRequest : IWaitable
 
     public static WebRequest Get(string url) => Send(url, null, []);
 
-    /// <summary>Posts the body, or gets when there is none. Requests that keep order take turns on one connection.</summary>
+    /// <summary>Posts the body, or gets when there is none.</summary>
     public static WebRequest Send(
-        string url, HttpContent? body, IEnumerable<KeyValuePair<string, string>> headers, bool keepOrder = false)
+        string url, HttpContent? body, IEnumerable<KeyValuePair<string, string>> headers, WebOrder order = WebOrder.None)
     {
         var request = new WebRequest(url);
         var stage = Stage.Current;
-        var transfer = stage.Shared<WebConnections>().Start(keepOrder, client => request.Transfer(client, body, headers));
+        var transfer = stage.Shared<WebConnections>().Start(order, client => request.Transfer(client, body, headers));
         stage.Background(() => transfer, job => request.Finish(job.Result));
         return request;
     }

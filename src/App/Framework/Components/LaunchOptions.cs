@@ -16,8 +16,8 @@ public sealed record LaunchOptions(string ContentFolder, string DataFolder)
     /// <summary>Replaces scheme, host and port of every address in the configuration.</summary>
     public string? ServerAddress { get; init; }
 
-    /// <summary>Where the local server leaves the secret that opens the key of the lesson files.</summary>
-    public string ServerDataFolder { get; init; } = Protocol.ServerLauncher.DefaultDataFolder;
+    /// <summary>Where every address on this machine leads; without it they are taken as they stand.</summary>
+    public Protocol.ServerDoor? LocalServer { get; init; }
 
     /// <summary>
     /// What all installations on this device share: its ids, its social accounts, the key of the stored secrets.

@@ -111,6 +111,8 @@ public sealed partial class CanvasManager : VeskElement
             video.Close();
             return;
         }
+        if (loadingSplash.GoBack())
+            return;
         ReturnTopPanel()?.OnQuitOffered();
         MessageBox.Confirm("301416", Stage.Quit);
     }

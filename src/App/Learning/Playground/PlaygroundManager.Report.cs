@@ -3,7 +3,7 @@ using MapNames = Vesk.App.Learning.MapName;
 
 namespace Vesk.App.Learning;
 
-// Reporting a finished lesson. The next lesson opens at once; best score, biscuits, level and new courses come with the reply.
+// Reporting a finished lesson. Best score and next lesson show at once; biscuits, level and new courses come with the reply.
 public sealed partial class PlaygroundManager
 {
     /// <summary>The courses that the server has opened and the study map is still to celebrate.</summary>
@@ -17,6 +17,7 @@ public sealed partial class PlaygroundManager
     public void FinishCurrentLesson()
     {
         SendProgress(GetLessonData()?.lessonType ?? LessonType.Null_Invalid);
+        GetLessonState()?.Finish();
         OpenNextLesson();
     }
 
@@ -32,14 +33,13 @@ public sealed partial class PlaygroundManager
         if (NewReport(lessonType) is not { } report)
             return;
         var reported = GetLessonState();
-        Ask(report, reply => OnSendProgress(reply, reported));
+        Send(report, reply => OnSendProgress(reply, reported));
     }
 
     /// <param name="reported">The state of the lesson that the reply is about; the learner may have moved on since.</param>
     public void OnSendProgress(Json_progress reply, LessonState? reported = null)
     {
         var state = reported ?? GetLessonState();
-        state?.Finish();
         state?.SetBiscuit(reply);
         if (state is VideoState && !GlobalData.IsKeyboard && reply.enabledCourses.Count == 0)
             EndQuietly();
@@ -82,6 +82,14 @@ public sealed partial class PlaygroundManager
             isFromChallenge = "false",
             duration = Number(song is { score: < ScoreRules.PassMark } ? song.duration : 0),
         };
+    }
+
+    // Whoever has locked the screen for the reply gets to know that it will take a while.
+    void Send(Http_createOne_progress report, Action<Json_progress> onReply)
+    {
+        report.SetHttpErrorHandle(_ => Abandoned?.Invoke());
+        report.SetOnNetError(() => Abandoned?.Invoke());
+        report.Send(onReply);
     }
 
     void OpenNextLesson()

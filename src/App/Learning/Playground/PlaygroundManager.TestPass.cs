@@ -47,7 +47,7 @@ public sealed partial class PlaygroundManager
         if (song != null)
             report.pitch = report.rhythm = report.progress = "1";
         report.duration = "";
-        Ask(report, OnSendProgress_dev);
+        Send(report, OnSendProgress_dev);
     }
 
     public void OnSendProgress_dev(Json_progress reply)

@@ -37,6 +37,6 @@ public abstract class LessonState
         }
     }
 
-    /// <summary>Counts the last run, once the server has taken it.</summary>
+    /// <summary>Counts the last run.</summary>
     public abstract void Finish();
 }

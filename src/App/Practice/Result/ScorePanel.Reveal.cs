@@ -31,6 +31,7 @@ public sealed partial class ScorePanel
 
     BiscuitsCoinWidgetView? biscuits;
     bool hasPracticeDataReturned;
+    bool isReplyLate;
 
     /// <summary>Counts this run, as long as the learner knows nothing of Practice mode. True when it is time to tell.</summary>
     public bool CheckContinuousFailedGuide() =>
@@ -114,7 +115,7 @@ public sealed partial class ScorePanel
 
     IEnumerator AwaitReply()
     {
-        for (var waited = 0f; !hasPracticeDataReturned && waited < ReplyPatience; waited += Clock.DeltaTime)
+        for (var waited = 0f; !hasPracticeDataReturned && !isReplyLate && waited < ReplyPatience; waited += Clock.DeltaTime)
             yield return null;
         if (!hasPracticeDataReturned)
             finishText.Value = IsPassed ? StrRes.GetText(PassedText) : Encouragement();
@@ -151,6 +152,8 @@ public sealed partial class ScorePanel
         hasPracticeDataReturned = true;
         finishText.Value = IsPassed ? StrRes.Format(LeadingText, ServerText.Float(reply.leadingRatio) * 100) : Encouragement();
     }
+
+    void StopWaiting() => isReplyLate = true;
 
     string Encouragement() =>
         StrRes.GetText((FirstEncouragement + Stage.Random.Next(Encouragements)).ToString(CultureInfo.InvariantCulture));

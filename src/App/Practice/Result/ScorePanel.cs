@@ -88,12 +88,14 @@ public sealed partial class ScorePanel : Panel
         LoadBiscuits();
         isClose = false;
         app.playgroundManager.SendProgressEvent += OnPracticeDataReturn;
+        app.playgroundManager.Abandoned += StopWaiting;
     }
 
     public override void OnClose()
     {
         LuaInterfaces.GetInstance().PageEnd_Lua(PageName);
         app.playgroundManager.SendProgressEvent -= OnPracticeDataReturn;
+        app.playgroundManager.Abandoned -= StopWaiting;
         AudioManager.Instance.StopMusic();
         Exercise?.Filming.isScreenRecording = false;
         isClose = true;

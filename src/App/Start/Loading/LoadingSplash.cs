@@ -10,12 +10,15 @@ public sealed class LoadingSplash : VeskElement
     static readonly Color Shade = Color.Parse("#1E2453C8");
 
     public Node[] balls = [];
+    public Node making = null!;
+    public Node bar = null!;
 
     readonly HashSet<string> keys = [];
     float countDown = Delay;
     Node transparentMask = null!;
     Image blueMask = null!;
     Text debugNetTxt = null!;
+    bool isLeft;
 
     public enum State { Hide = 0, PreOpen = 1, Open = 2 }
 
@@ -36,7 +39,21 @@ public sealed class LoadingSplash : VeskElement
     {
         keys.Remove(key);
         setTxt("");
+        if (keys.Count == 0)
+            making.Active = isLeft = false;
     }
+
+    /// <summary>Shows how far a song or video is that is still being made. False once the learner has gone back.</summary>
+    public bool ShowMaking(float share)
+    {
+        making.Active = true;
+        bar.Width = share * bar.Parent!.Width;
+        setTxt(StrRes.GetText("026014"));
+        return !isLeft;
+    }
+
+    /// <summary>False when there is nothing to go back from.</summary>
+    public bool GoBack() => isLeft = making.ActiveInHierarchy;
 
     public void setTxt(string? txt) => debugNetTxt.Value = txt ?? "";
 

@@ -1,0 +1,70 @@
+using System.IO.Pipes;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Vesk.Desktop;
+
+/// <summary>One app at a time works on a data folder. A later one calls the first and ends.</summary>
+sealed class SingleRun : IDisposable
+{
+    static readonly TimeSpan CallPatience = TimeSpan.FromSeconds(3);
+
+    readonly CancellationTokenSource end = new();
+    readonly FileStream hold;
+
+    SingleRun(FileStream hold, string bell)
+    {
+        this.hold = hold;
+        _ = Task.Run(() => Listen(bell));
+    }
+
+    /// <summary>Another start has called. Raised on any thread.</summary>
+    public event Action? Called;
+
+    /// <summary>Null when another app has the folder; that one has been called.</summary>
+    public static SingleRun? Begin(string dataFolder)
+    {
+        var bell = "vesk-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(dataFolder)))[..16];
+        Directory.CreateDirectory(dataFolder);
+        try
+        {
+            var path = Path.Combine(dataFolder, "app.lock");
+            return new SingleRun(new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None), bell);
+        }
+        catch (IOException)
+        {
+            Call(bell);
+            return null;
+        }
+    }
+
+    public void Dispose()
+    {
+        end.Cancel();
+        hold.Dispose();
+    }
+
+    static void Call(string bell)
+    {
+        try
+        {
+            using var call = new NamedPipeClientStream(".", bell, PipeDirection.Out, PipeOptions.CurrentUserOnly);
+            call.Connect(CallPatience);
+        }
+        catch (Exception failure) when (failure is TimeoutException or IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine("Tavo is open already, but its window doesn't answer.");
+        }
+    }
+
+    async Task Listen(string bell)
+    {
+        while (!end.IsCancellationRequested)
+        {
+            await using var line = new NamedPipeServerStream(
+                bell, PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
+            await line.WaitForConnectionAsync(end.Token);
+            Called?.Invoke();
+        }
+    }
+}

@@ -1,0 +1,91 @@
+using System.Text.Json;
+using System.Globalization;
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Vesk.Protocol;
+
+/// <summary>
+/// The way to the server of a data folder. It is found at the port that it has noted there, and whoever listens there must first
+/// prove that it can read the folder.
+/// </summary>
+public class ServerDoor(string dataFolder)
+{
+    private const string PortFile = "port";
+    private const int LongestReply = 1000;
+
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+
+    public string DataFolder => dataFolder;
+
+    /// <summary>Where the folder's server listened last; null before its first start.</summary>
+    public static int? PortOf(string dataFolder) =>
+        Path.Combine(dataFolder, PortFile) is var file && File.Exists(file)
+        && ushort.TryParse(File.ReadAllText(file), CultureInfo.InvariantCulture, out var port)
+            ? port
+            : null;
+
+    public static void NotePort(string dataFolder, int port)
+    {
+        if (PortOf(dataFolder) != port)
+        {
+            File.WriteAllText(Path.Combine(dataFolder, PortFile), port.ToString(CultureInfo.InvariantCulture));
+        }
+    }
+
+    /// <summary>A connection on which the server has proven itself, ready for requests.</summary>
+    /// <exception cref="IOException">The server isn't there.</exception>
+    public virtual async Task<Stream> ConnectAsync(CancellationToken cancel) =>
+        await TryConnectAsync(cancel) ?? throw new IOException("The local server doesn't answer.");
+
+    protected async Task<Stream?> TryConnectAsync(CancellationToken cancel)
+    {
+        var connection = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancel);
+        limit.CancelAfter(Patience);
+        try
+        {
+            if (PortOf(dataFolder) is { } port && Provisioning.Read(dataFolder) is { } secret)
+            {
+                await connection.ConnectAsync(IPAddress.Loopback, port, limit.Token);
+                var stream = new NetworkStream(connection, ownsSocket: true);
+                if (await ProvesItselfAsync(stream, port, secret, limit.Token))
+                {
+                    return stream;
+                }
+            }
+        }
+        catch (Exception error) when (error is SocketException or IOException or JsonException or OperationCanceledException)
+        {
+            cancel.ThrowIfCancellationRequested();
+        }
+
+        connection.Dispose();
+        return null;
+    }
+
+    private static async Task<bool> ProvesItselfAsync(Stream stream, int port, Provisioning secret, CancellationToken cancel)
+    {
+        var challenge = RandomNumberGenerator.GetHexString(32);
+        var proof = secret.Proof(port, challenge);
+        var question = $"GET /{Provisioning.ProofPath}/{challenge} HTTP/1.1\r\nHost: 127.0.0.1:{port}\r\n\r\n";
+        await stream.WriteAsync(Encoding.ASCII.GetBytes(question), cancel);
+
+        var reply = new byte[LongestReply];
+        for (var length = 0; length < reply.Length;)
+        {
+            var count = await stream.ReadAsync(reply.AsMemory(length), cancel);
+            length += count;
+            var text = Encoding.ASCII.GetString(reply, 0, length);
+            var body = text.IndexOf("\r\n\r\n", StringComparison.Ordinal) + 4;
+            if (count == 0 || (body >= 4 && length - body >= proof.Length))
+            {
+                return text[body..] == proof;
+            }
+        }
+
+        return false;
+    }
+}
