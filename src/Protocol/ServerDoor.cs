@@ -16,7 +16,7 @@ public class ServerDoor(string dataFolder)
     private const string PortFile = "port";
     private const int LongestReply = 1000;
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    protected static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
     public string DataFolder => dataFolder;
 
@@ -38,13 +38,13 @@ public class ServerDoor(string dataFolder)
     /// <summary>A connection on which the server has proven itself, ready for requests.</summary>
     /// <exception cref="IOException">The server isn't there.</exception>
     public virtual async Task<Stream> ConnectAsync(CancellationToken cancel) =>
-        await TryConnectAsync(cancel) ?? throw new IOException("The local server doesn't answer.");
+        await TryConnectAsync(Patience, cancel) ?? throw new IOException("The local server doesn't answer.");
 
-    protected async Task<Stream?> TryConnectAsync(CancellationToken cancel)
+    protected async Task<Stream?> TryConnectAsync(TimeSpan patience, CancellationToken cancel)
     {
         var connection = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(cancel);
-        limit.CancelAfter(Patience);
+        limit.CancelAfter(patience);
         try
         {
             if (PortOf(dataFolder) is { } port && Provisioning.Read(dataFolder) is { } secret)

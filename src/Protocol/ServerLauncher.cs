@@ -11,12 +11,14 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
     private static readonly TimeSpan StopTimeout = TimeSpan.FromSeconds(3);
     private static readonly TimeSpan PollInterval = TimeSpan.FromMilliseconds(20);
 
+    /// <summary>The port may still be that of a stranger who says nothing; the server is about to note another one.</summary>
+    private static readonly TimeSpan PatienceAtStart = TimeSpan.FromSeconds(1);
+
     /// <summary>A server ends at once while another one, perhaps just ending, holds the data.</summary>
     private static readonly TimeSpan StartInterval = TimeSpan.FromSeconds(0.5);
 
     private readonly string program = FindProgram();
     private readonly SemaphoreSlim turn = new(1);
-    private Process? process;
     private long startedAt;
 
     /// <summary>Where the server keeps its data unless told otherwise.</summary>
@@ -25,12 +27,15 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
         "vesk",
         "server");
 
+    /// <summary>The server that this app has started, if it had to.</summary>
+    public Process? Process { get; private set; }
+
     /// <summary>Starts the server if it isn't there, without waiting for it.</summary>
     public void Begin() => Task.Run(async () => (await ConnectAsync(CancellationToken.None)).Dispose());
 
     public override async Task<Stream> ConnectAsync(CancellationToken cancel)
     {
-        if (await TryConnectAsync(cancel) is { } open)
+        if (await TryConnectAsync(Patience, cancel) is { } open)
         {
             return open;
         }
@@ -38,14 +43,14 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
         await turn.WaitAsync(cancel);
         try
         {
-            for (var waited = Stopwatch.StartNew(); waited.Elapsed < StartTimeout; await Task.Delay(PollInterval, cancel))
+            for (var waited = Stopwatch.StartNew(); waited.Elapsed < StartTimeout;)
             {
-                if (await TryConnectAsync(cancel) is { } connection)
+                StartUnlessRunning();
+                await Task.Delay(PollInterval, cancel);
+                if (await TryConnectAsync(PatienceAtStart, cancel) is { } connection)
                 {
                     return connection;
                 }
-
-                StartUnlessRunning();
             }
 
             throw new IOException("The local server doesn't start.");
@@ -58,33 +63,33 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
 
     public void Dispose()
     {
-        if (process is null)
+        if (Process is null)
         {
             return;
         }
 
-        process.StandardInput.Close();
-        if (!process.WaitForExit(StopTimeout))
+        Process.StandardInput.Close();
+        if (!Process.WaitForExit(StopTimeout))
         {
-            process.Kill();
+            Process.Kill();
         }
 
-        process.Dispose();
+        Process.Dispose();
     }
 
     private void StartUnlessRunning()
     {
-        if (process is { HasExited: false } || (process is not null && Stopwatch.GetElapsedTime(startedAt) < StartInterval))
+        if (Process is { HasExited: false } || (Process is not null && Stopwatch.GetElapsedTime(startedAt) < StartInterval))
         {
             return;
         }
 
-        process?.Dispose();
+        Process?.Dispose();
         startedAt = Stopwatch.GetTimestamp();
 
         // The server ends when its input closes, so it goes with the app even if the app crashes.
         var start = new ProcessStartInfo(program, ["--data", DataFolder, "--attached"]) { RedirectStandardInput = true };
-        process = Process.Start(start)!;
+        Process = Process.Start(start)!;
     }
 
     /// <summary>The server lies beside the calling program, or in the neighbouring output folder of the same build.</summary>

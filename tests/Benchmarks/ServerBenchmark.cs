@@ -25,6 +25,7 @@ public sealed class ServerBenchmark : IBenchmark
         try
         {
             var address = FreeAddress();
+            ServerDoor.NotePort(folder.FullName, address.Port);
             report.AtMost("server.first-start-ms", TimeToFirstReply(address, folder.FullName), 1000);
             report.AtMost("server.start-ms", Report.MedianOfFive(() => TimeToFirstReply(address, folder.FullName)), 700);
             MeasureLoad(report, address, folder.FullName);
@@ -40,14 +41,14 @@ public sealed class ServerBenchmark : IBenchmark
     {
         using var app = new TestClient(address);
         var watch = Stopwatch.StartNew();
-        using var server = Launch(address, data);
+        using var server = Launch(data);
         app.Get("user/getRSAPublicKey");
         return watch.Elapsed.TotalMilliseconds;
     }
 
     private static void MeasureLoad(Report report, Uri address, string data)
     {
-        using var server = Launch(address, data);
+        using var server = Launch(data);
         using var logger = new TestClient(address);
         var learners = SignIn(address);
         var reportTimes = new ConcurrentBag<double>();
@@ -73,7 +74,7 @@ public sealed class ServerBenchmark : IBenchmark
 
     private static void MeasureKills(Report report, Uri address, string data)
     {
-        var server = Launch(address, data);
+        var server = Launch(data);
         try
         {
             var learners = SignIn(address);
@@ -92,9 +93,9 @@ public sealed class ServerBenchmark : IBenchmark
                 var goal = learners.Sum(learner => learner.Acknowledged) + Random.Shared.Next(Learners, 10 * Learners);
                 SpinWait.SpinUntil(() =>
                     learners.Sum(learner => learner.Acknowledged) >= goal || learners.Any(learner => learner.HasFailed));
-                server.Process.Kill();
+                server.Process!.Kill();
                 server.Dispose();
-                server = Launch(address, data);
+                server = Launch(data);
             }
 
             enough.Cancel();
@@ -122,10 +123,12 @@ public sealed class ServerBenchmark : IBenchmark
     private static Task OnThreads(List<BusyLearner> learners, Action<BusyLearner> work) =>
         Task.WhenAll(learners.Select(learner => Task.Factory.StartNew(() => work(learner), TaskCreationOptions.LongRunning)));
 
-    private static ServerLauncher Launch(Uri address, string data) =>
-        ServerLauncher.StartIfNeeded(address, data) is { } server && server.WaitUntilListening()
-            ? server
-            : throw new InvalidOperationException($"No server of our own started on {address}.");
+    private static ServerLauncher Launch(string data)
+    {
+        var server = new ServerLauncher(data);
+        server.ConnectAsync(CancellationToken.None).GetAwaiter().GetResult().Dispose();
+        return server;
+    }
 
     private static Uri FreeAddress()
     {

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Text;
 
 namespace Vesk.Server.Tests;
@@ -194,19 +196,25 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public void TheLauncherStartsAProcessOnlyWhereNothingAnswersAndEndsIt()
+    public async Task TheLauncherTrustsOnlyTheFoldersOwnServerAndStartsItWheneverItIsMissing()
     {
-        Assert.Null(ServerLauncher.StartIfNeeded(Server.Address, Server.DataFolder));
-        Assert.Null(ServerLauncher.StartIfNeeded(new Uri("https://example.com/game"), Server.DataFolder));
+        using var launcher = new ServerLauncher(Server.DataFolder);
+        await Connect();
+        Assert.Null(launcher.Process);
+
         Server.Stop();
+        using var stranger = new TcpListener(IPAddress.Loopback, Server.Port);
+        stranger.Start();
+        await Connect();
+        var port = ServerDoor.PortOf(Server.DataFolder)!.Value;
+        Assert.NotEqual(Server.Port, port);
 
-        using (var launcher = ServerLauncher.StartIfNeeded(Server.Address, Server.DataFolder)!)
-        {
-            Assert.True(launcher.WaitUntilListening());
-            Assert.Equal(App.UserId, Install(App.VisitorId).SignIn().UserId);
-        }
+        launcher.Process!.Kill();
+        await Connect();
+        using var app = new TestClient(new Uri($"http://127.0.0.1:{port}")) { VisitorId = App.VisitorId, Device = App.Device };
+        Assert.Equal(App.UserId, app.SignIn().UserId);
 
-        Assert.Throws<HttpRequestException>(() => Install().SignIn());
+        async Task Connect() => await (await launcher.ConnectAsync(TestContext.Current.CancellationToken)).DisposeAsync();
     }
 
     private static void Replace(HttpRequestMessage request, string header, string value)

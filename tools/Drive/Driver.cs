@@ -32,6 +32,9 @@ public sealed partial class Driver : IDisposable
     /// <summary>The content that the server offers as an update; without one, the shipped content.</summary>
     public string? ContentStore { get; set; }
 
+    /// <summary>The songs and videos that the server has.</summary>
+    public string MediaFolder { get; init; } = Checkout.Media;
+
     /// <summary>Where the picture of a failure goes.</summary>
     public string FailurePicture { get; init; } =
         Path.Combine(Checkout.Root, "build", "drive", $"{Guid.NewGuid():N}.png");
@@ -175,7 +178,7 @@ public sealed partial class Driver : IDisposable
         server = LocalServer.Start(new ServerOptions
         {
             DataFolder = Path.Combine(dataFolder!, "server"), Clock = calendar, ContentFolder = ContentStore ?? ContentFolder,
-            MakePrivateKey = PrivateKeys.Shared,
+            MediaFolder = MediaFolder, MakePrivateKey = PrivateKeys.Shared,
         });
     }
 

@@ -19,6 +19,7 @@ end
 function ExerciseResult:Report()
   self.report = self.lesson.courseId and "sent" or "done"
   if self.report == "sent" then
+    Station.board:Count(self.lesson, self.score)
     CourseServer.report(self.stage.transform, self.lesson, Judge.hundredths(self.score), function(isStored)
       self.report = isStored and "done" or "failed"
       self:Proceed()

@@ -47,7 +47,19 @@ function LessonManagerPanel:OnOpen()
 end
 
 function LessonManagerPanel:OnResume()
+  if self.course then
+    self:Show()
+  end
   self:Load()
+end
+
+-- A result counts at once; the server may be away, and learns of it later.
+function LessonManagerPanel:Count(lesson, score)
+  local listed, following = self.course.lessons[lesson.order + 1], self.course.lessons[lesson.order + 2]
+  listed.highestScore = math.max(tonumber(listed.highestScore), score)
+  if following and Judge.stars(score) > 0 then
+    following.isEnabled = true
+  end
 end
 
 function LessonManagerPanel:OnClose()
@@ -110,6 +122,7 @@ end
 
 function LessonManagerPanel:Choose(index)
   local listed = self.course.lessons[index]
+  Station.nextOrder = nil
   if not listed.isEnabled then
     self.stops[index - 1]:Get(Animator):Play("hop")
   elseif not listed.isUnlocked then

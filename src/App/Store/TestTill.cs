@@ -34,7 +34,7 @@ public sealed class TestTill : StandInWindow
         {
             var me = VeskApplication.instance.userManager.me!;
             me.PickCoin = reply["payload"]["userAssetsInfo"]["pickCoin"].AsInt;
-            new Http_profile { token = UserManager.StoredToken, _needToWaitReturnData = false }.Send(me.SetData);
+            Http_profile.Refresh(me.SetData);
             onBought();
         });
     }

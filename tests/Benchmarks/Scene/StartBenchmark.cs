@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using System.Net;
-using System.Net.Sockets;
 using SkiaSharp;
 using Vesk.Desktop;
 using Vesk.Pack;
@@ -30,8 +28,7 @@ public sealed class StartBenchmark : IBenchmark
         var data = Directory.CreateTempSubdirectory("vesk-benchmark");
         try
         {
-            double App() =>
-                SecondsToFirstFrame("Vesk.Desktop", "--frames", "1", "--data", data.FullName, "--server", FreeAddress());
+            double App() => SecondsToFirstFrame("Vesk.Desktop", "--frames", "1", "--data", data.FullName);
             double Empty() => SecondsToFirstFrame("Vesk.Benchmarks", EmptyWindowArgument);
             report.AtMost("scene.start.extra-seconds", Report.MedianOfFive(() => App() - Empty()), 0.7);
         }
@@ -39,13 +36,6 @@ public sealed class StartBenchmark : IBenchmark
         {
             data.Delete(recursive: true);
         }
-    }
-
-    static string FreeAddress()
-    {
-        using var listener = new TcpListener(IPAddress.Loopback, 0);
-        listener.Start();
-        return $"http://{listener.LocalEndpoint}";
     }
 
     static double SecondsToFirstFrame(string program, params string[] arguments)

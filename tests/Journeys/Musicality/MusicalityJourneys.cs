@@ -113,9 +113,10 @@ public sealed class ChoosingJourneys : MusicalityJourney
     }
 
     [Fact]
-    public void A_score_that_could_not_be_stored_is_sent_again_before_the_next_lesson()
+    public void A_result_opens_the_next_lesson_also_while_the_server_is_away()
     {
-        Do("exercise 1 1\nserver stop\nsolve\ntap Passed/Next\nwait \"成绩还没存好\" 120\nserver start\ntap Passed/Next\ngone Result");
+        Do("exercise 1 1\nserver stop\nsolve\ntap Passed/Next\ntap \"好的\" 60\nserver start\ntap Stop2");
+        App.WaitForExercise();
         Assert.Equal("三级台阶", OpenLesson);
     }
 }

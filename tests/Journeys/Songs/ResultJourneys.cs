@@ -32,6 +32,18 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Fact]
+    public void A_result_outlives_a_server_that_is_away_and_the_app_itself()
+    {
+        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nplay-along\nrun 8\nserver stop\nwait ScorePanel 200");
+        WaitForKeys();
+        Assert.False(MessageBox.Instance.IsShow);
+        Do("tap _RightButton\nwait StudyCoursePanel\nwait \"右手怎么拨\"");
+        Assert.Equal((1, true), (LessonState.highestScore, App.Playground.GetCourseState()!.GetLessonState(2)!.isEnabled));
+
+        Do("stop\nserver start\nstart\nrun 10\ncourse 0\nrun 3\nsee \"100\"");
+    }
+
+    [Fact]
     public void Figures_and_keys_follow_the_score_and_the_kind_of_lesson()
     {
         (float Score, CourseType Course, LessonType Lesson, string Shown)[] cases =

@@ -24,6 +24,14 @@ public sealed class Http_profile : HttpOperate<Json_UserProfile>
 
     public override string URL => "user/profile";
     public override bool needToWaitReturnData => _needToWaitReturnData;
+
+    /// <summary>Asks for the balances without a sign of it. While the server is away, those on show stay.</summary>
+    public static void Refresh(Action<Json_UserProfile> onProfile)
+    {
+        var request = new Http_profile { token = UserManager.StoredToken, _needToWaitReturnData = false };
+        request.SetOnNetError(() => { });
+        request.Send(onProfile);
+    }
 }
 
 /// <summary>Records one navigation key.</summary>

@@ -63,6 +63,9 @@ sealed class ServerCall
     /// <summary>The sign-in that sent this request has ended, so its reply is of no use to anybody.</summary>
     public bool IsOutdated => sender is not null && UserManager.Instance?.me != sender;
 
+    /// <summary>The learner has gone back while the song or video was still being made.</summary>
+    public bool IsGivenUp { get; private set; }
+
     WebOrder Order =>
         server == Server.LogServer || file is not null || IsDownload ? WebOrder.None : isPost ? WebOrder.Change : WebOrder.Read;
 
@@ -141,9 +144,10 @@ sealed class ServerCall
     /// <summary>What the server is still making is asked for again, until it is there or the learner has gone back.</summary>
     IEnumerator AwaitMedia(Action<float>? onProgress)
     {
-        while (!Web.Succeeded && JsonTree.Parse(Web.Text) is var reply && reply["errorPayload"]["code"].Text == ErrorCodes.BeingMade)
+        while (!Web.Succeeded && ServerInterface.CodeOf(Web.Text) == ErrorCodes.BeingMade)
         {
-            if (CoversScreen && !RequestSplash.ShowMaking(reply["payload"]["progress"].AsFloat))
+            IsGivenUp = CoversScreen && !RequestSplash.ShowMaking(JsonTree.Parse(Web.Text)["payload"]["progress"].AsFloat);
+            if (IsGivenUp)
                 break;
             yield return Wait.Seconds(MakingPause);
             yield return Try(onProgress);

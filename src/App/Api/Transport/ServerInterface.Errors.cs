@@ -65,7 +65,8 @@ public sealed partial class ServerInterface
     static void OnRefusal<S>(HttpOperate<S> httpOp, ServerCall call) where S : class, new()
     {
         call.ReportRefusal();
-        if (!httpOp.isLogServer && !httpOp.mustArrive && (!httpOp.HasHttpErrorHandle() || httpOp.ErrorHandleAndShowErrorMsgBox))
+        var hasHandler = httpOp.HasHttpErrorHandle() && !httpOp.ErrorHandleAndShowErrorMsgBox;
+        if (!httpOp.isLogServer && !httpOp.mustArrive && !call.IsGivenUp && !hasHandler)
         {
             DefaultOnError(call.Web.Text);
             Logger.Error("net", Redaction.Apply($"Error:{call.Address}"));

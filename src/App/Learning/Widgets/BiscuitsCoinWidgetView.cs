@@ -31,8 +31,7 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
             After(1, DelayClick);
         Listen<RefreshBiscuitsCoinMessage>(RefreshBiscuitsCoin);
         var user = app.userManager.me;
-        new Http_profile { token = UserManager.StoredToken, _needToWaitReturnData = false }
-            .Send(profile => OnLoadUserProfile(user, profile));
+        Http_profile.Refresh(profile => OnLoadUserProfile(user, profile));
         UpdateView();
     }
 

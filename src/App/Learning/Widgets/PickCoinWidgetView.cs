@@ -17,7 +17,7 @@ public sealed class PickCoinWidgetView : WidgetViewBase
         Listen<RefreshPickCoinMessage>(RefreshPickCoin);
         (rtf.Pivot, rtf.AnchoredPosition) = (initPivot, initAnchorPos);
         var user = app.userManager.me;
-        new Http_profile { token = UserManager.StoredToken, _needToWaitReturnData = false }.Send(profile =>
+        Http_profile.Refresh(profile =>
         {
             if (int.TryParse(profile.userAssetsInfo.pickCoin, out var balance))
                 user?.PickCoin = balance;
