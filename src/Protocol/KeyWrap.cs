@@ -19,7 +19,7 @@ public static class KeyWrap
         return Encoding.UTF8.GetString(rsa.Decrypt(Convert.FromBase64String(base64), RSAEncryptionPadding.Pkcs1));
     }
 
-    private static RSA Import(string xml)
+    static RSA Import(string xml)
     {
         var rsa = RSA.Create();
         rsa.FromXmlString(xml);

@@ -6,11 +6,11 @@ namespace Vesk.Protocol;
 /// </summary>
 public sealed class MediaOrders(string mediaFolder)
 {
-    private static readonly TimeSpan RetryPause = TimeSpan.FromMilliseconds(5);
+    static readonly TimeSpan RetryPause = TimeSpan.FromMilliseconds(5);
 
-    private readonly string folder = Path.Combine(mediaFolder, "orders");
-    private readonly string making = Path.Combine(mediaFolder, "making");
-    private readonly string sign = Path.Combine(mediaFolder, "orders.lock");
+    readonly string folder = Path.Combine(mediaFolder, "orders");
+    readonly string making = Path.Combine(mediaFolder, "making");
+    readonly string sign = Path.Combine(mediaFolder, "orders.lock");
 
     /// <summary>Whether a build is at work. The system releases its lock however it ends.</summary>
     public bool AreTaken

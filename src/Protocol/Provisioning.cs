@@ -43,7 +43,7 @@ public sealed record Provisioning(string AsciiKey, string AsciiIv)
     /// <summary>Keeps the secret out of logs.</summary>
     public override string ToString() => nameof(Provisioning);
 
-    private Aes CreateAes()
+    Aes CreateAes()
     {
         var aes = Aes.Create();
         aes.Key = Encoding.ASCII.GetBytes(AsciiKey);

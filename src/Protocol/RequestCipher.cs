@@ -12,8 +12,8 @@ public sealed record RequestCipher(string Key, string Iv)
 
     public const int Length = 16;
 
-    private const string Letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
-    private const string Digits = "0123456789";
+    const string Letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
+    const string Digits = "0123456789";
 
     public static RequestCipher CreateRandom() =>
         new(RandomNumberGenerator.GetString(Letters, Length), RandomNumberGenerator.GetString(Digits, Length));
@@ -50,7 +50,7 @@ public sealed record RequestCipher(string Key, string Iv)
     /// <summary>Keeps the key out of logs.</summary>
     public override string ToString() => nameof(RequestCipher);
 
-    private Aes CreateAes()
+    Aes CreateAes()
     {
         var aes = Aes.Create();
         aes.Key = Encoding.UTF8.GetBytes(Key);

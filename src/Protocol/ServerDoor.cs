@@ -13,8 +13,8 @@ namespace Vesk.Protocol;
 /// </summary>
 public class ServerDoor(string dataFolder)
 {
-    private const string PortFile = "port";
-    private const int LongestReply = 1000;
+    const string PortFile = "port";
+    const int LongestReply = 1000;
 
     protected static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
@@ -66,7 +66,7 @@ public class ServerDoor(string dataFolder)
         return null;
     }
 
-    private static async Task<bool> ProvesItselfAsync(Stream stream, int port, Provisioning secret, CancellationToken cancel)
+    static async Task<bool> ProvesItselfAsync(Stream stream, int port, Provisioning secret, CancellationToken cancel)
     {
         var challenge = RandomNumberGenerator.GetHexString(32);
         var proof = secret.Proof(port, challenge);

@@ -5,21 +5,21 @@ namespace Vesk.Protocol;
 /// <summary>Runs the server of a data folder as a process of its own, whenever the app misses it.</summary>
 public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), IDisposable
 {
-    private const string Program = "Vesk.Server";
+    const string Program = "Vesk.Server";
 
-    private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(30);
-    private static readonly TimeSpan StopTimeout = TimeSpan.FromSeconds(3);
-    private static readonly TimeSpan PollInterval = TimeSpan.FromMilliseconds(20);
+    static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(30);
+    static readonly TimeSpan StopTimeout = TimeSpan.FromSeconds(3);
+    static readonly TimeSpan PollInterval = TimeSpan.FromMilliseconds(20);
 
     /// <summary>The port may still be that of a stranger who says nothing; the server is about to note another one.</summary>
-    private static readonly TimeSpan PatienceAtStart = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan PatienceAtStart = TimeSpan.FromSeconds(1);
 
     /// <summary>A server ends at once while another one, perhaps just ending, holds the data.</summary>
-    private static readonly TimeSpan StartInterval = TimeSpan.FromSeconds(0.5);
+    static readonly TimeSpan StartInterval = TimeSpan.FromSeconds(0.5);
 
-    private readonly string program = FindProgram();
-    private readonly SemaphoreSlim turn = new(1);
-    private long startedAt;
+    readonly string program = FindProgram();
+    readonly SemaphoreSlim turn = new(1);
+    long startedAt;
 
     /// <summary>Where the server keeps its data unless told otherwise.</summary>
     public static string DefaultDataFolder => Path.Combine(
@@ -77,7 +77,7 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
         Process.Dispose();
     }
 
-    private void StartUnlessRunning()
+    void StartUnlessRunning()
     {
         if (Process is { HasExited: false } || (Process is not null && Stopwatch.GetElapsedTime(startedAt) < StartInterval))
         {
@@ -93,7 +93,7 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
     }
 
     /// <summary>The server lies beside the calling program, or in the neighbouring output folder of the same build.</summary>
-    private static string FindProgram()
+    static string FindProgram()
     {
         var name = OperatingSystem.IsWindows() ? Program + ".exe" : Program;
         var own = new DirectoryInfo(AppContext.BaseDirectory);

@@ -3,14 +3,14 @@ using Microsoft.Data.Sqlite;
 namespace Vesk.Server;
 
 /// <summary>All that a running server has open, shared by its requests.</summary>
-internal sealed class Backend : IDisposable
+sealed class Backend : IDisposable
 {
-    private static readonly TimeSpan LogLifetime = TimeSpan.FromDays(30);
+    static readonly TimeSpan LogLifetime = TimeSpan.FromDays(30);
 
-    private readonly SettingsFile settings;
+    readonly SettingsFile settings;
 
-    private DateOnly caughtUpOn;
-    private Task copying = Task.CompletedTask;
+    DateOnly caughtUpOn;
+    Task copying = Task.CompletedTask;
 
     public Backend(ServerOptions options, ServerClock clock, string origin, Lazy<string> privateKey, Task<Worlds> worlds)
     {
@@ -24,7 +24,7 @@ internal sealed class Backend : IDisposable
         Uploads = new UploadStore(options.DataFolder);
         settings = new SettingsFile(options.DataFolder, Log);
         var reserve = new DiskReserve(options.DataFolder);
-        Database = Database.Open(Path.Combine(options.DataFolder, "vesk.db"), reserve, Log);
+        Database = Database.Open(Path.Combine(options.DataFolder, "vesk.db"), reserve, clock, Log);
         reserve.Fill();
         try
         {
@@ -90,7 +90,7 @@ internal sealed class Backend : IDisposable
         Database.Dispose();
     }
 
-    private void CatchUp(Sql sql)
+    void CatchUp(Sql sql)
     {
         if (caughtUpOn != Clock.Today)
         {
@@ -100,7 +100,7 @@ internal sealed class Backend : IDisposable
         }
     }
 
-    private void KeepCopy()
+    void KeepCopy()
     {
         try
         {
@@ -112,7 +112,7 @@ internal sealed class Backend : IDisposable
         }
     }
 
-    private void DropOldRecords(Sql sql)
+    void DropOldRecords(Sql sql)
     {
         sql.Run(
             $"delete from handled_requests where rowid <= (select max(rowid) from handled_requests) - {HandledRequests.Count}");

@@ -3,9 +3,9 @@ namespace Vesk.Server;
 /// <summary>Puts a learner further along, for tests and the driver. No request leads here.</summary>
 public sealed class Backstage
 {
-    private const float GoodScore = 0.8f;
+    const float GoodScore = 0.8f;
 
-    private readonly Backend backend;
+    readonly Backend backend;
 
     internal Backstage(Backend backend) => this.backend = backend;
 
@@ -76,6 +76,6 @@ public sealed class Backstage
         new Learner(sql, learnerId, backend.Clock.Now).Marks.Set(Mark.OwnedMap, studyMap);
     });
 
-    private static void Complete(Learner learner, string[] steps) =>
+    static void Complete(Learner learner, string[] steps) =>
         Array.ForEach(steps, step => learner.Marks.Set(Mark.NavigationStep, step));
 }

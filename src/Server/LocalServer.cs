@@ -5,15 +5,15 @@ namespace Vesk.Server;
 /// </summary>
 public sealed class LocalServer : IDisposable
 {
-    private const int PortsTried = 100;
+    const int PortsTried = 100;
 
-    private readonly ServerOptions options;
-    private readonly ServerClock clock;
-    private Listener? listener;
-    private IDisposable? hold;
-    private Backend? backend;
+    readonly ServerOptions options;
+    readonly ServerClock clock;
+    Listener? listener;
+    IDisposable? hold;
+    Backend? backend;
 
-    private LocalServer(ServerOptions options)
+    LocalServer(ServerOptions options)
     {
         this.options = options;
         clock = new ServerClock(options.Clock);
@@ -81,7 +81,7 @@ public sealed class LocalServer : IDisposable
 
     public void Dispose() => Stop();
 
-    private Listener Listen()
+    Listener Listen()
     {
         for (var port = Port; ; port++)
         {

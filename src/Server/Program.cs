@@ -3,16 +3,16 @@ using System.Runtime.InteropServices;
 namespace Vesk.Server;
 
 /// <summary>Runs the server until it is told to stop or, when attached to an app, until its input closes.</summary>
-internal static class Program
+static class Program
 {
-    private const int DefaultPort = 8801;
+    const int DefaultPort = 8801;
 
     /// <summary>The status that means: the data folder holds something that this server cannot use.</summary>
-    private const int UnusableData = 3;
+    const int UnusableData = 3;
 
-    private const string Usage = "usage: Vesk.Server [--port NUMBER] [--data FOLDER] [--attached]";
+    const string Usage = "usage: Vesk.Server [--port NUMBER] [--data FOLDER] [--attached]";
 
-    private static int Main(string[] args)
+    static int Main(string[] args)
     {
         if (Parse(args) is not var (options, isAttached))
         {
@@ -38,7 +38,7 @@ internal static class Program
         }
     }
 
-    private static (ServerOptions Options, bool IsAttached)? Parse(string[] args)
+    static (ServerOptions Options, bool IsAttached)? Parse(string[] args)
     {
         var options = new ServerOptions { DataFolder = ServerLauncher.DefaultDataFolder };
         var isAttached = false;
@@ -66,7 +66,7 @@ internal static class Program
             : (options with { Port = ServerDoor.PortOf(options.DataFolder) ?? DefaultPort, MayMove = true }, isAttached);
     }
 
-    private static void WaitForEnd(bool isAttached)
+    static void WaitForEnd(bool isAttached)
     {
         var end = new TaskCompletionSource();
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, OnSignal);

@@ -1,9 +1,9 @@
 namespace Vesk.Server;
 
 /// <summary>The server's local time, which tests move ahead.</summary>
-internal sealed class ServerClock(TimeProvider source)
+sealed class ServerClock(TimeProvider source)
 {
-    private long ticksAhead;
+    long ticksAhead;
 
     public DateTimeOffset Now => Local(source.GetUtcNow().AddTicks(Interlocked.Read(ref ticksAhead)));
 

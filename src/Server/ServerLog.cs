@@ -3,9 +3,9 @@ namespace Vesk.Server;
 /// <summary>
 /// The server's own log, in its data folder. It is never given fields of a request: they hold tokens and codes.
 /// </summary>
-internal sealed class ServerLog(string dataFolder, ServerClock clock)
+sealed class ServerLog(string dataFolder, ServerClock clock)
 {
-    private readonly Lock gate = new();
+    readonly Lock gate = new();
 
     public void Write(string message)
     {

@@ -12,10 +12,10 @@ namespace Vesk.Benchmarks;
 /// </summary>
 public sealed class ServerBenchmark : IBenchmark
 {
-    private const int Learners = 10;
-    private const int ReportsEach = 300;
-    private const int Kills = 50;
-    private const double LimitMilliseconds = 50;
+    const int Learners = 10;
+    const int ReportsEach = 300;
+    const int Kills = 50;
+    const double LimitMilliseconds = 50;
 
     public string Group => "server";
 
@@ -37,7 +37,7 @@ public sealed class ServerBenchmark : IBenchmark
         }
     }
 
-    private static double TimeToFirstReply(Uri address, string data)
+    static double TimeToFirstReply(Uri address, string data)
     {
         using var app = new TestClient(address);
         var watch = Stopwatch.StartNew();
@@ -46,7 +46,7 @@ public sealed class ServerBenchmark : IBenchmark
         return watch.Elapsed.TotalMilliseconds;
     }
 
-    private static void MeasureLoad(Report report, Uri address, string data)
+    static void MeasureLoad(Report report, Uri address, string data)
     {
         using var server = Launch(data);
         using var logger = new TestClient(address);
@@ -72,7 +72,7 @@ public sealed class ServerBenchmark : IBenchmark
         Audit(report, "server.reports", learners);
     }
 
-    private static void MeasureKills(Report report, Uri address, string data)
+    static void MeasureKills(Report report, Uri address, string data)
     {
         var server = Launch(data);
         try
@@ -109,7 +109,7 @@ public sealed class ServerBenchmark : IBenchmark
         }
     }
 
-    private static void Audit(Report report, string name, List<BusyLearner> learners)
+    static void Audit(Report report, string name, List<BusyLearner> learners)
     {
         var surplus = learners.SelectMany(learner => learner.StoredMinusAcknowledged()).ToList();
         report.AtMost($"{name}-missing", surplus.Sum(count => Math.Max(-count, 0)), 0);
@@ -117,41 +117,41 @@ public sealed class ServerBenchmark : IBenchmark
         learners.ForEach(learner => learner.Dispose());
     }
 
-    private static List<BusyLearner> SignIn(Uri address) =>
+    static List<BusyLearner> SignIn(Uri address) =>
         [.. Enumerable.Range(0, Learners).Select(_ => new BusyLearner(address))];
 
-    private static Task OnThreads(List<BusyLearner> learners, Action<BusyLearner> work) =>
+    static Task OnThreads(List<BusyLearner> learners, Action<BusyLearner> work) =>
         Task.WhenAll(learners.Select(learner => Task.Factory.StartNew(() => work(learner), TaskCreationOptions.LongRunning)));
 
-    private static ServerLauncher Launch(string data)
+    static ServerLauncher Launch(string data)
     {
         var server = new ServerLauncher(data);
         server.ConnectAsync(CancellationToken.None).GetAwaiter().GetResult().Dispose();
         return server;
     }
 
-    private static Uri FreeAddress()
+    static Uri FreeAddress()
     {
         using var probe = new TcpListener(IPAddress.Loopback, 0);
         probe.Start();
         return new Uri($"http://{probe.LocalEndpoint}");
     }
 
-    private static double Time(Action action)
+    static double Time(Action action)
     {
         var start = Stopwatch.GetTimestamp();
         action();
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
-    private static double Percentile99(IReadOnlyCollection<double> times) => times.Order().ElementAt((int)(times.Count * 0.99));
+    static double Percentile99(IReadOnlyCollection<double> times) => times.Order().ElementAt((int)(times.Count * 0.99));
 
     /// <summary>Goes round the songs of a course and repeats a report, as the app does, until it has been answered.</summary>
-    private sealed class BusyLearner : IDisposable
+    sealed class BusyLearner : IDisposable
     {
-        private readonly TestClient app;
-        private readonly List<string> songs;
-        private readonly int[] counts;
+        readonly TestClient app;
+        readonly List<string> songs;
+        readonly int[] counts;
 
         public BusyLearner(Uri address)
         {
@@ -183,10 +183,10 @@ public sealed class ServerBenchmark : IBenchmark
 
         public void Dispose() => app.Dispose();
 
-        private List<System.Text.Json.Nodes.JsonNode> Songs() =>
+        List<System.Text.Json.Nodes.JsonNode> Songs() =>
             app.Lessons("GuitarStudyMap", 14).FindAll(lesson => lesson.Text("lessonType") == "practice");
 
-        private Answer? TrySend(object fields, string requestId)
+        Answer? TrySend(object fields, string requestId)
         {
             try
             {

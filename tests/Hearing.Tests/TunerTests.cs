@@ -129,8 +129,10 @@ public class TunerTests
         var random = new Random(1);
         var samples = SynthPlayer.Render(Timbre.Guitar, [new(1, [43], 1), new(3, [], 0)]).Samples;
         for (var i = 0; i < samples.Length; i++)
+        {
             samples[i] += noise * (random.NextSingle() - 0.5f)
                 + hum * (float)Enumerable.Range(1, 5).Sum(partial => Math.Sin(Math.Tau * mains * partial * i / 48000) / partial);
+        }
 
         var readings = Offline.Tune(new Sound(samples, 1, 48000));
 
@@ -163,9 +165,13 @@ public class TunerTests
     {
         var samples = new float[48000];
         foreach (var (number, decibels) in partials.Zip(levels))
+        {
             for (var i = 0; i < 38400; i++)
+            {
                 samples[9600 + i] += (float)(0.2 * Math.Pow(10, decibels / 20.0) * Math.Exp(-i / 30000.0)
                     * Math.Sin(Math.Tau * number * Pitch.ToHertz(note) * i / 48000));
+            }
+        }
         return new Sound(samples, 1, 48000);
     }
 

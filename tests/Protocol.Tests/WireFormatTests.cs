@@ -4,7 +4,7 @@ namespace Vesk.Protocol.Tests;
 
 public class WireFormatTests
 {
-    private static readonly RequestCipher Cipher = new("abcdefghABCDEFGH", "0123456789012345");
+    static readonly RequestCipher Cipher = new("abcdefghABCDEFGH", "0123456789012345");
 
     // The expected texts in this class were made with the openssl command.
     [Theory]

@@ -111,15 +111,15 @@ public class DailyTests : ServerTest
         Assert.Equal(previewed, Playlist().Texts("playItemId"));
     }
 
-    private static Answer Collect(TestClient app, JsonNode quest) =>
+    static Answer Collect(TestClient app, JsonNode quest) =>
         app.TryPost("dailyQuest/redeemOneDailyQuestAssign", new { dailyQuestAssignId = quest.Text("_id") });
 
-    private List<JsonNode> Quests(bool assign = true) =>
+    List<JsonNode> Quests(bool assign = true) =>
         App.Post("dailyQuest/listCurrentDailyQuestsByUserId", new { shouldAssignNewDailyQuest = assign })
             .List("currentDailyQuests");
 
     /// <summary>Enough for any quest, but for those of one category.</summary>
-    private void DoEverything(int firstSong, string except = "")
+    void DoEverything(int firstSong, string except = "")
     {
         foreach (var song in App.Lessons("GuitarPlayMap", 5).Skip(firstSong).Take(3))
         {

@@ -3,10 +3,10 @@ namespace Vesk.Server.Tests;
 public class ExchangeTests : ServerTest
 {
     // Places in the list of gifts. The picks cost 60 biscuits, the capo 180, the last shirt 320; no strap is left.
-    private const int Picks = 0;
-    private const int Capo = 1;
-    private const int Strap = 3;
-    private const int Shirt = 7;
+    const int Picks = 0;
+    const int Capo = 1;
+    const int Strap = 3;
+    const int Shirt = 7;
 
     public ExchangeTests() => Server.Backstage.Credit(App.UserId, pickCoins: 0, biscuits: 400);
 
@@ -167,23 +167,23 @@ public class ExchangeTests : ServerTest
         Assert.Equal(404, App.Fetch(link + "0").Status);
     }
 
-    private static List<JsonNode> Gifts(TestClient app) => app.Get("warehouse/product/listAll").List("products");
+    static List<JsonNode> Gifts(TestClient app) => app.Get("warehouse/product/listAll").List("products");
 
-    private static IEnumerable<int> Cart(List<JsonNode> gifts) =>
+    static IEnumerable<int> Cart(List<JsonNode> gifts) =>
         gifts.Index().Where(gift => gift.Item.Bool("isAddedToCart")).Select(gift => gift.Index);
 
     /// <summary>Returns the gifts as the last reply lists them.</summary>
-    private static List<JsonNode> Add(TestClient app, params int[] places) => places.Aggregate(Gifts(app), (gifts, place) =>
+    static List<JsonNode> Add(TestClient app, params int[] places) => places.Aggregate(Gifts(app), (gifts, place) =>
         app.Post("warehouse/product/addOneProductToCart", new { productId = gifts[place].Text("productId") }).List("products"));
 
-    private static Answer CheckOut(TestClient app, string provider = "alipay") =>
+    static Answer CheckOut(TestClient app, string provider = "alipay") =>
         app.TryPost("warehouse/product/checkoutCart", new { provider });
 
-    private static Answer Pay(TestClient app, JsonNode checkout, string? requestId = null) =>
+    static Answer Pay(TestClient app, JsonNode checkout, string? requestId = null) =>
         app.TryPost("warehouse/order/payOne", new { paymentToken = checkout.Text("infoToInitPayment") }, requestId);
 
-    private static string Status(TestClient app, JsonNode checkout) =>
+    static string Status(TestClient app, JsonNode checkout) =>
         app.Get("warehouse/order/checkOrderStatus", new { orderId = checkout.Text("order.orderId") }).Text("order.orderStatus");
 
-    private static int Biscuits(TestClient app) => app.Profile().Int("userAssetsInfo.biscuit");
+    static int Biscuits(TestClient app) => app.Profile().Int("userAssetsInfo.biscuit");
 }

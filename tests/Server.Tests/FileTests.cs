@@ -5,8 +5,8 @@ namespace Vesk.Server.Tests;
 
 public class FileTests : ServerTest
 {
-    private const string FirstSong = "guitar_open-morning_notes";
-    private const string Key = "0f8fad5b-d9cb-469f-a165-70867728950e1798286400";
+    const string FirstSong = "guitar_open-morning_notes";
+    const string Key = "0f8fad5b-d9cb-469f-a165-70867728950e1798286400";
 
     [Fact]
     public void LessonFilesComeScrambledAndTheirHashFollowsTheContent()
@@ -199,7 +199,7 @@ public class FileTests : ServerTest
         Assert.Equal(ErrorCodes.BadRequest, Upload($"../{Key}.png", Png).Code);
     }
 
-    private void WriteSong(string name, params string[] files)
+    void WriteSong(string name, params string[] files)
     {
         Array.ForEach(files, file => Write($"media/songs/{name}/{file}", file));
         Write(

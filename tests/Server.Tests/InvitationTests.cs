@@ -5,7 +5,7 @@ namespace Vesk.Server.Tests;
 
 public class InvitationTests : ServerTest
 {
-    private const string CampaignName = "musicality-campaign-202007";
+    const string CampaignName = "musicality-campaign-202007";
 
     [Fact]
     public void AFriendWhoEntersTheCodeCountsOnce()
@@ -114,9 +114,9 @@ public class InvitationTests : ServerTest
         Assert.Equal(("10", "true"), (Coins(App), App.Profile().Text("flags.is20180501SharePromote")));
     }
 
-    private static bool Enter(TestClient app, string code) =>
+    static bool Enter(TestClient app, string code) =>
         app.Get("coupon/validate", new { code, directRedeem = true }).Bool("coupon.allowToRedeem");
 
-    private static string CodeOf(TestClient app) =>
+    static string CodeOf(TestClient app) =>
         app.Get("user/getQRCode", new { imageSize = 148, location = "scorePage" }).Text("identifier")[..6];
 }

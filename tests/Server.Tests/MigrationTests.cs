@@ -85,16 +85,16 @@ public class MigrationTests : ServerTest
         Assert.Equal([["future"]], Query("vesk.db", "select name from sqlite_master"));
     }
 
-    private static string Resource<T>(string name) =>
+    static string Resource<T>(string name) =>
         new StreamReader(typeof(T).Assembly.GetManifestResourceStream(name)!).ReadToEnd();
 
-    private static string HashOf(string visitorId) =>
+    static string HashOf(string visitorId) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(visitorId)));
 
-    private void ReplaceDataFileByVersionOne(string script) =>
+    void ReplaceDataFileByVersionOne(string script) =>
         ReplaceDataFile($"{Resource<LocalServer>("001.sql")}; {script}; pragma user_version = 1");
 
-    private void ReplaceDataFile(string script)
+    void ReplaceDataFile(string script)
     {
         Server.Stop();
         File.Delete(Path.Combine(Server.DataFolder, "vesk.db"));

@@ -6,7 +6,7 @@ namespace Vesk.Server.Tests;
 
 public class RobustnessTests : ServerTest
 {
-    private static readonly Dictionary<string, Action<HttpRequestMessage>> Damages = new()
+    static readonly Dictionary<string, Action<HttpRequestMessage>> Damages = new()
     {
         ["body is no Base64"] = request => request.Content = new StringContent("%%% no"),
         ["body is cut"] = request => request.Content = new StringContent("QUJD"),
@@ -217,7 +217,7 @@ public class RobustnessTests : ServerTest
         async Task Connect() => await (await launcher.ConnectAsync(TestContext.Current.CancellationToken)).DisposeAsync();
     }
 
-    private static void Replace(HttpRequestMessage request, string header, string value)
+    static void Replace(HttpRequestMessage request, string header, string value)
     {
         request.Headers.Remove(header);
         request.Headers.Add(header, value);

@@ -10,8 +10,8 @@ public abstract class ServerTest : IDisposable
     protected static readonly TimeSpan Day = TimeSpan.FromDays(1);
     protected static readonly byte[] Png = [0x89, .. "PNG and so on"u8];
 
-    private readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vesk-server-");
-    private readonly List<TestClient> clients = [];
+    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vesk-server-");
+    readonly List<TestClient> clients = [];
 
     protected ServerTest()
     {
@@ -79,7 +79,7 @@ public abstract class ServerTest : IDisposable
         return rows;
     }
 
-    private sealed class StoppedClock : TimeProvider
+    sealed class StoppedClock : TimeProvider
     {
         public override TimeZoneInfo LocalTimeZone =>
             TimeZoneInfo.CreateCustomTimeZone("Taipei", TimeSpan.FromHours(8), null, null);

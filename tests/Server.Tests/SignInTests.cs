@@ -4,7 +4,7 @@ namespace Vesk.Server.Tests;
 
 public class SignInTests : ServerTest
 {
-    private const string Phone = "13800138000";
+    const string Phone = "13800138000";
 
     [Fact]
     public void SigningInElsewhereEndsOnlyTheSessionsOfOtherInstallations()
@@ -138,14 +138,14 @@ public class SignInTests : ServerTest
         }
     }
 
-    private static object Number(string? smsCode = null) => new { areaCode = "+86", phone = Phone, smsCode, platform = "phone" };
+    static object Number(string? smsCode = null) => new { areaCode = "+86", phone = Phone, smsCode, platform = "phone" };
 
-    private static string RequestCode(TestClient app)
+    static string RequestCode(TestClient app)
     {
         app.Post("user/createPhoneUser", Number());
         return LastCode(app);
     }
 
-    private static string LastCode(TestClient app) =>
+    static string LastCode(TestClient app) =>
         Regex.Match(app.Get("standIn/listSmsMessages").List("messages")[^1].Text("text"), @"\d{6}").Value;
 }

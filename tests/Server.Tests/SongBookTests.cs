@@ -125,5 +125,5 @@ public class SongBookTests : ServerTest
         Assert.All(Search(" "), song => Assert.Equal(song.Text("degree") == "Primary", song.Bool("isPaid")));
     }
 
-    private List<JsonNode> Search(string keyword) => App.Get("practice/search", new { keyword }).List("practices");
+    List<JsonNode> Search(string keyword) => App.Get("practice/search", new { keyword }).List("practices");
 }

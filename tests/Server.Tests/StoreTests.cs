@@ -209,15 +209,15 @@ public class StoreTests : ServerTest
         Assert.Equal(("鑽石月卡", "396"), (Cards()[1].Text("name"), Cards()[1].Text("price")));
     }
 
-    private JsonNode Catalogue() => App.Get("product/listAllProductsV2", new { couponCode = "STUDY30" });
+    JsonNode Catalogue() => App.Get("product/listAllProductsV2", new { couponCode = "STUDY30" });
 
-    private JsonNode Package(string key, string list = "package") =>
+    JsonNode Package(string key, string list = "package") =>
         Catalogue().List($"{list}.products").Single(product => product.Text("skuProductItemsIdentifier") == key);
 
-    private List<JsonNode> Cards() => Catalogue().List("monthlySubscription.products");
+    List<JsonNode> Cards() => Catalogue().List("monthlySubscription.products");
 
-    private JsonNode? HeldCard() => Catalogue().At("monthlySubscription")["currentMonthlyCard"];
+    JsonNode? HeldCard() => Catalogue().At("monthlySubscription")["currentMonthlyCard"];
 
-    private Answer Buy(JsonNode product) =>
+    Answer Buy(JsonNode product) =>
         App.TryPost("product/buyOne", new { productId = product.Text("productId"), couponCode = "STUDY30" });
 }

@@ -7,10 +7,10 @@ namespace Vesk.Server.Tests;
 /// <summary>One installation of the app, as far as the server can tell. Fields are given as anonymous objects.</summary>
 public sealed class TestClient(Uri address) : IDisposable
 {
-    private readonly HttpClient http = new(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = address };
-    private readonly RequestCipher cipher = RequestCipher.CreateRandom();
-    private readonly string installation = Ids.New();
-    private string? wrappedKey;
+    readonly HttpClient http = new(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = address };
+    readonly RequestCipher cipher = RequestCipher.CreateRandom();
+    readonly string installation = Ids.New();
+    string? wrappedKey;
 
     public string VisitorId { get; init; } = Ids.New();
 
@@ -120,7 +120,7 @@ public sealed class TestClient(Uri address) : IDisposable
 
     public void Dispose() => http.Dispose();
 
-    private List<KeyValuePair<string, string>> FieldsOf(object? fields) =>
+    List<KeyValuePair<string, string>> FieldsOf(object? fields) =>
     [
         new("instrumentName", Instrument),
         new("degree", Degree),

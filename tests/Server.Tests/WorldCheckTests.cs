@@ -2,9 +2,9 @@ namespace Vesk.Server.Tests;
 
 public sealed class WorldCheckTests : IDisposable
 {
-    private static readonly string Shipped = new ServerOptions { DataFolder = "" }.WorldsFolder;
+    static readonly string Shipped = new ServerOptions { DataFolder = "" }.WorldsFolder;
 
-    private readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vesk-worlds-");
+    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vesk-worlds-");
 
     public void Dispose() => folder.Delete(recursive: true);
 
@@ -73,11 +73,11 @@ public sealed class WorldCheckTests : IDisposable
         Assert.Contains("guitar.json:", File.ReadAllText(Path.Combine(data, "server.log")));
     }
 
-    private static void CopyShippedTo(string target) =>
+    static void CopyShippedTo(string target) =>
         Array.ForEach(Directory.GetFiles(Shipped), path => File.Copy(path, Path.Combine(target, Path.GetFileName(path))));
 
     /// <summary>Copies the worlds with one change, and returns its line.</summary>
-    private int Spoil(string file, string good, string bad)
+    int Spoil(string file, string good, string bad)
     {
         CopyShippedTo(folder.FullName);
         var parts = File.ReadAllText(Path.Combine(Shipped, file)).Split(good, 2);

@@ -26,8 +26,10 @@ sealed partial class Sight(Stage stage)
     public IEnumerable<Node> Find(string target)
     {
         if (target is ['"', .. var text, '"'])
+        {
             return Labels().Where(label => Reading(label).Contains(text)).OrderBy(label => Reading(label) != text)
                 .Select(label => label.Node);
+        }
         var name = target[(target.LastIndexOf('/') + 1)..];
         return Shown().Where(node => node.Name == name && $"/{node.Path}".EndsWith($"/{target}") && ViewOf(node) is not null);
     }
@@ -114,8 +116,10 @@ sealed partial class Sight(Stage stage)
     {
         List<Node> shown = [stage.Root];
         for (var i = 0; i < shown.Count; i++)
+        {
             shown.AddRange(
                 shown[i].Children.Where(child => child.Active && child.Get<CanvasGroup>() is not { Alpha: < FaintestSeen }));
+        }
         return shown;
     }
 

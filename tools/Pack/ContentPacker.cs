@@ -54,8 +54,10 @@ public sealed class ContentPacker
             for (var slash = name.IndexOf('/'); slash > 0; slash = name.IndexOf('/', slash + 1))
             {
                 if (names.Contains(name[..slash]))
+                {
                     throw new ContentException(new Place(archives[name].First().File),
                         $"it lies below the archive '{name[..slash]}'");
+                }
             }
         })),
     ];

@@ -27,8 +27,10 @@ sealed class NameCheck(Workshop shop)
         }
 
         foreach (var course in worlds.Grades.SelectMany(grade => grade.PracticeMap?.Courses ?? []))
-        foreach (var text in IndicatorStopTexts)
-            Compare(course.Name, course.Place, text, mayDifferInAll: true);
+        {
+            foreach (var text in IndicatorStopTexts)
+                Compare(course.Name, course.Place, text, mayDifferInAll: true);
+        }
 
         if (worlds.Rewards.Shop.Cards is [.., var upper])
             Compare(upper.Product.Name, upper.Product.Place, UpperCardText);

@@ -20,12 +20,16 @@ sealed class WorldStep(PackOptions options, Workshop shop)
         foreach (var name in ServedPictures.Of(worlds))
             Put(name, () => shop.Pictures.Of(shop.Sources.Find(name, AssetKind.Picture, new Place(folder))!));
         foreach (var promotion in worlds.Rewards.Shop.Promotions)
-        foreach (var region in (string[])["CN", "TW"])
-        foreach (var isAfterPurchase in (bool[])[false, true])
         {
-            Put(
-                ServedPictures.PromotionOf(promotion.Instrument, isAfterPurchase, region),
-                () => Draw(promotion.Picture, isAfterPurchase ? promotion.After : promotion.Before, region));
+            foreach (var region in (string[])["CN", "TW"])
+            {
+                foreach (var isAfterPurchase in (bool[])[false, true])
+                {
+                    Put(
+                        ServedPictures.PromotionOf(promotion.Instrument, isAfterPurchase, region),
+                        () => Draw(promotion.Picture, isAfterPurchase ? promotion.After : promotion.Before, region));
+                }
+            }
         }
         pictures.Finish();
 

@@ -37,8 +37,10 @@ public static partial class VeskTools
             var left = (int)((note.xOffset + xml.MeasureIndex(note.measureId) * xml.beats) * beatWidth);
             var bottom = ThumbnailHeight - row * maxString;
             for (var x = 0; x < Math.Min(block.GetLength(0), ThumbnailWidth - left); x++)
+            {
                 for (var y = Math.Max(-bottom, 0); y < Math.Min(block.GetLength(1), ThumbnailHeight - bottom); y++)
                     picture.SetPixel(left + x, bottom + y, block[x, y]);
+            }
         }
     }
 

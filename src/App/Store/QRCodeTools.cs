@@ -22,9 +22,13 @@ public static class QRCodeTools
         var pixels = new Color[texture.Width * texture.Height];
         Array.Fill(pixels, Color.White);
         for (var y = 0; y < modules * scale; y++)
+        {
             for (var x = 0; x < modules * scale; x++)
+            {
                 if (code.ModuleMatrix[x / scale + SpareMargin][y / scale + SpareMargin])
                     pixels[(bottom + y) * texture.Width + left + x] = Color.Black;
+            }
+        }
         texture.SetPixels(pixels);
         if (centerIcon != null)
             Stamp(texture, centerIcon);
@@ -35,7 +39,9 @@ public static class QRCodeTools
     {
         var (left, bottom) = (texture.Width / 2 - icon.Width / 2, texture.Height / 2 - icon.Height / 2);
         for (var y = Math.Max(0, -bottom); y <= icon.Height / 2 * 2 && bottom + y < texture.Height; y++)
+        {
             for (var x = Math.Max(0, -left); x <= icon.Width / 2 * 2 && left + x < texture.Width; x++)
                 texture.SetPixel(left + x, bottom + y, icon.GetPixel(Math.Min(x, icon.Width - 1), Math.Min(y, icon.Height - 1)));
+        }
     }
 }

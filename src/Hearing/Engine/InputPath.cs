@@ -42,15 +42,19 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
     {
         var (before, connected) = (Raw.Count, microphone.IsConnected);
         for (int count; connected && Raw.Count - before < MostBacklog && (count = microphone.Read(buffer)) > 0;)
+        {
             foreach (var sample in buffer.AsSpan(0, count))
                 Raw.Add(blocker.Filter(float.IsFinite(sample) ? Math.Clamp(sample, -4, 4) : 0));
+        }
 
         var missing = (long)output.Leaving - Offset - Raw.Count;
         if (Raw.Count > before && alignment.Observe((long)Math.Round(output.Leaving), Raw.Count))
             Listener.ForgetRoom();
         if (Raw.Count == before && (!connected || missing > LongestStall))
+        {
             for (var i = 0; i < Math.Min(missing, 2 * LongestStall); i++)
                 Raw.Add(0);
+        }
         timeline.MicrophoneShift = Offset - RoundTripFrames;
     }
 

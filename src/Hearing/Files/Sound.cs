@@ -14,8 +14,10 @@ public sealed record Sound(float[] Samples, int Channels, int SampleRate)
     {
         var samples = new float[channels[0].Length * channels.Length];
         for (var channel = 0; channel < channels.Length; channel++)
+        {
             for (var frame = 0; frame < channels[0].Length; frame++)
                 samples[frame * channels.Length + channel] = channels[channel][frame];
+        }
         return new Sound(samples, channels.Length, sampleRate);
     }
 
@@ -33,8 +35,10 @@ public sealed record Sound(float[] Samples, int Channels, int SampleRate)
             return this;
         var mono = new float[Frames];
         for (var frame = 0; frame < mono.Length; frame++)
+        {
             for (var channel = 0; channel < Channels; channel++)
                 mono[frame] += Samples[frame * Channels + channel] / Channels;
+        }
         return new Sound(mono, 1, SampleRate);
     }
 

@@ -106,8 +106,10 @@ sealed class Ear
 
         var (steepest, rise) = (-1, LeastRise);
         for (var step = 0; step + RiseSteps < Steps; step++)
+        {
             if (level[step + RiseSteps] - level[step] > rise)
                 (steepest, rise) = (step, level[step + RiseSteps] - level[step]);
+        }
         if (steepest < 0)
             return null;
         var onset = steepest;
@@ -121,8 +123,10 @@ sealed class Ear
     bool HasChance(long frame, ReadOnlySpan<ExpectedNote> notes)
     {
         foreach (var note in notes)
+        {
             if (Glance(frame, note.Target) > Nets.Hopeless)
                 return true;
+        }
         return false;
     }
 

@@ -22,8 +22,10 @@ sealed class Judge(Ear ear, Action<Question> handBack)
     public void Ask(Question question)
     {
         for (var i = open.Count - 1; i >= 0; i--)
+        {
             if (open[i].Request.Slot == question.Request.Slot)
                 Answer(i, null);
+        }
         if (open.Count == MostQuestions)
             Answer(0, null);
         var at = open.Count;
@@ -77,8 +79,10 @@ sealed class Judge(Ear ear, Action<Question> handBack)
     double Worth(Question question, Attack attack)
     {
         foreach (var (other, due) in taken.AsSpan(0, Math.Min(answers, RememberedAnswers)))
+        {
             if (other.Overlaps(attack) && !AreTogether(due, question))
                 return -1;
+        }
         var off = question.IsWaiting(ear, attack.Sample) ? 0 : (attack.Lateness - habit) / UsualSpread;
         return attack.Score - Math.Min(MostTimingCost, off * off / 2);
     }
@@ -87,8 +91,10 @@ sealed class Judge(Ear ear, Action<Question> handBack)
     {
         var question = open[index];
         foreach (var attack in question.Attacks)
+        {
             if (Worth(question, attack) > 0 && !IsContested(index, attack))
                 return attack;
+        }
         return null;
     }
 
@@ -118,8 +124,10 @@ sealed class Judge(Ear ear, Action<Question> handBack)
         if (!(question.Lateness(ear, ear.Listener.Count) < question.Request.Window + LongestWait))
             return false;
         foreach (var attack in question.Attacks)
+        {
             if (Worth(question, attack) > 0 && IsContested(index, attack))
                 return true;
+        }
         return false;
     }
 

@@ -47,8 +47,10 @@ sealed class Outline(Spectra spectra)
         var scale = spectra.Tuning * spectra.Brief.Heard.BinsPerHertz;
         var loudest = Contrast.Floor;
         for (var place = 0; place < Target.PlaceCount; place++)
+        {
             if (IsFree(target, place))
                 loudest = float.MaxNative(loudest, Contrast.Read(sides.After, target.Places[place] * scale));
+        }
 
         features.AddLevel(loudest, sides.Power);
         for (var place = 0; place < Target.PlaceCount; place++)

@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 namespace Vesk.Hearing;
 
 /// <summary>A short list that lies within its <see cref="Verdict"/>, so that judging makes no garbage.</summary>
-public readonly struct PitchVerdicts : IReadOnlyList<PitchVerdict>, IEquatable<PitchVerdicts>
+public readonly record struct PitchVerdicts : IReadOnlyList<PitchVerdict>
 {
     readonly Items items;
 
@@ -19,8 +19,6 @@ public readonly struct PitchVerdicts : IReadOnlyList<PitchVerdict>, IEquatable<P
     public PitchVerdict this[int index] => items[..Count][index];
 
     public bool Equals(PitchVerdicts other) => items[..Count].SequenceEqual(other.items[..other.Count]);
-
-    public override bool Equals(object? other) => other is PitchVerdicts verdicts && Equals(verdicts);
 
     public override int GetHashCode() => HashCode.Combine(Count, items[0]);
 

@@ -58,8 +58,10 @@ sealed class StruckQuestion : Question
         Span<int> chord = stackalloc int[asked.Length];
         (noteCount, peak, PitchClasses) = (0, null, AnyStroke ? -1 : 0);
         foreach (var midi in asked)
+        {
             if (!AnyStroke && midi is > 0 and <= Pitch.HighestMidi && !chord.Contains(midi))
                 chord[noteCount++] = midi;
+        }
         while (room.Count < noteCount)
             room.Add(new ExpectedNote());
         for (var i = 0; i < noteCount; i++)
@@ -74,8 +76,10 @@ sealed class StruckQuestion : Question
     protected override PitchVerdict Judge(int midi, float onsetMs)
     {
         foreach (var note in Notes)
+        {
             if (Answer is null && Notes.Length > 1 && note.Target.Midi == midi && note.HeardLateness is { } lateness)
                 return new PitchVerdict(midi, true, (float)(1000 * lateness));
+        }
         return base.Judge(midi, onsetMs);
     }
 
@@ -99,7 +103,9 @@ sealed class StruckQuestion : Question
         var lateness = Lateness(ear, frame * Listener.Hop);
         var opinion = HasChance(frame) ? ear.Weigh(frame, Notes, careful: true, lateness) : Opinion.None;
         if (opinion.Score > (peak?.Opinion.Score ?? WorthAnotherLook))
+        {
             peak = (frame, opinion);
+        }
         else if (peak is { } top && frame >= top.Frame + FramesToSettle)
         {
             Consider(ear, top.Frame, top.Opinion);

@@ -85,9 +85,11 @@ sealed class EchoCanceller
         var missed = Dsp.Lanes(Missed);
         var nearby = Dsp.Lanes(playedNearby);
         for (var i = 0; i < bands.Length; i++)
+        {
             missed[i] = isLearning
                 ? bands[i].Learn(Complexes.At(heard, i * EchoBands.Width), loudest, nearby[i])
                 : bands[i].Restart(loudest);
+        }
     }
 
     void Spread(float[] re, float[] im)

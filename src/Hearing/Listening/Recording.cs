@@ -24,8 +24,10 @@ sealed class Recording(bool followsSong)
         if (!followsSong)
             Frames.Post(mixed);
         for (var i = 0; followsSong && i < mixed.Length; i++)
+        {
             if (CatchUpWith(timeline.At(played + i)))
                 Post(mixed[i]);
+        }
     }
 
     /// <summary>Fills what the song skipped with silence. False while it stands or plays again what is recorded.</summary>

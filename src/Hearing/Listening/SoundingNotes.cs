@@ -55,8 +55,10 @@ sealed class SoundingNotes
         for (; ear.Spectra.Cover(frame, careful: true); frame += 2)
         {
             if (ear.Spectra.Brief.Novelty(frame) > LeastNovelty)
+            {
                 foreach (var note in notes)
                     LookForAttack(ear, note);
+            }
             if (frame / 2 % FramesBetweenChecks == 0)
                 Check(ear);
         }
@@ -79,8 +81,10 @@ sealed class SoundingNotes
                 note.PerhapsStruckAt = frame;
         }
         foreach (var rival in note.Rivals)
+        {
             if (Ask(ear, rival) > ClearRival)
                 note.MisfingeredAt = frame;
+        }
     }
 
     float Ask(Ear ear, Target target) =>
@@ -103,12 +107,18 @@ sealed class SoundingNotes
 
             // All partials of a string an octave above another lie under that one's, so a hint of it has to do.
             foreach (var lower in notes)
+            {
                 if (Doubles(note, lower) && note.StruckAt < note.PerhapsStruckAt
                     && Math.Abs(note.PerhapsStruckAt - lower.StruckAt) < StrumFrames && frame - lower.StruckAt < 2 * StrumFrames)
+                {
                     Strike(ear, note);
+                }
+            }
             if ((frame - note.StruckAt) * Listener.FrameSeconds > LongestSeconds
                 || note.MisfingeredAt > note.StruckAt - StrumFrames)
+            {
                 continue;
+            }
             var level = Level(ear, note);
             note.Loudest = Math.Max(note.Loudest, level);
             if (level <= Faded * note.Loudest)
@@ -131,8 +141,10 @@ sealed class SoundingNotes
     bool SoundsBeside(Note note, bool onlyNew)
     {
         foreach (var rival in note.Rivals)
+        {
             if (strays?.Include(rival, onlyNew) == true)
                 return true;
+        }
         return false;
     }
 

@@ -32,8 +32,10 @@ sealed class StrayNotes(int[] chord)
             loudest = Math.Max(loudest, peak.Amplitude);
         strays.Clear();
         foreach (var peak in peaks)
+        {
             if (peak.Amplitude > Audible * loudest && !IsExplained(peak.Hertz))
                 strays.Add((peak.Hertz, peak.Amplitude / loudest, peak.Amplitude > 2 * peak.Earlier));
+        }
     }
 
     /// <summary>
@@ -59,16 +61,20 @@ sealed class StrayNotes(int[] chord)
     double LevelAt(double hertz, bool onlyNew)
     {
         foreach (var stray in strays)
+        {
             if (Math.Abs(stray.Hertz / hertz - 1) < Matching && (stray.IsNew || !onlyNew))
                 return stray.Level;
+        }
         return 0;
     }
 
     bool IsExplained(double hertz, double leastApart = 0)
     {
         foreach (var pitch in pitches)
+        {
             if (Math.Abs(Math.IEEERemainder(hertz, pitch)) < Math.Max(leastApart, Explained * hertz))
                 return true;
+        }
         return false;
     }
 }

@@ -89,8 +89,10 @@ sealed class Stretcher
         Array.Clear(buffer);
         var (first, end) = (Math.Max(0, start), Math.Min(track.Left.Length, start + Size));
         if (first < end)
+        {
             foreach (var channel in channels)
                 Dsp.Add(channel.AsSpan(first..end), buffer.AsSpan(first - start));
+        }
         Dsp.Product(window, buffer, buffer);
         spectrum.Forward(buffer);
     }

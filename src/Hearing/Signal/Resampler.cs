@@ -17,8 +17,10 @@ public sealed class Resampler
         taps = 2 * (int)Math.Ceiling(ZeroCrossings * Math.Max(1, step));
         kernels = new float[(Phases + 1) * taps];
         for (var phase = 0; phase <= Phases; phase++)
+        {
             for (var tap = 0; tap < taps; tap++)
                 kernels[phase * taps + tap] = (float)Dsp.LowPass(tap - (taps / 2 - 1) - (double)phase / Phases, cutoff, taps);
+        }
     }
 
     public float[] Apply(ReadOnlySpan<float> input)

@@ -67,8 +67,10 @@ public sealed record PluckedString(
             samples[i] /= peak;
             var time = (double)i / sampleRate;
             if (time < 0.03)
+            {
                 samples[i] = (float)(samples[i] * (1 - Math.Exp(-time / RiseSeconds))
                     + PickNoise * velocity * (random.NextDouble() - 0.5) * Math.Exp(-time / 0.003));
+            }
         }
     }
 }

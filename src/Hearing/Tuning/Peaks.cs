@@ -37,8 +37,10 @@ readonly ref struct Peaks
     {
         var found = default(Peak);
         for (; next < All.Length && All[next].Hertz < hertz + reach; next++)
+        {
             if (All[next].Hertz > hertz - reach && All[next].Fresh > found.Fresh)
                 found = All[next];
+        }
         return found;
     }
 

@@ -33,6 +33,7 @@ sealed class PitchDetector(int length)
         var least = LeastAgainstStrongest * peaks.Strongest.Fresh;
         var (best, bestScore, secondScore) = (default(Series), 0.0, 0.0);
         foreach (var peak in peaks.All)
+        {
             for (var partial = 1; partial <= DividedBy && peak.Fresh > least; partial++)
             {
                 if (peak.Hertz / partial is < PeakFinder.LowestHertz or > HighestHertz)
@@ -45,6 +46,7 @@ sealed class PitchDetector(int length)
                 if (score > bestScore)
                     (best, bestScore) = (series, score);
             }
+        }
         return (best, bestScore > 0 ? secondScore / bestScore : 1);
     }
 }

@@ -56,7 +56,9 @@ public sealed class Track
     {
         if (text.Replace(", ", ",").Split([':', ' '], StringSplitOptions.RemoveEmptyEntries)
             is not [var time, var value, .. var rest])
+        {
             throw new FormatException($"The key \"{text}\" needs a time and a value, as in \"0.5: 20\".");
+        }
         return new Key(Number(time), ParseValue(value), rest is [var ease] ? Enum.Parse<Ease>(ease, ignoreCase: true) : null);
     }
 

@@ -83,7 +83,9 @@ public abstract partial class Component
     void Stop(string? name, bool delayedCalls)
     {
         for (var i = (routines?.Count ?? 0) - 1; i >= 0; i--)
+        {
             if (i < routines!.Count && routines[i].IsDelayedCall == delayedCalls && (name == null || routines[i].Name == name))
                 routines[i].Stop();
+        }
     }
 }

@@ -13,8 +13,10 @@ public sealed partial class Node
         var slash = path.IndexOf('/');
         var name = slash < 0 ? path : path[..slash];
         foreach (var child in children)
+        {
             if (name.SequenceEqual(child.Name) && (slash < 0 ? child : child.Find(path[(slash + 1)..])) is { } found)
                 return found;
+        }
         return null;
     }
 
@@ -24,8 +26,10 @@ public sealed partial class Node
         if (Find(nameOrPath) is { } near)
             return near;
         foreach (var child in children)
+        {
             if (child.Search(nameOrPath) is { } found)
                 return found;
+        }
         return null;
     }
 
@@ -38,8 +42,10 @@ public sealed partial class Node
     public T? Get<T>() where T : class
     {
         foreach (var component in components)
+        {
             if (component is T match)
                 return match;
+        }
         return null;
     }
 
@@ -60,8 +66,10 @@ public sealed partial class Node
         if (Get<T>() is { } own)
             return own;
         foreach (var child in children)
+        {
             if (child.GetBelow<T>() is { } found)
                 return found;
+        }
         return null;
     }
 
@@ -76,8 +84,10 @@ public sealed partial class Node
     void Collect<T>(List<T> found)
     {
         foreach (var component in components)
+        {
             if (component is T match)
                 found.Add(match);
+        }
         foreach (var child in children)
             child.Collect(found);
     }

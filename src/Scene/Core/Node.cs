@@ -123,8 +123,10 @@ public sealed partial class Node
     public void Send(string operation, params object?[] arguments)
     {
         foreach (var component in components.ToArray())
+        {
             if (!component.IsDestroyed)
                 component.Call(operation, arguments);
+        }
     }
 
     /// <summary>A copy with all below it, as last child of <paramref name="parent"/> or of the same parent.</summary>

@@ -73,11 +73,17 @@ public sealed class Routine : IWaitable
         while (!IsDone)
         {
             if (!stack.TryPeek(out var steps))
+            {
                 Stop();
+            }
             else if (!steps.MoveNext())
+            {
                 stack.Pop();
+            }
             else if (steps.Current is IEnumerator inner)
+            {
                 stack.Push(inner);
+            }
             else
             {
                 WaitFor(steps.Current);
@@ -100,7 +106,9 @@ public sealed class Routine : IWaitable
     void Unwind()
     {
         while (stack.TryPop(out var steps))
+        {
             if (steps is IDisposable disposable)
                 owner.Stage.Guard(disposable.Dispose, owner.Node);
+        }
     }
 }

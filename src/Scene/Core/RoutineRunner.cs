@@ -12,8 +12,10 @@ sealed class RoutineRunner
     public void Run(RoutinePhase phase)
     {
         for (int i = 0, count = routines.Count; i < count; i++)
+        {
             if (!routines[i].IsDone && routines[i].Phase == phase)
                 routines[i].Advance();
+        }
         routines.RemoveAll(static routine => routine.IsDone);
     }
 }

@@ -29,8 +29,10 @@ public abstract class SignalBase
     private protected void CallBindings(Component source, params object?[] value)
     {
         foreach (var (target, operation, arguments) in Bindings)
+        {
             if (!target.IsDestroyed)
                 source.Stage.Guard(() => target.Call(operation, arguments.Length > 0 ? arguments : value), source.Node);
+        }
     }
 }
 

@@ -47,8 +47,10 @@ public sealed partial class Stage
         lock (busyGate)
         {
             while (busy > 0)
+            {
                 if (!Monitor.Wait(busyGate, limit))
                     return false;
+            }
             return true;
         }
     }

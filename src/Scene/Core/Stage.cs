@@ -152,7 +152,9 @@ public sealed partial class Stage : IDisposable
     void TellAll(Action<Component> tell)
     {
         foreach (var component in Root.GetAllBelow<Component>())
+        {
             if (component.IsCreated && !component.IsDestroyed && component.Node.ActiveInHierarchy)
                 component.Guard(tell);
+        }
     }
 }

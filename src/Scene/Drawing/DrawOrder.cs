@@ -46,7 +46,9 @@ sealed class DrawOrder
             var (graphic, context) = entries[i];
             if (graphic.CatchesPointer && context.BlocksPointer && Geometry.TryToLocal(graphic.Node, world, out var local)
                 && graphic.Contains(local) && MasksShow(context.Mask, world))
+            {
                 return graphic;
+            }
         }
         return null;
     }

@@ -112,8 +112,10 @@ public sealed class Renderer
         drawnEntries = order.Entries.Length;
         maskViews.Clear();
         foreach (var (mask, outer, warp) in order.Masks)
+        {
             maskViews.Add(mask.Node.Rect.Transform(mask.Node.LocalToWorld * order.Warps[warp])
                 .Intersect(outer == DrawOrder.NoMask ? view : maskViews[outer]));
+        }
 
         openMask = DrawOrder.NoMask;
         foreach (ref readonly var entry in order.Entries)
@@ -133,13 +135,19 @@ public sealed class Renderer
         {
             if (entry.Graphic is not Image { IsInvisible: false, Sprite: { } sprite } image
                 || !image.Node.WorldRect.Overlaps(area))
+            {
                 continue;
+            }
             var node = image.Node;
             if (image.IsPlain)
+            {
                 feed.Expect(sprite.Texture, node.WorldRect.Width * worldToCanvas.M11,
                     Painter.SharesOf(node.Rect, node.LocalToWorld, near));
+            }
             else
+            {
                 sprite.Texture.DecodeAhead();
+            }
         }
     }
 

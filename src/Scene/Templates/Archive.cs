@@ -24,7 +24,7 @@ public sealed class Archive
     /// <summary>
     /// A <see cref="Template"/>, <see cref="Texture"/>, <see cref="SpriteAtlas"/>, sound or text; null without one.
     /// </summary>
-    public object? Load(string name) => Load(name, typeof(object));
+    public object? Load(string name) => Load<object>(name);
 
     /// <summary>Null when there is no such asset or it is of another type. A picture is both texture and sprite.</summary>
     public T? Load<T>(string name) where T : class => (T?)Load(name, typeof(T));

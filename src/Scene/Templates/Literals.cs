@@ -24,12 +24,16 @@ public static class Literals
         if (type == typeof(Color))
             return Color.Parse(text);
         if (type.IsEnum)
+        {
             return Enum.TryParse(type, text.Replace("-", ""), ignoreCase: true, out var value)
                 ? value
                 : throw new FormatException();
+        }
         if (IsCompound(type))
+        {
             return ParseCompound(type,
                 Array.ConvertAll(text.Split(','), part => float.Parse(part, CultureInfo.InvariantCulture)));
+        }
         return Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
     }
 

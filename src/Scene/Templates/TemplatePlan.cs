@@ -25,12 +25,14 @@ sealed class TemplatePlan
         (this.name, this.nodes, this.library) = (name, nodes, library);
         types = Array.ConvertAll(nodes, node => Array.ConvertAll(node.Components, FindType));
         for (var node = 0; node < nodes.Length; node++)
-        for (var component = 0; component < types[node].Length; component++)
         {
-            if (types[node][component] is not { } type)
-                continue;
-            foreach (var setter in SettersOf(type, nodes[node].Components[component].Fields))
-                setters.Add((node, component, setter));
+            for (var component = 0; component < types[node].Length; component++)
+            {
+                if (types[node][component] is not { } type)
+                    continue;
+                foreach (var setter in SettersOf(type, nodes[node].Components[component].Fields))
+                    setters.Add((node, component, setter));
+            }
         }
     }
 

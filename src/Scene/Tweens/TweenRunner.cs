@@ -20,9 +20,13 @@ sealed class TweenRunner
         if (successor.Property is not var (target, name))
             return;
         foreach (var tween in tweens)
+        {
             if (tween != successor && tween is ValueTween { Property: { } other } older
                 && other.Target == target && other.Name == name)
+            {
                 older.Yield(successor);
+            }
+        }
     }
 
     public void Run(double seconds)

@@ -90,7 +90,9 @@ public static class Tweening
     {
         foreach (var tween in node.Stage.Tweens.Unfinished
             .Where(tween => deep ? tween.Owner.IsWithin(node) : tween.Owner == node).ToArray())
+        {
             tween.Kill();
+        }
     }
 
     static ValueTween Anchored(Node node, Axes axes, Vector2 to, double seconds) =>

@@ -94,8 +94,10 @@ public sealed class ValueTween : Tween
     {
         var value = held == Axes.All ? moved : read();
         for (var axis = 0; axis < 4; axis++)
+        {
             if (((int)held >> axis & 1) != 0)
                 value[axis] = snaps ? MathF.Round(moved[axis]) : moved[axis];
+        }
         write(value);
     }
 }

@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>What an operation works with: the request, the caller, and the server's state inside one transaction.</summary>
-internal sealed class Call(Backend backend, Request request, Sql? sql)
+sealed class Call(Backend backend, Request request, Sql? sql)
 {
     public Backend Backend => backend;
 
@@ -45,5 +45,5 @@ internal sealed class Call(Backend backend, Request request, Sql? sql)
         }
     }
 
-    private static bool IsNull(string name) => name.Equals("Null", StringComparison.OrdinalIgnoreCase);
+    static bool IsNull(string name) => name.Equals("Null", StringComparison.OrdinalIgnoreCase);
 }

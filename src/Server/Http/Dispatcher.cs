@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>Runs an operation for the owner of the session, in one transaction, and once however often it is asked for.</summary>
-internal sealed class Dispatcher(Backend backend)
+sealed class Dispatcher(Backend backend)
 {
     /// <summary>Keeps strangers from filling the disk with files that their request's operation would refuse.</summary>
     public Task RequireSessionAsync(Request head) =>
@@ -18,7 +18,7 @@ internal sealed class Dispatcher(Backend backend)
         return await backend.Database.TransactAsync(sql => RunOnce(operation, new Call(backend, request, sql)));
     }
 
-    private static Reply RunOnce(Operation operation, Call call)
+    static Reply RunOnce(Operation operation, Call call)
     {
         if (!operation.Writes || call.Request.Id is null)
         {
@@ -30,7 +30,7 @@ internal sealed class Dispatcher(Backend backend)
         return handled.Find() ?? handled.Keep(Run(operation, call));
     }
 
-    private static Reply Run(Operation operation, Call call)
+    static Reply Run(Operation operation, Call call)
     {
         if (!operation.IsOpen)
         {

@@ -4,18 +4,18 @@ using System.Text;
 namespace Vesk.Server;
 
 /// <summary>Keeps the reply to a request that changed something, so that a repeat gets the same and changes nothing.</summary>
-internal sealed class HandledRequests(Call call, Operation operation)
+sealed class HandledRequests(Call call, Operation operation)
 {
     /// <summary>As many are kept. The app may repeat a report after weeks without a server.</summary>
     public const int Count = 10_000;
 
-    private const int BlockSize = 16;
+    const int BlockSize = 16;
 
     // Replies to sign-ins hold tokens. They are stored under a key that only the sender of the request can name again.
-    private readonly byte[] key = SHA256.HashData(Encoding.UTF8.GetBytes(
+    readonly byte[] key = SHA256.HashData(Encoding.UTF8.GetBytes(
         $"{call.Request.Id} {call.Request.BearerToken ?? call.Request.Installation} {operation.Path}"));
 
-    private byte[] Id => SHA256.HashData(key);
+    byte[] Id => SHA256.HashData(key);
 
     public Reply? Find()
     {
@@ -37,7 +37,7 @@ internal sealed class HandledRequests(Call call, Operation operation)
         return reply;
     }
 
-    private Aes CreateAes()
+    Aes CreateAes()
     {
         var aes = Aes.Create();
         aes.Key = key;

@@ -14,14 +14,14 @@ namespace Vesk.Server;
 /// <summary>
 /// Kestrel on a loopback port, without the generic host: that starts slowly and takes over the process's signals.
 /// </summary>
-internal sealed class Listener : IHttpApplication<HttpContext>, IDisposable
+sealed class Listener : IHttpApplication<HttpContext>, IDisposable
 {
-    private const int MaxRequestLine = 64 * 1024;
+    const int MaxRequestLine = 64 * 1024;
 
-    private readonly TaskCompletionSource<RequestDelegate> handler = new(TaskCreationOptions.RunContinuationsAsynchronously);
-    private readonly KestrelServer kestrel;
+    readonly TaskCompletionSource<RequestDelegate> handler = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    readonly KestrelServer kestrel;
 
-    private readonly ServiceProvider services =
+    readonly ServiceProvider services =
         new ServiceCollection().AddSingleton<ILoggerFactory>(NullLoggerFactory.Instance).BuildServiceProvider();
 
     public Listener(int port)

@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>One path of the API: who may call it, and the function that computes the payload of its reply.</summary>
-internal sealed record Operation(string Method, string Path, Func<Call, object?> Handle)
+sealed record Operation(string Method, string Path, Func<Call, object?> Handle)
 {
     public const string Game = "game";
     public const string Log = "log";

@@ -5,22 +5,22 @@ using Microsoft.AspNetCore.Http;
 namespace Vesk.Server;
 
 /// <summary>The page behind a gift order's QR code. Whoever has its address can see the order and pay it, as a test.</summary>
-internal sealed class PaymentPage(Backend backend)
+sealed class PaymentPage(Backend backend)
 {
     public const string Folder = "pay";
 
-    private const string Style = "body{max-width:22em;margin:3em auto;padding:0 1em;font:20px/1.6 sans-serif;color:#1E2452}"
+    const string Style = "body{max-width:22em;margin:3em auto;padding:0 1em;font:20px/1.6 sans-serif;color:#1E2452}"
         + "table{width:100%}td+td{text-align:right}"
         + "button{width:100%;padding:.6em;border:0;border-radius:.8em;background:#F3C641;color:inherit;font:inherit}";
 
-    private static readonly Phrase Title = new("测试支付", "測試付款");
-    private static readonly Phrase Notice = new("这是测试：不会扣款，也不会寄出礼物。", "這是測試：不會扣款，也不會寄出禮物。");
-    private static readonly Phrase Biscuits = new("块饼干", "塊餅乾");
-    private static readonly Phrase Freight = new("运费", "運費");
-    private static readonly Phrase Button = new("支付", "付款");
-    private static readonly Phrase Paid = new("支付成功，可以回到应用了。", "付款成功，可以回到應用程式了。");
-    private static readonly Phrase Closed = new("饼干或库存不够了，订单已关闭。", "餅乾或庫存不夠了，訂單已關閉。");
-    private static readonly Phrase Expired = new("这个支付页面已失效，请回到应用重新兑换。", "這個付款頁面已失效，請回到應用程式重新兌換。");
+    static readonly Phrase Title = new("测试支付", "測試付款");
+    static readonly Phrase Notice = new("这是测试：不会扣款，也不会寄出礼物。", "這是測試：不會扣款，也不會寄出禮物。");
+    static readonly Phrase Biscuits = new("块饼干", "塊餅乾");
+    static readonly Phrase Freight = new("运费", "運費");
+    static readonly Phrase Button = new("支付", "付款");
+    static readonly Phrase Paid = new("支付成功，可以回到应用了。", "付款成功，可以回到應用程式了。");
+    static readonly Phrase Closed = new("饼干或库存不够了，订单已关闭。", "餅乾或庫存不夠了，訂單已關閉。");
+    static readonly Phrase Expired = new("这个支付页面已失效，请回到应用重新兑换。", "這個付款頁面已失效，請回到應用程式重新兌換。");
 
     public async Task SendAsync(HttpContext http, string token)
     {
@@ -38,7 +38,7 @@ internal sealed class PaymentPage(Backend backend)
         await reply.SendAsync(http.Response);
     }
 
-    private static Reply Show(Sql sql, GiftOrder order)
+    static Reply Show(Sql sql, GiftOrder order)
     {
         var region = order.Region;
         var rows = order.Items(sql)
@@ -53,7 +53,7 @@ internal sealed class PaymentPage(Backend backend)
         return Page(StatusCodes.Status200OK, region, $"<table>{string.Concat(rows)}</table><p>{Notice.In(region)}</p>{end}");
     }
 
-    private static Reply Page(int status, string region, string body) => new(
+    static Reply Page(int status, string region, string body) => new(
         status,
         Encoding.UTF8.GetBytes(
             $"""

@@ -4,9 +4,9 @@ using Microsoft.AspNetCore.StaticFiles;
 namespace Vesk.Server;
 
 /// <summary>Serves what needs no session: the content store, pictures, uploads, and videos at their signed addresses.</summary>
-internal sealed class PlainFiles(Backend backend)
+sealed class PlainFiles(Backend backend)
 {
-    private static readonly FileExtensionContentTypeProvider ContentTypes = new();
+    static readonly FileExtensionContentTypeProvider ContentTypes = new();
 
     public async Task SendAsync(HttpContext http, string[] parts)
     {
@@ -28,9 +28,9 @@ internal sealed class PlainFiles(Backend backend)
         await Results.File(file.FullName, type, enableRangeProcessing: true).ExecuteAsync(http);
     }
 
-    private static string? ContentTypeOf(string path) => ContentTypes.TryGetContentType(path, out var type) ? type : null;
+    static string? ContentTypeOf(string path) => ContentTypes.TryGetContentType(path, out var type) ? type : null;
 
-    private string? Locate(string[] parts) => parts switch
+    string? Locate(string[] parts) => parts switch
     {
         ["content", _, "android", .. var rest] => Path.Combine([backend.Options.ContentFolder, "android", .. rest]),
         ["media", .. var rest] when rest is [.., var name] && name.EndsWith(".png") =>

@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>Ends a request with one of the <see cref="ErrorCodes"/>.</summary>
-internal sealed class Refusal(string code, string message) : Exception(message)
+sealed class Refusal(string code, string message) : Exception(message)
 {
     public string Code { get; } = code;
 

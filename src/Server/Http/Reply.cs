@@ -7,9 +7,9 @@ using Microsoft.AspNetCore.Http;
 namespace Vesk.Server;
 
 /// <summary>A finished answer: an envelope, a page, or the bytes of a file.</summary>
-internal sealed record Reply(int Status, byte[] Body, string ContentType = "application/json; charset=utf-8")
+sealed record Reply(int Status, byte[] Body, string ContentType = "application/json; charset=utf-8")
 {
-    private static readonly JsonSerializerOptions Json = new()
+    static readonly JsonSerializerOptions Json = new()
     {
         Encoder = JavaScriptEncoder.Create(UnicodeRanges.All),
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Vesk.Server;
 
 /// <summary>What a client sent, decrypted. An empty field, the null text and a missing field all have no value.</summary>
-internal sealed record Request(IReadOnlyDictionary<string, string> Common)
+sealed record Request(IReadOnlyDictionary<string, string> Common)
 {
     public IReadOnlyDictionary<string, string> Values { get; init; } = new Dictionary<string, string>();
 

@@ -9,9 +9,9 @@ using Microsoft.Net.Http.Headers;
 namespace Vesk.Server;
 
 /// <summary>Takes the fields out of an HTTP request, in whichever of the plain and encrypted forms they come.</summary>
-internal sealed class RequestReader(KeyRing keys)
+sealed class RequestReader(KeyRing keys)
 {
-    private const int MaxTextLength = 1 << 20;
+    const int MaxTextLength = 1 << 20;
 
     /// <summary>Reads what stands in the headers.</summary>
     public static Request ReadHead(HttpRequest http)
@@ -46,12 +46,12 @@ internal sealed class RequestReader(KeyRing keys)
         }
     }
 
-    private static string? Header(HttpRequest http, string name) =>
+    static string? Header(HttpRequest http, string name) =>
         http.Headers[name] is [.., { Length: > 0 } last] ? last : null;
 
-    private static Refusal TooLarge() => new(ErrorCodes.BadFile, "The request is too large.");
+    static Refusal TooLarge() => new(ErrorCodes.BadFile, "The request is too large.");
 
-    private async Task<Dictionary<string, string>> ReadFieldsAsync(HttpRequest http, string filePath)
+    async Task<Dictionary<string, string>> ReadFieldsAsync(HttpRequest http, string filePath)
     {
         var cipher = Header(http, Headers.Key) is { } wrapped
             ? new RequestCipher(keys.Unwrap(wrapped), Header(http, Headers.Iv) ?? "")
@@ -72,7 +72,7 @@ internal sealed class RequestReader(KeyRing keys)
         return cipher?.OpenBody(body) ?? Fields.ParseForm(body);
     }
 
-    private static async Task<Dictionary<string, string>> ReadPartsAsync(MultipartReader parts, string filePath)
+    static async Task<Dictionary<string, string>> ReadPartsAsync(MultipartReader parts, string filePath)
     {
         var fields = new Dictionary<string, string>();
         var textLeft = MaxTextLength;
@@ -94,7 +94,7 @@ internal sealed class RequestReader(KeyRing keys)
         return fields;
     }
 
-    private static async Task<string> ReadTextAsync(Stream body, int maxLength)
+    static async Task<string> ReadTextAsync(Stream body, int maxLength)
     {
         using var reader = new StreamReader(body, leaveOpen: true);
         var text = new StringBuilder();

@@ -4,9 +4,9 @@ using Microsoft.AspNetCore.Http;
 namespace Vesk.Server;
 
 /// <summary>Turns strangers away and hands every other request to its operation, page or file.</summary>
-internal sealed class Router(Backend backend)
+sealed class Router(Backend backend)
 {
-    private static readonly Dictionary<(string Method, string Server, string Path), Operation> Operations = new[]
+    static readonly Dictionary<(string Method, string Server, string Path), Operation> Operations = new[]
     {
         StartOperations.All, SignInOperations.All, AccountOperations.All, CouponOperations.All, LogOperations.All,
         MapOperations.All, LessonOperations.All, ProgressOperations.All, PlanOperations.All, MediaOperations.All,
@@ -15,11 +15,11 @@ internal sealed class Router(Backend backend)
         TuitionOperations.All, StoreOperations.All, ExchangeOperations.All,
     }.SelectMany(domain => domain).ToDictionary(operation => (operation.Method, operation.Server, operation.Path));
 
-    private readonly RequestReader reader = new(backend.Keys);
-    private readonly Dispatcher dispatcher = new(backend);
-    private readonly PlainFiles files = new(backend);
-    private readonly PaymentPage paymentPage = new(backend);
-    private readonly FriendPages friendPages = new(backend);
+    readonly RequestReader reader = new(backend.Keys);
+    readonly Dispatcher dispatcher = new(backend);
+    readonly PlainFiles files = new(backend);
+    readonly PaymentPage paymentPage = new(backend);
+    readonly FriendPages friendPages = new(backend);
 
     public async Task HandleAsync(HttpContext http)
     {
@@ -47,7 +47,7 @@ internal sealed class Router(Backend backend)
         }
     }
 
-    private async Task RouteAsync(HttpContext http, string[] parts)
+    async Task RouteAsync(HttpContext http, string[] parts)
     {
         // A web page can reach this port too, also under a name of its own that it points at this machine.
         if (http.Request.Host.Host is not ("127.0.0.1" or "localhost"))
@@ -93,7 +93,7 @@ internal sealed class Router(Backend backend)
         }
     }
 
-    private static Operation? Find(string method, string[] parts) => parts switch
+    static Operation? Find(string method, string[] parts) => parts switch
     {
         // The version host has the environment and the region in its address; one answer serves them all.
         [Operation.Version, _, _, .. var path] =>

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Vesk.Server;
 
 /// <summary>The texts in which replies carry numbers, flags and times.</summary>
-internal static class Wire
+static class Wire
 {
     public static string Text(this bool flag) => flag ? "true" : "false";
 

@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>The time that a learner spends with a song.</summary>
-internal static class ActiveTime
+static class ActiveTime
 {
     public static void Add(Learner learner, string instrument, string? lesson, string mode, string? started, float seconds) =>
         learner.Sql.Run(

@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 namespace Vesk.Server;
 
 /// <summary>Something that leads to an account: a phone number, a social account or a visitor's id.</summary>
-internal sealed record Identity(string Platform, string Id)
+sealed record Identity(string Platform, string Id)
 {
     public const string Phone = "phone";
     public const string Visitor = "visitor";
@@ -51,7 +51,7 @@ internal sealed record Identity(string Platform, string Id)
         return learner;
     }
 
-    private static string NewNumber(Sql sql)
+    static string NewNumber(Sql sql)
     {
         var number = RandomNumberGenerator.GetInt32(20_000_000, 100_000_000).Text();
         return sql.Any($"select 1 from learners where vesk_id = {number}") ? NewNumber(sql) : number;

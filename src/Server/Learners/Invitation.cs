@@ -3,16 +3,16 @@ using System.Security.Cryptography;
 namespace Vesk.Server;
 
 /// <summary>A code with which a learner brings friends: as a referral, or for one of the campaigns.</summary>
-internal sealed record Invitation(string Code, string Learner, string Campaign)
+sealed record Invitation(string Code, string Learner, string Campaign)
 {
     public const string Referral = "";
     public const string Musicality = "musicality-campaign-202007";
 
-    private const string Cause = "invitation";
-    private const int CodeLength = 6;
+    const string Cause = "invitation";
+    const int CodeLength = 6;
 
     /// <summary>Without those that look alike.</summary>
-    private const string Characters = "ACDEFGHJKLMNPQRTUVWXY34679";
+    const string Characters = "ACDEFGHJKLMNPQRTUVWXY34679";
 
     /// <summary>The learner's own, which is always the same.</summary>
     public static Invitation Of(Learner learner, string campaign)

@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>One account at one moment, inside a transaction.</summary>
-internal sealed class Learner(Sql sql, string id, DateTimeOffset now)
+sealed class Learner(Sql sql, string id, DateTimeOffset now)
 {
     public string Id => id;
 
@@ -25,7 +25,7 @@ internal sealed class Learner(Sql sql, string id, DateTimeOffset now)
     public Progress ReadProgress() => new(this);
 }
 
-internal sealed record Account(
+sealed record Account(
     string Number,
     string Nickname,
     string Avatar,

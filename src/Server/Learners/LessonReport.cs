@@ -1,13 +1,13 @@
 namespace Vesk.Server;
 
 /// <summary>One go at a lesson, as the app reports it.</summary>
-internal sealed record Run(float Score, float Pitch, float Rhythm, float Progress, float Duration);
+sealed record Run(float Score, float Pitch, float Rhythm, float Progress, float Duration);
 
 /// <summary>What a run brought the learner.</summary>
-internal sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
+sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
 {
-    private const string LessonCause = "lesson";
-    private const string CourseCause = "newLevel";
+    const string LessonCause = "lesson";
+    const string CourseCause = "newLevel";
 
     public Course? OpenedCourse { get; private set; }
 
@@ -56,9 +56,9 @@ internal sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPa
     }
 
     /// <summary>In single precision, as the app counts, or the two would differ by one now and then.</summary>
-    private static int Hundredths(float score) => (int)MathF.Floor(score * 100);
+    static int Hundredths(float score) => (int)MathF.Floor(score * 100);
 
-    private void Pay(Learner learner, int biscuits, string cause, string causeId)
+    void Pay(Learner learner, int biscuits, string cause, string causeId)
     {
         if (learner.Wallet.Pay(new Reward(biscuits, Reward.Biscuit), cause, causeId))
         {

@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>The kinds of things that a learner either has or hasn't done. The names are stored.</summary>
-internal enum Mark
+enum Mark
 {
     NavigationStep,
     Flag,
@@ -20,7 +20,7 @@ internal enum Mark
 }
 
 /// <summary>A learner's sets of keys, one for each <see cref="Mark"/>.</summary>
-internal readonly struct Marks(Learner learner)
+readonly struct Marks(Learner learner)
 {
     public void Set(Mark kind, string key, string value = "") => learner.Sql.Run(
         $"""

@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>What the server has to tell whoever opens the app next.</summary>
-internal static class Notices
+static class Notices
 {
     public static void Add(Sql sql, Phrase text) =>
         sql.Run($"insert into notices values ({Ids.New()}, {text.Simplified}, {text.Traditional})");

@@ -1,16 +1,16 @@
 namespace Vesk.Server;
 
 /// <summary>What a learner's runs add up to: best scores, open courses and lessons, levels and the day of the plan.</summary>
-internal sealed class Progress(Learner learner)
+sealed class Progress(Learner learner)
 {
-    private readonly Dictionary<string, (float Best, int Runs)> lessons = learner.Sql
+    readonly Dictionary<string, (float Best, int Runs)> lessons = learner.Sql
         .Rows<(string Lesson, float Best, int Runs)>(
             $"select lesson, max(score), count(*) from runs where learner = {learner.Id} group by lesson")
         .ToDictionary(row => row.Lesson, row => (row.Best, row.Runs));
 
-    private readonly List<string> ownedMaps = learner.Marks.All(Mark.OwnedMap);
+    readonly List<string> ownedMaps = learner.Marks.All(Mark.OwnedMap);
 
-    private readonly HashSet<string> reached = [.. learner.Marks.All(Mark.ReachedLesson)];
+    readonly HashSet<string> reached = [.. learner.Marks.All(Mark.ReachedLesson)];
 
     public float Best(Lesson lesson) => lessons.GetValueOrDefault(lesson.Id).Best;
 
@@ -53,8 +53,8 @@ internal sealed class Progress(Learner learner)
         return reached.Add(lesson.Id);
     }
 
-    private bool HasReached(Lesson lesson) => reached.Contains(lesson.Id) || HasPassed(lesson);
+    bool HasReached(Lesson lesson) => reached.Contains(lesson.Id) || HasPassed(lesson);
 
-    private bool HasReached(Map map, int courseOrder) =>
+    bool HasReached(Map map, int courseOrder) =>
         courseOrder == 0 || (map.Courses[courseOrder - 1].Lessons is [.., var last] && HasPassed(last));
 }

@@ -3,15 +3,15 @@ namespace Vesk.Server;
 /// <summary>
 /// Ten invented learners who practise every day, so that a learner alone on this machine has others to compare with.
 /// </summary>
-internal static class Rivals
+static class Rivals
 {
     /// <summary>How far back days are made up for, at the first start or after a long pause.</summary>
-    private const int DaysMadeUp = 7;
+    const int DaysMadeUp = 7;
 
-    private const int SongsPerDay = 2;
-    private const int FirstNumber = 10_000_001;
+    const int SongsPerDay = 2;
+    const int FirstNumber = 10_000_001;
 
-    private static readonly string[] Names = ["小雨", "阿木", "橙子", "安安", "大白", "Momo", "木吉他", "海豚", "七七", "Leo"];
+    static readonly string[] Names = ["小雨", "阿木", "橙子", "安安", "大白", "Momo", "木吉他", "海豚", "七七", "Leo"];
 
     public static void Practise(Sql sql, Worlds worlds, DateTimeOffset now)
     {
@@ -34,7 +34,7 @@ internal static class Rivals
         }
     }
 
-    private static void PractiseOneDay(Learner rival, Worlds worlds, float talent, Random chance)
+    static void PractiseOneDay(Learner rival, Worlds worlds, float talent, Random chance)
     {
         var progress = rival.ReadProgress();
         foreach (var world in worlds.All)

@@ -3,9 +3,9 @@ using System.Globalization;
 namespace Vesk.Server;
 
 /// <summary>Hands out session tokens and finds their owners. Only hashes of tokens are stored.</summary>
-internal static class Sessions
+static class Sessions
 {
-    private const int IdleDays = 180;
+    const int IdleDays = 180;
 
     /// <summary>
     /// Ends the learner's sessions on other installations. Those of the same one stay: its sign-ins may overlap.
@@ -38,7 +38,7 @@ internal static class Sessions
             : new Learner(call.Sql, learner, call.Now);
     }
 
-    private static string OwnerOf(Call call, string? token)
+    static string OwnerOf(Call call, string? token)
     {
         var hash = Ids.Hash(token ?? "");
         var session = call.Sql.First<Session>($"select learner, last_used, ended from sessions where token_hash = {hash}");
@@ -61,5 +61,5 @@ internal static class Sessions
         return session.Learner;
     }
 
-    private sealed record Session(string Learner, DateOnly LastUsed, DateTimeOffset? Ended);
+    sealed record Session(string Learner, DateOnly LastUsed, DateTimeOffset? Ended);
 }

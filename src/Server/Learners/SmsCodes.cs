@@ -5,13 +5,13 @@ namespace Vesk.Server;
 /// <summary>
 /// The codes that prove a phone number. Their messages go to the device that first used the number, as to a phone.
 /// </summary>
-internal static class SmsCodes
+static class SmsCodes
 {
-    private const int MaxTries = 5;
+    const int MaxTries = 5;
 
-    private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(5);
-    private static readonly TimeSpan Pause = TimeSpan.FromMinutes(1);
-    private static readonly Phrase Message = new("你的验证码是 {0}，5分钟内有效。", "你的驗證碼是 {0}，5分鐘內有效。");
+    static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(5);
+    static readonly TimeSpan Pause = TimeSpan.FromMinutes(1);
+    static readonly Phrase Message = new("你的验证码是 {0}，5分钟内有效。", "你的驗證碼是 {0}，5分鐘內有效。");
 
     /// <summary>The request's number with its area code; null if no phone can have it.</summary>
     public static string? NumberOf(Request request)
@@ -64,6 +64,6 @@ internal static class SmsCodes
         call.Sql.Rows<(string, string, DateTimeOffset)>(
             $"select number, text, time from sms_messages where device = {DeviceOf(call)} order by rowid");
 
-    private static string DeviceOf(Call call) =>
+    static string DeviceOf(Call call) =>
         call.Request.Device is { Length: > 0 } device ? Ids.Hash(device) : throw Refusal.BadRequest("'deviceId' is missing.");
 }

@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>A learner's balances. They are sums over the ledger, in which each cause pays at most once.</summary>
-internal readonly struct Wallet(Learner learner)
+readonly struct Wallet(Learner learner)
 {
     /// <summary>Returns false, and pays nothing, when this cause has been paid before.</summary>
     public bool Pay(Reward reward, string cause, string causeId) => learner.Sql.Run(

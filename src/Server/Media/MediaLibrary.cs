@@ -8,15 +8,15 @@ namespace Vesk.Server;
 /// <summary>
 /// The files that the content build renders, by their path below its folder. They may come and change at any time.
 /// </summary>
-internal sealed class MediaLibrary(string folder)
+sealed class MediaLibrary(string folder)
 {
-    private const int HashDigits = 32;
+    const int HashDigits = 32;
 
-    private static readonly string[] LessonFolders = ["songs", "exercises"];
+    static readonly string[] LessonFolders = ["songs", "exercises"];
 
-    private readonly ConcurrentDictionary<string, string> namesById = new();
-    private readonly ConcurrentDictionary<string, (DateTime Written, long Length, string Hash)> hashes = new();
-    private readonly MediaOrders orders = new(folder);
+    readonly ConcurrentDictionary<string, string> namesById = new();
+    readonly ConcurrentDictionary<string, (DateTime Written, long Length, string Hash)> hashes = new();
+    readonly MediaOrders orders = new(folder);
 
     /// <summary>The file itself, or null. Many are links into a cache, which its owner may empty at any time.</summary>
     public static FileInfo? Resolve(string path)
@@ -97,18 +97,18 @@ internal sealed class MediaLibrary(string folder)
             ? (int)Math.Round(seconds.Deserialize<double>())
             : video.PlannedSeconds;
 
-    private static Refusal Missing(string name) => new(ErrorCodes.ServerFault, $"The content build has not made {name}.");
+    static Refusal Missing(string name) => new(ErrorCodes.ServerFault, $"The content build has not made {name}.");
 
-    private static string OwnNameOf(Video video) => $"{video.Clip}-{video.Instrument.ToLowerInvariant()}";
+    static string OwnNameOf(Video video) => $"{video.Clip}-{video.Instrument.ToLowerInvariant()}";
 
-    private string Register(string name)
+    string Register(string name)
     {
         var id = Ids.Of(name);
         namesById[id] = name;
         return id;
     }
 
-    private void RegisterLessonFiles()
+    void RegisterLessonFiles()
     {
         var files = LessonFolders.Select(PathOf).Where(Directory.Exists)
             .SelectMany(each => Directory.EnumerateFiles(each, "*", SearchOption.AllDirectories));
@@ -120,4 +120,4 @@ internal sealed class MediaLibrary(string folder)
 }
 
 /// <summary>A rendered file. The app keeps its copy for as long as the hash stays.</summary>
-internal sealed record MediaFile(string Id, string Name, string Hash);
+sealed record MediaFile(string Id, string Name, string Hash);

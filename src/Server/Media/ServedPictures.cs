@@ -12,7 +12,7 @@ public static class ServedPictures
 
     internal const string Listener = "learner-listen";
 
-    private static readonly string[] OnPages =
+    static readonly string[] OnPages =
         ["logo", "map-gate-guitar", "learner-guitar", "teacher-cheer", "campaign-lamp", "listener-desk", Listener];
 
     internal static readonly string[] Avatars = ["avatar-girl", "avatar-boy", Bird];

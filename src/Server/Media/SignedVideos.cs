@@ -6,7 +6,7 @@ namespace Vesk.Server;
 /// <summary>
 /// Addresses of videos that stop working after a while. Captions lie at the same address under their own extension.
 /// </summary>
-internal static class SignedVideos
+static class SignedVideos
 {
     public static string AddressOf(Backend backend, Video video, TimeSpan lifetime)
     {
@@ -23,5 +23,5 @@ internal static class SignedVideos
             Encoding.UTF8.GetBytes(signature),
             Encoding.UTF8.GetBytes(Sign(backend, end, fileName.Split('.')[0])));
 
-    private static string Sign(Backend backend, long end, string name) => backend.Keys.Sign($"{end}/{name}");
+    static string Sign(Backend backend, long end, string name) => backend.Keys.Sign($"{end}/{name}");
 }

@@ -1,10 +1,10 @@
 namespace Vesk.Server;
 
 /// <summary>The files that learners send. Each is received aside and then renamed, so a link never shows half a file.</summary>
-internal sealed class UploadStore
+sealed class UploadStore
 {
-    private readonly string folder;
-    private readonly string incoming;
+    readonly string folder;
+    readonly string incoming;
 
     public UploadStore(string dataFolder)
     {
@@ -59,7 +59,7 @@ internal sealed class UploadStore
 }
 
 /// <summary>A kind of file that learners may upload.</summary>
-internal sealed record FileKind(string Extension, string ContentType)
+sealed record FileKind(string Extension, string ContentType)
 {
     public static readonly FileKind Png = new(".png", "image/png");
     public static readonly FileKind Jpeg = new(".jpg", "image/jpeg");

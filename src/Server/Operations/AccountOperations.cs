@@ -1,16 +1,16 @@
 namespace Vesk.Server;
 
 /// <summary>The learner's profile, the changes to it, and its end.</summary>
-internal static class AccountOperations
+static class AccountOperations
 {
     public const string ShareCampaign = "20180501SharePromotion";
 
-    private const int NicknameChangesPerDay = 3;
-    private const int MaxAvatarBytes = 5 << 20;
-    private const int MaxKeyLength = 200;
-    private const string Questionnaire = "questionnaire20211001KeyboardFirstCourseFirstTrainer";
+    const int NicknameChangesPerDay = 3;
+    const int MaxAvatarBytes = 5 << 20;
+    const int MaxKeyLength = 200;
+    const string Questionnaire = "questionnaire20211001KeyboardFirstCourseFirstTrainer";
 
-    private static readonly TimeSpan NewAccountAge = TimeSpan.FromDays(30);
+    static readonly TimeSpan NewAccountAge = TimeSpan.FromDays(30);
 
     public static IEnumerable<Operation> All =>
     [
@@ -28,7 +28,7 @@ internal static class AccountOperations
 
     public static bool IsOperator(Call call, Account account) => call.Backend.Settings.Operators.Contains(account.Number);
 
-    private static object Profile(Call call)
+    static object Profile(Call call)
     {
         var learner = call.Learner;
         var account = learner.ReadAccount();
@@ -83,20 +83,20 @@ internal static class AccountOperations
         };
     }
 
-    private static object TeachingAssistant(Call call)
+    static object TeachingAssistant(Call call)
     {
         var settings = call.Backend.Settings;
         return new { wechat = settings.AssistantWechat, line = settings.AssistantLine };
     }
 
-    private static void Keep(Call call, Mark kind, string keyField, string? value = null)
+    static void Keep(Call call, Mark kind, string keyField, string? value = null)
     {
         var key = call.Request.Required(keyField);
         call.Learner.Marks.Set(
             kind, key.Length <= MaxKeyLength ? key : throw Refusal.BadRequest($"'{keyField}' is too long."), value ?? "");
     }
 
-    private static object Rename(Call call)
+    static object Rename(Call call)
     {
         var nickname = call.Request["nickname"];
         if (!Identity.IsNickname(nickname))
@@ -119,7 +119,7 @@ internal static class AccountOperations
     }
 
     /// <summary>Each picture gets a new address, because apps cache by address.</summary>
-    private static object ChangeAvatar(Call call)
+    static object ChangeAvatar(Call call)
     {
         var kind = UploadStore.Check(call.Request, MaxAvatarBytes, FileKind.Png, FileKind.Jpeg, FileKind.Gif);
         var address = call.Backend.Uploads.Keep(call, $"avatar-{Ids.New()}{kind.Extension}");
@@ -127,13 +127,13 @@ internal static class AccountOperations
         return new { avatar = call.Link(address) };
     }
 
-    private static object RegisterForPush(Call call)
+    static object RegisterForPush(Call call)
     {
         Keep(call, Mark.PushTarget, "provider", call.Request["deviceToken"]);
         return new { ok = true };
     }
 
-    private static void Delete(Call call)
+    static void Delete(Call call)
     {
         var learner = call.Learner.Id;
         var files = call.Sql.Rows<string>($"select key from uploads where learner = {learner}");

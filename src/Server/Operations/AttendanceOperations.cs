@@ -3,9 +3,9 @@ using System.Globalization;
 namespace Vesk.Server;
 
 /// <summary>The sign-in week. A day counts as attended when the ledger has its reward.</summary>
-internal static class AttendanceOperations
+static class AttendanceOperations
 {
-    private const string Cause = "attendance";
+    const string Cause = "attendance";
 
     public static IEnumerable<Operation> All =>
     [
@@ -14,26 +14,26 @@ internal static class AttendanceOperations
     ];
 
     /// <summary>Monday is 1, Sunday 7.</summary>
-    private static int Weekday(DateOnly day) => day.DayOfWeek == DayOfWeek.Sunday ? 7 : (int)day.DayOfWeek;
+    static int Weekday(DateOnly day) => day.DayOfWeek == DayOfWeek.Sunday ? 7 : (int)day.DayOfWeek;
 
     public static DateOnly MondayOf(DateOnly day) => day.AddDays(1 - Weekday(day));
 
-    private static string Key(DateOnly day) => day.ToString("O");
+    static string Key(DateOnly day) => day.ToString("O");
 
-    private static bool HasAttended(Call call, DateOnly day) => call.Learner.Wallet.Paid(Cause, Key(day)) is not null;
+    static bool HasAttended(Call call, DateOnly day) => call.Learner.Wallet.Paid(Cause, Key(day)) is not null;
 
     /// <summary>What a day has paid, or would pay with the monthly card that the learner holds now.</summary>
-    private static Reward RewardOf(Call call, DateOnly day)
+    static Reward RewardOf(Call call, DateOnly day)
     {
         var plain = call.Worlds.Rewards.Week[Weekday(day) - 1];
         return call.Learner.Wallet.Paid(Cause, Key(day)) ?? HeldCard.Of(call)?.Raise(plain, day) ?? plain;
     }
 
     /// <summary>Today, and yesterday if it was missed and lies in the same week.</summary>
-    private static bool CanAttend(Call call, DateOnly day) =>
+    static bool CanAttend(Call call, DateOnly day) =>
         day <= call.Today && day >= call.Today.AddDays(-1) && day >= MondayOf(call.Today) && !HasAttended(call, day);
 
-    private static object DescribeWeek(Call call)
+    static object DescribeWeek(Call call)
     {
         var year = call.Request.Integer("year", 2000, 3000, ISOWeek.GetYear(call.Today));
         var week = call.Request.Integer("week", 1, 53, ISOWeek.GetWeekOfYear(call.Today));
@@ -54,7 +54,7 @@ internal static class AttendanceOperations
         };
     }
 
-    private static object Attend(Call call)
+    static object Attend(Call call)
     {
         var day = MondayOf(call.Today).AddDays(call.Request.Integer("weekday", 1, 7, Weekday(call.Today)) - 1);
         if (!CanAttend(call, day))

@@ -1,19 +1,19 @@
 namespace Vesk.Server;
 
 /// <summary>What is played most, who plays a song best, and who practises most.</summary>
-internal static class BoardOperations
+static class BoardOperations
 {
-    private const int SongsInSnapshot = 3;
-    private const int SongsOnBoard = 30;
-    private const int BestOfSong = 50;
-    private const int BusiestLearners = 20;
+    const int SongsInSnapshot = 3;
+    const int SongsOnBoard = 30;
+    const int BestOfSong = 50;
+    const int BusiestLearners = 20;
 
-    private static readonly DateOnly Always = new(2000, 1, 1);
+    static readonly DateOnly Always = new(2000, 1, 1);
 
-    private static readonly Phrase WeeklyRefresh = new("每周一重新开始", "每週一重新開始");
-    private static readonly Phrase LifetimeRefresh = new("每弹一次都会更新", "每彈一次都會更新");
+    static readonly Phrase WeeklyRefresh = new("每周一重新开始", "每週一重新開始");
+    static readonly Phrase LifetimeRefresh = new("每弹一次都会更新", "每彈一次都會更新");
 
-    private static readonly Board[] Boards =
+    static readonly Board[] Boards =
     [
         new("PlayTimesWeekly", new("本周都在练", "本週都在練"), new("这一周大家弹的次数", "這一週大家彈的次數"), CountPlays, true),
         new("MusicCellWeekly", new("本周进步最大", "本週進步最大"), new("这一周得到的音乐细胞", "這一週得到的音樂細胞"), CountCells, true),
@@ -39,7 +39,7 @@ internal static class BoardOperations
         Operation.Get("user/leaderboard", RankLearners),
     ];
 
-    private static object Describe(Call call, SongShelf shelf, Board board, int count)
+    static object Describe(Call call, SongShelf shelf, Board board, int count)
     {
         var since = board.IsWeekly ? AttendanceOperations.MondayOf(call.Today) : Always;
         return new
@@ -55,7 +55,7 @@ internal static class BoardOperations
         };
     }
 
-    private static List<(string Lesson, int Sum)> CountPlays(Call call, DateOnly since) => call.Sql.Rows<(string, int)>(
+    static List<(string Lesson, int Sum)> CountPlays(Call call, DateOnly since) => call.Sql.Rows<(string, int)>(
         $"""
          select lesson, sum(count) from (
              select lesson, 1 as count from runs where instrument = {call.World.Instrument} and day >= {since}
@@ -64,17 +64,17 @@ internal static class BoardOperations
          group by lesson
          """);
 
-    private static List<(string Lesson, int Sum)> CountCells(Call call, DateOnly since) => call.Sql.Rows<(string, int)>(
+    static List<(string Lesson, int Sum)> CountCells(Call call, DateOnly since) => call.Sql.Rows<(string, int)>(
         $"select lesson, sum(cells) from runs where instrument = {call.World.Instrument} and day >= {since} group by lesson");
 
-    private static List<(string Lesson, int Sum)> CountSeconds(Call call, DateOnly since) => call.Sql.Rows<(string, int)>(
+    static List<(string Lesson, int Sum)> CountSeconds(Call call, DateOnly since) => call.Sql.Rows<(string, int)>(
         $"""
          select lesson, cast(sum(seconds) as integer) from practice_time
          where instrument = {call.World.Instrument} and day >= {since} and lesson is not null group by lesson
          """);
 
     /// <summary>By best score; of equal ones the earlier stands higher.</summary>
-    private static object RankSong(Call call)
+    static object RankSong(Call call)
     {
         var lesson = call.Lesson("practiceId");
         var best = call.Sql.Rows<(string Learner, float Score)>(
@@ -113,7 +113,7 @@ internal static class BoardOperations
         };
     }
 
-    private static object RankLearners(Call call)
+    static object RankLearners(Call call)
     {
         var byCells = call.Request.OneOf("leaderboardType", "activeTime", "musiccell") == "musiccell";
         return new
@@ -124,7 +124,7 @@ internal static class BoardOperations
         };
     }
 
-    private static object RankLearners(Call call, DateOnly since, bool byCells)
+    static object RankLearners(Call call, DateOnly since, bool byCells)
     {
         var totals = call.Sql.Rows<Total>(
             $"""
@@ -172,15 +172,15 @@ internal static class BoardOperations
     }
 
     /// <summary>The share of the others on a board who stand lower; 0 for somebody who is not on it.</summary>
-    private static float LeadingRatio(int count, int place) => place < 0 ? 0 : count == 1 ? 1 : (count - 1f - place) / (count - 1);
+    static float LeadingRatio(int count, int place) => place < 0 ? 0 : count == 1 ? 1 : (count - 1f - place) / (count - 1);
 
-    private sealed record Board(
+    sealed record Board(
         string Name, Phrase Title, Phrase Description, Func<Call, DateOnly, List<(string Lesson, int Sum)>> Count, bool IsWeekly);
 
-    private sealed record Total(string Learner, int Cells, int Runs, int Minutes);
+    sealed record Total(string Learner, int Cells, int Runs, int Minutes);
 
     /// <summary>What others may see of a learner.</summary>
-    private sealed class Player
+    sealed class Player
     {
         public Player(Call call, string id)
         {

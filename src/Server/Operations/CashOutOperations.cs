@@ -1,14 +1,14 @@
 namespace Vesk.Server;
 
 /// <summary>What invited friends bring: a balance in play money, which can be asked for but is never paid out.</summary>
-internal static class CashOutOperations
+static class CashOutOperations
 {
-    private const int MaxFieldLength = 100;
+    const int MaxFieldLength = 100;
 
-    private static readonly Phrase Title = new("{0}请你一起来弹琴", "{0}請你一起來彈琴");
-    private static readonly Phrase Message = new("用邀请码登录，两个人一起练", "用邀請碼登入，兩個人一起練");
+    static readonly Phrase Title = new("{0}请你一起来弹琴", "{0}請你一起來彈琴");
+    static readonly Phrase Message = new("用邀请码登录，两个人一起练", "用邀請碼登入，兩個人一起練");
 
-    private static readonly Phrase[] Rules =
+    static readonly Phrase[] Rules =
     [
         new("把邀请发给朋友，朋友登录自己的账号，在设置里输入邀请码。", "把邀請發給朋友，朋友登入自己的帳號，在設定裡輸入邀請碼。"),
         new("每来一位朋友，你就多{0}元演示余额。", "每來一位朋友，你就多{0}元演示餘額。"),
@@ -22,13 +22,13 @@ internal static class CashOutOperations
         Operation.Command("referralCashoutRequest/createOne", Request),
     ];
 
-    private static int AskedFor(Learner learner) =>
+    static int AskedFor(Learner learner) =>
         learner.Sql.First<int>($"select sum(amount) from cash_outs where learner = {learner.Id}");
 
-    private static int Waiting(Call call) =>
+    static int Waiting(Call call) =>
         call.Worlds.Rewards.Invitations.Cash * Invitation.FriendsOf(call.Learner, Invitation.Referral) - AskedFor(call.Learner);
 
-    private static object Describe(Call call)
+    static object Describe(Call call)
     {
         var terms = call.Worlds.Rewards.Invitations;
         var asked = AskedFor(call.Learner);
@@ -51,7 +51,7 @@ internal static class CashOutOperations
         };
     }
 
-    private static void Request(Call call)
+    static void Request(Call call)
     {
         string Field(string name) => call.Request.Required(name).Trim() is { Length: > 0 and <= MaxFieldLength } text
             ? text

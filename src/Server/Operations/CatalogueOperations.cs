@@ -1,16 +1,16 @@
 namespace Vesk.Server;
 
 /// <summary>What the store offers a learner, and what they have bought there.</summary>
-internal static class CatalogueOperations
+static class CatalogueOperations
 {
-    private const int PickCoinsPerYuan = 10;
-    private const int DailyMinutes = 20;
+    const int PickCoinsPerYuan = 10;
+    const int DailyMinutes = 20;
 
-    private static readonly Phrase SignInExtraText = new("每天签到，多得", "每天簽到，多得");
+    static readonly Phrase SignInExtraText = new("每天签到，多得", "每天簽到，多得");
 
     public static IEnumerable<Operation> All => [Operation.Get("product/listAllProductsV2", List)];
 
-    private static object List(Call call)
+    static object List(Call call)
     {
         var shop = call.Worlds.Rewards.Shop;
         var progress = call.Learner.ReadProgress();
@@ -39,7 +39,7 @@ internal static class CatalogueOperations
         };
     }
 
-    private static object Describe(Call call, Package package, Order? order, Coupon? discount)
+    static object Describe(Call call, Package package, Order? order, Coupon? discount)
     {
         var product = package.Product;
         var price = package.PriceWith(discount);
@@ -72,7 +72,7 @@ internal static class CatalogueOperations
         };
     }
 
-    private static string TypeOf(Package package, World world) => package switch
+    static string TypeOf(Package package, World world) => package switch
     {
         { Shipped: not null, Course: null } => "instrumentOnly",
         { Shipped: not null } => "studyPlanAndInstrument",
@@ -80,10 +80,10 @@ internal static class CatalogueOperations
         _ => "studyPlanOnly",
     };
 
-    private static object DescribePrice(Call call, Product? part) =>
+    static object DescribePrice(Call call, Product? part) =>
         new { price = call.Local(part?.Price ?? 0).Text(), originPrice = call.Local(part?.OriginPrice ?? 0).Text() };
 
-    private static object DescribeContents(Call call, Package package, int planDays, Lesson? lastLesson)
+    static object DescribeContents(Call call, Package package, int planDays, Lesson? lastLesson)
     {
         var (course, shipped) = (package.Course ?? package.Musicality, package.Shipped);
         var (brand, model) = (shipped?.Brand ?? "", shipped?.Model ?? "");
@@ -107,7 +107,7 @@ internal static class CatalogueOperations
         };
     }
 
-    private static object Describe(Call call, CoinPack pack) => new
+    static object Describe(Call call, CoinPack pack) => new
     {
         productId = pack.Product.Id,
         name = call.Say(pack.Product.Name),
@@ -119,7 +119,7 @@ internal static class CatalogueOperations
         isFirstTimeExtraAvailable = (pack.FirstTimeExtra > 0 && Order.Latest(call.Learner, pack.Product.Id) is null).Text(),
     };
 
-    private static object Describe(Call call, MonthlyCard card) => new
+    static object Describe(Call call, MonthlyCard card) => new
     {
         productId = card.Product.Id,
         name = call.Say(card.Product.Name),
@@ -133,7 +133,7 @@ internal static class CatalogueOperations
         avatarFrame = card.Product.Frame.Order.Text(),
     };
 
-    private static object Describe(Call call, HeldCard held) => new
+    static object Describe(Call call, HeldCard held) => new
     {
         productId = held.Card.Product.Id,
         endDate = call.Backend.Clock.EndOf(held.LastDay).Text(),

@@ -4,9 +4,9 @@ namespace Vesk.Server;
 /// Exchange codes: a gift pays at once, a discount is remembered and priced into the catalogue, and the code of an invitation
 /// makes the learner somebody's friend.
 /// </summary>
-internal static class CouponOperations
+static class CouponOperations
 {
-    private static readonly Phrase Welcome = new("朋友的邀请", "朋友的邀請");
+    static readonly Phrase Welcome = new("朋友的邀请", "朋友的邀請");
 
     public static IEnumerable<Operation> All => [Operation.Get("coupon/validate", Validate) with { Writes = true }];
 
@@ -17,17 +17,17 @@ internal static class CouponOperations
             ? coupon
             : null;
 
-    private static Coupon? Find(Call call, string? code) =>
+    static Coupon? Find(Call call, string? code) =>
         call.Worlds.Rewards.Coupons.FirstOrDefault(coupon =>
             coupon.Code.Equals(code?.Trim(), StringComparison.OrdinalIgnoreCase));
 
-    private static bool HasRedeemed(Call call, Coupon coupon) =>
+    static bool HasRedeemed(Call call, Coupon coupon) =>
         call.Sql.Any($"select 1 from coupon_uses where code = {coupon.Code} and learner = {call.Learner.Id}");
 
-    private static bool HasSpent(Call call, Coupon coupon) => coupon.Type == Coupon.Gift
+    static bool HasSpent(Call call, Coupon coupon) => coupon.Type == Coupon.Gift
         || call.Sql.Any($"select 1 from orders where coupon = {coupon.Code} and learner = {call.Learner.Id}");
 
-    private static object? Validate(Call call)
+    static object? Validate(Call call)
     {
         if (Find(call, call.Request["code"]) is not { } coupon)
         {
@@ -48,7 +48,7 @@ internal static class CouponOperations
         return Describe(call, coupon, allowToRedeem);
     }
 
-    private static object Describe(Call call, Coupon coupon, bool allowToRedeem) => new
+    static object Describe(Call call, Coupon coupon, bool allowToRedeem) => new
     {
         coupon = new
         {
@@ -65,7 +65,7 @@ internal static class CouponOperations
     };
 
     /// <summary>To the app this is a gift. Null if the code is none of an invitation either.</summary>
-    private static object? ValidateInvitation(Call call)
+    static object? ValidateInvitation(Call call)
     {
         if (Invitation.Find(call.Sql, call.Request["code"] ?? "") is not { } invitation)
         {
@@ -83,7 +83,7 @@ internal static class CouponOperations
         return Describe(call, coupon, allowToRedeem);
     }
 
-    private static void Redeem(Call call, Coupon coupon)
+    static void Redeem(Call call, Coupon coupon)
     {
         call.Sql.Run($"insert into coupon_uses values ({coupon.Code}, {call.Learner.Id}, {call.Now})");
         if (coupon.Type == Coupon.Gift)

@@ -1,11 +1,11 @@
 namespace Vesk.Server;
 
 /// <summary>The warehouse, where biscuits are exchanged for gifts.</summary>
-internal static class ExchangeOperations
+static class ExchangeOperations
 {
-    private const string Alipay = "alipay";
+    const string Alipay = "alipay";
 
-    private static readonly string[] Providers = [Alipay, "wechat", "wechatNative"];
+    static readonly string[] Providers = [Alipay, "wechat", "wechatNative"];
 
     public static IEnumerable<Operation> All => new[]
     {
@@ -21,19 +21,19 @@ internal static class ExchangeOperations
         Operation.Get("standIn/describeOrder", DescribePayment),
     }.Select(operation => operation with { Server = Operation.Warehouse });
 
-    private static Exchange ExchangeOf(Call call) => new(call.Learner, call.Worlds.Rewards.Shop);
+    static Exchange ExchangeOf(Call call) => new(call.Learner, call.Worlds.Rewards.Shop);
 
-    private static Gift NamedGift(Call call) =>
+    static Gift NamedGift(Call call) =>
         ExchangeOf(call).Find(call.Request.Required("productId")) ?? throw Refusal.NotFound("gift");
 
-    private static Operation ChangeCart(string name, Action<Call, Exchange> change) =>
+    static Operation ChangeCart(string name, Action<Call, Exchange> change) =>
         Operation.Post($"warehouse/product/{name}", call =>
         {
             change(call, ExchangeOf(call));
             return List(call);
         });
 
-    private static object List(Call call)
+    static object List(Call call)
     {
         var exchange = ExchangeOf(call);
         var cart = exchange.Cart;
@@ -55,7 +55,7 @@ internal static class ExchangeOperations
     }
 
     /// <summary>The latest first. A gift that is no longer in the shop keeps its name and price.</summary>
-    private static object ListExchanged(Call call)
+    static object ListExchanged(Call call)
     {
         var exchange = ExchangeOf(call);
         return new
@@ -80,7 +80,7 @@ internal static class ExchangeOperations
         };
     }
 
-    private static object CheckOut(Call call)
+    static object CheckOut(Call call)
     {
         var provider = call.Request.OneOf("provider", Providers);
         var exchange = ExchangeOf(call);
@@ -103,7 +103,7 @@ internal static class ExchangeOperations
     }
 
     /// <summary>The test payment window reads only the token; the rest gives the record the form that the app expects.</summary>
-    private static object DescribeWechatPayment(Call call, GiftOrder order, string token) => new
+    static object DescribeWechatPayment(Call call, GiftOrder order, string token) => new
     {
         appid = "test",
         partnerid = "test",
@@ -117,7 +117,7 @@ internal static class ExchangeOperations
     };
 
     /// <summary>What the payment app would show of the order.</summary>
-    private static object DescribePayment(Call call)
+    static object DescribePayment(Call call)
     {
         var order = Own(call, GiftOrder.ByToken(call.Sql, call.Request.Required("paymentToken"), call.Now));
         var items = order.Items(call.Sql);
@@ -131,7 +131,7 @@ internal static class ExchangeOperations
     }
 
     /// <summary>Succeeds only when this request pays: the app takes any success for a finished payment.</summary>
-    private static object Pay(Call call)
+    static object Pay(Call call)
     {
         var order = Own(call, GiftOrder.ByToken(call.Sql, call.Request.Required("paymentToken"), call.Now));
         if (order.Status != GiftOrder.Created)
@@ -149,11 +149,11 @@ internal static class ExchangeOperations
             };
     }
 
-    private static GiftOrder Own(Call call, GiftOrder? order)
+    static GiftOrder Own(Call call, GiftOrder? order)
     {
         call.RequireOwn(order?.Learner ?? throw Refusal.NotFound("order"), "order");
         return order;
     }
 
-    private static object Describe(GiftOrder order) => new { order = new { orderStatus = order.Status } };
+    static object Describe(GiftOrder order) => new { order = new { orderStatus = order.Status } };
 }

@@ -3,10 +3,10 @@ namespace Vesk.Server;
 /// <summary>
 /// Bringing friends, as a referral or for the musicality course. A friend is another account that has entered the code.
 /// </summary>
-internal static class InvitationOperations
+static class InvitationOperations
 {
-    private static readonly Phrase CampaignTitle = new("戴上耳机，一起练耳朵", "戴上耳機，一起練耳朵");
-    private static readonly Phrase CampaignText = new("{0}请你来学乐感课程", "{0}請你來學樂感課程");
+    static readonly Phrase CampaignTitle = new("戴上耳机，一起练耳朵", "戴上耳機，一起練耳朵");
+    static readonly Phrase CampaignText = new("{0}请你来学乐感课程", "{0}請你來學樂感課程");
 
     public static IEnumerable<Operation> All =>
     [
@@ -19,7 +19,7 @@ internal static class InvitationOperations
     ];
 
     /// <summary>The identifier names place and size too, since the app keeps each picture under it.</summary>
-    private static object DescribeCode(Call call)
+    static object DescribeCode(Call call)
     {
         var place = call.Request.OneOf("location", "scorePage", "profilePage");
         var size = call.Request.Integer("imageSize", QrPicture.MinSide, QrPicture.MaxSide);
@@ -35,16 +35,16 @@ internal static class InvitationOperations
         };
     }
 
-    private static string NamedCampaign(Call call) =>
+    static string NamedCampaign(Call call) =>
         call.Request["campaignName"] == Invitation.Musicality ? Invitation.Musicality : throw Refusal.NotFound("campaign");
 
-    private static object DescribeCampaign(Call call) => new
+    static object DescribeCampaign(Call call) => new
     {
         targetConversionNumber = call.Worlds.Rewards.Invitations.CampaignTarget,
         userCampaigns = Enumerable.Repeat(new { }, Invitation.FriendsOf(call.Learner, NamedCampaign(call))),
     };
 
-    private static object Register(Call call) => new
+    static object Register(Call call) => new
     {
         link = call.Link(FriendPages.CampaignAddress(Invitation.Of(call.Learner, NamedCampaign(call)).Code)),
         title = call.Say(CampaignTitle),
@@ -53,7 +53,7 @@ internal static class InvitationOperations
     };
 
     /// <summary>Gives the musicality course once there are enough friends. The order makes it one of the learner's purchases.</summary>
-    private static bool Redeem(Call call)
+    static bool Redeem(Call call)
     {
         var friends = Invitation.FriendsOf(call.Learner, NamedCampaign(call));
         return friends >= call.Worlds.Rewards.Invitations.CampaignTarget && StoreOperations.GiveMusicality(call);

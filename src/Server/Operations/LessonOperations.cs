@@ -3,12 +3,12 @@ using System.Text.Json.Nodes;
 namespace Vesk.Server;
 
 /// <summary>What the app needs to run one lesson: the files of a song, the items of a trainer, the data of an exercise.</summary>
-internal static class LessonOperations
+static class LessonOperations
 {
-    private static readonly string[] ScriptPanels =
+    static readonly string[] ScriptPanels =
         ["SingPanel", "KeyboardPanel", "GuitarPerformPanel", "RhythmPanel", "ChordPanel", "ListenChoosePanel"];
 
-    private static readonly Phrase LyricFile = new("lyric.ksc", "lyric-traditional.ksc");
+    static readonly Phrase LyricFile = new("lyric.ksc", "lyric-traditional.ksc");
 
     public static IEnumerable<Operation> All =>
     [
@@ -16,7 +16,7 @@ internal static class LessonOperations
         Operation.Get("game/listOneById", DescribeChordTrainer),
     ];
 
-    private static object DescribeLesson(Call call) => call.Request["lessonId"] is null or Worlds.SampleExerciseId
+    static object DescribeLesson(Call call) => call.Request["lessonId"] is null or Worlds.SampleExerciseId
         ? DescribeSampleExercises(call)
         : call.Lesson("lessonId") switch
         {
@@ -27,7 +27,7 @@ internal static class LessonOperations
             _ => throw Refusal.BadRequest("A video lesson has no details."),
         };
 
-    private static object DescribeSong(Call call, SongLesson lesson)
+    static object DescribeSong(Call call, SongLesson lesson)
     {
         var files = new SongFiles(call, lesson.Song);
         return new
@@ -49,7 +49,7 @@ internal static class LessonOperations
         };
     }
 
-    private static object DescribeTrainer(Call call, GameLesson trainer) => new
+    static object DescribeTrainer(Call call, GameLesson trainer) => new
     {
         _id = trainer.Id,
         name = trainer.GameType,
@@ -60,7 +60,7 @@ internal static class LessonOperations
         payload = trainer.Items.Select((item, position) => DescribeTrainerItem(call, trainer, item, position)),
     };
 
-    private static object DescribeTrainerItem(Call call, GameLesson trainer, Song item, int position)
+    static object DescribeTrainerItem(Call call, GameLesson trainer, Song item, int position)
     {
         // "key-Fs4" is called "F#4", and "rhythm-4-qqh" "q q h".
         var isPitch = trainer.GameType == GameLesson.PitchTrainer;
@@ -85,7 +85,7 @@ internal static class LessonOperations
         };
     }
 
-    private static object DescribeChordTrainer(Call call)
+    static object DescribeChordTrainer(Call call)
     {
         var trainer = call.Lesson("gameId") is GameLesson { Chords.Count: > 0 } game
             ? game
@@ -94,10 +94,10 @@ internal static class LessonOperations
         return new { _id = trainer.Id, chineseName = call.Say(trainer.Name), payload = new { chords, timer = trainer.Timer } };
     }
 
-    private static string Tip(Call call, GameLesson trainer, string name) =>
+    static string Tip(Call call, GameLesson trainer, string name) =>
         call.Say(call.Worlds.WorldOf(trainer).TrainerTips.GetValueOrDefault(name, Phrase.Empty));
 
-    private static object DescribeExercise(Call call, Exercise exercise) => new
+    static object DescribeExercise(Call call, Exercise exercise) => new
     {
         _id = exercise.Id,
         name = call.Say(exercise.Name),
@@ -112,7 +112,7 @@ internal static class LessonOperations
     /// <summary>
     /// For an exercise screen that was opened by hand: the first lesson of each screen, under the screen's name.
     /// </summary>
-    private static object DescribeSampleExercises(Call call) => new
+    static object DescribeSampleExercises(Call call) => new
     {
         _id = Worlds.SampleExerciseId,
         lessonType = "game",
@@ -122,7 +122,7 @@ internal static class LessonOperations
     };
 
     /// <summary>The content build renders the sounds of an exercise, and writes its data anew with clips and cues.</summary>
-    private static JsonNode? PlayOf(Call call, Exercise exercise)
+    static JsonNode? PlayOf(Call call, Exercise exercise)
     {
         var media = call.Backend.Media;
         media.Order(exercise.Clip, $"exercises/{exercise.Clip}.json");
@@ -136,11 +136,11 @@ internal static class LessonOperations
     }
 
     /// <summary>A file as replies name it; only pictures have a link, the others are downloaded by id.</summary>
-    private sealed record FileRecord(string _id, string hash = "", string link = "");
+    sealed record FileRecord(string _id, string hash = "", string link = "");
 
-    private sealed class SongFiles(Call call, Song song)
+    sealed class SongFiles(Call call, Song song)
     {
-        private readonly Dictionary<string, MediaFile> files = call.Backend.Media.SongFiles(song);
+        readonly Dictionary<string, MediaFile> files = call.Backend.Media.SongFiles(song);
 
         public IEnumerable<FileRecord> StaffPictures =>
             Enumerable.Range(0, files.Count).Select(page => $"staff-{page}.png")

@@ -3,9 +3,9 @@ namespace Vesk.Server;
 /// <summary>
 /// The log and monitoring servers. They take the learner's id as a mere remark, and reveal nothing.
 /// </summary>
-internal static class LogOperations
+static class LogOperations
 {
-    private const int TypeDigits = 8;
+    const int TypeDigits = 8;
 
     public static IEnumerable<Operation> All =>
     [
@@ -22,7 +22,7 @@ internal static class LogOperations
     /// <summary>
     /// Starts a record, or extends the one named. An id begins with a hash of its type, so no look-up is needed.
     /// </summary>
-    private static object Record(Call call)
+    static object Record(Call call)
     {
         var type = call.Request["logType"] ?? "";
         var prefix = Ids.Of(type)[..TypeDigits];
@@ -37,8 +37,8 @@ internal static class LogOperations
         return new { logId };
     }
 
-    private static void KeepFeedback(Call call) =>
+    static void KeepFeedback(Call call) =>
         call.Sql.Run($"insert into feedback values ({call.Request["userId"]}, {FieldsOf(call)}, {call.Now})");
 
-    private static string FieldsOf(Call call) => Fields.ToJson(call.Request.Values.Where(field => Fields.HasValue(field.Value)));
+    static string FieldsOf(Call call) => Fields.ToJson(call.Request.Values.Where(field => Fields.HasValue(field.Value)));
 }

@@ -3,9 +3,9 @@ namespace Vesk.Server;
 /// <summary>
 /// The mail box. Every learner gets the same letters on the first day; what is read and collected is their own.
 /// </summary>
-internal static class MailOperations
+static class MailOperations
 {
-    private const string Cause = "mail";
+    const string Cause = "mail";
 
     public static IEnumerable<Operation> All =>
     [
@@ -15,13 +15,13 @@ internal static class MailOperations
     ];
 
     /// <summary>Newest first. An instrument without shows gets no invitation to one.</summary>
-    private static List<Mail> Delivered(Call call) =>
+    static List<Mail> Delivered(Call call) =>
         [.. call.Worlds.Rewards.Mails.Where(mail => mail.Category != Mail.ToShow || call.World.SongBook.Shows.Count > 0)];
 
-    private static Mail Named(Call call) =>
+    static Mail Named(Call call) =>
         Delivered(call).Find(mail => mail.Id == call.Request.Required("mailId")) ?? throw Refusal.NotFound("mail");
 
-    private static object List(Call call)
+    static object List(Call call)
     {
         var created = call.Learner.ReadAccount().Created;
         var mails = Delivered(call).ToLookup(mail => mail.Category == Mail.Event);
@@ -33,7 +33,7 @@ internal static class MailOperations
         };
     }
 
-    private static object DescribeAnnouncement(Call call, Mail mail, DateTimeOffset created) => new
+    static object DescribeAnnouncement(Call call, Mail mail, DateTimeOffset created) => new
     {
         _id = mail.Id,
         title = call.Say(mail.Title),
@@ -49,7 +49,7 @@ internal static class MailOperations
         created = created.Text(),
     };
 
-    private static object DescribeEvent(Call call, Mail mail) => new
+    static object DescribeEvent(Call call, Mail mail) => new
     {
         _id = mail.Id,
         title = call.Say(mail.Title),
@@ -60,17 +60,17 @@ internal static class MailOperations
         image = PictureOf(call, mail),
     };
 
-    private static string PictureOf(Call call, Mail mail) =>
+    static string PictureOf(Call call, Mail mail) =>
         mail.Picture is null ? "" : call.Link(ServedPictures.AddressOf(mail.Picture));
 
-    private static object Read(Call call)
+    static object Read(Call call)
     {
         var mailId = Named(call).Id;
         call.Learner.Marks.Set(Mark.ReadMail, mailId);
         return new { mailId };
     }
 
-    private static object Redeem(Call call)
+    static object Redeem(Call call)
     {
         var mail = Named(call);
         var reward = mail.Reward ?? throw Refusal.BadRequest("This mail brings no reward.");

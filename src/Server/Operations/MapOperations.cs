@@ -1,9 +1,9 @@
 namespace Vesk.Server;
 
 /// <summary>Maps, their courses and levels, each with what is open to the learner.</summary>
-internal static class MapOperations
+static class MapOperations
 {
-    private const int FreeMusicalityLessons = 2;
+    const int FreeMusicalityLessons = 2;
 
     public static IEnumerable<Operation> All =>
     [
@@ -13,13 +13,13 @@ internal static class MapOperations
         Operation.Get("level/list", ListLevels),
     ];
 
-    private static object ListMaps(Call call) => new
+    static object ListMaps(Call call) => new
     {
         maps = call.World.Maps.Select(map =>
             new { _id = map.Id, name = map.Name, degree = map.Degree, hasNewSong = map.HasNewSong, newSong = map.HasNewSong }),
     };
 
-    private static object ListCourses(Call call)
+    static object ListCourses(Call call)
     {
         var id = call.Request.Required("mapId");
         var map = call.Worlds.All.SelectMany(world => world.Maps).FirstOrDefault(each => each.Id == id)
@@ -48,7 +48,7 @@ internal static class MapOperations
         };
     }
 
-    private static object DescribeCourse(Call call)
+    static object DescribeCourse(Call call)
     {
         var station = call.Worlds.FindCourse(call.Request.Required("courseId")) ?? throw Refusal.NotFound("course");
         var course = station.Course;
@@ -72,7 +72,7 @@ internal static class MapOperations
         };
     }
 
-    private static object DescribeLesson(Call call, Progress progress, Station station, Lesson lesson, int order)
+    static object DescribeLesson(Call call, Progress progress, Station station, Lesson lesson, int order)
     {
         var video = (lesson as VideoLesson)?.Video;
         var standing = call.Worlds.StandingOf(lesson);
@@ -100,7 +100,7 @@ internal static class MapOperations
         };
     }
 
-    private static object DescribeExercise(Call call, Progress progress, Station station, Exercise exercise, int order) => new
+    static object DescribeExercise(Call call, Progress progress, Station station, Exercise exercise, int order) => new
     {
         _id = exercise.Id,
         name = call.Say(exercise.Name),
@@ -115,7 +115,7 @@ internal static class MapOperations
         clip = exercise.Clip,
     };
 
-    private static object ListLevels(Call call)
+    static object ListLevels(Call call)
     {
         var grade = call.Grade;
         return new
@@ -141,7 +141,7 @@ internal static class MapOperations
     }
 
     /// <summary>The musicality screens tell their two kinds of course by name.</summary>
-    private static string NameOf(Course course) => course.Type switch
+    static string NameOf(Course course) => course.Type switch
     {
         "busStop" => "Rhythm_Musicianship",
         "wharf" => "Folk_Musicianship",
@@ -149,7 +149,7 @@ internal static class MapOperations
     };
 
     /// <summary>The first video of a study course, else the first of its level.</summary>
-    private static Video? PreviewOf(Station station) => station.Course.Lessons
+    static Video? PreviewOf(Station station) => station.Course.Lessons
         .Concat(station.Map.Courses.Skip(station.Level.FirstCourse).SelectMany(course => course.Lessons))
         .OfType<VideoLesson>().FirstOrDefault()?.Video;
 }

@@ -1,10 +1,10 @@
 namespace Vesk.Server;
 
 /// <summary>Lesson files and videos, and what learners do with videos.</summary>
-internal static class MediaOperations
+static class MediaOperations
 {
-    private const int DefaultMinutes = 30;
-    private const int MaxMinutes = 24 * 60;
+    const int DefaultMinutes = 30;
+    const int MaxMinutes = 24 * 60;
 
     public static IEnumerable<Operation> All =>
     [
@@ -15,17 +15,17 @@ internal static class MediaOperations
         Operation.Command("course/readGuide", call => call.Learner.Marks.Set(Mark.WatchedGuide, NamedVideo(call).Id)),
     ];
 
-    private static Reply Download(Call call)
+    static Reply Download(Call call)
     {
         var bytes = call.Backend.Media.ReadLessonFile(call.Request.Required("staticFileId")) ?? throw Refusal.NotFound("file");
         LessonFileCodec.Apply(call.Backend.Keys.FileKey, bytes);
         return new Reply(200, bytes, "application/octet-stream");
     }
 
-    private static Video NamedVideo(Call call) =>
+    static Video NamedVideo(Call call) =>
         call.Worlds.FindVideo(call.Request.Required("staticFileId")) ?? throw Refusal.NotFound("video");
 
-    private static object SignVideo(Call call)
+    static object SignVideo(Call call)
     {
         var mode = call.Request["tunerVideoMode"] ?? call.Request["navigationVideoMode"] ?? "";
         var video = call.Request["staticFileId"] is not null
@@ -35,7 +35,7 @@ internal static class MediaOperations
         return new { protectedUrl = video is null ? "" : SignedVideos.AddressOf(call.Backend, video, lifetime) };
     }
 
-    private static object VideoStats(Call call)
+    static object VideoStats(Call call)
     {
         var lesson = call.Lesson("lessonId");
         return new
@@ -46,7 +46,7 @@ internal static class MediaOperations
         };
     }
 
-    private static object SwitchLike(Call call)
+    static object SwitchLike(Call call)
     {
         var lesson = call.Lesson("lessonId");
         return new { liked = call.Learner.Marks.Flip(Mark.Like, lesson.Id), likes = call.Likes(lesson) };

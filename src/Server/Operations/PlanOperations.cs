@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>The study plan: which days are done, which is current, and which the calendar asks for.</summary>
-internal static class PlanOperations
+static class PlanOperations
 {
     public static IEnumerable<Operation> All =>
     [
@@ -10,12 +10,12 @@ internal static class PlanOperations
     ];
 
     /// <summary>An instrument without a plan sends no name, and gets a plan without days.</summary>
-    private static Grade? GradeOf(Call call, string nameField) => call.Request[nameField] is { } name
+    static Grade? GradeOf(Call call, string nameField) => call.Request[nameField] is { } name
         ? call.Worlds.All.FirstOrDefault(world => world.Plan == name)?.GradeOrPrimary(call.Request["degree"])
             ?? throw Refusal.NotFound("plan")
         : null;
 
-    private static object DescribePlan(Call call)
+    static object DescribePlan(Call call)
     {
         if (GradeOf(call, "name") is not { } grade)
         {
@@ -44,7 +44,7 @@ internal static class PlanOperations
         };
     }
 
-    private static object DescribeLesson(Call call, Progress progress, Lesson lesson)
+    static object DescribeLesson(Call call, Progress progress, Lesson lesson)
     {
         var course = call.Worlds.HomeOf(lesson)!.Course;
         return new
@@ -59,11 +59,11 @@ internal static class PlanOperations
         };
     }
 
-    private static void CheckIn(Call call)
+    static void CheckIn(Call call)
     {
         var grade = GradeOf(call, "studyPlanName") ?? throw Refusal.NotFound("plan");
         call.Learner.Marks.Set(Mark.PlanCheckIn, CheckInKey(grade, call.Request.Integer("day", 1, grade.PlanDays.Count)));
     }
 
-    private static string CheckInKey(Grade grade, int day) => $"{grade.StudyMap.Name}/{day}";
+    static string CheckInKey(Grade grade, int day) => $"{grade.StudyMap.Name}/{day}";
 }

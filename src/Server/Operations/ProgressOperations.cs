@@ -3,11 +3,11 @@ using System.Globalization;
 namespace Vesk.Server;
 
 /// <summary>What the app reports from a lesson: its result, the time spent, and the learner's remark.</summary>
-internal static class ProgressOperations
+static class ProgressOperations
 {
-    private const int MaxRemarkLength = 20;
-    private const int MaxPracticeStarts = 10_000;
-    private const int SecondsPerDay = 24 * 60 * 60;
+    const int MaxRemarkLength = 20;
+    const int MaxPracticeStarts = 10_000;
+    const int SecondsPerDay = 24 * 60 * 60;
 
     public static IEnumerable<Operation> All =>
     [
@@ -17,7 +17,7 @@ internal static class ProgressOperations
         Operation.Post("lastWord/createOne", KeepRemark),
     ];
 
-    private static object ReportLesson(Call call)
+    static object ReportLesson(Call call)
     {
         var request = call.Request;
         var lesson = call.Lesson("lessonId");
@@ -53,20 +53,20 @@ internal static class ProgressOperations
     /// <summary>
     /// The share of the others with this lesson whose best is lower. The first to pass a lesson leads everybody.
     /// </summary>
-    private static float LeadingRatio(Call call, Lesson lesson, float best) => call.Sql.First<float?>(
+    static float LeadingRatio(Call call, Lesson lesson, float best) => call.Sql.First<float?>(
         $"""
          select avg(best < {best})
          from (select max(score) as best from runs where lesson = {lesson.Id} and learner <> {call.Learner.Id} group by learner)
          """) ?? (best >= Lesson.PassMark ? 1 : 0);
 
-    private static void CountPracticeStarts(Call call)
+    static void CountPracticeStarts(Call call)
     {
         var count = call.Request.Integer("count", 0, MaxPracticeStarts);
         call.Sql.Run(
             $"insert into practice_starts values ({call.Learner.Id}, {call.Lesson("lessonId").Id}, {count}, {call.Now})");
     }
 
-    private static void AddActiveTime(Call call)
+    static void AddActiveTime(Call call)
     {
         var request = call.Request;
         var seconds = request.Number("duration");
@@ -79,7 +79,7 @@ internal static class ProgressOperations
             call.Learner, call.World.Instrument, request["lessonId"], request["mode"] ?? "None", request["started"], seconds);
     }
 
-    private static object KeepRemark(Call call)
+    static object KeepRemark(Call call)
     {
         var lesson = call.Lesson("practiceId");
         var text = call.Request["payload"] ?? "";

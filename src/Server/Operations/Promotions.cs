@@ -3,9 +3,9 @@ using System.Globalization;
 namespace Vesk.Server;
 
 /// <summary>The three kinds of promotion in the store's catalogue, as they are for the request's instrument.</summary>
-internal static class Promotions
+static class Promotions
 {
-    private static readonly Phrase TabTitle = new("活动", "活動");
+    static readonly Phrase TabTitle = new("活动", "活動");
 
     /// <summary>From Monday to Sunday, and then anew.</summary>
     public static IEnumerable<object> OfTheWeek(Call call)
@@ -54,8 +54,8 @@ internal static class Promotions
             instrumentInfo = new { brand = model.Brand, model = model.Model },
         });
 
-    private static string PictureOf(Call call, Promotion promotion, bool isAfterPurchase) => call.Link(ServedPictures.AddressOf(
+    static string PictureOf(Call call, Promotion promotion, bool isAfterPurchase) => call.Link(ServedPictures.AddressOf(
         ServedPictures.PromotionOf(promotion.Instrument, isAfterPurchase, call.Request.Region)));
 
-    private static string LocalText(DateTimeOffset time) => time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+    static string LocalText(DateTimeOffset time) => time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
 }

@@ -1,10 +1,10 @@
 namespace Vesk.Server;
 
 /// <summary>The three quests of a day. Their progress is counted from what the learner really did that day.</summary>
-internal static class QuestOperations
+static class QuestOperations
 {
-    private const string Cause = "quest";
-    private const int QuestsPerDay = 3;
+    const string Cause = "quest";
+    const int QuestsPerDay = 3;
 
     public static IEnumerable<Operation> All =>
     [
@@ -13,7 +13,7 @@ internal static class QuestOperations
         Operation.Post("dailyQuest/replaceOneDailyQuest", Replace),
     ];
 
-    private static object List(Call call)
+    static object List(Call call)
     {
         if (call.Request.Flag("shouldAssignNewDailyQuest") && Todays(call).Count == 0)
         {
@@ -26,7 +26,7 @@ internal static class QuestOperations
         return Describe(call);
     }
 
-    private static object Redeem(Call call)
+    static object Redeem(Call call)
     {
         var quest = Named(call);
         if (ProgressOf(call, quest) < quest.Template.Target)
@@ -39,7 +39,7 @@ internal static class QuestOperations
             : throw Refusal.AlreadyDone("The reward has been collected.");
     }
 
-    private static object Replace(Call call)
+    static object Replace(Call call)
     {
         var quest = Named(call);
         if (!IsReplaceable(call, quest))
@@ -55,17 +55,17 @@ internal static class QuestOperations
     }
 
     /// <summary>In an order of their own for each learner and day.</summary>
-    private static IEnumerable<QuestTemplate> Shuffled(Call call) =>
+    static IEnumerable<QuestTemplate> Shuffled(Call call) =>
         call.Worlds.Rewards.Quests.OrderBy(
             template => Ids.Of($"{call.Learner.Id}/{call.Today:O}/{template.Key}"), StringComparer.Ordinal);
 
-    private static void Assign(Call call, int slot, QuestTemplate template, bool isReplacement) => call.Sql.Run(
+    static void Assign(Call call, int slot, QuestTemplate template, bool isReplacement) => call.Sql.Run(
         $"""
          insert or replace into quests values ({Ids.New()}, {call.Learner.Id}, {call.Today}, {slot}, {template.Key},
              {(isReplacement ? Achieved(call, template) : 0)}, {isReplacement})
          """);
 
-    private static List<Quest> Todays(Call call) =>
+    static List<Quest> Todays(Call call) =>
     [
         .. call.Sql.Rows<(string Id, int Slot, string Key, int HeadStart, bool IsReplacement)>(
                 $"""
@@ -76,7 +76,7 @@ internal static class QuestOperations
                 new Quest(row.Id, row.Slot, template, row.HeadStart, row.IsReplacement)),
     ];
 
-    private static Quest Named(Call call)
+    static Quest Named(Call call)
     {
         var id = call.Request.Required("dailyQuestAssignId");
         var owner = call.Sql.First<string>($"select learner from quests where id = {id}") ?? throw Refusal.NotFound("quest");
@@ -85,7 +85,7 @@ internal static class QuestOperations
     }
 
     /// <summary>What the learner has done today: seconds, cells, songs or shares.</summary>
-    private static int Achieved(Call call, QuestTemplate template) => template.Category switch
+    static int Achieved(Call call, QuestTemplate template) => template.Category switch
     {
         QuestTemplate.Minutes => ActiveTime.SecondsToday(call.Learner),
         QuestTemplate.Cells =>
@@ -104,16 +104,16 @@ internal static class QuestOperations
              """),
     };
 
-    private static int ProgressOf(Call call, Quest quest)
+    static int ProgressOf(Call call, Quest quest)
     {
         var unit = quest.Template.Category == QuestTemplate.Minutes ? 60 : 1;
         return Math.Min((Achieved(call, quest.Template) - quest.HeadStart) / unit, quest.Template.Target);
     }
 
-    private static bool IsReplaceable(Call call, Quest quest) =>
+    static bool IsReplaceable(Call call, Quest quest) =>
         !quest.IsReplacement && ProgressOf(call, quest) < quest.Template.Target;
 
-    private static object Describe(Call call) => new
+    static object Describe(Call call) => new
     {
         currentDailyQuests = Todays(call).Select(quest => new
         {
@@ -133,5 +133,5 @@ internal static class QuestOperations
         }),
     };
 
-    private sealed record Quest(string Id, int Slot, QuestTemplate Template, int HeadStart, bool IsReplacement);
+    sealed record Quest(string Id, int Slot, QuestTemplate Template, int HeadStart, bool IsReplacement);
 }

@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>The look-ups and reply records that several domains share.</summary>
-internal static class Records
+static class Records
 {
     public static Lesson Lesson(this Call call, string field) =>
         call.Worlds.FindLesson(call.Request.Required(field)) ?? throw Refusal.NotFound("lesson");

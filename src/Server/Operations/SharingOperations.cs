@@ -3,19 +3,19 @@ using System.Text.RegularExpressions;
 namespace Vesk.Server;
 
 /// <summary>Uploads, the pages of shared recordings, and what a share counts for.</summary>
-internal static partial class SharingOperations
+static partial class SharingOperations
 {
-    private const int Megabyte = 1 << 20;
+    const int Megabyte = 1 << 20;
 
-    private static readonly Dictionary<string, (long MaxBytes, FileKind[] Kinds)> Accepted = new()
+    static readonly Dictionary<string, (long MaxBytes, FileKind[] Kinds)> Accepted = new()
     {
         [".mp3"] = (30 * Megabyte, [FileKind.Mp3]),
         [".png"] = (10 * Megabyte, [FileKind.Png, FileKind.Jpeg]),
         [".mp4"] = (300 * Megabyte, [FileKind.Mp4]),
     };
 
-    private static readonly Phrase Title = new("{0}弹了《{1}》", "{0}彈了《{1}》");
-    private static readonly Phrase Message = new("点开听一听", "點開聽一聽");
+    static readonly Phrase Title = new("{0}弹了《{1}》", "{0}彈了《{1}》");
+    static readonly Phrase Message = new("点开听一听", "點開聽一聽");
 
     public static IEnumerable<Operation> All =>
     [
@@ -29,7 +29,7 @@ internal static partial class SharingOperations
     [GeneratedRegex(@"^[0-9a-f]{8}(-?[0-9a-f]{4}){3}-?[0-9a-f]{12}[0-9]{1,11}\.(mp3|png|mp4)\z")]
     private static partial Regex UploadKey();
 
-    private static object Upload(Call call)
+    static object Upload(Call call)
     {
         var key = call.Request.Required("key");
         if (!UploadKey().IsMatch(key))
@@ -42,7 +42,7 @@ internal static partial class SharingOperations
         return new { link = call.Link(call.Backend.Uploads.Keep(call, key)) };
     }
 
-    private static object ShareRecording(Call call)
+    static object ShareRecording(Call call)
     {
         var song = call.Lesson("practiceId");
         var (audio, image) = (OwnUpload(call, "audioLink", ".mp3"), OwnUpload(call, "imageLink", ".png"));
@@ -62,7 +62,7 @@ internal static partial class SharingOperations
     }
 
     /// <summary>The key of a file that the learner has finished sending.</summary>
-    private static string OwnUpload(Call call, string field, string extension)
+    static string OwnUpload(Call call, string field, string extension)
     {
         var key = call.Request.Required(field).Split('/')[^1];
         var owner = call.Sql.First<string>($"select learner from uploads where key = {key}");
@@ -70,7 +70,7 @@ internal static partial class SharingOperations
         return key.EndsWith(extension) ? key : throw Refusal.BadRequest($"'{field}' leads to no {extension} file.");
     }
 
-    private static object RewardFirstShare(Call call)
+    static object RewardFirstShare(Call call)
     {
         var campaign = call.Request.OneOf("campaignName", AccountOperations.ShareCampaign);
         if (!call.Learner.Wallet.Pay(new Reward(call.Worlds.Rewards.SharePickCoins, Reward.PickCoin), "campaign", campaign))
@@ -82,7 +82,7 @@ internal static partial class SharingOperations
         return new { userAssetsInfo = call.Learner.Wallet.Describe() };
     }
 
-    private static void CountShare(Call call) => call.Sql.Run(
+    static void CountShare(Call call) => call.Sql.Run(
         $"""
          insert into shares values ({call.Learner.Id}, {call.Request["lessonId"]}, {call.Request["targetDestination"] ?? ""},
              {call.Today}, {call.Now})

@@ -3,9 +3,9 @@ namespace Vesk.Server;
 /// <summary>
 /// The ways into an account, binding more of them, and the stand-ins for social platforms and the phone network.
 /// </summary>
-internal static class SignInOperations
+static class SignInOperations
 {
-    private const int MinVisitorIdLength = 16;
+    const int MinVisitorIdLength = 16;
 
     public static IEnumerable<Operation> All =>
     [
@@ -23,20 +23,20 @@ internal static class SignInOperations
         Operation.Get("standIn/listSmsMessages", ListMessages) with { IsOpen = true },
     ];
 
-    private static Operation Login(string name, Func<Call, Identity> identify) =>
+    static Operation Login(string name, Func<Call, Identity> identify) =>
         Operation.Get($"user/login/{name}", call => SignIn(call, identify(call))) with { IsOpen = true, Writes = true };
 
-    private static object SignIn(Call call, Identity identity) =>
+    static object SignIn(Call call, Identity identity) =>
         new { token = Sessions.Begin(call, identity.FindLearner(call.Sql) ?? identity.CreateLearner(call)) };
 
     /// <summary>The id is all that a visitor has to show, so it is kept like a token.</summary>
-    private static Identity Visitor(Call call) => call.Request.Required("visitorId") is { Length: >= MinVisitorIdLength } id
+    static Identity Visitor(Call call) => call.Request.Required("visitorId") is { Length: >= MinVisitorIdLength } id
         ? new Identity(Identity.Visitor, Ids.Hash(id))
         : throw Refusal.BadRequest("'visitorId' is short enough to be guessed.");
 
-    private static Identity ProvenPhone(Call call) => new(Identity.Phone, SmsCodes.Redeem(call));
+    static Identity ProvenPhone(Call call) => new(Identity.Phone, SmsCodes.Redeem(call));
 
-    private static bool SendCode(Call call)
+    static bool SendCode(Call call)
     {
         if (SmsCodes.NumberOf(call.Request) is not { } number)
         {
@@ -47,7 +47,7 @@ internal static class SignInOperations
         return true;
     }
 
-    private static object Bind(Call call)
+    static object Bind(Call call)
     {
         var platform = call.Request.Required("platform").ToLowerInvariant();
         var identity = platform == Identity.Phone
@@ -66,7 +66,7 @@ internal static class SignInOperations
         return new { nickname = call.Learner.ReadAccount().Nickname };
     }
 
-    private static object CreateSocialAccount(Call call)
+    static object CreateSocialAccount(Call call)
     {
         var platform = call.Request.Required("platform").ToLowerInvariant();
         if (!Identity.SocialPlatforms.Contains(platform))
@@ -80,7 +80,7 @@ internal static class SignInOperations
         return new { platformId, nickname = call.Request["nickname"] ?? "", avatar = call.Link(picture) };
     }
 
-    private static object ListMessages(Call call) => new
+    static object ListMessages(Call call) => new
     {
         messages = SmsCodes.MessagesOfDevice(call)
             .ConvertAll(each => new { phone = each.Number, text = each.Text, created = each.Time.Text() }),

@@ -3,10 +3,10 @@ using System.Globalization;
 namespace Vesk.Server;
 
 /// <summary>The song book: its columns, the playlist of the day, search, and the learner's favourites.</summary>
-internal static class SongBookOperations
+static class SongBookOperations
 {
-    private const int SongsOfTheDay = 2;
-    private const int MaxResults = 20;
+    const int SongsOfTheDay = 2;
+    const int MaxResults = 20;
 
     public static IEnumerable<Operation> All =>
     [
@@ -18,7 +18,7 @@ internal static class SongBookOperations
             new { isFavorited = call.Learner.Marks.Flip(Mark.Favourite, call.Lesson("practiceId").Id) }),
     ];
 
-    private static object DescribeColumns(Call call)
+    static object DescribeColumns(Call call)
     {
         var book = call.World.SongBook;
         var shelf = new SongShelf(call);
@@ -39,7 +39,7 @@ internal static class SongBookOperations
     }
 
     /// <summary>Two songs of one theme, and the theme after it as a tag; the themes take turns by the day.</summary>
-    private static IEnumerable<PlaylistItem> TodaysPlaylist(Call call)
+    static IEnumerable<PlaylistItem> TodaysPlaylist(Call call)
     {
         var themes = call.World.SongBook.Themes;
         if (themes.Count == 0)
@@ -59,11 +59,11 @@ internal static class SongBookOperations
         ];
     }
 
-    private static DateOnly DateOf(Call call) =>
+    static DateOnly DateOf(Call call) =>
         DateOnly.TryParse(call.Request["date"], CultureInfo.InvariantCulture, out var date)
         && AccountOperations.IsOperator(call, call.Learner.ReadAccount()) ? date : call.Today;
 
-    private static object DescribeTag(Call call, Tag tag) => new
+    static object DescribeTag(Call call, Tag tag) => new
     {
         _id = tag.Id,
         displayName = call.Say(tag.Name),
@@ -74,7 +74,7 @@ internal static class SongBookOperations
     };
 
     /// <summary>Without a keyword all songs, by initial letter and then from easy to hard.</summary>
-    private static object Search(Call call)
+    static object Search(Call call)
     {
         var songs = call.Request["keyword"]?.Trim() is { Length: > 0 } keyword
             ? call.World.Songs.Select(song => (Song: song, Match: Match(song, keyword))).Where(each => each.Match > 0)
@@ -85,14 +85,14 @@ internal static class SongBookOperations
     }
 
     /// <summary>The part of the title that the keyword makes up; less than any title for the artist, 0 for neither.</summary>
-    private static float Match(SongLesson song, string keyword)
+    static float Match(SongLesson song, string keyword)
     {
         bool IsIn(Phrase phrase) => phrase.Simplified.Contains(keyword, StringComparison.OrdinalIgnoreCase)
             || phrase.Traditional.Contains(keyword, StringComparison.OrdinalIgnoreCase);
         return IsIn(song.Name) ? (float)keyword.Length / song.Name.Simplified.Length : IsIn(song.Song.Artist) ? 0.001f : 0;
     }
 
-    private static object ListFavourites(Call call)
+    static object ListFavourites(Call call)
     {
         var shelf = new SongShelf(call);
         var favourites = Enumerable.Reverse(call.Learner.Marks.All(Mark.Favourite))
@@ -105,5 +105,5 @@ internal static class SongBookOperations
         };
     }
 
-    private sealed record PlaylistItem(string playItemType, string playItemId, object practice, object tag);
+    sealed record PlaylistItem(string playItemType, string playItemId, object practice, object tag);
 }

@@ -3,9 +3,9 @@ namespace Vesk.Server;
 /// <summary>
 /// The song book's three menus: songs of a level, and of two themes. A tag that the learner puts there stays for the day.
 /// </summary>
-internal static class SongMenuOperations
+static class SongMenuOperations
 {
-    private const int Themes = 2;
+    const int Themes = 2;
 
     public static IEnumerable<Operation> All =>
     [
@@ -13,7 +13,7 @@ internal static class SongMenuOperations
         Operation.Get("tag/changeTag", Change) with { Writes = true },
     ];
 
-    private static object List(Call call)
+    static object List(Call call)
     {
         var level = call.Request.Integer("level", 0, int.MaxValue, 0);
         var shelf = new SongShelf(call);
@@ -25,7 +25,7 @@ internal static class SongMenuOperations
         };
     }
 
-    private static object Describe(Call call, SongShelf shelf, Tag tag) => new
+    static object Describe(Call call, SongShelf shelf, Tag tag) => new
     {
         _id = tag.Id,
         displayName = call.Say(tag.Name),
@@ -35,14 +35,14 @@ internal static class SongMenuOperations
         practices = tag.Songs.Select(song => shelf.Describe(song)),
     };
 
-    private static Tag LevelOnShow(Call call, int level)
+    static Tag LevelOnShow(Call call, int level)
     {
         var tags = call.Grade.LevelTags.ToList();
         return tags.Find(tag => tag.Id == Chosen(call, place: 0)) ?? tags.MinBy(tag => Math.Abs(tag.LevelWeight - level))!;
     }
 
     /// <summary>Those that the learner chose today; else two that take turns by the day.</summary>
-    private static List<Tag> ThemesOnShow(Call call)
+    static List<Tag> ThemesOnShow(Call call)
     {
         var book = call.World.SongBook;
         return
@@ -53,14 +53,14 @@ internal static class SongMenuOperations
         ];
     }
 
-    private static string? Chosen(Call call, int place) => call.Sql.First<string>(
+    static string? Chosen(Call call, int place) => call.Sql.First<string>(
         $"""
          select tag from song_menus
          where learner = {call.Learner.Id} and instrument = {call.World.Instrument} and place = {place} and day = {call.Today}
          """);
 
     /// <summary>Puts the appointed tag in the place of the original one, or else the next of its kind.</summary>
-    private static object Change(Call call)
+    static object Change(Call call)
     {
         var original = call.Request["originalTagId"];
         var isLevel = call.Request.OneOf("tagCategory", Tag.Level, Tag.Theme) == Tag.Level;

@@ -1,10 +1,10 @@
 namespace Vesk.Server;
 
 /// <summary>Describes songs of the request's instrument as the song book and the boards show them to the learner.</summary>
-internal sealed class SongShelf(Call call)
+sealed class SongShelf(Call call)
 {
-    private readonly World world = call.World;
-    private readonly Progress progress = call.Learner.ReadProgress();
+    readonly World world = call.World;
+    readonly Progress progress = call.Learner.ReadProgress();
 
     /// <param name="sum">What a board counts for the song.</param>
     public object Describe(SongLesson song, string? sum = null)
@@ -65,8 +65,8 @@ internal sealed class SongShelf(Call call)
         };
     }
 
-    private static bool Has(IEnumerable<Lesson> lessons, SongLesson song) => lessons.Any(lesson => lesson.Id == song.Id);
+    static bool Has(IEnumerable<Lesson> lessons, SongLesson song) => lessons.Any(lesson => lesson.Id == song.Id);
 
-    private bool IsNew(SongLesson song) =>
+    bool IsNew(SongLesson song) =>
         world.PlayMap?.Courses.Any(course => course.Categories.Contains("latest") && Has(course.Lessons, song)) == true;
 }

@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 namespace Vesk.Server;
 
 /// <summary>What the app asks before anybody has signed in: keys, version, content address, chord rules and notices.</summary>
-internal static class StartOperations
+static class StartOperations
 {
     public static IEnumerable<Operation> All => new[]
     {
@@ -19,19 +19,19 @@ internal static class StartOperations
         Operation.Command("standIn/readNotice", call => Notices.Remove(call.Sql, call.Request.Required("noticeId"))),
     }.Select(operation => operation with { IsOpen = true });
 
-    private static object VersionInfo(Call call) =>
+    static object VersionInfo(Call call) =>
         JsonSerializer.SerializeToElement(call.Backend.Settings.Version, JsonSerializerOptions.Web);
 
     /// <summary>Measured delays never feed this answer: one bad measurement would switch the measuring off for good.</summary>
-    private static int DeviceDelay(Call call) =>
+    static int DeviceDelay(Call call) =>
         call.Backend.Settings.DeviceDelays.GetValueOrDefault(call.Request.Common.GetValueOrDefault("deviceModel", ""));
 
-    private static object ListNotices(Call call) => new
+    static object ListNotices(Call call) => new
     {
         notices = Notices.All(call.Sql).ConvertAll(notice => new { _id = notice.Id, text = call.Say(notice.Text) }),
     };
 
-    private static MediaFile ChordFile(Call call)
+    static MediaFile ChordFile(Call call)
     {
         if (call.World.Instrument is not (World.Guitar or World.Ukulele))
         {
@@ -42,7 +42,7 @@ internal static class StartOperations
         return call.Backend.Media.Require(name);
     }
 
-    private static object ChordRules(Call call)
+    static object ChordRules(Call call)
     {
         var rules = call.Backend.Media.RequireJson(ChordFile(call).Name).AsArray();
 

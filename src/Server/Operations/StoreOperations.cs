@@ -1,9 +1,9 @@
 namespace Vesk.Server;
 
 /// <summary>Buying in the store, where no real money moves.</summary>
-internal static class StoreOperations
+static class StoreOperations
 {
-    private const string Cause = "order";
+    const string Cause = "order";
 
     public static IEnumerable<Operation> All =>
     [
@@ -25,7 +25,7 @@ internal static class StoreOperations
         return true;
     }
 
-    private static object Buy(Call call)
+    static object Buy(Call call)
     {
         var id = call.Request.Required("productId");
         var shop = call.Worlds.Rewards.Shop;
@@ -35,7 +35,7 @@ internal static class StoreOperations
         return new { orderInfo = order.Describe(), userAssetsInfo = call.Learner.Wallet.Describe() };
     }
 
-    private static Order BuyCoins(Learner learner, CoinPack pack)
+    static Order BuyCoins(Learner learner, CoinPack pack)
     {
         var product = pack.Product;
         var extra = Order.Latest(learner, product.Id) is null ? pack.FirstTimeExtra : 0;
@@ -43,12 +43,12 @@ internal static class StoreOperations
     }
 
     /// <summary>A card that is held can only be exchanged for a higher one, whose 30 days begin anew.</summary>
-    private static Order BuyCard(Call call, MonthlyCard card) =>
+    static Order BuyCard(Call call, MonthlyCard card) =>
         HeldCard.Of(call) is { } held && !call.Worlds.Rewards.Shop.Cards.Skip(held.Tier + 1).Contains(card)
             ? throw Refusal.AlreadyDone("The learner holds this card or a higher one.")
             : Sell(call.Learner, card.Product.Id, card.Product);
 
-    private static Order BuyPackage(Call call, string id)
+    static Order BuyPackage(Call call, string id)
     {
         var learner = call.Learner;
         var package = call.Worlds.All.SelectMany(world => Package.In(call.Worlds, world)).FirstOrDefault(each => each.Id == id)
@@ -63,7 +63,7 @@ internal static class StoreOperations
         return Sell(learner, id, package.Product with { Price = package.PriceWith(discount) }, discount);
     }
 
-    private static void Open(Learner learner, Package package)
+    static void Open(Learner learner, Package package)
     {
         foreach (var grade in package.Grades)
         {
@@ -71,7 +71,7 @@ internal static class StoreOperations
         }
     }
 
-    private static Order Sell(Learner learner, string id, Product product, Coupon? discount = null)
+    static Order Sell(Learner learner, string id, Product product, Coupon? discount = null)
     {
         var order = Order.Place(learner, id, product.Price, discount);
         learner.Wallet.Pay(new Reward(product.PickCoins, Reward.PickCoin), Cause, order.Id);

@@ -3,9 +3,9 @@ namespace Vesk.Server;
 /// <summary>
 /// The offer to win the price of a course back. It can be started once the course is owned, and taken back for a week.
 /// </summary>
-internal static class TuitionOperations
+static class TuitionOperations
 {
-    private static readonly TimeSpan TimeToRecall = TimeSpan.FromDays(7);
+    static readonly TimeSpan TimeToRecall = TimeSpan.FromDays(7);
 
     public static IEnumerable<Operation> All =>
     [
@@ -14,11 +14,11 @@ internal static class TuitionOperations
         Operation.Post("studyPlan/recallOne", Recall),
     ];
 
-    private static Grade GradeOf(Call call) => call.World.GradeOrPrimary(call.Request["studyPlanDegree"]);
+    static Grade GradeOf(Call call) => call.World.GradeOrPrimary(call.Request["studyPlanDegree"]);
 
-    private static bool CanRecall(Call call, DateTimeOffset started) => call.Now < started + TimeToRecall;
+    static bool CanRecall(Call call, DateTimeOffset started) => call.Now < started + TimeToRecall;
 
-    private static object Describe(Call call, Grade grade)
+    static object Describe(Call call, Grade grade)
     {
         var shop = call.Worlds.Rewards.Shop;
         string[] degrees = grade.Instrument == World.Musicality ? [] : [grade.Degree];
@@ -36,7 +36,7 @@ internal static class TuitionOperations
         };
     }
 
-    private static object Start(Call call)
+    static object Start(Call call)
     {
         var grade = GradeOf(call);
         if (!call.Learner.ReadProgress().Owns(grade.StudyMap))
@@ -48,7 +48,7 @@ internal static class TuitionOperations
         return Describe(call, grade);
     }
 
-    private static object Recall(Call call)
+    static object Recall(Call call)
     {
         var grade = GradeOf(call);
         var map = grade.StudyMap.Name;

@@ -3,15 +3,15 @@ using Microsoft.AspNetCore.Http;
 namespace Vesk.Server;
 
 /// <summary>What friends open in a browser: a shared recording, and the two kinds of invitation with their QR codes.</summary>
-internal sealed class FriendPages(Backend backend)
+sealed class FriendPages(Backend backend)
 {
-    private const string Recordings = "share";
-    private const string Referrals = "invite";
-    private const string Campaigns = "campaign";
-    private const string Codes = "qr";
+    const string Recordings = "share";
+    const string Referrals = "invite";
+    const string Campaigns = "campaign";
+    const string Codes = "qr";
 
-    private static readonly Phrase Wish = new("再来{0}位朋友，灯就全亮了", "再來{0}位朋友，燈就全亮了");
-    private static readonly Phrase Thanks = new("灯全亮了，谢谢你们！", "燈全亮了，謝謝你們！");
+    static readonly Phrase Wish = new("再来{0}位朋友，灯就全亮了", "再來{0}位朋友，燈就全亮了");
+    static readonly Phrase Thanks = new("灯全亮了，谢谢你们！", "燈全亮了，謝謝你們！");
 
     public static bool Have(string[] address) => address is [Recordings or Referrals or Campaigns or Codes, _];
 
@@ -34,12 +34,12 @@ internal sealed class FriendPages(Backend backend)
         await reply.SendAsync(http.Response);
     }
 
-    private Reply? DrawCode(string identifier) => identifier.Split('-') is [_, _, var size] && int.TryParse(size, out var side)
+    Reply? DrawCode(string identifier) => identifier.Split('-') is [_, _, var size] && int.TryParse(size, out var side)
         && side is >= QrPicture.MinSide and <= QrPicture.MaxSide
             ? new Reply(StatusCodes.Status200OK, QrPicture.Draw($"{backend.Origin}/{Referrals}/{identifier}", side), "image/png")
             : null;
 
-    private Reply? Show(Sql sql, string folder, string name)
+    Reply? Show(Sql sql, string folder, string name)
     {
         if (folder == Recordings)
         {
@@ -53,7 +53,7 @@ internal sealed class FriendPages(Backend backend)
         return invitation is null || isReferral != (folder == Referrals) ? null : Show(sql, invitation);
     }
 
-    private Reply Show(Sql sql, Recording recording)
+    Reply Show(Sql sql, Recording recording)
     {
         var player = new Learner(sql, recording.Learner, backend.Clock.Now).ReadAccount();
         var song = backend.Worlds.FindLesson(recording.Lesson)?.Name ?? Phrase.Empty;
@@ -68,7 +68,7 @@ internal sealed class FriendPages(Backend backend)
             ("audio", UploadStore.AddressOf(recording.Audio)));
     }
 
-    private Reply Show(Sql sql, Invitation invitation)
+    Reply Show(Sql sql, Invitation invitation)
     {
         var host = new Learner(sql, invitation.Learner, backend.Clock.Now);
         var account = host.ReadAccount();
@@ -86,5 +86,5 @@ internal sealed class FriendPages(Backend backend)
             ("wish", missing > 0 ? string.Format(Wish.In(account.Region), missing) : Thanks.In(account.Region)));
     }
 
-    private sealed record Recording(string Learner, string Lesson, string Audio, string Image, string Region);
+    sealed record Recording(string Learner, string Lesson, string Audio, string Image, string Region);
 }

@@ -4,13 +4,13 @@ using QRCoder;
 namespace Vesk.Server;
 
 /// <summary>Draws QR codes of any size as PNG.</summary>
-internal static class QrPicture
+static class QrPicture
 {
     public const int MinSide = 100;
     public const int MaxSide = 1000;
 
     /// <summary>The encoder surrounds a code with four empty modules, of which two are kept.</summary>
-    private const int SpareMargin = 2;
+    const int SpareMargin = 2;
 
     public static byte[] Draw(string text, int side)
     {

@@ -8,7 +8,7 @@ namespace Vesk.Server;
 /// Fills one of the templates in this folder: {{name}} takes a value, {{one|two}} is a text for the mainland and the same for
 /// Taiwan and Hong Kong, {{name.html}} another template.
 /// </summary>
-internal static partial class WebPage
+static partial class WebPage
 {
     public const string Policy =
         "default-src 'none'; style-src 'unsafe-inline'; img-src 'self'; media-src 'self'; frame-ancestors 'none'";
@@ -37,7 +37,7 @@ internal static partial class WebPage
     [GeneratedRegex(@"\{\{([^{}|]+)(?:\|([^{}]+))?\}\}")]
     private static partial Regex Gap();
 
-    private static string Read(string name)
+    static string Read(string name)
     {
         using var stream = typeof(WebPage).Assembly.GetManifestResourceStream(name)!;
         return new StreamReader(stream).ReadToEnd();

@@ -3,24 +3,24 @@ using Microsoft.Data.Sqlite;
 namespace Vesk.Server;
 
 /// <summary>The data file. Transactions take turns here, because SQLite's own lock sleeps too long between tries.</summary>
-internal sealed class Database : IDisposable
+sealed class Database : IDisposable
 {
-    private const int SqliteFull = 13;
-    private const string CopySuffix = ".copy";
+    const int SqliteFull = 13;
+    const string CopySuffix = ".copy";
 
-    private readonly SemaphoreSlim turn = new(1);
-    private readonly string path;
-    private readonly DiskReserve reserve;
-    private readonly Sql sql;
+    readonly SemaphoreSlim turn = new(1);
+    readonly string path;
+    readonly DiskReserve reserve;
+    readonly Sql sql;
 
-    private Database(string path, DiskReserve reserve)
+    Database(string path, DiskReserve reserve)
     {
         this.path = path;
         this.reserve = reserve;
         sql = Connect(path);
     }
 
-    public static Database Open(string path, DiskReserve reserve, ServerLog log)
+    public static Database Open(string path, DiskReserve reserve, ServerClock clock, ServerLog log)
     {
         var repaired = path + ".repaired";
         if (!File.Exists(path) && File.Exists(repaired))
@@ -41,7 +41,7 @@ internal sealed class Database : IDisposable
         catch (SqliteException error) when (Salvage.IsDamage(error))
         {
             log.Write($"The data file is damaged: {error.Message}");
-            var outcome = Salvage.Run(path, path + CopySuffix, repaired);
+            var outcome = Salvage.Run(path, path + CopySuffix, repaired, clock.Now);
             log.Write($"It is kept as {SetAside(path)}. {outcome.Simplified.ReplaceLineEndings("")}");
             if (File.Exists(repaired))
             {
@@ -111,7 +111,7 @@ internal sealed class Database : IDisposable
         turn.Release();
     }
 
-    private static Sql Connect(string path)
+    static Sql Connect(string path)
     {
         OwnerOnly.Touch(path);
         var sql = new Sql(path);
@@ -131,7 +131,7 @@ internal sealed class Database : IDisposable
         }
     }
 
-    private static void Check(Sql sql)
+    static void Check(Sql sql)
     {
         if (sql.First<string>($"pragma quick_check(1)") is not "ok" and var finding)
         {
@@ -140,7 +140,7 @@ internal sealed class Database : IDisposable
     }
 
     /// <summary>The file itself goes last: until then, the next start begins the repair anew.</summary>
-    private static string SetAside(string path)
+    static string SetAside(string path)
     {
         var aside = $"{path}.damaged-{Ids.New()}";
         foreach (var suffix in new[] { "-wal", "-shm", "" }.Where(suffix => File.Exists(path + suffix)))

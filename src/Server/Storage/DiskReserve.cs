@@ -1,11 +1,11 @@
 namespace Vesk.Server;
 
 /// <summary>Room on the disk that the data file gets when there is no other left, so that learners can go on for a while.</summary>
-internal sealed class DiskReserve(string dataFolder)
+sealed class DiskReserve(string dataFolder)
 {
-    private const int Size = 2 << 20;
+    const int Size = 2 << 20;
 
-    private readonly string path = Path.Combine(dataFolder, "reserve");
+    readonly string path = Path.Combine(dataFolder, "reserve");
 
     public void Fill()
     {

@@ -8,15 +8,15 @@ namespace Vesk.Server;
 /// <summary>
 /// The server's keys. They are made once and never replaced, because installations keep them without asking again.
 /// </summary>
-internal sealed class KeyRing
+sealed class KeyRing
 {
-    private const string Letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
-    private const int MaxRequestKeys = 1000;
+    const string Letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
+    const int MaxRequestKeys = 1000;
 
-    private readonly Stored keys;
-    private readonly ConcurrentDictionary<string, string> requestKeys = new();
+    readonly Stored keys;
+    readonly ConcurrentDictionary<string, string> requestKeys = new();
 
-    private KeyRing(Stored keys) => this.keys = keys;
+    KeyRing(Stored keys) => this.keys = keys;
 
     public string PublicKey => keys.PublicKey;
 
@@ -65,9 +65,9 @@ internal sealed class KeyRing
     public string Sign(string text) =>
         Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.ASCII.GetBytes(keys.SigningKey), Encoding.UTF8.GetBytes(text)));
 
-    private static string PathIn(string dataFolder) => Path.Combine(dataFolder, "keys.json");
+    static string PathIn(string dataFolder) => Path.Combine(dataFolder, "keys.json");
 
-    private static Stored Read(string path)
+    static Stored Read(string path)
     {
         try
         {
@@ -80,7 +80,7 @@ internal sealed class KeyRing
         }
     }
 
-    private static Stored Generate(string privateKey)
+    static Stored Generate(string privateKey)
     {
         using var rsa = RSA.Create();
         rsa.FromXmlString(privateKey);
@@ -92,8 +92,8 @@ internal sealed class KeyRing
             new Provisioning(AsciiKey: RandomLetters(32), AsciiIv: RandomLetters(16)));
     }
 
-    private static string RandomLetters(int count) => RandomNumberGenerator.GetString(Letters, count);
+    static string RandomLetters(int count) => RandomNumberGenerator.GetString(Letters, count);
 
-    private sealed record Stored(
+    sealed record Stored(
         string PublicKey, string PrivateKey, string FileKey, string SigningKey, Provisioning Provisioning);
 }

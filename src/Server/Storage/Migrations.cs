@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>Brings a data file up to date with the numbered scripts in the folder of the same name.</summary>
-internal static class Migrations
+static class Migrations
 {
     public static void Apply(Sql sql, string path)
     {
@@ -25,7 +25,7 @@ internal static class Migrations
         }
     }
 
-    private static string? Script(int version)
+    static string? Script(int version)
     {
         using var stream = typeof(Migrations).Assembly.GetManifestResourceStream($"{version:000}.sql");
         return stream is null ? null : new StreamReader(stream).ReadToEnd();

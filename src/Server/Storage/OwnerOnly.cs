@@ -3,11 +3,11 @@ using System.Text.Json;
 namespace Vesk.Server;
 
 /// <summary>Creates files and folders that other users of the machine cannot read.</summary>
-internal static class OwnerOnly
+static class OwnerOnly
 {
-    private const UnixFileMode ReadWrite = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+    const UnixFileMode ReadWrite = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
-    private static readonly JsonSerializerOptions Indented = new() { WriteIndented = true };
+    static readonly JsonSerializerOptions Indented = new() { WriteIndented = true };
 
     public static void CreateFolder(string path)
     {
@@ -46,7 +46,7 @@ internal static class OwnerOnly
         File.Move(draft, path, overwrite: true);
     }
 
-    private static FileStream Open(string path, FileMode mode, FileShare share = FileShare.ReadWrite)
+    static FileStream Open(string path, FileMode mode, FileShare share = FileShare.ReadWrite)
     {
         var options = new FileStreamOptions { Mode = mode, Access = FileAccess.Write, Share = share };
         if (!OperatingSystem.IsWindows())

@@ -5,9 +5,9 @@ namespace Vesk.Server;
 /// <summary>Makes RSA keys, in their XML form.</summary>
 public static class PrivateKeys
 {
-    private const int Bits = 2048;
+    const int Bits = 2048;
 
-    private static readonly Lazy<string> OfProcess = new(Make);
+    static readonly Lazy<string> OfProcess = new(Make);
 
     public static string Make()
     {

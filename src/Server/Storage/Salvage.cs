@@ -6,37 +6,39 @@ namespace Vesk.Server;
 /// <summary>
 /// Makes a new data file of a damaged one: from every row that can still be read and, in place of the others, from the last copy.
 /// </summary>
-internal sealed class Salvage : IDisposable
+sealed class Salvage : IDisposable
 {
     public const int SqliteCorrupt = 11;
 
-    private const int SqliteFull = 13;
-    private const int SqliteNotADatabase = 26;
-    private const int SqliteReadError = 266;
+    const int SqliteFull = 13;
+    const int SqliteNotADatabase = 26;
+    const int SqliteReadError = 266;
 
     /// <summary>Rows are lost by the page. Where so many in a row can't be read, the table has no more.</summary>
-    private const long LongestGap = 1 << 20;
+    const long LongestGap = 1 << 20;
 
-    private static readonly Phrase Whole = new(
+    static readonly Phrase Whole = new(
         "保存学习记录的文件坏了一处。\n已经修好，什么都没有少。", "儲存學習紀錄的檔案壞了一處。\n已經修好，什麼都沒有少。");
 
-    private static readonly Phrase Partial = new(
+    static readonly Phrase Partial = new(
         "保存学习记录的文件坏了一处。\n已经修好，不过可能少了一些记录。",
         "儲存學習紀錄的檔案壞了一處。\n已經修好，不過可能少了一些紀錄。");
 
-    private static readonly Phrase Nothing = new(
+    static readonly Phrase Nothing = new(
         "保存学习记录的文件坏了，没能修好。\n只好从头开始，旧文件还留着。",
         "儲存學習紀錄的檔案壞了，沒能修好。\n只好從頭開始，舊檔案還留著。");
 
     /// <summary>No learner misses anything from these.</summary>
-    private static readonly string[] Unseen = ["logs", "handled_requests"];
+    static readonly string[] Unseen = ["logs", "handled_requests"];
 
-    private readonly Sql sql;
-    private readonly bool hasCopy;
-    private bool hasGaps;
+    readonly Sql sql;
+    readonly DateTimeOffset now;
+    readonly bool hasCopy;
+    bool hasGaps;
 
-    private Salvage(string damaged, string copy, string target)
+    Salvage(string damaged, string copy, string target, DateTimeOffset now)
     {
+        this.now = now;
         sql = new Sql(target);
         sql.RunScript("pragma foreign_keys = off; pragma synchronous = off; pragma journal_mode = memory");
         sql.Run($"attach {damaged} as damaged");
@@ -49,13 +51,13 @@ internal sealed class Salvage : IDisposable
 
     /// <summary>Leaves no target if nothing can be saved.</summary>
     /// <returns>What to tell the learners.</returns>
-    public static Phrase Run(string damaged, string copy, string target)
+    public static Phrase Run(string damaged, string copy, string target, DateTimeOffset now)
     {
-        var outcome = TryFill(damaged, copy, target);
+        var outcome = TryFill(damaged, copy, target, now);
         var grafted = damaged + ".grafted";
         if (outcome is null && File.Exists(copy) && Succeeds(() => GraftSchema(damaged, copy, grafted)))
         {
-            outcome = TryFill(grafted, copy, target);
+            outcome = TryFill(grafted, copy, target, now);
         }
 
         File.Delete(grafted);
@@ -65,13 +67,13 @@ internal sealed class Salvage : IDisposable
     public void Dispose() => sql.Dispose();
 
     /// <summary>Returns null if the file doesn't even say which tables it has.</summary>
-    private static Phrase? TryFill(string damaged, string copy, string target)
+    static Phrase? TryFill(string damaged, string copy, string target, DateTimeOffset now)
     {
         File.Delete(target);
         OwnerOnly.Touch(target);
         try
         {
-            using var salvage = new Salvage(damaged, copy, target);
+            using var salvage = new Salvage(damaged, copy, target, now);
             salvage.Fill();
             using var file = File.OpenWrite(target);
             file.Flush(flushToDisk: true);
@@ -85,7 +87,7 @@ internal sealed class Salvage : IDisposable
     }
 
     /// <summary>Replaces the list of tables by that of the copy. It fits, because the first page of a table never moves.</summary>
-    private static void GraftSchema(string damaged, string copy, string grafted)
+    static void GraftSchema(string damaged, string copy, string grafted)
     {
         const int headerSize = 100;
         var page = new byte[4096];
@@ -111,7 +113,7 @@ internal sealed class Salvage : IDisposable
         sql.RunScript("pragma writable_schema = on; insert into main.sqlite_master select * from copy.sqlite_master");
     }
 
-    private static bool Succeeds(Action read)
+    static bool Succeeds(Action read)
     {
         try
         {
@@ -124,10 +126,10 @@ internal sealed class Salvage : IDisposable
         }
     }
 
-    private static FormattableString Statement(string text, params object[] values) =>
+    static FormattableString Statement(string text, params object[] values) =>
         FormattableStringFactory.Create(text, values);
 
-    private void Fill()
+    void Fill()
     {
         foreach (var definition in sql.Rows<string>($"select sql from damaged.sqlite_master where sql is not null order by rowid"))
         {
@@ -140,7 +142,7 @@ internal sealed class Salvage : IDisposable
         DropOrphans();
     }
 
-    private void Transfer(string table)
+    void Transfer(string table)
     {
         var columns = sql.Rows<(string Name, string Type)>(Statement($"select name, lower(type) from pragma_table_info('{table}')"));
         var names = string.Join(", ", columns.Select(column => $"\"{column.Name}\""));
@@ -171,11 +173,11 @@ internal sealed class Salvage : IDisposable
     }
 
     /// <summary>The number of the first row after this one; the largest number if there is none.</summary>
-    private long NextRow(string table, long row) => sql.First<long?>(Statement(
+    long NextRow(string table, long row) => sql.First<long?>(Statement(
         $$"""select rowid from damaged.{{table}} not indexed where rowid > {0} order by rowid limit 1""", row)) ?? long.MaxValue;
 
     /// <summary>The number of the last row, from this one on, that can't be read.</summary>
-    private long EndOfGap(string table, long row)
+    long EndOfGap(string table, long row)
     {
         long readable = 1;
         while (!Succeeds(() => NextRow(table, row + readable)))
@@ -204,17 +206,17 @@ internal sealed class Salvage : IDisposable
     }
 
     /// <summary>A learner whose own row is lost keeps the account under another name and number.</summary>
-    private void KeepNamelessLearners() => sql.Run(
+    void KeepNamelessLearners() => sql.Run(
         $"""
          insert into learners (id, vesk_id, nickname, avatar, region, created)
          select learner, cast(20000000 + abs(random() % 80000000) as text), {Identity.NewLearner.Simplified},
-             {ServedPictures.AddressOf(ServedPictures.Bird)}, 'CN', {DateTimeOffset.UtcNow}
+             {ServedPictures.AddressOf(ServedPictures.Bird)}, 'CN', {now}
          from (select learner from identities union select learner from sessions)
          where learner not in (select id from learners)
          """);
 
     /// <summary>Rows that belong to a lost one would keep every later change of it from succeeding.</summary>
-    private void DropOrphans()
+    void DropOrphans()
     {
         sql.RunScript("pragma foreign_keys = on");
         foreach (var (table, row) in sql.Rows<(string, long)>($"select \"table\", rowid from pragma_foreign_key_check"))

@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>What an operator may change, in the <see cref="SettingsFile"/>.</summary>
-internal sealed record Settings
+sealed record Settings
 {
     public VersionInfo Version { get; init; } = new();
 
@@ -27,7 +27,7 @@ internal sealed record Settings
 }
 
 /// <summary>The answer to the app's version check.</summary>
-internal sealed record VersionInfo(
+sealed record VersionInfo(
     bool IsOffline = false,
     bool ForcedUpdate = false,
     bool RecommendedUpdate = false,

@@ -5,15 +5,15 @@ namespace Vesk.Server;
 /// <summary>
 /// settings.json in the data folder. An operator's change counts at once; one that can't be read leaves the last good settings.
 /// </summary>
-internal sealed class SettingsFile
+sealed class SettingsFile
 {
-    private static readonly JsonSerializerOptions Json = new(JsonSerializerOptions.Web) { RespectNullableAnnotations = true };
+    static readonly JsonSerializerOptions Json = new(JsonSerializerOptions.Web) { RespectNullableAnnotations = true };
 
-    private readonly FileInfo file;
-    private readonly ServerLog log;
-    private readonly Lock gate = new();
-    private Settings good = new();
-    private (DateTime Written, long Length) read;
+    readonly FileInfo file;
+    readonly ServerLog log;
+    readonly Lock gate = new();
+    Settings good = new();
+    (DateTime Written, long Length) read;
 
     public SettingsFile(string dataFolder, ServerLog log)
     {
@@ -40,7 +40,7 @@ internal sealed class SettingsFile
         }
     }
 
-    private void TakeOver()
+    void TakeOver()
     {
         try
         {

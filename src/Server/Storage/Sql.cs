@@ -8,10 +8,10 @@ namespace Vesk.Server;
 /// Runs SQL written as interpolated strings, whose holes become parameters. A row is read as a single value, or column by
 /// column into a tuple or record.
 /// </summary>
-internal sealed class Sql : IDisposable
+sealed class Sql : IDisposable
 {
-    private readonly SqliteConnection connection;
-    private readonly Dictionary<string, SqliteCommand> prepared = [];
+    readonly SqliteConnection connection;
+    readonly Dictionary<string, SqliteCommand> prepared = [];
 
     public Sql(string path)
     {
@@ -75,7 +75,7 @@ internal sealed class Sql : IDisposable
 
     public void Dispose() => connection.Dispose();
 
-    private SqliteCommand Prepare(FormattableString statement)
+    SqliteCommand Prepare(FormattableString statement)
     {
         if (!prepared.TryGetValue(statement.Format, out var command))
         {
@@ -99,7 +99,7 @@ internal sealed class Sql : IDisposable
         return command;
     }
 
-    private static T Map<T>(SqliteDataReader row)
+    static T Map<T>(SqliteDataReader row)
     {
         if (row.FieldCount == 1 && !typeof(T).IsAssignableTo(typeof(ITuple)))
         {
@@ -111,7 +111,7 @@ internal sealed class Sql : IDisposable
             [.. constructor.GetParameters().Select((each, i) => Read(row.GetValue(i), each.ParameterType))]);
     }
 
-    private static object? Read(object value, Type declared) => (value, Nullable.GetUnderlyingType(declared) ?? declared) switch
+    static object? Read(object value, Type declared) => (value, Nullable.GetUnderlyingType(declared) ?? declared) switch
     {
         (DBNull, _) => declared.IsValueType ? Activator.CreateInstance(declared) : null,
         (long time, var type) when type == typeof(DateTimeOffset) => DateTimeOffset.FromUnixTimeMilliseconds(time),

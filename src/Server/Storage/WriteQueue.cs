@@ -4,10 +4,10 @@ using Microsoft.Data.Sqlite;
 namespace Vesk.Server;
 
 /// <summary>Writes log records after their request has been answered: the app waits only a moment for the log server.</summary>
-internal sealed class WriteQueue : IDisposable
+sealed class WriteQueue : IDisposable
 {
-    private readonly Channel<FormattableString> statements = Channel.CreateUnbounded<FormattableString>();
-    private readonly Task writing;
+    readonly Channel<FormattableString> statements = Channel.CreateUnbounded<FormattableString>();
+    readonly Task writing;
 
     public WriteQueue(Database database, ServerLog log) => writing = Task.Run(() => WriteAllAsync(database, log));
 
@@ -19,7 +19,7 @@ internal sealed class WriteQueue : IDisposable
         writing.Wait();
     }
 
-    private async Task WriteAllAsync(Database database, ServerLog log)
+    async Task WriteAllAsync(Database database, ServerLog log)
     {
         await foreach (var statement in statements.Reader.ReadAllAsync())
         {

@@ -1,11 +1,11 @@
 namespace Vesk.Server;
 
 /// <summary>Where the things of an order would be sent. Nothing is shipped; the records are only kept.</summary>
-internal static class Addresses
+static class Addresses
 {
-    private const int MaxFieldLength = 500;
+    const int MaxFieldLength = 500;
 
-    private static readonly string[] FieldNames =
+    static readonly string[] FieldNames =
         ["orderId", "name", "wechatId", "phone", "memo", "address", "province", "city", "area", "detailAddress"];
 
     /// <summary>Keeps the request's address for the order that it names, in place of an earlier one.</summary>

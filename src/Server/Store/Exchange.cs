@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>The gifts as one learner sees them: the stock that all share, and a cart with at most one of each.</summary>
-internal sealed class Exchange(Learner learner, Shop shop)
+sealed class Exchange(Learner learner, Shop shop)
 {
     public IReadOnlyList<Gift> Gifts => shop.Gifts;
 

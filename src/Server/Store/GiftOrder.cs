@@ -1,16 +1,16 @@
 namespace Vesk.Server;
 
 /// <summary>A cart frozen at checkout. Biscuits and stock are taken only when its freight is paid.</summary>
-internal sealed record GiftOrder(string Id, string Number, string Learner, int Freight, string Status, string Region)
+sealed record GiftOrder(string Id, string Number, string Learner, int Freight, string Status, string Region)
 {
     public const string Created = "created";
     public const string Succeeded = "succeeded";
     public const string Closed = "closed";
 
     /// <summary>Stands where other orders name their product, and is the cause in the ledger.</summary>
-    private const string Kind = "gifts";
+    const string Kind = "gifts";
 
-    private static readonly TimeSpan TokenLifetime = TimeSpan.FromMinutes(15);
+    static readonly TimeSpan TokenLifetime = TimeSpan.FromMinutes(15);
 
     public static GiftOrder Place(Call call, IReadOnlyList<Gift> gifts)
     {

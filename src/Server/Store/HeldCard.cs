@@ -1,9 +1,9 @@
 namespace Vesk.Server;
 
 /// <summary>The monthly card that a learner has. It counts for 30 days, beginning with the day of purchase.</summary>
-internal sealed record HeldCard(MonthlyCard Card, int Tier, DateOnly LastDay)
+sealed record HeldCard(MonthlyCard Card, int Tier, DateOnly LastDay)
 {
-    private const int Days = 30;
+    const int Days = 30;
 
     /// <summary>The highest tier that still counts today.</summary>
     public static HeldCard? Of(Call call) =>

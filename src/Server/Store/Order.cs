@@ -1,7 +1,7 @@
 namespace Vesk.Server;
 
 /// <summary>An order in either shop. Addresses name it by its id, people and payments by its number.</summary>
-internal sealed record Order(string Id, string Number, DateTimeOffset Time)
+sealed record Order(string Id, string Number, DateTimeOffset Time)
 {
     public static Order Place(Learner learner, string productId, int price, Coupon? coupon = null)
     {

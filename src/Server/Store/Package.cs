@@ -2,7 +2,7 @@ namespace Vesk.Server;
 
 /// <summary>A course, an instrument or musicality, or a course with one of the other two. A learner buys each once.</summary>
 /// <param name="Grades">Those whose study courses it opens.</param>
-internal sealed record Package(string Instrument, Product Product, IReadOnlyList<Grade> Grades)
+sealed record Package(string Instrument, Product Product, IReadOnlyList<Grade> Grades)
 {
     public string Id => Ids.Of($"product/{Instrument}/{Product.Key}");
 
@@ -32,23 +32,23 @@ internal sealed record Package(string Instrument, Product Product, IReadOnlyList
 
     public int PriceWith(Coupon? discount) => Math.Max(0, Product.Price - (Accept(discount)?.Amount ?? 0));
 
-    private static IEnumerable<Package> CoursesOf(Shop shop, World world) =>
+    static IEnumerable<Package> CoursesOf(Shop shop, World world) =>
         from course in shop.Courses
         let grades = world.Grades.Where(grade => course.Degrees.Contains(grade.Degree)).ToList()
         where world.Instrument != World.Musicality && grades.Count > 0 && grades.Count == course.Degrees.Count
         select new Package(world.Instrument, course.Product, grades) { Course = course.Product };
 
-    private static IEnumerable<Package> InstrumentsOf(Shop shop, World world) =>
+    static IEnumerable<Package> InstrumentsOf(Shop shop, World world) =>
         from model in shop.Instruments
         where model.Instrument == world.Instrument
         select new Package(world.Instrument, model.Product, []) { Shipped = model };
 
-    private static IEnumerable<Package> MusicalityOf(Shop shop, World? musicality) =>
+    static IEnumerable<Package> MusicalityOf(Shop shop, World? musicality) =>
         from course in shop.Courses
         where musicality is not null && course.Degrees.Count == 0
         select new Package(World.Musicality, course.Product, musicality!.Grades) { Musicality = course.Product };
 
-    private Package With(Package addition, int discount) => this with
+    Package With(Package addition, int discount) => this with
     {
         Product = Product with
         {

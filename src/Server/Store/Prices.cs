@@ -1,9 +1,9 @@
 namespace Vesk.Server;
 
 /// <summary>Turns prices in yuan into the currencies of the three regions, at fixed rates.</summary>
-internal static class Prices
+static class Prices
 {
-    private static readonly Currency[] Currencies = [new("CN", "cny", 1), new("TW", "twd", 4.5f), new("HK", "hkd", 1.1f)];
+    static readonly Currency[] Currencies = [new("CN", "cny", 1), new("TW", "twd", 4.5f), new("HK", "hkd", 1.1f)];
 
     /// <summary>The amount in the currency of the request's region.</summary>
     public static float Local(this Call call, int yuan) =>
@@ -12,7 +12,7 @@ internal static class Prices
     public static IEnumerable<object> Describe(int price, int originPrice) =>
         Currencies.Select(each => new { currency = each.Name, price = each.Of(price), originPrice = each.Of(originPrice) });
 
-    private sealed record Currency(string Region, string Name, float PerYuan)
+    sealed record Currency(string Region, string Name, float PerYuan)
     {
         public float Of(int yuan) => MathF.Round(yuan * PerYuan);
     }

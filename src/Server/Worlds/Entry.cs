@@ -6,12 +6,12 @@ namespace Vesk.Server;
 /// <summary>
 /// A value in a world file that knows its line. What is missing or of a wrong type is reported and read as empty.
 /// </summary>
-internal sealed class Entry
+sealed class Entry
 {
-    private readonly Source source;
-    private readonly JsonElement element;
+    readonly Source source;
+    readonly JsonElement element;
 
-    private Entry(Source source, JsonElement element)
+    Entry(Source source, JsonElement element)
     {
         this.source = source;
         this.element = element;
@@ -119,7 +119,7 @@ internal sealed class Entry
         return items;
     }
 
-    private bool Is(JsonValueKind kind, string description)
+    bool Is(JsonValueKind kind, string description)
     {
         if (element.ValueKind != kind)
         {
@@ -129,5 +129,5 @@ internal sealed class Entry
         return element.ValueKind == kind;
     }
 
-    private sealed record Source(string Path, byte[] Bytes, Wording Wording, List<Problem> Problems);
+    sealed record Source(string Path, byte[] Bytes, Wording Wording, List<Problem> Problems);
 }

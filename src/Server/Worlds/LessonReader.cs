@@ -5,12 +5,12 @@ namespace Vesk.Server;
 /// <summary>
 /// Reads the lessons of one instrument's file, and looks up the tunes and videos that they name in the library.
 /// </summary>
-internal sealed partial class LessonReader(string instrument, Entry file, Entry? library)
+sealed partial class LessonReader(string instrument, Entry file, Entry? library)
 {
-    private static readonly string[] GameTypes =
+    static readonly string[] GameTypes =
         [GameLesson.MiniGame, GameLesson.ChordTrainer, GameLesson.PitchTrainer, GameLesson.RhythmTrainer];
 
-    private readonly Dictionary<string, VideoLesson> taught = [];
+    readonly Dictionary<string, VideoLesson> taught = [];
 
     /// <summary>A study lesson has an id of its own, even where its song is used elsewhere.</summary>
     public Lesson ReadStudyLesson(Entry entry, string map)
@@ -75,10 +75,11 @@ internal sealed partial class LessonReader(string instrument, Entry file, Entry?
         var style = parts["style"].Value;
         var tune = library?["tunes"]?[parts["tune"].Value];
         var arrangement = library?["arrangements"]?[style];
-        if (tune is null || arrangement is null || parts["instrument"].Value != instrument.ToLowerInvariant())
+        var prefix = instrument.ToLowerInvariant();
+        if (tune is null || arrangement is null || parts["instrument"].Value != prefix)
         {
             entry.Report(
-                $"unknown song \"{name}\": expected {instrument.ToLowerInvariant()}_TUNE_ARRANGEMENT, both from the library");
+                $"unknown song \"{name}\": expected {prefix}_TUNE_ARRANGEMENT, both from the library");
         }
 
         var title = tune?.Phrase("title") ?? Phrase.Empty;
@@ -111,13 +112,13 @@ internal sealed partial class LessonReader(string instrument, Entry file, Entry?
     [GeneratedRegex(@"^keyboard_(?<item>key-[A-G]s?\d|rhythm-\dL?(-[a-z]+)+)_notes$")]
     private static partial Regex TrainerItemName();
 
-    private List<Guide> ReadGuides(Entry entry) =>
+    List<Guide> ReadGuides(Entry entry) =>
     [
         .. entry.OptionalList("guides").Where(guide => guide.Required("video") is not null)
             .Select(guide => new Guide(ReadVideo(guide["video"]!), guide.Integer("from"), guide.Integer("to"))),
     ];
 
-    private static GameLesson ReadGame(Entry entry)
+    static GameLesson ReadGame(Entry entry)
     {
         var type = entry.OneOf("game", GameTypes);
         return new GameLesson(
@@ -128,7 +129,7 @@ internal sealed partial class LessonReader(string instrument, Entry file, Entry?
             type is GameLesson.ChordTrainer or GameLesson.PitchTrainer ? entry.Integer("timer") : 0);
     }
 
-    private static Song ReadTrainerItem(Entry entry)
+    static Song ReadTrainerItem(Entry entry)
     {
         var match = TrainerItemName().Match(entry.Text());
         if (!match.Success)

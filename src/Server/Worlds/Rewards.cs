@@ -87,7 +87,7 @@ public sealed record Coupon(string Code, string Type, int Amount, bool IsOneTime
         entry["expires"] is { } expires ? ReadDate(expires) : null,
         entry.Phrase("description"));
 
-    private static DateOnly ReadDate(Entry entry)
+    static DateOnly ReadDate(Entry entry)
     {
         if (!DateOnly.TryParseExact(entry.Text(), "yyyy-MM-dd", out var date))
         {

@@ -1,11 +1,11 @@
 namespace Vesk.Server;
 
 /// <summary>The traditional wording of every text. The world files themselves are written in simplified characters.</summary>
-internal sealed class Wording
+sealed class Wording
 {
     public const string FileName = "traditional.tsv";
 
-    private readonly Dictionary<string, string> traditional = [];
+    readonly Dictionary<string, string> traditional = [];
 
     public Wording(string folder, List<Problem> problems)
     {
@@ -22,7 +22,7 @@ internal sealed class Wording
     public string? Traditional(string simplified) =>
         traditional.GetValueOrDefault(simplified) ?? (simplified.Any(IsChinese) ? null : simplified);
 
-    private static bool IsChinese(char character) => character is >= '\u4E00' and <= '\u9FFF';
+    static bool IsChinese(char character) => character is >= '\u4E00' and <= '\u9FFF';
 }
 
 /// <summary>A text for the mainland, and for Taiwan and Hong Kong.</summary>

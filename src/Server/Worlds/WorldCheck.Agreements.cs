@@ -3,7 +3,7 @@ namespace Vesk.Server;
 // What the app knows by heart: names, places and ids that stand in its code.
 public sealed partial class WorldCheck
 {
-    private static readonly Dictionary<string, Agreement> Agreements = new()
+    static readonly Dictionary<string, Agreement> Agreements = new()
     {
         [World.Guitar] = new(
             "TestStudyPlan01",
@@ -39,14 +39,14 @@ public sealed partial class WorldCheck
     };
 
     /// <summary>The instruments of which the app has pictures: by brand and model joined, keyboards by brand.</summary>
-    private static readonly Dictionary<string, string[]> Models = new()
+    static readonly Dictionary<string, string[]> Models = new()
     {
         [World.Guitar] = ["kamad1c", "halmorafg800"],
         [World.Ukulele] = ["tomtuc200", "tomtuc680m"],
         [World.Keyboard] = ["ark", "halmora"],
     };
 
-    private void CheckAgreements(World world)
+    void CheckAgreements(World world)
     {
         var agreed = Agreements[world.Instrument];
         Require(world.Plan == agreed.Plan, world.Place, $"the plan is named \"{agreed.Plan}\"");
@@ -70,7 +70,7 @@ public sealed partial class WorldCheck
         }
     }
 
-    private void CheckGames(World world, string[] gameTypes)
+    void CheckGames(World world, string[] gameTypes)
     {
         var games = world.Lessons.OfType<GameLesson>().ToList();
         foreach (var type in gameTypes.Except(games.Select(game => game.GameType)))
@@ -84,7 +84,7 @@ public sealed partial class WorldCheck
         }
     }
 
-    private void CheckModel(InstrumentProduct each)
+    void CheckModel(InstrumentProduct each)
     {
         var known = Models.GetValueOrDefault(each.Instrument, []);
         Require(
@@ -94,6 +94,6 @@ public sealed partial class WorldCheck
     }
 
     /// <param name="GuidedSongs">The places on the primary study map where guides and campaigns expect a song.</param>
-    private sealed record Agreement(
+    sealed record Agreement(
         string Plan, string[] Maps, string[] GameTypes, string[] VideoModes, (int, int)[] GuidedSongs);
 }

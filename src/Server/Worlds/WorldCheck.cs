@@ -3,9 +3,9 @@ namespace Vesk.Server;
 /// <summary>The rules that the app silently relies on. A breach fails the content build; the server only logs it.</summary>
 public sealed partial class WorldCheck
 {
-    private readonly List<Problem> problems = [];
+    readonly List<Problem> problems = [];
 
-    private WorldCheck()
+    WorldCheck()
     {
     }
 
@@ -38,7 +38,7 @@ public sealed partial class WorldCheck
         return [.. worlds.ReadingProblems, .. check.problems];
     }
 
-    private void Require(bool holds, Place place, string rule)
+    void Require(bool holds, Place place, string rule)
     {
         if (!holds)
         {
@@ -46,10 +46,10 @@ public sealed partial class WorldCheck
         }
     }
 
-    private void RequireDistinct<T>(IEnumerable<T> items, Func<T, string> key, Func<T, Place> place, string rule) =>
+    void RequireDistinct<T>(IEnumerable<T> items, Func<T, string> key, Func<T, Place> place, string rule) =>
         problems.AddRange(items.GroupBy(key).SelectMany(same => same.Skip(1)).Select(item => place(item).Problem(rule)));
 
-    private void CheckWorld(World world)
+    void CheckWorld(World world)
     {
         CheckAgreements(world);
         foreach (var map in world.Maps)
@@ -80,7 +80,7 @@ public sealed partial class WorldCheck
         CheckSongBook(world);
     }
 
-    private void CheckMap(Map map)
+    void CheckMap(Map map)
     {
         RequireDistinct(
             map.Courses, course => course.Name.Simplified, course => course.Place, "two courses of a map have this name");
@@ -95,7 +95,7 @@ public sealed partial class WorldCheck
         }
     }
 
-    private void CheckLevels(Grade grade)
+    void CheckLevels(Grade grade)
     {
         Require(grade.Levels.Count >= 4, grade.StudyMap.Place, "a grade needs at least four levels");
         Require(grade.Levels[0].FirstCourse == 0, grade.Levels[0].Place, "the first level begins with course 0");
@@ -106,7 +106,7 @@ public sealed partial class WorldCheck
         }
     }
 
-    private void CheckMusicality(Grade grade)
+    void CheckMusicality(Grade grade)
     {
         var map = grade.StudyMap;
         Require(grade.Levels.Count == map.Courses.Count, map.Place, "each musicality course is a level");
@@ -116,7 +116,7 @@ public sealed partial class WorldCheck
             $"the last course has the id {Worlds.LastMusicalityCourseId}");
     }
 
-    private void CheckStudyLessons(World world, Map map)
+    void CheckStudyLessons(World world, Map map)
     {
         var opensRight = map.Courses is [{ Lessons: [VideoLesson, SongLesson, ..] }, ..];
         Require(
@@ -142,7 +142,7 @@ public sealed partial class WorldCheck
         }
     }
 
-    private void CheckPlan(Grade grade)
+    void CheckPlan(Grade grade)
     {
         Require(grade.PlanDays.Count >= 14, grade.StudyMap.Place, "a plan needs 14 days");
         var day = 0;
@@ -165,7 +165,7 @@ public sealed partial class WorldCheck
         }
     }
 
-    private void CheckPlayMap(Map? map)
+    void CheckPlayMap(Map? map)
     {
         if (map is null)
         {
@@ -183,7 +183,7 @@ public sealed partial class WorldCheck
         }
     }
 
-    private void CheckSongBook(World world)
+    void CheckSongBook(World world)
     {
         var book = world.SongBook;
         var placed = world.Grades.SelectMany(grade => (grade.PracticeMap?.Lessons ?? [])
@@ -212,7 +212,7 @@ public sealed partial class WorldCheck
         }
     }
 
-    private void CheckOffers(World world, Shop shop)
+    void CheckOffers(World world, Shop shop)
     {
         var offers = shop.TuitionOffers.Where(offer => offer.Instrument == world.Instrument).ToList();
         foreach (var grade in world.Grades.Where(grade => grade.PlanDays.Count > 0))
@@ -228,7 +228,7 @@ public sealed partial class WorldCheck
         Require(shop.Promotions.Any(each => each.Instrument == world.Instrument), world.Place, "an instrument needs a promotion");
     }
 
-    private void CheckRewards(Rewards rewards)
+    void CheckRewards(Rewards rewards)
     {
         Require(rewards.Week.Count == 7, rewards.Place, "the week needs seven rewards");
         Require(rewards.Quests.All(quest => quest.Target >= 1), rewards.Place, "a quest's target is at least 1");
@@ -250,7 +250,7 @@ public sealed partial class WorldCheck
         Require(rewards.Mails.Any(mail => mail.Picture is null), rewards.Place, "one mail comes without a picture");
     }
 
-    private void CheckShop(Shop shop, Place place)
+    void CheckShop(Shop shop, Place place)
     {
         RequireDistinct(shop.Products, product => product.Key, product => product.Place, "two products have this key");
         RequireDistinct(shop.Gifts, gift => gift.Id, gift => gift.Place, "two gifts have this key");

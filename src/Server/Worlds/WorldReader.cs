@@ -1,16 +1,16 @@
 namespace Vesk.Server;
 
 /// <summary>Reads the file of one instrument. Ids come from names, so progress stays when lessons are added or moved.</summary>
-internal sealed class WorldReader(string instrument, Entry file, Entry? library)
+sealed class WorldReader(string instrument, Entry file, Entry? library)
 {
     public static readonly string[] PlayCategories =
         ["latest", "normal", "advancedPlaying", "classicFingerstyle", "musicalityPromotion"];
 
     public static readonly string[] Badges = ["newCourse", "newLesson"];
 
-    private readonly LessonReader lessons = new(instrument, file, library);
+    readonly LessonReader lessons = new(instrument, file, library);
 
-    private bool IsMusicality => instrument == World.Musicality;
+    bool IsMusicality => instrument == World.Musicality;
 
     /// <summary>Null when the file has nothing that a learner could start with.</summary>
     public World? Read()
@@ -35,14 +35,14 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
             file.Place);
     }
 
-    private static string CourseId(string map, Entry? course) =>
+    static string CourseId(string map, Entry? course) =>
         course?["id"]?.Text() ?? Ids.Of($"course/{map}/{course?["name"]?.Text()}");
 
-    private Dictionary<string, T> Table<T>(string name, Func<Entry, T> read) =>
+    Dictionary<string, T> Table<T>(string name, Func<Entry, T> read) =>
         (file[name]?.Members ?? []).DistinctBy(member => member.Name)
             .ToDictionary(member => member.Name, member => read(member.Value));
 
-    private Grade ReadGrade(Entry entry)
+    Grade ReadGrade(Entry entry)
     {
         var degree = entry.OneOf("degree", [Grade.Primary, Grade.Intermediate]);
         var studyName = entry.Text("studyMap");
@@ -68,7 +68,7 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
         return new Grade(instrument, degree, new Map(studyName, degree, study, entry.Place), practiceMap, [.. levels]);
     }
 
-    private Course ReadStudyCourse(Entry entry, string map, int order) => new(
+    Course ReadStudyCourse(Entry entry, string map, int order) => new(
         CourseId(map, entry),
         order,
         entry.Phrase("name"),
@@ -81,7 +81,7 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
         ],
         entry.Place);
 
-    private Course ReadPracticeCourse(Entry entry, string map, Course study) =>
+    Course ReadPracticeCourse(Entry entry, string map, Course study) =>
         new(
             CourseId(map, entry),
             study.Order,
@@ -94,41 +94,41 @@ internal sealed class WorldReader(string instrument, Entry file, Entry? library)
             Accessory = study.Id,
         };
 
-    private Map ReadPlayMap(Entry entry)
+    Map ReadPlayMap(Entry entry)
     {
         var name = entry.Text("name");
         var courses = entry.OrderedList("courses").Select((course, order) => ReadPlayCourse(course, name, order));
         return new Map(name, Grade.Primary, [.. courses], entry.Place);
     }
 
-    private Course ReadPlayCourse(Entry entry, string map, int order) => new(
+    Course ReadPlayCourse(Entry entry, string map, int order) => new(
         CourseId(map, entry), order, entry.Phrase("name"), entry.Phrase("description"), "senimar", ReadClipsAndSongs(entry), entry.Place)
     {
         Badge = entry["badge"]?.OneOf(Badges) ?? "",
         Categories = entry.List("categories").ConvertAll(category => category.OneOf(PlayCategories)),
     };
 
-    private List<Lesson> ReadClipsAndSongs(Entry entry) =>
+    List<Lesson> ReadClipsAndSongs(Entry entry) =>
         [.. entry.OptionalList("videos").Select(lessons.ReadSharedVideo), .. ReadSongs(entry)];
 
-    private SongBook ReadSongBook(Entry entry) => new(
+    SongBook ReadSongBook(Entry entry) => new(
         entry.List("themes").ConvertAll(tag => ReadTag(tag, Tag.Theme)),
         entry.List("hotTags").ConvertAll(tag => ReadTag(tag, Tag.Hot)),
         entry.Required("tutorials") is { } tutorials ? ReadSongs(tutorials) : [],
         [.. entry.List("shows").Where(show => show.Required("song") is not null).Select(ReadShow)]);
 
-    private Tag ReadTag(Entry entry, string category) => new(
+    Tag ReadTag(Entry entry, string category) => new(
         Ids.Of($"tag/{instrument}/{entry.Text("name")}"),
         category,
         entry.Phrase("name"),
         entry.Phrase("description"),
         ReadSongs(entry));
 
-    private Show ReadShow(Entry entry)
+    Show ReadShow(Entry entry)
     {
         var song = lessons.ReadSharedSong(entry["song"]!);
         return new Show(song, entry.Phrase("description"), new Video(instrument, $"show-{song.Song.Tune}", 0));
     }
 
-    private List<SongLesson> ReadSongs(Entry entry) => entry.List("songs").ConvertAll(lessons.ReadSharedSong);
+    List<SongLesson> ReadSongs(Entry entry) => entry.List("songs").ConvertAll(lessons.ReadSharedSong);
 }

@@ -10,15 +10,15 @@ public sealed class Worlds
 
     public const string LastMusicalityCourseId = "5efbe5bb8a647f796954334e";
 
-    private static readonly string[] Instruments = [World.Guitar, World.Ukulele, World.Keyboard, World.Musicality];
+    static readonly string[] Instruments = [World.Guitar, World.Ukulele, World.Keyboard, World.Musicality];
 
-    private readonly Dictionary<string, Station> stations = [];
-    private readonly Dictionary<string, Lesson> lessons = [];
-    private readonly Dictionary<string, Station> homes = [];
-    private readonly Dictionary<string, Standing> standings = [];
-    private readonly Dictionary<string, Video> videos = [];
+    readonly Dictionary<string, Station> stations = [];
+    readonly Dictionary<string, Lesson> lessons = [];
+    readonly Dictionary<string, Station> homes = [];
+    readonly Dictionary<string, Standing> standings = [];
+    readonly Dictionary<string, Video> videos = [];
 
-    private Worlds(List<World> all, Rewards rewards, List<Problem> problems)
+    Worlds(List<World> all, Rewards rewards, List<Problem> problems)
     {
         All = all;
         Rewards = rewards;
@@ -76,7 +76,7 @@ public sealed class Worlds
         return standings.GetValueOrDefault(lesson.Id) ?? new Standing(first, first.Levels[0]);
     }
 
-    private void Index(Grade grade)
+    void Index(Grade grade)
     {
         foreach (var course in grade.StudyMap.Courses.Concat(grade.PracticeMap?.Courses ?? []))
         {
@@ -97,7 +97,7 @@ public sealed class Worlds
         }
     }
 
-    private void Index(World world)
+    void Index(World world)
     {
         foreach (var grade in world.Grades)
         {
@@ -128,7 +128,7 @@ public sealed class Worlds
         }
     }
 
-    private void Index(Lesson lesson)
+    void Index(Lesson lesson)
     {
         lessons.TryAdd(lesson.Id, lesson);
         IEnumerable<Video?> shown = lesson switch

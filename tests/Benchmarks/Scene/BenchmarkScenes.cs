@@ -25,8 +25,10 @@ static class BenchmarkScenes
             note.Add<Image>(image => (image.Sprite, image.Color) = (block, Tints[i % Tints.Length]));
             note.Add<Glide>(glide => (glide.Speed, glide.Range) = (300, 1800));
             if (i < 100)
+            {
                 Place(note, default, block.Size)
                     .Add<Text>(text => (text.Value, text.Align) = ($"{i % 12}品", TextAnchor.MiddleCenter));
+            }
         }
     }
 

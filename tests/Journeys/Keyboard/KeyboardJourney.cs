@@ -13,7 +13,7 @@ public abstract class KeyboardJourney : Journey
     protected ScoredState LessonState => (ScoredState)App.Playground.GetLessonState()!;
 
     /// <summary>The key that the pitch drill asks for, which a learner would know by eye or ear; 0 between questions.</summary>
-    int AskedKey => Peek("local asked = (PianoTrainerPanel.newest.run or {}).asked; return asked and asked.midis[1] or 0");
+    static int AskedKey => Peek("local asked = (PianoTrainerPanel.newest.run or {}).asked; return asked and asked.midis[1] or 0");
 
     protected void OpenLesson(int course, int lesson)
     {

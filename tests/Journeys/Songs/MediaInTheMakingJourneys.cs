@@ -48,7 +48,9 @@ public sealed class MediaInTheMakingJourneys : Journey
     {
         Directory.CreateDirectory(to);
         foreach (var entry in new DirectoryInfo(from).GetFileSystemInfos())
+        {
             if (entry.Name != except && !Path.Exists(Path.Combine(to, entry.Name)))
                 Directory.CreateSymbolicLink(Path.Combine(to, entry.Name), entry.FullName);
+        }
     }
 }

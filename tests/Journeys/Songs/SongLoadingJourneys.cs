@@ -8,7 +8,7 @@ public sealed class SongLoadingJourneys : SongJourney
 {
     VeskPractice Lesson => (VeskPractice)App.Playground.GetLessonData()!;
 
-    string Caches => Path.Combine(UConfig.DataFolder, "caches");
+    static string Caches => Path.Combine(UConfig.DataFolder, "caches");
 
     [Fact]
     public void Without_the_microphone_no_song_starts()

@@ -12,7 +12,7 @@ public sealed class StandInJourneys : Journey
 
     public StandInJourneys() => Do("sign-in guitar\ninclude learner\nrun 2");
 
-    VeskUser Me => VeskApplication.instance.userManager.me!;
+    static VeskUser Me => VeskApplication.instance.userManager.me!;
 
     [Fact]
     public void Coins_are_bought_once_however_often_the_key_is_pressed_and_not_at_all_when_refused()

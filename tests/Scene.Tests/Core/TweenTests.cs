@@ -27,8 +27,10 @@ public sealed class TweenTests
     public void EveryEaseRunsFromStartToEndWithoutAJump()
     {
         foreach (var ease in Enum.GetValues<Ease>())
+        {
             for (var i = 0; i < 1000; i++)
                 Assert.True(Math.Abs(ease.At((i + 1) / 1000f) - ease.At(i / 1000f)) < 0.05f, $"{ease} at {i}");
+        }
     }
 
     [Fact]

@@ -50,8 +50,10 @@ static class Acoustics
         {
             var phase = random.Between(0, Math.Tau);
             for (var i = 0; i < Math.Min(response.Length, 5 * seconds * Rate); i++)
+            {
                 response[i] += (float)(2 * gain / (seconds * Rate) * Math.Exp(-i / (seconds * Rate))
                     * Math.Cos(Math.Tau * hertz * i / Rate + phase));
+            }
         }
 
         var liveliness = random.Between(4, 20);
@@ -61,8 +63,10 @@ static class Acoustics
             AddMode(hertz, random.Between(10, 45) / (Math.PI * hertz), random.Gain(-3, liveliness));
         }
         foreach (var midi in (int[])[40, 45, 50, 55, 59, 64])
+        {
             for (var partial = 1; partial <= 4; partial++)
                 AddMode(partial * Pitch.ToHertz(midi), 0.15, random.Gain(-15, liveliness - 6));
+        }
         var result = Convolve(signal, response);
         Scale(result, Dsp.Rms(signal) / (Dsp.Rms(result) + 1e-12f));
         return result;
@@ -85,8 +89,10 @@ static class Acoustics
         var step = 1 + (random.Sometimes(0.5) ? random.Between(-50e-6, 50e-6) : 0);
         var played = new float[track.Length];
         for (var i = 0; i < played.Length; i++)
+        {
             if (i * step - delay is >= 1 and var place && place < track.Length - 3)
                 played[i] = MathF.Tanh(drive * Instrument.Cubic(track, place)) / drive;
+        }
         return InRoom(played, random.Sometimes(0.15) ? 0 : random.Gain(-16, 3), random);
     }
 

@@ -98,6 +98,7 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
         if (single && TrySlur(notes[0], onset, duration))
             return;
         foreach (var (index, (line, midi)) in (random.Sometimes(0.75) ? notes : notes.Reverse()).Index())
+        {
             strokes.Add(new Stroke(onset + index * spacing, midi, letsRing ? 3 : duration, gain * random.Gain(softest, 0))
             {
                 String = line,
@@ -106,6 +107,7 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
                 Release = random.Between(0.02, 0.1),
                 Bend = single && duration > 0.4 && random.Sometimes(legato ? 0.3 : 0.05) ? Ornament() : null,
             });
+        }
     }
 
     /// <summary>A hammer-on, pull-off or slide: the string that sounds goes on at another fret, a little softer.</summary>
@@ -113,7 +115,9 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
     {
         if (strokes.LastOrDefault() is not { Bend: null } last || Math.Abs(last.Midi - note.Midi) is 0 or > 4
             || onset - last.Time > 0.6 || !legato && last.String != note.String || !random.Sometimes(legato ? 0.7 : 0.15))
+        {
             return false;
+        }
         var (frets, arrival) = (note.Midi - last.Midi, onset - last.Time);
         var glide = random.Sometimes(0.4) ? Math.Min(random.Between(0.04, 0.1), arrival - 0.07) : 0;
         double FretsPassed(double time) => Math.Truncate(frets * Math.Clamp(1 + (time - arrival) / glide, 0, 0.99));

@@ -30,9 +30,13 @@ static class Matrix
     public static void Transpose(float[] matrix, int rows, int columns, float[] turned)
     {
         for (var first = 0; first < rows; first += RowMultiple)
+        {
             for (var column = 0; column < columns; column++)
+            {
                 for (var row = first; row < first + RowMultiple; row++)
                     turned[column * rows + row] = matrix[row * columns + column];
+            }
+        }
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

@@ -28,16 +28,20 @@ sealed class Questions(Scene scene, Truth truth, Random random)
                 Ask(gesture[0].Time - random.Between(0.01, 0.09), [played[0] + random.OneOf(-1, 1, -1, 1, -2, 2)]);
         }
         foreach (var word in scene.Words)
+        {
             for (var i = 0; i < 60; i++)
                 Ask(word + random.Between(0.02, random.OneOf(0.1, 0.3)), [random.Next(43, 82)]);
+        }
         return asked.OrderBy(question => question.Frame);
     }
 
     void AskAround(Written written)
     {
         foreach (var gesture in truth.Gestures.Where(gesture => Math.Abs(gesture[0].Time - written.Time) < 0.3))
+        {
             for (var i = Math.Abs(gesture[0].Time - written.Time) < 0.1 ? 3 : 2; i > 0; i--)
                 Ask(During(gesture), written.Pitches);
+        }
         for (var i = written.Notes.Length > 1 ? 5 : 12; i > 0; i--)
         {
             Ask(written.Time + random.Between(-0.25, 0.3), written.Pitches);

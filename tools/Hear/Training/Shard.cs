@@ -41,11 +41,13 @@ sealed class Shard(Layer[][] nets, float[] mean, Random random)
         var wide = Dsp.Lanes(values);
         var at = 0;
         foreach (var bytes in MemoryMarshal.Cast<sbyte, Vector<sbyte>>(packed))
+        {
             foreach (var shorts in (ReadOnlySpan<Vector<short>>)[Vector.WidenLower(bytes), Vector.WidenUpper(bytes)])
             {
                 wide[at++] = Vector.ConvertToSingle(Vector.WidenLower(shorts)) * Example.Step;
                 wide[at++] = Vector.ConvertToSingle(Vector.WidenUpper(shorts)) * Example.Step;
             }
+        }
     }
 
     /// <summary>Adds the gradients of as many examples, picked at random, as fill a batch.</summary>

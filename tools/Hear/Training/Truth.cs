@@ -53,7 +53,9 @@ sealed class Truth(Scene scene)
         var foreign = gesture.Where(stroke => chord.All(midi => (midi - stroke.Midi) % 12 != 0)).ToArray();
         if (missing.Any(midi => IsMisfingered(midi, chord, gesture))
             || chord.Length > 1 && foreign.Any(stroke => chord.Any(midi => Math.Abs(midi - stroke.Midi) == 1)))
+        {
             return false;
+        }
         if (!missing.All(midi => IsDoubled(midi, chord, gesture)))
             return chord.Length > 4 && missing.Length == 1 && foreign.Length == 0;
         return missing.Length == 0 || chord.Length > 4 && chord.Length - missing.Length >= 3 ? true : null;

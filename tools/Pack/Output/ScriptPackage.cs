@@ -17,8 +17,10 @@ static class ScriptPackage
         {
             var name = Path.GetFileNameWithoutExtension(file).ToLowerInvariant();
             if (!modules.TryAdd(name, file))
+            {
                 problems.Add(
                     new ContentException(new Place(file), $"the module '{name}' is already in {new Place(modules[name])}"));
+            }
         }
         return JsonFiles.WriteList("scripts", modules, (writer, module) =>
         {

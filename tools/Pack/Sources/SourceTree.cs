@@ -31,8 +31,10 @@ sealed class SourceTree
     {
         this.problems = problems;
         foreach (var root in options.Roots)
-        foreach (var name in AssetFolders)
-            Scan(Path.Combine(root, name), new Folder(name));
+        {
+            foreach (var name in AssetFolders)
+                Scan(Path.Combine(root, name), new Folder(name));
+        }
         Scan(options.RenderedSounds, new Folder(SoundFolder));
         var sounds = Path.Combine(options.Content, SoundFolder);
         if (Directory.Exists(sounds))

@@ -14,10 +14,12 @@ sealed partial class TextTable
         if (!Directory.Exists(folder))
             return;
         foreach (var file in Directory.GetFiles(folder, "*.tsv").Order(StringComparer.Ordinal))
-        foreach (var (index, line) in File.ReadLines(file).Index())
         {
-            if (line.Length > 0 && !line.StartsWith("id\t", StringComparison.Ordinal))
-                problems.Try(() => AddRow(line.Split('\t'), new Place(file, index + 1)));
+            foreach (var (index, line) in File.ReadLines(file).Index())
+            {
+                if (line.Length > 0 && !line.StartsWith("id\t", StringComparison.Ordinal))
+                    problems.Try(() => AddRow(line.Split('\t'), new Place(file, index + 1)));
+            }
         }
     }
 

@@ -56,8 +56,10 @@ sealed class Expander(SourceTree sources, Func<string, Element> load)
         var first = (int)(repeat["from"]?.Number() ?? 0);
         var names = repeat["as"]?.Value.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
         if (repeat["count"] is { } count)
+        {
             return Enumerable.Range(first, Math.Max(0, (int)count.Number()))
                 .Select(i => variables.With(names?[0] ?? "i", $"{i}"));
+        }
         var each = repeat["each"] ?? throw new ContentException(repeat.Place, "<repeat> needs count or each");
         names ??= ["item"];
         var divider = each.Value.Contains(';') || names.Length > 1 ? ';' : each.Value.Contains(',') ? ',' : ' ';

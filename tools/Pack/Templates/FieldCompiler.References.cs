@@ -27,8 +27,10 @@ sealed partial class FieldCompiler
     {
         var parts = ListenerText().Match(setting.Value);
         if (!parts.Success)
+        {
             throw new ContentException(setting.Place,
                 $"'{setting.Value}' should be Operation, Operation(value) or #Object.Operation");
+        }
         var operation = parts.Groups["operation"].Value;
         var argument = parts.Groups["argument"] is { Length: > 0 } given ? given.Value : null;
         var owners = parts.Groups["path"] is { Success: true } path
@@ -40,8 +42,10 @@ sealed partial class FieldCompiler
             select (At: new FieldValue.Reference(owner.Index, component.Index), Methods: Operations.Of(component.Item.Type)))
                 .ToList();
         if (offers.Find(offer => offer.Methods.Contains(operation)) is not ({ } target, { } methods))
+        {
             throw ContentException.Unknown(setting.Place, "operation", operation,
                 offers.SelectMany(o => o.Methods.Select(m => m.Key)));
+        }
         return new FieldValue.Listener(target, operation, CheckedArgument(signal, methods[operation], argument, setting));
     }
 

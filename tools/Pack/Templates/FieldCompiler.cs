@@ -50,7 +50,9 @@ sealed partial class FieldCompiler(Workshop shop, SourceAsset template, DraftNod
             return new FieldData(member.Name, ShownText(setting));
         if (member.Type == typeof(string) && member.Name.EndsWith("Id", StringComparison.Ordinal)
             && TextTable.IsId(setting.Value))
+        {
             shop.Texts.Require(setting.Value, setting.Place);
+        }
         if (owner == typeof(Track) && member.Name == nameof(Track.Path) && node.Search(setting.Value) is null)
             throw node.UnknownChild(setting.Value, setting.Place);
         var value = FromText(member.Type, setting);
@@ -75,8 +77,10 @@ sealed partial class FieldCompiler(Workshop shop, SourceAsset template, DraftNod
     FieldValue ShownText(Setting setting)
     {
         if (!TextTable.IsId(setting.Value))
+        {
             return new FieldValue.Literal((setting.Value is ['=', _, ..] ? setting.Value[1..] : setting.Value)
                 .Replace("\\n", "\n"));
+        }
         shop.Texts.Require(setting.Value, setting.Place);
         return new FieldValue.TextId(setting.Value);
     }
@@ -111,8 +115,10 @@ sealed partial class FieldCompiler(Workshop shop, SourceAsset template, DraftNod
         if (type.IsAssignableTo(typeof(SignalBase)))
             return new FieldValue.Items([.. Split(setting, ',').Select(listener => Listener(type, listener))]);
         if (Literals.ItemTypeOf(type) is { } itemType)
+        {
             return new FieldValue.Items(
                 [.. Split(setting, DividerOf(itemType, setting)).SelectMany(item => ListItems(itemType, item))]);
+        }
         if (type == typeof(bool) && setting.Value == "")
             return new FieldValue.Literal("true");
         if (setting.Value == "null" || setting.Value == "" && !type.IsValueType)

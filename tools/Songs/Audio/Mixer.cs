@@ -70,8 +70,10 @@ public sealed class Mixer(Synth synth)
         var allowed = new float[left.Length / LimiterBlock + 2];
         Array.Fill(allowed, gain);
         for (var frame = 0; frame < left.Length; frame++)
+        {
             if (Math.Max(Math.Abs(left[frame]), Math.Abs(right[frame])) is var peak && peak * gain > Ceiling)
                 allowed[frame / LimiterBlock] = Math.Min(allowed[frame / LimiterBlock], Ceiling / peak);
+        }
 
         var held = Slide(allowed, LimiterReach, window => window.Min());
         var smooth = Slide(held, LimiterReach - 1, window => window.Average());

@@ -30,8 +30,10 @@ public sealed partial class Band
         var end = lead?.Start ?? span.End;
         yield return new Hit(span.Start, Math.Min(end - span.Start, middle) * 0.92, root, 94);
         if (end - span.Start - middle >= Ticks.Eighth)
+        {
             yield return new Hit(span.Start + middle, (end - span.Start - middle) * 0.9,
                 Nearest(span.Chord.Fifth, root - 5, bassFloor, 14), 82);
+        }
         if (lead != null)
             yield return lead;
     }

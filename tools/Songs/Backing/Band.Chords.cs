@@ -51,9 +51,11 @@ public sealed partial class Band
     IEnumerable<Hit> Chords(Span span)
     {
         if (span.Start >= tune.LastBar || span.Start < tune.Opening)
+        {
             return IsPickup(span)
                 ? []
                 : span.Voicing.Select((key, index) => new Hit(span.Start + RollStep * index, span.Length * 0.6, key, 78));
+        }
 
         var pattern = (tune.Beats, tune.BeatType) switch
         {

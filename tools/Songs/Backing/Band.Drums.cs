@@ -7,9 +7,11 @@ public sealed partial class Band
         // A trainer's single note begins at once.
         var end = tune.Notes[0].Start == 0 ? 0 : tune.Opening;
         for (var tick = 0; tick < end; tick += tune.Beat)
+        {
             yield return tick % tune.Bar == 0
                 ? Hit.On(Drum.HighBlock, tick, 105)
                 : Hit.On(Drum.LowBlock, tick, tick % tune.Pulse == 0 ? 85 : 62);
+        }
     }
 
     IEnumerable<Hit> Drums()

@@ -30,9 +30,13 @@ public sealed class JobQueue(IEnumerable<Job> jobs, MediaOrders? orders = null)
     void WorkOnOrders()
     {
         for (; waiting.Count > 0; Thread.Sleep(OrderInterval))
+        {
             foreach (var name in orders!.Take())
+            {
                 if (Take(job => job.Names.Contains(name)) is { } job)
                     Work(job);
+            }
+        }
     }
 
     Job? Take(Predicate<Job> suits)

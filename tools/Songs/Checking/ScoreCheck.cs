@@ -22,7 +22,9 @@ public static class ScoreCheck
         var attacks = Attacks(score);
         if (Differs(score.GetMeasureCount() * score.NominalMeasureSeconds, song.Tune.Seconds)
             || Differs(score.LengthSeconds, song.Tune.Seconds))
+        {
             yield return $"the score lasts {score.LengthSeconds:0.000} s, the tune {song.Tune.Seconds:0.000} s";
+        }
         if (attacks.Count != song.Strokes.Count || song.Strings != null && score.noteTotalCount != attacks.Count)
             yield return $"the reader finds {attacks.Count} attacks and {score.noteTotalCount} to play, not {song.Strokes.Count}";
 
@@ -72,7 +74,9 @@ public static class ScoreCheck
             return "string and fret do not give the pitch";
         if (stroke.Has(Marks.HammerOn | Marks.PullOff)
             && notes[^1].hammer_On?.hammer_On != (stroke.Has(Marks.HammerOn) ? "H" : "P"))
+        {
             return "a hammer-on or pull-off goes the wrong way";
+        }
         return stroke.Has(Marks.Down | Marks.Up | Marks.Broken) && notes[^1].harmonyId < 0 ? "a chord has no symbol" : null;
     }
 
@@ -87,7 +91,9 @@ public static class ScoreCheck
             return "the hand cannot reach so far";
         if (held.Zip(held.Skip(1)).Any(pair => pair.First.Fret > pair.Second.Fret
             || pair.First.Finger == pair.Second.Finger && pair.First.Fret != pair.Second.Fret))
+        {
             return "fingers cross, or one holds two frets";
+        }
         return Fretboard.CanPlay(stroke.Marks, before?.Stops.LastOrDefault() ?? default, stroke.Stops.LastOrDefault())
             ? null
             : $"{stroke.Marks} is not possible there";

@@ -18,7 +18,9 @@ public static class TrackCheck
             yield return $"the track lasts {track.Duration:0.0000} s, the score {seconds:0.0000} s";
         if (Loudness.Of(track.Channel(0), track.Channel(1)) is var loudness
             && Math.Abs(loudness - Mixer.TrackLoudness) > LoudnessTolerance)
+        {
             yield return $"the track's loudness is {loudness:0.0} LUFS";
+        }
         if (Peak(track.Samples) is > HighestPeak and var peak)
             yield return $"the track peaks at {peak:0.0} dBFS";
         if (track.Samples.Average() is var offset && Math.Abs(offset) > LargestOffset)

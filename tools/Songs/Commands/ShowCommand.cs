@@ -24,8 +24,10 @@ public static class ShowCommand
         PrintNotes(score, output);
         output.WriteLine("# chord symbols: measure onset name frets (lowest string first)");
         foreach (var chord in score.harmonyList)
+        {
             output.WriteLine($"{score.MeasureIndex(chord.MeasureId) + 1,4} {score.OnsetSeconds(chord),8:0.000} "
                 + $"{(chord.BuiltName == "" ? "-" : chord.BuiltName),-8} {Frets(chord)}");
+        }
         return 0;
     }
 

@@ -61,7 +61,9 @@ public static class Fretboard
             {
                 if (left.String == taken.String && Math.Abs(left.Pitch - taken.Pitch) > 4
                     && note.Start - before.Start < Ticks.Quarter)
+                {
                     cost += QuickLeapOnOneString;
+                }
                 if (frets == 0 && left.Finger > 0 && left.Finger == taken.Finger && left != taken && !note.Has(Marks.Slide))
                     cost += FingerJump(left, taken);
             }

@@ -78,8 +78,10 @@ public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook boo
             var shape = ShapeAt(note.Start);
             var places = shape.Stops.Where(stop => stop.Pitch == note.Top).ToList();
             if (places.Count == 0)
+            {
                 throw new ContentException(
                     $"bar {note.Start / tune.Bar + 1}: {note.Top} is not in the shape of {shape.Chord.Name}");
+            }
             var place = places.FirstOrDefault(stop => stop.String < lastString, places[0]);
             lastString = place.String;
             return new Stroke(note.Start, note.Length, [place], note.Marks | Marks.Broken, shape);
@@ -105,8 +107,10 @@ public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook boo
         var pattern = (style, tune.Beats) switch { ("roll", 3) => "r·····", ("roll", 6) => "r··r··", _ => Patterns[style] };
         var signs = new List<(int Start, char Sign)>();
         for (var tick = tune.Opening; tick < tune.LastBar; tick += Ticks.Eighth)
+        {
             if (pattern[tick % tune.Bar / Ticks.Eighth % pattern.Length] is not '·' and var sign)
                 signs.Add((tick, sign));
+        }
         signs.Add((tune.LastBar, style.StartsWith("strum") ? '↓' : 'r'));
 
         var ends = signs.Skip(1).Select(next => next.Start).Append(tune.Length);

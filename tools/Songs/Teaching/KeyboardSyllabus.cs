@@ -37,8 +37,10 @@ public sealed class KeyboardSyllabus : Syllabus
         foreach (var term in Rhythm(song).Concat(Accidentals(song)).Concat(hands.SelectMany(isLeft => Movement(song, isLeft))))
             yield return term;
         foreach (var stop in strokes.SelectMany(stroke => stroke.Stops))
+        {
             if (Spelling.Of(stop.Pitch, 0).Alter == 0)
                 yield return Key(stop.Pitch);
+        }
         if (strokes[0].Start % song.Tune.Bar != 0)
             yield return "pickup";
         if (hands.Contains(true))

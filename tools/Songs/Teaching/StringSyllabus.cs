@@ -77,8 +77,10 @@ public sealed partial class StringSyllabus(StringInstrument instrument) : Syllab
         foreach (var stroke in song.Strokes)
         {
             foreach (var (any, term) in Techniques)
+            {
                 if (stroke.Has(any))
                     yield return term;
+            }
             if (IsTied(stroke, tune))
                 yield return "tie";
             if (stroke.Length >= Ticks.Quarter && stroke.Start % tune.Bar % Ticks.Quarter == Ticks.Eighth)

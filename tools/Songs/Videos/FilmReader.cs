@@ -30,7 +30,9 @@ public sealed class FilmReader
         var reader = new FilmReader(Array.Find(StringInstrument.All, strings => strings.Name == instrument), sources, song);
         foreach (var line in lines.Where(line => line.Settings.GetValueOrDefault("only", instrument).Split(',')
             .Contains(instrument)))
+        {
             reader.Take(line with { Words = [.. line.Words.Select(word => word.Replace("$instrument", instrument))] });
+        }
         reader.EndShot();
         return reader.film;
     }

@@ -33,8 +33,10 @@ public sealed class Soundtrack(Workspace workspace, Synth synth)
             Room.AddTo(channel, sent, index * Mixer.RoomSpread);
         }
         foreach (var (time, sound) in Accompaniment(film))
-        foreach (var (index, channel) in channels.Index())
-            Add(channel, sound.Channel(index), time, 1);
+        {
+            foreach (var (index, channel) in channels.Index())
+                Add(channel, sound.Channel(index), time, 1);
+        }
         return Sound.FromChannels(Synth.Rate, [.. channels.Select(channel => Array.ConvertAll(channel, Soften))]);
     }
 
@@ -43,8 +45,10 @@ public sealed class Soundtrack(Workspace workspace, Synth synth)
     IEnumerable<(double Time, Sound Sound)> Accompaniment(Film film)
     {
         foreach (var (time, name) in film.Effects)
+        {
             yield return (time,
                 new SoundRenderer(synth).Render(SoundReader.Read(workspace.Read(FileOf(name)), FileOf(name), new(workspace))));
+        }
         if (film.Song is { Time: var start, Song: var song })
             yield return (start, new Mixer(synth).Mix(song.Backing(), song.Tune.Tempo, song.Tune.Seconds, BandLoudness));
     }

@@ -97,12 +97,18 @@ public sealed class StaffPainter(SKCanvas canvas, SKPaint pen, Song song)
     void DrawRest(Sign rest, float x)
     {
         if (rest.Length == tune.Bar || rest.Value >= Ticks.Half)
+        {
             Box(x - 14, rest.Length == tune.Bar || rest.Value == Ticks.Whole ? Y(2) : Y(1), 28, Gap / 2);
+        }
         else if (rest.Value == Ticks.Quarter)
+        {
             Glyph(StaffGlyphs.QuarterRest, x, Y(0), 5);
+        }
         else
+        {
             for (int value = Ticks.Eighth, hook = 0; value >= rest.Value; value /= 2, hook++)
                 Glyph(StaffGlyphs.RestHook, x - 5 * hook, Y(0) + 18 * hook, 4);
+        }
     }
 
     void DrawNoteHead(Sign sign, Spelling pitch, float x, Dictionary<int, int> altered)

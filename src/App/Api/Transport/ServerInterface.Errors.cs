@@ -23,8 +23,10 @@ public sealed partial class ServerInterface
     public static void notyfyHttpError(string? code)
     {
         if (code != StrRes.GetUniformId(ErrorCodes.BeingMade))
+        {
             DefaultHttpErrorRecieve(
                 StrRes.GetText(string.IsNullOrEmpty(code) ? UnknownErrorId : code), StrRes.GetText("500101"), code);
+        }
     }
 
     /// <summary>Shows the network error box. The error itself means nothing to a learner and is only logged.</summary>

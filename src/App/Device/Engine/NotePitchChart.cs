@@ -53,7 +53,9 @@ public sealed class NotePitchChart
         {
             if (name.StartsWith(written, StringComparison.Ordinal)
                 && int.TryParse(name[written.Length..], CultureInfo.InvariantCulture, out var octave))
+            {
                 return NameOf(read, octave + octaves);
+            }
         }
         return name;
     }

@@ -21,9 +21,11 @@ public sealed partial class ResLoader
     {
         var atlases = GetInstance().atlases;
         if (!atlases.ContainsKey(atlasName))
+        {
             LoadAtlas(IsCommon(atlasName)
                 ? $"/res/atlases/base/{atlasName}"
                 : $"/res/atlases/{GlobalData.CurrentInstrument}/{atlasName}".ToLowerInvariant());
+        }
         if (atlases.TryGetValue(atlasName, out var atlas))
             onLoad(atlas);
     }
@@ -39,7 +41,9 @@ public sealed partial class ResLoader
             archive = loader.atlasArchives[path] = PriorityLoadAB(path);
         if (archive is { AssetNames: [var key, ..] } && archive.Load<SpriteAtlas>(key) is { } atlas
             && loader.atlases.TryAdd(key, atlas))
+        {
             Logger.Log(AtlasTag, $"resgisterred:{key}");
+        }
         UnloadABLater(path);
     }
 

@@ -84,8 +84,12 @@ public sealed partial class CanvasManager
         var path = $"prefabs/ui/panels/{tag}";
         if (ResLoader.ExistsBundle(VeskResLoader.GetBaseResPath(path))
             && Push(tag, () => VeskResLoader.LoadAndInstantiate_Base(path, mainViews), record: false) is ISharingPanel panel)
+        {
             panel.AddlisterbackBtn(backBtnOnClick);
+        }
         else
+        {
             backBtnOnClick();
+        }
     }
 }

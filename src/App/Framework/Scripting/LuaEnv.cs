@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Lua;
 using Lua.Runtime;
 using Lua.Standard;
@@ -101,7 +102,9 @@ public sealed class LuaEnv : IDisposable
         var height = state.Stack.Count;
         try
         {
-            return run().GetAwaiter().GetResult();
+            var answer = run();
+            Debug.Assert(answer.IsCompleted);
+            return answer.GetAwaiter().GetResult();
         }
         catch (Exception failure) when (failure is LuaRuntimeException or LuaCompileException or LuaParseException)
         {

@@ -35,7 +35,9 @@ public sealed class NoInstrument : GuidePart
         yield return Wait.Seconds(SilenceSeconds);
         if (Runner.Notes.recordOrder == 0 && !practiceManager.IsDestroyed && practiceManager.state == E_States.Empty
             && app.canvasManager.CheckTopPanel(VeskPanel.PracticePanel))
+        {
             DontHaveGuitarHandler(practiceManager);
+        }
     }
 
     void AnswerPrompt(PracticeManager practiceManager, bool plays)

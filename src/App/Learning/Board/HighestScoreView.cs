@@ -40,9 +40,13 @@ public sealed class HighestScoreView : WidgetViewBase
             return;
         isUpdate = true;
         if (state is not ScoredState { isEnabled: true } scored)
+        {
             SetMaxHighestScore(0);
+        }
         else if (scored is { isUpdateHighestScore: true, highestScoreIncrement: > 0 })
+        {
             StartRoutine(ShowRise(scored));
+        }
         else
         {
             SetMaxHighestScore(ScoreRules.Hundredths(scored.highestScore));

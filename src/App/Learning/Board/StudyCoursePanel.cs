@@ -128,9 +128,13 @@ public sealed class StudyCoursePanel : Panel
         app.isReturnFromStudyCourse = true;
         if (GlobalData.IsKeyboard && clickVideo
             && GlobalData.questionnaire is { isNewUser: true, isOnline: true, isSubmitted: false })
+        {
             app.canvasManager.PushPanel(VeskPanel.QuestionnaireSurveyPanel);
+        }
         else
+        {
             app.canvasManager.SwitchToMapPanel();
+        }
     }
 
     // The way to the practice world has changed the current map and course before it is known to lead anywhere.

@@ -76,9 +76,13 @@ public sealed class StudyLessonEntryItem : VeskElement
     public void OnButtonClick_dev()
     {
         if (!studyLessonItem.IsInView)
+        {
             studyLessonItem.BringIntoView();
+        }
         else if (!IsUnlock())
+        {
             StartRoutine(HintAnim());
+        }
         else if (!HoldsMask)
         {
             HoldMask(true);

@@ -114,9 +114,11 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
         if (scrollRect.Node.Width != adaptedWidth)
             Adapt();
         if (isAutoMove)
+        {
             scrollRect.HorizontalPosition = Smooth.Damp(
                 scrollRect.HorizontalPosition, targetHorizontalNormalizedPosition,
                     ref currentVelocity, smoothTime, Clock.DeltaTime);
+        }
         ShrinkSideCards();
     }
 

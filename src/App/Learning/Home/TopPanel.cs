@@ -181,7 +181,9 @@ public sealed partial class TopPanel : LuaPanel
             canvas.OfferPanel(VeskPanel.AnnouncementPanel);
         }
         else if (!GuideManager.IsPending(NavigationProgressDefine.toppanel))
+        {
             canvas.isFirstTimeEnteringTopPanel = false;
+        }
         // The mailbox hands a waiting notification on itself, when it is closed.
         if (!canvas.CheckTopPanel(VeskPanel.AnnouncementPanel))
             app.CheckWhetherLocateTo();

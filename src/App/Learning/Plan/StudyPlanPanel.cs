@@ -90,8 +90,10 @@ public sealed class StudyPlanPanel : Panel
         summaryText.Value = StrRes.Format("991901", days.Count, days.Count(day => day.status == VeskPlanDay.Status.Finished));
         itemsParent.DestroyChildren();
         foreach (var day in days)
+        {
             LoadHelper.LoadGameObjectAndGetScript<StudyPlanDayItem>("StudyPlan/StudyPlanDayItem", itemsParent)
                 .Init(day, isTargetDay: day == plan.targetPlanDay);
+        }
         FitTiles(days.Count);
         UpdateLessonsNameText(plan.currentPlanDay);
         entryItem.Init(this);

@@ -40,9 +40,13 @@ public static class InstrumentSwitcher
             LuaUtils.CallGlobal("LoadMusicalityMapData");
         }
         else if (!GlobalData.isSwitchedInstrument)
+        {
             canvas.ProfileSwitchToTargetPanel();
+        }
         else
+        {
             App.playgroundManager.LoadAllMap(EnterWorlds);
+        }
     }
 
     // Either way the panels are switched, which closes the profile page.

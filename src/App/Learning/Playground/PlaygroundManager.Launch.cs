@@ -122,9 +122,13 @@ public sealed partial class PlaygroundManager
         TallyoSender.Send_PracticeInfo(
             $"第{CourseIndex}课：{GetCourseData()?.chineseName}——第{LessonIndex}个Content {lesson.chineseName}");
         if (lesson.isDetail)
+        {
             then();
+        }
         else if (lesson is VeskPractice song)
+        {
             FetchDetail<Json_PracticeLessonDetails>(song, song.SetData, then);
+        }
         else if (lesson is VeskKeyboardPractice piece)
         {
             FetchDetail<Json_PianoPracticeLessonDetails>(piece, piece.SetData, () =>

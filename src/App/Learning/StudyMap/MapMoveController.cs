@@ -133,13 +133,21 @@ public sealed class MapMoveController : VeskElement
             MoveToTargetPosImmediate(CurrentCourse, 0);
         }
         else if (GuideManager.IsPending(NavigationProgressDefine.flow1))
+        {
             Node.AnchoredPosition = FirstVisit.Start;
+        }
         else if (GlobalData.IsGuitar)
+        {
             MoveToTargetPosImmediate();
+        }
         else if (GlobalData.IsKeyboard)
+        {
             JumpTo(new Vector2(2508, 435));
+        }
         else
+        {
             MoveToTargetPosImmediate(0, 0);
+        }
     }
 
     void JumpTo(Vector2 position)

@@ -54,7 +54,9 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
             RestartRoutine(AddBiscuitEffect((int)addBiscuitNum, isCoursePlay));
         }
         else if (IsTop(VeskPanel.ScorePanel))
+        {
             Hide();
+        }
     }
 
     void DelayClick() => biscuitsCoinWidgetBtn.Interactable = true;

@@ -17,16 +17,20 @@ readonly struct ScoreElement(ScoreDocument.Row[] rows, int index)
     public string? Attribute(string name)
     {
         for (var row = index + 1; row < rows[index].End && rows[row].Tag == null; row++)
+        {
             if (rows[row].AttributeName == name)
                 return rows[row].Text;
+        }
         return null;
     }
 
     public ScoreElement? Child(string name)
     {
         for (var row = index + 1; row < rows[index].End; row = rows[row].End)
+        {
             if (rows[row].Tag == name)
                 return new(rows, row);
+        }
         return null;
     }
 
@@ -36,8 +40,10 @@ readonly struct ScoreElement(ScoreDocument.Row[] rows, int index)
     {
         var found = new List<ScoreElement>();
         foreach (var child in Children)
+        {
             if (child.Tag == name)
                 found.Add(child);
+        }
         return found;
     }
 
@@ -45,8 +51,10 @@ readonly struct ScoreElement(ScoreDocument.Row[] rows, int index)
     public ScoreElement? Find(string name, bool withText = false)
     {
         for (int row = index, end = rows[index].End; row < end; row++)
+        {
             if (rows[row].Tag == name && (!withText || rows[row].Text != null))
                 return new(rows, row);
+        }
         return null;
     }
 

@@ -39,9 +39,13 @@ sealed class ScorePart(List<ScoreElement?> measures)
     public ScoreElement? FirstNoteWith(string tag)
     {
         foreach (var measure in measures.OfType<ScoreElement>())
+        {
             foreach (var child in measure.Children)
+            {
                 if (child.Tag == "note" && child.WithText(tag) != null)
                     return child;
+            }
+        }
         return null;
     }
 

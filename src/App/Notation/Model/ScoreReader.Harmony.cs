@@ -25,11 +25,15 @@ sealed partial class ScoreReader
         harmony.SetHarmonyKind(element.Text("kind") ?? "", element.Child("kind")?.Attribute("use-symbols") is "true" or "yes");
 
         foreach (var dot in element.Child("frame")?.ChildrenNamed("frame-note") ?? [])
+        {
             if (dot.Integer("string") is >= 1 and <= 6 and var number && dot.Integer("fret") is { } fret)
                 harmony.frame_notes[number - 1] = fret + 1;
+        }
         foreach (var degree in element.ChildrenNamed("degree"))
+        {
             harmony.degrees.Add(new Degree(
                 degree.Text("degree-value") ?? "", degree.Text("degree-alter") ?? "", degree.Text("degree-type") ?? ""));
+        }
         score.AddHarmony(harmony);
     }
 }

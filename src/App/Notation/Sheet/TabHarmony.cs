@@ -23,13 +23,19 @@ static class TabHarmony
             var (x, fret) = (right - (_string - 1) * Cell, harmony.frame_notes[_string - 1] - 1);
             ink.Line(x, Nut, x, Nut + Frets * Cell, 1.5f);
             if (fret == 0)
+            {
                 ink.Dot(x, Nut - 11, 5, stroke: 1.8f);
+            }
             else if (fret < 0)
+            {
                 ink.Path(new(x, Nut - 11), 1.8f, -4, -4, 4, 4, 0, 0, 4, -4, -4, 4);
+            }
             else
+            {
                 ink.Box(x - DotRadius, Nut + (fret - Math.Max(harmony.first_frets, 1) + 0.5f) * Cell - DotRadius,
                     (_string - BarreEnd(harmony, look, _string)) * Cell + 2 * DotRadius, 2 * DotRadius,
                     VeskTools.FingerColor(look.FingerOn(_string)), DotRadius);
+            }
         }
         return right + 2.5f * Cell;
     }
@@ -39,9 +45,13 @@ static class TabHarmony
     {
         var (end, held) = (_string, harmony.frame_notes[_string - 1]);
         for (var other = _string - 1; other >= 1 && harmony.frame_notes[other - 1] >= held; other--)
+        {
             if (harmony.frame_notes[other - 1] == held
                 && look.FingerOn(other) >= 0 && look.FingerOn(other) == look.FingerOn(_string))
+            {
                 end = other;
+            }
+        }
         return end;
     }
 }

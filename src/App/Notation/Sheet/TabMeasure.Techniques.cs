@@ -104,9 +104,13 @@ public sealed partial class TabMeasure
     {
         var start = note.id + direction;
         for (var index = start; index >= 0 && index < Score.GetAllNoteCount(); index += direction)
+        {
             if (Score.allNotes[index] is { isChord: false } other
                 && (other.measureId, other.xOffset) != (note.measureId, note.xOffset))
+            {
                 return other;
+            }
+        }
         return null;
     }
 

@@ -41,8 +41,10 @@ public sealed partial class TablatureViewController
     BrokenChord BoxFor(Note_Node note, float x)
     {
         foreach (var box in brokenChordList)
+        {
             if (box.IsFor(note, x))
                 return box;
+        }
         brokenChordList.Add(Parts.Take(brokenChordBgRTF, BrokenChord.Template).Require<BrokenChord>());
         return brokenChordList[^1];
     }

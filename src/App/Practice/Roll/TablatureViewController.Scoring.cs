@@ -79,7 +79,9 @@ public sealed partial class TablatureViewController
     void RenewOpenRequests()
     {
         foreach (var roll in rollList)
+        {
             if (Requests.Holds(roll))
                 roll.EndDetectNotes();
+        }
     }
 }

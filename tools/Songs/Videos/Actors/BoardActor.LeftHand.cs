@@ -64,8 +64,10 @@ public sealed partial class BoardActor
         if (touch != null && held is [var stop] && time < touch.End)
         {
             if (touch.Has(Marks.Slide))
+            {
                 easel.Line(new(Wire(stop.Fret + touch.SlideFrom - BehindWire), StringY(stop.String)), pose[stop.Finger], 30,
                     Palette.White.Faded(0.7 - 0.5 * (time - touch.Time) / touch.Length));
+            }
             if (touch.Has(Marks.Bend))
                 DrawBendGoal(easel, stop);
             for (var finger = touch.Has(Marks.Bend) ? 1 : stop.Finger; finger <= stop.Finger; finger++)
@@ -76,7 +78,9 @@ public sealed partial class BoardActor
             : null);
         foreach (var barred in held.Where(stop => held.Any(other => other.Finger == stop.Finger && other.String > stop.String
             && other.Fret == stop.Fret)))
+        {
             easel.Disc(pose[barred.Finger].X, StringY(barred.String), 13, Palette.Finger(barred.Finger));
+        }
     }
 
     void DrawBendGoal(Easel easel, Stop stop)

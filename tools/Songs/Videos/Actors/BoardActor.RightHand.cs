@@ -31,9 +31,11 @@ public sealed partial class BoardActor
     {
         var x = touch.Has(Marks.PalmMute) || touch.Manner == Manner.Bright ? Bridge - 90 : Hole + 50;
         if (touch.Has(Marks.Knock))
+        {
             return Plucking.Pose(KnockPlace(touch) - new SKPoint(touch.Has(Marks.ThumbKnock) ? -144 : 0, after ? 50 : 100), after
                 ? 1
                 : Curled);
+        }
         if (touch.Has(Marks.Chop))
             return Plucking.Pose(new(x, after ? -40 : -NeckHalf - 70), after ? 1 : Curled);
         if (!touch.Has(Marks.Down | Marks.Up | Marks.Roll))

@@ -25,9 +25,11 @@ public sealed class ChordActor(Entrance entrance, ChordShape? given, ChordShape?
         easel.Text(shape.Chord.Name, 0, 42, 66, Palette.Ink);
         var count = Strings.Open.Length;
         for (var fret = 0; fret <= ChordShape.DiagramFrets; fret++)
+        {
             easel.Line(new(X(count), Top + fret * FretHeight), new(X(1), Top + fret * FretHeight), fret == 0
                 ? 12
                 : 4, Palette.Ink);
+        }
         for (var number = 1; number <= count; number++)
         {
             easel.Line(new(X(number), Top), new(X(number), Top + ChordShape.DiagramFrets * FretHeight), 4, Palette.Ink);

@@ -17,8 +17,10 @@ public sealed class HandActor(Entrance entrance) : Actor(entrance, Easel.Around(
         var (pose, stretched) = (hand.Pose(palm, 0.85f), hand.Pose(palm, 1.15f));
         var played = Shot.Touches.FindAll(touch => touch.Time <= time);
         if (played is [.., var last])
+        {
             pose[FingerOf(last)] = Motion.Between(pose[FingerOf(last)], stretched[FingerOf(last)],
                 1 - Motion.Ease((time - last.End) / 0.2 + 1));
+        }
         hand.Draw(easel, pose, finger => played.Exists(touch => FingerOf(touch) == finger)
             ? (Palette.Finger(finger + Offset), $"{finger + Offset}")
             : null);

@@ -57,8 +57,10 @@ public sealed class KeysActor : Actor
         var box = SKRect.Create(X(key) - width / 2, KeyTop, width, tone == null ? length - 6 : length);
         easel.Card(box, face, IsBlack(key) ? Palette.Night : tone == null ? Palette.Edge : Palette.Ink, radius: 8);
         if (isLit && !IsBlack(key))
+        {
             easel.Text(NameOf(key), X(key), KeyTop + KeyLength * (Hands.Count > 0 ? 0.66f : 0.85f), KeyWidth * 0.45f,
                 Palette.Ink);
+        }
     }
 
     (Hand, Motion) Plan(Hand hand, List<Touch> touches)
@@ -84,9 +86,11 @@ public sealed class KeysActor : Actor
             new(middle + hand.Side * KeyWidth * 0.2f, front + 105 * hand.Size),
         ];
         if (pressed)
+        {
             pose[stop.Finger - 1].Y = IsBlack(stop.Pitch)
                 ? KeyTop + KeyLength * (BlackShare - 0.1f)
                 : pose[stop.Finger - 1].Y - 16;
+        }
         return pose;
     }
 }

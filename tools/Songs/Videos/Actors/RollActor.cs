@@ -40,10 +40,14 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
                 continue;
             var opacity = time >= touch.End ? 0.45 : 1;
             if (touch.IsStrum || touch.Stops.Length == 0)
+            {
                 DrawBox(easel, touch, span, opacity);
+            }
             else
+            {
                 foreach (var stop in touch.Stops)
                     DrawBlock(easel, touch, stop, span, opacity);
+            }
         }
     }
 
@@ -66,8 +70,10 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
             ? Palette.White
             : Palette.Ink);
         if (SignOf(touch) is not "" and var sign)
+        {
             easel.Text(sign, span.Left, y + (y < Place.Top + 2 * height ? height : -height), height,
                 Palette.White.Faded(opacity));
+        }
     }
 
     static void DrawBox(Easel easel, Touch touch, SKRect span, double opacity)
@@ -82,10 +88,14 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
         var length = Math.Min(span.Height * 0.34f, span.Width * 1.1f);
         var y = span.MidY + span.Height * 0.16f;
         if (touch.Has(Marks.Roll))
+        {
             easel.Lines([.. Enumerable.Range(-12, 25)
                 .Select(step => new SKPoint(x + 7 * MathF.Sin(step), y + step * length / 18))], 5, Palette.Ink);
+        }
         else
+        {
             easel.Arrow(x, y, touch.Has(Marks.Up) ? -length : length, Palette.Ink);
+        }
         if (span.Width > 40)
             easel.Text(touch.Shape?.Chord.Name ?? "", x, span.Top + 22, 24, Palette.Ink);
     }

@@ -76,9 +76,13 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, SKRect.Create(
         }
         easel.Card(tile, isLit ? Palette.Yellow : Palette.White, isLit ? Palette.YellowEdge : Palette.Edge);
         if (Words[index] is "↓" or "↑")
+        {
             easel.Arrow(tile.MidX, tile.MidY, Words[index] == "↓" ? size : -size, Palette.Ink);
+        }
         else
+        {
             easel.Text(Words[index], tile.MidX, tile.MidY,
                 size * Math.Min(1, 0.8f * tile.Width / easel.WidthOf(Words[index], size)), Palette.Ink);
+        }
     }
 }

@@ -48,7 +48,7 @@ public sealed class TunerActor(Entrance entrance) : Actor(entrance, SKRect.Creat
             easel.Picture("tuned-mark", x + side * 54, y, 50);
     }
 
-    void DrawDial(Easel easel, Touch? touch, double time)
+    static void DrawDial(Easel easel, Touch? touch, double time)
     {
         var cents = touch?.CentsAt(time) ?? 0;
         easel.Picture("tuner-dial", Axle.X, Axle.Y - 112, 275);

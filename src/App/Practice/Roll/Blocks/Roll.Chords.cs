@@ -126,8 +126,10 @@ public sealed partial class Roll
         }
         resultImage.Node.AnchoredPosition = new Vector2(ResultInset, sum / (moreRollList.Count + 1) - Node.Y);
         for (var y = lowest; y < highest; y += heightDistance / 4)
+        {
             if (IsBetweenBlocks(y))
                 CreateOnePoint(y - Node.Y);
+        }
     }
 
     bool IsBetweenBlocks(float y)

@@ -22,7 +22,9 @@ public sealed partial class ChordController
         {
             if (pair.Split('-') is [var left, var right] && int.TryParse(left, out var _string)
                 && int.TryParse(right, out var finger) && _string >= 1 && _string <= fingers.Length)
+            {
                 fingers[_string - 1] = finger - 1;
+            }
         }
         return fingers;
     }
@@ -56,7 +58,9 @@ public sealed partial class ChordController
         Logger.Log("chordName", $"The chord library has no shape {key}");
         if (!GlobalData.IsUkulele || !GlobalData.hasTestNoteColor
             || Stage.Current.Live<TablatureViewController>()?.chordControllerLackChordstr.Add(key) != true)
+        {
             return;
+        }
         var message = $"这是一个报错弹窗，提醒编曲师大大和弦库中缺少和弦哦，缺少和弦的弦品对为：{key}\n补充完毕后，通知产品经理。";
         MessageBox.Instance.Show(true).Set(message, "好的", MessageBoxPanel.Style.Blue);
     }
