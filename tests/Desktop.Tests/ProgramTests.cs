@@ -13,7 +13,7 @@ public sealed class ProgramTests : IDisposable
     [InlineData("--frames", true, 2, "usage:")]
     [InlineData("--region TW", false, 1, "Config.json is missing")]
     [InlineData("--region TW", true, 1, "There is no display")]
-    public void WhatCannotStartEndsWithOneClearLine(string arguments, bool packed, int status, string line)
+    public void What_cannot_start_ends_with_one_clear_line(string arguments, bool packed, int status, string line)
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Only there can the display be taken away.");
         if (packed)

@@ -27,7 +27,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void TheEngineHearsWhateverIsPluggedInAndOutlivesTheServer()
+    public void The_engine_hears_whatever_is_plugged_in_and_outlives_the_server()
     {
         Assert.SkipUnless(File.Exists(Server), "PulseAudio is not installed.");
         SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");

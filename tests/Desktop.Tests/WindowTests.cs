@@ -40,7 +40,7 @@ public sealed unsafe class WindowTests : IDisposable
     }
 
     [Fact]
-    public void TheSceneReachesTheWindowAlsoAfterItsSurfaceWasLostAndResized()
+    public void The_scene_reaches_the_window_also_after_its_surface_was_lost_and_resized()
     {
         var box = Place<Image>(new Vector2(0, 400));
         box.Color = Color.Rgb(0xFF8000);
@@ -54,7 +54,7 @@ public sealed unsafe class WindowTests : IDisposable
     }
 
     [Fact]
-    public void AClickCountsOnceEvenWhenItIsReplayed()
+    public void A_click_counts_once_even_when_it_is_replayed()
     {
         var clicks = 0;
         Place<Image>(new Vector2(-400, 400)).Node.Add<Button>().OnClick.Add(() => clicks++);
@@ -67,7 +67,7 @@ public sealed unsafe class WindowTests : IDisposable
     }
 
     [Fact]
-    public void FingersBecomeTouchesOfTheirOwnAndEndWithTheFocus()
+    public void Fingers_become_touches_of_their_own_and_end_with_the_focus()
     {
         Finger(SDL_EVENT_FINGER_DOWN, 71, 0.25f, 0.5f);
         Finger(SDL_EVENT_FINGER_DOWN, 72, 0.5f, 0.5f);
@@ -81,7 +81,7 @@ public sealed unsafe class WindowTests : IDisposable
     }
 
     [Fact]
-    public void AFieldTakesAnInputMethodsTextAndTheClipboard()
+    public void A_field_takes_an_input_methods_text_and_the_clipboard()
     {
         var label = Place<Text>(default);
         var field = label.Node.Add<InputField>(made => made.Label = label);
@@ -103,7 +103,7 @@ public sealed unsafe class WindowTests : IDisposable
     }
 
     [Fact]
-    public void MinimisingStopsFramesAndClosingQuits()
+    public void Minimising_stops_frames_and_closing_quits()
     {
         var before = (stage.Clock.Frame, stage.Clock.RealTime);
         Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_MINIMIZED });

@@ -35,7 +35,7 @@ public sealed class RollTests : IDisposable
     }
 
     [Fact]
-    public void EachPlayedPositionIsAskedForOnceAndHit()
+    public void Each_played_position_is_asked_for_once_and_hit()
     {
         stage.Run(7.5 * Bar);
         Assert.Equal(view.musicData.noteTotalCount, view.RequestCount);
@@ -45,7 +45,7 @@ public sealed class RollTests : IDisposable
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
-    public void SilenceFailsAPerformanceAtTheSeventhMissButNeverPractice(bool practising, int failed)
+    public void Silence_fails_a_performance_at_the_seventh_miss_but_never_practice(bool practising, int failed)
     {
         (show.Missing, show.Practising) = (true, practising);
         RunUntil(() => view.Scores.Count == 6);
@@ -55,7 +55,7 @@ public sealed class RollTests : IDisposable
     }
 
     [Fact]
-    public void AfterAnyJumpTheBlocksFillTheViewAndStayInsideTheLoop()
+    public void After_any_jump_the_blocks_fill_the_view_and_stay_inside_the_loop()
     {
         foreach (var time in (float[])[6 * Bar, Bar, 1.2f * Bar, 1.05f * Bar, 4.5f * Bar, 0])
         {
@@ -78,7 +78,7 @@ public sealed class RollTests : IDisposable
     [Theory]
     [InlineData(0.09f, false)]
     [InlineData(0.11f, true)]
-    public void ASmallDriftIsMadeUpSmoothlyAndALargeOneAtOnce(float drift, bool jumps)
+    public void A_small_drift_is_made_up_smoothly_and_a_large_one_at_once(float drift, bool jumps)
     {
         stage.Shared<SteppedRoom>().Advance(drift);
         stage.Step(1 / 60.0);
@@ -88,7 +88,7 @@ public sealed class RollTests : IDisposable
     }
 
     [Fact]
-    public void AVetoedMissIsNotRecordedAndTheBlockAsksAgainWhereTheSongIsHeld()
+    public void A_vetoed_miss_is_not_recorded_and_the_block_asks_again_where_the_song_is_held()
     {
         Roll? missed = null;
         var room = stage.Shared<SteppedRoom>();
@@ -112,7 +112,7 @@ public sealed class RollTests : IDisposable
     }
 
     [Fact]
-    public void StrumsShareABlockAndOtherStackedNotesKeepTheirOwn()
+    public void Strums_share_a_block_and_other_stacked_notes_keep_their_own()
     {
         var stack = BlockAt(1.75f);
         var lanes = stack.moreRollList.Prepend(stack).Select(roll => (roll.Node.Y, roll.Node.Height));
@@ -127,7 +127,7 @@ public sealed class RollTests : IDisposable
     }
 
     [Fact]
-    public void BoxesCoverTheirRunsOfNotesOnce()
+    public void Boxes_cover_their_runs_of_notes_once()
     {
         show.Seek(5.6f * Bar);
         show.Seek(5.3f * Bar);
@@ -137,7 +137,7 @@ public sealed class RollTests : IDisposable
     }
 
     [Fact]
-    public void InPracticeEachComingChordHasItsDiagramUntilItsLastStrokeArrives()
+    public void In_practice_each_coming_chord_has_its_diagram_until_its_last_stroke_arrives()
     {
         show.Practising = true;
         show.Seek(3 * Bar);
@@ -153,7 +153,7 @@ public sealed class RollTests : IDisposable
     }
 
     [Fact]
-    public void ChordSymbolsWithoutAShapeGetACardForEachName()
+    public void Chord_symbols_without_a_shape_get_a_card_for_each_name()
     {
         var diagrams = show.Diagrams!;
         foreach (var (id, root) in ((string[])["C", "C", "G"]).Index())
@@ -166,7 +166,7 @@ public sealed class RollTests : IDisposable
     [InlineData(Instrument.Guitar, 7, 6, 59)]
     [InlineData(Instrument.Guitar, 2, 3, 69)]
     [InlineData(Instrument.Ukulele, 12, 4, 79)]
-    public void AHarmonicIsListenedForAboveTheOpenStringOfTheInstrument(Instrument instrument, int fret, int onString, int midi)
+    public void A_harmonic_is_listened_for_above_the_open_string_of_the_instrument(Instrument instrument, int fret, int onString, int midi)
     {
         GlobalData.CurrentInstrument = instrument;
         Assert.Equal(midi, Roll.PitchOf(new Note_Node { isHarmonic = true, fret = fret, _string = onString }));

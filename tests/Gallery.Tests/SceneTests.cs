@@ -29,7 +29,7 @@ public sealed class SceneTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Scenes))]
-    public void ASceneDrawsAndSurvivesATapOnEachOfItsControls(string name)
+    public void A_scene_draws_and_survives_a_tap_on_each_of_its_controls(string name)
     {
         var scene = Exhibits.Show(name, stage.Root);
         stage.Run(1);
@@ -42,7 +42,7 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void TheShelfOpensTheChosenSceneWhoseKnobsWork()
+    public void The_shelf_opens_the_chosen_scene_whose_knobs_work()
     {
         var shelf = Exhibits.Find("base/shelf")!.Instantiate(stage.Root).Require<Shelf>();
         stage.Run(0.1);
@@ -56,7 +56,7 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void ATapOnTheShadeRunsThePopupsCloseKeyAndOneOnTheBoardDoesNot()
+    public void A_tap_on_the_shade_runs_the_popups_close_key_and_one_on_the_board_does_not()
     {
         var scene = Exhibits.Show("Popup", stage.Root);
         var closed = 0;

@@ -3,7 +3,7 @@ namespace Vesk.Hearing.Tests;
 public class AudioThreadTests
 {
     [Fact]
-    public void OnItsOwnThreadAndWithoutDevicesAShortSongEndsAndItsLastNoteIsAnswered()
+    public void On_its_own_thread_and_without_devices_a_short_song_ends_and_its_last_note_is_answered()
     {
         var nothing = new Unplugged();
         using var engine = new MusicEngine(new SoundDevices(nothing, nothing, new SystemAudioClock()));

@@ -27,7 +27,7 @@ public class JudgingTests
 
     [Theory]
     [MemberData(nameof(Cases))]
-    public void HearsWhetherAndWhenANoteWasPlayed(Timbre timbre, int[] asked, int[] played, double late, bool matched)
+    public void Hears_whether_and_when_a_note_was_played(Timbre timbre, int[] asked, int[] played, double late, bool matched)
     {
         var recording = SynthPlayer.Render(timbre, [new ScoreNote(1 + late, played, 0.5)]);
         var lesson = new Lesson();
@@ -45,7 +45,7 @@ public class JudgingTests
     [InlineData(Timbre.Ukulele, 0.5, 0.7f)]
     [InlineData(Timbre.Piano, 0.8, 0.7f)]
     [InlineData(Timbre.Voice, 1, 0.5f)]
-    public void ASongPlayedAlongIsRightThroughoutAndItsBandAloneNever(Timbre timbre, double speed, float leak)
+    public void A_song_played_along_is_right_throughout_and_its_band_alone_never(Timbre timbre, double speed, float leak)
     {
         int[] melody = [60, 62, 64, 64, 64, 67, 65, 64, 62, 62, 60, 72];
         var notes = melody.Select((midi, index) => new ScoreNote(1 + 0.4 * index, [midi], 0.38)).ToArray();
@@ -65,7 +65,7 @@ public class JudgingTests
     }
 
     [Fact]
-    public void DevicesThatWorkInBlocksDisturbNeitherClockNorEchoRemoval()
+    public void Devices_that_work_in_blocks_disturb_neither_clock_nor_echo_removal()
     {
         var notes = Enumerable.Range(0, 10).Select(index => new ScoreNote(2 + 0.5 * index, [55 + index % 3], 0.4)).ToArray();
         var band = new Track(SynthPlayer.Render(Timbre.Piano, [new ScoreNote(0.1, [48, 55], 2.5), .. notes[5..]]));
@@ -86,7 +86,7 @@ public class JudgingTests
     }
 
     [Fact]
-    public void WhatWasHeardBeforeTheMicrophoneClosedIsForgotten()
+    public void What_was_heard_before_the_microphone_closed_is_forgotten()
     {
         var lesson = new Lesson { Engine = { Listening = true } };
         lesson.Engine.Play();
@@ -102,7 +102,7 @@ public class JudgingTests
     }
 
     [Fact]
-    public void OneAttackServesOneOfQuicklyRepeatedNotes()
+    public void One_attack_serves_one_of_quickly_repeated_notes()
     {
         var notes = Enumerable.Range(0, 6).Select(index => new ScoreNote(1 + 0.16 * index, [55], 0.13)).ToArray();
 
@@ -112,7 +112,7 @@ public class JudgingTests
     }
 
     [Fact]
-    public void AHitIsAnsweredAtOnceAndAMissOnlyAfterItsWindow()
+    public void A_hit_is_answered_at_once_and_a_miss_only_after_its_window()
     {
         ScoreNote[] notes = [new(1, [59], 0.3), new(2, [59], 0.3)];
         var recording = SynthPlayer.Render(Timbre.Guitar, [notes[0], new(3, [40], 1)]);
@@ -128,7 +128,7 @@ public class JudgingTests
     [InlineData(-0.03)]
     [InlineData(0)]
     [InlineData(0.35)]
-    public void ATrackAloneScoresNothingFromSecondZeroOnHoweverLateItIsHeard(double delay)
+    public void A_track_alone_scores_nothing_from_second_zero_on_however_late_it_is_heard(double delay)
     {
         var notes = ((int[])[57, 57, 40, 60, 69, 48]).Select((midi, index) => new ScoreNote(0.5 * index, [midi], 0.45)).ToArray();
         var track = SynthPlayer.Render(Timbre.Guitar, notes);
@@ -142,7 +142,7 @@ public class JudgingTests
     [InlineData(12f, 0)]
     [InlineData(0.002f, 0)]
     [InlineData(0.03f, 0.1f)]
-    public void ClippedFaintAndOffsetNotesCount(float gain, float offset)
+    public void Clipped_faint_and_offset_notes_count(float gain, float offset)
     {
         ScoreNote[] notes = [new(0, [57], 0.4), new(1, [62], 0.4)];
         var sound = SynthPlayer.Render(Timbre.Guitar, notes);
@@ -152,7 +152,7 @@ public class JudgingTests
     }
 
     [Fact]
-    public void ARequestThatComesLateStillHearsItsNote()
+    public void A_request_that_comes_late_still_hears_its_note()
     {
         var lesson = new Lesson();
         lesson.Engine.Listening = true;
@@ -167,7 +167,7 @@ public class JudgingTests
     }
 
     [Fact]
-    public void RequestsDieWithTheirSlotOrAJumpButOutliveAPause()
+    public void Requests_die_with_their_slot_or_a_jump_but_outlive_a_pause()
     {
         var lesson = new Lesson();
         lesson.Engine.Play();
@@ -191,7 +191,7 @@ public class JudgingTests
     [Theory]
     [InlineData(0.2)]
     [InlineData(0)]
-    public void AHeldSongWaitsForTheRightNote(double window)
+    public void A_held_song_waits_for_the_right_note(double window)
     {
         var lesson = new Lesson(new Track(Lesson.Tone(300, 5)));
         lesson.Engine.Seek(2.1);
@@ -214,7 +214,7 @@ public class JudgingTests
     [InlineData(true, 0.05, 56, false)]
     [InlineData(true, 0.01, 55, true)]
     [InlineData(true, 0.01, 56, false)]
-    public void ASlowStrumBeginsWithItsFirstStringAndMayBeSlowerWhileTheSongWaits(bool held, double gap, int third, bool matched)
+    public void A_slow_strum_begins_with_its_first_string_and_may_be_slower_while_the_song_waits(bool held, double gap, int third, bool matched)
     {
         int[] strings = [48, 52, third, 60, 64];
         var lesson = new Lesson { Engine = { Listening = true } };
@@ -231,7 +231,7 @@ public class JudgingTests
     [Theory]
     [InlineData(50, 55, 59, true)]
     [InlineData(55, 55, 55, false)]
-    public void ASharpInstrumentIsFollowedButNotOneSharpString(int first, int second, int third, bool matched)
+    public void A_sharp_instrument_is_followed_but_not_one_sharp_string(int first, int second, int third, bool matched)
     {
         var notes = ((int[])[first, second, third, 64]).Select((midi, index) => new ScoreNote(1 + index, [midi], 0.5)).ToArray();
         var lesson = new Lesson();
@@ -244,7 +244,7 @@ public class JudgingTests
     }
 
     [Fact]
-    public void APercussiveNoteIsJudgedByItsAttackAlone()
+    public void A_percussive_note_is_judged_by_its_attack_alone()
     {
         ScoreNote[] slaps = [new(1, [0, 0], 0.1), new(1.5, [0, 0], 0.1), new(2, [0, 0], 0.1)];
 
@@ -255,7 +255,7 @@ public class JudgingTests
     }
 
     [Fact]
-    public void AChordThatIsMissedTellsWhichOfItsKeysWereHeard()
+    public void A_chord_that_is_missed_tells_which_of_its_keys_were_heard()
     {
         var recording = SynthPlayer.Render(Timbre.Piano, [new(1, [60, 67], 0.5)]);
 
@@ -270,7 +270,7 @@ public class JudgingTests
     [InlineData(67, 35, 0.5, true)]
     [InlineData(67, 75, 0.5, false)]
     [InlineData(67, 0, 0.15, false)]
-    public void ASungNoteMustBeNearItsPitchInAnyOctaveForLongEnough(int midi, double cents, double seconds, bool matched)
+    public void A_sung_note_must_be_near_its_pitch_in_any_octave_for_long_enough(int midi, double cents, double seconds, bool matched)
     {
         var lesson = new Lesson();
         lesson.Room.Player.Play(Timbre.Voice, [midi], seconds, delay: 1.1, cents);

@@ -8,7 +8,7 @@ public class ListeningTests
     [InlineData(new[] { 45, 52, 57, 60, 64 }, 0.008, "--1-11")]
     [InlineData(new[] { 48, 52, 55, 61, 64 }, 0.008, "-111-1")]
     [InlineData(new int[0], 0, "------")]
-    public void TellsWhichStringsOfAChordSoundUntilTheyAreDamped(int[] played, double spacing, string strings)
+    public void Tells_which_strings_of_a_chord_sound_until_they_are_damped(int[] played, double spacing, string strings)
     {
         var lesson = new Lesson();
         var shown = "";
@@ -26,7 +26,7 @@ public class ListeningTests
     }
 
     [Fact]
-    public void ReportsKeysAsTheyComeAndGo()
+    public void Reports_keys_as_they_come_and_go()
     {
         var lesson = new Lesson { Engine = { KeysOn = true } };
         var changes = new List<string>();
@@ -42,7 +42,7 @@ public class ListeningTests
     [Theory]
     [InlineData(0.2f, 0.137)]
     [InlineData(0, null)]
-    public void MeasuresTheRoundTripOrSaysThatItHeardNothing(float leak, double? expected)
+    public void Measures_the_round_trip_or_says_that_it_heard_nothing(float leak, double? expected)
     {
         var lesson = new Lesson { Room = { Leak = leak, RoundTrip = 0.137 } };
         var (progress, results) = (new List<int>(), new List<double?>());
@@ -59,7 +59,7 @@ public class ListeningTests
     }
 
     [Fact]
-    public void AMicrophoneThatDeliversLateForAWhileSpoilsNoMeasurement()
+    public void A_microphone_that_delivers_late_for_a_while_spoils_no_measurement()
     {
         var lesson = new Lesson { Room = { Leak = 0.2f, RoundTrip = 0.05, DeviceBlock = 480 } };
         lesson.Engine.MeasureLatency();
@@ -74,7 +74,7 @@ public class ListeningTests
     }
 
     [Fact]
-    public void ARecordingHasInstrumentAndTrackInTimeDespiteLatency()
+    public void A_recording_has_instrument_and_track_in_time_despite_latency()
     {
         var path = Path.GetTempFileName();
         var track = new Track(SynthPlayer.Render(Timbre.Piano, [new(0.5, [60], 0.1), new(3, [60], 0.1)]));

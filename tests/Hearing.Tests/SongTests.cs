@@ -6,7 +6,7 @@ public class SongTests
     [InlineData(1)]
     [InlineData(0.75)]
     [InlineData(0.5)]
-    public void SlowingDownKeepsPitchAndMovesAttacksWithTheClock(double speed)
+    public void Slowing_down_keeps_pitch_and_moves_attacks_with_the_clock(double speed)
     {
         var notes = Enumerable.Range(1, 4).Select(i => new ScoreNote(i * 0.5, [57], 0.25));
         var lesson = new Lesson(new Track(SynthPlayer.Render(Timbre.Guitar, notes))) { Engine = { Speed = speed } };
@@ -21,7 +21,7 @@ public class SongTests
     }
 
     [Fact]
-    public void PositionIsExactAfterASeekSmoothInPlayAndKeptAtAStop()
+    public void Position_is_exact_after_a_seek_smooth_in_play_and_kept_at_a_stop()
     {
         var lesson = new Lesson { Engine = { Speed = 0.5 } };
         lesson.Engine.Play();
@@ -48,7 +48,7 @@ public class SongTests
     [InlineData("stop", 0)]
     [InlineData("seek", 0)]
     [InlineData("close", 0)]
-    public void OnlyANaturalEndIsReportedAndOnlyOnce(string intervention, int ends)
+    public void Only_a_natural_end_is_reported_and_only_once(string intervention, int ends)
     {
         var lesson = new Lesson(new Track(Lesson.Tone(440, 1)));
         lesson.Engine.Play();
@@ -68,7 +68,7 @@ public class SongTests
     }
 
     [Fact]
-    public void TheMetronomeCountsSongBeatsWithoutTheAccompaniment()
+    public void The_metronome_counts_song_beats_without_the_accompaniment()
     {
         var lesson = new Lesson(new Track(Lesson.Tone(440, 3)))
         {
@@ -83,7 +83,7 @@ public class SongTests
     }
 
     [Fact]
-    public void WithoutDevicesTheSongGoesOnAndRequestsAreAnswered()
+    public void Without_devices_the_song_goes_on_and_requests_are_answered()
     {
         var lesson = new Lesson();
         var changes = 0;

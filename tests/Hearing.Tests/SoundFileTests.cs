@@ -7,7 +7,7 @@ public class SoundFileTests
     [InlineData(false, 2, 96000)]
     [InlineData(true, 1, 48000)]
     [InlineData(true, 2, 44100)]
-    public void WhatIsWrittenComesBackInTimeAtAnyRate(bool mp3, int channels, int rate)
+    public void What_is_written_comes_back_in_time_at_any_rate(bool mp3, int channels, int rate)
     {
         var tone = Lesson.Tone(440, 1, rate);
         tone = channels == 2 ? tone.ToStereo() : tone;
@@ -20,7 +20,7 @@ public class SoundFileTests
     }
 
     [Fact]
-    public void BrokenFilesAreRefusedWithAReason()
+    public void Broken_files_are_refused_with_a_reason()
     {
         var noise = new byte[5000];
         new Random(1).NextBytes(noise);
@@ -37,7 +37,7 @@ public class SoundFileTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ACutOffFileGivesWhatItHas(bool mp3)
+    public void A_cut_off_file_gives_what_it_has(bool mp3)
     {
         var tone = Lesson.Tone(440, 8);
         var whole = mp3 ? SoundFile.ToMp3(tone) : SoundFile.ToWav(tone);

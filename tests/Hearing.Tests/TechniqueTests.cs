@@ -13,7 +13,7 @@ public class TechniqueTests
     [InlineData(-3, 0.07, -3, true)]
     [InlineData(0, 0, 2, false)]
     [InlineData(1, 0, 2, false)]
-    public void ASlurredNoteCountsWhenTheStringArrivesAtItsFret(int frets, double slideSeconds, int asked, bool matched)
+    public void A_slurred_note_counts_when_the_string_arrives_at_its_fret(int frets, double slideSeconds, int asked, bool matched)
     {
         const double Arrival = 0.4;
         var recording = Pluck(time => time >= Arrival ? frets
@@ -31,7 +31,7 @@ public class TechniqueTests
     [InlineData(Technique.FullBend, 2, 0, true)]
     [InlineData(Technique.FullBend, 2, 1, false)]
     [InlineData(Technique.Vibrato, 0.3, 0, true)]
-    public void ABentNoteCountsByThePitchAtWhichItBegins(Technique technique, double semitones, int askedAbove, bool matched)
+    public void A_bent_note_counts_by_the_pitch_at_which_it_begins(Technique technique, double semitones, int askedAbove, bool matched)
     {
         var lesson = new Lesson { Engine = { Listening = true } };
         lesson.Room.Play(Pluck(time => semitones * (technique == Technique.Vibrato
@@ -49,7 +49,7 @@ public class TechniqueTests
     [InlineData(52)]
     [InlineData(71)]
     [InlineData(88)]
-    public void AHarmonicCountsThoughItIsAlmostAPureTone(int midi)
+    public void A_harmonic_counts_though_it_is_almost_a_pure_tone(int midi)
     {
         var harmonic = new PluckedString(0.3, 3, 4, 0.3, 0, 0.1, []).Render(midi, 1, 0.5, Sound.DeviceRate, new Random(1));
         float[] samples = [.. new float[Sound.DeviceRate], .. harmonic.Select(sample => 0.1f * sample)];

@@ -9,7 +9,7 @@ public class TunerTests
     [InlineData(Timbre.Piano, 45, 0)]
     [InlineData(Timbre.Ukulele, 69, 22)]
     [InlineData(Timbre.Ukulele, 86, 0)]
-    public void ItIsRightWithinACentFiftyTimesASecondSoonAfterThePluck(Timbre timbre, int midi, double cents)
+    public void It_is_right_within_a_cent_fifty_times_a_second_soon_after_the_pluck(Timbre timbre, int midi, double cents)
     {
         var lesson = new Lesson { Engine = { TunerOn = true } };
         var readings = new List<TunerReading>();
@@ -29,7 +29,7 @@ public class TunerTests
     [InlineData(40, 59)]
     [InlineData(57, 45)]
     [InlineData(55, 55)]
-    public void ItFollowsTheStringStruckLastWhileAnotherRings(int first, int second)
+    public void It_follows_the_string_struck_last_while_another_rings(int first, int second)
     {
         var readings = Offline.Tune(SynthPlayer.Render(Timbre.Guitar, [new(0, [first], 2), new(0.6, [second], 1.4)]));
 
@@ -40,7 +40,7 @@ public class TunerTests
     }
 
     [Fact]
-    public void AShortNoteDoesNotFallBackToTheStringThatRingsTwoOctavesBelow()
+    public void A_short_note_does_not_fall_back_to_the_string_that_rings_two_octaves_below()
     {
         var low = SynthPlayer.Render(Timbre.Guitar, [new(0, [45], 2)]);
         var high = new PluckedString(0.3, 2, 1.6, 0.3, 0, 0.1, []).Render(69, 1, 0.5, low.SampleRate, new Random(1));
@@ -55,7 +55,7 @@ public class TunerTests
     [InlineData(45, 69, 0.2f)]
     [InlineData(40, 59, 0.15f)]
     [InlineData(50, 50, 0.3f)]
-    public void ASoftDullNoteIsReadOnThePartialsOfALoudString(int first, int second, float gain)
+    public void A_soft_dull_note_is_read_on_the_partials_of_a_loud_string(int first, int second, float gain)
     {
         const double Cents = 12;
 
@@ -72,7 +72,7 @@ public class TunerTests
     [InlineData(44, new[] { 1.03, 1.987, 3, 4, 5, 6, 7, 8, 9 }, new[] { -15, 0, -33, -25, -27, -33, -36, -29, -38 })]
     [InlineData(44, new[] { 1, 1.987, 3, 4, 5, 6, 7, 8, 9 }, new[] { -28, 0, -33, -25, -27, -33, -36, -29, -38 })]
     [InlineData(62, new[] { 0.99, 1.965, 3.015, 4.02, 5.04, 6.05, 7.06, 8.08 }, new[] { -8, 0, -5, -3, -15, -16, -11, -11 })]
-    public void AStringKeepsItsOctaveWhenTheBodyLiftsItsSecondPartialAndPullsTheLowestAside(
+    public void A_string_keeps_its_octave_when_the_body_lifts_its_second_partial_and_pulls_the_lowest_aside(
         int note, double[] partials, int[] levels)
     {
         var readings = Offline.Tune(Tones(note, partials, levels));
@@ -84,7 +84,7 @@ public class TunerTests
     [InlineData(68, new[] { 0.503, 1, 2 }, new[] { -24, 0, -25 })]
     [InlineData(76, new[] { 0.335, 1, 2 }, new[] { -20, 0, -25 })]
     [InlineData(44, new[] { 1.0, 2, 3, 4, 5, 6, 7 }, new[] { -15, 0, -20, -18, -22, -25, -28 })]
-    public void ClippingNeitherMakesALowerNoteOfTheBodyNorHidesASoftFirstPartial(int note, double[] partials, int[] levels)
+    public void Clipping_neither_makes_a_lower_note_of_the_body_nor_hides_a_soft_first_partial(int note, double[] partials, int[] levels)
     {
         var readings = Offline.Tune(Clipped(Tones(note, partials, levels), times: 4));
 
@@ -96,7 +96,7 @@ public class TunerTests
     [InlineData(69, 64)]
     [InlineData(67, 60)]
     [InlineData(60, 64)]
-    public void TwoStringsThatAreClippedTogetherAreNotReadAsTheirDifference(int first, int second)
+    public void Two_strings_that_are_clipped_together_are_not_read_as_their_difference(int first, int second)
     {
         var strings = SynthPlayer.Render(Timbre.Ukulele, [new(0, [first], 2), new(0.6, [second], 1.4)]);
 
@@ -104,7 +104,7 @@ public class TunerTests
     }
 
     [Fact]
-    public void ItFollowsAPegThatIsTurned()
+    public void It_follows_a_peg_that_is_turned()
     {
         const double SemitonesASecond = 1.5;
 
@@ -124,7 +124,7 @@ public class TunerTests
     [InlineData(50, 0.01f, 0)]
     [InlineData(60, 0.01f, 0.001f)]
     [InlineData(0, 0, 0.05f)]
-    public void HumAndNoiseHaveNoPitchAndDoNotDisturbAString(double mains, float hum, float noise)
+    public void Hum_and_noise_have_no_pitch_and_do_not_disturb_a_string(double mains, float hum, float noise)
     {
         var random = new Random(1);
         var samples = SynthPlayer.Render(Timbre.Guitar, [new(1, [43], 1), new(3, [], 0)]).Samples;
@@ -141,7 +141,7 @@ public class TunerTests
     }
 
     [Fact]
-    public void LoudNoiseHasNoPitch()
+    public void Loud_noise_has_no_pitch()
     {
         var random = new Random(1);
         var noise = new Sound([.. Enumerable.Range(0, 96000).Select(_ => random.NextSingle() - 0.5f)], 1, 48000);
@@ -150,7 +150,7 @@ public class TunerTests
     }
 
     [Fact]
-    public void ARecordingWhoseChannelsCancelIsStillHeard()
+    public void A_recording_whose_channels_cancel_is_still_heard()
     {
         var left = SynthPlayer.Render(Timbre.Guitar, [new(0.2, [50], 1)]).Samples;
 

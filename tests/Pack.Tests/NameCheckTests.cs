@@ -8,7 +8,7 @@ public sealed class NameCheckTests
     [InlineData("300542\t黄金月卡\t黃金月卡\t黃金月卡", "rewards.json")]
     [InlineData("400803\t三拍子\t三拍子\t三拍", "ukulele.json")]
     [InlineData("400803\t华尔兹\t華爾滋\t華爾茲", null)]
-    public void ANameThatTheAppWouldNotRecogniseFailsTheBuild(string row, string? faultyFile)
+    public void A_name_that_the_app_would_not_recognise_fails_the_build(string row, string? faultyFile)
     {
         using var bench = new Bench();
         foreach (var file in Directory.GetFiles(Path.Combine(PackOptions.OfCheckout().Content, "worlds")))

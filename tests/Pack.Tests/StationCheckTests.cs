@@ -5,7 +5,7 @@ public sealed class StationCheckTests
     [Theory]
     [InlineData("_Pivots", "courses, but KeyboardStudyMap has 2 stations")]
     [InlineData("_LevelBtns", "levels, but KeyboardStudyMap has 2 signs")]
-    public void AMapThatCannotShowItsGradeFailsTheBuild(string container, string complaint)
+    public void A_map_that_cannot_show_its_grade_fails_the_build(string container, string complaint)
     {
         using var bench = new Bench();
         foreach (var file in Directory.GetFiles(Path.Combine(PackOptions.OfCheckout().Content, "worlds")))

@@ -11,14 +11,14 @@ public class WireFormatTests
     [InlineData("", "")]
     [InlineData("0123456789abcdef", "DMUrJBDjS1gMS9u1QnmbpA==")]
     [InlineData("0123456789abcdefg", "DMUrJBDjS1gMS9u1QnmbpKeEl4Q8pWJNde+SV5I4JsQ=")]
-    public void TextsAreFilledWithZerosToWholeBlocks(string text, string encrypted)
+    public void Texts_are_filled_with_zeros_to_whole_blocks(string text, string encrypted)
     {
         Assert.Equal(encrypted, Cipher.Encrypt(text));
         Assert.Equal(text.PadRight((text.Length + 15) / 16 * 16, '\0'), Cipher.Decrypt(encrypted));
     }
 
     [Fact]
-    public void TheFileKeyIsSealedWithAes256()
+    public void The_file_key_is_sealed_with_AES_256()
     {
         var secret = new Provisioning("abcdefghABCDEFGHabcdefghABCDEFGH", "0123456789012345");
 
@@ -26,7 +26,7 @@ public class WireFormatTests
     }
 
     [Fact]
-    public void AwkwardValuesSurviveEveryForm()
+    public void Awkward_values_survive_every_form()
     {
         var fields = new Dictionary<string, string> { ["a&b"] = "1+1=2 & 100% #1", ["name"] = "小雨 🎸 \"x\"", ["empty"] = "" };
 
@@ -42,13 +42,13 @@ public class WireFormatTests
     [InlineData("&a=x=y&&", "x=y")]
     [InlineData("a=100%", "100%")]
     [InlineData("a", "")]
-    public void QueriesAreReadTolerantly(string query, string value) => Assert.Equal(value, Fields.ParseQuery(query)["a"]);
+    public void Queries_are_read_tolerantly(string query, string value) => Assert.Equal(value, Fields.ParseQuery(query)["a"]);
 
     [Theory]
     [InlineData("", 5, "55555")]
     [InlineData("", 12, "121212121212")]
     [InlineData("ab", 10, "ab10ab10ab")]
-    public void TheCodecRepeatsKeyAndLength(string key, int length, string keyStream)
+    public void The_codec_repeats_key_and_length(string key, int length, string keyStream)
     {
         var data = new byte[length];
 

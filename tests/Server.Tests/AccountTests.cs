@@ -3,7 +3,7 @@ namespace Vesk.Server.Tests;
 public class AccountTests : ServerTest
 {
     [Fact]
-    public void ANewProfileHasALevelForEveryGradeAndKeepsGuideSteps()
+    public void A_new_profile_has_a_level_for_every_grade_and_keeps_guide_steps()
     {
         App.Post("user/setUserNavigationProgressArray", new { navigationProgress = "flow1" });
         App.Post("user/setUserNavigationProgressArray", new { navigationProgress = "flow1" });
@@ -24,7 +24,7 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public void ANicknameChangesThreeTimesADay()
+    public void A_nickname_changes_three_times_a_day()
     {
         string? Rename(string nickname) => App.TryPost("user/updateNicknameById", new { nickname }).Code;
 
@@ -40,7 +40,7 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public void DeletionTakesEverythingAndItsRetryGetsTheSameAnswer()
+    public void Deletion_takes_everything_and_its_retry_gets_the_same_answer()
     {
         Assert.Equal(ErrorCodes.BadFile, App.Upload("user/uploadAvatarById", "<html>"u8.ToArray()).Code);
         var avatar = App.Upload("user/uploadAvatarById", Png).Payload.Text("avatar");
@@ -59,7 +59,7 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public void CodesPayOnceAndMayBeLimited()
+    public void Codes_pay_once_and_may_be_limited()
     {
         static Answer Enter(TestClient app, string code) => app.TryGet("coupon/validate", new { code, directRedeem = "true" });
         static bool IsAccepted(TestClient app, string code) => Enter(app, code).Payload.Bool("coupon.allowToRedeem");
@@ -73,7 +73,7 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public void ALogRecordIsExtendedOnlyUnderItsOwnType()
+    public void A_log_record_is_extended_only_under_its_own_type()
     {
         string Log(string logType, string? logId) => App.Post("/log/logs/create", new { logType, logId }).Text("logId");
 
@@ -85,7 +85,7 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public void FlagsShowInTheProfileAndTheQuestionnaireIsForNewAccounts()
+    public void Flags_show_in_the_profile_and_the_questionnaire_is_for_new_accounts()
     {
         const string Questionnaire = "questionnaire20211001KeyboardFirstCourseFirstTrainer";
         (bool, bool, string) State() => (
@@ -102,7 +102,7 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public void WhatNoReplyGivesBackIsStoredAndGoesWithTheAccount()
+    public void What_no_reply_gives_back_is_stored_and_goes_with_the_account()
     {
         const string Stored = """
             select value from marks where kind = 'PushTarget'
@@ -125,7 +125,7 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public void LogsGoAfterThirtyDaysAndOfTheKeptRepliesOnlyTheOldest()
+    public void Logs_go_after_thirty_days_and_of_the_kept_replies_only_the_oldest()
     {
         App.Post("/log/logs/create", new { logType = "InitApp" });
         string[] CountsAfter(int days)
@@ -146,7 +146,7 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
-    public void AChangeOfTheSettingsCountsAtOnce()
+    public void A_change_of_the_settings_counts_at_once()
     {
         const string VersionCheck = "/version/production/cn/version/getVersionInfo";
         Assert.False(App.Get(VersionCheck).Bool("forcedUpdate"));

@@ -3,7 +3,7 @@ namespace Vesk.Server.Tests;
 public class DailyTests : ServerTest
 {
     [Fact]
-    public void TodayAndAMissedYesterdayCanBeSignedOnce()
+    public void Today_and_a_missed_yesterday_can_be_signed_once()
     {
         IEnumerable<string> Days(Func<JsonNode, bool> holds) => App.Get("attendance/listWeeklyHistoryByUserId")
             .At("weeklyHistory").AsObject().Where(day => holds(day.Value!)).Select(day => day.Key);
@@ -22,7 +22,7 @@ public class DailyTests : ServerTest
     }
 
     [Fact]
-    public void QuestsAreHandedOutOnceCountedFromRealEventsAndPaidOnce()
+    public void Quests_are_handed_out_once_counted_from_real_events_and_paid_once()
     {
         Assert.Empty(Quests(assign: false));
         var quests = Quests();
@@ -52,7 +52,7 @@ public class DailyTests : ServerTest
     }
 
     [Fact]
-    public void AReplacementCountsFromItsOwnStartAndCannotBeReplaced()
+    public void A_replacement_counts_from_its_own_start_and_cannot_be_replaced()
     {
         var quest = Quests()[1];
         DoEverything(firstSong: 0, except: quest.Text("dailyQuest.dailyQuestCategory"));
@@ -69,7 +69,7 @@ public class DailyTests : ServerTest
     }
 
     [Fact]
-    public void AMailsRewardIsPaidOnce()
+    public void A_mails_reward_is_paid_once()
     {
         List<JsonNode> Mails(TestClient app) => app.Get("mail/listMailsByUserId").List("announcements");
         var mailId = Mails(App).Single(mail => mail.Text("mailType") == "reward").Text("_id");
@@ -85,7 +85,7 @@ public class DailyTests : ServerTest
     }
 
     [Fact]
-    public void AnEventHasItsOwnList()
+    public void An_event_has_its_own_list()
     {
         JsonNode Event() => Assert.Single(App.Get("mail/listMailsByUserId").List("events"));
         var mail = new { mailId = Event().Text("_id") };
@@ -96,7 +96,7 @@ public class DailyTests : ServerTest
     }
 
     [Fact]
-    public void ThePlaylistStaysForADayAndOnlyAnOperatorSeesAnother()
+    public void The_playlist_stays_for_a_day_and_only_an_operator_sees_another()
     {
         List<JsonNode> Playlist(string? date = null) => App.Get("tag/getTodaysPlaylist", new { date }).List("todaysPlaylist");
         var today = Playlist();

@@ -11,7 +11,7 @@ public class ExchangeTests : ServerTest
     public ExchangeTests() => Server.Backstage.Credit(App.UserId, pickCoins: 0, biscuits: 400);
 
     [Fact]
-    public void TheCartHoldsOneOfEachGiftThatIsInStock()
+    public void The_cart_holds_one_of_each_gift_that_is_in_stock()
     {
         Assert.Equal([Picks, Capo], Cart(Add(App, Capo, Picks, Capo, Strap)));
         Assert.Empty(Cart(Gifts(Install().SignIn())));
@@ -25,7 +25,7 @@ public class ExchangeTests : ServerTest
     }
 
     [Fact]
-    public void PayingTakesBiscuitsAndStockOnceAndOnlyThoseGiftsFromTheCart()
+    public void Paying_takes_biscuits_and_stock_once_and_only_those_gifts_from_the_cart()
     {
         var stock = Add(App, Capo)[Capo].Int("inventory");
         var checkout = CheckOut(App).Payload;
@@ -47,7 +47,7 @@ public class ExchangeTests : ServerTest
     }
 
     [Fact]
-    public void CheckoutNeedsACartAndEnoughBiscuits()
+    public void Checkout_needs_a_cart_and_enough_biscuits()
     {
         Assert.Equal(ErrorCodes.NotEnough, CheckOut(App).Code);
         Add(App, Shirt, Picks);
@@ -57,7 +57,7 @@ public class ExchangeTests : ServerTest
     }
 
     [Fact]
-    public void TheSameCartGivesTheSameOrderWithANewTokenForFifteenMinutes()
+    public void The_same_cart_gives_the_same_order_with_a_new_token_for_fifteen_minutes()
     {
         Add(App, Picks);
         var first = CheckOut(App).Payload;
@@ -78,7 +78,7 @@ public class ExchangeTests : ServerTest
     }
 
     [Fact]
-    public void AnOrderWhoseBiscuitsHaveBeenSpentIsClosedForGood()
+    public void An_order_whose_biscuits_have_been_spent_is_closed_for_good()
     {
         Add(App, Shirt);
         var shirt = CheckOut(App).Payload;
@@ -94,7 +94,7 @@ public class ExchangeTests : ServerTest
     }
 
     [Fact]
-    public void OfTwoLearnersWhoPayForTheLastGiftOneGetsIt()
+    public void Of_two_learners_who_pay_for_the_last_gift_one_gets_it()
     {
         TestClient[] apps = [App, Install().SignIn()];
         Server.Backstage.Credit(apps[1].UserId, pickCoins: 0, biscuits: 400);
@@ -110,7 +110,7 @@ public class ExchangeTests : ServerTest
     }
 
     [Fact]
-    public void AnOrderPaidTwiceAtTheSameMomentTakesAndGivesOnce()
+    public void An_order_paid_twice_at_the_same_moment_takes_and_gives_once()
     {
         Add(App, Picks);
         var checkout = CheckOut(App).Payload;
@@ -133,7 +133,7 @@ public class ExchangeTests : ServerTest
     }
 
     [Fact]
-    public void AnotherLearnerCanNeitherPayNorSeeAnOrder()
+    public void Another_learner_can_neither_pay_nor_see_an_order()
     {
         Add(App, Picks);
         var checkout = CheckOut(App).Payload;
@@ -147,7 +147,7 @@ public class ExchangeTests : ServerTest
     }
 
     [Fact]
-    public void ThePaymentPagePaysOnlyThroughItsOwnButton()
+    public void The_payment_page_pays_only_through_its_own_button()
     {
         App.Region = "TW";
         Add(App, Capo);

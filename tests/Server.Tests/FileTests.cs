@@ -9,7 +9,7 @@ public class FileTests : ServerTest
     const string Key = "0f8fad5b-d9cb-469f-a165-70867728950e1798286400";
 
     [Fact]
-    public void LessonFilesComeScrambledAndTheirHashFollowsTheContent()
+    public void Lesson_files_come_scrambled_and_their_hash_follows_the_content()
     {
         var lessonId = App.Lessons(StudyMap, 0)[1].Text("_id");
         Answer Details() => App.TryGet("course/listOneLessonByLessonInfo/", new { lessonId, lessonType = "practice" });
@@ -33,7 +33,7 @@ public class FileTests : ServerTest
     }
 
     [Fact]
-    public void WhatIsStillBeingMadeIsOrderedAndTheReplySaysHowFarItIs()
+    public void What_is_still_being_made_is_ordered_and_the_reply_says_how_far_it_is()
     {
         var orders = new MediaOrders(Options.MediaFolder);
         var lessons = App.Lessons(StudyMap, 0);
@@ -58,7 +58,7 @@ public class FileTests : ServerTest
     [Theory]
     [InlineData("CN", "lyric-traditional.ksc", "lyric.ksc")]
     [InlineData("TW", "lyric-traditional.ksc", "lyric-traditional.ksc")]
-    public void LyricsComeInTheCharactersOfTheRegion(string region, string otherFile, string expected)
+    public void Lyrics_come_in_the_characters_of_the_region(string region, string otherFile, string expected)
     {
         WriteSong(FirstSong, "lyric.ksc", otherFile);
         App.Region = region;
@@ -70,7 +70,7 @@ public class FileTests : ServerTest
     }
 
     [Fact]
-    public void GamesBringTheirData()
+    public void Games_bring_their_data()
     {
         JsonNode Details(JsonNode? lesson) => App.Get("course/listOneLessonByLessonInfo", new { lessonId = lesson?.Text("_id") });
         var chords = App.Lessons(StudyMap, 13);
@@ -105,7 +105,7 @@ public class FileTests : ServerTest
     }
 
     [Fact]
-    public void AVideoAddressServesRangesOfThatVideoUntilItExpires()
+    public void A_video_address_serves_ranges_of_that_video_until_it_expires()
     {
         Write("media/videos/cached", new string('-', 300) + "0123456789");
         File.CreateSymbolicLink(Path.Combine(Options.MediaFolder, "videos/hello-guitar.mp4"), "cached");
@@ -123,7 +123,7 @@ public class FileTests : ServerTest
     }
 
     [Fact]
-    public void AVideoWhoseCacheWasEmptiedCountsAsNotMadeYet()
+    public void A_video_whose_cache_was_emptied_counts_as_not_made_yet()
     {
         var planned = App.Lessons(StudyMap, 0)[0].Text("videoLength");
         var videos = Directory.CreateDirectory(Path.Combine(Options.MediaFolder, "videos")).FullName;
@@ -142,7 +142,7 @@ public class FileTests : ServerTest
     [InlineData("UkuleleTunerVideo02", "", "tune-uke.mp4")]
     [InlineData("", "GuitarIntermediate", "hello-again.mp4")]
     [InlineData("", "KeyboardPrimary", "")]
-    public void WithoutAnIdTheModeChoosesTheVideo(string tunerVideoMode, string navigationVideoMode, string file)
+    public void Without_an_id_the_mode_chooses_the_video(string tunerVideoMode, string navigationVideoMode, string file)
     {
         var reply = App.Get("staticFile/videoWithProtectedURL", new { tunerVideoMode, navigationVideoMode });
 
@@ -150,7 +150,7 @@ public class FileTests : ServerTest
     }
 
     [Fact]
-    public void OnlyTheUkulelesChordRulesEndWithAFillerAndTheHashFollowsTheRules()
+    public void Only_the_ukuleles_chord_rules_end_with_a_filler_and_the_hash_follows_the_rules()
     {
         Write("media/chords/guitar.json", """[{"chordName": "C"}]""");
         Write("media/chords/ukulele.json", """[{"chordName": "C"}]""");
@@ -166,7 +166,7 @@ public class FileTests : ServerTest
     }
 
     [Fact]
-    public void TheContentStoreServesItsFolderAndNothingElse()
+    public void The_content_store_serves_its_folder_and_nothing_else()
     {
         Write("content/android/base/ui.pak", "packed");
         var store = App.Get("systemConfig/findCOSBundle").Text("link");
@@ -184,7 +184,7 @@ public class FileTests : ServerTest
     }
 
     [Fact]
-    public void UploadsAreKnownByTheirBytesAndNeverOverwritten()
+    public void Uploads_are_known_by_their_bytes_and_never_overwritten()
     {
         byte[] jpeg = [0xFF, 0xD8, 0xFF, 1, 2];
         Answer Upload(string key, byte[] file) => App.Upload("upload/createOne", file, new { key });

@@ -8,7 +8,7 @@ public class InvitationTests : ServerTest
     const string CampaignName = "musicality-campaign-202007";
 
     [Fact]
-    public void AFriendWhoEntersTheCodeCountsOnce()
+    public void A_friend_who_enters_the_code_counts_once()
     {
         App.Post("user/updateNicknameById", new { nickname = "<b>小满" });
         var picture = App.Get("user/getQRCode", new { imageSize = 148, location = "scorePage" });
@@ -29,7 +29,7 @@ public class InvitationTests : ServerTest
     [Theory]
     [InlineData(148, "scorePage")]
     [InlineData(223, "profilePage")]
-    public void TheQrPictureHasTheSizeAskedFor(int imageSize, string location)
+    public void The_QR_picture_has_the_size_asked_for(int imageSize, string location)
     {
         var code = App.Get("user/getQRCode", new { imageSize, location });
         var picture = App.Fetch(code.Text("qrCodeImageLink"));
@@ -42,7 +42,7 @@ public class InvitationTests : ServerTest
     }
 
     [Fact]
-    public void FiveFriendsBringTheMusicalityCourseOnce()
+    public void Five_friends_bring_the_musicality_course_once()
     {
         bool Redeem() => App.Post("campaign/redeemReward", new { campaignName = CampaignName }).Bool("result");
         var link = App.Post("campaign/registerOne", new { campaignName = CampaignName }).Text("link");
@@ -64,7 +64,7 @@ public class InvitationTests : ServerTest
     }
 
     [Fact]
-    public void ASharedRecordingHasAPageThatPlaysIt()
+    public void A_shared_recording_has_a_page_that_plays_it()
     {
         var song = App.Get("practice/search", new { keyword = "茉莉花" }).List("practices")[0].Text("_id");
         string Upload(TestClient app, byte[] file, string extension) =>
@@ -88,7 +88,7 @@ public class InvitationTests : ServerTest
     }
 
     [Fact]
-    public void WhatFriendsBringCanBeAskedForOnce()
+    public void What_friends_bring_can_be_asked_for_once()
     {
         string? Ask(string realName) =>
             App.TryPost("referralCashoutRequest/createOne", new { realName, alipayAccount = "xiaoman@example.com" }).Code;
@@ -104,7 +104,7 @@ public class InvitationTests : ServerTest
     }
 
     [Fact]
-    public void TheFirstShareIsRewardedOnce()
+    public void The_first_share_is_rewarded_once()
     {
         var fields = new { campaignName = "20180501SharePromotion" };
 

@@ -6,7 +6,7 @@ namespace Vesk.Server.Tests;
 public class MigrationTests : ServerTest
 {
     [Fact]
-    public void ADataFileOfVersionOneKeepsAllItHeldAndACopyStays()
+    public void A_data_file_of_version_one_keeps_all_it_held_and_a_copy_stays()
     {
         var lesson = App.Lessons(StudyMap, 0)[1].Text("_id");
         var product = App.Get("product/listAllProductsV2").List("package.products")[0].Text("productId");
@@ -40,7 +40,7 @@ public class MigrationTests : ServerTest
     [InlineData("Ukulele", "UkuleleStudyMapIntermediateDegree")]
     [InlineData("Keyboard", "KeyboardStudyMapPrimaryDegree")]
     [InlineData("Musicality", "MusicianStudyMap")]
-    public void WhoLearntInTheFirstOrderKeepsAllThatWasPassedOrReached(string instrument, string map)
+    public void Who_learnt_in_the_first_order_keeps_all_that_was_passed_or_reached(string instrument, string map)
     {
         var lessons = JsonNode.Parse(Resource<MigrationTests>("FirstCourses.json"))!.List(map)
             .SelectMany(course => course.AsArray()).Select(key => (Key: $"{key}", Id: Ids.Of($"lesson/{map}/{key}"))).ToList();
@@ -77,7 +77,7 @@ public class MigrationTests : ServerTest
     }
 
     [Fact]
-    public void ADataFileOfANewerServerIsLeftAlone()
+    public void A_data_file_of_a_newer_server_is_left_alone()
     {
         ReplaceDataFile("create table future (thing); pragma user_version = 999");
 

@@ -3,7 +3,7 @@ namespace Vesk.Server.Tests;
 public class ProgressTests : ServerTest
 {
     [Fact]
-    public void LessonsAndCoursesOpenOneAfterAnother()
+    public void Lessons_and_courses_open_one_after_another()
     {
         List<string> OpenLessons() => App.Lessons(StudyMap, 0).Texts("isEnabled");
         var lessons = App.Lessons(StudyMap, 0);
@@ -35,7 +35,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void CellsAreTheRiseOfTheBestScoreInSinglePrecision()
+    public void Cells_are_the_rise_of_the_best_score_in_single_precision()
     {
         var song = App.Lessons(StudyMap, 0)[1];
 
@@ -45,7 +45,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void TheCourseThatBeginsALevelReachesIt()
+    public void The_course_that_begins_a_level_reaches_it()
     {
         var lessons = App.Lessons(StudyMap, 3);
         Server.Backstage.PassLessons(Server.Backstage.LatestLearnerId, StudyMap, course: 3, lesson: lessons.Count - 1);
@@ -65,7 +65,7 @@ public class ProgressTests : ServerTest
     [InlineData("Ukulele", "Intermediate", "UkuleleStudyMapIntermediateDegree", "UkuleleStudyPlan01", 17)]
     [InlineData("Keyboard", "Primary", "KeyboardStudyMapPrimaryDegree", "KeyboardStudyMapPrimaryDegree", 16)]
     [InlineData("Musicality", "Primary", "MusicianStudyMap", "", 0)]
-    public void EveryStudyMapCanBeWalkedToItsEnd(string instrument, string degree, string map, string plan, int days)
+    public void Every_study_map_can_be_walked_to_its_end(string instrument, string degree, string map, string plan, int days)
     {
         (App.Instrument, App.Degree) = (instrument, degree);
         var courses = App.Map(map).List("courses").Count;
@@ -83,7 +83,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void TheTargetDayFollowsTheCalendarFromTheFirstReport()
+    public void The_target_day_follows_the_calendar_from_the_first_report()
     {
         string DaysThat(string flag) =>
             string.Join(',', App.Get("studyPlan/listOneByNameAndUserId", new { name = "TestStudyPlan01" })
@@ -101,7 +101,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void PracticeAndPlayWorldShareASongsScoreButTheStudyMapDoesNot()
+    public void Practice_and_play_world_share_a_songs_score_but_the_study_map_does_not()
     {
         var practice = App.Course("GuitarPracticeMap", 3);
         var song = practice.List("lessons").Single(lesson => lesson.Text("chineseName") == "小羊羔");
@@ -115,7 +115,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void TheLeadIsOverTheOtherLearnersOfThatLesson()
+    public void The_lead_is_over_the_other_learners_of_that_lesson()
     {
         var song = App.Lessons("GuitarStudyMapIntermediateDegree", 8)[^1];
         Array.ForEach([0.5f, 0.7f, 0.8f, 0.9f], score => Install().SignIn().Report(song, score));
@@ -126,7 +126,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void TaiwanGetsItsOwnWording()
+    public void Taiwan_gets_its_own_wording()
     {
         (App.Instrument, App.Region) = ("Ukulele", "TW");
 
@@ -135,7 +135,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void PlaysAndLikesOfAVideoAreEverybodysButTheLikeIsOnesOwn()
+    public void Plays_and_likes_of_a_video_are_everybodys_but_the_like_is_ones_own()
     {
         var video = App.Lessons(StudyMap, 0)[0];
         var lesson = new { lessonId = video.Text("_id") };
@@ -151,7 +151,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void ASongsPlaysCountReportsAndPracticeStarts()
+    public void A_songs_plays_count_reports_and_practice_starts()
     {
         JsonNode Song() => App.Get("tag/getTodaysPlaylist").List("todaysPlaylist")[0].At("practice");
 
@@ -162,7 +162,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void AGuideIsReadOnlyForTheLearnerWhoWatchedIt()
+    public void A_guide_is_read_only_for_the_learner_who_watched_it()
     {
         static JsonNode Guide(TestClient app) => app.Lessons(StudyMap, 1)[1].List("guides")[0];
 
@@ -175,7 +175,7 @@ public class ProgressTests : ServerTest
     [InlineData("弹完啦", "true")]
     [InlineData("你这个笨蛋", "false")]
     [InlineData("123456789012345678901", "false")]
-    public void RemarksAreApprovedIfShortAndKind(string payload, string approved)
+    public void Remarks_are_approved_if_short_and_kind(string payload, string approved)
     {
         var practiceId = App.Lessons(StudyMap, 0)[1].Text("_id");
 

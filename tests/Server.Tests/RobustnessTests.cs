@@ -52,7 +52,7 @@ public class RobustnessTests : ServerTest
     [InlineData("from a web page", 403, ErrorCodes.Forbidden)]
     [InlineData("foreign host", 403, ErrorCodes.Forbidden)]
     [InlineData("wrong method", 404, ErrorCodes.NotFound)]
-    public void ADamagedOrHostileRequestChangesNothing(string damage, int status, string code)
+    public void A_damaged_or_hostile_request_changes_nothing(string damage, int status, string code)
     {
         var request = App.Build(HttpMethod.Post, "attendance/createOne", new { weekday = 2 });
         Damages[damage](request);
@@ -64,7 +64,7 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public void AReportNeedsARealLessonAndScore()
+    public void A_report_needs_a_real_lesson_and_score()
     {
         var lessonId = App.Lessons(StudyMap, 0)[1].Text("_id");
 
@@ -74,7 +74,7 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public void OneLearnerCannotActForAnother()
+    public void One_learner_cannot_act_for_another()
     {
         var other = Install().SignIn();
         var lessonId = App.Lessons(StudyMap, 0)[1].Text("_id");
@@ -90,7 +90,7 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public void ARepeatedRequestActsOnceAlsoAcrossARestart()
+    public void A_repeated_request_acts_once_also_across_a_restart()
     {
         var lessonId = App.Lessons(StudyMap, 0)[1].Text("_id");
         string[] SendAll() =>
@@ -114,7 +114,7 @@ public class RobustnessTests : ServerTest
     [InlineData("runs", "77", "可能少了一些")]
     [InlineData("ledger", "50", "可能少了一些")]
     [InlineData("sqlite_master", "77", "什么都没有少")]
-    public void ADamagedPageCostsOnlyWhatNeitherTheFileNorItsLastCopyHolds(string owner, string coins, string notice)
+    public void A_damaged_page_costs_only_what_neither_the_file_nor_its_last_copy_holds(string owner, string coins, string notice)
     {
         Server.Backstage.Credit(App.UserId, pickCoins: 50, biscuits: 0);
         Server.AdvanceClock(Day);
@@ -139,7 +139,7 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public void AMistakeInTheSettingsIsNamedAndLeavesTheLastGoodOnes()
+    public void A_mistake_in_the_settings_is_named_and_leaves_the_last_good_ones()
     {
         Write("data/settings.json", """{"assistantWechat": "new_teacher"}""");
         Assert.Equal("new_teacher", Assistant());
@@ -155,7 +155,7 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public void AnUnreadableDataFileIsSetAsideAndTheKeysStay()
+    public void An_unreadable_data_file_is_set_aside_and_the_keys_stay()
     {
         Server.Stop();
         File.Delete(Path.Combine(Server.DataFolder, "vesk.db.copy"));
@@ -169,7 +169,7 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public void ASecondServerOnThePortNeverTouchesItsData()
+    public void A_second_server_on_the_port_never_touches_its_data()
     {
         var second = Options with { Port = Server.Port, DataFolder = Options.DataFolder + "2" };
 
@@ -178,7 +178,7 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public void TwoServersNeverShareADataFolder()
+    public void Two_servers_never_share_a_data_folder()
     {
         Assert.Throws<IOException>(() => LocalServer.Start(Options));
         Restart();
@@ -187,7 +187,7 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public void TheServerProvesThatTheDataFolderIsItsOwn()
+    public void The_server_proves_that_the_data_folder_is_its_own()
     {
         var secret = Provisioning.Read(Server.DataFolder)!;
 
@@ -196,7 +196,7 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public async Task TheLauncherTrustsOnlyTheFoldersOwnServerAndStartsItWheneverItIsMissing()
+    public async Task The_launcher_trusts_only_the_folders_own_server_and_starts_it_whenever_it_is_missing()
     {
         using var launcher = new ServerLauncher(Server.DataFolder);
         await Connect();

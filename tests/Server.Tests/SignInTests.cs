@@ -7,7 +7,7 @@ public class SignInTests : ServerTest
     const string Phone = "13800138000";
 
     [Fact]
-    public void SigningInElsewhereEndsOnlyTheSessionsOfOtherInstallations()
+    public void Signing_in_elsewhere_ends_only_the_sessions_of_other_installations()
     {
         var firstToken = App.Token;
         App.SignIn().Token = firstToken;
@@ -22,7 +22,7 @@ public class SignInTests : ServerTest
     }
 
     [Fact]
-    public void ASessionLastsAsLongAsItIsUsed()
+    public void A_session_lasts_as_long_as_it_is_used()
     {
         Server.AdvanceClock(170 * Day);
         App.Profile();
@@ -39,11 +39,11 @@ public class SignInTests : ServerTest
     [InlineData("+86", "1380013800", true)]
     [InlineData("+886", "912345678", false)]
     [InlineData("+886", "91234x678", true)]
-    public void PhoneNumbersAreChecked(string areaCode, string phone, bool isIncorrect) =>
+    public void Phone_numbers_are_checked(string areaCode, string phone, bool isIncorrect) =>
         Assert.Equal(isIncorrect, App.Post("user/createPhoneUser", new { areaCode, phone }).Bool("incorrectPhoneNumber"));
 
     [Fact]
-    public void ACodeWorksOnceAndGoesToTheDeviceThatFirstUsedTheNumber()
+    public void A_code_works_once_and_goes_to_the_device_that_first_used_the_number()
     {
         var code = RequestCode(App);
         Assert.Equal(ErrorCodes.TooOften, App.TryPost("user/createPhoneUser", Number()).Code);
@@ -60,7 +60,7 @@ public class SignInTests : ServerTest
     [InlineData(4, 4, null)]
     [InlineData(5, 0, ErrorCodes.SmsCodeExpired)]
     [InlineData(0, 6, ErrorCodes.SmsCodeExpired)]
-    public void ACodeAllowsFiveTriesWithinFiveMinutes(int wrongTries, int minutes, string? error)
+    public void A_code_allows_five_tries_within_five_minutes(int wrongTries, int minutes, string? error)
     {
         var code = RequestCode(App);
         for (var i = 0; i < wrongTries; i++)
@@ -73,7 +73,7 @@ public class SignInTests : ServerTest
     }
 
     [Fact]
-    public void ABoundPhoneLeadsToTheVisitorsAccount()
+    public void A_bound_phone_leads_to_the_visitors_account()
     {
         Assert.Empty(App.Post("user/bind/smsCode", Number()).AsObject());
         App.Post("user/bind", Number(LastCode(App)));
@@ -85,7 +85,7 @@ public class SignInTests : ServerTest
     }
 
     [Fact]
-    public void ASocialAccountMustBeMintedAndBelongsToOneLearner()
+    public void A_social_account_must_be_minted_and_belongs_to_one_learner()
     {
         var app = Install();
         Assert.Equal(ErrorCodes.Forbidden, app.TryGet("user/login/qq", new { openid = Ids.New() }).Code);
@@ -110,7 +110,7 @@ public class SignInTests : ServerTest
     [InlineData("apple", "apple", "hasApple")]
     [InlineData("huawei", "huawei", null)]
     [InlineData("oppo", "oppo", null)]
-    public void ABoundSocialAccountLeadsToTheVisitorsAccount(string platform, string login, string? flag)
+    public void A_bound_social_account_leads_to_the_visitors_account(string platform, string login, string? flag)
     {
         var platformId = App.Post("standIn/createSocialAccount", new { platform }).Text("platformId");
         App.Post("user/bind", new { platform, platformId });
@@ -123,7 +123,7 @@ public class SignInTests : ServerTest
     }
 
     [Fact]
-    public void NoSecretStandsInTheDataFile()
+    public void No_secret_stands_in_the_data_file()
     {
         Server.Stop();
         var stored = File.ReadAllText(Path.Combine(Server.DataFolder, "vesk.db"));

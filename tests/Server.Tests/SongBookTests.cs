@@ -7,11 +7,11 @@ public class SongBookTests : ServerTest
     [InlineData("綠袖子", "绿袖子; 绿袖子（分解和弦）")]
     [InlineData("帕赫贝尔", "卡农")]
     [InlineData("没有这首歌", "")]
-    public void ASongIsFoundByTitleOrArtistInEitherScript(string keyword, string found) =>
+    public void A_song_is_found_by_title_or_artist_in_either_script(string keyword, string found) =>
         Assert.Equal(found, string.Join("; ", Search(keyword).Texts("chineseName")));
 
     [Fact]
-    public void WithoutAKeywordAllSongsComeByInitial()
+    public void Without_a_keyword_all_songs_come_by_initial()
     {
         var initials = Search(" ").Texts("initial");
 
@@ -21,7 +21,7 @@ public class SongBookTests : ServerTest
     }
 
     [Fact]
-    public void ASwappedMenuStaysForTheDay()
+    public void A_swapped_menu_stays_for_the_day()
     {
         List<JsonNode> Menus() => App.Get("tag/getTagsForUser", new { level = 3 }).List("tags");
         JsonNode Swap(JsonNode menu, string tagCategory, string? appointedTagId = null) =>
@@ -44,7 +44,7 @@ public class SongBookTests : ServerTest
     }
 
     [Fact]
-    public void BoardsCountSongsOfTheWeekAndOfAllTime()
+    public void Boards_count_songs_of_the_week_and_of_all_time()
     {
         var song = Search("爱尔兰洗衣妇").Single().Text("_id");
         App.Post("practiceTimesLog/createOne", new { lessonId = song, count = 500 });
@@ -64,7 +64,7 @@ public class SongBookTests : ServerTest
     }
 
     [Fact]
-    public void ASongIsLedByTheBestScoreAndThenTheEarlierOne()
+    public void A_song_is_led_by_the_best_score_and_then_the_earlier_one()
     {
         var song = App.Lessons("GuitarStudyMapIntermediateDegree", 8)[^1];
         JsonNode Board() => App.Post("practice/leaderboardOfOnePractice", new { practiceId = song.Text("_id"), latitude = "31" });
@@ -82,7 +82,7 @@ public class SongBookTests : ServerTest
     }
 
     [Fact]
-    public void FavouritesAreThoseOfTheInstrumentNewestFirst()
+    public void Favourites_are_those_of_the_instrument_newest_first()
     {
         void Mark(string title) => App.Post("practice/toggleFavorite", new { practiceId = Search(title)[0].Text("_id") });
         Mark("爱尔兰洗衣妇");
@@ -98,7 +98,7 @@ public class SongBookTests : ServerTest
     }
 
     [Fact]
-    public void TheProfileBoardCountsCellsOrMinutesOfTodayThisWeekAndAllTime()
+    public void The_profile_board_counts_cells_or_minutes_of_today_this_week_and_all_time()
     {
         JsonNode Own(string span, string type = "activeTime") =>
             App.Get("user/leaderboard", new { leaderboardType = type }).At($"{span}.userRanking");
@@ -118,7 +118,7 @@ public class SongBookTests : ServerTest
     }
 
     [Fact]
-    public void OwnedSongsAreThoseOfTheGradesThatTheLearnerBought()
+    public void Owned_songs_are_those_of_the_grades_that_the_learner_bought()
     {
         Server.Backstage.Own(App.UserId, StudyMap);
 

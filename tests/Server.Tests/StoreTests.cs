@@ -3,7 +3,7 @@ namespace Vesk.Server.Tests;
 public class StoreTests : ServerTest
 {
     [Fact]
-    public void ABoughtPackageOpensCoursesButReachesNoLevel()
+    public void A_bought_package_opens_courses_but_reaches_no_level()
     {
         var (primary, both) = (Package("course-primary"), Package("course-all"));
 
@@ -24,7 +24,7 @@ public class StoreTests : ServerTest
     [InlineData("Ukulele", "course-all", "")]
     [InlineData("Keyboard", "", "Primary")]
     [InlineData("Musicality", "", "Primary")]
-    public void OnlyGradesThatAreNotOwnedAreOnOffer(string instrument, string bought, string offered)
+    public void Only_grades_that_are_not_owned_are_on_offer(string instrument, string bought, string offered)
     {
         App.Instrument = instrument;
         Assert.True(bought == "" || Buy(Package(bought)).Code is null);
@@ -40,7 +40,7 @@ public class StoreTests : ServerTest
     [Theory]
     [InlineData("musicality", "false")]
     [InlineData("course-primary+musicality", "true")]
-    public void MusicalityIsSoldOnceWithAnyInstrument(string key, string opensGuitarCourses)
+    public void Musicality_is_sold_once_with_any_instrument(string key, string opensGuitarCourses)
     {
         int Unlocked() => App.Lessons("MusicianStudyMap", 0).Count(lesson => lesson.Bool("isUnlocked"));
         App.Instrument = "Musicality";
@@ -56,7 +56,7 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
-    public void ADiscountCountsOnceItIsRedeemedAndUntilACourseIsBoughtWithIt()
+    public void A_discount_counts_once_it_is_redeemed_and_until_a_course_is_bought_with_it()
     {
         int Saving(string key) => Package(key, "discountedPackage").Int("couponAmount");
         Assert.Equal(0, Saving("course-primary"));
@@ -74,7 +74,7 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
-    public void APackageWithAnInstrumentLeavesAnOrderThatAwaitsAnAddress()
+    public void A_package_with_an_instrument_leaves_an_order_that_awaits_an_address()
     {
         var package = Package("course-all+halmora-fg800");
         var orderId = Buy(package).Payload.Text("orderInfo._id");
@@ -92,7 +92,7 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
-    public void ACoinPackPaysItsExtraTheFirstTimeAndOnceForARepeatedRequest()
+    public void A_coin_pack_pays_its_extra_the_first_time_and_once_for_a_repeated_request()
     {
         List<JsonNode> Packs() => Catalogue().List("pickCoin.products");
         var productId = Packs()[0].Text("productId");
@@ -104,7 +104,7 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
-    public void AMonthlyCardRaisesCoinSignInsForThirtyDaysAndTheFrameForGood()
+    public void A_monthly_card_raises_coin_sign_ins_for_thirty_days_and_the_frame_for_good()
     {
         string Sign() => App.Post("attendance/createOne").Text("reward");
         IEnumerable<string> Week() => App.Get("attendance/listWeeklyHistoryByUserId")
@@ -129,7 +129,7 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
-    public void AHeldCardGivesWayOnlyToTheHigherOne()
+    public void A_held_card_gives_way_only_to_the_higher_one()
     {
         var (platinum, diamond) = (Cards()[0], Cards()[1]);
 
@@ -145,7 +145,7 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
-    public void OfTwoPurchasesAtTheSameMomentOneCounts()
+    public void Of_two_purchases_at_the_same_moment_one_counts()
     {
         var package = Package("course-all");
 
@@ -156,7 +156,7 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
-    public void TheTuitionOfferIsForOwnersAndCanBeTakenBackForAWeek()
+    public void The_tuition_offer_is_for_owners_and_can_be_taken_back_for_a_week()
     {
         var fields = new { studyPlanDegree = "Intermediate" };
         (bool CanStart, bool IsStarted, bool CanRecall) State() => App.Get("studyPlan/getStartInfo", fields) is var info
@@ -185,7 +185,7 @@ public class StoreTests : ServerTest
     [InlineData("Guitar", "Primary; Intermediate; Primary Intermediate; ", 2)]
     [InlineData("Keyboard", "Primary; ", 2)]
     [InlineData("Musicality", "", 0)]
-    public void PromotionsAreThoseOfTheInstrumentAndTheWeek(string instrument, string degrees, int models)
+    public void Promotions_are_those_of_the_instrument_and_the_week(string instrument, string degrees, int models)
     {
         App.Instrument = instrument;
         var catalogue = Catalogue();
@@ -202,7 +202,7 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
-    public void TaiwanGetsItsOwnNamesAndPrices()
+    public void Taiwan_gets_its_own_names_and_prices()
     {
         App.Region = "TW";
 

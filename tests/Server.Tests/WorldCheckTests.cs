@@ -9,10 +9,10 @@ public sealed class WorldCheckTests : IDisposable
     public void Dispose() => folder.Delete(recursive: true);
 
     [Fact]
-    public void TheShippedWorldsKeepTheRules() => Assert.Empty(WorldCheck.Run(Path.GetDirectoryName(Shipped)!));
+    public void The_shipped_worlds_keep_the_rules() => Assert.Empty(WorldCheck.Run(Path.GetDirectoryName(Shipped)!));
 
     [Fact]
-    public void ASongNeedsItsTune()
+    public void A_song_needs_its_tune()
     {
         var worlds = folder.CreateSubdirectory("worlds").FullName;
         CopyShippedTo(worlds);
@@ -35,7 +35,7 @@ public sealed class WorldCheckTests : IDisposable
     [InlineData("keyboard.json", "\"timer\": 4", "\"timer\": \"4\"", "a number is expected")]
     [InlineData("keyboard.json", "\"description\": \"两个黑键的左边就是C\"", "\"text\": \"\"", "\"description\" is missing")]
     [InlineData("musicality.json", "\"type\": \"wharf\"", "\"type\" \"wharf\"", "Expected a ':'")]
-    public void ABreachIsReportedWithItsFileAndLine(string file, string good, string bad, string message)
+    public void A_breach_is_reported_with_its_file_and_line(string file, string good, string bad, string message)
     {
         var line = Spoil(file, good, bad);
 
@@ -50,7 +50,7 @@ public sealed class WorldCheckTests : IDisposable
     [InlineData("keyboard.json", "\"keyboard_diudiu-tong_notes\", ", "", "the \"playSongs\" of a level")]
     [InlineData("rewards.json", "\"stock\": 0", "\"stock\": 5", "one gift is out of stock")]
     [InlineData("rewards.json", "\"model\": \"d1c\"", "\"model\": \"d2c\"", "knows only kamad1c")]
-    public void ALackIsReportedWithItsFile(string file, string good, string bad, string message)
+    public void A_lack_is_reported_with_its_file(string file, string good, string bad, string message)
     {
         Spoil(file, good, bad);
 
@@ -61,7 +61,7 @@ public sealed class WorldCheckTests : IDisposable
     }
 
     [Fact]
-    public void TheServerLogsABreachAndRuns()
+    public void The_server_logs_a_breach_and_runs()
     {
         Spoil("guitar.json", "\"video\": \"pluck\"", "\"video\": 7");
         var data = Path.Combine(folder.FullName, "data");

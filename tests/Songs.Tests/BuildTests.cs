@@ -10,7 +10,7 @@ public sealed class BuildTests : IDisposable
     public void Dispose() => root.Delete(recursive: true);
 
     [Fact]
-    public void WhatTheServerOrdersIsMadeAtOnceAndTellsHowFarItIs()
+    public void What_the_server_orders_is_made_at_once_and_tells_how_far_it_is()
     {
         var orders = new Protocol.MediaOrders(root.FullName);
         using var ordered = new ManualResetEventSlim();

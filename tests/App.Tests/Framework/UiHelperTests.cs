@@ -15,7 +15,7 @@ public sealed class UiHelperTests : BareRun
     [Theory]
     [InlineData(0, "down up")]
     [InlineData(100, "down begin drag up end")]
-    public void PressesAndDragsReachTheirCallbacks(float pull, string expected)
+    public void Presses_and_drags_reach_their_callbacks(float pull, string expected)
     {
         var events = Box().Add<UIDragEvent>();
         events.SetPressDownEvent(Note("down"));
@@ -29,7 +29,7 @@ public sealed class UiHelperTests : BareRun
     }
 
     [Fact]
-    public void ASliderAndAFieldReportTheTouchBesideTheirOwnWork()
+    public void A_slider_and_a_field_report_the_touch_beside_their_own_work()
     {
         var slider = Box().Add<Slider>();
         slider.Node.Add<MySlider>(touch => (touch.downEvent, touch.upEvent) = (Note("down"), Note("up")));
@@ -45,7 +45,7 @@ public sealed class UiHelperTests : BareRun
     [Theory]
     [InlineData(0, "second")]
     [InlineData(100, "")]
-    public void ADraggableButtonRunsItsLatestActionUnlessItWasDragged(float pull, string expected)
+    public void A_draggable_button_runs_its_latest_action_unless_it_was_dragged(float pull, string expected)
     {
         var button = Box().Add<Button>().Node.Add<DraggableButton>();
         button.SetOnClick(Note("first"));
@@ -56,7 +56,7 @@ public sealed class UiHelperTests : BareRun
     }
 
     [Fact]
-    public void ARhythmKeyShrinksAtOnceAndGrowsBackSoftly()
+    public void A_rhythm_key_shrinks_at_once_and_grows_back_softly()
     {
         var key = Box().Add<Button>().Node.Add<RhythmScaleWithSize>(scale => scale.scaleFactor = 0.5f).Node;
         Input.Press(Input.Mouse, Stage.Screen.ToPixels(Vector2.Zero));
@@ -70,7 +70,7 @@ public sealed class UiHelperTests : BareRun
     }
 
     [Fact]
-    public void AToggleSwapsItsPicturesAndAListShowsItsShadowOnceItHasLeftTheTop()
+    public void A_toggle_swaps_its_pictures_and_a_list_shows_its_shadow_once_it_has_left_the_top()
     {
         var (on, off, toggle) = (Box(), Box(), Box().Add<Toggle>());
         toggle.Node.Add<ToggleEffect>(effect => (effect.trueRect, effect.falseRect) = (on, off));
@@ -90,7 +90,7 @@ public sealed class UiHelperTests : BareRun
     }
 
     [Fact]
-    public void APinnedObjectStaysWhereItStartedWhileItsParentMoves()
+    public void A_pinned_object_stays_where_it_started_while_its_parent_moves()
     {
         var pinned = Box().AddChild("pinned");
         pinned.Add<InitRectTransform>(start => start.originAnchoredPosition = new Vector2(30, 40));
@@ -105,7 +105,7 @@ public sealed class UiHelperTests : BareRun
     [InlineData(1700, 1000, 1836, 1080, ScreenUtils.Tablet)]
     [InlineData(2000, 1000, 1920, 960, ScreenUtils.Normal)]
     [InlineData(2400, 1000, 1920, 800, ScreenUtils.Long)]
-    public void AShapeIsFittedAndClassed(int width, int height, float fittedWidth, float fittedHeight, int type)
+    public void A_shape_is_fitted_and_classed(int width, int height, float fittedWidth, float fittedHeight, int type)
     {
         var picture = Box();
         picture.Size = new Vector2(width, height);
@@ -117,7 +117,7 @@ public sealed class UiHelperTests : BareRun
     }
 
     [Fact]
-    public void BallsAppearWithinASecondInPlacesAndColoursOfTheirOwn()
+    public void Balls_appear_within_a_second_in_places_and_colours_of_their_own()
     {
         var sky = Box();
         sky.AddChild("ball").AddChild("pt").AddChild("fk").Add<Image>();
@@ -136,7 +136,7 @@ public sealed class UiHelperTests : BareRun
     [InlineData(3, 0, "-")]
     [InlineData(2, -1, "++")]
     [InlineData(0, 2, "")]
-    public void AListIsFilledWithCopiesOfItsFirstRow(int before, int count, string expected)
+    public void A_list_is_filled_with_copies_of_its_first_row(int before, int count, string expected)
     {
         var list = Box();
         for (var row = 0; row < before; row++)
@@ -149,7 +149,7 @@ public sealed class UiHelperTests : BareRun
     [InlineData("+-", false)]
     [InlineData("++-", true)]
     [InlineData("-+", false)]
-    public void TheMaskCountsItsRaises(string calls, bool covers)
+    public void The_mask_counts_its_raises(string calls, bool covers)
     {
         Box().Add<Button>().OnClick.Add(Note("click"));
         var mask = Box().Add<UIMask>();
@@ -161,7 +161,7 @@ public sealed class UiHelperTests : BareRun
     }
 
     [Fact]
-    public void AScriptHearsAnObjectsLifeAndExactlyTwoFingers()
+    public void A_script_hears_an_objects_life_and_exactly_two_fingers()
     {
         var node = Box();
         var lua = LuaUtils.GetLuaEnv();

@@ -13,7 +13,7 @@ public sealed class UiMotionTests : BareRun
     [InlineData("released")]
     [InlineData("disabled")]
     [InlineData("hidden")]
-    public void APressedButtonShrinksAndAlwaysGrowsBack(string ending)
+    public void A_pressed_button_shrinks_and_always_grows_back(string ending)
     {
         var button = Box(200).Add<Button>();
         button.Node.SetScale(2);
@@ -32,7 +32,7 @@ public sealed class UiMotionTests : BareRun
     [InlineData(3000, -300, 0)]
     [InlineData(1200, 110, 120)]
     [InlineData(500, 300, 0)]
-    public void ThePageGlidesAndEndsWithinItsLimits(float height, float pull, float expected)
+    public void The_page_glides_and_ends_within_its_limits(float height, float pull, float expected)
     {
         var content = Box(height);
         Box(1080).Add<Tool_ScrollView>(page => page.contentRect = content);
@@ -47,7 +47,7 @@ public sealed class UiMotionTests : BareRun
     [InlineData(0, true, 1)]
     [InlineData(100, true, 0)]
     [InlineData(100, false, 0)]
-    public void ADraggedItemScrollsWithoutClickingAndStaysAsUsableAsItWas(float pull, bool interactable, int clicks)
+    public void A_dragged_item_scrolls_without_clicking_and_stays_as_usable_as_it_was(float pull, bool interactable, int clicks)
     {
         var page = Box(1080).Add<Tool_ScrollView>(page => page.contentRect = Box(3000));
         var item = Box(600).Add<Button>(button => button.Interactable = interactable);
@@ -62,7 +62,7 @@ public sealed class UiMotionTests : BareRun
     [InlineData(150, "0:first")]
     [InlineData(250, "1:second")]
     [InlineData(-250, "0:first")]
-    public void APagerSettlesOnASnap(float pull, string expected)
+    public void A_pager_settles_on_a_snap(float pull, string expected)
     {
         var pager = Box(1000).Add<DragAndSnap>();
         pager.snaps = [new() { callbackargs = "first" }, new() { pos = 400, callbackargs = "second" }];
@@ -77,7 +77,7 @@ public sealed class UiMotionTests : BareRun
     [InlineData(2, "--- *-- **- **- done")]
     [InlineData(4, "--- *-- **- *** done")]
     [InlineData(5, "--- --- --- ---")]
-    public void StarsLightUpInTurn(int count, string expected)
+    public void Stars_light_up_in_turn(int count, string expected)
     {
         var (row, lit) = (Stage.Root.AddChild("row"), new Sprite(new Texture(1, 1)));
         var stars = Enumerable.Range(0, 3).Select(_ => row.AddChild("star").Add<Image>()).ToList();
@@ -95,7 +95,7 @@ public sealed class UiMotionTests : BareRun
     }
 
     [Fact]
-    public void AShakeSwingsSixUnitsAndEndsWhereItBegan()
+    public void A_shake_swings_six_units_and_ends_where_it_began()
     {
         var shake = Box(100).Add<Shake>();
         var places = new List<float>();
@@ -110,7 +110,7 @@ public sealed class UiMotionTests : BareRun
     }
 
     [Fact]
-    public void WhatBobsChangesAtMostThirtyTimesASecondByWhicheverFrames()
+    public void What_bobs_changes_at_most_thirty_times_a_second_by_whichever_frames()
     {
         var idle = Box(100).Add<Idle>(idle => idle.motion = Idle.Motion.Bob);
         var heights = new List<float>();
@@ -124,7 +124,7 @@ public sealed class UiMotionTests : BareRun
     }
 
     [Fact]
-    public void AnArrivalWaitsUnseenThenEndsAtItsPlaceEachTimeItIsShown()
+    public void An_arrival_waits_unseen_then_ends_at_its_place_each_time_it_is_shown()
     {
         var card = Box(100).Add<Arrival>(arrival => (arrival.from, arrival.delay) = (new Vector2(0, -80), 0.1f));
         for (var showing = 0; showing < 2; showing++)
@@ -140,7 +140,7 @@ public sealed class UiMotionTests : BareRun
     }
 
     [Fact]
-    public void EyesRestOnTheirFirstSprite()
+    public void Eyes_rest_on_their_first_sprite()
     {
         var eye = Box(100).Add<BlinkEye>();
         eye.eyeSptrites = [new Sprite("open", new Texture(1, 1)), new Sprite("half", new Texture(1, 1)), null];
@@ -156,7 +156,7 @@ public sealed class UiMotionTests : BareRun
     }
 
     [Fact]
-    public void TheCopyButtonFillsTheClipboardAndSaysSo()
+    public void The_copy_button_fills_the_clipboard_and_says_so()
     {
         var (button, label) = (Box(200).Add<Button>(), Stage.Root.AddChild("label").Add<Text>());
         button.Node.Add<CopyTxtBtn>().init("tavo_teacher", label, "已复制");

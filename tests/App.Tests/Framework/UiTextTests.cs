@@ -14,7 +14,7 @@ public sealed class UiTextTests : BareRun
     [InlineData("abcd", TextAnchor.MiddleCenter, "-1.5 -0.5 0.5 1.5")]
     [InlineData("ab\ncde", TextAnchor.UpperCenter, "-0.5 0.5 0 -1 0 1")]
     [InlineData("abcd", TextAnchor.LowerRight, "-3 -2 -1 0")]
-    public void LettersAreSpaced(string value, TextAnchor? keptAlignment, string expected)
+    public void Letters_are_spaced(string value, TextAnchor? keptAlignment, string expected)
     {
         var text = Label(300);
         (text.Value, text.Align) = (value, keptAlignment ?? TextAnchor.MiddleLeft);
@@ -30,7 +30,7 @@ public sealed class UiTextTests : BareRun
     [InlineData("一闪一闪亮晶晶", 110, "一闪一...")]
     [InlineData("一闪<size=28>一闪</size>", 80, "一闪<size=28>...")]
     [InlineData("一闪", 5, "...")]
-    public void ALineIsCutOnceItHasAWidth(string value, float width, string expected)
+    public void A_line_is_cut_once_it_has_a_width(string value, float width, string expected)
     {
         var text = Label(0);
         text.Node.Add<TextLengthControl>().SetTextWithEllipsis(value);
@@ -41,7 +41,7 @@ public sealed class UiTextTests : BareRun
     }
 
     [Fact]
-    public void RowsAreCutByTheRectangle()
+    public void Rows_are_cut_by_the_rectangle()
     {
         var text = Label(140);
         text.Node.Add<TextLengthControl>().SetMultiRowTextWithEllipsis("一二三四五六七八九十百千万", 2);
@@ -52,7 +52,7 @@ public sealed class UiTextTests : BareRun
     [InlineData(typeof(TextSizeByContent), 10, 349, 280)]
     [InlineData(typeof(TextSizeByContentBestFit), 60, 1214.6, 1445)]
     [InlineData(typeof(TextSizeByContentSub), 5, 440, 140)]
-    public void ABackgroundFollowsItsText(Type kind, int characters, float backgroundWidth, float textWidth)
+    public void A_background_follows_its_text(Type kind, int characters, float backgroundWidth, float textWidth)
     {
         var (background, text) = (Stage.Root.AddChild("background"), Label(0));
         background.Size = new Vector2(300, 60);
@@ -72,19 +72,19 @@ public sealed class UiTextTests : BareRun
     [InlineData("10.00", "10")]
     [InlineData("1200", "1200")]
     [InlineData(".50", ".50")]
-    public void PricesLoseTheirZeros(string price, string expected) => Assert.Equal(expected, ParseHelper.RemoveTrim(price));
+    public void Prices_lose_their_zeros(string price, string expected) => Assert.Equal(expected, ParseHelper.RemoveTrim(price));
 
     [Theory]
     [InlineData('a', 19, 19)]
     [InlineData('a', 20, 19)]
     [InlineData('满', 10, 10)]
     [InlineData('满', 11, 10)]
-    public void NamesAreCutByWeight(char letter, int length, int kept) =>
+    public void Names_are_cut_by_weight(char letter, int length, int kept) =>
         Assert.Equal(new string(letter, kept) + (kept < length ? "..." : ""),
             ParseHelper.ToLimitedString(new string(letter, length), 19));
 
     [Fact]
-    public void ASnapshotRestoresChildrenByNameToItsDepth()
+    public void A_snapshot_restores_children_by_name_to_its_depth()
     {
         var board = Stage.Root.AddChild("board").Add<SnapShotMgr>();
         var (key, text) = (board.Node.AddChild("key"), Label(300));

@@ -8,11 +8,11 @@ public sealed class ThumbnailTests
     [Theory]
     [InlineData(8, true)]
     [InlineData(10, false)]
-    public void OnlyABlockWideEnoughHasRoundCorners(int width, bool cornerIsFilled) =>
+    public void Only_a_block_wide_enough_has_round_corners(int width, bool cornerIsFilled) =>
         Assert.Equal(cornerIsFilled, VeskTools.GetRoundRect(Color.White, width, 36, 15)[0, 0] == Color.White);
 
     [Fact]
-    public void ANoteLiesInTheRowOfItsStringAndEndsWithThePicture()
+    public void A_note_lies_in_the_row_of_its_string_and_ends_with_the_picture()
     {
         using var stage = new Stage();
         var score = new MusicXML("""

@@ -16,7 +16,7 @@ public sealed class ScoringTests
     [InlineData(199.9, true, HitType.Ok, 0.6)]
     [InlineData(200, true, HitType.Miss, 0)]
     [InlineData(0, false, HitType.Miss, -1)]
-    public void AnAnswerIsGradedByPitchAndOnset(float lateMs, bool matched, HitType grade, float rhythm) =>
+    public void An_answer_is_graded_by_pitch_and_onset(float lateMs, bool matched, HitType grade, float rhythm) =>
         Assert.Equal(new NoteScore(7, grade != HitType.Miss, rhythm, grade), NoteScore.Grade(7, lateMs, matched));
 
     [Theory]
@@ -25,7 +25,7 @@ public sealed class ScoringTests
     [InlineData(Instrument.Guitar, true, "PPGGOM", 0.46, 0.4, 0.975)]
     [InlineData(Instrument.Ukulele, true, "PPGGOM", 0.42, 0.4, 0.9)]
     [InlineData(Instrument.Guitar, false, "OOOOO", 0.3, 0, 0)]
-    public void TheFiguresWeighTheGradesOverAllNotesOfTheSong(
+    public void The_figures_weigh_the_grades_over_all_notes_of_the_song(
         Instrument instrument, bool isIntermediate, string grades, float score, float pitch, float rhythm)
     {
         var store = Fill(NoteScoreStore.For(10, instrument, isIntermediate), grades);
@@ -43,14 +43,14 @@ public sealed class ScoringTests
     [InlineData(100, "PPPPPPPPPPPPMMMMMMMM", 3, false)]
     [InlineData(10, "MMMM", 3, false)]
     [InlineData(10, "MMMMM", 3, true)]
-    public void LossesRaiseTheAlarmAndFailBeyondTwoFifths(int notes, string grades, int alarm, bool fails)
+    public void Losses_raise_the_alarm_and_fail_beyond_two_fifths(int notes, string grades, int alarm, bool fails)
     {
         var store = Fill(new NoteScoreStore(notes), grades);
         Assert.Equal((alarm, fails), (store.Alarm, store.HasFailed));
     }
 
     [Fact]
-    public void ANoteJudgedAgainCountsOnlyWithItsNewGrade()
+    public void A_note_judged_again_counts_only_with_its_new_grade()
     {
         var store = Fill(Fill(new NoteScoreStore(2), "MM"), "P");
         Assert.Equal((2, 1f, 0.5f), (store.Count, store.lossScore, store.Score));

@@ -63,7 +63,7 @@ public sealed class CourseBoardJourneys : Journey
     [Theory]
     [InlineData("")]
     [InlineData("server stop")]
-    public void ABoardWhoseWayToThePracticeWorldFailedKeepsItsOwnLessonsAndMap(string trouble) => Do($"""
+    public void A_board_whose_way_to_the_practice_world_failed_keeps_its_own_lessons_and_map(string trouble) => Do($"""
         sign-in
         course 0
         wait "1/4"

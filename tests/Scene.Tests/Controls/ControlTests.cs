@@ -6,7 +6,7 @@ public class ControlTests : Bench
     [InlineData(true, true, "click")]
     [InlineData(false, true, "")]
     [InlineData(true, false, "")]
-    public void OnlyAnInteractableButtonCanBeTapped(bool own, bool ofGroup, string expected)
+    public void Only_an_interactable_button_can_be_tapped(bool own, bool ofGroup, string expected)
     {
         var group = Box("group").Add<CanvasGroup>(group => group.Interactable = ofGroup);
         Box("key", parent: group.Node).Add<Button>(button => button.Interactable = own).OnClick.Add(() => Heard.Add("click"));
@@ -15,7 +15,7 @@ public class ControlTests : Bench
     }
 
     [Fact]
-    public void AKeySinksWhileHeldAndTurnsGreyWhenDisabled()
+    public void A_key_sinks_while_held_and_turns_grey_when_disabled()
     {
         var key = Box("key").Add<Button>();
         key.Node.Require<Image>().Sprite = Plain(0xFF0000);
@@ -38,7 +38,7 @@ public class ControlTests : Bench
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void SettingReportsRealChangesAtOnceShownOrNot(bool shown)
+    public void Setting_reports_real_changes_at_once_shown_or_not(bool shown)
     {
         var node = Stage.Root.AddChild("controls");
         node.Active = shown;
@@ -62,7 +62,7 @@ public class ControlTests : Bench
     [InlineData("a off", "")]
     [InlineData("a off, allowed", "a:False(--)")]
     [InlineData("a hidden, b on", "b:True(ab)")]
-    public void AGroupChangesBothTogglesAndThenReportsTheOldOneFirst(string action, string expected)
+    public void A_group_changes_both_toggles_and_then_reports_the_old_one_first(string action, string expected)
     {
         var group = Stage.Root.AddChild("group").Add<ToggleGroup>(group => group.AllowAllOff = action.Contains("allowed"));
         var (a, b) = (group.Node.AddChild("a").Add<Toggle>(), group.Node.AddChild("b").Add<Toggle>());
@@ -79,7 +79,7 @@ public class ControlTests : Bench
     }
 
     [Fact]
-    public void ASliderFollowsThePointerAndMayBeLimitedByItsListener()
+    public void A_slider_follows_the_pointer_and_may_be_limited_by_its_listener()
     {
         var slider = Box("slider", 400, 40).Add<Slider>(slider => slider.MaxValue = 100);
         slider.Handle = Box("knob", 40, 40, slider.Node);
@@ -99,14 +99,14 @@ public class ControlTests : Bench
     }
 
     [Fact]
-    public void ASliderMayBeGivenItsValueBeforeItsRange()
+    public void A_slider_may_be_given_its_value_before_its_range()
     {
         var slider = Box("slider").Add<Slider>(slider => (slider.Value, slider.MinValue, slider.MaxValue) = (30, 10, 50));
         Assert.Equal(30, slider.Node.Clone().Require<Slider>().Value);
     }
 
     [Fact]
-    public void ThePoolHandsEachObjectOutOnce()
+    public void The_pool_hands_each_object_out_once()
     {
         var (pool, original) = (new ObjectPool(), Box("ball"));
         var (first, lost) = (pool.Take(original, Stage.Root), pool.Take(original, Stage.Root));
@@ -123,7 +123,7 @@ public class ControlTests : Bench
     [Theory]
     [InlineData(float.PositiveInfinity, 100, 100)]
     [InlineData(20, 30, 40)]
-    public void SmoothingArrivesWithoutOvershootAndKeepsToItsSpeed(float maxSpeed, float least, float most)
+    public void Smoothing_arrives_without_overshoot_and_keeps_to_its_speed(float maxSpeed, float least, float most)
     {
         var (place, speed) = (0f, 0f);
         for (var i = 0; i < 100; i++)

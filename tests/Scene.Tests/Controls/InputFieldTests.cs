@@ -19,7 +19,7 @@ public class InputFieldTests : Bench
     [InlineData("+86 138-00", "86138", InputContent.Digits, 5)]
     [InlineData("1.5.0", "1.50", InputContent.Decimal)]
     [InlineData("小满🎸🎸", "小满🎸", InputContent.Any, 3)]
-    public void TypingEdits(string script, string expected, InputContent content = InputContent.Any, int limit = 0)
+    public void Typing_edits(string script, string expected, InputContent content = InputContent.Any, int limit = 0)
     {
         (field.Content, field.CharacterLimit) = (content, limit);
         Tap();
@@ -32,7 +32,7 @@ public class InputFieldTests : Bench
     [InlineData("<Enter>", "selected changed:a submitted:a ended:a")]
     [InlineData("<Escape>", "selected changed:a ended:a")]
     [InlineData("<Tab>|b", "selected changed:a ended:a")]
-    public void AnEditIsReportedFromSelectionToEnd(string ending, string expected)
+    public void An_edit_is_reported_from_selection_to_end(string ending, string expected)
     {
         var second = Field("second", -200);
         field.OnSelected.Add(() => Heard.Add("selected"));
@@ -49,7 +49,7 @@ public class InputFieldTests : Bench
     }
 
     [Fact]
-    public void AReadOnlyFieldIsSelectedButKeepsItsText()
+    public void A_read_only_field_is_selected_but_keeps_its_text()
     {
         (field.Text, field.ReadOnly) = ("kept", true);
         Tap();
@@ -60,7 +60,7 @@ public class InputFieldTests : Bench
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheCaretStaysInViewOfALongText(bool multiLine)
+    public void The_caret_stays_in_view_of_a_long_text(bool multiLine)
     {
         field.MultiLine = multiLine;
         Tap();

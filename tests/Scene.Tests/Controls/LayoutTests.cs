@@ -14,7 +14,7 @@ public class LayoutTests : Bench
     [InlineData("grid", "10,10,180,40 210,10,180,40")]
     [InlineData("grid of one column", "10,10,180,40 10,70,180,40")]
     [InlineData("grid of two rows", "10,10,180,40 10,70,180,40")]
-    public void GroupsPlaceTheirShownChildren(string kind, string expected)
+    public void Groups_place_their_shown_children(string kind, string expected)
     {
         var node = Box("group", 400, 200);
         Node[] children = [Box("a", 100, 50, node), Box("b", 60, 30, node)];
@@ -47,7 +47,7 @@ public class LayoutTests : Bench
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AFittedColumnGrowsWithItsWrappedTextInOnePass(bool onDemand)
+    public void A_fitted_column_grows_with_its_wrapped_text_in_one_pass(bool onDemand)
     {
         var column = Box("column", 300, 10);
         column.Active = !onDemand;
@@ -66,7 +66,7 @@ public class LayoutTests : Bench
     }
 
     [Fact]
-    public void AChildMovedByCodeStaysUntilTheGroupChanges()
+    public void A_child_moved_by_code_stays_until_the_group_changes()
     {
         var row = Box("row", 400, 200).Add<HorizontalLayoutGroup>();
         var child = Box("a", 100, 50, row.Node);
@@ -80,7 +80,7 @@ public class LayoutTests : Bench
     }
 
     [Fact]
-    public void RestingLayoutsAndControlsAllocateNothing()
+    public void Resting_layouts_and_controls_allocate_nothing()
     {
         var view = Box("view").Add<ScrollView>();
         view.Content = Box("content", parent: view.Node).Add<VerticalLayoutGroup>().Node;

@@ -8,7 +8,7 @@ public class PointerTests : Bench
     [InlineData("tap", 0, 0, "child.down child.up child.click")]
     [InlineData("tremble", 6, 0, "child.down child.up child.click")]
     [InlineData("let go outside", 150, 0, "child.down child.up")]
-    public void AClickIsAPressAndAReleaseOnOneObject(string what, float x, float y, string expected)
+    public void A_click_is_a_press_and_a_release_on_one_object(string what, float x, float y, string expected)
     {
         var child = Listen<Presses>(Box("child"));
         Box(what, 50, 50, child);
@@ -20,7 +20,7 @@ public class PointerTests : Bench
     [Theory]
     [InlineData(false, "child.down parent.begin child.up parent.drag parent.end")]
     [InlineData(true, "child.down child.begin child.drag child.up child.click child.end")]
-    public void AnAncestorsDragCancelsThePressButTheOwnDoesNot(bool childDrags, string expected)
+    public void An_ancestors_drag_cancels_the_press_but_the_own_does_not(bool childDrags, string expected)
     {
         var child = Listen<Presses>(Box("child", parent: Listen<Drags>(Box("parent"))));
         if (childDrags)
@@ -39,7 +39,7 @@ public class PointerTests : Bench
     [InlineData("group lets through", "below")]
     [InlineData("sent back", "below")]
     [InlineData("no handler", null)]
-    public void WhatLiesOnTopIsHit(string change, string? expected)
+    public void What_lies_on_top_is_hit(string change, string? expected)
     {
         Listen<Presses>(Box("below"));
         var top = Listen<Presses>(Box("top"));
@@ -59,7 +59,7 @@ public class PointerTests : Bench
     }
 
     [Fact]
-    public void TheMouseEntersAndLeavesAndTurnsIntoAHand()
+    public void The_mouse_enters_and_leaves_and_turns_into_a_hand()
     {
         var button = Listen<Hovers>(Box("key")).Add<Button>();
         Move(0, 0);
@@ -72,7 +72,7 @@ public class PointerTests : Bench
     }
 
     [Fact]
-    public void ATapBetweenTwoFramesShowsBothItsEnds()
+    public void A_tap_between_two_frames_shows_both_its_ends()
     {
         Input.Press(Input.Mouse, new Vector2(5, 5));
         Input.Release(Input.Mouse, new Vector2(5, 5));
@@ -85,7 +85,7 @@ public class PointerTests : Bench
     }
 
     [Fact]
-    public void FingersAreFollowedSinglyAndALostFocusClicksNothing()
+    public void Fingers_are_followed_singly_and_a_lost_focus_clicks_nothing()
     {
         Listen<Presses>(Box("a"));
         Listen<Presses>(Box("b")).X = 400;
@@ -98,7 +98,7 @@ public class PointerTests : Bench
     }
 
     [Fact]
-    public void AnObjectDestroyedWhilePressedHearsNoMore()
+    public void An_object_destroyed_while_pressed_hears_no_more()
     {
         var node = Listen<Drags>(Listen<Presses>(Box("gone")));
         Press();
@@ -108,7 +108,7 @@ public class PointerTests : Bench
     }
 
     [Fact]
-    public void AHeldKeyGoesDownOnce()
+    public void A_held_key_goes_down_once()
     {
         for (var i = 0; i < 2; i++)
         {

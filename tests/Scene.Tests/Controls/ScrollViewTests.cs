@@ -23,7 +23,7 @@ public class ScrollViewTests : Bench
     [InlineData(-200, true, true, -86, 0, 0)]
     [InlineData(1900, true, true, 1900, 2000, 2000)]
     [InlineData(1900, true, false, 1900, 2000, 2000)]
-    public void ADragMovesTheContentAndItComesToRestWithinItsEnds(
+    public void A_drag_moves_the_content_and_it_comes_to_rest_within_its_ends(
         float pull, bool inertia, bool elastic, float held, float least, float most)
     {
         (view.Inertia, view.Elastic) = (inertia, elastic);
@@ -36,7 +36,7 @@ public class ScrollViewTests : Bench
     }
 
     [Fact]
-    public void ThePositionIsReportedWhoeverMovedTheContent()
+    public void The_position_is_reported_whoever_moved_the_content()
     {
         view.OnValueChanged.Add(place => Heard.Add($"{place.Y}"));
         view.VerticalPosition = 0.25f;
@@ -52,7 +52,7 @@ public class ScrollViewTests : Bench
     [InlineData(2400, -100, 2000)]
     [InlineData(2400, 3, 0)]
     [InlineData(100, -2, 0)]
-    public void TheWheelScrollsUpToTheEnds(float height, float notches, float expected)
+    public void The_wheel_scrolls_up_to_the_ends(float height, float notches, float expected)
     {
         content.Height = height;
         Move(0, 150);
@@ -64,7 +64,7 @@ public class ScrollViewTests : Bench
     [Theory]
     [InlineData(-150, 0)]
     [InlineData(0, 150)]
-    public void AStripInAListTakesOnlySidewaysDragsAndNeitherClicks(float x, float y)
+    public void A_strip_in_a_list_takes_only_sideways_drags_and_neither_clicks(float x, float y)
     {
         var strip = Box("strip", 400, 2400, content).Add<ScrollView>(strip => (strip.Horizontal, strip.Vertical) = (true, false));
         strip.Content = Box("cards", 2000, 2400, strip.Node);

@@ -5,7 +5,7 @@ public sealed class LifeTests
     readonly Stage stage = new();
 
     [Fact]
-    public void HooksComeInOrderAndHiddenObjectsWait()
+    public void Hooks_come_in_order_and_hidden_objects_wait()
     {
         var a = new Node("a");
         a.Add<Probe>();
@@ -26,7 +26,7 @@ public sealed class LifeTests
     }
 
     [Fact]
-    public void AFrameRunsItsPhasesInOrderAndNoneWhilePaused()
+    public void A_frame_runs_its_phases_in_order_and_none_while_paused()
     {
         var probe = stage.Root.AddChild("a").Add<FrameProbe>();
         probe.StartRoutine(probe.Count("routine", null));
@@ -48,7 +48,7 @@ public sealed class LifeTests
     }
 
     [Fact]
-    public void SwitchingOffAndOnWithinAFrameUpdatesOnce()
+    public void Switching_off_and_on_within_a_frame_updates_once()
     {
         var probe = stage.Root.AddChild("a").Add<FrameProbe>();
         probe.Enabled = false;
@@ -58,7 +58,7 @@ public sealed class LifeTests
     }
 
     [Fact]
-    public void AnOldScreenNeverWipesItsSuccessor()
+    public void An_old_screen_never_wipes_its_successor()
     {
         var old = stage.Root.AddChild("old").Add<Probe>();
         var successor = stage.Root.AddChild("new").Add<FrameProbe>();
@@ -73,7 +73,7 @@ public sealed class LifeTests
     [InlineData("start")]
     [InlineData("update")]
     [InlineData("heard1")]
-    public void AFailureIsReportedWithItsPathAndTheOthersGoOn(string hook)
+    public void A_failure_is_reported_with_its_path_and_the_others_go_on(string hook)
     {
         var reports = new List<string>();
         stage.Failed += (path, failure) => reports.Add($"{path} {failure.Message}");
@@ -90,7 +90,7 @@ public sealed class LifeTests
     }
 
     [Fact]
-    public void WorkOnAnotherThreadArrivesAtTheStartOfALaterFrame()
+    public void Work_on_another_thread_arrives_at_the_start_of_a_later_frame()
     {
         var job = stage.Background(() => 42, done => Probe.Log.Add($"{done.Result}"));
         Assert.True(stage.WaitUntilIdle(TimeSpan.FromMinutes(1)));

@@ -7,7 +7,7 @@ public sealed class NodeTests
     readonly Stage stage = new();
 
     [Fact]
-    public void RectanglesAreExactAtOnceAlsoWhenHidden()
+    public void Rectangles_are_exact_at_once_also_when_hidden()
     {
         var outer = stage.Root.AddChild("outer");
         (outer.Active, outer.Pivot, outer.Size) = (false, Vector2.Zero, new(400, 200));
@@ -25,7 +25,7 @@ public sealed class NodeTests
     [Theory]
     [InlineData(true, 30, 1)]
     [InlineData(false, 160, 2)]
-    public void MovingToAnotherParentKeepsThePlaceOnScreenOrThePlaceInTheParent(bool keepPlace, float x, float scale)
+    public void Moving_to_another_parent_keeps_the_place_on_screen_or_the_place_in_the_parent(bool keepPlace, float x, float scale)
     {
         var home = stage.Root.AddChild("home");
         (home.X, home.Scale) = (100, new(2));
@@ -40,7 +40,7 @@ public sealed class NodeTests
     [InlineData("y", "a/b (1)/y")]
     [InlineData("b (1)/y", "a/b (1)/y")]
     [InlineData("X", null)]
-    public void SearchTakesChildrenFirstThenEachBranch(string name, string? path)
+    public void Search_takes_children_first_then_each_branch(string name, string? path)
     {
         var a = stage.Root.AddChild("a");
         a.Active = false;
@@ -51,7 +51,7 @@ public sealed class NodeTests
     }
 
     [Fact]
-    public void ACopyPointsIntoItselfAndLeavesCodeListenersBehind()
+    public void A_copy_points_into_itself_and_leaves_code_listeners_behind()
     {
         var outside = stage.Root.AddChild("outside");
         var row = stage.Root.AddChild("row");
@@ -71,7 +71,7 @@ public sealed class NodeTests
     }
 
     [Fact]
-    public void OperationsAreCalledByNameAndMayBeMissing()
+    public void Operations_are_called_by_name_and_may_be_missing()
     {
         stage.Root.AddChild("bridge").Add<FrameProbe>();
         Probe.Take();

@@ -21,7 +21,7 @@ public sealed class RoutineTests
     [InlineData("condition", 12)]
     [InlineData("routine", 15)]
     [InlineData("iterator", 6)]
-    public void WaitsLastExactly(string kind, int frames)
+    public void Waits_last_exactly(string kind, int frames)
     {
         var first = stage.Clock.Frame;
         var routine = probe.StartRoutine(Once(kind switch
@@ -39,7 +39,7 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void StartingByNameAgainLeavesTheFirstAndStoppingByNameEndsBoth()
+    public void Starting_by_name_again_leaves_the_first_and_stopping_by_name_ends_both()
     {
         probe.StartRoutine("Count", "x", null);
         probe.StartRoutine(probe.Count("y", null));
@@ -52,7 +52,7 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void HidingEndsRoutinesButOnlyDestroyingEndsDelayedCalls()
+    public void Hiding_ends_routines_but_only_destroying_ends_delayed_calls()
     {
         probe.StartRoutine(probe.Count("x", null));
         probe.Every(1, () => Probe.Log.Add("tick"));

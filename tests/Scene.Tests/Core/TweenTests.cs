@@ -15,7 +15,7 @@ public sealed class TweenTests
     [InlineData(Tween.Forever, false, 7.5, 75)]
     [InlineData(2, true, 1.9, 19)]
     [InlineData(2, true, 3, 0)]
-    public void MovesWithTheDefaultEaseAlsoWhileHidden(int loops, bool yoyo, double seconds, float x)
+    public void Moves_with_the_default_ease_also_while_hidden(int loops, bool yoyo, double seconds, float x)
     {
         node.Active = false;
         node.TweenX(100, 1).Loop(loops, yoyo);
@@ -24,7 +24,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void EveryEaseRunsFromStartToEndWithoutAJump()
+    public void Every_ease_runs_from_start_to_end_without_a_jump()
     {
         foreach (var ease in Enum.GetValues<Ease>())
         {
@@ -34,7 +34,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void ALaterTweenTakesOverItsAxisAndTheOlderStillCompletes()
+    public void A_later_tween_takes_over_its_axis_and_the_older_still_completes()
     {
         node.TweenAnchored(new(100, 100), 2).OnComplete(() => Probe.Log.Add("older"));
         node.TweenX(-5, 0.5).Delay(0.5);
@@ -44,7 +44,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void ALoopingSequenceRepeatsItsStepsAndCalls()
+    public void A_looping_sequence_repeats_its_steps_and_calls()
     {
         var sequence = node.Sequence()
             .Append(node.TweenX(10, 1).Linear())
@@ -61,7 +61,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void KillingOrDestroyingOneScreenLeavesTheOthersAndCompletesNothing()
+    public void Killing_or_destroying_one_screen_leaves_the_others_and_completes_nothing()
     {
         var (child, doomed, other) = (node.AddChild("child"), stage.Root.AddChild("doomed"), stage.Root.AddChild("other"));
         foreach (var moved in new[] { child, doomed, other })
@@ -75,7 +75,7 @@ public sealed class TweenTests
     }
 
     [Fact]
-    public void AClipMovesNamedChildrenAndHandsOverToTheNext()
+    public void A_clip_moves_named_children_and_hands_over_to_the_next()
     {
         var wing = node.AddChild("wing");
         wing.Rotation = 10;

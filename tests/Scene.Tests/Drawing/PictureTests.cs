@@ -56,7 +56,7 @@ public sealed class PictureTests
     public static TheoryData<string> RawImages => [.. RawCases.Keys];
 
     [Theory, MemberData(nameof(Images))]
-    public void AnImageDraws(string name)
+    public void An_image_draws(string name)
     {
         var image = sketch.Place().Add<Image>(made => made.Sprite = new Sprite(Quarters()));
         sketch.Renderer.Capture();
@@ -65,14 +65,14 @@ public sealed class PictureTests
     }
 
     [Theory, MemberData(nameof(RawImages))]
-    public void ARawImageDraws(string name)
+    public void A_raw_image_draws(string name)
     {
         RawCases[name].Change(sketch.Place().Add<RawImage>(raw => raw.Texture = Quarters()));
         sketch.AssertPixels(RawCases[name].Pixels);
     }
 
     [Fact]
-    public void PicturesSurviveEncodingAndCountRowsFromTheBottom()
+    public void Pictures_survive_encoding_and_count_rows_from_the_bottom()
     {
         foreach (var bytes in new[] { Quarters().ToPng(), Quarters().ToJpeg(100) })
         {
@@ -89,7 +89,7 @@ public sealed class PictureTests
     [InlineData(1000, 0xFFFF0000)]
     [InlineData(400, 0xFF00FF00)]
     [InlineData(100, 0xFF0000FF)]
-    public void AWindowEndsUpWithTheCopyThatFitsAndDoesNotWaitForAHugeOne(float side, uint expected)
+    public void A_window_ends_up_with_the_copy_that_fits_and_does_not_wait_for_a_huge_one(float side, uint expected)
     {
         using var decoder = new ManualResetEventSlim();
         var texture = Texture.Deferred("map", 1000, 1000,
@@ -123,7 +123,7 @@ public sealed class PictureTests
     [Theory]
     [InlineData(0.7f)]
     [InlineData(-1.6f)]
-    public void AHugePictureReachesAWindowOverSeveralFramesWithoutHolesOrSeams(float scale)
+    public void A_huge_picture_reaches_a_window_over_several_frames_without_holes_or_seams(float scale)
     {
         const int Side = 1400;
         using var drawing = SKSurface.Create(new SKImageInfo(Side, Side));
@@ -154,7 +154,7 @@ public sealed class PictureTests
     }
 
     [Fact]
-    public void MissingAndUnreadablePicturesAreMarkedAndNamedOnce()
+    public void Missing_and_unreadable_pictures_are_marked_and_named_once()
     {
         sketch.Place(40, 40).Add<Image>().Sprite = Sprite.Missing("kit/nothing");
         Sprite.Missing("kit/nothing");

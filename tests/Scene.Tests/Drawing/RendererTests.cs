@@ -35,7 +35,7 @@ public sealed class RendererTests
     public static TheoryData<string> Orders => [.. OrderCases.Keys];
 
     [Theory, MemberData(nameof(Orders))]
-    public void WhatIsDrawnOnTopIsHitFirst(string name)
+    public void What_is_drawn_on_top_is_hit_first(string name)
     {
         var (change, seen, hit) = OrderCases[name];
         var panel = sketch.Place(name: "first").Add<Panel>().Node;
@@ -57,7 +57,7 @@ public sealed class RendererTests
     [InlineData(0, 40, 45, 45, false)]
     [InlineData(0, 40, 45, 5, true)]
     [InlineData(45, 40, 62, 0, false)]
-    public void AMaskCutsPictureAndPointerAlike(float rotation, float radius, int x, int y, bool shows)
+    public void A_mask_cuts_picture_and_pointer_alike(float rotation, float radius, int x, int y, bool shows)
     {
         var mask = sketch.Place().Add<Mask>(made => made.Radius = radius).Node;
         mask.Rotation = rotation;
@@ -68,7 +68,7 @@ public sealed class RendererTests
     }
 
     [Fact]
-    public void NestedMasksAddUpAndEndWithTheirObjects()
+    public void Nested_masks_add_up_and_end_with_their_objects()
     {
         var outer = sketch.Box(Color.White).Node.Add<Mask>(mask => mask.ShowGraphic = false).Node;
         foreach (var (x, color) in new[] { (-60, Red), (60, Green) })
@@ -83,7 +83,7 @@ public sealed class RendererTests
     }
 
     [Fact]
-    public void AGraphicThatFailsSpoilsNothingElse()
+    public void A_graphic_that_fails_spoils_nothing_else()
     {
         sketch.Place().Add<Faulty>();
         sketch.Box(Red);
@@ -93,7 +93,7 @@ public sealed class RendererTests
     }
 
     [Fact]
-    public void WhatIsOutOfViewIsSkipped()
+    public void What_is_out_of_view_is_skipped()
     {
         sketch.Box(Red).Node.X = 160;
         sketch.Box(Red, sketch.Place(20, 20).Add<Mask>().Node, side: 20).Node.X = 50;
@@ -104,7 +104,7 @@ public sealed class RendererTests
     }
 
     [Fact]
-    public void APoseMovesTheDrawingWithItsMasksAndLeavesTheObjectToThePointer()
+    public void A_pose_moves_the_drawing_with_its_masks_and_leaves_the_object_to_the_pointer()
     {
         var shown = sketch.Place(40, 40).Add<Mask>().Node;
         shown.SetScale(0.5f);
@@ -117,7 +117,7 @@ public sealed class RendererTests
     }
 
     [Fact]
-    public void AFrameWithMovingThingsAllocatesNothing()
+    public void A_frame_with_moving_things_allocates_nothing()
     {
         var moving = sketch.Place().Add<Mask>(mask => mask.Radius = 9).Node;
         moving.Add<CanvasGroup>().Alpha = 0.5f;
@@ -147,7 +147,7 @@ public sealed class RendererTests
     }
 
     [Fact]
-    public void AnyRectangleCanBeReadBackAtAnyScale()
+    public void Any_rectangle_can_be_read_back_at_any_scale()
     {
         sketch.Place().Add<RawImage>().Texture = Quarters();
 
@@ -162,7 +162,7 @@ public sealed class RendererTests
     [InlineData(1024, 768, 0, 1920, 1440)]
     [InlineData(1024, 768, 1, 1440, 1080)]
     [InlineData(5120, 2160, 1, 2560, 1080)]
-    public void TheCanvasKeepsItsWidthOrHeight(int width, int height, float match, float unitsWide, float unitsHigh)
+    public void The_canvas_keeps_its_width_or_height(int width, int height, float match, float unitsWide, float unitsHigh)
     {
         var scaler = sketch.Canvas.Require<CanvasScaler>();
         sketch.Stage.Screen.Resize(width, height);
@@ -174,7 +174,7 @@ public sealed class RendererTests
     }
 
     [Fact]
-    public void PortraitIsLetterboxedFromTheNextFrameOn()
+    public void Portrait_is_letterboxed_from_the_next_frame_on()
     {
         var screen = sketch.Stage.Screen;
         screen.Resize(320, 160);
@@ -198,7 +198,7 @@ public sealed class RendererTests
     }
 
     [Fact]
-    public void ParticlesFlyAndDieAndATrailFollowsItsObject()
+    public void Particles_fly_and_die_and_a_trail_follows_its_object()
     {
         var particles = sketch.Place().Add<Particles>(made =>
             (made.Direction, made.Speed, made.Lifetime, made.Drag, made.Color) = (new(90), new(100), new(1), 0, Red));

@@ -16,7 +16,7 @@ public sealed class TextTests
     [InlineData("<b>吉</b><color=#FF0000>他</color>", 40, 25)]
     [InlineData("吉<size=40>他</size>吉", 80, 50)]
     [InlineData("<size=40><size=10>吉</size>他", 50, 50)]
-    public void MeasuresAreRightAtOnceEvenWhileHidden(string value, float width, float height)
+    public void Measures_are_right_at_once_even_while_hidden(string value, float width, float height)
     {
         sketch.Canvas.Active = false;
         var text = Label("stale", 200, 10);
@@ -37,7 +37,7 @@ public sealed class TextTests
     [InlineData("一二三 guitar", 100, "一二三 |guitar")]
     [InlineData("mmm", 40, "mm|m")]
     [InlineData("𠮷e\u0301👨‍👩‍👧", 1, "𠮷|e\u0301|👨‍👩‍👧")]
-    public void LinesBreakBetweenWordsAndNeverInsideACharacter(string value, float width, string lines)
+    public void Lines_break_between_words_and_never_inside_a_character(string value, float width, string lines)
     {
         var text = Label(value, width, 200);
 
@@ -53,7 +53,7 @@ public sealed class TextTests
     [InlineData("一二三四五六", false, 60, 3)]
     [InlineData("<b>一二</b>三四", true, 30, 10)]
     [InlineData("一二三\n四", true, 5, 3)]
-    public void ItKnowsHowMuchFits(string value, bool wrap, float height, int characters)
+    public void It_knows_how_much_fits(string value, bool wrap, float height, int characters)
     {
         var text = Label(value, 65, height);
         text.Wrap = wrap;
@@ -67,7 +67,7 @@ public sealed class TextTests
     [InlineData("一<b>二三四五</b>", TextOverflow.Ellipsis, true, 30, "一<b>二三</b>...")]
     [InlineData("一二三四五", TextOverflow.Truncate, true, 30, "一二三四")]
     [InlineData("一二三四五", TextOverflow.Overflow, true, 30, "一二三四\n五")]
-    public void WhatDoesNotFitIsCutAsTold(string value, TextOverflow overflow, bool wrap, float height, string looksLike)
+    public void What_does_not_fit_is_cut_as_told(string value, TextOverflow overflow, bool wrap, float height, string looksLike)
     {
         var text = Label(value, 85, height);
         (text.Overflow, text.Wrap) = (overflow, wrap);
@@ -83,7 +83,7 @@ public sealed class TextTests
     [InlineData("一二三四五六七八", 12)]
     [InlineData("<size=40>一二三四</size>", 12)]
     [InlineData("一二三四五六七八九十一二三四五", 10)]
-    public void BestFitTakesTheLargestSizeThatFits(string value, float size)
+    public void Best_fit_takes_the_largest_size_that_fits(string value, float size)
     {
         var text = Label(value, 100, 30);
         (text.BestFit, text.Wrap) = (true, false);
@@ -100,7 +100,7 @@ public sealed class TextTests
     [InlineData(TextAnchor.LowerLeft, -60, -57.5)]
     [InlineData(TextAnchor.LowerCenter, 0, -57.5)]
     [InlineData(TextAnchor.LowerRight, 60, -57.5)]
-    public void ItIsDrawnWhereItIsAligned(TextAnchor align, float x, float y)
+    public void It_is_drawn_where_it_is_aligned(TextAnchor align, float x, float y)
     {
         Label("国国", 160, 140).Align = align;
         var ink = sketch.InkBounds();
@@ -108,7 +108,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void LatinAndChineseAreDrawnAsWideAsMeasuredAndAreKerned()
+    public void Latin_and_Chinese_are_drawn_as_wide_as_measured_and_are_kerned()
     {
         var text = Label("Am 和弦 Go", 190, 50);
 
@@ -119,7 +119,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void MarksColourTheirPartUnlessTheyAreOffOrUnknown()
+    public void Marks_colour_their_part_unless_they_are_off_or_unknown()
     {
         var text = Label("■<color=#FF0000>■</color>■", 60, 30);
         sketch.AssertPixels("-20,2=white 0,2=red 20,2=white");
@@ -131,7 +131,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void AnOutlineSurroundsTheGlyphs()
+    public void An_outline_surrounds_the_glyphs()
     {
         var text = Label("■", 20, 30);
         var bare = sketch.InkBounds();
@@ -141,7 +141,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void AModifierShiftsSingleCharactersByTheirPlaceInTheString()
+    public void A_modifier_shifts_single_characters_by_their_place_in_the_string()
     {
         var text = Label("<b>■</b>■", 40, 30);
         text.Node.Add<RaiseLast>();
@@ -150,7 +150,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void TextThatOverflowsIntoViewIsNotSkipped()
+    public void Text_that_overflows_into_view_is_not_skipped()
     {
         var text = Label("■■■■■■", 20, 30);
         (text.Wrap, text.Node.X) = (false, -150);
@@ -158,7 +158,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void CaretsAndPointsAgree()
+    public void Carets_and_points_agree()
     {
         var text = Label("一𠮷\n三", 100, 100);
 
@@ -168,7 +168,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void TaiwanGetsItsOwnFormsOfCharacters()
+    public void Taiwan_gets_its_own_forms_of_characters()
     {
         Label("骨，", 100, 30);
         var mainland = sketch.Renderer.Capture().ToPng();
@@ -177,7 +177,7 @@ public sealed class TextTests
     }
 
     [Fact]
-    public void WithoutFontsNothingIsDrawnAndThePackageIsNamed()
+    public void Without_fonts_nothing_is_drawn_and_the_package_is_named()
     {
         sketch.Stage.Provide(new Fonts(installed: []));
         Label("吉他 guitar", 100, 30);

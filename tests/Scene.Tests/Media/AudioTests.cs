@@ -29,7 +29,7 @@ public sealed class AudioTests
     public static TheoryData<string> Names => [.. Cases.Keys];
 
     [Theory, MemberData(nameof(Names))]
-    public void StateAndSoundAgree(string name)
+    public void State_and_sound_agree(string name)
     {
         var (act, playing, time, sample) = Cases[name];
         stage.Shared<AudioMixer>().HasOutput = true;
@@ -44,7 +44,7 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void WithoutADeviceTimeFollowsTheClockThroughAPause()
+    public void Without_a_device_time_follows_the_clock_through_a_pause()
     {
         source.Play();
         stage.Run(0.5);
@@ -58,7 +58,7 @@ public sealed class AudioTests
     }
 
     [Fact]
-    public void ASoundThatCannotBeReadIsNamedAndSilent()
+    public void A_sound_that_cannot_be_read_is_named_and_silent()
     {
         var warnings = new List<string>();
         stage.Warned += warnings.Add;

@@ -28,7 +28,7 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
     public void Dispose() => stage.Dispose();
 
     [Fact]
-    public void APreparedVideoStandsOnItsFirstPictureThenPlaysToItsEnd()
+    public void A_prepared_video_stands_on_its_first_picture_then_plays_to_its_end()
     {
         player.Prepare();
         Run(1);
@@ -49,7 +49,7 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
     }
 
     [Fact]
-    public void SeekingWhilePausedShowsTheExactFrame()
+    public void Seeking_while_paused_shows_the_exact_frame()
     {
         player.Prepare();
         Run(0.1);
@@ -62,7 +62,7 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
     }
 
     [Fact]
-    public void ALoopStartsAgainAndClosingClearsThePicture()
+    public void A_loop_starts_again_and_closing_clears_the_picture()
     {
         (player.Loop, player.Time) = (true, 3.5);
         player.Play();
@@ -80,7 +80,7 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
     [InlineData("/no/such/film.mp4")]
     [InlineData("http://127.0.0.1:1/film.mp4")]
     [InlineData("concat:FILM")]
-    public void AnAddressWithoutAVideoFails(string url)
+    public void An_address_without_a_video_fails(string url)
     {
         player.Url = url.Replace("FILM", new Uri(player.Url).LocalPath);
         player.Play();
@@ -90,7 +90,7 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
     }
 
     [Fact]
-    public void ItsSoundReachesTheMixerUntilItIsPaused()
+    public void Its_sound_reaches_the_mixer_until_it_is_paused()
     {
         var mixer = stage.Shared<AudioMixer>();
         var block = new float[960];
