@@ -155,10 +155,11 @@ public class ProgressTests : ServerTest
     {
         JsonNode Song() => App.Get("tag/getTodaysPlaylist").List("todaysPlaylist")[0].At("practice");
 
+        var before = Song().Int("playTimes");
         Install().SignIn().Post("practiceTimesLog/createOne", new { lessonId = Song().Text("_id"), count = 3 });
         App.Report(Song(), 0.5f);
 
-        Assert.Equal(4, Song().Int("playTimes"));
+        Assert.Equal(before + 4, Song().Int("playTimes"));
     }
 
     [Fact]

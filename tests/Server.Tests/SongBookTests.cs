@@ -46,7 +46,7 @@ public class SongBookTests : ServerTest
     [Fact]
     public void Boards_count_songs_of_the_week_and_of_all_time()
     {
-        var song = Search("爱尔兰洗衣妇").Single().Text("_id");
+        var song = Search("卡鲁利圆舞曲").Single().Text("_id");
         App.Post("practiceTimesLog/createOne", new { lessonId = song, count = 500 });
         App.Post("activeTime/createOneActiveTime", new { lessonId = song, duration = 9000.5, mode = "Practice" });
         string First(string leaderboardName) =>

@@ -32,8 +32,7 @@ sealed class SongShelf(Call call)
             promotionImage = "",
             promotionVideo = "",
             promotionVideoId = "",
-            tags = world.SongBook.Themes.Where(theme => Has(theme.Songs, song))
-                .Select(theme => new { displayName = call.Say(theme.Name), category = theme.Category }),
+            tags = DescribeThemes(song),
         };
     }
 
@@ -54,6 +53,7 @@ sealed class SongShelf(Call call)
             instrumentName = song.Instrument,
             category = "Play",
             hint = IsNew(song) ? "New" : "",
+            tags = DescribeThemes(song),
             promotionImage = "",
             promotionVideo = "",
             promotionVideoId = "",
@@ -66,6 +66,9 @@ sealed class SongShelf(Call call)
     }
 
     static bool Has(IEnumerable<Lesson> lessons, SongLesson song) => lessons.Any(lesson => lesson.Id == song.Id);
+
+    IEnumerable<object> DescribeThemes(SongLesson song) => world.SongBook.Themes.Where(theme => Has(theme.Songs, song))
+        .Select(theme => new { displayName = call.Say(theme.Name), category = theme.Category });
 
     bool IsNew(SongLesson song) =>
         world.PlayMap?.Courses.Any(course => course.Categories.Contains("latest") && Has(course.Lessons, song)) == true;
