@@ -18,9 +18,10 @@ sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
     public List<(string Cause, int Amount)> Biscuits { get; } = [];
 
     /// <summary>Stores the run and pays for it. A lesson that is not open yet counts too: the device may be ahead.</summary>
-    public static LessonReport Record(Learner learner, Worlds worlds, Lesson lesson, Run run)
+    /// <param name="progress">The learner's, if the caller has read it.</param>
+    public static LessonReport Record(Learner learner, Worlds worlds, Lesson lesson, Run run, Progress? progress = null)
     {
-        var progress = learner.ReadProgress();
+        progress ??= learner.ReadProgress();
         var station = worlds.HomeOf(lesson) is { Map.IsStudyMap: true } home ? home : null;
         var levelBefore = station is null ? null : progress.LevelIn(station.Grade);
         var dayBefore = station is null ? null : progress.CurrentDay(station.Grade);

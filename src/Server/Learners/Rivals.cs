@@ -49,7 +49,7 @@ static class Rivals
             foreach (var lesson in chosen.Append(next).OfType<Lesson>())
             {
                 var score = Math.Min(0.5f + 0.3f * talent + 0.25f * chance.NextSingle(), 0.99f);
-                LessonReport.Record(rival, worlds, lesson, new Run(score, score, score, 1, 0));
+                LessonReport.Record(rival, worlds, lesson, new Run(score, score, score, 1, 0), progress);
                 ActiveTime.Add(rival, lesson.Instrument, lesson.Id, "Performance", started: null, seconds: chance.Next(60, 300));
             }
         }
