@@ -3,7 +3,7 @@ namespace Vesk.App.Learning;
 /// <summary>Dresses the three entries of the home screen for the instrument and grade, and brings them in.</summary>
 public sealed class TopPanelAnim : Component
 {
-    const float BarHeight = 513;
+    const float BarHeight = 526;
 
     static readonly Color EdgeShade = new(0.8f, 0.8f, 0.8f);
     static readonly Vector2 OffScreen = new(-2000, 10);
