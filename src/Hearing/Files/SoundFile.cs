@@ -43,12 +43,11 @@ public static class SoundFile
     public static void Write(string path, Sound sound) =>
         File.WriteAllBytes(path, path.EndsWith(".wav", StringComparison.OrdinalIgnoreCase) ? ToWav(sound) : ToMp3(sound));
 
-    /// <summary>An MP3 at 48 kHz that decodes to exactly the sound's length, without delay.</summary>
+    /// <summary>A stereo MP3 at 48 kHz that decodes to exactly the sound's length, without delay.</summary>
     public static byte[] ToMp3(Sound sound)
     {
-        sound = (sound.Channels > 2 ? sound.ToStereo() : sound).Resample(Mp3InfoFrame.SampleRate);
-        var writer = new Mp3Writer(sound.Channels);
-        writer.Add(sound.Samples);
+        var writer = new Mp3Writer();
+        writer.Add(sound.Resample(Sound.DeviceRate).ToStereo().Samples);
         return writer.Finish();
     }
 
@@ -110,7 +109,7 @@ public static class SoundFile
         }
     }
 
-    internal static AudioFormat Format(int channels, int sampleRate) => new()
+    static AudioFormat Format(int channels, int sampleRate) => new()
     {
         Format = SampleFormat.F32,
         Channels = channels,

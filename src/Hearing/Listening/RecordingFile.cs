@@ -9,7 +9,7 @@ sealed class RecordingFile(string path, Recording recording) : IThreadPoolWorkIt
     const int BatchFrames = Sound.DeviceRate;
 
     readonly FileStream file = File.Create(path);
-    readonly Mp3Writer writer = new(channels: 2);
+    readonly Mp3Writer writer = new();
     readonly Lock encoding = new();
     volatile bool isQueued;
     bool isFinished;

@@ -9,6 +9,7 @@ namespace Vesk.Hearing;
 /// <remarks>
 /// Even and odd samples become the two parts of a complex signal of half the size. That is seen as a table with one column for
 /// each lane of a vector: its columns are transformed, then its rows, so that lanes never have to be mixed.
+/// No package serves the audio thread: the quickest, FftFlat, takes four times as long, and others make garbage as well.
 /// </remarks>
 sealed class Fft
 {

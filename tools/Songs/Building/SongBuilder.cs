@@ -1,3 +1,5 @@
+using Vesk.Hearing;
+
 namespace Vesk.Songs;
 
 /// <summary>Makes the folder of a song below build/media/songs, from the cache where it can.</summary>
@@ -59,7 +61,7 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
     string Track(List<Part> parts, Tune tune, Action<double>? onProgress)
     {
         var cached = workspace.Cache.Folder("tracks", [TrackVersion, tune.Tempo, tune.Length, Json.Text(parts)], folder =>
-            TrackEncoder.Write(
+            SoundFile.Write(
                 Path.Combine(folder, TrackFile),
                 new Mixer(synth) { OnProgress = onProgress }.Mix(parts, tune.Tempo, tune.Seconds)));
         return Path.Combine(cached, TrackFile);
