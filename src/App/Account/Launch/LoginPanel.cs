@@ -9,6 +9,7 @@ public sealed partial class LoginPanel : Panel
     const string InstrumentClick = "选择乐器界面乐器点击事件";
     const string PrivacyEntry = "进入界面";
     const float PairOffset = 310;
+    const float GrowthSeconds = 0.3f;
 
     public LoginBoard loginBoard = null!;
     public CheckVersion checkVersion = null!;
@@ -75,8 +76,12 @@ public sealed partial class LoginPanel : Panel
         TallyoSender.Send_Click(TallyoEventID.SelectInstrument, name);
         GlobalData.WritePrefs();
 
-        foreach (var (_, button) in InstrumentButtons())
+        foreach (var (choice, button) in InstrumentButtons())
+        {
             button.OnClick.Clear();
+            if (choice == instrument)
+                FillScreenWith(button.Node);
+        }
         CheckClearAllAndABUpdate();
     }
 
@@ -129,6 +134,15 @@ public sealed partial class LoginPanel : Panel
         RestoreCanvasMatch();
         Stage.Live<PlaygroundManager>()?.Abandoned -= onAutoLoginFail;
         Stage.Live<VideoManager>()?.StopVideoPlayer();
+    }
+
+    void FillScreenWith(Node card)
+    {
+        var screen = Stage.Root.Size;
+        card.MoveToFront();
+        var scale = 1.1f * Math.Max(screen.X / card.Width, screen.Y / card.Height);
+        card.TweenPosition((card.Pivot - new Vector2(0.5f)) * card.Size * scale, GrowthSeconds);
+        card.TweenScale(scale, GrowthSeconds);
     }
 
     void MakeHintLabel()
