@@ -13,7 +13,7 @@ public static class ServedPictures
     internal const string Listener = "learner-listen";
 
     static readonly string[] OnPages =
-        ["logo", "map-gate-guitar", "learner-guitar", "teacher-cheer", "campaign-lamp", "listener-desk", Listener];
+        ["logo", "map-gate-guitar", "learner-guitar", "teacher-cheer", "campaign-lamp", "listener-desk", "test-till", Listener];
 
     internal static readonly string[] Avatars = ["avatar-girl", "avatar-boy", Bird];
     internal static readonly string[] Covers = [.. Enumerable.Range(1, 10).Select(number => $"cover-{number}")];

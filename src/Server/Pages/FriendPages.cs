@@ -28,10 +28,8 @@ sealed class FriendPages(Backend backend)
     {
         var (folder, name) = (address[0], address[1]);
         var reply = (folder == Codes ? DrawCode(name) : await backend.Database.TransactAsync(sql => Show(sql, folder, name)))
-            ?? WebPage.Show("missing.html", "CN") with { Status = StatusCodes.Status404NotFound };
-        http.Response.Headers.CacheControl = "no-cache";
-        http.Response.Headers.ContentSecurityPolicy = WebPage.Policy;
-        await reply.SendAsync(http.Response);
+            ?? WebPage.Missing;
+        await WebPage.SendAsync(http, reply);
     }
 
     Reply? DrawCode(string identifier) => identifier.Split('-') is [_, _, var size] && int.TryParse(size, out var side)
