@@ -2,7 +2,7 @@
 local GuitarNeck = {}
 GuitarNeck.__index = GuitarNeck
 
-local OPEN_STRINGS = { 64, 59, 55, 50, 45, 40 }
+local STRINGS = 6
 -- Open strings are played left of the nut, in this share of the width.
 local HEAD = 0.16
 local PLAIN, PRESSED, PRESS_SECONDS = "#FFFFFF2E", "#FFFFFF99", 0.2
@@ -16,8 +16,8 @@ function GuitarNeck.new(node, frets)
     local column = node:Search("Fret"):Clone()
     column.AnchorMin, column.AnchorMax, column.Active = { left, 0 }, { right, 1 }, true
     column:Require(Text, "Number").Value = tostring(fret)
-    for string, open in ipairs(OPEN_STRINGS) do
-      self:AddPlace(column:Find("Place" .. string), open + fret, "String" .. string .. "Fret" .. fret)
+    for string = 1, STRINGS do
+      self:AddPlace(column:Find("Place" .. string), Roll.GetKeynoteMidi(string) + fret, "String" .. string .. "Fret" .. fret)
     end
   end
   return self

@@ -62,7 +62,7 @@ static class Acoustics
             var hertz = 90 * Math.Pow(2, random.Between(0, 5.3));
             AddMode(hertz, random.Between(10, 45) / (Math.PI * hertz), random.Gain(-3, liveliness));
         }
-        foreach (var midi in (int[])[40, 45, 50, 55, 59, 64])
+        foreach (var midi in OpenStrings.Guitar.Reverse())
         {
             for (var partial = 1; partial <= 4; partial++)
                 AddMode(partial * Pitch.ToHertz(midi), 0.15, random.Gain(-15, liveliness - 6));

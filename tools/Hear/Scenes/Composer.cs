@@ -29,7 +29,8 @@ sealed class Composer(Family family, Random random)
 
     static readonly string[] UkuleleShapes = "0003 2010 0232 2000 2220 0432 2100 2210 0212 0000 1202 0001 3211 0100".Split();
 
-    readonly int[] tuning = family == Family.Guitar ? [40, 45, 50, 55, 59, 64] : [67, 60, 64, 69];
+    readonly int[] tuning =
+        [.. (family == Family.Guitar ? OpenStrings.Guitar : OpenStrings.Ukulele).Reverse()];
 
     public int Key { get; } = random.Next(12);
 

@@ -1,3 +1,5 @@
+using Vesk.Hearing;
+
 namespace Vesk.Songs;
 
 /// <summary>A fretted instrument and the pitches of its open strings, string 1 first.</summary>
@@ -5,8 +7,8 @@ public sealed record StringInstrument(string Name, int[] Open)
 {
     public const int HighestFret = 14;
 
-    public static readonly StringInstrument Guitar = new("guitar", [64, 59, 55, 50, 45, 40]);
-    public static readonly StringInstrument Ukulele = new("ukulele", [69, 64, 60, 67]);
+    public static readonly StringInstrument Guitar = new("guitar", [.. OpenStrings.Guitar]);
+    public static readonly StringInstrument Ukulele = new("ukulele", [.. OpenStrings.Ukulele]);
     public static readonly StringInstrument[] All = [Guitar, Ukulele];
 
     public bool IsUkulele => this == Ukulele;

@@ -11,24 +11,12 @@ public sealed class Json_Leaderboard
     public string refreshDesc = "";
 }
 
-public sealed class Json_LeaderboardSongInfo
+public sealed class Json_LeaderboardSongInfo : Json_Song
 {
-    public string _id = "";
     public string sum = "";
-    public string chineseName = "";
-    public string artist = "";
-    public int playTimes;
-    public float highestScore;
     public bool isPaid;
-    public string loadingDesc = "";
-    public string level = "";
-    public string degree = "";
     public string hint = "";
-    public string category = "";
     public string squareImage = "";
-    public string promotionImage = "";
-    public string promotionVideo = "";
-    public string promotionVideoId = "";
 }
 
 public sealed class Json_LeaderboardSnapshot

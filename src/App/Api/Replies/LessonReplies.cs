@@ -98,20 +98,22 @@ public sealed class Json_LessonGuidesVideo
     public bool isRead;
 }
 
-public sealed class Json_PracticeLessonDetails
+public abstract class Json_SongDetails<TFile> where TFile : new()
 {
     public string _id = "";
     public string name = "";
-    public Json_FileDetails mp3 = new();
-    public Json_FileDetails video = new();
-    public Json_FileDetails tablature = new();
-    public Json_FileDetails lyric = new();
+    public TFile mp3 = new();
+    public TFile video = new();
+    public TFile tablature = new();
+    public TFile lyric = new();
     public string chineseName = "";
     public int playTimes;
     public string loadingDesc = "";
     public bool isFavorited;
     public List<Json_LessonGuidesVideo> guides = [];
 }
+
+public sealed class Json_PracticeLessonDetails : Json_SongDetails<Json_FileDetails>;
 
 public sealed class Json_FileDetails
 {
@@ -119,22 +121,11 @@ public sealed class Json_FileDetails
     public string hash = "";
 }
 
-public sealed class Json_PianoPracticeLessonDetails
+public sealed class Json_PianoPracticeLessonDetails : Json_SongDetails<Json_PianoFileDetails>
 {
-    public string _id = "";
-    public string name = "";
-    public Json_PianoFileDetails mp3 = new();
-    public Json_PianoFileDetails video = new();
-    public Json_PianoFileDetails tablature = new();
-    public Json_PianoFileDetails lyric = new();
     public Json_PianoFileDetails jsonMIDI = new();
     public Json_PianoFileDetails jsonShape = new();
     public List<Json_PianoFileDetails> staffPngs = [];
-    public string chineseName = "";
-    public int playTimes;
-    public string loadingDesc = "";
-    public bool isFavorited;
-    public List<Json_LessonGuidesVideo> guides = [];
 }
 
 [Scriptable]

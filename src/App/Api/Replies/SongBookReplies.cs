@@ -2,30 +2,38 @@ namespace Vesk.App.Api;
 
 // What the server says about the song book, its tags and the favourites. Field names are the JSON keys.
 
+public abstract class Json_AnySong
+{
+    public string _id = "";
+    public string chineseName = "";
+    public string artist = "";
+    public int playTimes;
+    public float highestScore;
+    public string degree = "";
+    public string category = "";
+    public string promotionImage = "";
+    public string promotionVideo = "";
+    public string promotionVideoId = "";
+}
+
+public abstract class Json_Song : Json_AnySong
+{
+    public string level = "";
+    public string loadingDesc = "";
+}
+
 public sealed class Json_PracticeSearch
 {
     public List<Json_SongInfo> practices = [];
 }
 
-public sealed class Json_SongInfo
+public sealed class Json_SongInfo : Json_Song
 {
-    public string _id = "";
     public string initial = "";
     public string sum = "";
-    public string chineseName = "";
-    public string artist = "";
-    public int playTimes;
-    public float highestScore;
     public bool isPaid;
-    public string loadingDesc = "";
-    public string level = "";
-    public string degree = "";
     public string hint = "";
-    public string category = "";
     public string squareImage = "";
-    public string promotionImage = "";
-    public string promotionVideo = "";
-    public string promotionVideoId = "";
 }
 
 public sealed class Json_GetFirstThreeColumns
@@ -36,22 +44,10 @@ public sealed class Json_GetFirstThreeColumns
     public List<Json_VeskShowPractices> veskShowPractices = [];
 }
 
-public sealed class Json_SingleTutorial
+public sealed class Json_SingleTutorial : Json_Song
 {
-    public string _id = "";
-    public string chineseName = "";
-    public string artist = "";
-    public int playTimes;
-    public float highestScore;
-    public string loadingDesc = "";
-    public string level = "";
-    public string degree = "";
     public List<Json_TagInfo> tags = [];
     public string image = "";
-    public string promotionImage = "";
-    public string promotionVideo = "";
-    public string promotionVideoId = "";
-    public string category = "";
 }
 
 public sealed class Json_TodayPlay
@@ -62,24 +58,12 @@ public sealed class Json_TodayPlay
     public Json_TodayPlayTag tag = new();
 }
 
-public sealed class Json_TodayPlayPractice
+public sealed class Json_TodayPlayPractice : Json_Song
 {
-    public string _id = "";
-    public string chineseName = "";
-    public string artist = "";
-    public int playTimes;
-    public float highestScore;
     public bool isPaid;
-    public string loadingDesc = "";
     public List<Json_TagInfo> tags = [];
     public string image = "";
     public string circleImage = "";
-    public string degree = "";
-    public string level = "";
-    public string promotionImage = "";
-    public string promotionVideo = "";
-    public string promotionVideoId = "";
-    public string category = "";
 }
 
 public sealed class Json_TodayPlayTag
@@ -101,39 +85,17 @@ public sealed class Json_HotTagItem
     public Json_HotSong practice = new();
 }
 
-public sealed class Json_HotSong
+public sealed class Json_HotSong : Json_Song
 {
-    public string _id = "";
     public string sum = "";
-    public string chineseName = "";
-    public string artist = "";
-    public int playTimes;
-    public float highestScore;
-    public string loadingDesc = "";
-    public string level = "";
-    public string degree = "";
     public string hint = "";
-    public string category = "";
     public string squareImage = "";
-    public string promotionImage = "";
-    public string promotionVideo = "";
-    public string promotionVideoId = "";
 }
 
-public sealed class Json_VeskShowPractices
+public sealed class Json_VeskShowPractices : Json_AnySong
 {
-    public string _id = "";
-    public string chineseName = "";
-    public string category = "";
-    public string promotionImage = "";
-    public string promotionVideo = "";
-    public string promotionVideoId = "";
-    public string artist = "";
     public List<Json_TagInfo> tags = [];
-    public int playTimes;
-    public float highestScore;
     public int level;
-    public string degree = "";
     public string instrumentName = "";
     public string hint = "";
     public string veskShowRectangleImage = "";
@@ -169,24 +131,12 @@ public sealed class Json_TagForUser
     public List<Json_TagForUserPractice> practices = [];
 }
 
-public sealed class Json_TagForUserPractice
+public sealed class Json_TagForUserPractice : Json_Song
 {
-    public string _id = "";
-    public string chineseName = "";
-    public string artist = "";
-    public int playTimes;
-    public float highestScore;
     public bool isPaid;
-    public string loadingDesc = "";
-    public string level = "";
-    public string degree = "";
     public List<Json_TagInfo> tags = [];
     public string hint = "";
     public string squareImage = "";
-    public string promotionImage = "";
-    public string promotionVideo = "";
-    public string promotionVideoId = "";
-    public string category = "";
 }
 
 public sealed class Json_GetFavorites
@@ -195,23 +145,11 @@ public sealed class Json_GetFavorites
     public List<Json_NormalPractice> singleTutorials = [];
 }
 
-public sealed class Json_NormalPractice
+public sealed class Json_NormalPractice : Json_Song
 {
-    public string _id = "";
-    public string chineseName = "";
-    public string artist = "";
-    public int playTimes;
-    public float highestScore;
     public bool isPaid;
-    public string loadingDesc = "";
     public List<Json_TagInfo> tags = [];
-    public string level = "";
-    public string degree = "";
     public string squareImage = "";
-    public string category = "";
-    public string promotionImage = "";
-    public string promotionVideo = "";
-    public string promotionVideoId = "";
 }
 
 public sealed class Json_GetHotTags
@@ -224,14 +162,4 @@ public sealed class Json_GetSingleTutorials
     public List<Json_SingleTutorial> singleTutorials = [];
 }
 
-public sealed class Json_SingleTuTorial
-{
-    public string _id = "";
-    public string chineseName = "";
-    public string artist = "";
-    public int playTimes;
-    public float highestScore;
-    public string loadingDesc = "";
-    public string level = "";
-    public string degree = "";
-}
+public sealed class Json_SingleTuTorial : Json_Song;

@@ -14,10 +14,6 @@ public sealed partial class Roll
     /// <summary>Whether the last judgement was a hit, also one that was vetoed.</summary>
     public bool isHit { get; private set; }
 
-    static ReadOnlySpan<int> GuitarStrings => [64, 59, 55, 50, 45, 40];
-
-    static ReadOnlySpan<int> UkuleleStrings => [69, 64, 60, 67];
-
     /// <summary>Semitones above the open string of the harmonics at frets 3 to 17.</summary>
     static ReadOnlySpan<int> HarmonicIntervals => [31, 28, 24, 18, 19, 20, 28, 22, 23, 12, 25, 26, 34, 28, 36];
 
@@ -28,10 +24,11 @@ public sealed partial class Roll
     public static int GetHarmonicMidi(int fret, int _string) =>
         GetKeynoteMidi(_string) + (fret is >= 3 and <= 17 ? HarmonicIntervals[fret - 3] : fret + 12);
 
+    [Scriptable]
     public static int GetKeynoteMidi(int _string)
     {
-        var strings = GlobalData.IsUkulele ? UkuleleStrings : GuitarStrings;
-        return _string >= 1 && _string <= strings.Length ? strings[_string - 1] : 0;
+        var strings = GlobalData.IsUkulele ? OpenStrings.Ukulele : OpenStrings.Guitar;
+        return _string >= 1 && _string <= strings.Count ? strings[_string - 1] : 0;
     }
 
     public static Technique GetSpecialTechs(Note_Node note) => note switch
