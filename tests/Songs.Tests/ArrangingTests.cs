@@ -10,6 +10,9 @@ public class ArrangingTests
 
     static Song Arrange(string name) => new SongSources(Project).Arrange(SongName.Parse(name));
 
+    static string Describe(IEnumerable<Stroke> strokes) => string.Join(' ',
+        strokes.SelectMany(stroke => stroke.Stops).Select(stop => $"{stop.String}:{stop.Fret}:{stop.Finger}"));
+
     [Fact]
     public void Every_song_of_the_worlds_is_playable_and_reads_back_as_arranged()
     {
@@ -31,15 +34,24 @@ public class ArrangingTests
     [InlineData("guitar_first-snow_pick-a2", "6:0:0 3:0:0 2:0:0 1:0:0")]
     [InlineData("keyboard_keys-morning_notes", "0:0:1 0:0:2 0:0:3")]
     [InlineData("keyboard_broken-bass_notes", "0:0:5 0:0:1 0:0:3 0:0:1")]
-    public void Songs_begin_with_the_strings_frets_and_fingers_that_their_lessons_teach(string name, string expected)
+    public void Songs_begin_with_the_strings_frets_and_fingers_that_their_lessons_teach(string name, string expected) =>
+        Assert.StartsWith(expected, Describe(Arrange(name).Strokes));
+
+    [Theory]
+    [InlineData("guitar_spanish-romance_notes", 8, "5:0:0 1:8:4 2:5:1 3:5:1 1:7:3 2:5:1 3:5:1 1:5:1 2:5:1 3:5:1")]
+    [InlineData("guitar_spanish-romance_notes", 11, "6:7:1 1:11:4 2:7:1 3:8:2 1:8:3 2:7:1 3:8:2 1:7:1 2:7:1 3:8:2")]
+    [InlineData("guitar_gymnopedie_notes", 4, "6:3:2 2:3:3 1:2:1 1:5:4")]
+    [InlineData("guitar_gymnopedie_notes", 8, "6:3:1 4:4:3 3:4:4 2:3:2")]
+    [InlineData("ukulele_lullaby_notes_up10", 14, "1:8:4 1:5:1 2:6:2")]
+    public void The_hand_stays_where_a_bar_needs_it(string name, int bar, string expected)
     {
-        var stops = Arrange(name).Strokes.SelectMany(stroke => stroke.Stops);
-        Assert.StartsWith(expected, string.Join(' ', stops.Select(stop => $"{stop.String}:{stop.Fret}:{stop.Finger}")));
+        var song = Arrange(name);
+        Assert.Equal(expected, Describe(song.Strokes.Where(stroke => stroke.Start / song.Tune.Bar + 1 == bar)));
     }
 
     [Fact]
     public void A_chord_that_spans_a_tenth_is_shared_between_the_hands() => Assert.Equal([true, true, false, false, false],
-        Arrange("keyboard_canon_notes_up12").Strokes[^1].Stops.Select(stop => stop.IsLeftHand));
+        Arrange("keyboard_blues-shuffle_notes_up12").Strokes[^1].Stops.Select(stop => stop.IsLeftHand));
 
     [Theory]
     [InlineData("guitar_to-the-sea_strum-s4", 4)]

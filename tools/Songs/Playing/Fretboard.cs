@@ -4,6 +4,7 @@ namespace Vesk.Songs;
 public static class Fretboard
 {
     const int FifthPosition = 5;
+    const int SeventhFret = 7;
     const double Shift = 2.5;
     const double ShiftWithTime = 1.2;
     const double ShiftPerFret = 0.25;
@@ -17,11 +18,10 @@ public static class Fretboard
         var finder = new GripFinder(instrument, allStrings,
             isRiff: notes.Count(note => note.Pitches.Length == 2) * 2 > notes.Count);
         var high = NotesOfHighPhrases(tune, notes, instrument);
-        var steps = notes.Select(note => finder.Find(note.Pitches) switch
+        var steps = notes.Select(note =>
         {
-            [] => throw new ContentException(
-                $"bar {note.Start / tune.Bar + 1}: the {instrument.Name} cannot play {string.Join(' ', note.Pitches)}"),
-            var grips => high.Contains(note) ? [.. grips.Select(DrawnToFifthPosition)] : grips,
+            var grips = GripsFor([note], tune, finder);
+            return high.Contains(note) ? [.. grips.Select(DrawnToFifthPosition)] : grips;
         }).ToList();
         if (steps.Count > 0)
             steps[0] = [.. steps[0].Select(grip => grip with { Cost = grip.Cost + 2 * ShiftPerFret * (grip.Position - 1) })];
@@ -31,14 +31,47 @@ public static class Fretboard
         return [.. notes.Zip(path, (note, grip) => Stroke.Of(note, grip.Stops))];
     }
 
-    /// <summary>A phrase with two or more notes above the fifth fret is better played up there as a whole.</summary>
-    static HashSet<Note> NotesOfHighPhrases(Tune tune, IReadOnlyList<Note> notes, StringInstrument instrument) =>
-    [
-        .. notes.GroupBy(note => (note.Start + tune.Opening) / (2 * tune.Opening))
-            .Where(phrase => phrase.All(note => note.Pitches.Length == 1))
-            .Where(phrase => phrase.Count(note => note.Top > instrument.Open[0] + FifthPosition) > 1)
-            .SelectMany(phrase => phrase),
-    ];
+    /// <summary>For notes that ring on: the hand holds all that a bar needs, and moves between bars.</summary>
+    public static Stroke[] FingerBars(Tune tune, IReadOnlyList<Note> notes, StringInstrument instrument)
+    {
+        var finder = new GripFinder(instrument, allStrings: false, isRiff: false);
+        var bars = notes.GroupBy(note => note.Start / tune.Bar).Select(bar => bar.ToArray()).ToList();
+        var steps = bars.ConvertAll(bar => GripsFor(bar, tune, finder));
+        var path = CheapestPath.Through(steps, grip => grip.Cost, (_, from, to) => PositionChange(from, to, hasTime: true));
+        return
+        [
+            .. bars.Zip(path).SelectMany(held => held.First.Select(note =>
+                Stroke.Of(note, [.. held.Second.Stops.Where(stop => note.Pitches.Contains(stop.Pitch))]))),
+        ];
+    }
+
+    static Grip[] GripsFor(Note[] notes, Tune tune, GripFinder finder)
+    {
+        var beats = notes.GroupBy(note => note.Start / tune.Pulse, note => note.Pitches);
+        return finder.Find([.. beats.Select(beat => beat.SelectMany(pitches => pitches).Distinct().ToArray())]) switch
+        {
+            [] => throw new ContentException($"bar {notes[0].Start / tune.Bar + 1}: the {finder.Instrument.Name} cannot play "
+                + string.Join(' ', notes.SelectMany(note => note.Pitches))),
+            var grips => grips,
+        };
+    }
+
+    /// <summary>
+    /// A phrase with two or more notes above the fifth fret is better played up there as a whole, and on the ukulele one with any
+    /// note above the seventh.
+    /// </summary>
+    static HashSet<Note> NotesOfHighPhrases(Tune tune, IReadOnlyList<Note> notes, StringInstrument instrument)
+    {
+        var length = (instrument.IsUkulele && tune.Beats == 3 ? 4 : 2) * tune.Opening;
+        return
+        [
+            .. notes.GroupBy(note => (note.Start + length - tune.Opening) / length)
+                .Where(phrase => phrase.All(note => note.Pitches.Length == 1))
+                .Where(phrase => phrase.Count(note => note.Top > instrument.Open[0] + FifthPosition) > 1
+                    || instrument.IsUkulele && phrase.Any(note => note.Top > instrument.Open[0] + SeventhFret))
+                .SelectMany(phrase => phrase),
+        ];
+    }
 
     static Grip DrawnToFifthPosition(Grip grip) => grip with
     {
@@ -48,10 +81,9 @@ public static class Fretboard
 
     static double HandMove(Grip from, Grip to, Note before, Note note)
     {
-        var frets = Math.Abs(from.Position - to.Position);
         var hasTime = note.Start - before.End >= Ticks.Eighth || before.Length >= Ticks.Half
             || from.Stops.All(stop => stop.Finger == 0);
-        var cost = frets == 0 ? 0 : (hasTime ? ShiftWithTime : Shift) + ShiftPerFret * frets;
+        var cost = PositionChange(from, to, hasTime);
         if (from.Stops is [var single] && to.Stops is [var next])
             cost += PerStringCrossed * Math.Abs(single.String - next.String);
 
@@ -64,12 +96,19 @@ public static class Fretboard
                 {
                     cost += QuickLeapOnOneString;
                 }
-                if (frets == 0 && left.Finger > 0 && left.Finger == taken.Finger && left != taken && !note.Has(Marks.Slide))
+                if (from.Position == to.Position && left.Finger > 0 && left.Finger == taken.Finger && left != taken
+                    && !note.Has(Marks.Slide))
+                {
                     cost += FingerJump(left, taken);
+                }
             }
         }
         return cost;
     }
+
+    static double PositionChange(Grip from, Grip to, bool hasTime) => from.Position == to.Position
+        ? 0
+        : (hasTime ? ShiftWithTime : Shift) + ShiftPerFret * Math.Abs(from.Position - to.Position);
 
     static double FingerJump(Stop from, Stop to) =>
         from.Fret == to.Fret && from.Finger == 1 ? 0.2 : from.String == to.String ? 0.6 : 0.8;

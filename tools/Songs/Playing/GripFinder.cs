@@ -17,33 +17,38 @@ public sealed class GripFinder(StringInstrument instrument, bool allStrings, boo
     const double ClosingUp = 0.5;
     const double LittleFingerInDoubleStop = 0.6;
     const double Barre = 1;
+    const double WiderBarre = 0.2;
+    const double FingerJump = 2;
     const double WideSpan = 3;
     const double Impossible = 8;
 
     readonly Dictionary<string, Grip[]> known = [];
 
-    public Grip[] Find(int[] pitches)
+    public StringInstrument Instrument => instrument;
+
+    /// <param name="beats">The pitches of each beat. The lowest of all rings on, the others until the next beat.</param>
+    public Grip[] Find(int[][] beats)
     {
-        var key = string.Join(' ', pitches);
+        var key = string.Join('|', beats.Select(pitches => string.Join(' ', pitches)));
         if (!known.TryGetValue(key, out var grips))
-            known[key] = grips = [.. Layouts(pitches, []).SelectMany(GripsOf).OrderBy(grip => grip.Cost).Take(MostGrips)];
+        {
+            int[] all = [.. beats.SelectMany(pitches => pitches).Distinct().Order()];
+            known[key] = grips = [.. Layouts(all, []).SelectMany(GripsOf).OrderBy(grip => grip.Cost).Take(MostGrips)];
+        }
         return grips;
-    }
 
-    IEnumerable<Stop[]> Layouts(int[] pitches, Stop[] placed)
-    {
-        if (placed.Length == pitches.Length)
-            return [placed];
-        return Enumerable.Range(1, instrument.Open.Length)
-            .Where(number => IsFree(number, placed, pitches.Length))
-            .Select(number => instrument.At(number, pitches[placed.Length] - instrument.Open[number - 1]))
-            .Where(stop => stop.Fret is >= 0 and <= StringInstrument.HighestFret)
-            .SelectMany(stop => Layouts(pitches, [.. placed, stop]));
-    }
+        IEnumerable<Stop[]> Layouts(int[] pitches, Stop[] placed) => placed.Length == pitches.Length
+            ? [placed]
+            : Enumerable.Range(1, instrument.Open.Length)
+                .Select(number => instrument.At(number, pitches[placed.Length] - instrument.Open[number - 1]))
+                .Where(stop => stop.Fret is >= 0 and <= StringInstrument.HighestFret && IsFree(stop, placed, pitches.Length))
+                .SelectMany(stop => Layouts(pitches, [.. placed, stop]));
 
-    bool IsFree(int number, Stop[] placed, int count) => instrument.IsUkulele
-        ? placed.All(stop => stop.String != number) && (number < 4 || allStrings || count > 1)
-        : placed.All(stop => stop.String > number);
+        bool IsFree(Stop stop, Stop[] placed, int count) => instrument.IsUkulele
+            ? placed.All(other => other.String != stop.String) && (stop.String < 4 || allStrings || count > 1)
+            : placed.All(other => other.String > stop.String || other.String == stop.String && other != placed[0]
+                && !beats.Any(pitches => pitches.Contains(stop.Pitch) && pitches.Contains(other.Pitch)));
+    }
 
     IEnumerable<Grip> GripsOf(Stop[] layout)
     {
@@ -55,7 +60,7 @@ public sealed class GripFinder(StringInstrument instrument, bool allStrings, boo
             var (fingered, strain) = BestFingers(layout, held, position, []);
             if (strain > Impossible)
                 continue;
-            var stops = layout.Select(stop => fingered.FirstOrDefault(other => other.String == stop.String, stop));
+            var stops = layout.Select(stop => fingered.FirstOrDefault(other => other.Pitch == stop.Pitch, stop));
             var height = PerPosition * (position - 1) * (held.Length > 0 ? 1 : 0.2);
             yield return new Grip([.. stops], position, strain + height + LayoutCost(layout, held));
         }
@@ -80,7 +85,7 @@ public sealed class GripFinder(StringInstrument instrument, bool allStrings, boo
         {
             var stop = held[done.Length] with { Finger = finger };
             var strain = Strain(stop, position) + (finger == 4 && layout.Length == 2 ? LittleFingerInDoubleStop : 0)
-                + (done.Length > 0 ? StrainBeside(done[^1], stop, layout) : 0);
+                + StrainBeside(done, stop, layout);
             if (strain > Impossible)
                 continue;
             var rest = BestFingers(layout, held, position, [.. done, stop]);
@@ -97,11 +102,16 @@ public sealed class GripFinder(StringInstrument instrument, bool allStrings, boo
         var frets => ClosingUp * -frets,
     };
 
-    static double StrainBeside(Stop before, Stop stop, Stop[] layout)
+    static double StrainBeside(Stop[] done, Stop stop, Stop[] layout)
     {
+        var jump = done.Any(other => other.String == stop.String && other.Finger == stop.Finger) ? FingerJump : 0;
+        if (Array.FindLast(done, other => other.String != stop.String) is not { Finger: > 0 } before)
+            return jump;
         if (stop.Finger > before.Finger)
-            return stop.Fret - before.Fret > stop.Finger - before.Finger + 1 ? double.PositiveInfinity : 0;
+            return stop.Fret - before.Fret > stop.Finger - before.Finger + 1 ? double.PositiveInfinity : jump;
         var coversOpenString = layout.Any(other => other.Fret == 0 && other.String < before.String);
-        return before.Finger == 1 && stop.Fret == before.Fret && !coversOpenString ? Barre : double.PositiveInfinity;
+        if (before.Finger != 1 || stop.Fret != before.Fret || coversOpenString)
+            return double.PositiveInfinity;
+        return done.Count(other => other.Finger == 1) > 1 ? WiderBarre : Barre;
     }
 }

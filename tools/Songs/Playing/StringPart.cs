@@ -51,8 +51,10 @@ public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook boo
 
     Stroke[] Finger(IReadOnlyList<Note> notes)
     {
-        var fretted = Fretboard.Finger(tune, [.. notes.Where(note => !note.Has(Marks.Knock))], Instrument, arrangement.AllStrings)
-            .ToDictionary(stroke => stroke.Start);
+        List<Note> plucked = [.. notes.Where(note => !note.Has(Marks.Knock))];
+        var fretted = (arrangement.RingsOn
+            ? Fretboard.FingerBars(tune, plucked, Instrument)
+            : Fretboard.Finger(tune, plucked, Instrument, arrangement.AllStrings)).ToDictionary(stroke => stroke.Start);
         return [.. notes.Select(note => note.Has(Marks.Knock) ? Stroke.Of(note, []) : AsShape(note) ?? fretted[note.Start])];
     }
 

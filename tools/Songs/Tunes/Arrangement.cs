@@ -7,7 +7,8 @@ namespace Vesk.Songs;
 /// <param name="Band">One of the styles of <see cref="BandStyle"/>.</param>
 /// <param name="AllStrings">Written for the ukulele: its high fourth string plays too, and full chords are strummed.</param>
 /// <param name="BrokenChords">Every note is taken from the shape of the chord in force.</param>
-public sealed record Arrangement(string Band, bool AllStrings = false, bool BrokenChords = false)
+/// <param name="RingsOn">Notes ring to the end of their bar, so the hand holds all that a bar needs.</param>
+public sealed record Arrangement(string Band, bool AllStrings = false, bool BrokenChords = false, bool RingsOn = false)
 {
     static readonly JsonSerializerOptions Strict = new(JsonSerializerDefaults.Web)
     {
