@@ -75,7 +75,7 @@ public class FileTests : ServerTest
         JsonNode Details(JsonNode? lesson) => App.Get("course/listOneLessonByLessonInfo", new { lessonId = lesson?.Text("_id") });
         var chords = App.Lessons(StudyMap, 13);
         var trainer = App.Get("game/listOneById", new { gameId = chords[1].Text("_id") });
-        Assert.Equal(["Em", "Am", "Em", "Am"], trainer.List("payload.chords").Texts("chord"));
+        Assert.Equal(["Em", "E", "Am", "A"], trainer.List("payload.chords").Texts("chord"));
         Assert.Equal("type1", Details(chords[3]).Text("payload.data"));
 
         App.Instrument = "Keyboard";
@@ -140,7 +140,7 @@ public class FileTests : ServerTest
 
     [Theory]
     [InlineData("UkuleleTunerVideo02", "", "tune-uke.mp4")]
-    [InlineData("", "GuitarIntermediate", "hello-again.mp4")]
+    [InlineData("", "GuitarIntermediate", "folk-strum-guide.mp4")]
     [InlineData("", "KeyboardPrimary", "")]
     public void Without_an_id_the_mode_chooses_the_video(string tunerVideoMode, string navigationVideoMode, string file)
     {

@@ -59,8 +59,8 @@ public class ProgressTests : ServerTest
     }
 
     [Theory]
-    [InlineData("Guitar", "Primary", "GuitarStudyMap", "TestStudyPlan01", 40)]
-    [InlineData("Guitar", "Intermediate", "GuitarStudyMapIntermediateDegree", "TestStudyPlan01", 23)]
+    [InlineData("Guitar", "Primary", "GuitarStudyMap", "TestStudyPlan01", 43)]
+    [InlineData("Guitar", "Intermediate", "GuitarStudyMapIntermediateDegree", "TestStudyPlan01", 24)]
     [InlineData("Ukulele", "Primary", "UkuleleStudyMap", "UkuleleStudyPlan01", 14)]
     [InlineData("Ukulele", "Intermediate", "UkuleleStudyMapIntermediateDegree", "UkuleleStudyPlan01", 17)]
     [InlineData("Keyboard", "Primary", "KeyboardStudyMapPrimaryDegree", "KeyboardStudyMapPrimaryDegree", 16)]
@@ -97,7 +97,7 @@ public class ProgressTests : ServerTest
         Assert.Equal(["1", "1", "2", "5"], new[] { "isFinished", "isCheckIn", "isCurrent", "isTarget" }.Select(DaysThat));
 
         Server.AdvanceClock(100 * Day);
-        Assert.Equal("40", DaysThat("isTarget"));
+        Assert.Equal("43", DaysThat("isTarget"));
     }
 
     [Fact]

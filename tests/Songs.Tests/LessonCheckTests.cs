@@ -11,7 +11,7 @@ public sealed class LessonCheckTests : IDisposable
 
     [Theory]
     [InlineData("guitar_open-morning_notes\"", "guitar_hot-buns_notes\"", "6 notes in its first 14 %")]
-    [InlineData("\"Em\", \"Am\"", "\"Em\", \"H7\"", "no shape for H7")]
+    [InlineData("\"Em\", \"E\"", "\"Em\", \"H7\"", "no shape for H7")]
     public void A_lesson_that_the_app_cannot_teach_is_a_fault(string good, string bad, string fault)
     {
         var shipped = Workspace.Locate();

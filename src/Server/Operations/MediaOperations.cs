@@ -25,12 +25,15 @@ static class MediaOperations
     static Video NamedVideo(Call call) =>
         call.Worlds.FindVideo(call.Request.Required("staticFileId")) ?? throw Refusal.NotFound("video");
 
+    static Video? VideoFor(Call call, string modeField) => call.Request[modeField] is { } mode
+        ? call.Worlds.All.Select(world => world.VideoModes.GetValueOrDefault(mode)).FirstOrDefault(video => video is not null)
+        : null;
+
     static object SignVideo(Call call)
     {
-        var mode = call.Request["tunerVideoMode"] ?? call.Request["navigationVideoMode"] ?? "";
         var video = call.Request["staticFileId"] is not null
             ? NamedVideo(call)
-            : call.Worlds.All.Select(world => world.VideoModes.GetValueOrDefault(mode)).FirstOrDefault(each => each is not null);
+            : VideoFor(call, "tunerVideoMode") ?? VideoFor(call, "navigationVideoMode")?.Movement;
         var lifetime = TimeSpan.FromMinutes(call.Request.Integer("expTime", 1, MaxMinutes, DefaultMinutes));
         return new { protectedUrl = video is null ? "" : SignedVideos.AddressOf(call.Backend, video, lifetime) };
     }

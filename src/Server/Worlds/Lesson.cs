@@ -52,12 +52,14 @@ public sealed record Song(string Name, string Tune, Phrase Artist, string Initia
 /// <summary>A clip that a song offers between two moments of its playing time.</summary>
 public sealed record Guide(Video Whole, float From, float To)
 {
-    /// <summary>The few seconds of the whole video that show the movement.</summary>
-    public Video Video { get; } = new(Whole.Instrument, $"{Whole.Clip}-guide", 0);
+    public Video Video { get; } = Whole.Movement;
 }
 
 /// <param name="PlannedSeconds">Stands in for the length until the video has been rendered.</param>
 public sealed record Video(string Instrument, string Clip, int PlannedSeconds)
 {
     public string Id { get; } = Ids.Of($"video/{Instrument}/{Clip}");
+
+    /// <summary>The few seconds of it that show the movement.</summary>
+    public Video Movement => new(Instrument, $"{Clip}-guide", 0);
 }

@@ -38,6 +38,18 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
     static string CourseId(string map, Entry? course) =>
         course?["id"]?.Text() ?? Ids.Of($"course/{map}/{course?["name"]?.Text()}");
 
+    /// <summary>The teaching video of a song is the last clip before it in its course, or else the first after it.</summary>
+    static List<Lesson> WithOwnClips(IEnumerable<Lesson> read)
+    {
+        var lessons = read.ToList();
+        var clip = lessons.OfType<VideoLesson>().FirstOrDefault()?.Video;
+        return lessons.ConvertAll(lesson =>
+        {
+            clip = (lesson as VideoLesson)?.Video ?? clip;
+            return lesson is SongLesson song && clip is not null ? song with { TeachingVideo = clip } : lesson;
+        });
+    }
+
     Dictionary<string, T> Table<T>(string name, Func<Entry, T> read) =>
         (file[name]?.Members ?? []).DistinctBy(member => member.Name)
             .ToDictionary(member => member.Name, member => read(member.Value));
@@ -74,11 +86,9 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
         entry.Phrase("name"),
         entry.Phrase("description"),
         entry.OneOf("type", IsMusicality ? ["busStop", "wharf"] : ["performance", "theory"]),
-        [
-            .. entry.OrderedList("lessons").Select((lesson, position) => IsMusicality
-                ? lessons.ReadExercise(lesson, map, $"m{order:00}{position:00}")
-                : lessons.ReadStudyLesson(lesson, map)),
-        ],
+        WithOwnClips(entry.OrderedList("lessons").Select((lesson, position) => IsMusicality
+            ? lessons.ReadExercise(lesson, map, $"m{order:00}{position:00}")
+            : lessons.ReadStudyLesson(lesson, map))),
         entry.Place);
 
     Course ReadPracticeCourse(Entry entry, string map, Course study) =>

@@ -8,7 +8,9 @@ public sealed class ChordTrainerJourneys : GameJourney
     const string Panel = "ChordTrainerPanel";
 
     static readonly int[] Em = [40, 47, 52, 55, 59, 64];
+    static readonly int[] E = [40, 47, 52, 56, 59, 64];
     static readonly int[] Am = [45, 52, 57, 60, 64];
+    static readonly int[] A = [45, 52, 57, 61, 64];
 
     ChordTrainerPanel Trainer => App.Stage.Live<ChordTrainerPanel>()!;
 
@@ -24,9 +26,9 @@ public sealed class ChordTrainerJourneys : GameJourney
         Reach("2/4");
         Strum(Em);
         App.Run(2.5);
-        Strum([45, 52, 57, 61, 64]);
+        Strum(A);
         App.Wait("_skipBtn");
-        Strum(Am);
+        Strum(E);
         SeeGrade("good");
 
         // Neither silence nor the example, which the microphone hears, plays a chord; nor does a strum after the skip.
@@ -38,14 +40,14 @@ public sealed class ChordTrainerJourneys : GameJourney
         SeeGrade("miss");
 
         Reach("4/4");
-        App.Run(5.8);
-        Strum(Am);
+        App.Run(8.2);
+        Strum(A);
         SeeGrade("veryGood");
         SeeResult((100 + 60 - 80 + 80) / 4);
         Assert.False(NextLessonIsOpen);
 
         App.Tap("_RightButton");
-        PlayThrough(Timbre.Guitar, Em, Am, Em, Am);
+        PlayThrough(Timbre.Guitar, Em, E, Am, A);
         SeeResult(100);
         LeaveWithBest(100);
     }
@@ -69,7 +71,7 @@ public sealed class ChordTrainerJourneys : GameJourney
         Do("""
             sign-in
             allow
-            lesson 2 1 GuitarStudyMapIntermediateDegree
+            lesson 1 1 GuitarStudyMapIntermediateDegree
             wait _barreBar
             """);
         Reach("1/4");
@@ -88,13 +90,14 @@ public sealed class ChordTrainerJourneys : GameJourney
     }
 
     [Theory]
-    [InlineData(Instrument.Guitar, 14, 3, "G D Em D")]
-    [InlineData(Instrument.Guitar, 16, 2, "C Am F G Em")]
-    [InlineData(Instrument.Ukulele, 7, 1, "Em Am F G7")]
-    public void The_other_chords_have_their_examples_and_are_heard(Instrument instrument, int course, int lesson, string chords)
+    [InlineData(Instrument.Guitar, "14 1", "G D Em D")]
+    [InlineData(Instrument.Guitar, "16 0", "C Am F G Em")]
+    [InlineData(Instrument.Guitar, "1 5 GuitarStudyMapIntermediateDegree", "B7 Em B7 Em")]
+    [InlineData(Instrument.Ukulele, "7 1", "Em Am F G7")]
+    public void The_other_chords_have_their_examples_and_are_heard(Instrument instrument, string lesson, string chords)
     {
         App.SignIn(instrument);
-        Do($"allow\nlesson {course} {lesson}");
+        Do($"allow\nlesson {lesson}");
         foreach (var (index, chord) in chords.Split(' ').Index())
         {
             Reach($"{index + 1}/");

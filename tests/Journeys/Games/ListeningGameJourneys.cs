@@ -74,7 +74,7 @@ public sealed class ListeningGameJourneys : GameJourney
     [Fact]
     public void The_row_is_heard_tile_by_tile_and_three_thirds_make_a_hundred()
     {
-        Launch(Instrument.Guitar, 14, 13, "ThirdMiniGamePanel");
+        Launch(Instrument.Guitar, 16, 2, "ThirdMiniGamePanel");
         Move("ChoiceAudioImage_2", "Slot4");
         Assert.Equal(["chord-C", "chord-F", "chord-G7", "chord-C"], Overhear(6));
         Submit(then: "得分：33.33");
@@ -89,7 +89,7 @@ public sealed class ListeningGameJourneys : GameJourney
     [Fact]
     public void Two_choices_are_ordered_swapped_and_taken_back()
     {
-        Launch(Instrument.Guitar, 15, 3, "FourthMiniGamePanel");
+        Launch(Instrument.Guitar, 15, 4, "FourthMiniGamePanel");
         Move("ChoiceAudioImage_2", "Slot2");
         Move("ChoiceAudioImage_1", "AudioImage_2");
         Assert.False(App.Shows("SubmitButton"));

@@ -6,7 +6,7 @@ namespace Vesk.Journeys;
 public sealed class RollJourneys : SongJourney
 {
     [Theory]
-    [InlineData(Instrument.Guitar, 15, 2, 0, HitType.Perfect)]
+    [InlineData(Instrument.Guitar, 15, 3, 0, HitType.Perfect)]
     [InlineData(Instrument.Ukulele, 6, 2, 125, HitType.Good)]
     public void Every_stroke_is_asked_for_once_and_graded_by_how_late_it_is(
         Instrument instrument, int course, int lesson, int lateMs, HitType grade)

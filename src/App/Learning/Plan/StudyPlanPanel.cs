@@ -122,7 +122,7 @@ public sealed class StudyPlanPanel : Panel
     void FitTiles(int dayCount)
     {
         var grid = itemsParent.Require<GridLayoutGroup>();
-        var rows = dayCount > MostDaysInThreeRows ? 4 : 3;
+        var rows = Math.Max(dayCount > MostDaysInThreeRows ? 4 : 3, (dayCount + MostColumns - 1) / MostColumns);
         grid.Columns = Math.Clamp((dayCount + rows - 1) / rows, FewestColumns, MostColumns);
         var room = itemsParent.Parent!.Size - new Vector2(grid.Padding.Horizontal, grid.Padding.Vertical);
         grid.CellSize = (room + grid.Spacing) / new Vector2(grid.Columns, rows) - grid.Spacing;
