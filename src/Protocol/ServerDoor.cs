@@ -20,6 +20,9 @@ public class ServerDoor(string dataFolder)
 
     public string DataFolder => dataFolder;
 
+    /// <summary>The server can't start, because a file in the folder is damaged or comes from a newer release.</summary>
+    public virtual bool HasUnusableData => false;
+
     /// <summary>Where the folder's server listened last; null before its first start.</summary>
     public static int? PortOf(string dataFolder) =>
         Path.Combine(dataFolder, PortFile) is var file && File.Exists(file)

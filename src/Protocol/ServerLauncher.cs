@@ -5,6 +5,9 @@ namespace Vesk.Protocol;
 /// <summary>Runs the server of a data folder as a process of its own, whenever the app misses it.</summary>
 public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), IDisposable
 {
+    /// <summary>The status with which a server ends that can't use its data.</summary>
+    public const int UnusableData = 3;
+
     const string Program = "Vesk.Server";
 
     static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(30);
@@ -20,12 +23,15 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
     readonly string program = FindProgram();
     readonly SemaphoreSlim turn = new(1);
     long startedAt;
+    bool hasUnusableData;
 
     /// <summary>Where the server keeps its data unless told otherwise.</summary>
     public static string DefaultDataFolder => Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
         "vesk",
         "server");
+
+    public override bool HasUnusableData => hasUnusableData;
 
     /// <summary>The server that this app has started, if it had to.</summary>
     public Process? Process { get; private set; }
@@ -49,7 +55,14 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
                 await Task.Delay(PollInterval, cancel);
                 if (await TryConnectAsync(PatienceAtStart, cancel) is { } connection)
                 {
+                    hasUnusableData = false;
                     return connection;
+                }
+
+                if (Process is { HasExited: true, ExitCode: UnusableData })
+                {
+                    hasUnusableData = true;
+                    break;
                 }
             }
 

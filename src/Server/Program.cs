@@ -7,9 +7,6 @@ static class Program
 {
     const int DefaultPort = 8801;
 
-    /// <summary>The status that means: the data folder holds something that this server cannot use.</summary>
-    const int UnusableData = 3;
-
     const string Usage = "usage: Vesk.Server [--port NUMBER] [--data FOLDER] [--attached]";
 
     static int Main(string[] args)
@@ -34,7 +31,7 @@ static class Program
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
         {
             Console.Error.WriteLine($"The server cannot start: {error.Message}");
-            return error is InvalidDataException ? UnusableData : 1;
+            return error is InvalidDataException ? ServerLauncher.UnusableData : 1;
         }
     }
 

@@ -108,6 +108,21 @@ public sealed class HotUpdateTests : IDisposable
     }
 
     [Fact]
+    public void Files_that_are_there_are_not_fetched_again_when_the_list_was_lost()
+    {
+        Publish("new", count: 3);
+        Update().Start();
+        Run(2);
+        File.Delete(UConfig.FileList_PersistentPath);
+        started.Clear();
+
+        Update().Start();
+        Run(1);
+
+        Assert.Equal((0, 2), (started.Count, completions));
+    }
+
+    [Fact]
     public void A_file_that_cannot_be_written_ends_the_run()
     {
         Publish("new", count: 2);

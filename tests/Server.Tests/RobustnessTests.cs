@@ -217,6 +217,18 @@ public class RobustnessTests : ServerTest
         async Task Connect() => await (await launcher.ConnectAsync(TestContext.Current.CancellationToken)).DisposeAsync();
     }
 
+    [Fact]
+    public async Task TheLauncherTellsDamagedKeysFromAServerThatIsAway()
+    {
+        Server.Stop();
+        Write("data/keys.json", "{");
+        using var launcher = new ServerLauncher(Server.DataFolder);
+
+        await Assert.ThrowsAsync<IOException>(() => launcher.ConnectAsync(TestContext.Current.CancellationToken));
+
+        Assert.True(launcher.HasUnusableData);
+    }
+
     static void Replace(HttpRequestMessage request, string header, string value)
     {
         request.Headers.Remove(header);

@@ -76,13 +76,13 @@ function KeyboardLesson:SetText(path, text)
   self.transform:Require(Text, path).Value = text
 end
 
-function KeyboardLesson:Refuse(leave)
-  MessageBox.Instance:Show(true):SetById("990750", "500101", "Blue"):SetRightButtonAction(leave)
+function KeyboardLesson:Refuse(leave, textId)
+  MessageBox.Instance:Show(true):SetById(textId or "990750", "500101", "Blue"):SetRightButtonAction(leave)
 end
 
 function KeyboardLesson:Prepare()
   local loader, screen = self.transform:Get(LessonFileLoader), self.transform:Require(LoadingImage, "_LoadingImage")
-  loader.onUnreadable = function() self:Refuse(function() self:Leave() end) end
+  loader.onFailure = function(textId) self:Refuse(function() self:Leave() end, textId) end
   screen:Init(self.lesson.loadingDescription)
   self.songs = self:Load(loader)
 

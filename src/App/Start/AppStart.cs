@@ -142,6 +142,8 @@ public sealed class AppStart : Component
         var list = AtomicFile.TryRead(UConfig.FileList_PersistentPath);
         if (!IsContentList(list))
         {
+            if (list is not null)
+                AtomicFile.TryDelete(UConfig.FileList_PersistentPath);
             yield return shipped ??= ReadShippedList();
             list = shipped.Text;
         }

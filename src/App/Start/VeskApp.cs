@@ -1,8 +1,12 @@
+using System.Runtime.InteropServices;
+
 namespace Vesk.App.Start;
 
 /// <summary>The one entry point for hosts.</summary>
 public static class VeskApp
 {
+    const uint RightsOfOthers = 0b_000_111_111;
+
     /// <summary>
     /// Puts the first scene on the current stage, whose devices the host has provided. From here on it only steps frames.
     /// </summary>
@@ -20,8 +24,15 @@ public static class VeskApp
     public static void Prepare(LaunchOptions options)
     {
         var stage = Stage.Current;
-        Directory.CreateDirectory(options.DataFolder);
+        if (!OperatingSystem.IsWindows())
+            _ = WithholdRights(RightsOfOthers);
         stage.Provide(options);
+        AtomicFile.DropScraps(Directory.CreateDirectory(options.DataFolder));
+        AtomicFile.DropScraps(Directory.CreateDirectory(options.DeviceFolder));
         stage.Provide<ITextTable>(new StrRes.TextTable());
     }
+
+    /// <summary>What this process creates from now on is its owner's alone.</summary>
+    [DllImport("libc", EntryPoint = "umask")]
+    static extern uint WithholdRights(uint rights);
 }

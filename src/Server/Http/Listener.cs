@@ -26,7 +26,11 @@ sealed class Listener : IHttpApplication<HttpContext>, IDisposable
 
     public Listener(int port)
     {
-        var options = new KestrelServerOptions { AddServerHeader = false, Limits = { MaxRequestLineSize = MaxRequestLine } };
+        // A paused video stops reading for as long as its learner likes.
+        var options = new KestrelServerOptions
+        {
+            AddServerHeader = false, Limits = { MaxRequestLineSize = MaxRequestLine, MinResponseDataRate = null },
+        };
         ListenOptions? endpoint = null;
         options.Listen(IPAddress.Loopback, port, listening => endpoint = listening);
 

@@ -11,17 +11,31 @@ static class SignedVideos
     public static string AddressOf(Backend backend, Video video, TimeSpan lifetime)
     {
         backend.Media.Order(video);
-        var name = backend.Media.NameOf(video);
-        var end = (backend.Clock.Now + lifetime).ToUnixTimeSeconds();
-        return $"{backend.Origin}/video/{end}/{Sign(backend, end, name)}/{name}.mp4";
+        return AddressOf(backend, $"{backend.Media.NameOf(video)}.mp4", lifetime);
     }
+
+    /// <summary>A new address in place of one that may have stopped working; null if it never was one.</summary>
+    public static string? Renew(Backend backend, string address, TimeSpan lifetime) =>
+        address.Split('/') is [.., "video", var end, var signature, var file]
+        && long.TryParse(end, out var time) && IsSigned(backend, time, signature, file)
+            ? AddressOf(backend, file, lifetime)
+            : null;
 
     public static bool IsValid(Backend backend, string endText, string signature, string fileName) =>
         long.TryParse(endText, out var end)
         && end >= backend.Clock.Now.ToUnixTimeSeconds()
-        && CryptographicOperations.FixedTimeEquals(
-            Encoding.UTF8.GetBytes(signature),
-            Encoding.UTF8.GetBytes(Sign(backend, end, fileName.Split('.')[0])));
+        && IsSigned(backend, end, signature, fileName);
 
-    static string Sign(Backend backend, long end, string name) => backend.Keys.Sign($"{end}/{name}");
+    static string AddressOf(Backend backend, string fileName, TimeSpan lifetime)
+    {
+        var end = (backend.Clock.Now + lifetime).ToUnixTimeSeconds();
+        return $"{backend.Origin}/video/{end}/{Sign(backend, end, fileName)}/{fileName}";
+    }
+
+    static bool IsSigned(Backend backend, long end, string signature, string fileName) =>
+        CryptographicOperations.FixedTimeEquals(
+            Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(Sign(backend, end, fileName)));
+
+    static string Sign(Backend backend, long end, string fileName) =>
+        backend.Keys.Sign($"{end}/{fileName.Split('.')[0]}");
 }

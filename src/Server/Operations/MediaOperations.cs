@@ -10,6 +10,7 @@ static class MediaOperations
     [
         Operation.Get("staticFile/downloadStaticFileE", Download),
         Operation.Get("staticFile/videoWithProtectedURL", SignVideo),
+        Operation.Get("standIn/renewVideoAddress", RenewVideo),
         Operation.Get("course/newestVideoStats", VideoStats),
         Operation.Post("course/videoLikeSwitch", SwitchLike),
         Operation.Command("course/readGuide", call => call.Learner.Marks.Set(Mark.WatchedGuide, NamedVideo(call).Id)),
@@ -37,6 +38,12 @@ static class MediaOperations
         var lifetime = TimeSpan.FromMinutes(call.Request.Integer("expTime", 1, MaxMinutes, DefaultMinutes));
         return new { protectedUrl = video is null ? "" : SignedVideos.AddressOf(call.Backend, video, lifetime) };
     }
+
+    static object RenewVideo(Call call) => new
+    {
+        protectedUrl = SignedVideos.Renew(
+            call.Backend, call.Request.Required("protectedUrl"), TimeSpan.FromMinutes(DefaultMinutes)) ?? throw Refusal.NotFound("video"),
+    };
 
     static object VideoStats(Call call)
     {

@@ -50,9 +50,12 @@ static class SignInOperations
     static object Bind(Call call)
     {
         var platform = call.Request.Required("platform").ToLowerInvariant();
-        var identity = platform == Identity.Phone
-            ? ProvenPhone(call)
-            : Identity.Social(call, platform, call.Request.Required("platformId"));
+        var identity = platform switch
+        {
+            Identity.Phone => ProvenPhone(call),
+            Identity.Visitor => Visitor(call),
+            _ => Identity.Social(call, platform, call.Request.Required("platformId")),
+        };
         var owner = identity.FindLearner(call.Sql);
         if (owner is null)
         {

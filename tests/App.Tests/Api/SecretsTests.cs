@@ -1,4 +1,5 @@
 using Vesk.App.Account;
+using Vesk.App.Framework;
 using Vesk.App.Api;
 using Vesk.App.Tests.Framework;
 
@@ -20,8 +21,25 @@ public sealed class SecretsTests : BareRun
                 Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
         }
 
-        File.AppendAllText(Path.Combine(Folder, "secrets.bin"), "damage");
-        Assert.Equal("", UserManager.StoredToken);
+        foreach (var (lost, kept) in ((string, string)[])[("device/storage.key", "the-session-token"), ("secrets.bin", "the-session-token"), ("secrets.bin.copy", "")])
+        {
+            File.WriteAllText(Path.Combine(Folder, lost), "damage");
+            Assert.Equal(kept, UserManager.StoredToken);
+        }
+    }
+
+    [Fact]
+    public void What_a_killed_run_left_half_written_goes_and_its_log_stays()
+    {
+        AppLog.Info("before the crash");
+        File.WriteAllText(Path.Combine(Folder, "film.part-joined"), "half");
+        Restart();
+        AppLog.Info("after it");
+
+        Assert.False(File.Exists(Path.Combine(Folder, "film.part-joined")));
+        Assert.Contains("before the crash", File.ReadAllText(Path.Combine(Folder, "app.1.log")));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(Folder, "app.log")));
     }
 
     [Theory]

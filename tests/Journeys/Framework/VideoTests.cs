@@ -31,6 +31,16 @@ public sealed class VideoTests : Journey
         Assert.False(MessageBox.Instance.IsShow);
     }
 
+    [Fact]
+    public void A_lesson_s_video_can_be_moved_after_half_an_hour_s_pause()
+    {
+        Do("sign-in\ninclude learner\ninclude tour-done\nlesson 0 0\nwait FullScreenVideo\nrun 2\nkey Space\ndate 0.03\nkey Right\nrun 1");
+
+        var player = FullScreenVideo.Current!.player;
+        Assert.Equal((true, false), (player.IsPrepared, player.IsPlaying));
+        Assert.InRange(player.Time, 5, 8);
+    }
+
     [Theory]
     [InlineData("CN", "轮到你了 琴颈")]
     [InlineData("TW", "換你了 琴頸")]

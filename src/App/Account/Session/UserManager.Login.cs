@@ -92,9 +92,19 @@ public sealed partial class UserManager
         EndLoginLog();
         user.SetData(profile);
         BeginRunningLog(user);
+        KeepVisitorReachable();
         Stage.Live<ResourceManager>()?.LoadAvatar(profile.avatar);
         SendForLogin(new Http_listAllUnreadAnnouncementsByUserId { userId = user.id }, mails => OnMails(user, mails));
         LoadExperiments(user);
+    }
+
+    // Nothing but the device's id leads to a visitor's account. After a loss, the new id is to lead there too.
+    static void KeepVisitorReachable()
+    {
+        if (VeskPlatform.getLoginType() != VeskPlatform.visitor || DeviceIdentity.KnowsVisitor)
+            return;
+        HttpRequest.Post("user/bind").set("platform", VeskPlatform.visitor).set("visitorId", DeviceIdentity.VisitorId)
+            .mustArrive().setOnError(_ => { }).send();
     }
 
     void OnMails(VeskUser user, Json_listAllUnreadAnnouncementsByUserId mails)

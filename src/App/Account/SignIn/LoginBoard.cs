@@ -52,7 +52,7 @@ public sealed partial class LoginBoard : VeskElement
             return;
         }
 
-        AtomicFile.Write(Path.Combine(UConfig.DataFolder, SignedInMarker), "a");
+        AtomicFile.TryWrite(Path.Combine(UConfig.DataFolder, SignedInMarker), "a");
         UserManager.StoredToken = token;
         PushRegister.Register("", token);
         SmsNotice.Dismiss();

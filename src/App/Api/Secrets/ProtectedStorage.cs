@@ -4,8 +4,8 @@ using System.Text;
 namespace Vesk.App.Api;
 
 /// <summary>
-/// Named secrets in an encrypted file that only its owner may read. The key lies in the device's folder, so a copied
-/// data folder gives nothing away.
+/// Named secrets in an encrypted file. The key lies in the device's folder, so a copied data folder gives nothing away. File and
+/// key have a second copy each, for when the first is lost or damaged.
 /// </summary>
 public sealed class ProtectedStorage(string path, string keyPath)
 {
@@ -22,7 +22,7 @@ public sealed class ProtectedStorage(string path, string keyPath)
     /// <summary>The secrets that outlive an installation: the device's ids and its social accounts.</summary>
     public static ProtectedStorage Device => In(LaunchOptions.Current.DeviceFolder, "device.bin");
 
-    /// <summary>The stored text; empty when there is none or the file cannot be decrypted.</summary>
+    /// <summary>The stored text; empty when there is none or nothing can be decrypted.</summary>
     public string Get(string name) => Read()[name].Text;
 
     public void Set(string name, string value)
@@ -34,51 +34,52 @@ public sealed class ProtectedStorage(string path, string keyPath)
         RandomNumberGenerator.Fill(file.AsSpan(0, NonceSize));
         using var cipher = new AesGcm(Key(), TagSize);
         cipher.Encrypt(file.AsSpan(0, NonceSize), plain, file.AsSpan(NonceSize + TagSize), file.AsSpan(NonceSize, TagSize));
-        WritePrivately(path, file);
+        foreach (var copy in CopiesOf(path))
+            AtomicFile.TryWrite(copy, file);
     }
 
     static ProtectedStorage In(string folder, string name) =>
         new(Path.Combine(folder, name), Path.Combine(LaunchOptions.Current.DeviceFolder, "storage.key"));
 
+    static string[] CopiesOf(string path) => [path, path + ".copy"];
+
+    static bool IsKey(byte[]? bytes) => bytes is { Length: KeySize };
+
     JsonTree Read()
     {
-        var file = File.Exists(path) ? File.ReadAllBytes(path) : [];
-        if (file.Length <= NonceSize + TagSize)
-            return new JsonTree();
+        var keys = CopiesOf(keyPath).Select(AtomicFile.TryReadBytes).Where(IsKey).ToList();
+        var found = from file in CopiesOf(path).Select(AtomicFile.TryReadBytes)
+                    from key in keys
+                    let items = Decrypt(file, key!)
+                    where items.IsObject
+                    select items;
+        return found.FirstOrDefault(new JsonTree());
+    }
+
+    static JsonTree Decrypt(byte[]? file, byte[] key)
+    {
+        if (file is null || file.Length <= NonceSize + TagSize)
+            return JsonTree.Missing;
 
         try
         {
             var plain = new byte[file.Length - NonceSize - TagSize];
-            using var cipher = new AesGcm(Key(), TagSize);
+            using var cipher = new AesGcm(key, TagSize);
             cipher.Decrypt(file.AsSpan(0, NonceSize), file.AsSpan(NonceSize + TagSize), file.AsSpan(NonceSize, TagSize), plain);
             return JsonTree.Parse(Encoding.UTF8.GetString(plain));
         }
         catch (CryptographicException)
         {
-            return new JsonTree();
+            return JsonTree.Missing;
         }
     }
 
     byte[] Key()
     {
-        if (File.Exists(keyPath) && File.ReadAllBytes(keyPath) is { Length: KeySize } stored)
-            return stored;
-        var key = RandomNumberGenerator.GetBytes(KeySize);
-        WritePrivately(keyPath, key);
+        var copies = CopiesOf(keyPath);
+        var key = copies.Select(AtomicFile.TryReadBytes).FirstOrDefault(IsKey) ?? RandomNumberGenerator.GetBytes(KeySize);
+        foreach (var damaged in copies.Where(copy => !IsKey(AtomicFile.TryReadBytes(copy))))
+            AtomicFile.TryWrite(damaged, key);
         return key;
-    }
-
-    // The rights are given at creation: set afterwards, they would leave the file open for a moment.
-    static void WritePrivately(string target, byte[] bytes)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-
-        var temporary = $"{target}.{Path.GetRandomFileName()}";
-        using (var stream = new FileStream(temporary, options))
-            stream.Write(bytes);
-        File.Move(temporary, target, overwrite: true);
     }
 }

@@ -4,11 +4,11 @@ namespace Vesk.App.Api;
 
 public sealed partial class ServerInterface
 {
-    /// <summary>The text id of a failure that the server has not explained.</summary>
-    public const string NetworkErrorId = "500099";
-
     /// <summary>The text id of a server error without a code.</summary>
     public const string UnknownErrorId = "500001";
+
+    /// <summary>The text id of a failure that the server has not explained.</summary>
+    public static string NetworkErrorId => LaunchOptions.Current.LocalServer is { HasUnusableData: true } ? "500104" : "500099";
 
     /// <summary>The text id of the error in a reply's body.</summary>
     public static string ParseErrorCode(string text) =>

@@ -26,6 +26,8 @@ public sealed class BundleDes(JsonTree entry)
         getModules() is { Count: > 0 } own ? own.Any(module => modules.Contains(module.Text)) : modules.Contains(BaseModule);
 
     /// <summary>False when the hash proves that these are not the file's bytes.</summary>
-    public bool Accepts(byte[] bytes) =>
-        !getHash().StartsWith(DigestMark, StringComparison.Ordinal) || getHash() == DigestMark + IOTools.MD5Bytes(bytes);
+    public bool Accepts(byte[] bytes) => !getHash().StartsWith(DigestMark, StringComparison.Ordinal) || Proves(bytes);
+
+    /// <summary>True when the hash proves that these are the file's bytes.</summary>
+    public bool Proves(byte[] bytes) => getHash() == DigestMark + IOTools.MD5Bytes(bytes);
 }

@@ -73,15 +73,21 @@ public sealed partial class HotUpdater
             localFilesList = [.. local.Select(entry => new BundleDes(entry))];
 
             Hint("正在比对文件列表");
-            var wanted = IOTools.FindNewOrUpdated(local, remote).Select(entry => new BundleDes(entry)).Where(StaysInFolder)
-                .ToList();
+            var listed = IOTools.FindNewOrUpdated(local, remote).Select(entry => new BundleDes(entry)).Where(StaysInFolder).ToList();
+            var checking = Stage.Background(() => listed.ToLookup(IsThere));
+            yield return checking;
+            var (there, wanted) = (checking.Result[true].ToList(), checking.Result[false].ToList());
+            there.ForEach(Record);
             Hint("比对文件列表完成");
             Hint("", show: false);
             AppLog.Info($"newOrUpdatedCount:{wanted.Count}");
             totalSize = wanted.Sum(entry => entry.Size);
             updateParam.onTotalSize?.Invoke(Narrowed(totalSize));
 
-            yield return DownloadAll(wanted);
+            if (wanted.Count > 0)
+                yield return DownloadAll(wanted);
+            else
+                AtomicFile.TryWrite(UConfig.FileList_PersistentPath, Format2FileList(localFilesList));
             ResLoader.ParseAtlas(localFilesList);
             updateParam.onComplete?.Invoke();
         }
@@ -145,6 +151,11 @@ public sealed partial class HotUpdater
             AppLog.Warn($"The content list names {entry.getPath()}, which lies outside the content folder.");
             return false;
         }
+
+        // The local list may be older than the files, or have been lost.
+        static bool IsThere(BundleDes entry) =>
+            new[] { ResLoader.GetPersistentPathForBundle(entry.getPath()), ResLoader.GetStreamingPathForBundle(entry.getPath()) }
+                .FirstOrDefault(File.Exists) is { } path && entry.Proves(File.ReadAllBytes(path));
 
         void ReportProgress()
         {

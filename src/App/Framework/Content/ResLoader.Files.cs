@@ -37,7 +37,7 @@ public sealed partial class ResLoader
             return;
         var merged = MergeDes(persisted, IOTools.ParseDescriptions(streamingText));
         var text = HotUpdater.Updater.Format2FileList(merged);
-        AtomicFile.Write(UConfig.FileList_PersistentPath, text);
+        AtomicFile.TryWrite(UConfig.FileList_PersistentPath, text);
         ParseAtlas(merged);
         Logger.Log(Tag, $"filelist:{text}");
     }

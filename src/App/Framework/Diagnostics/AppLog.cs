@@ -5,11 +5,12 @@ public enum LogLevel { Info, Warning, Error }
 public sealed record LogLine(LogLevel Level, string Text);
 
 /// <summary>
-/// The log output of the run: "app.log" in the data folder, and the latest lines for the log viewer. Any thread may write.
+/// The log output of the run: "app.log" in the data folder, where the last runs have theirs beside it, and the latest lines for the log viewer. Any thread may write.
 /// </summary>
 public sealed class AppLog : IDisposable
 {
     const int KeptLines = 500;
+    const int KeptRuns = 5;
 
     readonly Lock gate = new();
     readonly Queue<LogLine> recent = new();
@@ -76,6 +77,16 @@ public sealed class AppLog : IDisposable
         }
     }
 
-    static StreamWriter Open(string folder) =>
-        new(Path.Combine(Directory.CreateDirectory(folder).FullName, "app.log")) { AutoFlush = true };
+    static StreamWriter Open(string folder)
+    {
+        string PathOf(int age) => Path.Combine(folder, age == 0 ? "app.log" : $"app.{age}.log");
+
+        Directory.CreateDirectory(folder);
+        for (var age = KeptRuns - 1; age > 0; age--)
+        {
+            if (File.Exists(PathOf(age - 1)))
+                File.Move(PathOf(age - 1), PathOf(age), overwrite: true);
+        }
+        return new StreamWriter(PathOf(0)) { AutoFlush = true };
+    }
 }

@@ -5,6 +5,8 @@ namespace Vesk.App.Framework;
 /// <summary>Writes a file beside its place and renames it, so that nobody ever finds half of it.</summary>
 public static class AtomicFile
 {
+    const string Scrap = ".part";
+
     /// <summary>The text, or null when the file is missing or can't be read.</summary>
     public static string? TryRead(string path) => TryRead(path, File.ReadAllText);
 
@@ -22,7 +24,7 @@ public static class AtomicFile
     public static void Write(string path, byte[] bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        var scratch = $"{path}.{Guid.NewGuid():N}.part";
+        var scratch = $"{path}.{Guid.NewGuid():N}{Scrap}";
         try
         {
             File.WriteAllBytes(scratch, bytes);
@@ -32,6 +34,13 @@ public static class AtomicFile
         {
             File.Delete(scratch);
         }
+    }
+
+    /// <summary>Deletes what a killed run has left half written.</summary>
+    public static void DropScraps(DirectoryInfo folder)
+    {
+        foreach (var scrap in folder.EnumerateFiles($"*{Scrap}*", SearchOption.AllDirectories))
+            TryDelete(scrap.FullName);
     }
 
     static T? TryRead<T>(string path, Func<string, T> read) where T : class

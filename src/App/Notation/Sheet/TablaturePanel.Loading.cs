@@ -48,9 +48,14 @@ public sealed partial class TablaturePanel
     {
         var deadline = Clock.Time + LongestLoad;
         yield return Wait.Until(() => HasAllFiles || files.HasFailed || Clock.Time > deadline);
-        if (BuildSheet() is not { } score || mp3File == null || !AtomicFile.TryWrite(LessonFile.PlainTrack, mp3File))
+        if (BuildSheet() is not { } score || mp3File == null)
         {
             GiveUp("The song's files are missing or damaged.");
+            yield break;
+        }
+        if (!files.StorePlainTrack(mp3File))
+        {
+            ShowSplash(false);
             yield break;
         }
         var metre = new Metre(score.per_minute, score.beats, score.beatType);

@@ -7,8 +7,11 @@ namespace Vesk.App.Practice;
 [Scriptable]
 public sealed class LessonFileLoader : Component
 {
-    /// <summary>Called for a file that is damaged even when it comes fresh from the server.</summary>
-    public Action? onUnreadable;
+    /// <summary>
+    /// Called with the id of the text that says why, for a file that is damaged even when it comes fresh from the server, and for one
+    /// that finds no room on the disk.
+    /// </summary>
+    public Action<string>? onFailure;
 
     readonly HashSet<string> plainTracks = [];
 
@@ -26,7 +29,7 @@ public sealed class LessonFileLoader : Component
         if (AtomicFile.TryWrite(path, bytes))
             deliver(path);
         else
-            GiveUp(id);
+            GiveUp(id, LessonFile.DiskFullText);
     });
 
     protected override void OnDestroy()
@@ -73,9 +76,9 @@ public sealed class LessonFileLoader : Component
         }
     }
 
-    void GiveUp(string id)
+    void GiveUp(string id, string textId = LessonFile.UnreadableText)
     {
-        AppLog.Error($"The lesson's file \"{id}\" can't be read.");
-        onUnreadable?.Invoke();
+        AppLog.Error($"The lesson's file \"{id}\" can't be used.");
+        onFailure?.Invoke(textId);
     }
 }

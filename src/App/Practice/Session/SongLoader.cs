@@ -22,8 +22,6 @@ public sealed class SongLoader : SongPart
 
     public float Progress => xmlDownloadProgress * XML_WEIGHT + mp3DownloadProgress * MP3_WEIGHT;
 
-    static string decreptedPath => LessonFile.PlainTrack;
-
     public void Load(VeskPractice song)
     {
         if (song.tablatureId == "")
@@ -67,13 +65,10 @@ public sealed class SongLoader : SongPart
             yield return null;
         while (!xmlLoadReady);
 
-        if (!AtomicFile.TryWrite(decreptedPath, track))
-        {
-            files.GiveUp("The track could not be stored.");
+        if (!files.StorePlainTrack(track))
             yield break;
-        }
         var score = Song.Score!;
-        PeluAU.SetData_Path(decreptedPath, new Metre(score.per_minute, score.beats, score.beatType), OnPlaybackStatuschanged);
+        PeluAU.SetData_Path(LessonFile.PlainTrack, new Metre(score.per_minute, score.beats, score.beatType), OnPlaybackStatuschanged);
         audioInit = true;
 
         // The percentage creeps on while the engine reads the track.

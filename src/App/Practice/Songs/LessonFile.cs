@@ -7,6 +7,10 @@ public sealed class LessonFile(Component owner, string id, string name, Action<b
     readonly string path = $"{Folder}/{name}";
     bool wasDownloaded;
 
+    /// <summary>The texts that say why a lesson can't begin.</summary>
+    public const string UnreadableText = "990750";
+    public const string DiskFullText = "990921";
+
     public static string Folder => $"{UConfig.DataFolder}/caches";
 
     /// <summary>The one plain track, which every song overwrites.</summary>

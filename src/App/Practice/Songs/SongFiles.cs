@@ -42,11 +42,20 @@ public sealed class SongFiles(VeskElement screen, Action leave)
     /// <summary>The engine couldn't open the track.</summary>
     public void ReplaceTrack() => Replace(trackFile, "The track can't be opened.");
 
-    public void GiveUp(string reason)
+    /// <summary>Leaves the plain track where the engine reads it; false when the disk is full, which the learner is told.</summary>
+    public bool StorePlainTrack(byte[] track)
+    {
+        if (AtomicFile.TryWrite(LessonFile.PlainTrack, track))
+            return true;
+        GiveUp("There is no room for the track.", LessonFile.DiskFullText);
+        return false;
+    }
+
+    public void GiveUp(string reason, string textId = LessonFile.UnreadableText)
     {
         HasFailed = true;
         AppLog.Error($"The lesson can't be loaded: {reason}");
-        MessageBox.Tell("990750").SetRightButtonAction(leave);
+        MessageBox.Tell(textId).SetRightButtonAction(leave);
     }
 
     void LoadLessonFiles(VeskPractice song)

@@ -1,0 +1,67 @@
+using System.Security.Cryptography;
+using Vesk.App.Account;
+using Vesk.App.Api;
+
+namespace Vesk.Journeys;
+
+/// <summary>A learner whose files were lost between two starts.</summary>
+public sealed class LostFilesJourneys : Journey
+{
+    string ServerData => App.Server.DataFolder;
+
+    string DeviceFolder => Path.Combine(ServerData, "..", "device");
+
+    [Fact]
+    public void New_keys_of_the_server_cost_nobody_anything()
+    {
+        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nwait PracticePanel\nrun 8");
+        var learner = App.WaitSignedIn().id;
+        Do("stop\nserver stop");
+        ReplaceKeys();
+
+        Do("server start\nstart");
+        Assert.Equal(learner, App.WaitSignedIn().id);
+        App.LaunchLesson(0, 1);
+        App.PlayAlong();
+    }
+
+    [Fact]
+    public void Without_its_data_the_server_takes_everybody_in_anew()
+    {
+        Do("sign-in\nstop\nserver stop");
+        Directory.Delete(ServerData, recursive: true);
+
+        Do("server start\nstart\ntap \"重新登录\"");
+        App.AcceptTerms();
+        Do("tap _thirdParties/visitor");
+        App.WaitSignedIn();
+    }
+
+    [Fact]
+    public void A_visitor_whose_device_has_forgotten_them_keeps_the_account()
+    {
+        Do("sign-in");
+        var visitor = App.WaitSignedIn().id;
+        Do("stop");
+        foreach (var copy in Directory.GetFiles(DeviceFolder, "device.bin*"))
+            File.WriteAllText(copy, "damaged");
+
+        Do("start");
+        App.WaitSignedIn();
+        Do("run 1");
+        App.Act(UserManager.Instance!.LogOutReset);
+        App.AcceptTerms();
+        Do("tap _thirdParties/visitor");
+
+        Assert.Equal(visitor, App.WaitSignedIn().id);
+    }
+
+    void ReplaceKeys()
+    {
+        var path = Path.Combine(ServerData, "keys.json");
+        var keys = JsonTree.Parse(File.ReadAllText(path));
+        using var rsa = RSA.Create(2048);
+        (keys["PublicKey"], keys["PrivateKey"], keys["FileKey"]) = (rsa.ToXmlString(false), rsa.ToXmlString(true), new string('k', 64));
+        File.WriteAllText(path, keys.ToString());
+    }
+}
