@@ -34,6 +34,7 @@ sealed record Options
     public LaunchOptions ToLaunchOptions() => new(ContentFolder, Path.Combine(DataFolder, Installation))
     {
         Region = Region,
+        DeviceModel = MachineModel.Read(),
         ServerAddress = Server?.GetLeftPart(UriPartial.Authority),
         LocalServer = Server is null ? new ServerLauncher(Path.Combine(DataFolder, "server")) : null,
         DeviceFolder = Path.Combine(UsualDataFolder, "device"),

@@ -123,6 +123,17 @@ public sealed class HotUpdateTests : IDisposable
     }
 
     [Fact]
+    public void A_full_disk_stops_nobody_who_needs_nothing()
+    {
+        Directory.CreateDirectory(UConfig.FileList_PersistentPath);
+
+        Update().SetOnWriteFileException(error => failures.Add(error.Message)).Start();
+        Run(1);
+
+        Assert.Equal((0, 1), (failures.Count, completions));
+    }
+
+    [Fact]
     public void A_file_that_cannot_be_written_ends_the_run()
     {
         Publish("new", count: 2);

@@ -85,6 +85,18 @@ public class AccountTests : ServerTest
     }
 
     [Fact]
+    public void Chosen_accounts_get_the_developers_tools()
+    {
+        (string, bool) Tools() => (App.Profile()["roles"]!.ToJsonString(), App.Profile().Bool("enableTrack"));
+        var number = App.Profile().Text("veskId");
+        Assert.Equal(("[]", false), Tools());
+
+        Write("data/settings.json", $$"""{"chordDebuggers": ["{{number}}"], "logReaders": ["{{number}}"]}""");
+
+        Assert.Equal(("""["ChordDebuger"]""", true), Tools());
+    }
+
+    [Fact]
     public void Flags_show_in_the_profile_and_the_questionnaire_is_for_new_accounts()
     {
         const string Questionnaire = "questionnaire20211001KeyboardFirstCourseFirstTrainer";

@@ -188,6 +188,7 @@ public sealed partial class Driver : IDisposable
         {
             DeviceFolder = Path.Combine(dataFolder!, "device"),
             Region = options.Region,
+            DeviceModel = "Driver",
             PushMessage = options.PushMessage,
             LocalServer = new ServerDoor(Server.DataFolder),
         };

@@ -36,12 +36,13 @@ static class AccountOperations
         var platforms = call.Sql.Rows<string>($"select platform from identities where learner = {learner.Id}");
         var flags = learner.Marks.All(Mark.Flag);
         var isNew = call.Now - account.Created < NewAccountAge;
+        var settings = call.Backend.Settings;
         return new
         {
             _id = learner.Id,
             veskId = account.Number,
             nickname = account.Nickname,
-            encodedNickname = Uri.EscapeDataString(account.Nickname),
+            encodedNickname = account.Nickname,
             nicknameUpdatedTimesToday = account.NicknameChangesToday.Text(),
             avatar = call.Link(account.Avatar),
             avatarFrame = account.AvatarFrame.Text(),
@@ -64,7 +65,7 @@ static class AccountOperations
             maxMusisCell = (100 * call.Worlds.ScoredLessonCount).Text(),
             levels = call.Worlds.Grades.Select(grade => call.Describe(grade, progress.LevelIn(grade))).ToList(),
             lodId = call.Request.Flag("requestLodId") ? call.Backend.Keys.SealedFileKey : "",
-            roles = IsOperator(call, account) ? ["AppOperator"] : Array.Empty<string>(),
+            roles = settings.RolesOf(account.Number),
             abTestingFlags = Array.Empty<string>(),
             questionnaire20211001KeyboardFirstCourseFirstTrainer =
                 new { isOnline = isNew, isNewUser = isNew, isSubmitted = flags.Contains(Questionnaire) },
@@ -76,7 +77,7 @@ static class AccountOperations
             hasGoogle = platforms.Contains("google"),
             showIntermediateDegree = call.World.Grades.Count > 1,
             inAppReview = false,
-            enableTrack = false,
+            enableTrack = settings.LogReaders.Contains(account.Number),
             showPromotions = true,
             showInstrumentPackage = true,
             showInstrumentPromotions = true,

@@ -16,7 +16,7 @@ sealed record Settings
 
     public string AssistantLine { get; init; } = "@tavo_teacher";
 
-    /// <summary>Output delays in milliseconds by device name. On other devices the app measures.</summary>
+    /// <summary>Output delays in milliseconds by the machine's model. On other machines the app measures.</summary>
     public Dictionary<string, int> DeviceDelays { get; init; } = [];
 
     /// <summary>Words for which a learner's remark on a song is not approved.</summary>
@@ -24,6 +24,18 @@ sealed record Settings
 
     /// <summary>The eight-digit numbers of the learners who may look at the song book of another day.</summary>
     public string[] Operators { get; init; } = [];
+
+    /// <summary>Those who see which notes of a song have no fingering.</summary>
+    public string[] ChordDebuggers { get; init; } = [];
+
+    /// <summary>Those who may read the app's log in the app.</summary>
+    public string[] LogReaders { get; init; } = [];
+
+    /// <summary>The names by which the app knows what a learner may do.</summary>
+    public IEnumerable<string> RolesOf(string number) =>
+        from role in new[] { (Name: "AppOperator", Holders: Operators), (Name: "ChordDebuger", Holders: ChordDebuggers) }
+        where role.Holders.Contains(number)
+        select role.Name;
 }
 
 /// <summary>The answer to the app's version check.</summary>

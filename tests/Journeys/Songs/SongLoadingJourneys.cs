@@ -55,6 +55,19 @@ public sealed class SongLoadingJourneys : SongJourney
     }
 
     [Fact]
+    public void Without_room_on_the_disk_a_song_says_so()
+    {
+        SignIn();
+        App.Expect("could not be written");
+        App.Expect("no room");
+        Directory.CreateDirectory(Path.Combine(LessonFile.PlainTrack, "in the way"));
+
+        App.LaunchLesson(0, SecondSong);
+
+        App.Wait(Driver.Quoted(StrRes.GetText(LessonFile.DiskFullText)));
+    }
+
+    [Fact]
     public void A_file_name_that_leads_out_of_the_cache_is_refused()
     {
         SignIn();

@@ -171,6 +171,21 @@ public sealed class LaunchJourneys : Journey
         Assert.Equal("package", File.ReadAllText(package));
     }
 
+    [Fact]
+    public void A_notice_leads_to_its_page_and_a_known_machine_needs_no_latency_test()
+    {
+        App.Start();
+        WriteSettings(new JsonTree
+        {
+            ["version"] = new JsonTree { ["forcedUpdate"] = true, ["forcedUpdateWebpage"] = "https://example.com/news" },
+            ["deviceDelays"] = new JsonTree { ["Driver"] = 80 },
+        });
+
+        Do("tap \"了解详情\"\nrun 1");
+
+        Assert.Equal(("https://example.com/news", 80), (Assert.Single(App.Devices.OpenedUrls), GlobalData.deviceDelays));
+    }
+
     void StartWithVersion(string[] flags, string downloadLink)
     {
         App.Start();
@@ -183,7 +198,9 @@ public sealed class LaunchJourneys : Journey
         };
         foreach (var flag in flags)
             version[flag] = true;
-        File.WriteAllText(
-            Path.Combine(App.Server.DataFolder, "settings.json"), new JsonTree { ["version"] = version }.ToString());
+        WriteSettings(new JsonTree { ["version"] = version });
     }
+
+    void WriteSettings(JsonTree settings) =>
+        File.WriteAllText(Path.Combine(App.Server.DataFolder, "settings.json"), settings.ToString());
 }

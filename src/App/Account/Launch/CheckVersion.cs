@@ -38,8 +38,10 @@ public sealed class CheckVersion : VeskElement
         existUrlGo.Require<Text>("Address").Value = address;
     }
 
+    /// <summary>Opens that page, whose address also stays in view.</summary>
     public void ShowWebView()
     {
+        Stage.Get<IUrlOpener>().Open(existUrlGo.Require<Text>("Address").Value);
         existUrlGo.Active = true;
         commonBgGo.Active = Title.Active = messageText.Node.Active = webpageLink.Active = false;
     }

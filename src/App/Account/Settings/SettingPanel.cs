@@ -91,7 +91,8 @@ public sealed class SettingPanel : LuaPanel
     public void SetDetectionText() =>
         detectionDescribeText.Value = StrRes.GetText(AndroidAgent.CheckIfNeedToMeasureLatency() ? "300938" : "300948");
 
-    public void SetPushState() => pushDescribeText.Value = AndroidAgent.IsNotificationEnabled() ? "当前状态：开启" : "当前状态：关闭";
+    public void SetPushState() =>
+        pushDescribeText.Value = StrRes.GetText(AndroidAgent.IsNotificationEnabled() ? "300939" : "300941");
 
     internal static void ReportClick(string action, string click)
     {

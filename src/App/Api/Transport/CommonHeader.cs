@@ -10,6 +10,7 @@ public sealed class CommonHeader
         new("channel", AppConst.channelType ?? ""),
         new("platform", Environment.OSVersion.Platform.ToString()),
         new("deviceId", DeviceIdentity.DeviceId),
+        new("deviceModel", LaunchOptions.Current.DeviceModel),
     ]);
 
     public static string GetHeader() => Stage.Current.Shared<CommonHeader>()._commonParams;

@@ -13,6 +13,9 @@ public sealed record LaunchOptions(string ContentFolder, string DataFolder)
     /// <summary>The distribution channel, such as "vesk_google".</summary>
     public string Channel { get; init; } = "vesk_desktop";
 
+    /// <summary>The model of the machine, by which the server may know its latency.</summary>
+    public string DeviceModel { get; init; } = "";
+
     /// <summary>Replaces scheme, host and port of every address in the configuration.</summary>
     public string? ServerAddress { get; init; }
 
