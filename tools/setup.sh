@@ -2,6 +2,7 @@
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
 CONTENT_PACKAGES="fonts-noto-cjk fonts-quicksand ffmpeg libmp3lame0 fluid-soundfont-gm"
+TEST_PACKAGES="pulseaudio pulseaudio-utils"
 WINDOW_PACKAGES="libgl1 libasound2 libasound2-plugins libxcursor1 libxi6 libxkbcommon0"
 
 say() { echo "== $*"; }
@@ -37,8 +38,8 @@ install_missing() {
   fi
   say "Installing ${missing[*]}"
   "${as_root[@]}" apt-get update -qq || true
-  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null ||
-    fail "$advice"
+  "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+    apt-get install -y -qq --no-install-recommends --no-remove "${missing[@]}" >/dev/null || fail "$advice"
 }
 
 # Prints nothing but the errors, each once.

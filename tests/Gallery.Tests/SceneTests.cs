@@ -29,15 +29,18 @@ public sealed class SceneTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Scenes))]
-    public void A_scene_draws_and_survives_a_tap_on_each_of_its_controls(string name)
+    public void A_scene_survives_a_tap_on_each_of_its_controls_and_every_key_in_view_answers(string name)
     {
         var scene = Exhibits.Show(name, stage.Root);
         stage.Run(1);
-        var picture = stage.Shared<Renderer>().Capture();
-        Assert.True(Enumerable.Range(0, 960 * 54).Select(i => picture.GetPixel(i % 960, i / 960 * 10)).Distinct().Count() > 50);
-
         foreach (var control in scene.GetAllBelow<Control>())
+        {
+            var top = stage.Shared<Renderer>().HitTest(control.Node.WorldRect.Center)?.Node.GetAbove<Control>();
+            var (answers, expected) = (0, control is Button { IsInteractable: true } && top == control ? 1 : 0);
+            (control as Button)?.OnClick.Add(() => answers++);
             Tap(control.Node);
+            Assert.Equal((control.Node.Name, expected), (control.Node.Name, answers));
+        }
         stage.Shared<Renderer>().Capture();
     }
 

@@ -212,7 +212,8 @@ public class ScoreReaderTests
             Assert.Throws<ScoreFormatException>(() => MusicXML.Decode(Zip(new byte[101 << 20]))).Message);
 
     [Fact]
-    public void The_score_for_warming_up_can_be_read() => MusicXML.WarmUp();
+    public void Warming_up_reads_a_note_with_its_place() =>
+        Assert.Equal((1, 0, 64), MusicXML.WarmUp().notes.Select(note => (note._string, note.fret, note.Midi)).Single());
 
     [Theory]
     [InlineData("utf-8", false)]

@@ -107,6 +107,7 @@ public sealed class FilmingJourneys : SongJourney
         OpenSong();
         Do("run 1.5\ntap ScreenRecordingButton\ntap ok\ntap Allow\nwait StopScreenRecordingButton\nsee \"00:00\"");
         Assert.Equal((E_States.Pause, 0.0), (Song.state, Engine.Position));
+        Assert.Equal($"{TimeSpan.FromSeconds(Engine.Duration):mm\\:ss}", App.Wait("MusicCountTime").Require<Text>().Value);
     }
 
     void AddClapperboard()

@@ -118,12 +118,6 @@ public sealed class SongLoadingJourneys : SongJourney
         Assert.Null(TechniqueGuides.Due(App.Playground));
     }
 
-    [Theory]
-    [InlineData(59.9f, "00:59")]
-    [InlineData(3725, "02:05")]
-    public void Times_are_minutes_and_seconds(float seconds, string text) =>
-        Assert.Equal(text, PracticeManager.CountTime(seconds));
-
     string ScorePath() => Path.Combine(Caches, $"{Lesson.tablatureId}{Lesson.tablatureHash}.txt");
 
     void LeaveSong() => Do("tap _BackBtn\nwait StudyCoursePanel");

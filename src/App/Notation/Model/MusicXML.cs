@@ -48,7 +48,7 @@ public sealed class MusicXML
     public static string Decode(byte[] file) => ScoreFile.Decode(file);
 
     /// <summary>Reads a score of one note, on any thread. The first reading has much to load and compile.</summary>
-    public static void WarmUp() => _ = new MusicXML(Decode("""
+    public static MusicXML WarmUp() => new(Decode("""
         <?xml version="1.0" encoding="UTF-8"?><score-partwise><part><measure>
         <attributes><time><beats>4</beats></time></attributes><direction><per-minute>90</per-minute></direction><harmony/>
         <note><pitch><step>E</step><octave>4</octave></pitch><type>half</type><string>1</string><fret>0</fret></note>
