@@ -11,5 +11,6 @@ global using Vesk.App.Social;
 global using Vesk.App.Start;
 global using Vesk.App.Store;
 global using Vesk.App.Tuner;
+global using Vesk.App.Worlds;
 global using Vesk.Scene;
 global using Field = System.Collections.Generic.KeyValuePair<string, string>;

@@ -21,6 +21,18 @@ public sealed partial class PlaygroundManager
         app.GetPermission(PermissionUtils.Microphone, CheckMicrophoneCallback);
     }
 
+    /// <summary>Starts a song that was found outside the courses.</summary>
+    public void LoadSong(SongInfo song)
+    {
+        var state = new PracticeState();
+        state.SetPlayMapLessonState(song);
+        PlayMapLesson = GlobalData.IsKeyboard ? new VeskKeyboardPractice() : new VeskPractice();
+        (PlayMapLesson.id, PlayMapLesson.chineseName) = (song._id, song.chineseName);
+        (PlayMapLesson as VeskSong)?.degree = song.degree;
+        PlayMapLessonState = state;
+        LoadLesson();
+    }
+
     /// <summary>Back to the screen from which the current lesson was started.</summary>
     public void LeaveLesson()
     {

@@ -21,7 +21,7 @@ public sealed class PracticeState : ScoredState
     }
 
     /// <summary>For a song that is started from the song book, where only its best score is known.</summary>
-    public void SetPlayMapLessonState(float songHighestScore) => highestScore = songHighestScore;
+    public void SetPlayMapLessonState(SongInfo song) => highestScore = song.highestScore;
 
     public override void SetData(Json_progress reply)
     {

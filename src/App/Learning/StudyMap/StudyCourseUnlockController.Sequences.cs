@@ -7,7 +7,6 @@ public abstract partial class StudyCourseUnlockController
     const float Beat = 1;
     const float PromptDelay = 0.2f;
     const int PromptLevel = 2;
-    const string PromptTimeKey = "OpenMessagePushPanel_OpenTime";
 
     bool isReachedCourse;
 
@@ -91,6 +90,6 @@ public abstract partial class StudyCourseUnlockController
         if (level != PromptLevel || areAllowed)
             yield break;
         app.canvasManager.PushPanel(VeskPanel.OpenMessagePushPanel);
-        StoredSettings.SetString(PromptTimeKey, $"{Clock.Now.Ticks / TimeSpan.TicksPerSecond}");
+        NotificationOffer.Stamp();
     }
 }

@@ -1,0 +1,34 @@
+namespace Vesk.App.Worlds;
+
+/// <summary>What a song row knows of its song.</summary>
+public sealed class SongInfo
+{
+    /// <summary>The id of the song's lesson; empty on a row without a song.</summary>
+    public string _id = "";
+
+    public string chineseName = "";
+    public string artist = "";
+    public int playTimes;
+
+    /// <summary>The learner's best score, from 0 to 1.</summary>
+    public float highestScore;
+
+    public string loadingDesc = "";
+    public string degree = "";
+    public string promotionImage = "";
+    public string promotionVideo = "";
+    public string promotionVideoId = "";
+    public string category = "";
+    public string level = "";
+
+    public void SetData(Json_AnySong data)
+    {
+        (_id, chineseName, artist) = (data._id, data.chineseName, data.artist);
+        (playTimes, highestScore) = (data.playTimes, data.highestScore);
+        (degree, category) = (data.degree, data.category);
+        (promotionImage, promotionVideo, promotionVideoId) =
+            (data.promotionImage, data.promotionVideo, data.promotionVideoId);
+        if (data is Json_Song song)
+            level = song.level;
+    }
+}

@@ -1,0 +1,46 @@
+namespace Vesk.App.Worlds;
+
+/// <summary>A row or card that stands for a song: it shows the learner's best score, and a tap starts the song.</summary>
+public abstract class SongItemFather : VeskElement
+{
+    public SongInfo songInfo = new();
+    public Button myButton = null!;
+    public Node myRtf = null!;
+
+    /// <summary>Null on a row without the badge.</summary>
+    public Node? highestScoreBgRect;
+
+    public Text? highestScoreNumText;
+
+    public virtual void ClickLoad() => LoadPractice();
+
+    public void LoadPractice()
+    {
+        if (!NotificationOffer.TakesPlaceOfSong())
+            app.playgroundManager.LoadSong(songInfo);
+    }
+
+    /// <summary>To be called whenever the row gets another song.</summary>
+    public void SetCommonSongInfo(Json_AnySong song)
+    {
+        songInfo.SetData(song);
+        CheckNeedShowHighestScore();
+    }
+
+    protected override void OnCreate() => InitAwake();
+
+    void InitAwake()
+    {
+        (myRtf, myButton) = (Node, Node.Require<Button>());
+        myButton.OnClick.Add(ClickLoad);
+        highestScoreBgRect = Node.Search("highestScoreBg");
+        highestScoreNumText = highestScoreBgRect?.Require<Text>("highestScoreNum");
+    }
+
+    void CheckNeedShowHighestScore()
+    {
+        var best = ScoreRules.Hundredths(songInfo.highestScore);
+        highestScoreBgRect?.Active = best > 0;
+        highestScoreNumText?.Value = $"{best}";
+    }
+}
