@@ -5,7 +5,7 @@ using System.Text;
 namespace Vesk.Desktop;
 
 /// <summary>One app at a time works on a data folder. A later one calls the first and ends.</summary>
-sealed class SingleRun : IDisposable
+public sealed class SingleRun : IDisposable
 {
     static readonly TimeSpan CallPatience = TimeSpan.FromSeconds(3);
 

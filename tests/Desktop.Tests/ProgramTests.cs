@@ -31,4 +31,20 @@ public sealed class ProgramTests : IDisposable
         Assert.Contains(line, Assert.Single(said));
         Assert.Equal(status, process.ExitCode);
     }
+
+    [Fact]
+    public void ASecondStartOnTheSameDataCallsTheFirstOne()
+    {
+        using var called = new ManualResetEventSlim();
+        using (var first = SingleRun.Begin(content.FullName)!)
+        {
+            first.Called += called.Set;
+
+            Assert.Null(SingleRun.Begin(content.FullName));
+            Assert.True(called.Wait(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken));
+        }
+
+        using var next = SingleRun.Begin(content.FullName);
+        Assert.NotNull(next);
+    }
 }

@@ -191,6 +191,7 @@ public sealed partial class Driver : IDisposable
             DeviceModel = "Driver",
             PushMessage = options.PushMessage,
             LocalServer = new ServerDoor(Server.DataFolder),
+            TransferPatience = LongestWork,
         };
         launch = launch with { Channel = options.Channel ?? launch.Channel };
         if (options.Bare)

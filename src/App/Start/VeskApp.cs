@@ -27,8 +27,13 @@ public static class VeskApp
         if (!OperatingSystem.IsWindows())
             _ = WithholdRights(RightsOfOthers);
         stage.Provide(options);
-        AtomicFile.DropScraps(Directory.CreateDirectory(options.DataFolder));
-        AtomicFile.DropScraps(Directory.CreateDirectory(options.DeviceFolder));
+        foreach (var path in (string[])[options.DataFolder, options.DeviceFolder])
+        {
+            var folder = Directory.CreateDirectory(path);
+            if (!OperatingSystem.IsWindows())
+                folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+            AtomicFile.DropScraps(folder);
+        }
         stage.Provide<ITextTable>(new StrRes.TextTable());
     }
 

@@ -39,11 +39,11 @@ static class MediaOperations
         return new { protectedUrl = video is null ? "" : SignedVideos.AddressOf(call.Backend, video, lifetime) };
     }
 
-    static object RenewVideo(Call call) => new
+    static object RenewVideo(Call call)
     {
-        protectedUrl = SignedVideos.Renew(
-            call.Backend, call.Request.Required("protectedUrl"), TimeSpan.FromMinutes(DefaultMinutes)) ?? throw Refusal.NotFound("video"),
-    };
+        var (address, lifetime) = (call.Request.Required("protectedUrl"), TimeSpan.FromMinutes(DefaultMinutes));
+        return new { protectedUrl = SignedVideos.Renew(call.Backend, address, lifetime) ?? throw Refusal.NotFound("video") };
+    }
 
     static object VideoStats(Call call)
     {

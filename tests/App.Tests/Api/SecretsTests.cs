@@ -21,11 +21,13 @@ public sealed class SecretsTests : BareRun
                 Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
         }
 
-        foreach (var (lost, kept) in ((string, string)[])[("device/storage.key", "the-session-token"), ("secrets.bin", "the-session-token"), ("secrets.bin.copy", "")])
-        {
-            File.WriteAllText(Path.Combine(Folder, lost), "damage");
-            Assert.Equal(kept, UserManager.StoredToken);
-        }
+        Damage("device/storage.key");
+        Damage("secrets.bin");
+        Assert.Equal("the-session-token", UserManager.StoredToken);
+        Damage("secrets.bin.copy");
+        Assert.Equal("", UserManager.StoredToken);
+
+        void Damage(string name) => File.WriteAllText(Path.Combine(Folder, name), "damage");
     }
 
     [Fact]

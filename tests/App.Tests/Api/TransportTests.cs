@@ -151,7 +151,8 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         Assert.Equal(
             ["/game/activeTime/createOneActiveTime", "/game/progress/createOne", "/game/practice/search"],
             server.Requests.Select(seen => seen.Path));
-        Assert.Equal(["Bearer first", "Bearer first", "Bearer second"], server.Requests.Select(seen => seen.Headers["Authorization"]));
+        Assert.Equal(
+            ["Bearer first", "Bearer first", "Bearer second"], server.Requests.Select(seen => seen.Headers["Authorization"]));
         Assert.All(failed, seen => Assert.Equal(server.Requests.First().Headers["Request-Id"], seen.Headers["Request-Id"]));
         Restart();
         Begin();
@@ -167,7 +168,8 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
     [InlineData(401, "26002", "other", true)]
     public void Only_a_report_that_is_refused_for_good_is_dropped(int status, string code, string laterToken, bool comesAgain)
     {
-        server.Answer = seen => seen.Path.EndsWith("createOne") ? (status, $$$"""{"errorPayload":{"code":"{{{code}}}"}}""") : (200, "{}");
+        static bool IsResult(ScriptedServer.Seen seen) => seen.Path.EndsWith("createOne");
+        server.Answer = seen => IsResult(seen) ? (status, $$$"""{"errorPayload":{"code":"{{{code}}}"}}""") : (200, "{}");
         session.me = new VeskUser { id = "u1", quorvaneToken = "first" };
         new Http_createOne_progress().Send();
         new Http_createOneActiveTime().Send();
@@ -180,35 +182,35 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         new Http_PracticeSearch().Send();
         Run(1);
 
-        Assert.Equal(comesAgain, server.Requests.Count(seen => seen.Path.EndsWith("createOne")) > 1);
-        Assert.Equal(laterToken.Length > 0, server.Requests.Any(seen => seen.Path.EndsWith("createOne") && seen.Headers.ContainsValue($"Bearer {laterToken}")));
+        var results = server.Requests.Where(IsResult).ToList();
+        Assert.Equal(comesAgain, results.Count > 1);
+        Assert.Equal(laterToken.Length > 0, results.Exists(seen => seen.Headers.ContainsValue($"Bearer {laterToken}")));
     }
 
     [Fact]
-    public void A_request_without_a_reply_ends_after_15_s_and_stops_no_other()
+    public void A_request_without_a_reply_stops_no_other_and_is_given_up()
     {
         using var release = new ManualResetEventSlim();
         server.Answer = seen => (seen.Path.EndsWith("search") && release.Wait(TimeSpan.FromMinutes(1)) ? 0 : 200, "{}");
-        var (failed, answered) = (false, 0);
+        Stage.Provide(LaunchOptions.Current with { TransferPatience = TimeSpan.FromSeconds(4) });
+        var ended = new List<string>();
         var hung = new Http_PracticeSearch();
-        hung.SetOnNetError(() => failed = true);
+        hung.SetOnNetError(() => ended.Add("search"));
         hung.Send();
-        new Http_TeachingAssistant().Send(_ => answered++);
-        new Http_updateNicknameById().Send(_ => answered++);
+        new Http_updateNicknameById().Send(_ => ended.Add("rename"));
+        new Http_TeachingAssistant().Send(_ => ended.Add("ask"));
 
-        Assert.True(SpinWait.SpinUntil(() => Pass(0.001) && answered == 2, TimeSpan.FromMinutes(1)));
-        Assert.False(failed);
-        Stage.Run(15.1);
+        Assert.True(SpinWait.SpinUntil(
+            () =>
+            {
+                Thread.Sleep(1);
+                Stage.Step(0.001);
+                return ended.Count == 3;
+            },
+            TimeSpan.FromMinutes(1)));
 
-        Assert.True(failed);
         release.Set();
-
-        bool Pass(double seconds)
-        {
-            Thread.Sleep(1);
-            Stage.Step(seconds);
-            return true;
-        }
+        Assert.Equal(["rename", "ask", "search"], ended);
     }
 
     [Fact]
@@ -220,9 +222,8 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         server.Answer = seen =>
         {
             if (seen.Path.EndsWith("getRSAPublicKey"))
-                return (200, new JsonTree { ["payload"] = new JsonTree { ["publicKey"] = newKeys.ToXmlString(false) } }.ToString());
-            var isReadable = Answers(() => KeyWrap.Unwrap(newKeys.ToXmlString(true), seen.Headers["K"]).Length == RequestCipher.Length);
-            return isReadable ? (200, """{"payload":{"hash":"7"}}""") : (400, """{"errorPayload":{"code":"26001"}}""");
+                return (200, $$$"""{"payload":{"publicKey":"{{{newKeys.ToXmlString(false)}}}"}}""");
+            return CanRead(newKeys, seen.Headers["K"]) ? (200, """{"payload":{"hash":"7"}}""") : (400, """{"errorPayload":{"code":"26001"}}""");
         };
         var hashes = new List<string>();
         new Http_getHashByInstrumentName().Send(reply => hashes.Add(reply.hash));
@@ -286,11 +287,11 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         Assert.Equal(0.999f, progress);
     }
 
-    static bool Answers(Func<bool> question)
+    static bool CanRead(RSA keys, string wrappedKey)
     {
         try
         {
-            return question();
+            return KeyWrap.Unwrap(keys.ToXmlString(includePrivateParameters: true), wrappedKey).Length == RequestCipher.Length;
         }
         catch (CryptographicException)
         {

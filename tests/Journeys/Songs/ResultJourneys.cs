@@ -34,7 +34,8 @@ public sealed class ResultJourneys : SongJourney
     [Fact]
     public void A_result_outlives_a_server_that_is_away_and_the_app_itself()
     {
-        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nplay-along\nrun 8\nserver stop\nwait ScorePanel 200");
+        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nplay-along\nrun 8");
+        Do("server stop\nwait ScorePanel 200");
         WaitForKeys();
         Assert.False(MessageBox.Instance.IsShow);
         Do("tap _RightButton\nwait StudyCoursePanel\nwait \"右手怎么拨\"");

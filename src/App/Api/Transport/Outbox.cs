@@ -17,8 +17,7 @@ sealed class Outbox : VeskMono
     /// <summary>A report at which the server failed is tried again after this time; the others go on.</summary>
     const float FaultPause = 60;
 
-    readonly List<Report> reports =
-        [.. JsonTree.Parse(ProtectedStorage.Reports.Get(Item)).Select(kept => new Report(new ServerCall(kept["call"]), kept["userId"].Text))];
+    readonly List<Report> reports = [.. JsonTree.Parse(ProtectedStorage.Reports.Get(Item)).Select(Report.Read)];
 
     Routine? round;
 
@@ -81,6 +80,8 @@ sealed class Outbox : VeskMono
         }
         else
         {
+            if (!web.Succeeded)
+                AppLog.Warn($"The server refuses a report for good: {Redaction.Apply(web.Text)}");
             reports.Remove(report);
             Save();
         }
@@ -96,11 +97,7 @@ sealed class Outbox : VeskMono
         return !report.NeedsSession && Clock.RealTime >= report.NextTry;
     }
 
-    void Save()
-    {
-        var kept = JsonTree.NewArray(reports.Select(report => new JsonTree { ["userId"] = report.UserId, ["call"] = report.Call.Keep() }));
-        ProtectedStorage.Reports.Set(Item, kept.ToString());
-    }
+    void Save() => ProtectedStorage.Reports.Set(Item, JsonTree.NewArray(reports.Select(report => report.Write())).ToString());
 
     sealed class Report(ServerCall call, string userId)
     {
@@ -110,6 +107,10 @@ sealed class Outbox : VeskMono
         public Action? OnDelay { get; set; }
         public double NextTry { get; set; }
         public bool NeedsSession { get; set; }
+
+        public static Report Read(JsonTree kept) => new(new ServerCall(kept["call"]), kept["userId"].Text);
+
+        public JsonTree Write() => new() { ["userId"] = userId, ["call"] = call.Keep() };
 
         public void TellOfDelay()
         {

@@ -11,9 +11,6 @@ namespace Vesk.App.Api;
 /// </summary>
 sealed class ServerCall
 {
-    /// <summary>After so many seconds without a sign of life, a request has failed.</summary>
-    const float LongestSilence = ServerInterface.OverTime_Duratoin;
-
     const float MakingPause = 1;
 
     readonly Server server;
@@ -45,7 +42,7 @@ sealed class ServerCall
         (address, isPost) = (kept["address"].Text, true);
         (fields, headers) = (Read(kept["fields"]), Read(kept["headers"]));
 
-        static List<Field> Read(JsonTree members) => [.. members.Members.Select(member => new Field(member.Key, member.Value.Text))];
+        static List<Field> Read(JsonTree fields) => [.. fields.Members.Select(field => new Field(field.Key, field.Value.Text))];
     }
 
     /// <summary>The complete address; that of a GET includes the query and must not be logged.</summary>
@@ -86,7 +83,7 @@ sealed class ServerCall
                 yield return Outbox.Instance.GoFirst();
             yield return Try(onProgress);
             yield return AwaitMedia(onProgress);
-            if (!Web.IsNetworkError || Web.WasAborted || attempt == attempts)
+            if (!Web.IsNetworkError || Web.WasSilent || attempt == attempts)
                 break;
             yield return Wait.Seconds(ServerInterface.RepeatRequestInterval);
         }
@@ -130,13 +127,7 @@ sealed class ServerCall
     {
         return new JsonTree { ["address"] = address, ["fields"] = Write(fields), ["headers"] = Write(headers) };
 
-        static JsonTree Write(List<Field> fields)
-        {
-            var members = new JsonTree();
-            foreach (var (name, value) in fields)
-                members[name] = value;
-            return members;
-        }
+        static JsonTree Write(List<Field> fields) => JsonTree.Parse(Fields.ToJson(fields));
     }
 
     public void ReportRefusal() => CrashReport.Post($"有问题url和返回:{Address};{Web.Text}");
@@ -158,15 +149,10 @@ sealed class ServerCall
     {
         Attempt();
         Tracker.Instance.Start_Track(Address);
-        var clock = Stage.Current.Clock;
-        for (var (bytes, heardAt) = (0L, clock.RealTime); !Web.IsDone; )
+        while (!Web.IsDone)
         {
             onProgress?.Invoke(Web.Progress);
             yield return null;
-            if (Web.ReceivedBytes > bytes)
-                (bytes, heardAt) = (Web.ReceivedBytes, clock.RealTime);
-            else if (clock.RealTime - heardAt > LongestSilence)
-                Web.Abort();
         }
 
         if (Web.IsNetworkError)

@@ -64,9 +64,11 @@ public sealed partial class ServerInterface : VeskElement
 
         var call = NewCall(httpOp, EDataType.HTTPData);
         if (httpOp.mustArrive)
-            Outbox.Instance.Send(call, () => Conclude(httpOp, call, EDataType.HTTPData, web => DeliverPayload(httpOp, web)), httpOp.OnNetError);
+            Outbox.Instance.Send(call, () => Conclude(httpOp, call, EDataType.HTTPData, Deliver), httpOp.OnNetError);
         else
-            StartRoutine(Transfer(httpOp, call, EDataType.HTTPData, web => DeliverPayload(httpOp, web)));
+            StartRoutine(Transfer(httpOp, call, EDataType.HTTPData, Deliver));
+
+        void Deliver(WebRequest web) => DeliverPayload(httpOp, web);
     }
 
     /// <summary>Downloads a text file.</summary>

@@ -4,18 +4,19 @@ using Vesk.Protocol;
 namespace Vesk.App.Api;
 
 /// <summary>
-/// The run's HTTP connections. Transfers run side by side; but one that changes something waits for the changes before it, and
-/// one that reads for a moment too, so that it finds them done.
+/// The run's HTTP connections. Reading goes on side by side; but what changes something comes after all that was asked before
+/// it, and before all that is asked later. A transfer that hangs delays the others only for a moment.
 /// </summary>
 sealed class WebConnections : IDisposable
 {
     const int MaxConnections = 16;
 
-    static readonly TimeSpan ReadersPatience = TimeSpan.FromSeconds(3);
+    static readonly TimeSpan Moment = TimeSpan.FromSeconds(2);
 
     readonly ServerDoor? localServer = LaunchOptions.Current.LocalServer;
     readonly HttpClient client;
     Task changes = Task.CompletedTask;
+    Task readings = Task.CompletedTask;
 
     public WebConnections()
     {
@@ -33,12 +34,14 @@ sealed class WebConnections : IDisposable
         var earlier = order switch
         {
             WebOrder.None => Task.CompletedTask,
-            WebOrder.Read => changes.WaitAsync(ReadersPatience),
-            _ => changes,
+            WebOrder.Read => changes.WaitAsync(Moment),
+            _ => Task.WhenAll(changes, readings.WaitAsync(Moment)),
         };
         var turn = earlier.ContinueWith(_ => transfer(client), TaskScheduler.Default).Unwrap();
         if (order == WebOrder.Change)
             changes = turn;
+        else if (order == WebOrder.Read)
+            readings = Task.WhenAll(readings, turn);
         return turn;
     }
 

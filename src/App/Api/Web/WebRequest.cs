@@ -7,6 +7,7 @@ public sealed class WebRequest : IWaitable
 {
     const int ChunkSize = 64 * 1024;
 
+    readonly TimeSpan patience = LaunchOptions.Current.TransferPatience;
     readonly CancellationTokenSource abort = new();
     long received;
     long expected;
@@ -23,7 +24,10 @@ public sealed class WebRequest : IWaitable
     public string? Error { get; private set; }
 
     public bool IsNetworkError => IsDone && Status == 0;
-    public bool WasAborted => abort.IsCancellationRequested;
+
+    /// <summary>The other side has accepted the request and then said nothing.</summary>
+    public bool WasSilent { get; private set; }
+
     public bool Succeeded => IsDone && Error is null;
     public byte[] Bytes { get; private set; } = [];
     public string Text => Encoding.UTF8.GetString(Bytes).TrimStart('\uFEFF');
@@ -59,13 +63,14 @@ public sealed class WebRequest : IWaitable
 
     async Task<Outcome> Transfer(HttpClient client, HttpContent? body, IEnumerable<KeyValuePair<string, string>> headers)
     {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(abort.Token);
         try
         {
             var address = new Uri(Url);
             if (address.IsFile)
             {
                 await using var file = File.OpenRead(address.LocalPath);
-                return new Outcome(200, await Read(file, file.Length), null);
+                return new Outcome(200, await Read(file, file.Length, limit), null);
             }
 
             var method = body is null ? HttpMethod.Get : HttpMethod.Post;
@@ -73,25 +78,29 @@ public sealed class WebRequest : IWaitable
             foreach (var (name, value) in headers)
                 message.Headers.TryAddWithoutValidation(name, value);
 
-            using var reply = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, abort.Token);
-            var bytes = await Read(await reply.Content.ReadAsStreamAsync(abort.Token), reply.Content.Headers.ContentLength ?? 0);
+            limit.CancelAfter(patience);
+            using var reply = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, limit.Token);
+            var content = await reply.Content.ReadAsStreamAsync(limit.Token);
+            var bytes = await Read(content, reply.Content.Headers.ContentLength ?? 0, limit);
             var status = (int)reply.StatusCode;
             return new Outcome(status, bytes, reply.IsSuccessStatusCode ? null : $"HTTP {status} {reply.ReasonPhrase}");
         }
         catch (Exception error) when (error is HttpRequestException or IOException or UnauthorizedAccessException
             or UriFormatException or NotSupportedException or OperationCanceledException or ObjectDisposedException)
         {
+            WasSilent = limit.IsCancellationRequested && !abort.IsCancellationRequested;
             return new Outcome(0, [], error.Message);
         }
     }
 
-    async Task<byte[]> Read(Stream source, long length)
+    async Task<byte[]> Read(Stream source, long length, CancellationTokenSource limit)
     {
         Interlocked.Exchange(ref expected, length);
         using var content = new MemoryStream();
         var chunk = new byte[length is > 0 and < ChunkSize ? length : ChunkSize];
-        while (await source.ReadAsync(chunk, abort.Token) is > 0 and var count)
+        while (await source.ReadAsync(chunk, limit.Token) is > 0 and var count)
         {
+            limit.CancelAfter(patience);
             content.Write(chunk, 0, count);
             Interlocked.Add(ref received, count);
         }

@@ -22,6 +22,9 @@ public sealed record LaunchOptions(string ContentFolder, string DataFolder)
     /// <summary>Where every address on this machine leads; without it they are taken as they stand.</summary>
     public Protocol.ServerDoor? LocalServer { get; init; }
 
+    /// <summary>A transfer that shows no sign of life for so long has failed.</summary>
+    public TimeSpan TransferPatience { get; init; } = TimeSpan.FromSeconds(15);
+
     /// <summary>
     /// What all installations on this device share: its ids, its social accounts, the key of the stored secrets.
     /// </summary>

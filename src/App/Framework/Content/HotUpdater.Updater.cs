@@ -73,7 +73,7 @@ public sealed partial class HotUpdater
             localFilesList = [.. local.Select(entry => new BundleDes(entry))];
 
             Hint("正在比对文件列表");
-            var listed = IOTools.FindNewOrUpdated(local, remote).Select(entry => new BundleDes(entry)).Where(StaysInFolder).ToList();
+            var listed = IOTools.FindNewOrUpdated(local, remote).Select(entry => new BundleDes(entry)).Where(StaysInFolder);
             var checking = Stage.Background(() => listed.ToLookup(IsThere));
             yield return checking;
             var (there, wanted) = (checking.Result[true].ToList(), checking.Result[false].ToList());

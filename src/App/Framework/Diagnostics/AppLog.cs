@@ -5,7 +5,8 @@ public enum LogLevel { Info, Warning, Error }
 public sealed record LogLine(LogLevel Level, string Text);
 
 /// <summary>
-/// The log output of the run: "app.log" in the data folder, where the last runs have theirs beside it, and the latest lines for the log viewer. Any thread may write.
+/// The log output of the run: "app.log" in the data folder, beside those of the last runs, and the latest lines for the log
+/// viewer. Any thread may write.
 /// </summary>
 public sealed class AppLog : IDisposable
 {
