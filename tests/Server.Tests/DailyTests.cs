@@ -101,7 +101,7 @@ public class DailyTests : ServerTest
         List<JsonNode> Playlist(string? date = null) => App.Get("tag/getTodaysPlaylist", new { date }).List("todaysPlaylist");
         var today = Playlist();
 
-        Assert.Equal(["practice", "practice", "tag"], today.Texts("playItemType"));
+        Assert.Equal(["practice", "tag"], today.Texts("playItemType").Distinct());
         Assert.Equal(today.Texts("playItemId"), Playlist("2027-03-04").Texts("playItemId"));
         Write("data/settings.json", $$"""{"operators": ["{{App.Profile().Text("veskId")}}"]}""");
         var previewed = Playlist("2027-03-04").Texts("playItemId");

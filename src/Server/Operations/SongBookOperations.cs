@@ -5,7 +5,7 @@ namespace Vesk.Server;
 /// <summary>The song book: its columns, the playlist of the day, search, and the learner's favourites.</summary>
 static class SongBookOperations
 {
-    const int SongsOfTheDay = 2;
+    const int SongsOfTheDay = 6;
     const int MaxResults = 20;
 
     public static IEnumerable<Operation> All =>
@@ -34,11 +34,18 @@ static class SongBookOperations
             }),
             todaysPlaylist = TodaysPlaylist(call),
             singleTutorials = book.Tutorials.Select(song => shelf.Describe(song)),
-            veskShowPractices = book.Shows.Select(shelf.Describe),
+            veskShowPractices = ShowsOfTheDay(call).Select(shelf.Describe),
         };
     }
 
-    /// <summary>Two songs of one theme, and the theme after it as a tag; the themes take turns by the day.</summary>
+    /// <summary>The show to which learners are invited by mail, and one of the others.</summary>
+    static IEnumerable<Show> ShowsOfTheDay(Call call)
+    {
+        var shows = call.World.SongBook.Shows;
+        return shows.Count < 3 ? shows : [shows[0], shows[1 + DateOf(call).DayNumber % (shows.Count - 1)]];
+    }
+
+    /// <summary>Some songs of one theme, and the theme after it as a tag; the themes take turns by the day.</summary>
     static IEnumerable<PlaylistItem> TodaysPlaylist(Call call)
     {
         var themes = call.World.SongBook.Themes;

@@ -32,8 +32,12 @@ static class SongMenuOperations
         degree = tag.Degree,
         levelWeight = tag.LevelWeight,
         category = tag.Category,
-        practices = tag.Songs.Select(song => shelf.Describe(song)),
+        practices = tag.Songs.Where(song => IsOfLevel(call, song, tag)).Select(song => shelf.Describe(song)),
     };
+
+    /// <summary>A practice course also repeats songs that were taught at a lower level.</summary>
+    static bool IsOfLevel(Call call, SongLesson song, Tag tag) =>
+        tag.Category != Tag.Level || call.Worlds.StandingOf(song).Level.Weight == tag.LevelWeight;
 
     static Tag LevelOnShow(Call call, int level)
     {

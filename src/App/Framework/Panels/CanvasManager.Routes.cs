@@ -31,9 +31,14 @@ public sealed partial class CanvasManager
     {
         var mapName = app.playgroundManager.GetMapData()?.mapName ?? "";
         if (PanelOfMap(mapName) is { } panel)
+        {
+            SongBookMapPanel.topToSongbookPanel = panel == VeskPanel.SongBookMapPanel;
             SwitchPanel(panel);
+        }
         else
+        {
             AppLog.Error($"No Panel Maps Map:{mapName}");
+        }
     }
 
     [Scriptable]

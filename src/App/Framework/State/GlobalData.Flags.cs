@@ -32,5 +32,8 @@ public static partial class GlobalData
     public static bool isTopPanelWidgetDontPlaySfx { get => Get(false); set => Set(value); }
     public static string testSongbookDateTime { get => Get(""); set => Set(value); }
     public static string currentSelectLeaderboard { get => Get(""); set => Set(value); }
+    /// <summary>The show whose film, and then whose song, was chosen in the song book.</summary>
+    public static Json_VeskShowPractices? json_VeskShowPractices { get => Get<Json_VeskShowPractices?>(null); set => Set(value); }
+
     public static int clickCardsInPerformanceMapTimes { get => Get(0); set => Set(value); }
 }

@@ -7,8 +7,9 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
 {
     const float LeastGive = 0.05f;
     const float Friction = 0.9f;
-    const float GlideStepSeconds = 0.01f;
     const float WheelSpeed = 28;
+
+    static readonly Wait GlideStep = Wait.Seconds(0.01);
 
     public Node contentRect = null!;
     public float screenHeight;
@@ -88,7 +89,7 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
         {
             dragSpd *= Friction;
             contentRect.Y = Limited(contentRect.Y + dragSpd);
-            yield return Wait.Seconds(GlideStepSeconds);
+            yield return GlideStep;
         }
     }
 

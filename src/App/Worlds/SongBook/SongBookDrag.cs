@@ -1,0 +1,149 @@
+using System.Collections;
+
+namespace Vesk.App.Worlds;
+
+/// <summary>
+/// Takes the drags on a section of the song book. Those that begin sideways move the section's strip, all others the page.
+/// </summary>
+public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandler
+{
+    const float Threshold = 10;
+    const float Friction = 0.9f;
+    const float LeastGive = 0.05f;
+    const float MostBeyondEnd = 200;
+    const float WheelSpeed = 40;
+
+    static readonly Wait GlideStep = Wait.Seconds(0.01);
+
+    /// <summary>The strip begins anew after its end, if it has enough records.</summary>
+    public bool needEffect;
+
+    public int itemLimitNumber;
+
+    /// <summary>The strip.</summary>
+    public SongBookContentEffect myContent = null!;
+
+    protected IPooledStrip? strip;
+
+    Tool_ScrollView page = null!;
+    bool? isUpAndDown;
+    float dragSpd;
+    float knownWidth;
+
+    /// <summary>The most that one event moves the strip.</summary>
+    protected virtual float LongestStep => 300;
+
+    protected Node firstContent => myContent.Node;
+
+    /// <summary>How far the strip may go to the left.</summary>
+    float limitLeft => Math.Max(0, firstContent.Width - Node.Width);
+
+    /// <summary>How far the strip is beyond its end, or (negative) its beginning.</summary>
+    float Beyond => -firstContent.X - Math.Clamp(-firstContent.X, 0, limitLeft);
+
+    public bool NeedLoop() => needEffect && limitLeft > 0 && strip?.RecordCount >= itemLimitNumber;
+
+    public void OnPointerDonw(PointerEvent e) => page.OnPointerDonw(e);
+
+    public void OnBeginDrag(PointerEvent e)
+    {
+        page.OnBeginDrag(e);
+        StopAllRoutines();
+        isUpAndDown = null;
+    }
+
+    public void OnDrag(PointerEvent e)
+    {
+        var way = Vector2.Abs(e.Position - e.PressPosition);
+        isUpAndDown ??= way.Y > way.X;
+        if (isUpAndDown.Value)
+            page.OnDrag(e);
+        else
+            MoveContent(e.WorldDelta);
+    }
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        if (isUpAndDown != false)
+        {
+            page.OnEndDrag(e);
+            return;
+        }
+        Tool_ScrollView.stopCorDrag = false;
+        if (Beyond != 0)
+            CheckSelfContentLimit();
+        else
+            StartRoutine(Glide());
+    }
+
+    public void OnScroll(PointerEvent e)
+    {
+        if (Math.Abs(e.Scroll.X) <= Math.Abs(e.Scroll.Y))
+        {
+            page.OnScroll(e);
+            return;
+        }
+        dragSpd = -Math.Sign(e.Scroll.X) * WheelSpeed;
+        RestartRoutine(Glide());
+    }
+
+    protected abstract void ChildAwake();
+
+    /// <summary>The strip has moved, or has more room.</summary>
+    protected virtual void PoolCheck() => strip?.CheckLimitSetItemRect();
+
+    protected override void OnCreate()
+    {
+        page = Node.GetAbove<Tool_ScrollView>()!;
+        Node.GetOrAdd<DragMsgSender>().setTarget(this);
+        ChildAwake();
+    }
+
+    protected override void Update()
+    {
+        if (Tool_ScrollView.stopCorDrag)
+            StopAllRoutines();
+        if (knownWidth == Node.Width)
+            return;
+        knownWidth = Node.Width;
+        firstContent.X = Math.Clamp(firstContent.X, -limitLeft, 0);
+        PoolCheck();
+    }
+
+    void MoveContent(Vector2 delta)
+    {
+        dragSpd = Math.Clamp(delta.X, -LongestStep, LongestStep);
+        var resistance = 100 * Math.Abs(Beyond) / Math.Max(1, firstContent.Width);
+        var x = firstContent.X + dragSpd * (resistance <= 1 ? 1 - resistance : LeastGive);
+        firstContent.X = Math.Max(x, -limitLeft - MostBeyondEnd);
+        PoolCheck();
+    }
+
+    // Pulled beyond its end, an endless strip tells so and goes on; at its beginning it is as long as at first.
+    void CheckSelfContentLimit()
+    {
+        var isAtEnd = Beyond > 0;
+        firstContent.X = isAtEnd ? -limitLeft : 0;
+        if (!isAtEnd)
+        {
+            strip?.ResetContentSize();
+        }
+        else if (NeedLoop())
+        {
+            myContent.ShowLastHint();
+            strip?.ExtensionContentSize();
+        }
+        PoolCheck();
+    }
+
+    IEnumerator Glide()
+    {
+        while (Math.Abs(dragSpd) > Threshold)
+        {
+            dragSpd *= Friction;
+            firstContent.X = Math.Clamp(firstContent.X + dragSpd, -limitLeft, 0);
+            PoolCheck();
+            yield return GlideStep;
+        }
+    }
+}

@@ -1,0 +1,40 @@
+namespace Vesk.App.Worlds;
+
+/// <summary>The songs of one tag, which can be exchanged for another tag of its kind.</summary>
+public sealed class SongMenuItemManager : PooledStrip<SongMenu_SongItem, Json_TagForUserPractice>
+{
+    const string Level = "level";
+
+    public SongMenuType songMenuType;
+
+    Json_TagForUser json_TagForUser = new();
+
+    bool IsLevelItem => json_TagForUser.category == Level;
+
+    public void SetChangeTag(Json_TagForUser tag)
+    {
+        if (IsDestroyed)
+            return;
+        json_TagForUser = tag;
+        Node.Require<Text>("songMenuName").Value =
+            IsLevelItem ? StrRes.GetLevelStr($"{tag.levelWeight}", tag.degree) : tag.displayName;
+        Node.Require<SongMenuContentController>().CleanContent();
+        Show(tag.practices);
+    }
+
+    /// <summary>Shows the songs of that theme.</summary>
+    public void AppointSwapSongMenu(string appointedTagId) => LoadCurrentSongMenu(SongMenuType.THEMESongMenu, appointedTagId);
+
+    protected override void OnCreate() =>
+        Node.Require<Button>("swapSongMenu").OnClick.Add(() => LoadCurrentSongMenu(songMenuType, ""));
+
+    protected override void Fill(SongMenu_SongItem card, Json_TagForUserPractice record) => card.Init(record, IsLevelItem);
+
+    protected override IEnumerable<string> PicturesOf(Json_TagForUserPractice record) => [record.squareImage];
+
+    void LoadCurrentSongMenu(SongMenuType kind, string appointedTagId) => new Http_TagChangeTag
+    {
+        userId = ServerInterface.getUserId(), tagCategory = kind == SongMenuType.DifficultySongMenu ? Level : "theme",
+        originalTagId = json_TagForUser._id, appointedTagId = appointedTagId,
+    }.Send(SetChangeTag);
+}

@@ -1,0 +1,34 @@
+namespace Vesk.App.Worlds;
+
+/// <summary>A song that the search has found.</summary>
+public sealed class SongNameItem : SongItemFather
+{
+    const float Gap = 24;
+
+    /// <summary>The colour of every other row.</summary>
+    public Color color;
+
+    public void Init(Json_SongInfo song, int index)
+    {
+        SetCommonSongInfo(song);
+        if (index % 2 == 1)
+            Node.Require<Image>().Color = color;
+        var (name, artist, level) = (Node.Require<Text>("NameText"), Node.Require<Text>("ArtistText"), Node.Require<Text>("LevelText"));
+        level.Value = song._id == "" ? "" : $"Lv{song.level}";
+        artist.Value = song.artist;
+        artist.Node.Width = artist.PreferredWidth;
+
+        var room = Node.Width + level.Node.X - level.PreferredWidth - name.Node.X - Gap;
+        name.Node.Width = room - (song.artist == "" ? 0 : artist.Node.Width + Gap);
+        name.Node.Require<TextLengthControl>().SetTextWithEllipsis(song.chineseName);
+        artist.Node.X = name.Node.X + name.PreferredWidth + Gap;
+    }
+
+    public override void ClickLoad()
+    {
+        if (songInfo._id == "")
+            return;
+        base.ClickLoad();
+        TallyoSender.Send_Click(TallyoEventID.PerformMap, "搜索结果展示框");
+    }
+}

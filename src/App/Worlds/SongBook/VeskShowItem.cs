@@ -1,0 +1,71 @@
+namespace Vesk.App.Worlds;
+
+/// <summary>A small stage with a player. A tap opens the film of the show.</summary>
+public sealed class VeskShowItem : VeskElement
+{
+    const double aeTime = 1 / 30.0;
+    const float zoomOutSize = 0.95f;
+    const float offsetRotateZ = 2;
+    const int Wobbles = 4;
+
+    Json_VeskShowPractices json_VeskShowPractices = new();
+    Node player = null!;
+    Tween? sequence;
+
+    public void Init(Json_VeskShowPractices show)
+    {
+        json_VeskShowPractices = show;
+        Node.Require<TextLengthControl>("songAndAuthorName").ShowSong(show);
+        Node.Require<Text>("level").Value = StrRes.GetLevelStr($"{show.level}", show.degree);
+        Node.Require<Text>("playerNum").Value = $"{show.playTimes}";
+        Node.Require<SongCover>("coverImg").Show(show.veskShowRectangleImage);
+        player.Require<SongCover>().Show(show.veskShowArtistImage);
+        ShowSelection();
+    }
+
+    /// <summary>The player of the selected show sways for a while.</summary>
+    public void ShowSelection()
+    {
+        StopSelectAnim();
+        if (json_VeskShowPractices._id == SongBookMapPanel.SelectVeskShowID)
+            sequence = DoSelectAnim();
+    }
+
+    protected override void OnCreate()
+    {
+        player = Node["player"];
+        Node.Require<Button>().OnClick.Add(ButtonClickEvent);
+    }
+
+    void ButtonClickEvent()
+    {
+        GlobalData.json_VeskShowPractices = json_VeskShowPractices;
+        app.canvasManager.SwitchPanel(VeskPanel.VeskShowVideoPlayerPanel);
+    }
+
+    void StopSelectAnim()
+    {
+        sequence?.Kill();
+        player.SetScale(1);
+        player.Rotation = 0;
+    }
+
+    Tween DoSelectAnim()
+    {
+        var sway = player.Sequence();
+        foreach (var tilt in new[] { offsetRotateZ, -offsetRotateZ })
+        {
+            sway.Append(player.TweenScale(zoomOutSize, 8 * aeTime)).Join(player.TweenRotation(tilt, 8 * aeTime));
+            sway.Append(player.TweenScale(1, 10 * aeTime)).Join(player.TweenRotation(0, 10 * aeTime));
+        }
+        return sway.Loop(Wobbles).OnComplete(() => sequence = DoSelectAnim2());
+    }
+
+    Tween DoSelectAnim2()
+    {
+        var pulse = player.Sequence();
+        foreach (var size in new[] { zoomOutSize, 1, zoomOutSize, 1 })
+            pulse.Append(player.TweenScale(size, 13 * aeTime));
+        return pulse;
+    }
+}

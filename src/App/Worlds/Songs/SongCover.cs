@@ -1,0 +1,20 @@
+namespace Vesk.App.Worlds;
+
+/// <summary>Shows a song's picture by its address. Without one, and until it has arrived, a plain cover shows.</summary>
+public sealed class SongCover : Component
+{
+    public Texture? defaultTexture;
+
+    string wanted = "";
+
+    public void Show(string address)
+    {
+        var image = Node.Require<RawImage>();
+        (wanted, image.Texture) = (address, defaultTexture);
+        WebPictures.Load(address, picture =>
+        {
+            if (picture is not null && wanted == address && !IsDestroyed)
+                image.Texture = picture;
+        });
+    }
+}
