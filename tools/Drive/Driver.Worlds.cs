@@ -1,3 +1,4 @@
+using Vesk.App.Framework;
 using Vesk.App.Learning;
 
 namespace Vesk.Drive;
@@ -30,7 +31,9 @@ public sealed partial class Driver
     public void OpenCourse(int course, string? map = null)
     {
         EnterMap(map);
-        Act(() => Playground.LoadCourse(course));
+        Action? openAlbum =
+            Playground.MapName == MapName.PlayMap ? () => CanvasManager.instance.SwitchPanel(VeskPanel.PlayCoursePanel) : null;
+        Act(() => Playground.LoadCourse(course, openAlbum));
     }
 
     /// <summary>Makes a lesson the current one, whether it is open or not.</summary>

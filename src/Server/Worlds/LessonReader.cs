@@ -83,12 +83,16 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         }
 
         var title = tune?.Phrase("title") ?? Phrase.Empty;
+        if (arrangement?["suffix"] is { } suffix)
+            title = title.WithRemark(suffix.Phrase());
+        if (parts["speed"].Success && library?["faster"] is { } faster)
+            title = title.WithRemark(faster.Phrase());
         var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, tune?.Text("initial") ?? "", entry.Place);
         return new SongLesson(song, file["teachingVideos"]?[style] is { } video ? ReadVideo(video) : null, [])
         {
             Id = Ids.Of($"song/{name}"),
             Instrument = instrument,
-            Name = arrangement?["suffix"] is { } suffix ? title.WithRemark(suffix.Phrase()) : title,
+            Name = title,
             Description = arrangement?.Phrase("description") ?? Phrase.Empty,
             Place = song.Place,
         };
@@ -106,7 +110,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         return new Video(instrument, clip, (int)(seconds?.Number() ?? 0));
     }
 
-    [GeneratedRegex(@"^(?<instrument>[a-z]+)_(?<tune>[a-z0-9-]+)_(?<style>[a-z]+)(-[a-z0-9]+)?(_up\d+)?(_speed\d+)?(_barre)?$")]
+    [GeneratedRegex(@"^(?<instrument>[a-z]+)_(?<tune>[a-z0-9-]+)_(?<style>[a-z]+)(-[a-z0-9]+)?(_up\d+)?(?<speed>_speed\d+)?(_barre)?$")]
     private static partial Regex SongName();
 
     [GeneratedRegex(@"^keyboard_(?<item>key-[A-G]s?\d|rhythm-\dL?(-[a-z]+)+)_notes$")]

@@ -60,18 +60,16 @@ public sealed class CourseBoardJourneys : Journey
         Assert.False(state.isGoToNextLesson);
     }
 
-    [Theory]
-    [InlineData("")]
-    [InlineData("server stop")]
-    public void A_board_whose_way_to_the_practice_world_failed_keeps_its_own_lessons_and_map(string trouble) => Do($"""
+    [Fact]
+    public void A_board_whose_way_to_the_practice_world_failed_keeps_its_own_lessons_and_map() => Do("""
         sign-in
         course 0
         wait "1/4"
         expect [NET]Error
-        {trouble}
+        server stop
         tap MatchPracticeBtn
         wait MessageBox 60
-        {(trouble == "" ? "" : "server start")}
+        server start
         tap _Button1
         tap lesson0/EntryItem
         wait FullScreenVideo

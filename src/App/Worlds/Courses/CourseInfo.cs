@@ -1,0 +1,79 @@
+namespace Vesk.App.Worlds;
+
+/// <summary>Beside a course's lessons: the leaderboard of the song in focus, or how a video is liked.</summary>
+public sealed class CourseInfo : VeskElement
+{
+    VeskLesson? shown;
+
+    Node rankInfo => Node["rankInfo"];
+
+    Node videoInfo => Node["videoInfo"];
+
+    /// <summary>Asks anew only for another lesson, and keeps what it shows until the reply is there.</summary>
+    public void Show(VeskLesson lesson, string courseId)
+    {
+        if (shown?.id == lesson.id)
+            return;
+        shown = lesson;
+        if (lesson is VeskSong)
+        {
+            new Http_leaderboardOfOnePractice
+            {
+                userId = ServerInterface.getUserId(), practiceId = lesson.id, latitude = "31", longitude = "121",
+            }.Send(reply => WhenShown(lesson, () => InitRank(reply)));
+        }
+        else if (lesson is VeskVideo video)
+        {
+            HttpRequest.Get("/course/newestVideoStats")
+                .set("userId", ServerInterface.getUserId()).set("lessonId", lesson.id).set("courseId", courseId)
+                .setOnResponse(reply => WhenShown(lesson, () =>
+                {
+                    video.playTimes = reply["payload"]["playTimes"].AsInt;
+                    InitVideoInfo(video);
+                    ShowLikes(video, reply["payload"]);
+                }))
+                .send();
+        }
+    }
+
+    protected override void OnCreate() => Node.HideAllChildren();
+
+    void WhenShown(VeskLesson lesson, Action show)
+    {
+        if (!IsDestroyed && shown == lesson)
+            show();
+    }
+
+    void InitRank(Json_leaderboardOfOnePractice data)
+    {
+        Node.ActiveOnly(rankInfo.Name);
+        rankInfo.Require<Text>("_playTimes").Value = StrRes.Format("100103", data.playTimes);
+        rankInfo.Require<ScrollView>("Scroll View").VerticalPosition = 1;
+        var degree = RankItem.DegreeOf(shown);
+        foreach (var (row, entry) in rankInfo["Content"].CopyFirstChild(data.leaderboard.Count).Zip(data.leaderboard))
+            row.Require<RankItem>().Init(entry, degree);
+        var (own, ranking) = (rankInfo.Require<RankItem>("_myRank"), data.userRanking);
+        own.InitOwn(ranking.realRank, ranking.highestScore, degree);
+        own.Node["_notInRank"].Active = ranking.rank == "-1";
+        own.Node["_rank"].Active = ranking.rank != "-1";
+    }
+
+    void InitVideoInfo(VeskVideo video)
+    {
+        Node.ActiveOnly(videoInfo.Name);
+        videoInfo.Require<Text>("title").Value = video.chineseName;
+        videoInfo.Require<Text>("_playTimes").Value = StrRes.Format("100104", video.playTimes);
+        videoInfo.Require<Text>("_description").Value = video.description;
+        videoInfo.Require<Button>("like/toggle").OnClick.SafeAddListener(() => HttpRequest.Post("course/videoLikeSwitch")
+            .set("userId", ServerInterface.getUserId()).set("lessonId", video.id)
+            .setOnResponse(reply => WhenShown(video, () => ShowLikes(video, reply["payload"])))
+            .send());
+    }
+
+    void ShowLikes(VeskVideo video, JsonTree stats)
+    {
+        (video.liked, video.likes) = (stats["liked"].AsBool, Math.Max(stats["likes"].AsInt, 0));
+        videoInfo["like/toggle"].ActiveOnly(video.liked ? "_like" : "_noLike");
+        videoInfo.Require<Text>("_likeNumber").Value = $"{video.likes}";
+    }
+}

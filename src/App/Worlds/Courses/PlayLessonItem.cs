@@ -1,0 +1,23 @@
+namespace Vesk.App.Worlds;
+
+public sealed class PlayLessonItem : CourseListRow
+{
+    public Text practiceTimesText = null!;
+    public Text levelText = null!;
+
+    public override void UpdateView()
+    {
+        base.UpdateView();
+        var (song, video) = (lesson as VeskSong, lesson as VeskVideo);
+        Node["Lv"].Active = song != null;
+        Node["video_icon"].Active = Node["video_length"].Active = video != null;
+        practiceTimesText.Value = $"{practiceState?.practiceTimes ?? video?.playTimes}";
+        if (song != null)
+        {
+            levelText.Value = $"lv.{song.level}";
+            Node.Require<Text>("Lv/Text_Level").Value = RankItem.GradeName(song.degree);
+        }
+        if (video != null)
+            Node.Require<Text>("video_length").Value = LengthOf(video);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Vesk.App.Worlds;
+
+/// <summary>A course of the practice world: a neck on which each fret is a lesson.</summary>
+public sealed class PracticeCoursePanel : CourseListPanel
+{
+    const string ReturnCourseKey = "StudyCourseOrder";
+
+    /// <summary>The frets on the neck, which move with the lessons behind the frame.</summary>
+    public Node frets = null!;
+
+    protected override string PageName => "墩子内歌曲界面";
+
+    public static PracticeCoursePanel? GetInstance() => Stage.Current.Live<PracticeCoursePanel>();
+
+    public override void OnOpen()
+    {
+        GuideFunnel.PracticeBoard.Report($"从地图进来的-{Funnels.Grade}");
+        base.OnOpen();
+    }
+
+    protected override void LateUpdate() => frets.Y = scrollController.Way % scrollController.RowHeight;
+
+    /// <summary>To the course of the study world from which the learner came to practise, else to the map.</summary>
+    protected override void OnClickReturnBtn()
+    {
+        if (app.isClickMatchPracticeBtn)
+            app.playgroundManager.OnLoadCourseToMatch(MapName.StudyMap, StoredSettings.GetString(ReturnCourseKey));
+        else
+            app.canvasManager.SwitchToMapPanel();
+    }
+}

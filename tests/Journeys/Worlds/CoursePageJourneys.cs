@@ -1,0 +1,86 @@
+using Vesk.App.Framework;
+using Vesk.App.Learning;
+using Vesk.App.Worlds;
+
+namespace Vesk.Journeys;
+
+public sealed class CoursePageJourneys : Journey
+{
+    static IEnumerable<string> Songs => PlayCoursePanel.GetInstance()!.itemList.Select(row => row.lesson.chineseName);
+
+    [Fact]
+    public void From_a_study_course_to_its_practice_and_back_to_the_same_lesson()
+    {
+        Do("""
+            sign-in
+            include learner
+            advance 0 3
+            course 0
+            wait "1/4"
+            drag 1200,500 700,500 0.3
+            wait "2/4"
+            tap MatchPracticeBtn
+            wait PracticeCoursePanel
+            wait "播放0次"
+            tap toggle
+            wait _like
+            tap Play
+            wait FullScreenVideo
+            key Escape
+            drag 600,700 600,590 0.3
+            wait "2/3"
+            wait "未上榜"
+            """);
+
+        // Too far down, and still it comes to rest on a lesson.
+        Do("drag 600,900 600,200 0.3\nwait \"3/3\"\nwheel 600,600 5\nwait \"2/3\"");
+
+        Do("""
+            tap "三根弦的早晨"
+            wait PracticePanel
+            run 2
+            tap _BackBtn
+            wait PracticeCoursePanel
+            wait "2/3"
+            tap BackButton
+            wait StudyCoursePanel
+            wait "2/4"
+            """);
+    }
+
+    [Fact]
+    public void A_song_of_an_album_is_played_and_its_board_shows_the_run()
+    {
+        Do("""
+            sign-in
+            include learner
+            course 2 GuitarPlayMap
+            wait "1/8"
+            drag 700,800 700,700 0.3
+            wait "2/8"
+            tap "小白菜"
+            play 1
+            wait ScorePanel
+            run 6
+            tap _RankButton
+            wait "《小白菜》排行榜"
+            wait "100.00"
+            tap BackButton
+            tap _RightButton
+            wait PlayCoursePanel
+            wait "2/8"
+            wait "大家弹了3次"
+            """);
+
+        // The first press repeats the order in force, the second turns it round; the video keeps its place.
+        var easiestFirst = Songs.ToList();
+        Do("tap \"按难度\"\nwait \"1/8\"");
+        Assert.Equal(easiestFirst, Songs);
+        Do("tap \"按难度\"\nrun 1");
+        Assert.Equal([easiestFirst[0], .. easiestFirst.Skip(1).Reverse()], Songs);
+
+        // Another album keeps the order.
+        Do("course 3 GuitarPlayMap\nwait PlayCoursePanel\nrun 1");
+        Assert.True(PlayCoursePanel.GetInstance()!.Node["_sortBtn1/Desc"].Active);
+    }
+}
