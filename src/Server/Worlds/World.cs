@@ -52,19 +52,20 @@ public sealed record Grade(string Instrument, string Degree, Map StudyMap, Map? 
             .GroupBy(lesson => lesson.Day, (number, lessons) => new PlanDay(number, [.. lessons], course.Lessons[^1]))),
     ];
 
-    /// <summary>A tag for each level, with the songs of its practice courses.</summary>
+    /// <summary>A tag for each level, with the songs of its practice courses that no lower level has.</summary>
     public IEnumerable<Tag> LevelTags =>
         from level in Levels
-        let songs = from course in PracticeMap?.Courses ?? []
-                    where LevelOf(course.Order) == level
-                    from song in course.Lessons.OfType<SongLesson>()
-                    select song
+        join placed in from course in PracticeMap?.Courses ?? []
+                       from song in course.Lessons.OfType<SongLesson>()
+                       group (song, home: LevelOf(course.Order)) by song.Id into places
+                       select places.First()
+            on level equals placed.home into songs
         select new Tag(
             Ids.Of($"tag/{StudyMap.Name}/{level.Weight}"),
             Tag.Level,
             level.Name,
             level.Description,
-            [.. songs.DistinctBy(song => song.Id)])
+            [.. songs.Select(placed => placed.song)])
         {
             Degree = Degree,
             LevelWeight = level.Weight,

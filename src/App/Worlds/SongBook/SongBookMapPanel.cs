@@ -30,6 +30,7 @@ public sealed class SongBookMapPanel : Panel
     VeskShowManager veskShowManager = null!;
     RecommendationManager recommendationManager = null!;
     SingleTeachManager singleTeachManager = null!;
+    RankListAllManager rankListAllManager = null!;
     SongMenuManager songMenuManager = null!;
     PickCoinWidgetView? pickCoinWidget;
     BiscuitsCoinWidgetView? biscuitsCoinWidget;
@@ -124,6 +125,7 @@ public sealed class SongBookMapPanel : Panel
         veskShowManager = conTentRtf.Require<VeskShowManager>("RecommendationManager");
         recommendationManager = veskShowManager.Node.Require<RecommendationManager>();
         singleTeachManager = conTentRtf.Require<SingleTeachManager>("SingleTeachManager");
+        rankListAllManager = conTentRtf.Require<RankListAllManager>("RankListAllManager");
         songMenuManager = conTentRtf.Require<SongMenuManager>("SongMenuManager");
         giftBagBtn = Node["GiftBagBtn"];
         giftBagBtn.Require<Button>().OnClick.Add(OnGiftBagClick);
@@ -194,6 +196,7 @@ public sealed class SongBookMapPanel : Panel
             ? GlobalData.testSongbookDateTime
             : Clock.Now.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
         new Http_GetFirstThreeColumns { userId = ServerInterface.getUserId(), date = date }.Send(SetFirstThreeColumns);
+        rankListAllManager.Init();
         songMenuManager.Init();
     }
 

@@ -1,0 +1,6 @@
+namespace Vesk.App.Social;
+
+public sealed class RankListAllContentController : SongBookDrag
+{
+    protected override void ChildAwake() { }
+}

@@ -1,0 +1,44 @@
+namespace Vesk.App.Social;
+
+/// <summary>The song book's boards: which songs everybody plays.</summary>
+public sealed class RankListAllManager : SongBookManagerFather
+{
+    List<Json_Leaderboard> leaderboardList = [];
+
+    public void Init() =>
+        new Http_PracticeLeaderboardSnapshot { userId = ServerInterface.getUserId() }.Send(SetRankAllList);
+
+    public override void InitItems()
+    {
+        CloneItem(leaderboardList.Count, selfItem);
+        foreach (var (index, card) in cloneList.Index())
+            card.Require<RankListItem>().Init(leaderboardList[index], index);
+    }
+
+    public override void SetLayout()
+    {
+        var x = startPositionX;
+        foreach (var card in cloneList)
+        {
+            card.AnchoredPosition = new(x, 0);
+            x += card.Width + spacing;
+        }
+        selfContent.Width = x;
+    }
+
+    public void LookAllRankClick()
+    {
+        if (cloneList.FirstOrDefault() is { } nearest)
+            app.canvasManager.GrowFrom(nearest);
+        app.canvasManager.SwitchPanel(VeskPanel.RankListViewPanel);
+    }
+
+    void SetRankAllList(Json_LeaderboardSnapshot reply)
+    {
+        if (IsDestroyed)
+            return;
+        leaderboardList = reply.leaderboardSnapshot;
+        InitItems();
+        SetLayout();
+    }
+}

@@ -1,0 +1,73 @@
+namespace Vesk.App.Social;
+
+/// <summary>All boards of songs, one at a time.</summary>
+public sealed class RankListViewPanel : Panel
+{
+    public ScrollView tagView = null!;
+    public ScrollView songList = null!;
+    public GridLayoutGroup songGrid = null!;
+
+    RankTagItem? lastRankTagItem;
+
+    public override void OnOpen()
+    {
+        app.canvasManager.wishOrCollectionLastPanel = panelTag;
+        Stage.Screen.Resized += FitRows;
+        FitRows();
+        new Http_PracticeLeaderboardSnapshot { userId = ServerInterface.getUserId() }.Send(SetRankAllList);
+    }
+
+    public override void OnClose() => Stage.Screen.Resized -= FitRows;
+
+    public void OnCloseClick()
+    {
+        GlobalData.currentSelectLeaderboard = "";
+        app.playgroundManager.LoadMap(MapName.PlayMap);
+    }
+
+    // As many below each other as the window is high.
+    void FitRows() =>
+        songGrid.Rows = Math.Max(1, (int)((songList.Node.Height + songGrid.Spacing.Y) / (songGrid.CellSize.Y + songGrid.Spacing.Y)));
+
+    void SetRankAllList(Json_LeaderboardSnapshot reply)
+    {
+        if (IsDestroyed)
+            return;
+        var boards = reply.leaderboardSnapshot;
+        var tags = tagView.Content!.CopyFirstChild(boards.Count);
+        foreach (var (tag, board) in tags.Zip(boards))
+            tag.Require<RankTagItem>().Init(board, LoadCurrentRankSongs);
+        Layout.Rebuild(tagView.Content!);
+        var last = Math.Max(boards.FindIndex(board => board.name == GlobalData.currentSelectLeaderboard), 0);
+        tags.ElementAtOrDefault(last)?.Require<Toggle>().IsOn = true;
+    }
+
+    void LoadCurrentRankSongs(RankTagItem tag)
+    {
+        lastRankTagItem = tag;
+        SetContentPos(tag.Node);
+        var board = GlobalData.currentSelectLeaderboard = tag.Json_Leaderboard.name;
+        new Http_PracticeLeaderboard { userId = ServerInterface.getUserId(), leaderboardName = board }.Send(reply =>
+        {
+            if (!IsDestroyed && lastRankTagItem == tag)
+                LoadRankSongs(reply);
+        });
+    }
+
+    void LoadRankSongs(Json_Leaderboard board)
+    {
+        Node.Require<Text>("timeText").Value = board.refreshDesc;
+        Node.Require<Text>("detailText").Value = board.desc;
+        var type = RankSongTypes.Of(board.name);
+        foreach (var (index, row) in songList.Content!.CopyFirstChild(board.leaderboard.Count).Index())
+            row.Require<RankSongItem>().Init(board.leaderboard[index], index, type);
+        songList.HorizontalPosition = 0;
+    }
+
+    /// <summary>Scrolls the row of tags as far as it takes to see that one whole.</summary>
+    void SetContentPos(Node tag)
+    {
+        var (strip, left) = (tagView.Content!, tag.LocalPosition.X + tag.Rect.Left - tagView.Content!.Rect.Left);
+        strip.X = Math.Max(Math.Min(strip.X, tagView.Node.Width - left - tag.Width), -left);
+    }
+}

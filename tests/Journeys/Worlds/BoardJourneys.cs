@@ -1,0 +1,43 @@
+using Vesk.App.Framework;
+using Vesk.App.Learning;
+using Vesk.App.Social;
+
+namespace Vesk.Journeys;
+
+public sealed class BoardJourneys : Journey
+{
+    [Theory]
+    [InlineData("guitar", "PracticePanel", "_BackBtn")]
+    [InlineData("keyboard", "PianoMusicalNotationPanel", "BackButton")]
+    public void From_the_song_book_to_a_board_to_a_song_and_back(string instrument, string song, string back)
+    {
+        Do($"""
+            sign-in {instrument}
+            include learner
+            """);
+        App.OpenMap(MapName.PlayMap);
+        Do($"""
+            wait SongBookMapPanel
+            run 2
+            drag 900,800 900,100 0.4
+            run 1
+            tap lookAllRank
+            wait RankListViewPanel
+            wait "每周一重新开始"
+            tap "大家都在练"
+            gone "每周一重新开始"
+            run 1
+            tap Songs/Song
+            wait {song}
+            run 2
+            tap {back}
+            wait RankListViewPanel
+            run 2
+            """);
+        var chosen = App.Stage.Live<RankListViewPanel>()!.tagView.Content!.Require<ToggleGroup>().Chosen!;
+        Assert.Equal("大家都在练", chosen.Node.Require<Text>("tagName").Value);
+
+        Do("tap Close\nwait SongBookMapPanel");
+        Assert.Equal("", GlobalData.currentSelectLeaderboard);
+    }
+}
