@@ -80,6 +80,23 @@ public sealed class BuildTests : IDisposable
     }
 
     [Fact]
+    public void What_no_build_has_used_for_a_month_goes_from_the_cache()
+    {
+        var cache = new BuildCache(root.FullName);
+        string Make(string name, Action<string> make) => cache.Folder("kind", [name], make);
+        var track = Make("track", folder => File.WriteAllText(Path.Combine(folder, "track"), ""));
+        var song = Make("song", folder => BuildCache.LinkFile(Path.Combine(track, "track"), Path.Combine(folder, "track")));
+        var forgotten = Make("forgotten", folder => File.WriteAllText(Path.Combine(folder, "file"), ""));
+        foreach (var entry in (string[])[track, song, forgotten])
+            Directory.SetLastWriteTimeUtc(entry, DateTime.UtcNow.AddDays(-31));
+
+        Make("song", _ => { });
+        cache.Sweep();
+
+        Assert.Equal((true, true, false), (File.Exists(Path.Combine(song, "track")), Directory.Exists(track), Directory.Exists(forgotten)));
+    }
+
+    [Fact]
     public void A_full_scale_sine_in_one_channel_has_the_loudness_that_the_standard_names()
     {
         float[] sine = [.. Enumerable.Range(0, Synth.Rate * 2)

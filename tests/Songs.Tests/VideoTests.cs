@@ -72,6 +72,7 @@ public sealed class VideoTests : IDisposable
     [Fact]
     public void A_video_comes_with_captions_and_guide_clip_and_is_made_again_only_when_its_script_changes()
     {
+        Assert.Contains("Videos/Actors/StaffActor.cs", typeof(VideoBuilder).Assembly.GetManifestResourceNames());
         var workspace = new Workspace(root.FullName, new BuildCache(Path.Combine(root.FullName, "cache")));
         var script = Path.Combine(root.CreateSubdirectory("content/videos").FullName, "test.video");
         var builder = new VideoBuilder(workspace, Synth);

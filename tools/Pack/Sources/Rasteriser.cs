@@ -33,6 +33,9 @@ sealed class Rasteriser(string cacheFolder)
             }
             image.Dispose();
         }
+
+        // What no build has used for a month is deleted from the shared folder.
+        cached.ForEach(file => File.SetLastWriteTimeUtc(file, DateTime.UtcNow));
         return [.. cached.Select(File.ReadAllBytes)];
     }
 

@@ -6,6 +6,7 @@ namespace Vesk.Songs;
 /// <summary>Keeps slow results by the hash of what they were made from, for all checkouts and processes of a user.</summary>
 public sealed class BuildCache(string root)
 {
+    static readonly TimeSpan Lifetime = TimeSpan.FromDays(30);
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
     static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(100);
 
@@ -17,7 +18,7 @@ public sealed class BuildCache(string root)
     {
         var folder = Path.GetFullPath(Path.Combine(root, kind, Hash(Encoding.UTF8.GetBytes(string.Join('\0', inputs)))));
         if (Directory.Exists(folder))
-            return folder;
+            return Mark(folder);
 
         Directory.CreateDirectory(Path.Combine(root, kind));
         using var turn = WaitForTurn(folder + ".lock");
@@ -29,6 +30,27 @@ public sealed class BuildCache(string root)
         make(Directory.CreateDirectory(draft).FullName);
         Directory.Move(draft, folder);
         return folder;
+    }
+
+    /// <summary>Deletes what no build of any checkout has used for 30 days.</summary>
+    public void Sweep()
+    {
+        var unused = Directory.CreateDirectory(root).GetDirectories().SelectMany(kind => kind.GetFileSystemInfos())
+            .Where(entry => entry.LastWriteTimeUtc < DateTime.UtcNow - Lifetime);
+        foreach (var entry in unused)
+        {
+            try
+            {
+                if (entry is DirectoryInfo folder)
+                    folder.Delete(recursive: true);
+                else
+                    entry.Delete();
+            }
+            catch (IOException)
+            {
+                // Another build is deleting it.
+            }
+        }
     }
 
     /// <summary>Makes a cached folder appear at another place without copying it.</summary>
@@ -66,6 +88,15 @@ public sealed class BuildCache(string root)
         var draft = source.CopyTo(Path.Combine(target.DirectoryName!, $".{Guid.NewGuid():N}"));
         draft.LastWriteTimeUtc = source.LastWriteTimeUtc;
         draft.MoveTo(place, overwrite: true);
+    }
+
+    /// <summary>Says that a folder, and whatever its files are links to, is in use.</summary>
+    static string Mark(string folder)
+    {
+        var links = Directory.GetFiles(folder).Select(file => Path.GetDirectoryName(new FileInfo(file).LinkTarget));
+        foreach (var used in links.OfType<string>().Where(Directory.Exists).Append(folder))
+            Directory.SetLastWriteTimeUtc(used, DateTime.UtcNow);
+        return folder;
     }
 
     /// <summary>Whoever comes second waits for the first one's result instead of making it again.</summary>

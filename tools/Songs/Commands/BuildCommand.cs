@@ -20,13 +20,18 @@ public static class BuildCommand
             .Concat(new SoundBuilder(workspace, synth).Jobs())
             .Concat(new GripPictures(workspace).Jobs())
             .Prepend(() => CheckLessons(workspace));
-        return Step("sounds", packed.Select(work => new Job(_ => work()))) | arguments switch
+        var status = Step("sounds", packed.Select(work => new Job(_ => work()))) | arguments switch
         {
             ["--packed"] => 0,
             ["--first"] => Step("first lessons", Lessons(workspace, synth)[true]),
             [] when Lessons(workspace, synth) is var byFirst => Step("lessons", [.. byFirst[true], .. byFirst[false]], orders),
             _ => Step("songs", Choose(workspace, arguments).Select(song => JobFor(song, new SongBuilder(workspace, synth)))),
         };
+
+        // Only now is all marked that this checkout needs.
+        if (arguments is [])
+            workspace.Cache.Sweep();
+        return status;
     }
 
     public static int Videos(Workspace workspace, string[] names)

@@ -1,3 +1,4 @@
+using System.Text;
 using Vesk.Hearing;
 
 namespace Vesk.Songs;
@@ -8,8 +9,7 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
     public const int GuideSeconds = 9;
     const string Folder = "content/videos";
 
-    /// <summary>Raise this when the same script is to look or sound differently.</summary>
-    const int Version = 1;
+    static readonly string Code = DigestCode();
 
     readonly SongSources sources = new(workspace);
     readonly Soundtrack soundtrack = new(workspace, synth);
@@ -20,12 +20,22 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
     {
         var script = Script(video);
         var film = Read(video, script);
-        var cached = workspace.Cache.Folder("videos", [Version, video.Name, .. script.Select(Essence), .. Inputs(video, film)],
+        var cached = workspace.Cache.Folder("videos", [Code, video.Name, .. script.Select(Essence), .. Inputs(video, film)],
             folder => Write(video, film, folder, onProgress));
 
         // The server takes a video for ready when its picture is there, so that comes last.
         foreach (var file in Directory.GetFiles(cached).OrderBy(Path.GetExtension))
             BuildCache.LinkFile(file, Path.Combine(workspace.Media, "videos", Path.GetFileName(file)));
+    }
+
+    /// <summary>Changes with the code that makes the pictures and sounds, but not with its comments.</summary>
+    static string DigestCode()
+    {
+        var program = typeof(VideoBuilder).Assembly;
+        var lines = program.GetManifestResourceNames().Order(StringComparer.Ordinal)
+            .SelectMany(file => new StreamReader(program.GetManifestResourceStream(file)!).ReadToEnd().Split('\n'))
+            .Where(line => !line.TrimStart().StartsWith("//", StringComparison.Ordinal));
+        return BuildCache.Hash(Encoding.UTF8.GetBytes(string.Join('\n', lines)));
     }
 
     Film Read(WantedVideo video, List<ScriptLine> script) =>
