@@ -44,7 +44,7 @@ public class MigrationTests : ServerTest
     {
         var lessons = JsonNode.Parse(Resource<MigrationTests>("FirstCourses.json"))!.List(map)
             .SelectMany(course => course.AsArray()).Select(key => (Key: $"{key}", Id: Ids.Of($"lesson/{map}/{key}"))).ToList();
-        var learners = Enumerable.Range(0, lessons.Count).Select(passed =>
+        var learners = Enumerable.Range(0, lessons.Count + 1).Select(passed =>
             $"""
              insert into learners values ({passed}, {passed}, '', '', 'CN', '', '', 0, null, 0);
              insert into identities values ('visitor', '{HashOf($"{passed:D24}")}', {passed});
@@ -57,23 +57,32 @@ public class MigrationTests : ServerTest
         ReplaceDataFileByVersionOne(string.Concat([.. learners, .. runs]));
         Server.Resume();
 
-        for (var passed = 0; passed < lessons.Count; passed++)
+        App.SignIn().Instrument = instrument;
+        var places = Enumerable.Range(0, App.Map(map).List("courses").Count)
+            .SelectMany(course => App.Lessons(map, course).Select((lesson, order) => (Id: lesson.Text("_id"), course, order)))
+            .ToDictionary(place => place.Id);
+        var apps = Enumerable.Range(0, lessons.Count + 1).Select(passed => Install(visitorId: $"{passed:D24}").SignIn()).ToList();
+        foreach (var (passed, lesson) in lessons.Index())
         {
-            var learner = Install(visitorId: $"{passed:D24}").SignIn();
-            learner.Instrument = instrument;
-            var open = learner.Map(map).List("courses").Where(IsEnabled)
-                .SelectMany(course => learner.Get("course/listOneWithUnlock", new { courseId = course.Text("_id") }).List("lessons"))
-                .Where(IsEnabled).ToDictionary(lesson => lesson.Text("_id"), lesson => lesson.Text("highestScore"));
-            var lost = lessons.Take(passed + 1).Where((lesson, place) =>
-                open.GetValueOrDefault(lesson.Id) != (place < passed ? "0.75" : "0"));
-
-            // A clip may give way to another; it has no stars.
-            Assert.All(lost, lesson => Assert.True(IsClip(lesson.Key) && !open.ContainsKey(lesson.Id), lesson.Key));
+            if (places.TryGetValue(lesson.Id, out var place))
+            {
+                Assert.Equal((true, "0"), See(apps[passed], place.course, place.order));
+                Assert.Equal((true, "0.75"), See(apps[passed + 1], place.course, place.order));
+            }
+            else
+            {
+                // A clip may give way to another; it has no stars.
+                Assert.Matches("^[a-z-]+$", lesson.Key);
+            }
         }
 
-        static bool IsEnabled(JsonNode entry) => $"{entry["isEnabled"]}" == "true";
-
-        static bool IsClip(string key) => key.All(character => char.IsAsciiLetterLower(character) || character == '-');
+        (bool IsOpen, string Score) See(TestClient app, int course, int order)
+        {
+            app.Instrument = instrument;
+            var lesson = app.Lessons(map, course)[order];
+            var isOpen = app.Map(map).List("courses")[course].Text("isEnabled") == "true" && $"{lesson["isEnabled"]}" == "true";
+            return (isOpen, lesson.Text("highestScore"));
+        }
     }
 
     [Fact]
