@@ -13,6 +13,8 @@ public static class CheckCommand
     {
         if (names is [var instrument] && workspace.ReadWorlds().Find(instrument) is { PlayMap: not null } world)
             return CheckCourses(new SongSources(workspace), world);
+        var lessonFaults = names is [] ? LessonCheck.Faults(workspace).ToList() : [];
+        lessonFaults.ForEach(Console.Error.WriteLine);
         var songs = BuildCommand.Choose(workspace, names);
         var builder = new SongBuilder(workspace, new Synth());
         var sources = new SongSources(workspace);
@@ -22,7 +24,7 @@ public static class CheckCommand
                 throw new ContentException(string.Join("; ", faults.Take(FaultsShown)));
         });
         Console.WriteLine($"songs: {songs.Count - failures} passed, {failures} failed");
-        return failures == 0 ? 0 : 1;
+        return failures + lessonFaults.Count == 0 ? 0 : 1;
     }
 
     static int CheckCourses(SongSources sources, World world)
