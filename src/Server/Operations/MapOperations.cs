@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Vesk.Server;
 
 /// <summary>Maps, their courses and levels, each with what is open to the learner.</summary>
@@ -76,6 +78,7 @@ static class MapOperations
     {
         var video = (lesson as VideoLesson)?.Video;
         var standing = call.Worlds.StandingOf(lesson);
+        var since = (lesson as SongLesson)?.Song.Since;
         return new
         {
             _id = lesson.Id,
@@ -96,7 +99,7 @@ static class MapOperations
             likes = call.Likes(lesson),
             liked = call.Learner.Marks.Has(Mark.Like, lesson.Id),
             guides = call.DescribeGuides(lesson),
-            updated = call.Worlds.Updated.Text(),
+            updated = since?.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture) ?? call.Worlds.Updated.Text(),
         };
     }
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Runtime.InteropServices;
 using System.Text.Json;
 
@@ -67,6 +68,16 @@ sealed class Entry
     public string Text() => Is(JsonValueKind.String, "a text") ? element.GetString()! : "";
 
     public string Text(string name) => Required(name)?.Text() ?? "";
+
+    public DateOnly Date()
+    {
+        if (!DateOnly.TryParseExact(Text(), "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date))
+        {
+            Report("a date like 2026-12-31 is expected here");
+        }
+
+        return date;
+    }
 
     public string OneOf(params string[] choices)
     {

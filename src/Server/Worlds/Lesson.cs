@@ -47,7 +47,11 @@ public sealed record Exercise(string Type, string Panel, string Clip, Phrase Lef
 
 /// <summary>One arrangement of a tune for one instrument, named instrument_tune_arrangement and perhaps more.</summary>
 /// <param name="Initial">The letter under which the index of all songs has its title.</param>
-public sealed record Song(string Name, string Tune, Phrase Artist, string Initial, Place Place);
+public sealed record Song(string Name, string Tune, Phrase Artist, string Initial, Place Place)
+{
+    /// <summary>The day on which the song book got the tune.</summary>
+    public DateOnly? Since { get; init; }
+}
 
 /// <summary>A clip that a song offers between two moments of its playing time.</summary>
 public sealed record Guide(Video Whole, float From, float To)

@@ -87,7 +87,10 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             title = title.WithRemark(suffix.Phrase());
         if (parts["speed"].Success && library?["faster"] is { } faster)
             title = title.WithRemark(faster.Phrase());
-        var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, tune?.Text("initial") ?? "", entry.Place);
+        var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, tune?.Text("initial") ?? "", entry.Place)
+        {
+            Since = tune?.Required("since")?.Date(),
+        };
         return new SongLesson(song, file["teachingVideos"]?[style] is { } video ? ReadVideo(video) : null, [])
         {
             Id = Ids.Of($"song/{name}"),

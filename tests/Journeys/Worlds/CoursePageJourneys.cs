@@ -79,8 +79,11 @@ public sealed class CoursePageJourneys : Journey
         Do("tap \"按难度\"\nrun 1");
         Assert.Equal([easiestFirst[0], .. easiestFirst.Skip(1).Reverse()], Songs);
 
+        Do("tap \"按日期\"\nrun 1\ntap \"按日期\"\nrun 1");
+        Assert.Equal("采茶灯", Songs.ElementAt(1));
+
         // Another album keeps the order.
         Do("course 3 GuitarPlayMap\nwait PlayCoursePanel\nrun 1");
-        Assert.True(PlayCoursePanel.GetInstance()!.Node["_sortBtn1/Desc"].Active);
+        Assert.True(PlayCoursePanel.GetInstance()!.Node["_sortBtn2/Desc"].Active);
     }
 }
