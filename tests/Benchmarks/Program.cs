@@ -5,6 +5,11 @@ if (args is [StartBenchmark.EmptyWindowArgument])
     StartBenchmark.ShowEmptyWindow();
     return 0;
 }
+if (args is [MortalLearner.Argument, var folder])
+{
+    MortalLearner.Live(folder);
+    return 0;
+}
 
 var benchmarks = typeof(IBenchmark).Assembly.GetTypes()
     .Where(type => type.IsClass && !type.IsAbstract && type.IsAssignableTo(typeof(IBenchmark)))

@@ -155,6 +155,18 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
+    public void A_restart_needs_no_room_for_files_that_it_has()
+    {
+        Dictionary<string, DateTime> Written() => ((string[])["keys.json", Provisioning.FileName, "settings.json", "reserve"])
+            .ToDictionary(name => name, name => File.GetLastWriteTimeUtc(Path.Combine(Server.DataFolder, name)));
+        var before = Written();
+
+        Restart();
+
+        Assert.Equal(before, Written());
+    }
+
+    [Fact]
     public void An_unreadable_data_file_is_set_aside_and_the_keys_stay()
     {
         Server.Stop();

@@ -35,6 +35,9 @@ public sealed partial class Driver : IDisposable
     /// <summary>The songs and videos that the server has.</summary>
     public string MediaFolder { get; init; } = Checkout.Media;
 
+    /// <summary>The server of the data folder in a process of its own, in place of one in this process.</summary>
+    public ServerDoor? OtherServer { get; init; }
+
     /// <summary>Where the picture of a failure goes.</summary>
     public string FailurePicture { get; init; } =
         Path.Combine(Checkout.Root, "build", "drive", $"{Guid.NewGuid():N}.png");
@@ -169,7 +172,8 @@ public sealed partial class Driver : IDisposable
             return;
         dataFolder = folder;
         calendar.Resume(folder);
-        RestartServer();
+        if (OtherServer is null)
+            RestartServer();
     }
 
     void RestartServer()
@@ -190,7 +194,7 @@ public sealed partial class Driver : IDisposable
             Region = options.Region,
             DeviceModel = "Driver",
             PushMessage = options.PushMessage,
-            LocalServer = new ServerDoor(Server.DataFolder),
+            LocalServer = OtherServer ?? new ServerDoor(Server.DataFolder),
             TransferPatience = LongestWork,
         };
         launch = launch with { Channel = options.Channel ?? launch.Channel };

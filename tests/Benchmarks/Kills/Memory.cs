@@ -1,0 +1,56 @@
+namespace Vesk.Benchmarks;
+
+/// <summary>What a learner has seen of each thing that can be counted, and must find again after every kill, no less and no more.</summary>
+sealed class Memory
+{
+    /// <summary>The app shows this number of a thing.</summary>
+    public const string Shown = "shown";
+
+    /// <summary>There will soon be up to so many more of it.</summary>
+    public const string Coming = "coming";
+
+    public const string ServerKilled = "server-killed";
+
+    readonly Dictionary<string, (int Seen, int Coming)> things = [];
+
+    public int ServerKills { get; private set; }
+
+    /// <summary>How often the app ended by itself or said nothing more.</summary>
+    public int Failures { get; set; }
+
+    public int SeenAgain { get; private set; }
+
+    public int Lost { get; private set; }
+
+    public int Doubled { get; private set; }
+
+    public void Take(string line)
+    {
+        switch (line.Split(' '))
+        {
+            case [Coming, var thing, var number]:
+                things[thing] = (things[thing].Seen, int.Parse(number));
+                break;
+            case [Shown, var thing, var number]:
+                Compare(thing, int.Parse(number));
+                break;
+            case [ServerKilled]:
+                ServerKills++;
+                break;
+        }
+    }
+
+    void Compare(string thing, int shown)
+    {
+        if (things.TryGetValue(thing, out var known))
+        {
+            SeenAgain++;
+            var (isLost, isDoubled) = (shown < known.Seen, shown > known.Seen + known.Coming);
+            Lost += isLost ? 1 : 0;
+            Doubled += isDoubled ? 1 : 0;
+            if (isLost || isDoubled)
+                Console.WriteLine($"{thing} was {known.Seen}, at most {known.Coming} more were coming, and now it is {shown}");
+        }
+        things[thing] = (shown, 0);
+    }
+}

@@ -1,0 +1,126 @@
+using Vesk.App.Account;
+using Vesk.App.Api;
+using Vesk.App.Framework;
+using Vesk.App.Learning;
+using Vesk.App.Practice;
+using Vesk.App.Store;
+using Vesk.Drive;
+using Vesk.Protocol;
+
+namespace Vesk.Benchmarks;
+
+/// <summary>
+/// A learner in a process of its own, who plays, buys and signs in until the process is killed, while the server is killed again
+/// and again. Each line that it prints is for a <see cref="Memory"/>.
+/// </summary>
+sealed class MortalLearner : IDisposable
+{
+    public const string Argument = "--learner";
+
+    // The songs of the first course.
+    static readonly int[] Lessons = [1, 3];
+
+    readonly ServerLauncher server;
+    readonly Driver app;
+
+    MortalLearner(string folder)
+    {
+        server = new ServerLauncher(Path.Combine(folder, "server"));
+        app = new Driver { OtherServer = server };
+        app.Start(new StartOptions { DataFolder = folder });
+    }
+
+    static VeskUser Me => UserManager.Instance!.me!;
+
+    static PracticeState Song => (PracticeState)PlaygroundManager.Instance!.GetLessonState()!;
+
+    public static void Live(string folder)
+    {
+        using var learner = new MortalLearner(folder);
+        new Thread(learner.KillServers) { IsBackground = true }.Start();
+        while (true)
+        {
+            learner.SignIn();
+            learner.Play();
+            learner.Buy();
+            learner.app.Act(UserManager.Instance!.LogOutReset);
+        }
+    }
+
+    public void Dispose()
+    {
+        app.Dispose();
+        server.Dispose();
+    }
+
+    static void Say(string verb, string thing, int number) => Console.WriteLine($"{verb} {thing} {number}");
+
+    /// <summary>By itself, or as a visitor after a sign-out or when the server was gone just then.</summary>
+    void SignIn()
+    {
+        app.WaitUntil(() => UserManager.Instance is { IsSignedIn: true } || app.Shows(nameof(LoginBoard)), "the sign-in");
+        if (!UserManager.Instance!.IsSignedIn)
+        {
+            app.AcceptTerms();
+            app.Tap("_thirdParties/visitor");
+            app.WaitSignedIn();
+        }
+        LookAround();
+    }
+
+    void LookAround()
+    {
+        Say(Memory.Shown, "coins", Me.PickCoin);
+        Say(Memory.Shown, "account", int.Parse(Me.veskId));
+        foreach (var lesson in Lessons)
+        {
+            app.SelectLesson(0, lesson);
+            SayResults(lesson);
+        }
+    }
+
+    static void SayResults(int lesson)
+    {
+        Say(Memory.Shown, $"runs-{lesson}", Song.practiceTimes);
+        Say(Memory.Shown, $"score-{lesson}", ScoreRules.Hundredths(Song.highestScore));
+    }
+
+    void Play()
+    {
+        var lesson = Random.Shared.GetItems(Lessons, 1)[0];
+        app.LaunchLesson(0, lesson);
+        Say(Memory.Coming, $"runs-{lesson}", 1);
+        Say(Memory.Coming, $"score-{lesson}", 100);
+        app.Play(accuracy: 0.8 + 0.2 * Random.Shared.NextDouble());
+        app.Wait(nameof(ScorePanel));
+        SayResults(lesson);
+    }
+
+    void Buy()
+    {
+        Json_ListAllProducts? catalogue = null;
+        app.Act(() => new Http_ListAllProducts { userId = Me.id }.Send(reply => catalogue = reply));
+        app.WaitUntil(() => catalogue != null, "the catalogue");
+        var pack = catalogue!.pickCoin.products[0];
+        var isBought = false;
+        var extra = pack.isFirstTimeExtraAvailable == "true" ? int.Parse(pack.firstTimeExtraAmount) : 0;
+        Say(Memory.Coming, "coins", int.Parse(pack.rewardAmount) + extra);
+        app.Act(() => TestTill.Buy(pack.productId, pack.name, pack.price, () => isBought = true));
+        app.Tap("TestTill/Till/Pay");
+        app.WaitUntil(() => isBought, "the coins");
+        Say(Memory.Shown, "coins", Me.PickCoin);
+    }
+
+    void KillServers()
+    {
+        while (true)
+        {
+            Thread.Sleep(Random.Shared.Next(1000, 8000));
+            if (server.Process is { HasExited: false } process)
+            {
+                process.Kill();
+                Console.WriteLine(Memory.ServerKilled);
+            }
+        }
+    }
+}
