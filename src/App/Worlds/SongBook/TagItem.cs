@@ -3,7 +3,7 @@ namespace Vesk.App.Worlds;
 /// <summary>A tag of the day. One with a single song starts it, any other shows its songs further down.</summary>
 public sealed class TagItem : VeskElement
 {
-    public SongInfo songInfo = new();
+    public SongInfo songInfo { get; } = new();
 
     /// <summary>The chip's width beyond its text.</summary>
     public float addWidth;

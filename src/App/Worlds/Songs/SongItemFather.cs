@@ -3,7 +3,7 @@ namespace Vesk.App.Worlds;
 /// <summary>A row or card that stands for a song: it shows the learner's best score, and a tap starts the song.</summary>
 public abstract class SongItemFather : VeskElement
 {
-    public SongInfo songInfo = new();
+    public SongInfo songInfo { get; } = new();
     public Button myButton = null!;
     public Node myRtf = null!;
 

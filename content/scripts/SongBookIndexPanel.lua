@@ -1,0 +1,179 @@
+-- All songs by initial letter, in a book with a thumb index. What a search finds takes the place of the pages.
+SongBookIndexPanel = {}
+SongBookIndexPanel.__index = SongBookIndexPanel
+
+local PAGE_HEIGHT, INITIAL_HEIGHT, ROW_HEIGHT = 810, 142, 130
+local TAB_TOP, TAB_PITCH, CHOSEN_TAB_WIDER = -18, -70, 28
+local TAB_FACES = { "#80CDF8", "#FFB1AC", "#C2E486", "#FFD9B0", "#C9BDEB" }
+local SHORTEST_SWIPE = 60
+
+local app = LuaInterfaces.GetInstance()
+
+-- Where the book was left in this run.
+local lastPage, lastInitial = 1, nil
+
+function SongBookIndexPanel.new()
+  return setmetatable({ pages = {}, tabs = {}, keyword = "" }, SongBookIndexPanel)
+end
+
+function SongBookIndexPanel:OnOpen()
+  CanvasManager.instance.wishOrCollectionLastPanel = "SongBookIndexPanel"
+  self.field = self.transform:Require(InputField, "Search")
+  self.field.OnValueChanged:Add(function(text) self:Search(text) end)
+  self:Bind("BackButton", function() app:switchPanel("SongBookMapPanel") end)
+  self:Bind("Albums", function() app:switchPanel("PlayMapPanel") end)
+  self:Bind("Previous", function() self:Turn(-2) end)
+  self:Bind("Next", function() self:Turn(2) end)
+  self.transform:Search("Book"):GetOrAdd(LuaEventListener).onEndDrag:AddListener(function(event) self:Swipe(event) end)
+  self:Request("", function(songs)
+    self.songs = songs
+    self:Bring(self:Compose(songs, true))
+    self:MakeTabs()
+    self:Open(lastPage, lastInitial)
+  end)
+end
+
+function SongBookIndexPanel:OnClose() end
+
+function SongBookIndexPanel:Bind(name, action)
+  self.transform:Require(Button, name).OnClick:Add(action)
+end
+
+function SongBookIndexPanel:Request(keyword, onSongs)
+  HttpRequest():setUrl("GameServer", "practice/search"):setMethod("GET"):enableMask(keyword == "")
+    :set("userId", app:getUserId()):set("keyword", keyword)
+    :setOnResponse(function(reply)
+      if not self.transform.IsDestroyed then
+        onSongs(reply.payload.practices)
+      end
+    end):send()
+end
+
+-- Only the reply to what is in the field now counts.
+function SongBookIndexPanel:Search(text)
+  local keyword = text:match("^%s*(.-)%s*$")
+  self.keyword = keyword
+  if keyword == "" then
+    self:Bring(self:Compose(self.songs or {}, true))
+    self:Open(lastPage, lastInitial)
+    return
+  end
+  self:Request(keyword, function(songs)
+    if keyword == self.keyword then
+      self:Bring(self:Compose(songs, false))
+      self:Open(1)
+    end
+  end)
+end
+
+-- Spreads songs over pages. An initial never stands alone at the foot of one.
+function SongBookIndexPanel:Compose(songs, withInitials)
+  local pages, page, room, initial = {}, nil, 0, nil
+  for _, song in ipairs(songs) do
+    local isFirst = withInitials and song.initial ~= initial
+    local needed = ROW_HEIGHT + (isFirst and INITIAL_HEIGHT or 0)
+    if room < needed then
+      page, room = {}, PAGE_HEIGHT
+      pages[#pages + 1] = page
+    end
+    if isFirst then
+      initial = song.initial
+      page[#page + 1] = { initial = initial }
+    end
+    page[#page + 1] = { song = song }
+    room = room - needed
+  end
+  return pages
+end
+
+function SongBookIndexPanel:Bring(pages)
+  self.pages = pages
+  self.transform:Search("Nothing").Active = #pages == 0 and self.songs ~= nil
+end
+
+function SongBookIndexPanel:MakeTabs()
+  local counts = { Left = 0, Right = 0 }
+  for number, page in ipairs(self.pages) do
+    for _, entry in ipairs(page) do
+      if entry.initial then
+        self:MakeTab(entry.initial, number, counts)
+      end
+    end
+  end
+end
+
+function SongBookIndexPanel:MakeTab(initial, page, counts)
+  local side = initial <= "M" and "Left" or "Right"
+  local tab = self.transform:Search(side .. "Tab"):Clone()
+  tab.Y = TAB_TOP + counts[side] * TAB_PITCH
+  tab.Active = true
+  tab:Require(Text, "Letter").Value = initial
+  tab:Get(Button).OnClick:Add(function()
+    self.field.Text = ""
+    self:Open(page, initial)
+  end)
+  self.tabs[initial] = { node = tab, face = TAB_FACES[counts[side] % #TAB_FACES + 1], width = tab.Width }
+  counts[side] = counts[side] + 1
+end
+
+function SongBookIndexPanel:Swipe(event)
+  local way = event.Position.x - event.PressPosition.x
+  if math.abs(way) > SHORTEST_SWIPE then
+    self:Turn(way < 0 and 2 or -2)
+  end
+end
+
+function SongBookIndexPanel:Turn(by)
+  if self.pages[self.page + by] then
+    self:Open(self.page + by)
+  end
+end
+
+-- Opens the book where that page is seen, on the left or on the right.
+function SongBookIndexPanel:Open(page, initial)
+  page = math.max(1, math.min(page, #self.pages))
+  self.page = page - (page - 1) % 2
+  initial = initial or self:InitialOf(self.pages[self.page])
+  if initial then
+    lastPage, lastInitial = self.page, initial
+  end
+  self:Fill("LeftPage", self.pages[self.page])
+  self:Fill("RightPage", self.pages[self.page + 1])
+  self.transform:Search("Previous").Active = self.page > 1
+  self.transform:Search("Next").Active = self.page + 2 <= #self.pages
+  self:MarkTab(initial)
+end
+
+function SongBookIndexPanel:Fill(name, entries)
+  local page = self.transform:Search(name)
+  page:DestroyChildren()
+  local y = 0
+  for _, entry in ipairs(entries or {}) do
+    local part = self.transform:Search(entry.song and "Row" or "Initial"):Clone(page)
+    part.Y = -y
+    part.Active = true
+    y = y + part.Height
+    if entry.song then
+      part:Get(SongIndexItem):Init(entry.song)
+    else
+      part:Require(Text, "Letter").Value = entry.initial
+    end
+  end
+end
+
+-- The letter of a page's first song; a search has none.
+function SongBookIndexPanel:InitialOf(page)
+  local first = page and page[1]
+  if first and self.keyword == "" then
+    return first.initial or first.song.initial
+  end
+end
+
+function SongBookIndexPanel:MarkTab(initial)
+  for letter, tab in pairs(self.tabs) do
+    local isChosen = letter == initial
+    tab.node.Width = tab.width + (isChosen and CHOSEN_TAB_WIDER or 0)
+    tab.node:Get(Image).Color = isChosen and "#1E2452" or tab.face
+    tab.node:Require(Text, "Letter").Color = isChosen and "#FFFFFF" or "#1E2452"
+  end
+end

@@ -1,0 +1,4 @@
+namespace Vesk.App.Worlds;
+
+/// <summary>All songs by initial letter.</summary>
+public sealed class SongBookIndexPanel : LuaPanel;

@@ -1,0 +1,78 @@
+using Vesk.App.Account;
+using Vesk.App.Framework;
+using Vesk.App.Learning;
+using Vesk.App.Worlds;
+
+namespace Vesk.Journeys;
+
+/// <summary>How a learner finds a song in the play world, plays it, and comes back.</summary>
+public sealed class SongBookJourneys : Journey
+{
+    const string Enter = "allow\nlatency 0\ntap Play\nwait SongBookMapPanel\nrun 2";
+
+    static float ScrolledBy => SongBookMapPanel.instance!.Node["Scroll View/Viewport/Content"].Y;
+
+    [Fact]
+    public void A_song_is_found_by_two_characters_and_played_and_back_leads_to_where_one_was()
+    {
+        Do($"include home\n{Enter}\ndrag 960,700 960,300 0.3\nrun 1");
+        var scrolled = ScrolledBy;
+
+        Do("tap Search\ntype \"三根\"\nwait \"三根弦的早晨\"\ntap \"三根弦的早晨\"\nwait PracticePanel\nrun 2");
+        Assert.Equal("三根弦的早晨", App.Playground.GetLessonData()!.chineseName);
+        Do("tap PlayToggle\ntap _BackBtn\nwait SongBookMapPanel\nrun 2");
+
+        Assert.InRange(scrolled, 300, 600);
+        Assert.Equal(scrolled, ScrolledBy, 1);
+    }
+
+    [Theory]
+    [InlineData("guitar", "三根弦的早晨", "PracticePanel")]
+    [InlineData("ukulele", "四根弦的早安", "PracticePanel")]
+    [InlineData("keyboard", "三个琴键", "PianoMusicalNotationPanel")]
+    public void Every_instrument_has_a_page_with_songs_for_beginners(string instrument, string song, string panel) => Do($"""
+        sign-in {instrument}
+        wait TopPanel
+        run 3
+        {Enter}
+        see "今日推荐"
+        drag 960,700 960,200 0.3
+        run 1
+        tap "{song}"
+        wait {panel}
+        """);
+
+    [Fact]
+    public void A_tag_brings_its_songs_and_other_songs_come_at_a_tap()
+    {
+        Do($"include home\n{Enter}\ntap \"儿歌\"\nrun 2\nsee \"小鸭子\"");
+        Do("tap SongMenuSecondManager/Heading/swapSongMenu\nrun 1\ngone \"儿歌\"");
+    }
+
+    [Fact]
+    public void All_songs_stand_by_initial_and_the_book_opens_where_it_was_left()
+    {
+        Do($"include home\n{Enter}\ntap IndexBtn\nwait SongBookIndexPanel\nrun 1\ntap \"S\"\nrun 1\ntap \"三根弦的早晨\"");
+        Do("wait PracticePanel\nrun 2\ntap PlayToggle\ntap _Tuner\nwait TunerPanel\nrun 1\ntap BackButton\nwait PracticePanel\nrun 2");
+        Do("tap PlayToggle\ntap _BackBtn\nwait SongBookIndexPanel\nrun 1\nsee \"三根弦的早晨\"\ntap BackButton\nwait SongBookMapPanel");
+    }
+
+    [Fact]
+    public void A_title_points_to_the_songs_of_the_day_on_the_first_two_visits()
+    {
+        const string visit = "tap Play\nwait SongBookMapPanel\nrun 2\n";
+        const string home = "\nrun 3\ntap CD\nwait TopPanel\nrun 3\n";
+        Do($"include home\n{visit}see \"从这里挑一首\"{home}{visit}see \"从这里挑一首\"{home}{visit}gone \"从这里挑一首\"");
+    }
+
+    [Fact]
+    public void The_third_song_may_give_way_to_an_invitation_to_notifications()
+    {
+        const string song = "tap Search\nwait \"三根弦的早晨\"\ntap \"三根弦的早晨\"\n";
+        const string played = "wait PracticePanel\nrun 2\ntap PlayToggle\ntap _BackBtn\nwait SongBookMapPanel\nrun 2\ntap Search\ntype \"三根\"\n";
+        Do($"include home\n{Enter}\ntap Search\ntype \"三根\"\n{song}{played}{song}{played}");
+        App.Act(() => StoredSettings.SetString("OpenMessagePushPanel_OpenTime", "1"));
+
+        Do($"{song}wait OpenMessagePushPanel\ntap close\ngone OpenMessagePushPanel\n{song}wait PracticePanel");
+    }
+}
