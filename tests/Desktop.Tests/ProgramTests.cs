@@ -33,7 +33,7 @@ public sealed class ProgramTests : IDisposable
     }
 
     [Fact]
-    public void ASecondStartOnTheSameDataCallsTheFirstOne()
+    public void A_second_start_on_the_same_data_calls_the_first_one()
     {
         using var called = new ManualResetEventSlim();
         using (var first = SingleRun.Begin(content.FullName)!)

@@ -230,7 +230,7 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public async Task TheLauncherTellsDamagedKeysFromAServerThatIsAway()
+    public async Task The_launcher_tells_damaged_keys_from_a_server_that_is_away()
     {
         Server.Stop();
         Write("data/keys.json", "{");

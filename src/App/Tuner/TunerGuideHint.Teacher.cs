@@ -1,4 +1,5 @@
 using System.Collections;
+using Vesk.App.Guidance;
 
 namespace Vesk.App.Tuner;
 

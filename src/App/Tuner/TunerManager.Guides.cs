@@ -1,3 +1,5 @@
+using Vesk.App.Guidance;
+
 namespace Vesk.App.Tuner;
 
 // Help on the page: the two guides, the video and the teacher.

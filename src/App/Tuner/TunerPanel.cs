@@ -1,3 +1,4 @@
+using Vesk.App.Guidance;
 using Vesk.Protocol;
 
 namespace Vesk.App.Tuner;

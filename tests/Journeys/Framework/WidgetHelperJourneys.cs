@@ -1,5 +1,6 @@
 using Vesk.App.Account;
 using Vesk.App.Api;
+using Vesk.App.Tuner;
 
 namespace Vesk.Journeys;
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using Vesk.App.Start;
 
 namespace Vesk.App.Account;
 

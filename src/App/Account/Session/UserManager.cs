@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Account;
 
 /// <summary>The session: it keeps the signed-in user and the study plan from sign-in to sign-out.</summary>

@@ -1,3 +1,6 @@
+using Vesk.App.Learning;
+using Vesk.App.Social;
+
 namespace Vesk.App.Account;
 
 public sealed partial class VeskUser

@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+using Vesk.App.Social;
 using static Vesk.App.Account.VeskPlatform;
 
 namespace Vesk.App.Account;

@@ -1,3 +1,5 @@
+using Vesk.App.Guidance;
+
 namespace Vesk.App.Account;
 
 /// <summary>The board of the ways to sign in. Each of them ends with a session token, which <see cref="Login"/> takes.</summary>

@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Api;
 
 /// <summary>Reports what the user does to the analytics, each value marked with the current instrument.</summary>

@@ -1,3 +1,5 @@
+using Vesk.App.Practice;
+
 namespace Vesk.App.Device;
 
 /// <summary>Receives what the device and the music engine report, and is the scripts' way to both.</summary>

@@ -1,3 +1,5 @@
+using Vesk.App.Store;
+
 namespace Vesk.App.Device;
 
 /// <summary>The services of the device. Those that answer later call a named operation of a named object with one text.</summary>

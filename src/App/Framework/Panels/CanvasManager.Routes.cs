@@ -1,3 +1,6 @@
+using Vesk.App.Learning;
+using Vesk.App.Worlds;
+
 namespace Vesk.App.Framework;
 
 // Switches to a panel that is remembered or follows from the current map or course, and the forms that take a panel's name.

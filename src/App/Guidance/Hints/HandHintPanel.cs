@@ -1,3 +1,5 @@
+using Vesk.App.Practice;
+
 namespace Vesk.App.Guidance;
 
 /// <summary>A picture of a playing technique, laid over the paused song until a tap.</summary>

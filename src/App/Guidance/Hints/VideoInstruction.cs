@@ -1,3 +1,5 @@
+using Vesk.App.Practice;
+
 namespace Vesk.App.Guidance;
 
 /// <summary>The key that pops up while the learner practises a stretch of the song for which there is a teaching video.</summary>

@@ -1,3 +1,6 @@
+using Vesk.App.Start;
+using Vesk.App.Tuner;
+
 namespace Vesk.App.Guidance;
 
 // The question to a learner who has never tuned: is the instrument at hand?

@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Guidance;
 
 /// <summary>The cartoon before the first song. It ends with a key to begin, or with an invitation to tune.</summary>

@@ -1,4 +1,5 @@
 using System.Collections;
+using Vesk.App.Practice;
 
 namespace Vesk.App.Guidance;
 

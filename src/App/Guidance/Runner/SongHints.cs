@@ -1,4 +1,5 @@
 using System.Collections;
+using Vesk.App.Practice;
 using static Vesk.App.Guidance.HandHintPanel.DirectionType;
 
 namespace Vesk.App.Guidance;

@@ -1,4 +1,5 @@
 using System.Collections;
+using Vesk.App.Tuner;
 
 namespace Vesk.App.Guidance;
 

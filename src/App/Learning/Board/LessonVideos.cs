@@ -1,3 +1,5 @@
+using Vesk.App.Guidance;
+
 namespace Vesk.App.Learning;
 
 /// <summary>The strip on a lesson card that shows how many guide clips the song has, and how many were watched.</summary>

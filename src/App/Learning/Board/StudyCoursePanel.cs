@@ -1,4 +1,6 @@
 using System.Numerics;
+using Vesk.App.Guidance;
+using Vesk.App.Practice;
 
 namespace Vesk.App.Learning;
 

@@ -1,3 +1,5 @@
+using Vesk.App.Practice;
+
 namespace Vesk.App.Learning;
 
 /// <summary>The card of one lesson on the course board.</summary>

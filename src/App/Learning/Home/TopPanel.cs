@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using Vesk.App.Guidance;
 
 namespace Vesk.App.Learning;
 

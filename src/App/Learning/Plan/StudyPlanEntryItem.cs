@@ -1,3 +1,5 @@
+using Vesk.App.Guidance;
+
 namespace Vesk.App.Learning;
 
 /// <summary>The plan's start key: it opens the first lesson of the current day that is not passed yet.</summary>

@@ -1,3 +1,5 @@
+using Vesk.App.Guidance;
+
 namespace Vesk.App.Learning;
 
 /// <summary>The study plan: a tile for each day, the lessons of the current one, and the key that leads to them.</summary>

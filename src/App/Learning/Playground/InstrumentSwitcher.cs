@@ -1,3 +1,5 @@
+using Vesk.App.Guidance;
+
 namespace Vesk.App.Learning;
 
 /// <summary>Changes the learner's instrument and grade in two steps: the choice, then the way into the new worlds.</summary>

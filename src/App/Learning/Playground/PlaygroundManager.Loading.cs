@@ -1,3 +1,4 @@
+using Vesk.App.Guidance;
 using MapNames = Vesk.App.Learning.MapName;
 
 namespace Vesk.App.Learning;

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vesk.App.Practice;
 using MapNames = Vesk.App.Learning.MapName;
 
 namespace Vesk.App.Learning;

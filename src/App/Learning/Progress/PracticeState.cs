@@ -1,3 +1,6 @@
+using Vesk.App.Practice;
+using Vesk.App.Worlds;
+
 namespace Vesk.App.Learning;
 
 /// <summary>The progress in a song exercise.</summary>

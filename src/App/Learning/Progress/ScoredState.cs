@@ -1,3 +1,5 @@
+using Vesk.App.Practice;
+
 namespace Vesk.App.Learning;
 
 /// <summary>The progress in a lesson whose runs are scored from 0 to 1.</summary>

@@ -1,3 +1,5 @@
+using Vesk.App.Guidance;
+
 namespace Vesk.App.Learning;
 
 // What is pending for the learner on entry (unlocks, guides, pushes) plays one at a time, in a fixed order.

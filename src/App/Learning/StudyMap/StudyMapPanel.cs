@@ -1,3 +1,5 @@
+using Vesk.App.Guidance;
+
 namespace Vesk.App.Learning;
 
 /// <summary>The screen of the study world: the map of the current instrument and grade below the top bar and the menu.</summary>

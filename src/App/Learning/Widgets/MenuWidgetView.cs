@@ -1,3 +1,6 @@
+using Vesk.App.Guidance;
+using Vesk.App.Social;
+
 namespace Vesk.App.Learning;
 
 /// <summary>A menu bar on the lower edge of the screen, whose red points tell where something waits.</summary>

@@ -1,3 +1,5 @@
+using Vesk.App.Guidance;
+
 namespace Vesk.App.Learning;
 
 /// <summary>The menu bar of the worlds, which also leads home.</summary>

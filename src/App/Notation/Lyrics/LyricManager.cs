@@ -1,3 +1,5 @@
+using Vesk.App.Practice;
+
 namespace Vesk.App.Notation;
 
 /// <summary>The karaoke line of the practice screen, driven by the song's time.</summary>

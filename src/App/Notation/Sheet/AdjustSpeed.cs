@@ -1,3 +1,5 @@
+using Vesk.App.Practice;
+
 namespace Vesk.App.Notation;
 
 /// <summary>The sheet's speed slider, from half to full speed. Its knob shows the tempo; the track follows on release.</summary>

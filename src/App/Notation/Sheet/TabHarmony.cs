@@ -1,3 +1,5 @@
+using Vesk.App.Practice;
+
 namespace Vesk.App.Notation;
 
 /// <summary>Draws a chord's name and diagram above a measure, the thickest string on the left.</summary>

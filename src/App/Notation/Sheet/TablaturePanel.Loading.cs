@@ -1,4 +1,5 @@
 using System.Collections;
+using Vesk.App.Practice;
 using Vesk.Hearing;
 
 namespace Vesk.App.Notation;

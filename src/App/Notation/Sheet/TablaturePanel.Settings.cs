@@ -1,3 +1,5 @@
+using Vesk.App.Practice;
+
 namespace Vesk.App.Notation;
 
 // The switches of the bar, and putting all tools away.

@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Practice;
 
 /// <summary>A game lesson: a run of questions that ends with a score, which the result panel shows.</summary>

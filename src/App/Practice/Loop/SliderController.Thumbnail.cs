@@ -1,3 +1,5 @@
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 // The miniature of the score, and the marks of the teaching videos.

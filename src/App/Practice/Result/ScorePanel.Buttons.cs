@@ -1,4 +1,5 @@
 using System.Collections;
+using Vesk.App.Learning;
 
 namespace Vesk.App.Practice;
 

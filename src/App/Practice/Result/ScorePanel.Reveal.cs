@@ -1,6 +1,8 @@
 using System.Collections;
 using System.Globalization;
 using System.Numerics;
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
 
 namespace Vesk.App.Practice;
 

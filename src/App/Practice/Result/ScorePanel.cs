@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Practice;
 
 /// <summary>The result of a song, a listening game or the chord trainer.</summary>

@@ -1,3 +1,5 @@
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 /// <summary>What the roll needs of the run that it shows: a component on the roll's object or above it.</summary>

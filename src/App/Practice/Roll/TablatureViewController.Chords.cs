@@ -1,3 +1,5 @@
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 // The boxes behind runs of notes, and the chords that are offered to the diagrams.

@@ -1,3 +1,5 @@
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 // Only the notes in view, and one beyond the right edge, have a block.

@@ -1,4 +1,5 @@
 using System.Collections;
+using Vesk.App.Notation;
 
 namespace Vesk.App.Practice;
 

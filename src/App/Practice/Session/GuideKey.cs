@@ -1,3 +1,5 @@
+using Vesk.App.Guidance;
+
 namespace Vesk.App.Practice;
 
 /// <summary>The key that starts the first song over note by note, as it draws attention to itself.</summary>

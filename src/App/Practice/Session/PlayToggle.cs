@@ -1,3 +1,4 @@
+using Vesk.App.Guidance;
 using static Vesk.App.Practice.SongLogs;
 
 namespace Vesk.App.Practice;

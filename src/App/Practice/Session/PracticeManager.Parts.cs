@@ -1,3 +1,6 @@
+using Vesk.App.Notation;
+using Vesk.App.Start;
+
 namespace Vesk.App.Practice;
 
 // What the panel consists of, and what other screens and scripts read of it here.

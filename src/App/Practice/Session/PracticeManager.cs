@@ -1,3 +1,7 @@
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 /// <summary>

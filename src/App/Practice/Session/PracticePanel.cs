@@ -1,3 +1,6 @@
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
+
 namespace Vesk.App.Practice;
 
 /// <summary>The screen of a song: it sees to the microphone before the run begins, and reports the time spent on it.</summary>

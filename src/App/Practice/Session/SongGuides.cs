@@ -1,3 +1,7 @@
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 /// <summary>Where the guides for beginners join the run. While one runs, the band waits for each note.</summary>

@@ -1,3 +1,5 @@
+using Vesk.App.Guidance;
+
 namespace Vesk.App.Practice;
 
 /// <summary>The keys of the upper right corner: favourite, picture of the hand, gifts.</summary>

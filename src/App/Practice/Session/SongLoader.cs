@@ -1,4 +1,6 @@
 using System.Collections;
+using Vesk.App.Learning;
+using Vesk.App.Notation;
 using Vesk.Hearing;
 
 namespace Vesk.App.Practice;

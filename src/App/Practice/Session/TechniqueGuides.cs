@@ -1,3 +1,6 @@
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
+
 namespace Vesk.App.Practice;
 
 /// <summary>The songs of the study maps that bring a new technique, each explained once before the song starts.</summary>

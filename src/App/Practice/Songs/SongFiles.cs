@@ -1,4 +1,6 @@
 using System.Text;
+using Vesk.App.Learning;
+using Vesk.App.Notation;
 
 namespace Vesk.App.Practice;
 

@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Practice;
 
 /// <summary>What both screens of a song, the practice screen and the sheet, tell the server and the analytics.</summary>

@@ -1,3 +1,5 @@
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 /// <summary>The trainer's fretboard: where the fingers go, and for each string a bar that fills while it is heard.</summary>

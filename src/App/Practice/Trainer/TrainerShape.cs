@@ -1,3 +1,5 @@
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 /// <summary>How a chord of the trainer is held; strings run from the one nearest the player's chin.</summary>

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vesk.App.Learning;
 
 namespace Vesk.App.Social;
 

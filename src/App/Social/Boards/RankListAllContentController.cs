@@ -1,3 +1,5 @@
+using Vesk.App.Worlds;
+
 namespace Vesk.App.Social;
 
 public sealed class RankListAllContentController : SongBookDrag

@@ -1,3 +1,5 @@
+using Vesk.App.Worlds;
+
 namespace Vesk.App.Social;
 
 /// <summary>The song book's boards: which songs everybody plays.</summary>

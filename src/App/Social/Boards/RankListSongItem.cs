@@ -1,3 +1,5 @@
+using Vesk.App.Worlds;
+
 namespace Vesk.App.Social;
 
 /// <summary>A song on a board of songs, with what it is ranked by.</summary>

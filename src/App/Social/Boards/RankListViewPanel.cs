@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Social;
 
 /// <summary>All boards of songs, one at a time.</summary>

@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Social;
 
 /// <summary>What a board of songs counts.</summary>

@@ -1,4 +1,7 @@
 using System.Collections;
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
+using Vesk.App.Practice;
 
 namespace Vesk.App.Start;
 

@@ -1,3 +1,6 @@
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
+
 namespace Vesk.App.Store;
 
 /// <summary>Two campaigns for new learners: coins for a first share, and a survey.</summary>

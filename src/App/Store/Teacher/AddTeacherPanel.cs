@@ -1,3 +1,5 @@
+using Vesk.App.Guidance;
+
 namespace Vesk.App.Store;
 
 /// <summary>Shows the teaching assistant's chat id, with a pulsing ring around the key that copies it.</summary>

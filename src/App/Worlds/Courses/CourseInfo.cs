@@ -1,3 +1,6 @@
+using Vesk.App.Learning;
+using Vesk.App.Social;
+
 namespace Vesk.App.Worlds;
 
 /// <summary>Beside a course's lessons: the leaderboard of the song in focus, or how a video is liked.</summary>

@@ -1,3 +1,6 @@
+using Vesk.App.Learning;
+using Vesk.App.Practice;
+
 namespace Vesk.App.Worlds;
 
 /// <summary>One lesson on a course's page; a tap starts it.</summary>

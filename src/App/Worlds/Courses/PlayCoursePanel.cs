@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Worlds;
 
 /// <summary>An album of the play world: a record with its songs, which can be sorted by difficulty and by date.</summary>

@@ -1,3 +1,6 @@
+using Vesk.App.Learning;
+using Vesk.App.Social;
+
 namespace Vesk.App.Worlds;
 
 public sealed class PlayLessonItem : CourseListRow

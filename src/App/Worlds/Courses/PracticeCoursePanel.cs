@@ -1,3 +1,6 @@
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
+
 namespace Vesk.App.Worlds;
 
 /// <summary>A course of the practice world: a neck on which each fret is a lesson.</summary>

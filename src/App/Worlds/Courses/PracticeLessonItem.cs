@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Worlds;
 
 public sealed class PracticeLessonItem : CourseListRow

@@ -1,5 +1,8 @@
 using System.Collections;
 using System.Globalization;
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
+using Vesk.App.Social;
 
 namespace Vesk.App.Worlds;
 

@@ -1,3 +1,5 @@
+using Vesk.App.Practice;
+
 namespace Vesk.App.Worlds;
 
 /// <summary>A row or card that stands for a song: it shows the learner's best score, and a tap starts the song.</summary>

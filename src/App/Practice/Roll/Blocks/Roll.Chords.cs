@@ -1,3 +1,5 @@
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 // Strummed and muted notes share one tall block; other notes that sound together keep their own, joined by dots.

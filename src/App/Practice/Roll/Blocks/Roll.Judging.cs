@@ -1,3 +1,4 @@
+using Vesk.App.Notation;
 using Vesk.Hearing;
 
 namespace Vesk.App.Practice;

@@ -1,3 +1,5 @@
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 // The block's own picture is the thin background. The coloured bar lies over it, held at the right, and shrinks as it is played.

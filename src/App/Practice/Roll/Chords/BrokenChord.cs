@@ -1,3 +1,5 @@
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 /// <summary>A tinted box behind a run of notes: a broken chord, a scale, or strokes muted with the palm.</summary>

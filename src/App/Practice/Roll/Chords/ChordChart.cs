@@ -1,3 +1,5 @@
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 /// <summary>

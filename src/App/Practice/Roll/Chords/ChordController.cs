@@ -1,3 +1,5 @@
+using Vesk.App.Notation;
+
 namespace Vesk.App.Practice;
 
 /// <summary>Shows the diagram of the coming chord in a large slot, and that of the one after it in a smaller one.</summary>

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Vesk.App.Notation;
 
 namespace Vesk.App.Practice;
 

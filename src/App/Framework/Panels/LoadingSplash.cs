@@ -1,4 +1,4 @@
-namespace Vesk.App.Start;
+namespace Vesk.App.Framework;
 
 /// <summary>
 /// The busy overlay. It stays while any key is raised; a delayed raise only blocks the pointer for the first half second.

@@ -1,4 +1,4 @@
-namespace Vesk.App.Framework;
+namespace Vesk.App.Guidance;
 
 /// <summary>Makes a button copy the assistant's id, or any other text, and say so in a label.</summary>
 public sealed class CopyTxtBtn : Component

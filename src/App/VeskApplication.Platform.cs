@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Vesk.App.Start;
+namespace Vesk.App;
 
 // Full-screen video and permissions.
 public sealed partial class VeskApplication

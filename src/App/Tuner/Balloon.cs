@@ -1,4 +1,6 @@
-namespace Vesk.App.Framework;
+using Vesk.App.Guidance;
+
+namespace Vesk.App.Tuner;
 
 /// <summary>A hint at the tuner that each user sees once, for a moment.</summary>
 public sealed class Balloon : VeskElement

@@ -1,4 +1,8 @@
-namespace Vesk.App.Start;
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
+using Vesk.App.Store;
+
+namespace Vesk.App;
 
 /// <summary>The root of the running app: it owns the managers that every screen reaches through it.</summary>
 [Scriptable]

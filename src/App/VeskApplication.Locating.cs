@@ -1,6 +1,8 @@
 using System.Collections;
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
 
-namespace Vesk.App.Start;
+namespace Vesk.App;
 
 // Where a notification leads. The script "PushLocate" decides, and calls back here.
 public sealed partial class VeskApplication

@@ -1,0 +1,34 @@
+using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
+
+namespace Vesk.App.Tests;
+
+/// <summary>Keeps what neither the compiler nor its analysers see.</summary>
+public partial class SourceTests
+{
+    static string Root([CallerFilePath] string here = "") => Path.GetFullPath("../../..", here);
+
+    [Fact]
+    public void What_every_screen_stands_on_opens_only_the_screens_in_which_its_calls_end()
+    {
+        var app = Path.Combine(Root(), "src/App");
+        var ground = new[] { "Api", "Device", "Framework" }
+            .SelectMany(folder => Directory.GetFiles(Path.Combine(app, folder), "*.cs", SearchOption.AllDirectories))
+            .Append(Path.Combine(app, "GlobalUsings.cs"));
+
+        Assert.Equal(
+            ["AndroidAgent.cs", "CanvasManager.Routes.cs", "LuaInterfaces.cs", "PlatformCommunication.cs", "TallyoSender.cs"],
+            ground.Where(file => OpenedScreen().IsMatch(File.ReadAllText(file))).Select(Path.GetFileName).Order());
+    }
+
+    [Fact]
+    public void The_name_of_a_test_is_a_sentence() => Assert.Empty(
+        Directory.GetFiles(Path.Combine(Root(), "tests"), "*.cs", SearchOption.AllDirectories)
+            .SelectMany(file => TestInOneWord().Matches(File.ReadAllText(file))).Select(test => test.Groups["name"].Value));
+
+    [GeneratedRegex(@"^(global )?using Vesk\.App\.(?!Account|Api|Device|Framework)", RegexOptions.Multiline)]
+    private static partial Regex OpenedScreen();
+
+    [GeneratedRegex(@"\[(Fact|Theory)[^{;]*?\spublic (async )?\w+ (?<name>[A-Z][A-Za-z0-9]*[A-Z][A-Za-z0-9]*)\(")]
+    private static partial Regex TestInOneWord();
+}
