@@ -37,18 +37,14 @@ public static class Fields
     {
         var members = new OrderedDictionary<string, string>();
         foreach (var (name, value) in fields)
-        {
             members[name] = value;
-        }
 
         using var buffer = new MemoryStream();
         using (var writer = new Utf8JsonWriter(buffer))
         {
             writer.WriteStartObject();
             foreach (var (name, value) in members)
-            {
                 writer.WriteString(name, value);
-            }
 
             writer.WriteEndObject();
         }
@@ -61,15 +57,11 @@ public static class Fields
     {
         using var document = JsonDocument.Parse(json);
         if (document.RootElement.ValueKind != JsonValueKind.Object)
-        {
             throw new JsonException("The fields of a request must be a JSON object.");
-        }
 
         var fields = new Dictionary<string, string>();
         foreach (var member in document.RootElement.EnumerateObject())
-        {
             fields[member.Name] = member.Value.ToString();
-        }
 
         return fields;
     }

@@ -14,9 +14,7 @@ public static class LessonFileCodec
         {
             var block = data.Slice(start, Math.Min(key.Length, data.Length - start));
             for (var i = 0; i < block.Length; i++)
-            {
                 block[i] ^= key[i];
-            }
         }
     }
 }

@@ -33,9 +33,7 @@ public class ServerDoor(string dataFolder)
     public static void NotePort(string dataFolder, int port)
     {
         if (PortOf(dataFolder) != port)
-        {
             File.WriteAllText(Path.Combine(dataFolder, PortFile), port.ToString(CultureInfo.InvariantCulture));
-        }
     }
 
     /// <summary>A connection on which the server has proven itself, ready for requests.</summary>
@@ -55,9 +53,7 @@ public class ServerDoor(string dataFolder)
                 await connection.ConnectAsync(IPAddress.Loopback, port, limit.Token);
                 var stream = new NetworkStream(connection, ownsSocket: true);
                 if (await ProvesItselfAsync(stream, port, secret, limit.Token))
-                {
                     return stream;
-                }
             }
         }
         catch (Exception error) when (error is SocketException or IOException or JsonException or OperationCanceledException)
@@ -84,9 +80,7 @@ public class ServerDoor(string dataFolder)
             var text = Encoding.ASCII.GetString(reply, 0, length);
             var body = text.IndexOf("\r\n\r\n", StringComparison.Ordinal) + 4;
             if (count == 0 || (body >= 4 && length - body >= proof.Length))
-            {
                 return text[body..] == proof;
-            }
         }
 
         return false;

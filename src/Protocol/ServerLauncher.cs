@@ -42,9 +42,7 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
     public override async Task<Stream> ConnectAsync(CancellationToken cancel)
     {
         if (await TryConnectAsync(Patience, cancel) is { } open)
-        {
             return open;
-        }
 
         await turn.WaitAsync(cancel);
         try
@@ -77,15 +75,11 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
     public void Dispose()
     {
         if (Process is null)
-        {
             return;
-        }
 
         Process.StandardInput.Close();
         if (!Process.WaitForExit(StopTimeout))
-        {
             Process.Kill();
-        }
 
         Process.Dispose();
     }
@@ -93,9 +87,7 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
     void StartUnlessRunning()
     {
         if (Process is { HasExited: false } || (Process is not null && Stopwatch.GetElapsedTime(startedAt) < StartInterval))
-        {
             return;
-        }
 
         Process?.Dispose();
         startedAt = Stopwatch.GetTimestamp();

@@ -31,9 +31,7 @@ sealed class Backend : IDisposable
             Database.Transact(DropOldRecords);
             Worlds = worlds.GetAwaiter().GetResult();
             foreach (var problem in WorldCheck.Run(Worlds))
-            {
                 Log.Write(problem.ToString());
-            }
 
             Keys = keys.GetAwaiter().GetResult();
         }
@@ -78,9 +76,7 @@ sealed class Backend : IDisposable
     public async Task CatchUpAsync()
     {
         if (caughtUpOn != Clock.Today)
-        {
             await Database.TransactAsync(CatchUp);
-        }
     }
 
     public void Dispose()

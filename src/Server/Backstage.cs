@@ -41,9 +41,7 @@ public sealed class Backstage
         {
             var learner = new Learner(sql, learnerId, backend.Clock.Now);
             foreach (var each in earlier)
-            {
                 LessonReport.Record(learner, backend.Worlds, each, new Run(GoodScore, GoodScore, GoodScore, 1, 0));
-            }
         });
     }
 
@@ -58,9 +56,7 @@ public sealed class Backstage
     {
         Complete(learner, keys);
         foreach (var mail in keys.Length > 0 ? backend.Worlds.Rewards.Mails : [])
-        {
             learner.Marks.Set(Mark.ReadMail, mail.Id);
-        }
     };
 
     public void Credit(string learnerId, int pickCoins, int biscuits) => backend.Database.Transact(sql =>

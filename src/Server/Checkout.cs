@@ -24,9 +24,7 @@ public static class Checkout
     {
         var folder = new DirectoryInfo(AppContext.BaseDirectory);
         while (folder is not null && !Directory.Exists(Path.Combine(folder.FullName, "content", "worlds")))
-        {
             folder = folder.Parent;
-        }
 
         return folder?.FullName ?? Environment.CurrentDirectory;
     }

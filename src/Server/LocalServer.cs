@@ -44,9 +44,7 @@ public sealed class LocalServer : IDisposable
     public void Resume()
     {
         if (listener is not null)
-        {
             return;
-        }
 
         var privateKey = KeyRing.BeginPrivateKey(options);
         var worlds = Task.Run(() => Worlds.Load(options.WorldsFolder));

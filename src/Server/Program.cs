@@ -21,9 +21,7 @@ static class Program
         {
             using var server = LocalServer.Start(options);
             if (!isAttached)
-            {
                 Console.WriteLine($"The server listens on {server.Address} and keeps its data in {server.DataFolder}");
-            }
 
             WaitForEnd(isAttached);
             return 0;
@@ -69,9 +67,7 @@ static class Program
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, OnSignal);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, OnSignal);
         if (isAttached)
-        {
             Console.OpenStandardInput().CopyToAsync(Stream.Null).ContinueWith(_ => end.TrySetResult());
-        }
 
         end.Task.Wait();
 

@@ -57,9 +57,7 @@ public sealed class ServerBenchmark : IBenchmark
         var load = OnThreads(learners, learner =>
         {
             while (learner.Acknowledged < ReportsEach)
-            {
                 reportTimes.Add(Time(learner.ReportNext));
-            }
         });
         do
         {
@@ -82,9 +80,7 @@ public sealed class ServerBenchmark : IBenchmark
             var load = OnThreads(learners, learner =>
             {
                 while (!enough.IsCancellationRequested)
-                {
                     learner.ReportNext();
-                }
             });
 
             for (var kill = 0; kill < Kills; kill++)
@@ -171,9 +167,7 @@ public sealed class ServerBenchmark : IBenchmark
             var requestId = Headers.NewRequestId();
             Answer? answer;
             while ((answer = TrySend(fields, requestId)) is null)
-            {
                 Thread.Sleep(20);
-            }
 
             HasFailed = answer.Status != (int)HttpStatusCode.OK;
             counts[song] += HasFailed ? throw new InvalidOperationException(answer.Body) : 1;

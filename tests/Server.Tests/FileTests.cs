@@ -128,9 +128,7 @@ public class FileTests : ServerTest
         var planned = App.Lessons(StudyMap, 0)[0].Text("videoLength");
         var videos = Directory.CreateDirectory(Path.Combine(Options.MediaFolder, "videos")).FullName;
         foreach (var file in (string[])["hello-guitar.mp4", "hello-guitar.json"])
-        {
             File.CreateSymbolicLink(Path.Combine(videos, file), "gone");
-        }
 
         var lesson = App.Lessons(StudyMap, 0)[0];
         var link = App.Get("staticFile/videoWithProtectedURL", new { staticFileId = lesson.Text("_id") }).Text("protectedUrl");

@@ -50,9 +50,7 @@ public class InvitationTests : ServerTest
         Assert.False(Redeem());
 
         for (var friends = 1; friends <= 5; friends++)
-        {
             Assert.True(Enter(Install().SignIn(), link.Split('/')[^1]));
-        }
 
         var state = App.Get("campaign/getInfoByCampaignName", new { campaignName = CampaignName });
         Assert.Equal((5, 5), (state.Int("targetConversionNumber"), state.List("userCampaigns").Count));

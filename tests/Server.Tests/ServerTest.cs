@@ -72,9 +72,7 @@ public abstract class ServerTest : IDisposable
         using var reader = command.ExecuteReader();
         var rows = new List<string[]>();
         while (reader.Read())
-        {
             rows.Add([.. Enumerable.Range(0, reader.FieldCount).Select(column => reader.GetValue(column).ToString()!)]);
-        }
 
         return rows;
     }

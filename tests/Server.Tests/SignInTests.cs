@@ -64,9 +64,7 @@ public class SignInTests : ServerTest
     {
         var code = RequestCode(App);
         for (var i = 0; i < wrongTries; i++)
-        {
             Assert.Equal(ErrorCodes.SmsCodeWrong, App.TryPost("user/checkSMSCode", Number("wrong")).Code);
-        }
 
         Server.AdvanceClock(TimeSpan.FromMinutes(minutes));
         Assert.Equal(error, App.TryPost("user/checkSMSCode", Number(code)).Code);

@@ -58,9 +58,7 @@ public sealed class TestClient(Uri address) : IDisposable
         var request = Build(HttpMethod.Post, path, null);
         var form = new MultipartFormDataContent { { new ByteArrayContent(file), "file", "file" } };
         foreach (var (name, value) in FieldsOf(fields))
-        {
             form.Add(new StringContent(value), name);
-        }
 
         request.Headers.Remove(Headers.Key);
         request.Content = form;
@@ -84,9 +82,7 @@ public sealed class TestClient(Uri address) : IDisposable
             Headers.CommonParameters, $"deviceId={Device}&deviceModel=Desk&installSerial={installation}&region={Region}");
         request.Headers.Add(Headers.RequestId, requestId ?? Headers.NewRequestId());
         if (Token is not null)
-        {
             request.Headers.Add(Headers.Authorization, Headers.BearerPrefix + Token);
-        }
 
         if (isEncrypted)
         {

@@ -40,9 +40,7 @@ sealed class Call(Backend backend, Request request, Sql? sql)
     public void RequireOwn(string owner, string thing)
     {
         if (owner != Learner.Id)
-        {
             throw Refusal.Forbidden($"This is another learner's {thing}.");
-        }
     }
 
     static bool IsNull(string name) => name.Equals("Null", StringComparison.OrdinalIgnoreCase);

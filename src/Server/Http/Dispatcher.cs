@@ -10,9 +10,7 @@ sealed class Dispatcher(Backend backend)
     public async Task<Reply> RunAsync(Operation operation, Request request)
     {
         if (!operation.UsesDatabase)
-        {
             return Reply.Of(operation.Handle(new Call(backend, request, null)));
-        }
 
         await backend.CatchUpAsync();
         return await backend.Database.TransactAsync(sql => RunOnce(operation, new Call(backend, request, sql)));
@@ -21,9 +19,7 @@ sealed class Dispatcher(Backend backend)
     static Reply RunOnce(Operation operation, Call call)
     {
         if (!operation.Writes || call.Request.Id is null)
-        {
             return Run(operation, call);
-        }
 
         // Looked up before the session is checked: the first attempt may have ended it.
         var handled = new HandledRequests(call, operation);
@@ -33,9 +29,7 @@ sealed class Dispatcher(Backend backend)
     static Reply Run(Operation operation, Call call)
     {
         if (!operation.IsOpen)
-        {
             call.Learner = Sessions.Authenticate(call, operation.TokenField);
-        }
 
         try
         {

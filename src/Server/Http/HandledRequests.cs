@@ -21,9 +21,7 @@ sealed class HandledRequests(Call call, Operation operation)
     {
         var (status, body) = call.Sql.First<(int, byte[]?)>($"select status, body from handled_requests where id = {Id}");
         if (body is null)
-        {
             return null;
-        }
 
         using var aes = CreateAes();
         return new Reply(status, aes.DecryptCbc(body, Id.AsSpan(0, BlockSize)));

@@ -13,14 +13,10 @@ sealed class PlainFiles(Backend backend)
         var isRead = HttpMethods.IsGet(http.Request.Method) || HttpMethods.IsHead(http.Request.Method);
         var staysInside = parts.All(part => part is not ("." or "..") && !part.Contains('\\') && !part.Contains(':'));
         if (!isRead || !staysInside || Locate(parts) is not { } path || MediaLibrary.Resolve(path) is not { } file)
-        {
             throw Refusal.NotFound("address");
-        }
 
         if (parts[0] == "content")
-        {
             http.Response.Headers.CacheControl = "no-cache";
-        }
 
         var type = parts[0] == "uploads" ? UploadStore.Recognise(path)?.ContentType : ContentTypeOf(path);
 

@@ -103,9 +103,7 @@ sealed class RequestReader(KeyRing keys)
         {
             text.Append(block, 0, length);
             if (text.Length > maxLength)
-            {
                 throw TooLarge();
-            }
         }
 
         return text.ToString();

@@ -32,9 +32,7 @@ sealed class Router(Backend backend)
         catch (Refusal refusal)
         {
             if (refusal.Code == ErrorCodes.ServerFault)
-            {
                 backend.Log.Write(refusal.Message);
-            }
 
             await Reply.Of(refusal).SendAsync(http.Response);
         }
@@ -51,9 +49,7 @@ sealed class Router(Backend backend)
     {
         // A web page can reach this port too, also under a name of its own that it points at this machine.
         if (http.Request.Host.Host is not ("127.0.0.1" or "localhost"))
-        {
             throw Refusal.Forbidden("This server answers only to its loopback address.");
-        }
 
         if (parts is [Provisioning.ProofPath, var challenge])
         {
@@ -71,17 +67,13 @@ sealed class Router(Backend backend)
         }
 
         if (http.Request.Headers.ContainsKey("Origin") || http.Request.Headers.ContainsKey("Sec-Fetch-Site"))
-        {
             throw Refusal.Forbidden("Web pages may not call this operation.");
-        }
 
         var filePath = backend.Uploads.NewIncomingPath();
         try
         {
             if (operation.MaxFileBytes > 0)
-            {
                 await dispatcher.RequireSessionAsync(RequestReader.ReadHead(http.Request));
-            }
 
             var request = await reader.ReadAsync(http.Request, operation, filePath);
             var reply = await dispatcher.RunAsync(operation, request);

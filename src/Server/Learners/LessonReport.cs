@@ -36,9 +36,7 @@ sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
              """);
         progress.Add(lesson, score);
         if (!report.IsFirstPass)
-        {
             return report;
-        }
 
         report.Pay(learner, worlds.Rewards.LessonBiscuits, LessonCause, lesson.Id);
         if (station is not null)
@@ -62,8 +60,6 @@ sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
     void Pay(Learner learner, int biscuits, string cause, string causeId)
     {
         if (learner.Wallet.Pay(new Reward(biscuits, Reward.Biscuit), cause, causeId))
-        {
             Biscuits.Add((cause, biscuits));
-        }
     }
 }

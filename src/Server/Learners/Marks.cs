@@ -48,9 +48,7 @@ readonly struct Marks(Learner learner)
     {
         var wasSet = Remove(kind, key);
         if (!wasSet)
-        {
             Set(kind, key);
-        }
 
         return !wasSet;
     }

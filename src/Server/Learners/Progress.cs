@@ -45,9 +45,7 @@ sealed class Progress(Learner learner)
     public bool Reach(Lesson lesson)
     {
         if (HasReached(lesson))
-        {
             return false;
-        }
 
         learner.Marks.Set(Mark.ReachedLesson, lesson.Id);
         return reached.Add(lesson.Id);

@@ -29,9 +29,7 @@ static class Sessions
         var inHeader = call.Request.BearerToken;
         var learner = OwnerOf(call, inField ?? inHeader);
         if (inField is not null && inHeader is not null && inHeader != inField && OwnerOf(call, inHeader) != learner)
-        {
             throw Refusal.Forbidden("The request carries the tokens of two learners.");
-        }
 
         return call.Request["userId"] is { } named && named != learner
             ? throw Refusal.Forbidden("The request names another learner.")
@@ -43,9 +41,7 @@ static class Sessions
         var hash = Ids.Hash(token ?? "");
         var session = call.Sql.First<Session>($"select learner, last_used, ended from sessions where token_hash = {hash}");
         if (session is null || session.LastUsed.AddDays(IdleDays) < call.Today)
-        {
             throw new Refusal(ErrorCodes.NoSession, "This request needs a session.");
-        }
 
         if (session.Ended is { } ended)
         {
@@ -54,9 +50,7 @@ static class Sessions
         }
 
         if (session.LastUsed != call.Today)
-        {
             call.Sql.Run($"update sessions set last_used = {call.Today} where token_hash = {hash}");
-        }
 
         return session.Learner;
     }

@@ -26,9 +26,7 @@ static class SmsCodes
     public static void Send(Call call, string number)
     {
         if (call.Sql.Any($"select 1 from sms_codes where number = {number} and sent > {call.Now - Pause}"))
-        {
             throw new Refusal(ErrorCodes.TooOften, "A number gets one code a minute.");
-        }
 
         var code = RandomNumberGenerator.GetString("0123456789", 6);
         var text = string.Format(call.Say(Message), code);
@@ -46,9 +44,7 @@ static class SmsCodes
         var hash = call.Sql.First<string>(
             $"select hash from sms_codes where number = {number} and sent >= {call.Now - Lifetime} and tries < {MaxTries}");
         if (hash is null)
-        {
             throw new Refusal(ErrorCodes.SmsCodeExpired, "The code has expired, was used, or was tried too often.");
-        }
 
         if (hash != call.Backend.Keys.Sign(number + call.Request["smsCode"]))
         {

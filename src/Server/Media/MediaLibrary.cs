@@ -53,9 +53,7 @@ sealed class MediaLibrary(string folder)
     public MediaFile? Find(string name)
     {
         if (Resolve(PathOf(name)) is not { } file)
-        {
             return null;
-        }
 
         if (!hashes.TryGetValue(name, out var known) || (known.Written, known.Length) != (file.LastWriteTimeUtc, file.Length))
         {
@@ -82,9 +80,7 @@ sealed class MediaLibrary(string folder)
     {
         // The app may have learnt the id before this server started.
         if (!namesById.ContainsKey(id))
-        {
             RegisterLessonFiles();
-        }
 
         return namesById.TryGetValue(id, out var name) && Has(name) ? File.ReadAllBytes(PathOf(name)) : null;
     }
@@ -113,9 +109,7 @@ sealed class MediaLibrary(string folder)
         var files = LessonFolders.Select(PathOf).Where(Directory.Exists)
             .SelectMany(each => Directory.EnumerateFiles(each, "*", SearchOption.AllDirectories));
         foreach (var path in files)
-        {
             Register(Path.GetRelativePath(folder, path).Replace('\\', '/'));
-        }
     }
 }
 

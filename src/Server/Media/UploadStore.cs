@@ -48,9 +48,7 @@ sealed class UploadStore
     public string Keep(Call call, string key)
     {
         if (call.Sql.Run($"insert or ignore into uploads values ({key}, {call.Learner.Id}, {call.Now})") == 0)
-        {
             throw Refusal.AlreadyDone("A file of this name exists.");
-        }
 
         // A file without a row is left over from a request that was never acknowledged.
         File.Move(call.Request.FilePath!, PathOf(key), overwrite: true);

@@ -101,15 +101,11 @@ static class AccountOperations
     {
         var nickname = call.Request["nickname"];
         if (!Identity.IsNickname(nickname))
-        {
             throw Refusal.BadRequest($"A nickname has 1 to {Identity.MaxNicknameLength} visible characters.");
-        }
 
         var changes = call.Learner.ReadAccount().NicknameChangesToday + 1;
         if (changes > NicknameChangesPerDay)
-        {
             throw new Refusal(ErrorCodes.TooOften, $"A nickname can be changed {NicknameChangesPerDay} times a day.");
-        }
 
         call.Sql.Run(
             $"""

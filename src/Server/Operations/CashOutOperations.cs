@@ -58,9 +58,7 @@ static class CashOutOperations
             : throw Refusal.BadRequest($"'{name}' is blank or too long.");
         var (account, name, amount) = (Field("alipayAccount"), Field("realName"), Waiting(call));
         if (amount < call.Worlds.Rewards.Invitations.LeastCashOut)
-        {
             throw new Refusal(ErrorCodes.NotEnough, "The balance is too small.");
-        }
 
         call.Sql.Run($"insert into cash_outs values ({call.Learner.Id}, {amount}, {account}, {name}, {call.Now})");
     }

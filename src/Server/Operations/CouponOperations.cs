@@ -30,9 +30,7 @@ static class CouponOperations
     static object? Validate(Call call)
     {
         if (Find(call, call.Request["code"]) is not { } coupon)
-        {
             return ValidateInvitation(call);
-        }
 
         // The app forgets a discount when it ends, so the code can be entered again until it has been spent.
         var isOwn = HasRedeemed(call, coupon);
@@ -41,9 +39,7 @@ static class CouponOperations
             : coupon.IsOneTime && call.Sql.Any($"select 1 from coupon_uses where code = {coupon.Code}");
         var allowToRedeem = !isUsedUp && !(coupon.Expires < call.Today);
         if (allowToRedeem && !isOwn && call.Request.Flag("directRedeem"))
-        {
             Redeem(call, coupon);
-        }
 
         return Describe(call, coupon, allowToRedeem);
     }
@@ -68,16 +64,12 @@ static class CouponOperations
     static object? ValidateInvitation(Call call)
     {
         if (Invitation.Find(call.Sql, call.Request["code"] ?? "") is not { } invitation)
-        {
             return null;
-        }
 
         var welcome = new Reward(call.Worlds.Rewards.Invitations.FriendPickCoins, Reward.PickCoin);
         var allowToRedeem = invitation.IsOpenTo(call.Learner);
         if (allowToRedeem && call.Request.Flag("directRedeem"))
-        {
             invitation.Accept(call.Learner, welcome);
-        }
 
         var coupon = new Coupon(invitation.Code, Coupon.Gift, welcome.Amount, IsOneTime: false, Expires: null, Welcome);
         return Describe(call, coupon, allowToRedeem);
@@ -87,8 +79,6 @@ static class CouponOperations
     {
         call.Sql.Run($"insert into coupon_uses values ({coupon.Code}, {call.Learner.Id}, {call.Now})");
         if (coupon.Type == Coupon.Gift)
-        {
             call.Learner.Wallet.Pay(new Reward(coupon.Amount, Reward.PickCoin), "coupon", coupon.Code);
-        }
     }
 }

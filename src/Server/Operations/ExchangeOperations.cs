@@ -135,9 +135,7 @@ static class ExchangeOperations
     {
         var order = Own(call, GiftOrder.ByToken(call.Sql, call.Request.Required("paymentToken"), call.Now));
         if (order.Status != GiftOrder.Created)
-        {
             throw new Refusal(ErrorCodes.AlreadyDone, "The order has been paid or closed.") { Payload = Describe(order) };
-        }
 
         order = order.Pay(call.Sql, call.Worlds.Rewards.Shop, call.Now);
         return order.Status == GiftOrder.Succeeded

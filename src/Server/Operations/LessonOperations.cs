@@ -128,9 +128,7 @@ static class LessonOperations
         media.Order(exercise.Clip, $"exercises/{exercise.Clip}.json");
         var play = media.RequireJson($"exercises/{exercise.Clip}.json");
         if (play is JsonObject && media.Find($"exercises/{exercise.Clip}.mp3") is { } track)
-        {
             play["mp3"] = new JsonObject { ["_id"] = track.Id, ["hash"] = track.Hash };
-        }
 
         return play;
     }

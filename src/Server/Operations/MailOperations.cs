@@ -75,9 +75,7 @@ static class MailOperations
         var mail = Named(call);
         var reward = mail.Reward ?? throw Refusal.BadRequest("This mail brings no reward.");
         if (!call.Learner.Wallet.Pay(reward, Cause, mail.Id))
-        {
             throw Refusal.AlreadyDone("The reward has been collected.");
-        }
 
         call.Learner.Marks.Set(Mark.ReadMail, mail.Id);
         return new

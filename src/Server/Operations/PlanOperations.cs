@@ -18,9 +18,7 @@ static class PlanOperations
     static object DescribePlan(Call call)
     {
         if (GradeOf(call, "name") is not { } grade)
-        {
             return new { degree = Grade.Primary, lessons = Array.Empty<object>() };
-        }
 
         var progress = call.Learner.ReadProgress();
         var current = progress.CurrentDay(grade);

@@ -28,9 +28,7 @@ static class ProgressOperations
             request.Number("progress", fallback: 1),
             request.Number("duration", fallback: 0));
         if (run.Score < 0)
-        {
             throw Refusal.BadRequest("A score is at least 0.");
-        }
 
         var report = LessonReport.Record(call.Learner, call.Worlds, lesson, run);
         Course[] opened = report.OpenedCourse is { } course ? [course] : [];
@@ -71,9 +69,7 @@ static class ProgressOperations
         var request = call.Request;
         var seconds = request.Number("duration");
         if (seconds is < 0 or > SecondsPerDay)
-        {
             throw Refusal.BadRequest("'duration' is out of range.");
-        }
 
         ActiveTime.Add(
             call.Learner, call.World.Instrument, request["lessonId"], request["mode"] ?? "None", request["started"], seconds);

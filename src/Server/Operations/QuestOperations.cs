@@ -18,9 +18,7 @@ static class QuestOperations
         if (call.Request.Flag("shouldAssignNewDailyQuest") && Todays(call).Count == 0)
         {
             foreach (var (slot, template) in Shuffled(call).DistinctBy(each => each.Category).Take(QuestsPerDay).Index())
-            {
                 Assign(call, slot, template, isReplacement: false);
-            }
         }
 
         return Describe(call);
@@ -30,9 +28,7 @@ static class QuestOperations
     {
         var quest = Named(call);
         if (ProgressOf(call, quest) < quest.Template.Target)
-        {
             throw Refusal.BadRequest("The quest is not finished.");
-        }
 
         return call.Learner.Wallet.Pay(quest.Template.Reward, Cause, quest.Id)
             ? new { userAssetsInfo = call.Learner.Wallet.Describe() }
@@ -43,9 +39,7 @@ static class QuestOperations
     {
         var quest = Named(call);
         if (!IsReplaceable(call, quest))
-        {
             throw Refusal.AlreadyDone("The quest is finished, or is a replacement itself.");
-        }
 
         var others = Todays(call).Where(each => each.Id != quest.Id).Select(each => each.Template.Category).ToList();
         var template = Shuffled(call).Where(each => each != quest.Template && !others.Contains(each.Category))

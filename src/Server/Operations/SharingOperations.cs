@@ -33,9 +33,7 @@ static partial class SharingOperations
     {
         var key = call.Request.Required("key");
         if (!UploadKey().IsMatch(key))
-        {
             throw Refusal.BadRequest("A key is a GUID, the time in seconds, and .mp3, .png or .mp4.");
-        }
 
         var (maxBytes, kinds) = Accepted[Path.GetExtension(key)];
         UploadStore.Check(call.Request, maxBytes, kinds);
@@ -74,9 +72,7 @@ static partial class SharingOperations
     {
         var campaign = call.Request.OneOf("campaignName", AccountOperations.ShareCampaign);
         if (!call.Learner.Wallet.Pay(new Reward(call.Worlds.Rewards.SharePickCoins, Reward.PickCoin), "campaign", campaign))
-        {
             throw Refusal.AlreadyDone("The first share has been rewarded.");
-        }
 
         call.Learner.Marks.Set(Mark.Flag, campaign);
         return new { userAssetsInfo = call.Learner.Wallet.Describe() };

@@ -39,9 +39,7 @@ static class SignInOperations
     static bool SendCode(Call call)
     {
         if (SmsCodes.NumberOf(call.Request) is not { } number)
-        {
             return false;
-        }
 
         SmsCodes.Send(call, number);
         return true;
@@ -58,13 +56,9 @@ static class SignInOperations
         };
         var owner = identity.FindLearner(call.Sql);
         if (owner is null)
-        {
             identity.BindTo(call.Sql, call.Learner.Id);
-        }
         else if (owner != call.Learner.Id)
-        {
             throw new Refusal(ErrorCodes.IdentityTaken, "This phone or account belongs to another learner.");
-        }
 
         return new { nickname = call.Learner.ReadAccount().Nickname };
     }
@@ -73,9 +67,7 @@ static class SignInOperations
     {
         var platform = call.Request.Required("platform").ToLowerInvariant();
         if (!Identity.SocialPlatforms.Contains(platform))
-        {
             throw Refusal.BadRequest("There is no such platform.");
-        }
 
         var platformId = Ids.New();
         call.Sql.Run($"insert into social_accounts values ({platform}, {platformId})");

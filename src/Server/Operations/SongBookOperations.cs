@@ -50,9 +50,7 @@ static class SongBookOperations
     {
         var themes = call.World.SongBook.Themes;
         if (themes.Count == 0)
-        {
             return [];
-        }
 
         var (round, turn) = Math.DivRem(DateOf(call).DayNumber, themes.Count);
         var songs = themes[turn].Songs;

@@ -76,9 +76,7 @@ static class SongMenuOperations
             : tags.Concat(tags).SkipWhile(tag => tag.Id != original).Skip(1).Concat(tags)
                 .FirstOrDefault(tag => onShow.All(shown => shown.Id != tag.Id));
         if (next is null)
-        {
             throw Refusal.NotFound("tag");
-        }
 
         var place = isLevel ? 0 : Math.Max(onShow.FindIndex(tag => tag.Id == original), 0) + 1;
         call.Sql.Run(

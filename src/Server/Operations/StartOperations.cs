@@ -34,9 +34,7 @@ static class StartOperations
     static MediaFile ChordFile(Call call)
     {
         if (call.World.Instrument is not (World.Guitar or World.Ukulele))
-        {
             throw Refusal.NotFound("chord library");
-        }
 
         var name = $"chords/{call.World.Instrument.ToLowerInvariant()}.json";
         return call.Backend.Media.Require(name);
@@ -48,9 +46,7 @@ static class StartOperations
 
         // The app drops the last of the ukulele's rules.
         if (call.World.Instrument == World.Ukulele && rules is [.., JsonObject last])
-        {
             rules.Add(last.DeepClone());
-        }
 
         return new { rules };
     }

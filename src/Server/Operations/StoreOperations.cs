@@ -16,9 +16,7 @@ static class StoreOperations
     {
         var package = call.Worlds.All.SelectMany(world => Package.In(call.Worlds, world)).First(each => each.IsMusicalityAlone);
         if (package.OpensAnythingOwned(call.Learner.ReadProgress()))
-        {
             return false;
-        }
 
         Open(call.Learner, package);
         Order.Place(call.Learner, package.Id, price: 0);
@@ -54,9 +52,7 @@ static class StoreOperations
         var package = call.Worlds.All.SelectMany(world => Package.In(call.Worlds, world)).FirstOrDefault(each => each.Id == id)
             ?? throw Refusal.NotFound("product");
         if (Order.Latest(learner, id) is not null || package.OpensAnythingOwned(learner.ReadProgress()))
-        {
             throw Refusal.AlreadyDone("The learner owns this package or one of its courses.");
-        }
 
         Open(learner, package);
         var discount = package.Accept(CouponOperations.UnspentDiscount(call));
@@ -66,9 +62,7 @@ static class StoreOperations
     static void Open(Learner learner, Package package)
     {
         foreach (var grade in package.Grades)
-        {
             learner.Marks.Set(Mark.OwnedMap, grade.StudyMap.Name);
-        }
     }
 
     static Order Sell(Learner learner, string id, Product product, Coupon? discount = null)

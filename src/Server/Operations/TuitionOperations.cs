@@ -40,9 +40,7 @@ static class TuitionOperations
     {
         var grade = GradeOf(call);
         if (!call.Learner.ReadProgress().Owns(grade.StudyMap))
-        {
             throw Refusal.Forbidden("The offer is for those who own the course.");
-        }
 
         call.Learner.Marks.Set(Mark.TuitionOffer, grade.StudyMap.Name);
         return Describe(call, grade);
@@ -53,9 +51,7 @@ static class TuitionOperations
         var grade = GradeOf(call);
         var map = grade.StudyMap.Name;
         if (call.Learner.Marks.TimeOf(Mark.TuitionOffer, map) is { } started && !CanRecall(call, started))
-        {
             throw Refusal.AlreadyDone("The offer has been running for too long to be taken back.");
-        }
 
         call.Learner.Marks.Remove(Mark.TuitionOffer, map);
         return Describe(call, grade);

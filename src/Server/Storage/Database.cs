@@ -44,9 +44,7 @@ sealed class Database : IDisposable
             var outcome = Salvage.Run(path, path + CopySuffix, repaired, clock.Now);
             log.Write($"It is kept as {SetAside(path)}. {outcome.Simplified.ReplaceLineEndings("")}");
             if (File.Exists(repaired))
-            {
                 File.Move(repaired, path);
-            }
 
             var database = new Database(path, reserve);
             database.Transact(sql => Notices.Add(sql, outcome));
@@ -134,9 +132,7 @@ sealed class Database : IDisposable
     static void Check(Sql sql)
     {
         if (sql.First<string>($"pragma quick_check(1)") is not "ok" and var finding)
-        {
             throw new SqliteException(finding, Salvage.SqliteCorrupt);
-        }
     }
 
     /// <summary>The file itself goes last: until then, the next start begins the repair anew.</summary>
@@ -144,9 +140,7 @@ sealed class Database : IDisposable
     {
         var aside = $"{path}.damaged-{Ids.New()}";
         foreach (var suffix in new[] { "-wal", "-shm", "" }.Where(suffix => File.Exists(path + suffix)))
-        {
             File.Move(path + suffix, aside + suffix);
-        }
 
         return Path.GetFileName(aside);
     }

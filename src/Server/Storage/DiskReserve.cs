@@ -10,9 +10,7 @@ sealed class DiskReserve(string dataFolder)
     public void Fill()
     {
         if (new FileInfo(path) is { Exists: true, Length: Size })
-        {
             return;
-        }
 
         try
         {

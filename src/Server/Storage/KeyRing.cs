@@ -29,9 +29,7 @@ sealed class KeyRing
     {
         var key = new Lazy<string>(options.MakePrivateKey);
         if (!File.Exists(PathIn(options.DataFolder)))
-        {
             Task.Run(() => key.Value);
-        }
 
         return key;
     }
@@ -40,9 +38,7 @@ sealed class KeyRing
     {
         var path = PathIn(dataFolder);
         if (!File.Exists(path))
-        {
             OwnerOnly.WriteJson(path, Generate(privateKey.Value));
-        }
 
         var keys = Read(path);
         OwnerOnly.WriteJson(Path.Combine(dataFolder, Provisioning.FileName), keys.Provisioning);
@@ -53,9 +49,7 @@ sealed class KeyRing
     public string Unwrap(string wrappedKey)
     {
         if (requestKeys.Count > MaxRequestKeys)
-        {
             requestKeys.Clear();
-        }
 
         return requestKeys.GetOrAdd(wrappedKey, wrapped => KeyWrap.Unwrap(keys.PrivateKey, wrapped));
     }

@@ -7,9 +7,7 @@ static class Migrations
     {
         var version = sql.First<int>($"pragma user_version");
         if (version > 0 && Script(version) is null)
-        {
             throw new InvalidDataException($"{path} was written by a newer server.");
-        }
 
         if (version > 0 && Script(version + 1) is not null)
         {
@@ -20,9 +18,7 @@ static class Migrations
         }
 
         for (; Script(version + 1) is { } script; version++)
-        {
             sql.RunScript($"begin; {script}; pragma user_version = {version + 1}; commit");
-        }
     }
 
     static string? Script(int version)

@@ -12,13 +12,9 @@ static class OwnerOnly
     public static void CreateFolder(string path)
     {
         if (OperatingSystem.IsWindows())
-        {
             Directory.CreateDirectory(path);
-        }
         else
-        {
             Directory.CreateDirectory(path, ReadWrite | UnixFileMode.UserExecute);
-        }
     }
 
     public static void Touch(string path) => Open(path, FileMode.OpenOrCreate).Dispose();
@@ -32,9 +28,7 @@ static class OwnerOnly
     {
         var json = JsonSerializer.SerializeToUtf8Bytes(value, Indented);
         if (File.Exists(path) && File.ReadAllBytes(path).AsSpan().SequenceEqual(json))
-        {
             return;
-        }
 
         var draft = path + ".new";
         using (var file = Open(draft, FileMode.Create))
@@ -50,9 +44,7 @@ static class OwnerOnly
     {
         var options = new FileStreamOptions { Mode = mode, Access = FileAccess.Write, Share = share };
         if (!OperatingSystem.IsWindows())
-        {
             options.UnixCreateMode = ReadWrite;
-        }
 
         return new FileStream(path, options);
     }

@@ -56,9 +56,7 @@ sealed class Salvage : IDisposable
         var outcome = TryFill(damaged, copy, target, now);
         var grafted = damaged + ".grafted";
         if (outcome is null && File.Exists(copy) && Succeeds(() => GraftSchema(damaged, copy, grafted)))
-        {
             outcome = TryFill(grafted, copy, target, now);
-        }
 
         File.Delete(grafted);
         return outcome ?? Nothing;
@@ -132,9 +130,7 @@ sealed class Salvage : IDisposable
     void Fill()
     {
         foreach (var definition in sql.Rows<string>($"select sql from damaged.sqlite_master where sql is not null order by rowid"))
-        {
             sql.RunScript(definition);
-        }
 
         sql.RunScript($"pragma user_version = {sql.First<int>($"pragma damaged.user_version")}");
         sql.Rows<string>($"select name from main.sqlite_master where type = 'table'").ForEach(Transfer);
@@ -184,22 +180,16 @@ sealed class Salvage : IDisposable
         {
             readable *= 2;
             if (readable > LongestGap)
-            {
                 return long.MaxValue;
-            }
         }
 
         for (var unreadable = readable / 2; readable - unreadable > 1;)
         {
             var middle = (readable + unreadable) / 2;
             if (Succeeds(() => NextRow(table, row + middle)))
-            {
                 readable = middle;
-            }
             else
-            {
                 unreadable = middle;
-            }
         }
 
         return row + readable;
@@ -220,8 +210,6 @@ sealed class Salvage : IDisposable
     {
         sql.RunScript("pragma foreign_keys = on");
         foreach (var (table, row) in sql.Rows<(string, long)>($"select \"table\", rowid from pragma_foreign_key_check"))
-        {
             sql.Run(Statement($$"""delete from {{table}} where rowid = {0}""", row));
-        }
     }
 }

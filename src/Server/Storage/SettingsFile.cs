@@ -20,9 +20,7 @@ sealed class SettingsFile
         this.log = log;
         file = new FileInfo(Path.Combine(dataFolder, "settings.json"));
         if (!file.Exists)
-        {
             OwnerOnly.WriteJson(file.FullName, JsonSerializer.SerializeToElement(good, Json));
-        }
     }
 
     public Settings Read()

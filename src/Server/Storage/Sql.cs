@@ -27,9 +27,7 @@ sealed class Sql : IDisposable
         using var reader = Prepare(query).ExecuteReader();
         var rows = new List<T>();
         while (reader.Read())
-        {
             rows.Add(Map<T>(reader));
-        }
 
         return rows;
     }
@@ -65,9 +63,7 @@ sealed class Sql : IDisposable
         {
             // After some failures, such as a full disk, SQLite has rolled back by itself.
             if (SQLitePCL.raw.sqlite3_get_autocommit(connection.Handle) == 0)
-            {
                 Run($"rollback");
-            }
 
             throw;
         }
@@ -102,9 +98,7 @@ sealed class Sql : IDisposable
     static T Map<T>(SqliteDataReader row)
     {
         if (row.FieldCount == 1 && !typeof(T).IsAssignableTo(typeof(ITuple)))
-        {
             return (T)Read(row.GetValue(0), typeof(T))!;
-        }
 
         var constructor = typeof(T).GetConstructors()[0];
         return (T)constructor.Invoke(

@@ -16,9 +16,7 @@ static class Addresses
         call.RequireOwn(owner, "order");
         var fields = FieldNames.ToDictionary(name => name, name => call.Request[name] ?? "");
         if (fields.Values.Any(value => value.Length > MaxFieldLength))
-        {
             throw Refusal.BadRequest($"A field of an address has at most {MaxFieldLength} characters.");
-        }
 
         call.Sql.Run($"insert or replace into addresses values ({order}, {Fields.ToJson(fields)})");
     }

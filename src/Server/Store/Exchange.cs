@@ -15,9 +15,7 @@ sealed class Exchange(Learner learner, Shop shop)
     public void AddToCart(Gift gift)
     {
         if (Left(gift) > 0)
-        {
             learner.Marks.Set(Mark.GiftInCart, gift.Id);
-        }
     }
 
     public void RemoveFromCart(Gift gift) => learner.Marks.Remove(Mark.GiftInCart, gift.Id);

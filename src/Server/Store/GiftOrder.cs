@@ -17,9 +17,7 @@ sealed record GiftOrder(string Id, string Number, string Learner, int Freight, s
         var order = Order.Place(call.Learner, Kind, call.Worlds.Rewards.Shop.Freight);
         call.Sql.Run($"insert into gift_orders (id, status, region) values ({order.Id}, {Created}, {call.Request.Region})");
         foreach (var gift in gifts)
-        {
             call.Sql.Run($"insert into gift_order_items values ({order.Id}, {gift.Id}, {call.Say(gift.Title)}, {gift.Biscuits})");
-        }
 
         return ByNumber(call.Sql, order.Number)!;
     }
@@ -66,9 +64,7 @@ sealed record GiftOrder(string Id, string Number, string Learner, int Freight, s
     public GiftOrder Pay(Sql sql, Shop shop, DateTimeOffset now)
     {
         if (Status != Created)
-        {
             return this;
-        }
 
         var learner = new Learner(sql, Learner, now);
         var exchange = new Exchange(learner, shop);
@@ -76,9 +72,7 @@ sealed record GiftOrder(string Id, string Number, string Learner, int Freight, s
         var suffices = items.All(item => exchange.Find(item.Gift) is { } gift && exchange.Left(gift) > 0)
             && learner.Wallet.Spend(new Reward(items.Sum(item => item.Biscuits), Reward.Biscuit), Kind, Id);
         if (suffices)
-        {
             items.ForEach(item => exchange.HandOver(item.Gift));
-        }
 
         var status = suffices ? Succeeded : Closed;
         sql.Run($"update gift_orders set status = {status} where id = {Id}");

@@ -58,9 +58,7 @@ sealed class Entry
     {
         var member = this[name];
         if (member is null)
-        {
             Report($"\"{name}\" is missing");
-        }
 
         return member;
     }
@@ -72,9 +70,7 @@ sealed class Entry
     public DateOnly Date()
     {
         if (!DateOnly.TryParseExact(Text(), "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date))
-        {
             Report("a date like 2026-12-31 is expected here");
-        }
 
         return date;
     }
@@ -83,9 +79,7 @@ sealed class Entry
     {
         var text = Text();
         if (!choices.Contains(text))
-        {
             Report($"\"{text}\" is none of {string.Join(", ", choices)}");
-        }
 
         return text;
     }
@@ -97,9 +91,7 @@ sealed class Entry
         var text = Text();
         var traditional = source.Wording.Traditional(text);
         if (traditional is null)
-        {
             Report($"\"{text}\" has no line in {Wording.FileName}");
-        }
 
         return new Phrase(text, traditional ?? text);
     }
@@ -123,9 +115,7 @@ sealed class Entry
     {
         var items = List(name);
         if (items.Index().FirstOrDefault(each => each.Item.Integer("order") != each.Index) is (var position, { } misplaced))
-        {
             misplaced.Report($"the order must be {position} here: orders run from 0 without gaps");
-        }
 
         return items;
     }
@@ -133,9 +123,7 @@ sealed class Entry
     bool Is(JsonValueKind kind, string description)
     {
         if (element.ValueKind != kind)
-        {
             Report($"{description} is expected here");
-        }
 
         return element.ValueKind == kind;
     }

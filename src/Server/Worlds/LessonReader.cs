@@ -34,9 +34,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             Place = entry.Place,
         };
         if (lesson is VideoLesson clip)
-        {
             taught.TryAdd(key, clip);
-        }
 
         return lesson;
     }
@@ -106,9 +104,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         var clip = entry.Text();
         var seconds = library?["videoSeconds"]?[clip];
         if (seconds is null)
-        {
             entry.Report($"unknown video \"{clip}\"");
-        }
 
         return new Video(instrument, clip, (int)(seconds?.Number() ?? 0));
     }
@@ -140,9 +136,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     {
         var match = TrainerItemName().Match(entry.Text());
         if (!match.Success)
-        {
             entry.Report("a trainer's song is named like keyboard_key-Fs4_notes or keyboard_rhythm-4-qqh_notes");
-        }
 
         return new Song(entry.Text(), match.Groups["item"].Value, Phrase.Empty, "", entry.Place);
     }

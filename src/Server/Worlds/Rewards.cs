@@ -90,9 +90,7 @@ public sealed record Coupon(string Code, string Type, int Amount, bool IsOneTime
     static DateOnly ReadDate(Entry entry)
     {
         if (!DateOnly.TryParseExact(entry.Text(), "yyyy-MM-dd", out var date))
-        {
             entry.Report("a date such as 2026-03-31 is expected here");
-        }
 
         return date;
     }

@@ -13,9 +13,7 @@ sealed class Wording
         foreach (var (index, line) in (File.Exists(path) ? File.ReadLines(path) : []).Index())
         {
             if (line.Split('\t') is not [var simplified, { Length: > 0 } text] || !traditional.TryAdd(simplified, text))
-            {
                 problems.Add(new Problem(path, index + 1, "a line holds a new text, a tab, and its traditional wording"));
-            }
         }
     }
 

@@ -55,9 +55,7 @@ public sealed partial class WorldCheck
             world.Place,
             $"the maps are {string.Join(", ", agreed.Maps)}");
         foreach (var mode in agreed.VideoModes.Except(world.VideoModes.Keys))
-        {
             problems.Add(world.Place.Problem($"\"videoModes\" lacks \"{mode}\""));
-        }
 
         CheckGames(world, agreed.GameTypes);
         var map = world.Grades[0].StudyMap;
@@ -74,14 +72,10 @@ public sealed partial class WorldCheck
     {
         var games = world.Lessons.OfType<GameLesson>().ToList();
         foreach (var type in gameTypes.Except(games.Select(game => game.GameType)))
-        {
             problems.Add(world.Place.Problem($"no lesson is a game of the type \"{type}\""));
-        }
 
         foreach (var game in games)
-        {
             Require(gameTypes.Contains(game.GameType), game.Place, "this instrument has no such game");
-        }
     }
 
     void CheckModel(InstrumentProduct each)

@@ -41,9 +41,7 @@ public sealed partial class WorldCheck
     void Require(bool holds, Place place, string rule)
     {
         if (!holds)
-        {
             problems.Add(place.Problem(rule));
-        }
     }
 
     void RequireDistinct<T>(IEnumerable<T> items, Func<T, string> key, Func<T, Place> place, string rule) =>
@@ -53,14 +51,10 @@ public sealed partial class WorldCheck
     {
         CheckAgreements(world);
         foreach (var map in world.Maps)
-        {
             CheckMap(map);
-        }
 
         foreach (var grade in world.Grades)
-        {
             CheckLevels(grade);
-        }
 
         if (world.Instrument == World.Musicality)
         {
@@ -85,14 +79,10 @@ public sealed partial class WorldCheck
         RequireDistinct(
             map.Courses, course => course.Name.Simplified, course => course.Place, "two courses of a map have this name");
         foreach (var course in map.Courses)
-        {
             Require(course.Lessons.Count > 0, course.Place, "a course needs a lesson");
-        }
 
         if (map.IsStudyMap)
-        {
             RequireDistinct(map.Lessons, lesson => lesson.Id, lesson => lesson.Place, "this lesson stands twice on its map");
-        }
     }
 
     void CheckLevels(Grade grade)
@@ -124,9 +114,7 @@ public sealed partial class WorldCheck
             map.Courses is [var first, ..] ? first.Place : map.Place,
             "the first course opens with a video and a song");
         foreach (var course in map.Courses)
-        {
             Require(course.Lessons is [] or [.., SongLesson], course.Place, "a study course ends with a song");
-        }
 
         foreach (var song in map.Lessons.OfType<SongLesson>())
         {
@@ -160,27 +148,19 @@ public sealed partial class WorldCheck
         }
 
         foreach (var last in grade.PlanDays.Select(each => each.Lessons[^1]))
-        {
             Require(last is SongLesson, last.Place, "a plan day ends with a song");
-        }
     }
 
     void CheckPlayMap(Map? map)
     {
         if (map is null)
-        {
             return;
-        }
 
         foreach (var category in WorldReader.PlayCategories.Except(map.Courses.SelectMany(course => course.Categories)))
-        {
             problems.Add(map.Place.Problem($"no course has the category \"{category}\""));
-        }
 
         foreach (var badge in WorldReader.Badges.Except(map.Courses.Select(course => course.Badge)))
-        {
             problems.Add(map.Place.Problem($"no course has the badge \"{badge}\""));
-        }
     }
 
     void CheckSongBook(World world)
@@ -189,9 +169,7 @@ public sealed partial class WorldCheck
         var placed = world.Grades.SelectMany(grade => (grade.PracticeMap?.Lessons ?? [])
             .Concat(grade.Levels.SelectMany(level => level.PlaySongs))).Select(song => song.Id).ToHashSet();
         foreach (var song in world.Songs.Where(song => !placed.Contains(song.Id)))
-        {
             problems.Add(song.Place.Problem("a song that no practice course has stands among the \"playSongs\" of a level"));
-        }
 
         Require(book.Themes.Count >= 4, world.Place, "the song book needs four themes");
         Require(book.Themes.Any(theme => theme.Songs.Count >= 25), world.Place, "one theme needs 25 songs");
@@ -242,9 +220,7 @@ public sealed partial class WorldCheck
         }
 
         foreach (var category in Mail.Categories)
-        {
             Require(rewards.Mails.Any(mail => mail.Category == category), rewards.Place, $"\"{category}\" needs a mail");
-        }
 
         Require(rewards.Mails.Any(mail => mail.Reward is not null), rewards.Place, "one mail needs a reward");
         Require(rewards.Mails.Any(mail => mail.Picture is null), rewards.Place, "one mail comes without a picture");
@@ -258,13 +234,9 @@ public sealed partial class WorldCheck
         Require(shop.Gifts.Count >= 7, place, "the exchange needs seven gifts");
         Require(shop.Gifts.Any(gift => gift.Stock == 0), place, "one gift is out of stock");
         foreach (var gift in shop.Gifts)
-        {
             Require(gift.Biscuits > 0, gift.Place, "a gift costs at least one biscuit");
-        }
 
         foreach (var each in shop.Instruments)
-        {
             CheckModel(each);
-        }
     }
 }

@@ -79,30 +79,22 @@ public sealed class Worlds
     void Index(Grade grade)
     {
         foreach (var course in grade.StudyMap.Courses.Concat(grade.PracticeMap?.Courses ?? []))
-        {
             Place(course.Lessons, grade.LevelOf(course.Order));
-        }
 
         foreach (var level in grade.Levels)
-        {
             Place(level.PlaySongs, level);
-        }
 
         void Place(IEnumerable<Lesson> placed, Level level)
         {
             foreach (var lesson in placed)
-            {
                 standings.TryAdd(lesson.Id, new Standing(grade, level));
-            }
         }
     }
 
     void Index(World world)
     {
         foreach (var grade in world.Grades)
-        {
             Index(grade);
-        }
 
         foreach (var map in world.Maps)
         {
@@ -118,14 +110,10 @@ public sealed class Worlds
         }
 
         foreach (var song in world.SongBook.Songs)
-        {
             Index(song);
-        }
 
         foreach (var video in world.SongBook.Shows.Select(show => show.Video))
-        {
             videos[video.Id] = video;
-        }
     }
 
     void Index(Lesson lesson)
@@ -138,9 +126,7 @@ public sealed class Worlds
             _ => [],
         };
         foreach (var video in shown.OfType<Video>())
-        {
             videos[video.Id] = video;
-        }
 
         if (lesson is VideoLesson { Video: var own })
         {
@@ -149,9 +135,7 @@ public sealed class Worlds
         }
 
         if (lesson is Exercise { IsScored: true })
-        {
             lessons.TryAdd(SampleExerciseId, lesson with { Id = SampleExerciseId });
-        }
     }
 }
 
