@@ -1,3 +1,4 @@
+using Vesk.App.Device;
 using Vesk.App.Framework;
 using Vesk.App.Learning;
 using Vesk.App.Social;
@@ -39,5 +40,18 @@ public sealed class BoardJourneys : Journey
 
         Do("tap Close\nwait SongBookMapPanel");
         Assert.Equal("", GlobalData.currentSelectLeaderboard);
+    }
+
+    [Fact]
+    public void The_third_song_of_a_run_gives_way_to_the_offer_of_notifications_when_the_last_one_was_long_ago()
+    {
+        const string play = "tap Songs/Song\nwait PracticePanel\nrun 1\ntap _BackBtn\nwait RankListViewPanel\nrun 2\n";
+        Do("sign-in\ninclude learner");
+        App.Act(NotificationOffer.Stamp);
+        Do("date +15\nwait TopPanel");
+        App.OpenMap(MapName.PlayMap);
+        Do("wait SongBookMapPanel\nrun 2\ndrag 900,800 900,100 0.4\nrun 1\ntap lookAllRank\nrun 2");
+
+        Do($"{play}{play}tap Songs/Song\nwait OpenMessagePushPanel\nwait \"第一时间告诉你\"\ntap close\nrun 1\n{play}");
     }
 }

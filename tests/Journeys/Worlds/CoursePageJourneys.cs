@@ -86,4 +86,21 @@ public sealed class CoursePageJourneys : Journey
         Do("course 3 GuitarPlayMap\nwait PlayCoursePanel\nrun 1");
         Assert.True(PlayCoursePanel.GetInstance()!.Node["_sortBtn2/Desc"].Active);
     }
+
+    [Fact]
+    public void Without_a_microphone_a_song_of_an_album_is_read() => Do("""
+        sign-in
+        course 2 GuitarPlayMap
+        wait "1/8"
+        tap "茉莉花"
+        wait OpenPermissionPushPanel
+        tap ok
+        tap "不允许"
+        tap _Button1
+        wait TablaturePanel
+        run 1
+        tap _BackBtn
+        wait PlayCoursePanel
+        wait "3/8"
+        """);
 }
