@@ -26,7 +26,9 @@ public sealed class CoursePageJourneys : Journey
             wait _like
             tap Play
             wait FullScreenVideo
+            run 2
             key Escape
+            wait "播放1次"
             drag 600,700 600,590 0.3
             wait "2/3"
             wait "未上榜"

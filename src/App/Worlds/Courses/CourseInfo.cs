@@ -7,6 +7,11 @@ namespace Vesk.App.Worlds;
 public sealed class CourseInfo : VeskElement
 {
     VeskLesson? shown;
+    string courseId = "";
+    bool isWatching;
+
+    /// <summary>The server has said how often a video was watched.</summary>
+    public event Action? VideoChanged;
 
     Node rankInfo => Node["rankInfo"];
 
@@ -17,7 +22,7 @@ public sealed class CourseInfo : VeskElement
     {
         if (shown?.id == lesson.id)
             return;
-        shown = lesson;
+        (shown, this.courseId) = (lesson, courseId);
         if (lesson is VeskSong)
         {
             new Http_leaderboardOfOnePractice
@@ -27,19 +32,30 @@ public sealed class CourseInfo : VeskElement
         }
         else if (lesson is VeskVideo video)
         {
-            HttpRequest.Get("/course/newestVideoStats")
-                .set("userId", ServerInterface.getUserId()).set("lessonId", lesson.id).set("courseId", courseId)
-                .setOnResponse(reply => WhenShown(lesson, () =>
-                {
-                    video.playTimes = reply["payload"]["playTimes"].AsInt;
-                    InitVideoInfo(video);
-                    ShowLikes(video, reply["payload"]);
-                }))
-                .send();
+            AskForStats(video);
         }
     }
 
     protected override void OnCreate() => Node.HideAllChildren();
+
+    protected override void Update()
+    {
+        var hasWatched = isWatching;
+        isWatching = FullScreenVideo.Current != null;
+        if (hasWatched && !isWatching && shown is VeskVideo video)
+            AskForStats(video);
+    }
+
+    void AskForStats(VeskVideo video) => HttpRequest.Get("/course/newestVideoStats")
+        .set("userId", ServerInterface.getUserId()).set("lessonId", video.id).set("courseId", courseId)
+        .setOnResponse(reply => WhenShown(video, () =>
+        {
+            video.playTimes = reply["payload"]["playTimes"].AsInt;
+            InitVideoInfo(video);
+            ShowLikes(video, reply["payload"]);
+            VideoChanged?.Invoke();
+        }))
+        .send();
 
     void WhenShown(VeskLesson lesson, Action show)
     {

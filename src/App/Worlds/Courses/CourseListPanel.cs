@@ -37,6 +37,7 @@ public abstract class CourseListPanel : Panel
             .Select(row => row.Require<CourseListRow>()));
         Show(courseData.Lessons.Values.OrderBy(lesson => lesson.order));
         Arrange();
+        courseInfo.VideoChanged += () => itemList[scrollController.Focused].UpdateView();
         scrollController.Init(this, Math.Max(itemList.FindIndex(row => row.lesson.order == CurrentLesson), 0));
     }
 
