@@ -47,12 +47,13 @@ public sealed class BuildTests : IDisposable
         File.WriteAllText(tune, Abc);
         File.WriteAllText(Path.Combine(workspace.Content, "songs/test/arrangement.json"), """{"band": "folk"}""");
         File.WriteAllText(Path.Combine(workspace.Content, "songs/guitar-chords.tsv"), "");
-        File.WriteAllText(Path.Combine(root.FullName, TraditionalLyrics.File), "一二三四五六七八\t壹貳參肆伍陸柒捌\n一二三四五六七九\t壹貳參肆伍陸柒玖");
+        File.WriteAllText(Path.Combine(root.FullName, Wordings.File), "一二三四 五六七八\t壹貳參肆 伍陸柒捌\n一二三四五六七九\t壹貳參肆伍陸柒玖");
         var (builder, sources) = (new SongBuilder(workspace, new Synth()), new SongSources(workspace));
         var name = SongName.Parse("guitar_test_notes");
 
         var folder = builder.Build(name);
         Assert.Empty(CheckCommand.Faults(sources.Arrange(name), folder));
+        Assert.Contains("一二三[四 ]五", File.ReadAllText(Path.Combine(folder, SongBuilder.LyricFile)));
 
         File.WriteAllText(tune, Abc.Replace('八', '九'));
         Assert.Contains("九", File.ReadAllText(Path.Combine(builder.Build(name), SongBuilder.LyricFile)));

@@ -19,13 +19,6 @@ public sealed class LyricTimelineTests
     [InlineData(16.9, "ccd", 30)]
     [InlineData(17.1, "eunsung", 0)]
     [InlineData(99, "eunsung", 10)]
-    public void After_a_seek_the_line_and_its_sweep_follow_from_the_time(float time, string line, float swept) =>
-        Assert.Equal((line, swept), Timeline.At(time, resumedAt: time, pace: 1));
-
-    [Theory]
-    [InlineData(10.1, 0, 0)]
-    [InlineData(10.85, 0, 10)]
-    [InlineData(10.8, 10.5, 9)]
-    public void At_half_speed_a_word_is_swept_in_three_quarters_of_its_time(float time, float resumedAt, float swept) =>
-        Assert.Equal(swept, Timeline.At(time, resumedAt, pace: 4 / 3f).SweptWidth, 0.01);
+    public void The_line_and_its_sweep_follow_from_the_time(float time, string line, float swept) =>
+        Assert.Equal((line, swept, time < 11.5f), Timeline.At(time));
 }

@@ -20,22 +20,22 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
 
     public string Build(SongName name, Action<double>? onProgress = null)
     {
-        var wordings = workspace.Read(TraditionalLyrics.File);
+        var wordings = workspace.Read(Wordings.File);
         var cached = workspace.Cache.Folder("songs", [SongVersion, TrackVersion, name, wordings, .. sources.Texts(name)],
-            folder => Write(sources.Arrange(name), new TraditionalLyrics(wordings), folder, onProgress));
+            folder => Write(sources.Arrange(name), new Wordings(wordings), folder, onProgress));
         var place = Path.Combine(workspace.Media, "songs", name.Text);
         BuildCache.Link(cached, place);
         return place;
     }
 
-    void Write(Song song, TraditionalLyrics traditional, string folder, Action<double>? onProgress)
+    void Write(Song song, Wordings wordings, string folder, Action<double>? onProgress)
     {
         var tune = song.Tune;
         File.WriteAllText(Path.Combine(folder, ScoreFile), new ScoreWriter(song).Write());
         if (tune.Lyrics.Count > 0)
         {
-            File.WriteAllText(Path.Combine(folder, LyricFile), LyricWriter.Write(tune));
-            File.WriteAllText(Path.Combine(folder, TraditionalLyricFile), LyricWriter.Write(traditional.Reword(tune)));
+            File.WriteAllText(Path.Combine(folder, LyricFile), LyricWriter.Write(wordings.Simplified(tune)));
+            File.WriteAllText(Path.Combine(folder, TraditionalLyricFile), LyricWriter.Write(wordings.Traditional(tune)));
         }
         if (song.Strings == null)
             KeyboardFiles.Write(song, folder);

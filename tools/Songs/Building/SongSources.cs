@@ -9,7 +9,7 @@ public sealed class SongSources(Workspace workspace)
 
     public Arrangement Arrangement(string tune) => Songs.Arrangement.Read(ArrangementText(tune), ArrangementFile(tune));
 
-    public TraditionalLyrics Traditional() => new(workspace.Read(TraditionalLyrics.File));
+    public Wordings Wordings() => new(workspace.Read(Songs.Wordings.File));
 
     public ChordBook Chords(StringInstrument instrument) =>
         ChordBook.Read(instrument, workspace.Read(ChordFile(instrument)), ChordFile(instrument));

@@ -50,7 +50,7 @@ public static class ScoreCheck
         {
             var starts = words.Select((_, index) =>
                 line.PerLineLyricStartTimer + line.PerLinePerLyricTime.Take(index).Sum() / 1000);
-            var fits = line.PerLineLyrics.SequenceEqual(words.Select(word => word.Text))
+            var fits = line.PerLineLyrics.Select(word => word.TrimEnd()).SequenceEqual(words.Select(word => word.Text))
                 && line.PerLinePerLyricTime.Length == words.Length
                 && starts.All(start => tune.Notes.Any(note => !Differs(start, tune.SecondsAt(note.Start))))
                 && !Differs(line.PerLintLyricEndTimer, tune.SecondsAt(words[^1].End));

@@ -18,7 +18,7 @@ public sealed partial record Excerpt(Tune Tune, Tune Traditional, BandStyle Styl
         var name = words["name"].Value;
         var tune = sources.Tune(name).Transposed(words["up"].Success ? int.Parse(words["up"].Value) : 0);
         var style = BandStyle.All[sources.Arrangement(name).Band];
-        var whole = new Excerpt(tune, sources.Traditional().Reword(tune), style, tune.Notes[0].Start, tune.Length);
+        var whole = new Excerpt(tune, sources.Wordings().Traditional(tune), style, tune.Notes[0].Start, tune.Length);
         return words["bars"].Success ? whole.Bars(words["bars"].Value) : whole;
     }
 
@@ -52,7 +52,7 @@ public sealed partial record Excerpt(Tune Tune, Tune Traditional, BandStyle Styl
     };
 
     static IEnumerable<string> WordOf(Note note, Tune tune) =>
-        tune.Lyrics.SelectMany(line => line).Where(word => word.Start == note.Start).Take(1).Select(word => word.Text);
+        tune.Lyrics.SelectMany(line => line).Where(word => word.Start == note.Start).Take(1).Select(word => word.Text.TrimEnd());
 
     [GeneratedRegex(@"^(?<name>[a-z0-9-]+)(\+(?<up>\d+))?( (?<bars>\S+))?$")]
     private static partial Regex Heading();

@@ -124,7 +124,7 @@ public sealed class FilmReader
             new Touch(now + tune.SecondsAt(stroke.Start), tune.SecondsAt(stroke.Length), stroke.Stops, stroke.Marks,
                 stroke.Shape)));
         film.Song = (now, shown);
-        film.Cues.AddRange(LyricCues.Of(tune, sources.Traditional(), now));
+        film.Cues.AddRange(LyricCues.Of(tune, sources.Wordings(), now));
         now += tune.Seconds;
     }
 

@@ -9,10 +9,10 @@ public static class LyricCues
     static readonly CuePlace Place = new(0.5, 502.0 / Film.Height, 40.0 / Film.Height);
 
     /// <param name="start">The second of the film at which the song begins.</param>
-    public static IEnumerable<Cue> Of(Tune tune, TraditionalLyrics wordings, double start)
+    public static IEnumerable<Cue> Of(Tune tune, Wordings wordings, double start)
     {
-        List<Cue> cues = [new Cue(0, 0, White(tune.Title), White(wordings.Reword(tune.Title)), Place)];
-        foreach (var (line, traditional) in tune.Lyrics.Zip(wordings.Reword(tune).Lyrics))
+        List<Cue> cues = [new Cue(0, 0, White(tune.Title), White(wordings.Traditional(tune.Title)), Place)];
+        foreach (var (line, traditional) in wordings.Simplified(tune).Lyrics.Zip(wordings.Traditional(tune).Lyrics))
         {
             for (var sung = 0; sung <= line.Length; sung++)
             {

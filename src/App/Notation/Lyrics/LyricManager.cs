@@ -6,9 +6,13 @@ namespace Vesk.App.Notation;
 public sealed class LyricManager : Component
 {
     /// <summary>The strip runs ahead of the song, so that a word lights up before it is sung.</summary>
-    const float delayTime = 0.15f;
+    const float delayTime = 0.05f;
 
     const float CountDownLead = 3.1f;
+
+    /// <summary>The dots stand before the first line.</summary>
+    const float DotRoom = 96;
+
     const float WideScreenRatio = 1.7f;
 
     PracticeManager practiceManager = null!;
@@ -17,8 +21,6 @@ public sealed class LyricManager : Component
     CachedText lyricTextDown = null!, lyricTextUp = null!;
     LyricTimeline? timeline;
     bool isPractice;
-    float speed = 1;
-    float resumedAt;
 
     public bool hasLyric => timeline != null;
 
@@ -37,17 +39,7 @@ public sealed class LyricManager : Component
     public void ResetLyric() => SeekLyricEnd(0);
 
     /// <summary>Shows the line of a song time at once.</summary>
-    public void SeekLyricEnd(float seekTime)
-    {
-        resumedAt = seekTime;
-        UpdateLyricShow(seekTime);
-    }
-
-    /// <summary>The sweep goes on from the song's time, at the new speed.</summary>
-    public void AdjustLyricSpeed() => (speed, resumedAt) = (practiceManager.vriableSpeed, practiceManager.GetReferenceTime());
-
-    /// <summary>The strip stands still, and will go on from the song's time.</summary>
-    public void PauseLyric() => resumedAt = practiceManager.GetReferenceTime();
+    public void SeekLyricEnd(float seekTime) => UpdateLyricShow(seekTime);
 
     public void SetLyricModel(ModelType modelType)
     {
@@ -76,32 +68,33 @@ public sealed class LyricManager : Component
 
     protected override void LateUpdate()
     {
-        if (!hasLyric)
-            return;
-        if (speed != practiceManager.vriableSpeed)
-            AdjustLyricSpeed();
         if (practiceManager.state == E_States.Playing)
             UpdateLyricShow(practiceManager.GetReferenceTime());
-        else if (practiceManager.state == E_States.Pause)
-            PauseLyric();
     }
 
     void UpdateLyricShow(float time)
     {
         if (timeline == null)
             return;
-
-        // A word's sweep lasts 2 - speed times its duration, so in a slowed song it is a little ahead of the singer.
-        var (line, swept) = timeline.At(time + delayTime, Math.Min(resumedAt, time) + delayTime, 1 / (speed * (2 - speed)));
+        var (line, swept, isFirst) = timeline.At(time + delayTime);
         lyricTextDown.Value = lyricTextUp.Value = line;
-        var (width, window) = (lyricTextDown.PreferredWidth, showLyricMask.Width);
-
-        // A line that is too wide slides left, so that the sweep stays in the middle until the line's end is in view.
-        lyricTextDown.Node.X = lyricMask.X =
-            width <= window ? (window - width) / 2 : -Math.Clamp(swept - window / 2, 0, width - window);
+        lyricTextDown.Node.X = lyricMask.X = PlaceOf(lyricTextDown.PreferredWidth, swept, isFirst ? DotRoom : 0);
         lyricMask.Width = swept;
         for (var dot = 0; dot < lyricProgress.ChildCount; dot++)
             lyricProgress[dot].Active = time < timeline.Start - CountDownLead + dot;
+    }
+
+    /// <summary>
+    /// The middle, or right of the dots. A line that is too wide slides left, so that the sweep stays in the middle until the line's
+    /// end is in view.
+    /// </summary>
+    float PlaceOf(float width, float swept, float dotRoom)
+    {
+        var window = showLyricMask.Width;
+        var overflow = dotRoom + width - window;
+        return overflow <= 0
+            ? Math.Max((window - width) / 2, dotRoom)
+            : dotRoom - Math.Clamp(dotRoom + swept - window / 2, 0, overflow);
     }
 
     void PlaceStrip() => lyricBg.Node.AnchoredPosition =

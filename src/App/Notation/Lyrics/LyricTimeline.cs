@@ -3,8 +3,6 @@ namespace Vesk.App.Notation;
 /// <summary>Which line of a lyric stands at a time, and how far its words have been sung.</summary>
 public sealed class LyricTimeline
 {
-    const float LineOpensAfter = 0.1f;
-
     readonly Line[] lines;
 
     /// <param name="widthOf">Measures the beginning of a line.</param>
@@ -21,21 +19,15 @@ public sealed class LyricTimeline
     public IEnumerable<string> Texts => lines.Select(line => line.Text);
 
     /// <summary>Each word of a line with the second at which it begins.</summary>
-    public static IEnumerable<(string Word, float Start)> Words(KSC.KscWord line) => line.PerLineLyrics.Select(
-        (word, index) => (word, line.PerLineLyricStartTimer + line.PerLinePerLyricTime.Take(index).Sum() / 1000));
+    public static IEnumerable<(string Word, float Start)> Words(KSC.KscWord line) => line.PerLineLyrics.Select((word, index) =>
+        (word.TrimEnd(), line.PerLineLyricStartTimer + line.PerLinePerLyricTime.Take(index).Sum() / 1000));
 
-    /// <param name="resumedAt">Where play last began; the sweep was exact there.</param>
-    /// <param name="pace">How much faster than the song the sweep has run since then, or since its line began.</param>
-    public (string Text, float SweptWidth) At(float time, float resumedAt, float pace)
+    public (string Text, float SweptWidth, bool IsFirst) At(float time)
     {
         var index = 0;
         while (index < lines.Length - 1 && time >= lines[index].Until)
             index++;
-        var line = lines[index];
-        var opens = line.Times[0] + LineOpensAfter;
-        return (line.Text, SweptWidth(line, resumedAt > opens
-            ? resumedAt + (time - resumedAt) * pace
-            : line.Times[0] + (time - opens) * pace));
+        return (lines[index].Text, SweptWidth(lines[index], time), index == 0);
     }
 
     static float SweptWidth(Line line, float time)
