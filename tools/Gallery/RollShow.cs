@@ -24,6 +24,8 @@ public sealed class RollShow : Component, IRollSession
 
     public bool IsPerformance => !Practising;
 
+    public bool IsJudged => true;
+
     public float SpeedRatio => 1;
 
     /// <summary>How often a performance has failed.</summary>

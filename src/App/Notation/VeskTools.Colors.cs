@@ -10,7 +10,7 @@ public static partial class VeskTools
 
     public static Color GetNoteColor(Note_Node note) => note switch
     {
-        { isHasFirngering: true } => FingerColor(note.fingering - 1),
+        { isHasFirngering: true, fingering: > 0 } => FingerColor(note.fingering - 1),
         { isPercussive: true } => FingerColor(note.percussiveType == PercussiveType.thumb ? 0 : 1),
         { fret: 0 } => OpenStringColor,
         _ => FingerColor(note.isResets ? 0 : note.fret % LeftHandColors.Count),

@@ -43,6 +43,7 @@ public sealed class ScoringTests
     [InlineData(100, "PPPPPPPPPPPPMMMMMMMM", 3, false)]
     [InlineData(10, "MMMM", 3, false)]
     [InlineData(10, "MMMMM", 3, true)]
+    [InlineData(88, "OOOOOOOOOOOOOOOOOOOO", 3, false)]
     public void Losses_raise_the_alarm_and_fail_beyond_two_fifths(int notes, string grades, int alarm, bool fails)
     {
         var store = Fill(new NoteScoreStore(notes), grades);
@@ -53,7 +54,21 @@ public sealed class ScoringTests
     public void A_note_judged_again_counts_only_with_its_new_grade()
     {
         var store = Fill(Fill(new NoteScoreStore(2), "MM"), "P");
-        Assert.Equal((2, 1f, 0.5f), (store.Count, store.lossScore, store.Score));
+        Assert.Equal((2, 50f, 0.5f), (store.Count, store.Loss, store.Score));
+    }
+
+    [Fact]
+    public void Evenly_late_notes_pass_exactly_and_skipped_ones_do_not_count()
+    {
+        foreach (var notes in Enumerable.Range(1, 200))
+            Assert.Equal(0.6f, Fill(new NoteScoreStore(notes), new string('O', notes)).Score);
+
+        var store = Fill(new NoteScoreStore(5), "PPM");
+        store.Skip(3);
+        store.Skip(4);
+        Assert.Equal((2f / 3, 2f / 3), (store.Score, store.Pitch));
+        store.Add(new NoteScore(3, true, 1, HitType.Perfect));
+        Assert.Equal(0.75f, store.Score);
     }
 
     static NoteScoreStore Fill(NoteScoreStore store, string grades)

@@ -108,6 +108,7 @@ public sealed class FirstHourJourneys : Journey
             if (manner == Manner.PlaysWrongNotes)
                 App.Pluck(note.Midi!.Value + 3, 0, 1.5);
             Assert.Equal(E_States.Empty, Song.state);
+            Assert.Equal(note, Assert.Single(Song.tablatureVC.rollList, roll => roll.Node["_rollHit"].Active).note);
             Assert.Equal(Song.Score.OnsetSeconds(note), App.Room.Engine.Position, 0.15);
 
             if (manner == Manner.TapsGuidesAway)
@@ -122,7 +123,8 @@ public sealed class FirstHourJourneys : Journey
     {
         App.Play(manner == Manner.PlaysWrongNotes ? 0.85 : 1);
         Do("wait ScorePanel\nrun 8");
-        Assert.InRange(((PracticeState)App.Playground.GetLessonState()!).score, ScoreRules.PassMark, 1);
+        Assert.InRange(
+            ((PracticeState)App.Playground.GetLessonState()!).score, manner == Manner.PlaysWrongNotes ? ScoreRules.PassMark : 0.97f, 1);
         App.Tap("_RightButton");
     }
 }

@@ -115,7 +115,7 @@ public sealed class GuideJourneys : Journey
             "tap PlayToggle",
             "tap GuidanceTip/Video\nwait FullScreenVideo\nrun 1\nkey Escape",
             "tap PlayToggle\ntap _Again",
-            "tap PlayToggle\ntap _Tuner\nwait TunerPanel\nrun 1\ntap BackButton\ntap ReadyButton",
+            "tap PlayToggle\ntap _Tuner\nwait TunerPanel\nrun 1\ntap BackButton\nwait _MenuBg\ntap PlayToggle",
             "start\nlesson 0 1\ntap ReadyButton",
         ])
         {
@@ -141,12 +141,19 @@ public sealed class GuideJourneys : Journey
     [Theory]
     [InlineData("CN")]
     [InlineData("TW")]
-    public void Without_an_instrument_the_song_plays_through(string region)
+    public void Without_an_instrument_the_first_song_is_heard_to_its_end_and_never_judged(string region)
     {
         Do($"start --region {region}");
         Newcomer("ukulele");
-        Do("advance 0 1\nlesson 0 1\ntap NoGuitarButton/Face\nwait ScorePanel 120");
+        Do("advance 0 1\nlesson 0 1\ntap NoGuitarButton/Face\nrun 8");
+        if (region == "CN")
+        {
+            Assert.Equal(E_States.Initializing, Song.state);
+            App.Tap("\"知道了\"");
+        }
+        Do("wait NoInstrumentMapPanel 140\ntap BackButton\nwait StudyCoursePanel");
         Assert.Equal((false, false), (GuideManager.GetPractice(), GuideManager.GetTunerNewMovie()));
+        Assert.Equal(0, ((PracticeState)App.Playground.GetLessonState()!).practiceTimes);
     }
 
     [Fact]
@@ -155,6 +162,7 @@ public sealed class GuideJourneys : Journey
         WaitAtFirstNote("TW");
         Do("wait _GiftMessage 65\ntap _ButtonRight");
         App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
+        Do("wait NoInstrumentMapPanel 140");
     }
 
     [Fact]

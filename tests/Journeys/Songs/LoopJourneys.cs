@@ -65,7 +65,9 @@ public sealed class LoopJourneys : SongJourney
         DragHandles(0.2f, 1);
         Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
 
-        Do($"drag {X(0.5f)},1040 {X(0.7f)},1040 0.3\nwait countDownBG\ngone countDownBG\nrun 0.15");
+        Do($"tap PlayToggle\ndrag {X(0.5f)},1040 {X(0.7f)},1040 0.3\nwait countDownBG");
+        Assert.False(App.Shows("_MenuBg"));
+        Do("gone countDownBG\nrun 0.15");
         Assert.Equal(0.7 * Song.songLengthInSeconds, Engine.Position, 0.2);
         Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
     }

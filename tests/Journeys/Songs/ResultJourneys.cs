@@ -17,12 +17,14 @@ public sealed class ResultJourneys : SongJourney
         App.Play(accuracy: 0);
         WaitForKeys();
         Assert.Equal("去练习", TextOf("_RightButtonText"));
+        App.See("先停在这里");
 
         App.Tap("_LeftButton");
         WaitForPlay();
         App.Play();
         WaitForKeys();
         Assert.Equal(["100", "100", "100", "100"], ((string[])["_Score", "_Pitch", "_Rhythm", "_HighestScore"]).Select(Figure));
+        Assert.False(App.Shows("BrokenOff"));
         Assert.Matches(@"超过了 \d+% 的", TextOf("_FinishText"));
 
         Do("tap FavoriteToggle\nwait imageTrue");

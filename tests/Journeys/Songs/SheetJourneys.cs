@@ -53,7 +53,14 @@ public sealed class SheetJourneys : Journey
             tap hidTabToggle
             gone PlayMenu
             run 1
+            tap 1300,520
             tap hidTabToggle
+            run 1
+            tap PlayMenu/Play
+            run 0.5
+            """);
+        Assert.InRange(Sheet.GetPlayTime(), 0, 2);
+        Do("""
             tap _BackBtn
             wait StudyCoursePanel
             """);

@@ -63,6 +63,26 @@ public sealed class SongControlJourneys : SongJourney
         Assert.Equal((E_States.Playing, PlayState.Playing), (Song.state, Engine.State));
     }
 
+    [Theory]
+    [InlineData("tap _Tuner\nwait TunerPanel\nrun 1\ntap BackButton")]
+    [InlineData("tap _ReadTab\nwait TablaturePanel\nrun 1\ntap \"去表演\"")]
+    public void A_song_that_was_left_for_a_moment_is_found_as_it_was(string detour)
+    {
+        Do("run 6\ntap PlayToggle");
+        var judged = Song.tablatureVC.Scores.Count;
+        Assert.Equal((judged, ModelType.Performance), ComeBack(detour, pass => (pass.tablatureVC.Scores.Count, pass.ModelType)));
+
+        Do("tap _Model\ntap PlayToggle\nrun 0.5\ndrag 23,1040 500,1040 0.3\ndrag 1897,1040 1200,1040 0.3");
+        Do("drag 1750,205 1500,205 0.3\ntap PlayToggle\nrun 3\ntap PlayToggle");
+        var left = (Song.ModelType, Song.practiceProccessSliderC.Loop, Song.vriableSpeed, Song.startTimeForPracticeModel);
+        Assert.Equal(left, ComeBack(detour, pass =>
+            (pass.ModelType, pass.practiceProccessSliderC.Loop, pass.vriableSpeed, pass.startTimeForPracticeModel)));
+
+        Do("tap _BackBtn\nwait StudyCoursePanel");
+        OpenSong();
+        Assert.Equal(ModelType.Performance, Song.ModelType);
+    }
+
     [Fact]
     public void Without_a_speaker_the_learner_is_told_so_and_not_that_it_is_too_loud()
     {
@@ -121,6 +141,15 @@ public sealed class SongControlJourneys : SongJourney
 
         Do("server stop\ntap teach_video_perform\nwait MessageBox 60\ntap _Button1\nserver start\ntap _Again");
         Assert.Equal(E_States.Playing, Song.state);
+    }
+
+    T ComeBack<T>(string detour, Func<PracticeManager, T> read)
+    {
+        var place = Engine.Position;
+        Do($"{detour}\nwait PracticePanel\nwait _MenuBg");
+        Assert.Equal((E_States.Pause, PlayState.Stopped), (Song.state, Engine.State));
+        Assert.Equal(place, Engine.Position, 0.02);
+        return read(Song);
     }
 
     [Fact]

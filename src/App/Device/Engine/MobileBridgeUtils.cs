@@ -25,6 +25,9 @@ public static class MobileBridgeUtils
 
     public static void EndChord() => PeluAU.InitChordEnd();
 
+    /// <summary>Scripts may call it; pushes are set up without them.</summary>
+    public static void initPush() { }
+
     /// <returns>0 when the recording has started.</returns>
     public static int StartMp3Record(string mp3Path)
     {

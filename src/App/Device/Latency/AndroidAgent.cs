@@ -17,6 +17,11 @@ public static class AndroidAgent
 
     static IVideoRecorder? videoRecordUtils => Stage.TryGet<IVideoRecorder>();
 
+    // On a phone these bind the system's classes. Scripts may call them.
+    public static void Init() { }
+
+    public static void InitVideoRecordUtils() { }
+
     public static string GetChannel() => LaunchOptions.Current.Channel;
 
     public static int GetRegionCode() => LaunchOptions.Current.Region switch

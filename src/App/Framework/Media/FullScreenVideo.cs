@@ -25,11 +25,13 @@ public sealed class FullScreenVideo : Component, IDrawScope
 
     public static FullScreenVideo? Current => Stage.Current.Live<FullScreenVideo>();
 
-    public static void Open(string url)
+    /// <param name="fit">Whether the whole picture is seen, or the whole screen is filled.</param>
+    public static void Open(string url, PictureFit fit = PictureFit.Contain)
     {
         Current?.Close();
         var view = VeskResLoader.LoadAndInstantiate_Base("prefabs/ui/popuppanels/fullscreenvideo", CanvasManager.instance.Node);
         var player = view.Require<FullScreenVideo>().player;
+        player.Node.Require<RawImage>().Fit = fit;
         player.Url = url;
         player.Play();
     }

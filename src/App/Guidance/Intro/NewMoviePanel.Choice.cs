@@ -78,6 +78,7 @@ public sealed partial class NewMoviePanel
         AudioManager.Instance.PlaySFXOnClickFunItem();
         GuideManager.SetPractice();
         SetProgressTunerGuide(false);
+        PracticeManager.GetInstance()?.Guides.OnlyListen();
         InstrumentOffer.Open();
         Destroy();
     }

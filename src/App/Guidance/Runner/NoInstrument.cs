@@ -45,7 +45,7 @@ public sealed class NoInstrument : GuidePart
     {
         app.audioManager.PlaySFXOnClickFunItem();
         Withdraw();
-        Runner.guideFlag = true;
+        practiceManager.Guides.OnlyListen();
         practiceManager.playToggle.SetValue(plays);
     }
 

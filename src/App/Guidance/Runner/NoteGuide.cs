@@ -17,9 +17,6 @@ public sealed class NoteGuide : GuidePart
     /// <summary>Counts the notes played and the tips dismissed in this run.</summary>
     public int recordOrder;
 
-    /// <summary>The next judged note is passed, played or not.</summary>
-    public bool isForcedForward;
-
     PracticeManager? song;
     Roll? hitRoll;
     bool practicePause;
@@ -55,11 +52,12 @@ public sealed class NoteGuide : GuidePart
 
     public void PracticePanelGuide1(PracticeManager practiceManager) => Runner.StartRoutine(BeginNoteGuide(practiceManager));
 
-    public void PracticeNoteGuide(PracticeManager practiceManager)
+    /// <param name="firstNote">Counted from 1.</param>
+    public void PracticeNoteGuide(PracticeManager practiceManager, int firstNote = 1)
     {
         TeacherHelp.BeginFunnels("第一首歌曲导航");
         Runner.StopAllRoutines();
-        Runner.StartRoutine(PracticeNoteGuideCoro(practiceManager));
+        Runner.StartRoutine(PracticeNoteGuideCoro(practiceManager, firstNote));
     }
 
     public void PracticeGuidePause()
@@ -90,11 +88,10 @@ public sealed class NoteGuide : GuidePart
         if (song is null || !IsGuidedRun(song, roll) || roll.note.noteId == passed?.NoteId)
             return;
 
-        if (isForcedForward || noteIndex > GuidedNotes)
+        if (noteIndex > GuidedNotes)
             Pass(song, roll);
         else if (roll.isHit ? OnPlayed(song, roll) : OnMissed(song, roll))
             NoteHit(roll, roll.isHit);
-        isForcedForward = false;
     }
 
     public void NoteHit(Roll roll, bool isHit)
@@ -125,12 +122,12 @@ public sealed class NoteGuide : GuidePart
         PracticeNoteGuide(practiceManager);
     }
 
-    IEnumerator PracticeNoteGuideCoro(PracticeManager practiceManager)
+    IEnumerator PracticeNoteGuideCoro(PracticeManager practiceManager, int firstNote)
     {
         Logger.Log("login", nameof(PracticeNoteGuideCoro));
         StopHearingNotes();
-        (song, hitRoll, passed, noteIndex, recordOrder) = (practiceManager, null, null, 1, 0);
-        Runner.guideFlag = isForcedForward = practicePause = isShow = isRunGuided = isFirstHitLogged = false;
+        (song, hitRoll, passed, noteIndex, recordOrder) = (practiceManager, null, null, firstNote, 0);
+        Runner.guideFlag = practicePause = isShow = isRunGuided = isFirstHitLogged = false;
         Tip.Node.SetParent(practiceManager.Node);
         Tip.Node.SiblingIndex = TipSiblingIndex;
         Tip.Begin(practiceManager);
@@ -140,7 +137,7 @@ public sealed class NoteGuide : GuidePart
         while (!practiceManager.IsDestroyed && !app.canvasManager.CheckTopPanel(VeskPanel.ScorePanel))
         {
             if (Runner.guideFlag)
-                SkipNote();
+                SkipNote(practiceManager);
             yield return null;
         }
 
@@ -157,13 +154,16 @@ public sealed class NoteGuide : GuidePart
         GuideItem.SendGuideLog("DiscNavigation_end");
     }
 
-    // While the band waits, the engine stays silent until the note is played; so the note is given up in its place.
-    void SkipNote()
+    // While the band waits, the engine stays silent until the note is played; so the guide goes on in its place.
+    void SkipNote(PracticeManager practiceManager)
     {
         Tip.Hide();
-        (Runner.guideFlag, isForcedForward) = (false, true);
-        if (isShow)
-            hitRoll?.GiveUp();
+        Runner.guideFlag = false;
+        if (isShow && hitRoll != null)
+        {
+            hitRoll.LeaveOut();
+            Pass(practiceManager, hitRoll);
+        }
         isShow = false;
     }
 

@@ -138,7 +138,6 @@ public sealed partial class GuidanceTip : VeskElement
         var runner = app.guideManager.GuideItem;
         runner.Notes.recordOrder++;
         runner.guideFlag |= isClick;
-        runner.Notes.isForcedForward |= !isClick;
     }
 
     void PoseAtRest()

@@ -128,8 +128,11 @@ public sealed partial class PlaygroundManager
         .Set(StrRes.GetText("994035"), StrRes.GetText("994010"), StrRes.GetText("990701"), MessageBoxPanel.Style.Blue)
         .SetRightButtonAction(() => FetchSong(song, () => app.canvasManager.SwitchPanel(VeskPanel.TablaturePanel)));
 
-    void OnLoadPractice() =>
+    void OnLoadPractice()
+    {
+        SongPlace.Forget();
         app.canvasManager.SwitchPanel(GlobalData.IsKeyboard ? VeskPanel.PianoMusicalNotationPanel : VeskPanel.PracticePanel);
+    }
 
     void FetchSong(VeskLesson lesson, Action then)
     {

@@ -69,12 +69,12 @@ public sealed class TabView : Component
         return (measure + beat / sheet.Score.beats) / SheetGeometry.measuresCountOnRow;
     }
 
-    /// <summary>A tap on the resting sheet sets where the next play starts.</summary>
+    /// <summary>A tap on the resting sheet sets where the next play starts, as long as that is shown.</summary>
     public void OnPointDown()
     {
         var pointer = measureViewRtf.ToLocal(Stage.Screen.ToWorld(Input.Current.PointerPosition));
         var point = Upward(pointer - new Vector2(measureViewRtf.Rect.Left, 0));
-        if (tablaturePanel?.IsPlaying() != false || sheet?.TimeAt(point) is not { } moment)
+        if (tablaturePanel?.IsPlaying() != false || !timeLineRtf.Active || sheet?.TimeAt(point) is not { } moment)
             return;
         var time = Math.Min((float)moment, songLengthInSeconds);
         tablaturePanel.SeekTime(time);

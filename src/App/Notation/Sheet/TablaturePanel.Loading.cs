@@ -21,7 +21,6 @@ public sealed partial class TablaturePanel
 
     void InitTab()
     {
-        StartTimeStamp = Clock.Now.ToUnixTimeMilliseconds();
         files = new SongFiles(this, ReturnBack)
         {
             OnScore = TakeScore,
@@ -67,7 +66,7 @@ public sealed partial class TablaturePanel
             GiveUp("The track can't be opened.");
             yield break;
         }
-        (mp3ClipReady, practiceDuration) = (true, 0);
+        (mp3ClipReady, StartTimeStamp, practiceDuration) = (true, Clock.Now.ToUnixTimeMilliseconds(), 0);
         tabView.SetSongLength(songLengthInSeconds);
         ShowSplash(false);
         RestoreSettings(score);

@@ -24,6 +24,18 @@ public sealed partial class SliderController : VeskElement
     bool isDragging;
     float lastValue;
 
+    /// <summary>Where the handles A and B stand.</summary>
+    public (float A, float B) Loop
+    {
+        get => (A, B);
+        set
+        {
+            (leftSlider.Value, rightSlider.Value) = value;
+            practiceM.SetStartTimeForPracticeModel(value.A);
+            practiceM.SetEndTimeForPracticeModel(value.B);
+        }
+    }
+
     TablatureViewController Tablature => practiceM.tablatureVC;
 
     public void InitAwake()
@@ -48,7 +60,7 @@ public sealed partial class SliderController : VeskElement
             slider.Value = progress;
     }
 
-    public void OnPracticeModel() => (leftSlider.Value, rightSlider.Value) = (0, 1);
+    public void OnPracticeModel() => Loop = (0, 1);
 
     /// <summary>Shows or hides the handles.</summary>
     public void ControlObject(bool isShow)

@@ -2,65 +2,80 @@ namespace Vesk.App.Practice;
 
 /// <summary>Keeps the latest judgement of each note of a song, and derives the figures of the run from them.</summary>
 /// <param name="noteTotalCount">Played positions in the song; those never judged count as zero.</param>
-public sealed class NoteScoreStore(int noteTotalCount, float goodFactor = 0.95f, float okFactor = 0.6f)
+/// <param name="goodPoints">What a grade is worth, out of 100; whole numbers, so that many equal notes add up exactly.</param>
+public sealed class NoteScoreStore(int noteTotalCount, int goodPoints = 95, int okPoints = 60)
 {
-    const float perfectFactor = 1;
-    const float FailingLoss = 0.4f;
+    const int FullPoints = 100;
+    const int FailingLoss = 40;
 
     readonly Dictionary<int, NoteScore> notesScoreDic = new(noteTotalCount);
+    readonly HashSet<int> skipped = [];
 
     // The first few misses are measured against this many notes, so that a run doesn't end on its first note.
     readonly int minCheckNoteCount = Math.Clamp(noteTotalCount, 1, 15);
 
-    public float lossScore { get; private set; }
+    int lostPoints;
 
     public int Count => notesScoreDic.Count;
 
-    public float LossRatio => lossScore / Math.Max(Count, minCheckNoteCount);
+    /// <summary>Points lost for each note judged, out of 100.</summary>
+    public float Loss => (float)lostPoints / Math.Max(Count, minCheckNoteCount);
 
-    public bool HasFailed => LossRatio > FailingLoss;
+    public bool HasFailed => Loss > FailingLoss;
 
     /// <summary>From 0, calm, to 3, about to fail.</summary>
-    public int Alarm => LossRatio switch { < 0.1f => 0, < 0.2f => 1, < 0.3f => 2, _ => 3 };
+    public int Alarm => Loss switch { < 10 => 0, < 20 => 1, < 30 => 2, _ => 3 };
 
-    public float Score => Count == 0 ? 0 : (OnTimeWeight + CountOf(HitType.Ok) * okFactor) / noteTotalCount;
+    public float Score => Share(OnTimePoints + CountOf(HitType.Ok) * okPoints, NotesThatCount);
 
-    public float Pitch => Count == 0 ? 0 : (float)OnTimeCount / noteTotalCount;
+    public float Pitch => Share(OnTimeCount * FullPoints, NotesThatCount);
 
-    public float Rhythm => OnTimeCount == 0 ? 0 : OnTimeWeight / OnTimeCount;
+    public float Rhythm => Share(OnTimePoints, OnTimeCount);
+
+    int NotesThatCount => noteTotalCount - skipped.Count;
 
     int OnTimeCount => CountOf(HitType.Perfect) + CountOf(HitType.Good);
 
-    float OnTimeWeight => CountOf(HitType.Perfect) * perfectFactor + CountOf(HitType.Good) * goodFactor;
+    int OnTimePoints => CountOf(HitType.Perfect) * FullPoints + CountOf(HitType.Good) * goodPoints;
 
     public static NoteScoreStore For(int noteTotalCount, Instrument instrument, bool isIntermediate) => instrument switch
     {
-        Instrument.Ukulele => new(noteTotalCount, goodFactor: 0.8f),
-        Instrument.Guitar when isIntermediate => new(noteTotalCount, okFactor: 0.7f),
+        Instrument.Ukulele => new(noteTotalCount, goodPoints: 80),
+        Instrument.Guitar when isIntermediate => new(noteTotalCount, okPoints: 70),
         _ => new(noteTotalCount),
     };
 
     public void Add(NoteScore score)
     {
         if (TryGet(score.noteId, out var earlier))
-            lossScore -= GetMissScoreByHitType(earlier.hitType);
+            lostPoints -= LostBy(earlier.hitType);
+        skipped.Remove(score.noteId);
         notesScoreDic[score.noteId] = score;
-        lossScore += GetMissScoreByHitType(score.hitType);
+        lostPoints += LostBy(score.hitType);
     }
+
+    /// <summary>The run is judged as if the song didn't have that note.</summary>
+    public void Skip(int noteId) => skipped.Add(noteId);
 
     public bool TryGet(int noteId, out NoteScore score) => notesScoreDic.TryGetValue(noteId, out score);
 
     public int CountOf(HitType grade) => notesScoreDic.Values.Count(score => score.hitType == grade);
 
-    public void ForgetLoss() => lossScore = 0;
+    public void ForgetLoss() => lostPoints = 0;
 
-    public void Clear() => notesScoreDic.Clear();
-
-    float GetMissScoreByHitType(HitType grade) => 1 - grade switch
+    public void Clear()
     {
-        HitType.Perfect => perfectFactor,
-        HitType.Good => goodFactor,
-        HitType.Ok => okFactor,
+        notesScoreDic.Clear();
+        skipped.Clear();
+    }
+
+    static float Share(int points, int notes) => notes == 0 ? 0 : (float)points / (notes * FullPoints);
+
+    int LostBy(HitType grade) => FullPoints - grade switch
+    {
+        HitType.Perfect => FullPoints,
+        HitType.Good => goodPoints,
+        HitType.Ok => okPoints,
         _ => 0,
     };
 }

@@ -68,6 +68,11 @@ public sealed partial class ScorePanel
         biscuits?.PlayAddBiscuitEffect(app.playgroundManager.GetLessonState()?.lessonGetBiscuitNum ?? 0, false);
         yield return AwaitReply();
 
+        // The keys aren't to look ready before one can tap them.
+        var isFirstSong = app.campaignManager.IsMeet_20180501SharePromote();
+        var offersShare = isFirstSong || app.userManager.plan.isJustPassedOneStudyPlanDay;
+        if (offersShare)
+            yield return HoldForShare(isFirstSong);
         EnableButtons();
         if (IsSong && Lesson is VeskPractice)
         {
@@ -76,7 +81,9 @@ public sealed partial class ScorePanel
         }
         if (CheckContinuousFailedGuide() && Exercise is not null)
             app.guideManager.GuideItem.Songs.ContinuousFailedGuide();
-        yield return ShareByItself();
+        if (offersShare)
+            OfferShare(isFirstSong);
+        yield return Wait.Seconds(offersShare ? 0.5 : 1.5);
 
         if (isClose)
             yield break;
@@ -123,24 +130,21 @@ public sealed partial class ScorePanel
             finishText.Value = IsPassed ? StrRes.GetText(PassedText) : Encouragement();
     }
 
-    IEnumerator ShareByItself()
+    IEnumerator HoldForShare(bool isFirstSong)
     {
-        var isFirstSong = app.campaignManager.IsMeet_20180501SharePromote();
-        if (!isFirstSong && !app.userManager.plan.isJustPassedOneStudyPlanDay)
-        {
-            yield return Wait.Seconds(1.5);
-            yield break;
-        }
         if (isFirstSong && IsPassed)
             LightShareKey();
         HoldMask(true);
         yield return Wait.Seconds(1);
         HoldMask(false);
+    }
+
+    void OfferShare(bool isFirstSong)
+    {
         if (!isFirstSong && IsFilmed)
             OpenScreenRecordingSharePanel();
         else if (!IsOnPlayMap)
-            app.canvasManager.PushPanel(VeskPanel.SharePanel);
-        yield return Wait.Seconds(0.5);
+            app.canvasManager.OfferPanel(VeskPanel.SharePanel);
     }
 
     void LightShareKey()

@@ -125,6 +125,7 @@ public sealed partial class ScorePanel : Panel
     {
         pitchRing.Node.Active = rhythmRing.Node.Active = highestScoreRing.Node.Active = finishText.Node.Active = IsSong;
         gameScoreRing.Node.Active = IsGame;
+        Node["BrokenOff"].Active = IsSong && Exercise is { HasBrokenOff: true };
         Node["PassedScene"].Active = IsPassed;
         Node["FailedScene"].Active = !IsPassed;
         Node.Require<Text>("Title").Value = Lesson?.chineseName ?? "";

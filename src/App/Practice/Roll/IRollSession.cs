@@ -7,6 +7,9 @@ public interface IRollSession
 {
     bool IsPerformance { get; }
 
+    /// <summary>False while a learner without an instrument only looks on.</summary>
+    bool IsJudged { get; }
+
     /// <summary>Song seconds that pass in a real second.</summary>
     float SpeedRatio { get; }
 
@@ -18,6 +21,7 @@ public interface IRollSession
     /// <summary>The second of the song that is being heard.</summary>
     float GetReferenceTime();
 
+    /// <summary>Too many notes of a performance went wrong.</summary>
     void GameOver();
 
     void OnScoreLaidOut(MusicXML score);

@@ -12,7 +12,7 @@ public sealed partial class TablatureViewController
 
     Image bgMaskImage = null!;
 
-    public NoteScoreStore Scores { get; private set; } = new(0);
+    public NoteScoreStore Scores { get; set; } = new(0);
 
     /// <summary>How often the engine was asked to listen.</summary>
     public int RequestCount => Requests.Count;
@@ -73,6 +73,13 @@ public sealed partial class TablatureViewController
     {
         foreach (var roll in rollList)
             roll.DisableResult();
+    }
+
+    /// <summary>Leaves out the notes that the engine still listens for.</summary>
+    public void DropOpenRequests()
+    {
+        foreach (var roll in rollList.Where(Requests.Holds))
+            roll.LeaveOut();
     }
 
     /// <summary>The engine drops its open requests when the song is moved.</summary>

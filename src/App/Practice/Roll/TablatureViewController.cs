@@ -143,7 +143,7 @@ public sealed partial class TablatureViewController : VeskElement
     public void Clear()
     {
         (quarterNoteWidth, speed, playedTime, audioTime) = (UnloadedQuarterWidth, 0, 0, 0);
-        ResetRollsCount();
+        Scores = new(0);
         ClearNotes();
         measures_bgsRTF.DestroyChildren();
         measure_bgsArray.Clear();

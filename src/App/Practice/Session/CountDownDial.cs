@@ -5,7 +5,7 @@ public sealed class CountDownDial : Component
 {
     const float Seconds = 3;
     const float Fade = 0.1f;
-    const float RingDegrees = -360;
+    const float RingDegrees = -1440;
 
     // When each digit comes and how long it grows.
     static readonly (string Digit, float At, float Growth)[] Digits = [("3", 0.05f, 0.25f), ("2", 1, 0.3f), ("1", 2, 0.3f)];

@@ -16,6 +16,8 @@ public sealed partial class PlayToggle
     {
         if (IsPractising && !isShowing)
             StartRoutine(ShowPracticeScore());
+        else if (practiceManager.Guides.OnlyListens)
+            app.canvasManager.SwitchPanel(VeskPanel.NoInstrumentMapPanel);
         else if (!IsPractising && practiceManager.practiceState is { } state && Tablature.IsSend())
             RestartRoutine(SendScore(state));
     }

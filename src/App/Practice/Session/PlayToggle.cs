@@ -86,6 +86,7 @@ public sealed partial class PlayToggle : VeskElement
         TallyoSender.Send_Entry(TallyoEventID.Tuner, "歌曲页面进入");
         TallyoSender.Send_Click($"{ClickContext}-调音(从PracticePanel进入TunerPanel)");
         practiceManager.Logs.SendActionLog("tuner");
+        practiceManager.Place.Keep();
         practiceManager.Guides.LeaveForTuner();
         if (app.canvasManager.mainViews.Find("SongBookIndexPanel") != null)
             app.canvasManager.PushPanel(VeskPanel.TunerPanel);
@@ -99,6 +100,7 @@ public sealed partial class PlayToggle : VeskElement
         practiceManager.Logs.SendActionLog("readTab");
         practiceManager.Logs.SendActionInfo("readTab");
         practiceManager.Guides.Leave();
+        practiceManager.Place.Keep();
         After(OpenTabDelay, OpenTab);
     }
 
@@ -108,12 +110,13 @@ public sealed partial class PlayToggle : VeskElement
     public void OnClickModel()
     {
         var toPerformance = IsPractising;
+        var next = toPerformance ? ModelType.Performance : ModelType.Practice;
         SongReports.PageEnd(practiceManager.PageName);
+        SongReports.PageBegin(PracticeManager.PageOf(next));
         if (!toPerformance)
             practiceManager.Guides.LeaveForPractice();
-        practiceManager.SetModelType(toPerformance ? ModelType.Performance : ModelType.Practice);
-        SongReports.PageBegin(practiceManager.PageName);
         TallyoSender.Send_Click($"{ClickContext}-{(toPerformance ? "表演模式" : "练习模式")}");
+        practiceManager.SetModelType(next);
         practiceManager.Logs.SendActionLog(toPerformance ? "performanceMode" : "practiceMode");
         if (toPerformance)
             SendPracticeTimes();

@@ -37,6 +37,8 @@ public sealed partial class PracticeManager : IRollSession
 
     public SongLoader Loader => field ??= Node.Require<SongLoader>();
 
+    public SongPlace Place => field ??= Node.Require<SongPlace>();
+
     public SongCountDown CountDown => field ??= Node.Require<SongCountDown>();
 
     public SongGuides Guides => field ??= Node.Require<SongGuides>();
@@ -62,6 +64,8 @@ public sealed partial class PracticeManager : IRollSession
 
     bool IRollSession.IsPerformance => ModelType != ModelType.Practice;
 
+    bool IRollSession.IsJudged => !Guides.OnlyListens;
+
     float IRollSession.SpeedRatio => vriableSpeed;
 
     ChordController IRollSession.Diagrams => chordC;
@@ -69,6 +73,12 @@ public sealed partial class PracticeManager : IRollSession
     public void LatencyMeasureFinish() => practicePanel.GetLatencyFinish();
 
     public void LatencyMeasureNoFinish() => practicePanel.GetLatencyNoFinish();
+
+    void IRollSession.GameOver()
+    {
+        HasBrokenOff = true;
+        GameOver();
+    }
 
     void IRollSession.OnScoreLaidOut(MusicXML score) => practiceProccessSliderC.CreateThumbnail(score);
 

@@ -63,6 +63,7 @@ public sealed partial class PracticeManager
     /// <summary>Shows a position at once, and plays from it after the count-down.</summary>
     public void SliderDragEnd(float position)
     {
+        playToggle.SetValue(true);
         seekToTime = TimeAt(position);
         lyricManager.SeekLyricEnd(seekToTime);
         ShowJump();
@@ -155,8 +156,9 @@ public sealed partial class PracticeManager
         state = E_States.Playing;
     }
 
-    void BeginPass()
+    public void BeginPass()
     {
+        HasBrokenOff = false;
         if (ModelType == ModelType.Practice)
         {
             Logs.SendInPerformanceModeLog(isBegin: false);

@@ -24,6 +24,9 @@ public sealed partial class PracticeManager : VeskElement
 
     public float vriableSpeed = 1;
 
+    /// <summary>The last performance ended early, since too many notes went wrong.</summary>
+    public bool HasBrokenOff { get; private set; }
+
     /// <summary>The song on the screen; null when the current lesson was no song.</summary>
     public VeskPractice? practice { get; private set; }
 
@@ -35,7 +38,7 @@ public sealed partial class PracticeManager : VeskElement
     public ModelType ModelType { get; private set; } = ModelType.None;
 
     /// <summary>The current mode as the analytics name its page.</summary>
-    public string PageName => ModelType == ModelType.Practice ? "歌曲练习模式" : "歌曲表演模式";
+    public string PageName => PageOf(ModelType);
 
     /// <summary>Course and lesson as the learner counts them.</summary>
     public string LevelId => $"{Playground.GetCourseData()?.order + 1}_{practice?.order + 1}";
@@ -45,6 +48,8 @@ public sealed partial class PracticeManager : VeskElement
     public static PracticeManager? GetInstance() => Stage.Current.Live<PracticeManager>();
 
     public static PracticeManager? getInstance() => GetInstance();
+
+    public static string PageOf(ModelType mode) => mode == ModelType.Practice ? "歌曲练习模式" : "歌曲表演模式";
 
     /// <summary>Minutes and seconds; whole hours are dropped.</summary>
     public static string CountTime(float seconds) => $"{(int)seconds / 60 % 60:D2}:{(int)seconds % 60:D2}";
@@ -74,7 +79,7 @@ public sealed partial class PracticeManager : VeskElement
         tablatureVC.OnAudioReady(songLengthInSeconds);
         isInit = true;
         PeluAU.Engine.Listening = true;
-        SetModelType(ModelType.Performance);
+        SetModelType(Place.Mode);
         SongReports.PageBegin(PageName);
     }
 
@@ -87,10 +92,7 @@ public sealed partial class PracticeManager : VeskElement
         var isPerformance = mode == ModelType.Performance;
         if (isPerformance)
             AdjustSpeed(1);
-        else
-            practiceProccessSliderC.OnPracticeModel();
-        SetStartTimeForPracticeModel(0);
-        SetEndTimeForPracticeModel(1);
+        practiceProccessSliderC.OnPracticeModel();
         chordC.Clear();
         tablatureVC.InitPracticeScoreRtf(isPerformance);
         tablatureVC.SetPracticeBGImageByLossScore(false);
@@ -182,13 +184,21 @@ public sealed partial class PracticeManager : VeskElement
 
     void OnInitializing()
     {
-        if (app.canvasManager.CheckTopPanel(VeskPanel.PracticePanel))
-        {
-            ToggleOn();
-            Guides.CheckGuide();
-        }
+        if (app.canvasManager.CheckTopPanel(VeskPanel.PracticePanel) && !MessageBox.Instance.IsShow)
+            Begin();
         if (Guides.IsFirstSong)
             TeacherHelp.BeginFunnels("第一首歌曲普通");
+    }
+
+    void Begin()
+    {
+        if (Place.IsKept)
+        {
+            Place.Return();
+            return;
+        }
+        ToggleOn();
+        Guides.CheckGuide();
     }
 
     void OnPlaying()

@@ -26,6 +26,7 @@ public sealed class PracticePanel : Panel
     public override void OnOpen()
     {
         OnOpenLog();
+        Logger.Log("practicePanel", DetectStr.GetDelectStr());
         KeepAwake(true);
         PlatformCommunication.GetInstance().CheckPermission(Node.Name, RecordPermissionCallback, PermissionUtils.Microphone);
     }
@@ -128,7 +129,7 @@ public sealed class PracticePanel : Panel
     // Without a microphone every note would be missed.
     protected override void Update()
     {
-        if (PeluAU.Engine.HasMicrophone || practiceManager.state != E_States.Playing || !practiceManager.playToggle.IsOn)
+        if (PeluAU.Engine.HasMicrophone || practiceManager.Guides.OnlyListens || practiceManager.state != E_States.Playing || !practiceManager.playToggle.IsOn)
             return;
         practiceManager.playToggle.SetValue(false);
         SystemQuestion.AwaitMicrophone(found: Continue, givenUp: () => { });

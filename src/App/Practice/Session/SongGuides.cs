@@ -12,11 +12,16 @@ public sealed class SongGuides : SongPart
     /// <summary>The note-by-note guide was started with its key.</summary>
     public bool haveGuide;
 
+    bool hasNoInstrument;
+
+    /// <summary>The learner has no instrument: the performance is played to its end, and nothing is judged.</summary>
+    public bool OnlyListens => hasNoInstrument && Song.ModelType != ModelType.Practice;
+
     public bool IsFirstSong => app.playgroundManager.IsMatch(MapName.StudyMap, 0, 1);
 
     public bool IsFirstSongGuidePending => GuideManager.GetPractice() && IsFirstSong;
 
-    public bool IsGuided => haveGuide || IsFirstSongGuidePending;
+    public bool IsGuided => !OnlyListens && (haveGuide || IsFirstSongGuidePending);
 
     public Note_Node? FirstNote => Song.Score?.notes.FirstOrDefault(note => !note.isResets);
 
@@ -50,10 +55,19 @@ public sealed class SongGuides : SongPart
         MessageBox.Tell("301410", "301402").SetRightButtonAction(() => Song.playToggle.SetValue(true));
     }
 
+    public void OnlyListen()
+    {
+        hasNoInstrument = true;
+        app.guideManager.LiveItem?.TerminationGuide();
+        Song.tablatureVC.DropOpenRequests();
+        Song.PlayForGuide();
+    }
+
     /// <summary>The guide key: the first song starts over, note by note.</summary>
     public void StartPracticeGuide()
     {
         OnGuideButtonClickTallyoLog();
+        hasNoInstrument = false;
         Key.StopGuideBtnAnim();
         Runner.Notes.QuitNoteGuide();
         Runner.guidanceTip.CancalFailAnim();
@@ -64,6 +78,14 @@ public sealed class SongGuides : SongPart
         Logger.Log("login", "暂停播放");
         After(GuideRestartDelay, DelayStartPracticeGuide);
         Song.Logs.SendActionLog("tutorial", "Preformace");
+    }
+
+    /// <summary>The guided song was left in the middle, for the tuner.</summary>
+    public void Continue(int note)
+    {
+        haveGuide = true;
+        Runner.Notes.PracticeNoteGuide(Song, note);
+        Runner.Notes.PracticeGuidePause();
     }
 
     public void RestartNoteGuide()

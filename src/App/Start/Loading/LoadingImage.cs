@@ -40,6 +40,9 @@ public sealed class LoadingImage : VeskElement
 
     public PracticeManager? PracticeManager { get; set; }
 
+    /// <summary>Whoever only went to the tuner or the sheet is told nothing again.</summary>
+    bool IsReturning => PracticeManager is { Place.IsKept: true };
+
     bool isHasLodImage => tips.PictureSet != null;
 
     /// <summary>Shows the screen as it is before a lesson loads.</summary>
@@ -90,6 +93,11 @@ public sealed class LoadingImage : VeskElement
         if (!isPracticeLoaded)
             return;
         turnedAround.Active = false;
+        if (IsReturning)
+        {
+            Node.Active = false;
+            return;
+        }
         if (!isCompletedShowDescribe)
             return;
         if (IsMoviePlaying())

@@ -5,6 +5,7 @@ public sealed partial class Roll
 {
     const float hitHeightOffest = 15;
     const float MarkerSize = 76;
+    const float MarkerTextWidth = 64;
     const float NarrowMarkerFont = 34;
     const float FillLag = 17;
     const float ResultInset = 57.5f;
@@ -56,7 +57,9 @@ public sealed partial class Roll
     {
         DisableResult();
         hitColorImage.Color = noteImage.Color;
-        (hitText.Value, hitText.FontSize) = (fretText.Value, note.isHarmonic ? NarrowMarkerFont : FretFont);
+        (hitText.Value, hitText.FontSize) = chordNameText.Value != "" ? (chordNameText.Value, ChordLook.BlockFont)
+            : (fretText.Value, note.isHarmonic ? NarrowMarkerFont : FretFont);
+        hitText.Node.SetScale(Math.Min(1, MarkerTextWidth / Math.Max(1, hitText.PreferredWidth)));
         hitText.Node.Y = (BarHeight - MarkerSize) / 2;
     }
 
@@ -95,7 +98,9 @@ public sealed partial class Roll
     void MatchingEffect()
     {
         var passed = tablatureVC.timeLineToRollPosX - Node.X;
-        var left = Node.Width > 0 ? Math.Clamp(1 - (passed - FillLag) / Node.Width, 0, 1) : 0;
+
+        // It leaves the line as the next block arrives. A guide may hold the song there, and only that one is to be marked.
+        var left = passed < Node.Width - ArrivalDistance ? Math.Clamp(1 - (passed - FillLag) / Node.Width, 0, 1) : 0;
         var isWhole = left >= 1;
         noteImage.Node.Size = new Vector2(left * Node.Width, BarHeight + hitHeightOffest * swell.Share);
         fretText.Enabled = chordNameText.Enabled = isWhole;

@@ -47,8 +47,17 @@ public sealed partial class Roll
     /// <summary>For a listener of <see cref="RollHitMessage"/>: this judgement is neither shown nor recorded.</summary>
     public void NotShowResultOnGuide() => isNotShowResult = true;
 
-    /// <summary>Counts the note as not played. While the song is held, the engine would wait for it without end.</summary>
-    public void GiveUp() => Judge(0, isPitchMatched: false);
+    /// <summary>The learner leaves the note out: it counts neither as hit nor as miss.</summary>
+    public void LeaveOut()
+    {
+        if (!isInitialized)
+            return;
+        isDetected = true;
+        tablatureVC.Requests.Leave(this);
+        tablatureVC.Scores.Skip(note.noteId);
+        foreach (var block in moreRollList.Prepend(this))
+            block.RestoreColors();
+    }
 
     /// <summary>For trying the roll without a microphone: a perfect hit.</summary>
     public void TestForWindows() => Judge(0, isPitchMatched: true);
@@ -81,7 +90,7 @@ public sealed partial class Roll
 
     void StartDetectNotes()
     {
-        if (isSkip)
+        if (isSkip || !Session.IsJudged)
             return;
         isDetected = true;
         var request = new NoteRequest(tablatureVC.Requests.Enter(this), midiNotes)

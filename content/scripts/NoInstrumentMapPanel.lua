@@ -1,0 +1,21 @@
+-- Where a learner without an instrument goes on from here: back to the board, or to the courses for the ear.
+NoInstrumentMapPanel = {}
+NoInstrumentMapPanel.__index = NoInstrumentMapPanel
+
+function NoInstrumentMapPanel.new()
+  return setmetatable({}, NoInstrumentMapPanel)
+end
+
+function NoInstrumentMapPanel:OnOpen()
+  self:onTap("BackButton", function()
+    LuaInterfaces.GetInstance():switchToCoursePanel()
+  end)
+  self:onTap("TrainEar/Front", function()
+    InstrumentSwitcher.SelectInstrumentForLua("Musicality", "")
+    InstrumentSwitcher.SwitchInstrument(false)
+  end)
+end
+
+function NoInstrumentMapPanel:onTap(path, action)
+  self.transform:Require(Button, path).OnClick:Add(action)
+end
