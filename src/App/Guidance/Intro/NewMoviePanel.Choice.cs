@@ -1,3 +1,4 @@
+using Vesk.App.Practice;
 using Vesk.App.Start;
 using Vesk.App.Tuner;
 

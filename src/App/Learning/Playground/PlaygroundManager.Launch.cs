@@ -1,5 +1,6 @@
 using System.Collections;
 using Vesk.App.Guidance;
+using Vesk.App.Practice;
 using Vesk.App.Worlds;
 using MapNames = Vesk.App.Learning.MapName;
 
