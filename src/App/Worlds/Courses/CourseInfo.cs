@@ -6,6 +6,9 @@ namespace Vesk.App.Worlds;
 /// <summary>Beside a course's lessons: the leaderboard of the song in focus, or how a video is liked.</summary>
 public sealed class CourseInfo : VeskElement
 {
+    // Where a clip shows best what it is about, as a share of its length.
+    const float StillAt = 0.4f;
+
     VeskLesson? shown;
     string courseId = "";
     bool isWatching;
@@ -33,6 +36,7 @@ public sealed class CourseInfo : VeskElement
         else if (lesson is VeskVideo video)
         {
             AskForStats(video);
+            ShowStill(video);
         }
     }
 
@@ -57,6 +61,19 @@ public sealed class CourseInfo : VeskElement
         }))
         .send();
 
+    void ShowStill(VeskVideo video)
+    {
+        var still = videoInfo.Require<VideoPlayer>("Still");
+        still.Close();
+        new Http_videoWithProtectedURL { staticFileId = video.id }.SendQuietly(address => WhenShown(video, () =>
+        {
+            if (address == "")
+                return;
+            (still.Url, still.Time) = (address, video.videoLength * StillAt);
+            still.Prepare();
+        }));
+    }
+
     void WhenShown(VeskLesson lesson, Action show)
     {
         if (!IsDestroyed && shown == lesson)
@@ -68,6 +85,7 @@ public sealed class CourseInfo : VeskElement
         Node.ActiveOnly(rankInfo.Name);
         rankInfo.Require<Text>("_playTimes").Value = StrRes.Format("100103", data.playTimes);
         rankInfo.Require<ScrollView>("Scroll View").VerticalPosition = 1;
+        rankInfo["NoOne"].Active = data.leaderboard.Count == 0;
         var degree = RankItem.DegreeOf(shown);
         foreach (var (row, entry) in rankInfo["Content"].CopyFirstChild(data.leaderboard.Count).Zip(data.leaderboard))
             row.Require<RankItem>().Init(entry, degree);

@@ -1,7 +1,7 @@
 namespace Vesk.App.Worlds;
 
 /// <summary>Moves a column of lessons, which always comes to rest with one of them in the focus frame.</summary>
-public class PracticeLessonScrollController : VeskElement, IDragMsgReceiver, IScrollHandler
+public class PracticeLessonScrollController : VeskElement, IDragMsgReceiver, IPointerUpHandler, IScrollHandler
 {
     const float DragFactor = 1.5f;
     const float MoveSeconds = 0.2f;
@@ -47,6 +47,12 @@ public class PracticeLessonScrollController : VeskElement, IDragMsgReceiver, ISc
     public void MoveByLessonOrder(int order) => Settle(order, MoveSeconds);
 
     public void OnPointerDonw(PointerEvent e) => Open(true);
+
+    public void OnPointerUp(PointerEvent e)
+    {
+        if (!e.IsDragging)
+            Open(false);
+    }
 
     public void OnBeginDrag(PointerEvent e) => _contentT.KillTweens();
 
