@@ -28,6 +28,7 @@ public sealed class ListeningGameJourneys : GameJourney
         App.Wait(Driver.Quoted("得分：0"));
         Answer(Sun, Moon, Sun, Sun);
         SeeResult(75);
+        Do("tap _RankButton\nwait \"排行榜\"\nwait \"75.00\"\ntap LeaderboardPanel/BackButton\nrun 1");
         LeaveWithBest(75);
     }
 
