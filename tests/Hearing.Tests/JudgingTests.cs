@@ -111,6 +111,64 @@ public class JudgingTests
         Assert.Equal([true, true, false, true, true, true], verdicts.Select(verdict => verdict.Matched));
     }
 
+    [Theory]
+    [InlineData(0.158, true)]
+    [InlineData(0.17, false)]
+    public void ANoteBetweenTwoSlotsGoesToTheNearer(double late, bool isFirst)
+    {
+        ScoreNote[] notes = [new(1, [55], 0.3), new(1.328, [55], 0.3)];
+
+        var verdicts = Offline.Judge(notes, SynthPlayer.Render(Timbre.Guitar, [notes[0] with { Time = 1 + late }]));
+
+        Assert.Equal([isFirst, !isFirst], verdicts.Select(verdict => verdict.Matched));
+    }
+
+    [Fact]
+    public void WhoIsAlwaysLateMayBeNearerToTheNextSlot()
+    {
+        var notes = Enumerable.Range(0, 16).Select(index => new ScoreNote(1 + 0.3 * index, [index < 8 ? 55 + index : 64], 0.25));
+
+        var verdicts = Offline.Judge([.. notes],
+            SynthPlayer.Render(Timbre.Guitar, notes.Select(note => note with { Time = note.Time + 0.16 })));
+
+        Assert.All(verdicts, verdict => Assert.Equal(160, verdict.OnsetMs, 5.0));
+    }
+
+    [Theory]
+    [InlineData(58)]
+    [InlineData(65)]
+    public void AStringThatIsStoppedInARoomIsNotPlayed(int midi)
+    {
+        const int Stop = Sound.DeviceRate * 3 / 2;
+        ScoreNote[] notes = [new(1, [midi], 0.3), new(1.5, [midi], 0.3)];
+        var dry = SynthPlayer.Render(Timbre.Guitar, [notes[0] with { Duration = 1 }]).Samples;
+        dry.AsSpan(Stop).Clear();
+        var room = dry.Select((sample, i) => sample + EchoAt(i - 700, 0.1f) + EchoAt(i - 1900, -0.08f) + EchoAt(i - 3100, 0.06f));
+
+        var verdicts = Offline.Judge(notes, new Sound([.. room], 1, Sound.DeviceRate));
+
+        Assert.Equal([true, false], verdicts.Select(verdict => verdict.Matched));
+
+        float EchoAt(int i, float gain) => i < 0 ? 0 : gain * dry[i];
+    }
+
+    [Theory]
+    [InlineData(new[] { 40, 45, 50, 55, 59, 64 }, false, false)]
+    [InlineData(new[] { 67, 60, 64, 69 }, false, false)]
+    [InlineData(new[] { 59, 64 }, false, true)]
+    [InlineData(new[] { 40, 45, 50, 55, 59, 64 }, true, true)]
+    public void AStrumOverAllStringsIsNoAnswerToOneNote(int[] strings, bool accompanied, bool matched)
+    {
+        var lesson = new Lesson { Engine = { Listening = true } };
+        lesson.Room.Player.Play(Timbre.Guitar, strings, 1, delay: 1);
+        lesson.Engine.Play();
+
+        lesson.Engine.Expect(new NoteRequest(0, [64]) { Time = 1, Accompanied = accompanied });
+        lesson.Run(1.6);
+
+        Assert.Equal(matched, Assert.Single(lesson.Verdicts).Matched);
+    }
+
     [Fact]
     public void A_hit_is_answered_at_once_and_a_miss_only_after_its_window()
     {

@@ -8,7 +8,8 @@ const string Usage = """
                 [--sung]                    the notes are sung
            Hear measure SAMPLES GROUP       how right it hears the group "train", "check" or "unseen"
                 [--scenes 10] [--errors]    scenes for each kind of recording; list every mistake
-                [--only judge|tuner|chords]
+                [--only judge|trials|tuner|chords]
+                [--rows strums]             of the first two only the rows with this in their name
            Hear train SAMPLES FOLDER        makes judge.net for src/Hearing/Judging, in an hour with 20 GB
                 [--scenes 42000]
     SAMPLES is a folder filled by tools/Hear/fetch-samples.
@@ -16,7 +17,8 @@ const string Usage = """
 
 try
 {
-    var options = new Options(args, withValue: ["--backing", "--speed", "--scenes", "--only"], switches: ["--sung", "--errors"]);
+    string[] withValue = ["--backing", "--speed", "--scenes", "--only", "--rows"];
+    var options = new Options(args, withValue, switches: ["--sung", "--errors"]);
     switch (options.Words)
     {
         case ["tuner", var file]:
@@ -49,9 +51,11 @@ catch (Exception error) when (error is IOException or FormatException or Unautho
 
 static void Measure(InstrumentLibrary library, string group, Options options)
 {
-    var (players, listErrors) = (library.Load(group), options.Has("--errors"));
+    var (players, rows, listErrors) = (library.Load(group), options["--rows"] ?? "", options.Has("--errors"));
     if (options["--only"] is null or "judge")
-        JudgeMeasurement.Print(players, library.LoadBackdrop(group), (int)options.Positive("--scenes", 10), listErrors);
+        JudgeMeasurement.Print(players, library.LoadBackdrop(group), (int)options.Positive("--scenes", 10), rows, listErrors);
+    if (options["--only"] is null or "trials")
+        TrialMeasurement.Print(players, rows, listErrors);
     if (options["--only"] is null or "tuner")
         TunerMeasurement.Print(players, listErrors);
     if (options["--only"] is null or "chords")

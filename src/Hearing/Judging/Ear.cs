@@ -14,7 +14,8 @@ sealed class Ear
     public Ear(Listener listener, Timeline timeline)
     {
         (Listener, Timeline, Spectra) = (listener, timeline, new Spectra(listener));
-        (outline, closeUp, Tuning) = (new Outline(Spectra), new CloseUp(Spectra), new TuningTracker(Spectra));
+        (outline, closeUp) = (new Outline(Spectra), new CloseUp(Spectra));
+        (Tuning, OtherStrings) = (new TuningTracker(Spectra), new OtherStrings(this));
     }
 
     public Listener Listener { get; }
@@ -24,6 +25,8 @@ sealed class Ear
     public Spectra Spectra { get; }
 
     public TuningTracker Tuning { get; }
+
+    public OtherStrings OtherStrings { get; }
 
     public PitchDetector Voice { get; } = new(length: 1536);
 
@@ -35,11 +38,13 @@ sealed class Ear
         return nets.GlanceAt(values);
     }
 
-    /// <summary>With all care, the log-odds that it begins there or earlier in the same strum.</summary>
-    public float Struck(long frame, Target target)
+    /// <summary>The log-odds that it begins there or earlier in the same strum; hopeless ones are not worked out.</summary>
+    public float Struck(long frame, Target target, bool careful)
     {
+        if (Glance(frame, target) < Nets.Hopeless / 2)
+            return Opinion.Never;
         Span<float> answers = stackalloc float[2];
-        Summarise(frame, target, careful: true, answers);
+        Summarise(frame, target, careful, answers);
         return answers[1];
     }
 
@@ -69,6 +74,32 @@ sealed class Ear
             return 0;
         var prominenceDb = 10 * MathF.Log10(Spectra.Brief.Prominence(frame, target, Spectra.Tuning));
         return DoubtPerDb * Math.Max(0, LeastProminenceDb - prominenceDb);
+    }
+
+    /// <summary>
+    /// Whether a note sounds like a string that is stopped: that only takes power away, at its partials and in the treble.
+    /// </summary>
+    public bool IsStopped(long frame, Target target)
+    {
+        const float Audible = 3e-5f;
+        const float LeastLossDb = 7;
+
+        var (sides, scale) = (Spectra.Brief[frame], Spectra.Tuning * Spectra.Brief.Heard.BinsPerHertz);
+        Span<(float Before, float After)> levels = stackalloc (float, float)[Target.Partials];
+        var loudest = 0f;
+        for (var partial = 0; partial < levels.Length; partial++)
+        {
+            var bin = target.Places[partial] * scale;
+            var (before, after) = levels[partial] = (Contrast.Read(sides.Before, bin), Contrast.Read(sides.After, bin));
+            loudest = Math.Max(loudest, Math.Max(before, after));
+        }
+        var (lossDb, audible, floor) = (0f, 0, Audible * loudest);
+        foreach (var (before, after) in levels)
+        {
+            if (Math.Max(before, after) > floor)
+                (lossDb, audible) = (lossDb + 10 * MathF.Log10(Math.Max(before, floor) / after), audible + 1);
+        }
+        return lossDb > LeastLossDb * audible && !HasPickNoise(frame);
     }
 
     /// <summary>
@@ -119,6 +150,22 @@ sealed class Ear
     }
 
     static float Treble(SampleRing signal, long start, int length) => Dsp.Treble(signal.Slice(start - 1, length + 1));
+
+    bool HasPickNoise(long frame)
+    {
+        const int Reach = 4;
+        const int FirstBin = 60;
+        const float LeastRise = 1.6f;
+
+        for (var at = frame - Reach; at <= frame + Reach; at++)
+        {
+            if (Noise(at + Reach) > LeastRise * Noise(at))
+                return true;
+        }
+        return false;
+
+        float Noise(long at) => Dsp.Sum(Spectra.Moments[at].Power.AsSpan(FirstBin)) + 1e-9f;
+    }
 
     bool HasChance(long frame, ReadOnlySpan<ExpectedNote> notes)
     {

@@ -17,7 +17,11 @@ sealed class Judge(Ear ear, Action<Question> handBack)
     readonly List<Question> open = new(MostQuestions);
     readonly (Attack Attack, double? Due)[] taken = new (Attack, double?)[RememberedAnswers];
     int answers;
-    double habit;
+    double meanLateness;
+    double unevenness = UsualSpread;
+
+    /// <summary>How late the learner always is. Who is now early and now late has no such habit.</summary>
+    double Habit => Math.CopySign(Math.Max(0, Math.Abs(meanLateness) - unevenness), meanLateness);
 
     public void Ask(Question question)
     {
@@ -31,6 +35,11 @@ sealed class Judge(Ear ear, Action<Question> handBack)
         var at = open.Count;
         while (at > 0 && open[at - 1].Request.Time > question.Request.Time)
             at--;
+        foreach (var other in open)
+        {
+            if (AreTogether(question.Request.Time, other))
+                question.Join(other);
+        }
         open.Insert(at, question);
         question.Begin(ear);
     }
@@ -66,7 +75,9 @@ sealed class Judge(Ear ear, Action<Question> handBack)
         if (attack is { } played)
         {
             taken[answers++ % RememberedAnswers] = (played, question.Request.Time);
-            habit += 0.15 * (Math.Clamp(played.Lateness, -0.12, 0.12) - habit);
+            var off = Math.Clamp(played.Lateness, -0.12, 0.12) - meanLateness;
+            unevenness += 0.15 * (Math.Abs(off) - unevenness);
+            meanLateness += 0.15 * off;
             question.LearnFromAnswer(ear, played);
         }
         question.Answer = attack;
@@ -83,8 +94,8 @@ sealed class Judge(Ear ear, Action<Question> handBack)
             if (other.Overlaps(attack) && !AreTogether(due, question))
                 return -1;
         }
-        var off = question.IsWaiting(ear, attack.Sample) ? 0 : (attack.Lateness - habit) / UsualSpread;
-        return attack.Score - Math.Min(MostTimingCost, off * off / 2);
+        var off = question.IsWaiting(ear, attack.Sample) ? 0 : (attack.Lateness - Habit) / UsualSpread;
+        return attack.Score - off * off / (2 + off * off / MostTimingCost);
     }
 
     Attack? ClearAttack(int index)
@@ -104,13 +115,13 @@ sealed class Judge(Ear ear, Action<Question> handBack)
         var question = open[index];
         if (question.IsWaiting(ear, attack.Sample))
             return false;
-        var off = Math.Abs(attack.Lateness - habit);
+        var off = Math.Abs(attack.Lateness - Habit);
         for (var i = 0; i < open.Count; i++)
         {
             var lateness = open[i].Lateness(ear, attack.Sample);
             if (i == index || !open[i].IsWithinWindow(lateness) || AreTogether(question.Request.Time, open[i]))
                 continue;
-            var otherOff = Math.Abs(lateness - habit);
+            var otherOff = Math.Abs(lateness - Habit);
             var isAlike = (open[i].PitchClasses & question.PitchClasses) != 0;
             if (isAlike ? otherOff < ClearlyNearer * off : i < index && otherOff < off)
                 return true;

@@ -19,6 +19,11 @@ public readonly record struct NoteRequest(int Slot, IReadOnlyList<int> Pitches)
     public Technique Technique { get; init; }
 
     /// <summary>
+    /// Anything may be played with it, as by a keyboard's other hand. Else a strum over all strings is no answer to one note.
+    /// </summary>
+    public bool Accompanied { get; init; }
+
+    /// <summary>
     /// Sung notes have no attack: they count when held within half a semitone, in any octave, for 40 % of their length.
     /// </summary>
     public bool Sung { get; init; }

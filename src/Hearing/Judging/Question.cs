@@ -28,6 +28,9 @@ abstract class Question
     /// <summary>One bit for each pitch class asked for; all bits when any stroke will do.</summary>
     public int PitchClasses { get; protected set; }
 
+    /// <summary>The bits of the <see cref="OtherStrings"/> that may be struck with it.</summary>
+    public long Company { get; private set; }
+
     public Attack? Answer { get; set; }
 
     protected bool IsUnlimited => Request.Window <= 0;
@@ -39,9 +42,14 @@ abstract class Question
         for (var i = 0; i < request.Pitches.Count; i++)
             pitches.Add(request.Pitches[i]);
         (Request, pass) = (request with { Pitches = pitches }, currentPass);
-        (attackCount, Answer, IsOver, PitchClasses) = (0, null, false, -1);
+        (attackCount, Answer, IsOver, PitchClasses, Company) = (0, null, false, -1, request.Accompanied ? -1 : 0);
+        foreach (var midi in pitches)
+            Company |= OtherStrings.BitsOf(midi);
         Prepare(CollectionsMarshal.AsSpan(pitches));
     }
+
+    /// <summary>Both are due on the same beat, like the notes of two hands.</summary>
+    public void Join(Question other) => Company = other.Company |= Company;
 
     /// <summary>A request may come late, so one with a place in the song also looks into the past.</summary>
     public void Begin(Ear ear)

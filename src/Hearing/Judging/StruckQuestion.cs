@@ -22,6 +22,7 @@ sealed class StruckQuestion : Question
 
     // Before the attack's own frame less of it has been heard than there is time for.
     const float DoubtWhenEarly = 2;
+    const float DoubtWhenStopped = 4;
 
     readonly List<ExpectedNote> room = [.. Enumerable.Range(0, UsualStrings).Select(_ => new ExpectedNote())];
     readonly bool[] chances = new bool[Kept];
@@ -93,7 +94,8 @@ sealed class StruckQuestion : Question
         HasChance(frame) = opinion.Score > WorthAnotherLook;
         if (counts && AnyStroke && ear.Stroke(frame) is > 0 and var rise && rise >= ear.Stroke(frame + 1))
             Report(ear, frame + 1, new Opinion(rise, 0, 0));
-        Consider(ear, frame, opinion.Last > 1 ? opinion with { Score = opinion.Score - DoubtWhenEarly } : opinion);
+        var doubt = opinion.Last > 1 ? DoubtWhenEarly : 0;
+        Consider(ear, frame, opinion with { Score = opinion.Score - doubt }, careful: false);
         if (counts && WaitsForChord(ear, frame) && StrumUpTo(frame) is var (first, last) && last - first > StrumFrames)
             Report(ear, frame, new Opinion(1, first - frame, last - frame));
     }
@@ -108,7 +110,7 @@ sealed class StruckQuestion : Question
         }
         else if (peak is { } top && frame >= top.Frame + FramesToSettle)
         {
-            Consider(ear, top.Frame, top.Opinion);
+            Consider(ear, top.Frame, top.Opinion, careful: true);
             peak = null;
         }
         IsOver |= !IsUnlimited && lateness > Deadline && peak is null;
@@ -134,12 +136,17 @@ sealed class StruckQuestion : Question
         return heard == PitchClasses ? (first, last) : null;
     }
 
-    void Consider(Ear ear, long frame, Opinion opinion)
+    void Consider(Ear ear, long frame, Opinion opinion, bool careful)
     {
         var margin = opinion.Score - (Notes.Length > 1 ? ChordBar : NoteBar);
         for (var i = 0; i < Notes.Length && margin > 0; i++)
-            margin -= ear.EchoDoubt(frame, Notes[i].Target) / Notes.Length;
-        if (margin > 0 && !(WaitsForChord(ear, frame) && StrumUpTo(frame) is null))
+        {
+            var doubt = ear.EchoDoubt(frame, Notes[i].Target) + (ear.IsStopped(frame, Notes[i].Target) ? DoubtWhenStopped : 0);
+            margin -= doubt / Notes.Length;
+        }
+        if (margin <= 0 || WaitsForChord(ear, frame) && StrumUpTo(frame) is null)
+            return;
+        if (Notes.Length > 1 || !ear.OtherStrings.AreSwept(frame, Company, careful))
             Report(ear, frame, opinion with { Score = margin });
     }
 

@@ -87,8 +87,7 @@ sealed class SoundingNotes
         }
     }
 
-    float Ask(Ear ear, Target target) =>
-        ear.Glance(frame, target) > Nets.Hopeless / 2 ? ear.Struck(frame, target) : Opinion.Never;
+    float Ask(Ear ear, Target target) => ear.Struck(frame, target, careful: true);
 
     void Strike(Ear ear, Note note)
     {

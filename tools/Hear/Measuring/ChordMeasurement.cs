@@ -33,15 +33,8 @@ static class ChordMeasurement
             $"{instrument.Name}: {string.Join(' ', asked)} played as {string.Join(' ', played)}");
     }
 
-    static Sound Record(Instrument instrument, int[] pitches, double spacing, Random random)
-    {
-        var sound = new float[2 * Listener.Rate];
-        foreach (var (index, midi) in pitches.Index())
-            instrument.Play(sound, new Stroke(0.3 + index * spacing, midi, 2, 0.2 * random.Gain(-5, 0)), random);
-        sound = Acoustics.InRoom(sound, random.Gain(-24, -8), random);
-        Acoustics.Mix(sound, Acoustics.Hiss(sound.Length, random), 0.01f * Dsp.Rms(sound));
-        return new Sound(sound, 1, Listener.Rate);
-    }
+    static Sound Record(Instrument instrument, int[] pitches, double spacing, Random random) => instrument.Record(
+        [.. pitches.Select((midi, index) => new Stroke(0.3 + index * spacing, midi, 2, 0.2 * random.Gain(-5, 0)))], 2, random);
 
     static bool IsComplete(int[] asked, Sound recording)
     {

@@ -22,13 +22,13 @@ static class JudgeMeasurement
         ("slurs and bends", new(Style.Legato, Surroundings.Quiet)),
     ];
 
-    public static void Print(List<Instrument> instruments, Backdrop backdrop, int scenes, bool listErrors)
+    public static void Print(List<Instrument> instruments, Backdrop backdrop, int scenes, string rows, bool listErrors)
     {
         Console.WriteLine(
             "recording            notes     F1 missed  false: left out semitone   other string  onset ms  answer ms  in 60 ms"
             + "  and F1");
         var all = new List<Result>();
-        foreach (var (index, (name, setting)) in Kinds.Index())
+        foreach (var (index, (name, setting)) in Kinds.Index().Where(kind => kind.Item.Name.Contains(rows)))
         {
             var firstSeed = FirstSeed + 1000 * index;
             var results = Enumerable.Range(0, scenes).AsParallel().AsOrdered()

@@ -38,6 +38,8 @@ sealed class Composer(Family family, Random random)
 
     public double Start { get; } = random.Between(0.3, 2);
 
+    public (int String, int Midi)[] Strings => [.. tuning.Index()];
+
     public List<Written> Compose(Style style, double seconds)
     {
         var scale = ScaleNotes();
@@ -92,6 +94,8 @@ sealed class Composer(Family family, Random random)
         var sounding = shape.Index().Where(fret => fret.Item != 'x');
         return [.. sounding.Select(fret => (fret.Index, tuning[fret.Index] + fret.Item - '0' + capo))];
     }
+
+    public (int String, int Midi) Note() => random.OneOf(ScaleNotes()) is var midi ? (StringOf(midi), midi) : default;
 
     /// <summary>Mostly the string with the lowest fret; on a piano every key has its own.</summary>
     public int StringOf(int midi)

@@ -59,6 +59,17 @@ sealed record Instrument(string Name, Family Family, IReadOnlyList<Instrument.Sa
         }
     }
 
+    /// <summary>Plays strokes in a room with a little noise.</summary>
+    public Sound Record(List<Stroke> strokes, double seconds, Random random)
+    {
+        var sound = new float[(int)(seconds * Listener.Rate)];
+        foreach (var stroke in strokes)
+            Play(sound, stroke, random);
+        sound = Acoustics.InRoom(sound, random.Gain(-24, -8), random);
+        Acoustics.Mix(sound, Acoustics.Hiss(sound.Length, random), 0.01f * Dsp.Rms(sound));
+        return new Sound(sound, 1, Listener.Rate);
+    }
+
     public static float Cubic(float[] values, double place)
     {
         var (i, t) = ((int)place, (float)(place - (int)place));
@@ -85,4 +96,15 @@ sealed record Stroke(double Time, int Midi, double Duration, double Gain)
 
     /// <summary>Semitones up, for each second since the attack.</summary>
     public Func<double, double>? Bend { get; init; }
+
+    /// <summary>In the order in which they begin. A string stops when it is struck again.</summary>
+    public static List<Stroke> OnStrings(List<Stroke> strokes, Random random) =>
+    [
+        .. from stroke in strokes
+           let next = strokes.Find(other => other.String == stroke.String && other.Time > stroke.Time)
+               is { Hammered: false } struck ? struck.Time : (double?)null
+           let room = next - stroke.Time - random.OneOf(0.002, 0.002, 0.02, 0.04) ?? double.MaxValue
+           orderby stroke.Time
+           select room < stroke.Duration ? stroke with { Duration = room, Release = 0.008 } : stroke,
+    ];
 }

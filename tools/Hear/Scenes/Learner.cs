@@ -31,16 +31,8 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
 
     public List<Played> Perform(List<Written> exercise) => [.. exercise.Select(written => Perform(written, exercise))];
 
-    /// <summary>All strokes so far; a string stops when it is struck again.</summary>
-    public List<Stroke> Strokes() =>
-    [
-        .. from stroke in strokes
-           let next = strokes.Find(other => other.String == stroke.String && other.Time > stroke.Time)
-               is { Hammered: false } struck ? struck.Time : (double?)null
-           let room = next - stroke.Time - random.OneOf(0.002, 0.002, 0.02, 0.04) ?? double.MaxValue
-           orderby stroke.Time
-           select room < stroke.Duration ? stroke with { Duration = room, Release = 0.008 } : stroke,
-    ];
+    /// <summary>All strokes so far.</summary>
+    public List<Stroke> Strokes() => Stroke.OnStrings(strokes, random);
 
     Played Perform(Written written, List<Written> exercise)
     {

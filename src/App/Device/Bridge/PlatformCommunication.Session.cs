@@ -10,7 +10,7 @@ public sealed partial class PlatformCommunication
     Action<float>? lua_onProgressUpdate;
     Action<int[], float>? lua_onMIDIKeyUpdate;
     bool inSession;
-    bool isSung;
+    Instrument instrument;
 
     /// <summary>0 in practice, 1 in a performance; the engine hears both alike.</summary>
     public int SessionMode { get; private set; }
@@ -27,7 +27,7 @@ public sealed partial class PlatformCommunication
     {
         (lua_onChordResult, lua_onStopEvent) = (onChordResult, onStopEvent);
         (lua_onProgressUpdate, lua_onMIDIKeyUpdate) = (onProgressUpdate, onMIDIKeyUpdate);
-        (inSession, isSung, SessionMode) = (true, instrumentType == Instrument.Musicality, sessionMode);
+        (inSession, instrument, SessionMode) = (true, instrumentType, sessionMode);
         if (string.IsNullOrEmpty(mp3path))
             PeluAU.SetSilence(songTime, cs_onStopEvent);
         else
@@ -71,8 +71,17 @@ public sealed partial class PlatformCommunication
 
     /// <summary>Asks for a chord that is due <paramref name="precision"/> from now; 0 waits for it without limit.</summary>
     /// <param name="duration">The length of a sung note.</param>
-    public void Native_AIPracticeSniffChord(int[] midi, int absIdx, float precision, float duration = 0) => PeluAU.TryNotes(
-        new NoteRequest(absIdx, midi) { Window = precision, Duration = duration, Sung = isSung }, cs_onChordResult);
+    public void Native_AIPracticeSniffChord(int[] midi, int absIdx, float precision, float duration = 0)
+    {
+        var request = new NoteRequest(absIdx, midi)
+        {
+            Window = precision,
+            Duration = duration,
+            Sung = instrument == Instrument.Musicality,
+            Accompanied = instrument == Instrument.Keyboard,
+        };
+        PeluAU.TryNotes(request, cs_onChordResult);
+    }
 
     /// <summary>Starts the recording. The notes are judged one by one, so their list is not needed here.</summary>
     public void Engo_PerformanceModeStart(int[] midis, int[] nums, int count) => MobileBridgeUtils.StartMp3Record(RecordingPath);

@@ -1,0 +1,54 @@
+namespace Vesk.Hear;
+
+/// <summary>Counts how often the judge takes one thing that learners do for another.</summary>
+static class TrialMeasurement
+{
+    const int Trials = 60;
+
+    static readonly (string Name, bool OnAll, double Cents, Action<Trial> Play)[] Kinds =
+    [
+        ("all strings at once", false, 0, trial => trial.SweepAll()),
+        ("another string brushed", false, 0, trial => trial.BrushAnother()),
+        ("chords in tune", true, 0, trial => trial.PlayChords()),
+        ("37 cents off", true, 37, trial => trial.PlayChords()),
+        ("45 cents off", true, 45, trial => trial.PlayChords()),
+        ("melody, 45 cents off", true, 45, trial => trial.PlayMelody()),
+        ("a string stopped", true, 0, trial => trial.StopString()),
+        ("a softer repeat", true, 0, trial => trial.RepeatSoftly()),
+        ("a finger a fret off", false, 0, trial => trial.Misfinger(doubled: false)),
+        ("the same, name doubled", false, 0, trial => trial.Misfinger(doubled: true)),
+        ("between two slots", true, 0, trial => trial.PlayBetween()),
+    ];
+
+    public static void Print(List<Instrument> instruments, string rows, bool listErrors)
+    {
+        Console.WriteLine("\ntrial                        missed   wrongly heard     F1");
+        var fretted = instruments.FindAll(instrument => instrument.Family != Family.Piano);
+        foreach (var (name, onAll, cents, play) in Kinds.Where(kind => kind.Name.Contains(rows)))
+        {
+            var players = onAll ? instruments : fretted;
+            var answers = Enumerable.Range(0, Trials).AsParallel().AsOrdered()
+                .SelectMany(seed => Judge(players[seed % players.Count], cents, play, seed)).ToArray();
+            foreach (var answer in answers.Where(answer => listErrors && answer.IsHeard != answer.IsPlayed))
+                Console.WriteLine($"    {answer.Description}");
+            var (hits, missed, wrong) = (Count(true, true), Count(true, false), Count(false, true));
+            Console.WriteLine($"{name,-24}{$"{missed}/{hits + missed}",11}{$"{wrong}/{wrong + Count(false, false)}",16}"
+                + $"{2.0 * hits / Math.Max(1, 2 * hits + missed + wrong),7:0.000}");
+
+            int Count(bool isPlayed, bool isHeard) =>
+                answers.Count(answer => answer.IsPlayed == isPlayed && answer.IsHeard == isHeard);
+        }
+    }
+
+    static IEnumerable<(bool IsPlayed, bool IsHeard, string Description)> Judge(
+        Instrument instrument, double cents, Action<Trial> play, int seed)
+    {
+        var random = new Random(seed);
+        var trial = new Trial(instrument, random) { Cents = random.Sometimes(0.5) ? cents : -cents };
+        play(trial);
+        return Offline.Judge(trial.Notes, trial.Record()).Zip(trial.Notes, trial.ArePlayed).Select(one =>
+            (one.Third, one.First.Matched,
+                $"{instrument.Name} {seed} at {one.Second.Time:0.00} s: {string.Join(' ', one.Second.Pitches)}, "
+                + (one.First.Matched ? $"accepted at {one.First.OnsetMs:0} ms" : "missed")));
+    }
+}

@@ -1,0 +1,137 @@
+namespace Vesk.Hear;
+
+/// <summary>A recording in which a learner does one thing that is easily taken for another.</summary>
+sealed class Trial(Instrument instrument, Random random)
+{
+    const int Repeats = 8;
+
+    readonly Composer composer = new(instrument.Family, random);
+    readonly List<Stroke> strokes = [];
+    double now = 0.5;
+
+    public List<ScoreNote> Notes { get; } = [];
+
+    /// <summary>For each note, whether it was played.</summary>
+    public List<bool> ArePlayed { get; } = [];
+
+    /// <summary>How far the whole instrument is out of tune.</summary>
+    public double Cents { get; init; }
+
+    public Sound Record() => instrument.Record(Stroke.OnStrings(strokes, random), now + 1, random);
+
+    /// <summary>Strums over all strings, four a second, while one string after the other is asked for.</summary>
+    public void SweepAll()
+    {
+        var chord = random.Sometimes(0.7) ? composer.Strings : composer.Chord();
+        Repeat(() => Ask(now, [random.OneOf(chord).Midi], isPlayed: false));
+        for (var at = random.Between(0.2, 0.45); at < now; at += 0.25)
+            Strum(chord, at);
+    }
+
+    public void PlayMelody() => Repeat(() =>
+    {
+        var note = composer.Note();
+        Ask(now, [note.Midi], isPlayed: true);
+        Strike(note, now);
+    });
+
+    /// <summary>A melody in which many notes brush another string.</summary>
+    public void BrushAnother() => Repeat(() =>
+    {
+        var (note, other) = (composer.Note(), random.OneOf(composer.Strings));
+        Ask(now, [note.Midi], isPlayed: true);
+        Strike(note, now);
+        if (other.String != note.String)
+            Strike(other, now + random.Between(-0.03, 0.03), random.Gain(-15, -3));
+    });
+
+    /// <summary>A note is asked for twice; it is played once, and stopped when it is due again.</summary>
+    public void StopString() => Repeat(() =>
+    {
+        var (note, gap) = (composer.Note(), random.Between(0.25, 0.6));
+        Ask(now, [note.Midi], isPlayed: true);
+        Ask(now + gap, [note.Midi], isPlayed: false);
+        Strike(note, now, seconds: gap + random.Around(0, 0.03), release: random.Between(0.005, 0.04));
+        now += gap;
+    });
+
+    /// <summary>Each note comes twice, the second time more softly, while the string still sounds or just after it was stopped.</summary>
+    public void RepeatSoftly() => Repeat(() =>
+    {
+        var (note, gap) = (composer.Note(), random.Between(0.2, 0.6));
+        Ask(now, [note.Midi], isPlayed: true);
+        Ask(now + gap, [note.Midi], isPlayed: true);
+        Strike(note, now);
+        Strike(note, now + gap, random.Gain(-16, 0));
+        now += gap;
+    });
+
+    /// <summary>A note is asked for twice; it is played once, a little nearer to one of the two.</summary>
+    public void PlayBetween() => Repeat(() =>
+    {
+        var (note, gap, share) = (composer.Note(), random.Between(0.24, 0.4), random.Between(0.38, 0.47));
+        var isLate = random.Sometimes(0.7);
+        Ask(now, [note.Midi], isLate);
+        Ask(now + gap, [note.Midi], !isLate);
+        Strike(note, now + gap * (isLate ? share : 1 - share));
+        now += gap;
+    });
+
+    /// <summary>Every second chord has one finger a fret off.</summary>
+    /// <param name="doubled">Whether another string has the note name that is missed.</param>
+    public void Misfinger(bool doubled) => Repeat(() =>
+    {
+        var chord = composer.Chord();
+        int[] asked = [.. chord.Select(note => note.Midi).Distinct()];
+        (int, int)[] slips =
+        [
+            .. from index in Enumerable.Range(0, Notes.Count % 2 * chord.Length)
+               from step in (int[])[-1, 1]
+               let midi = chord[index].Midi
+               where asked.Any(other => other != midi && (other - midi) % 12 == 0) == doubled
+               where asked.All(other => (other - midi - step) % 12 != 0)
+               select (index, step),
+        ];
+        Ask(now, asked, isPlayed: slips.Length == 0);
+        if (slips.Length > 0 && random.OneOf(slips) is var (at, off))
+            chord[at].Midi += off;
+        Strum(chord, now);
+    });
+
+    public void PlayChords() => Repeat(() =>
+    {
+        var chord = composer.Chord();
+        Ask(now, [.. chord.Select(note => note.Midi).Distinct()], isPlayed: true);
+        Strum(chord, now);
+    });
+
+    void Repeat(Action part)
+    {
+        for (var time = 0; time < Repeats; time++)
+        {
+            part();
+            now += composer.Beat;
+        }
+    }
+
+    void Ask(double time, int[] pitches, bool isPlayed)
+    {
+        Notes.Add(new ScoreNote(time, pitches, 0.3));
+        ArePlayed.Add(isPlayed);
+    }
+
+    void Strum((int, int)[] chord, double time)
+    {
+        var spacing = random.Between(0.004, 0.014);
+        foreach (var (index, note) in (random.Sometimes(0.75) ? chord : chord.Reverse()).Index())
+            Strike(note, time + index * spacing, random.Gain(-5, 0));
+    }
+
+    void Strike((int String, int Midi) note, double time, double gain = 1, double seconds = 3, double release = 0.05) =>
+        strokes.Add(new Stroke(time, note.Midi, seconds, 0.2 * gain)
+        {
+            String = note.String,
+            Cents = random.Around(Cents, 4),
+            Release = release,
+        });
+}
