@@ -1,0 +1,96 @@
+using System.Diagnostics;
+using System.Numerics;
+using Vesk.App.Api;
+using Vesk.App.Framework;
+using Vesk.App.Worlds;
+using Vesk.Drive;
+using Vesk.Scene;
+
+namespace Vesk.Benchmarks;
+
+/// <summary>A song book with far more songs than there are: how soon it stands, how it glides, and how soon a search is answered.</summary>
+public sealed class SongBookBenchmark : IBenchmark
+{
+    const int Songs = 500;
+    const int Frames = 240;
+
+    public string Group => "songbook";
+
+    public void Run(Report report) => DrawnApp.Show(drawn =>
+    {
+        var app = drawn.App;
+        app.SignIn(Instrument.Guitar);
+        app.Run(3);
+        app.Tap("Play");
+        app.Wait("SongBookMapPanel");
+        app.Run(3);
+        var page = SongBookMapPanel.instance!;
+        var (columns, menus) = (Columns(), Menus());
+        drawn.Draw();
+
+        var watch = Stopwatch.StartNew();
+        page.Call("SetFirstThreeColumns", columns);
+        page.Node.GetBelow<SongMenuManager>()!.Call("SetTagsForUser", menus);
+        drawn.Frame();
+        report.AtMost("songbook.open.seconds", watch.Elapsed.TotalSeconds, 0.3);
+        report.AtMost("songbook.search.seconds", Report.MedianOfFive(() => SecondsToFind(drawn)), 0.05);
+
+        var strips = page.Node.GetAllBelow<SongBookContentEffect>().ConvertAll(strip => strip.Node);
+        var sections = page.Node.GetAllBelow<IPooledStrip>();
+        var content = page.Node["Scroll View/Viewport/Content"];
+        drawn.ReportFrames("songbook.glide", report, Frames, frame => Glide(frame, -12));
+        // To and fro by so little that every card keeps its song.
+        var costs = drawn.ReportFrames("songbook.sway", report, Frames, frame => Glide(frame, frame % 2 == 0 ? 2 : -2));
+        report.AtMost("songbook.sway.bytes", costs.Select(cost => cost.Bytes).Order().ElementAt(Frames / 2), 0);
+
+        void Glide(int frame, float step)
+        {
+            content.Y = 800 + 800 * MathF.Sin(frame / 30f);
+            foreach (var strip in strips)
+                strip.X += step;
+            foreach (var section in sections)
+                section.CheckLimitSetItemRect();
+        }
+    });
+
+    static double SecondsToFind(DrawnApp drawn)
+    {
+        var field = SongBookSearch.Instance!.Node;
+        field.Require<InputField>().Text = "";
+        drawn.Frame();
+        var watch = Stopwatch.StartNew();
+        field.Require<InputField>().Text = "月";
+        while (!field["SearchSong"].Active)
+            drawn.Frame();
+        return watch.Elapsed.TotalSeconds;
+    }
+
+    static Json_GetFirstThreeColumns Columns() => new()
+    {
+        hotTags = Make<Json_HotTagItem>(40, (tag, number) => tag.displayName = $"标签{number}"),
+        singleTutorials = MakeSongs<Json_SingleTutorial>(),
+        todaysPlaylist = [.. MakeSongs<Json_TodayPlayPractice>().Select(song => new Json_TodayPlay { playItemType = "practice", practice = song })],
+        veskShowPractices = MakeSongs<Json_VeskShowPractices>(),
+    };
+
+    static Json_GetTagsForUser Menus() => new()
+    {
+        tags = Make<Json_TagForUser>(3, (tag, number) =>
+            (tag.category, tag.displayName, tag.practices) = (number == 0 ? "level" : "theme", "很多歌", MakeSongs<Json_TagForUserPractice>())),
+    };
+
+    static List<T> MakeSongs<T>() where T : Json_AnySong, new() => Make<T>(Songs, (song, number) =>
+        (song._id, song.chineseName, song.artist, song.highestScore) = ($"{number}", $"第{number}首歌", "民歌", number % 100 / 100f));
+
+    static List<T> Make<T>(int count, Action<T, int> fill) where T : new()
+    {
+        var made = new List<T>(count);
+        for (var number = 0; number < count; number++)
+        {
+            var item = new T();
+            fill(item, number);
+            made.Add(item);
+        }
+        return made;
+    }
+}
