@@ -46,27 +46,28 @@ public sealed class DrawnApp
     }
 
     /// <summary>
-    /// What frames cost above their pixels while something moves. Without a graphics card the pixels cost more than a frame whoever
-    /// asks for them, so a replay of each frame is taken off.
+    /// The cost of a frame and of what is done before it. Without a graphics card the pixels cost more than a frame whoever asks for
+    /// them, so the frame is replayed to know their share.
     /// </summary>
+    public FrameCost MeasureFrame(Action before)
+    {
+        var bytes = GC.GetAllocatedBytesForCurrentThread();
+        var watch = Stopwatch.StartNew();
+        before();
+        Frame();
+        var whole = watch.Elapsed.TotalMilliseconds;
+        bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
+        surface.Canvas.Clear(SKColors.Black);
+        App.Stage.Shared<Renderer>().DrawList.Replay(surface.Canvas);
+        surface.Flush(submit: true, synchronous: true);
+        return new FrameCost(whole, watch.Elapsed.TotalMilliseconds - whole, bytes);
+    }
+
+    /// <summary>What frames cost above their pixels while something moves.</summary>
     public List<FrameCost> ReportFrames(string name, Report report, int frames, Action<int> move)
     {
-        var renderer = App.Stage.Shared<Renderer>();
-        var costs = new List<FrameCost>(frames);
-        for (var frame = 0; frame < frames; frame++)
-        {
-            var bytes = GC.GetAllocatedBytesForCurrentThread();
-            var watch = Stopwatch.StartNew();
-            move(frame);
-            Frame();
-            var whole = watch.Elapsed.TotalMilliseconds;
-            bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-            surface.Canvas.Clear(SKColors.Black);
-            renderer.DrawList.Replay(surface.Canvas);
-            surface.Flush(submit: true, synchronous: true);
-            costs.Add(new FrameCost(whole, watch.Elapsed.TotalMilliseconds - whole, bytes));
-        }
-        var own = costs.Select(cost => cost.Whole - cost.Pixels).Order().ToList();
+        var costs = Enumerable.Range(0, frames).Select(frame => MeasureFrame(() => move(frame))).ToList();
+        var own = costs.Select(cost => cost.Own).Order().ToList();
         Console.Error.WriteLine($"# {name}: {costs.Average(cost => cost.Whole):0.0} ms a frame, of which pixels "
             + $"{costs.Average(cost => cost.Pixels):0.0}; at worst {own[^1]:0.0} ms above them");
         report.AtMost($"{name}.own-ms.median", own[frames / 2], 1000 * FrameTime / 4);
@@ -77,4 +78,7 @@ public sealed class DrawnApp
 
 /// <param name="Whole">Milliseconds.</param>
 /// <param name="Pixels">Those of them that the pixels take.</param>
-public readonly record struct FrameCost(double Whole, double Pixels, long Bytes);
+public readonly record struct FrameCost(double Whole, double Pixels, long Bytes)
+{
+    public double Own => Whole - Pixels;
+}

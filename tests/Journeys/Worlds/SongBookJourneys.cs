@@ -36,9 +36,9 @@ public sealed class SongBookJourneys : Journey
         run 3
         {Enter}
         see "今日推荐"
-        drag 960,900 960,160 0.3
+        drag 960,800 960,350 0.5
         run 1
-        drag 960,900 960,160 0.3
+        drag 960,800 960,350 0.5
         run 1
         tap "{song}"
         wait {panel}

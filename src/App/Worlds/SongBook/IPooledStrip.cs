@@ -5,6 +5,9 @@ public interface IPooledStrip
 {
     int RecordCount { get; }
 
+    /// <summary>Places all cards anew, as after a change of the window's shape.</summary>
+    void SetLayout();
+
     /// <summary>Brings the cards to where the strip is now in view.</summary>
     void CheckLimitSetItemRect();
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime.InteropServices;
 
 namespace Vesk.App.Worlds;
 
@@ -20,9 +21,12 @@ public abstract class PooledStrip<TCard, TRecord> : SongBookManagerFather, IPool
 
     protected IReadOnlyList<TCard> Cards => cards;
 
+    /// <summary>Between two cards in the window as it is.</summary>
+    protected virtual float Gap => spacing;
+
     int PlaceCount => records.Count * rounds;
 
-    float Pitch => selfItem.Width + spacing;
+    float Pitch => selfItem.Width + Gap;
 
     float LengthOfStrip => startPositionX + Pitch * Columns(PlaceCount);
 
@@ -52,6 +56,7 @@ public abstract class PooledStrip<TCard, TRecord> : SongBookManagerFather, IPool
 
     public override void SetLayout()
     {
+        CollectionsMarshal.AsSpan(placeOfCard).Fill(-1);
         selfContent.Width = LengthOfStrip;
         CheckLimitSetItemRect();
     }

@@ -89,7 +89,7 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
 
     protected abstract void ChildAwake();
 
-    /// <summary>The strip has moved, or has more room.</summary>
+    /// <summary>The strip has moved.</summary>
     protected virtual void PoolCheck() => strip?.CheckLimitSetItemRect();
 
     protected override void OnCreate()
@@ -106,6 +106,8 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
         if (knownWidth == Node.Width)
             return;
         knownWidth = Node.Width;
+        foreach (var each in Node.Components.OfType<IPooledStrip>())
+            each.SetLayout();
         firstContent.X = Math.Clamp(firstContent.X, -limitLeft, 0);
         PoolCheck();
     }

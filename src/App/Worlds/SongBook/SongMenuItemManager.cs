@@ -4,10 +4,14 @@ namespace Vesk.App.Worlds;
 public sealed class SongMenuItemManager : PooledStrip<SongMenu_SongItem, Json_TagForUserPractice>
 {
     const string Level = "level";
+    const float WideScreen = 2.16f;
+    const float WideGap = 107.2f;
 
     public SongMenuType songMenuType;
 
     Json_TagForUser json_TagForUser = new();
+
+    protected override float Gap => Stage.Screen.Ratio > WideScreen ? WideGap : spacing;
 
     bool IsLevelItem => json_TagForUser.category == Level;
 

@@ -40,6 +40,7 @@ public sealed class VeskShowItem : VeskElement
     void ButtonClickEvent()
     {
         GlobalData.json_VeskShowPractices = json_VeskShowPractices;
+        app.canvasManager.GrowFrom(Node["coverImg"]);
         app.canvasManager.SwitchPanel(VeskPanel.VeskShowVideoPlayerPanel);
     }
 

@@ -18,8 +18,11 @@ public abstract class SongItemFather : VeskElement
 
     public void LoadPractice()
     {
-        if (!NotificationOffer.TakesPlaceOfSong())
-            app.playgroundManager.LoadSong(songInfo);
+        if (NotificationOffer.TakesPlaceOfSong())
+            return;
+        if (Node.Search("Record") is { } record)
+            app.canvasManager.GrowFrom(record);
+        app.playgroundManager.LoadSong(songInfo);
     }
 
     /// <summary>To be called whenever the row gets another song.</summary>
