@@ -36,7 +36,7 @@ public sealed partial class VeskApplication
             canvasManager.PushPanel(VeskPanel.GiftBagPanel);
     }
 
-    public IEnumerator LocateToPlayCoursePanel(int order) => LocateToCourse(order, null);
+    public IEnumerator LocateToPlayCoursePanel(int order) => LocateToCourse(order, OpenAlbum);
 
     /// <param name="targetMusicInfo">Such as "music&amp;courseOrder=3&amp;lessonIdx=2&amp;lessonName=Intro".</param>
     public IEnumerator LocateToPlayMapMusic(string targetMusicInfo)
@@ -47,7 +47,7 @@ public sealed partial class VeskApplication
         yield return LocateToCourse(song["courseOrder"].AsInt, () =>
         {
             canvasManager.setParam(song);
-            canvasManager.PushPanel(VeskPanel.PlayCoursePanel);
+            OpenAlbum();
         });
     }
 
@@ -57,7 +57,9 @@ public sealed partial class VeskApplication
             ? new JsonTree { ["courseOrder"] = courseOrder, ["lessonIdx"] = lessonIdx, ["lessonName"] = name }
             : null;
 
-    IEnumerator LocateToCourse(int order, Action? then)
+    void OpenAlbum() => canvasManager.PushPanel(VeskPanel.PlayCoursePanel);
+
+    IEnumerator LocateToCourse(int order, Action then)
     {
         // The wait has an end: after a map that failed to load, the course must not open on the learner's own visit.
         const float patience = 20;

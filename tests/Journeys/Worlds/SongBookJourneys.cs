@@ -1,6 +1,5 @@
-using Vesk.App.Account;
 using Vesk.App.Framework;
-using Vesk.App.Learning;
+using Vesk.App.Start;
 using Vesk.App.Worlds;
 
 namespace Vesk.Journeys;
@@ -27,10 +26,10 @@ public sealed class SongBookJourneys : Journey
     }
 
     [Theory]
-    [InlineData("guitar", "三根弦的早晨", "PracticePanel")]
-    [InlineData("ukulele", "四根弦的早安", "PracticePanel")]
-    [InlineData("keyboard", "三个琴键", "PianoMusicalNotationPanel")]
-    public void Every_instrument_has_a_page_with_songs_for_beginners(string instrument, string song, string panel) => Do($"""
+    [InlineData("guitar", "三根弦的早晨", "PracticePanel", "PlayToggle\ntap _BackBtn")]
+    [InlineData("ukulele", "四根弦的早安", "PracticePanel", "PlayToggle\ntap _BackBtn")]
+    [InlineData("keyboard", "三个琴键", "PianoMusicalNotationPanel", "BackButton")]
+    public void Every_instrument_has_a_page_with_songs_for_beginners(string instrument, string song, string panel, string back) => Do($"""
         sign-in {instrument}
         wait TopPanel
         run 3
@@ -42,6 +41,9 @@ public sealed class SongBookJourneys : Journey
         run 1
         tap "{song}"
         wait {panel}
+        run 2
+        tap {back}
+        wait SongBookMapPanel
         """);
 
     [Fact]
@@ -49,6 +51,42 @@ public sealed class SongBookJourneys : Journey
     {
         Do($"include home\n{Enter}\ntap \"儿歌\"\nrun 2\nsee \"小鸭子\"");
         Do("tap SongMenuSecondManager/Heading/swapSongMenu\nrun 1\ngone \"儿歌\"");
+    }
+
+    [Fact]
+    public void A_strip_pulled_beyond_its_last_song_begins_anew()
+    {
+        const string pull = "drag 1800,850 100,850 0.2\nrun 1\n";
+        Do($"include home\n{Enter}\ngone \"欢乐颂\"\n{pull}{pull}see \"再从第一首开始\"\nsee \"欢乐颂\"\n{pull}see \"十七岁的夏天\"");
+    }
+
+    [Fact]
+    public void Whoever_refuses_the_microphone_reads_the_song_and_comes_back() => Do("""
+        include home
+        tap Play
+        wait SongBookMapPanel
+        run 2
+        tap Search
+        type "三根"
+        tap "三根弦的早晨"
+        tap ok
+        tap Deny
+        tap "看谱"
+        wait TablaturePanel
+        run 1
+        tap _BackBtn
+        wait SongBookMapPanel
+        """);
+
+    [Theory]
+    [InlineData("playMap;", "SongBookMapPanel")]
+    [InlineData("type;playCourse;order;3;", "PlayCoursePanel")]
+    [InlineData("music&courseOrder=3&lessonIdx=2&lessonName=Intro;", "PlayCoursePanel")]
+    public void A_notification_leads_to_the_song_book_an_album_or_a_song(string route, string panel)
+    {
+        Do("include home\nrun 3\ndone playmap1");
+        App.Act(() => VeskApplication.instance.LocateTo(route));
+        Do($"wait {panel}\nrun 2");
     }
 
     [Fact]
