@@ -61,6 +61,21 @@ public sealed class SongBookJourneys : Journey
     }
 
     [Fact]
+    public void The_player_of_a_chosen_show_sways_for_a_while()
+    {
+        Do($"include home\n{Enter}");
+        var shows = SongBookMapPanel.instance!.Node.GetBelow<VeskShowManager>()!;
+        var cards = shows.Node.GetAllBelow<VeskShowItem>().FindAll(card => card.Node.Active);
+        App.Act(() => shows.SwitchSelectAnima(cards[1].GetItemData()._id));
+        App.Run(0.25);
+        Assert.InRange(cards[1].Node["player"].Rotation, 1.5, 2);
+        Assert.Equal(0, cards[0].Node["player"].Rotation);
+
+        App.Run(8);
+        Assert.Equal((0, 1), (cards[1].Node["player"].Rotation, cards[1].Node["player"].Scale.X));
+    }
+
+    [Fact]
     public void Whoever_refuses_the_microphone_reads_the_song_and_comes_back() => Do("""
         include home
         tap Play

@@ -46,8 +46,9 @@ public sealed class RecommendationItem : SongItemFather
 
     void ShowDetail(string detail, string picture)
     {
-        Node["detailBg"].Active = detail != "";
-        Node.Require<TextLengthControl>("detail").SetTextWithEllipsis(detail);
+        var (band, label) = (Node["detailBg"], Node.Require<TextLengthControl>("detail"));
+        label.SetTextWithEllipsis(detail);
+        (band.Active, band.Width) = (detail != "", label.thisText.PreferredWidth + 2 * label.Node.X);
         Node.Require<SongCover>("coverImg").Show(picture);
     }
 }

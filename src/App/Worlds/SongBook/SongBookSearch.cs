@@ -49,7 +49,7 @@ public sealed class SongBookSearch : VeskElement
 
     void SetSearchResultChange(Json_PracticeSearch reply)
     {
-        CleanSearchResultList();
+        RemoveResults();
         hasFound = reply.practices.Count > 0;
         List<Json_SongInfo> nothing = [new() { chineseName = StrRes.GetText("994309") }];
         RefreshSearchSongResultList(hasFound ? reply.practices : nothing);
@@ -74,6 +74,11 @@ public sealed class SongBookSearch : VeskElement
     {
         HideSearchSongRect();
         hasFound = false;
+        RemoveResults();
+    }
+
+    void RemoveResults()
+    {
         foreach (var row in content.GetAllBelow<SongNameItem>())
         {
             if (row.Node != songNameItemGO)

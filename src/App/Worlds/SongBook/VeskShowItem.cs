@@ -23,6 +23,8 @@ public sealed class VeskShowItem : VeskElement
         ShowSelection();
     }
 
+    public Json_VeskShowPractices GetItemData() => json_VeskShowPractices;
+
     /// <summary>The player of the selected show sways for a while.</summary>
     public void ShowSelection()
     {
