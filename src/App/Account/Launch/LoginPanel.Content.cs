@@ -128,9 +128,7 @@ public sealed partial class LoginPanel
     {
         if (IsDestroyed)
             return;
-        var address = UConfig.Config["ResServer"].Text is { Length: > 0 } configured
-            ? configured
-            : $"{link}/{AppConst.Region}/{UConfig.BundlesPlatform}";
+        var address = UConfig.ContentServer(link);
         Logger.Log("launch", $"remote:{address}");
         var (running, done) = (StrRes.GetText("000031"), StrRes.GetText("000032"));
         StartLoad(address, [.. GlobalData.installedModules], running, done, OnABUpdateFinished, appendSizeDisplay: true);

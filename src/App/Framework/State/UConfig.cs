@@ -22,6 +22,10 @@ public static class UConfig
 
     public static string FileList_PersistentPath => $"{BundlesFolder}/{FileList}";
 
+    /// <summary>Where the content archives of the user's region are, by the link that the game server gives.</summary>
+    public static string ContentServer(string link) =>
+        Config["ResServer"].Text is { Length: > 0 } configured ? configured : $"{link}/{AppConst.Region}/{BundlesPlatform}";
+
     public static string GetStreamingAssetsUrl() => new Uri(Path.GetFullPath(ContentFolder)).AbsoluteUri.TrimEnd('/');
 
     public static string GetStreamingAssetsPlatformUrl() => $"{GetStreamingAssetsUrl()}/{BundlesPlatform}";

@@ -1,5 +1,6 @@
 using System.Collections;
 using Vesk.App.Practice;
+using Vesk.App.Social;
 
 namespace Vesk.App.Guidance;
 
@@ -52,7 +53,10 @@ public sealed class NoInstrument : GuidePart
     void GoToMusicality()
     {
         if (GuideManager.IsPending(NavigationProgressDefine.showMusicality))
+        {
+            ProfilePanel.hasGuide = true;
             GuideManager.MarkDone(NavigationProgressDefine.showMusicality);
+        }
         Withdraw();
         GuideItem.SendGuideLog("PracticePop-3-1");
 

@@ -1,0 +1,55 @@
+-- What the profile offers beyond its compiled keys: films, invitations, cash-back and the way for those without an instrument.
+ProfilePanel = {}
+ProfilePanel.__index = ProfilePanel
+
+local RECORDINGS = "base/prefabs/ui/panels/playrecordpanel"
+local CASH_BACK = "base/prefabs/ui/panels/refundpanel"
+
+local BUTTONS = { Guitar = "guitarBtn", Ukulele = "ukuleleBtn", Keyboard = "keyboardBtn", Musicality = "musicalityBtn" }
+
+local app = LuaInterfaces.GetInstance()
+
+function ProfilePanel.new()
+  return setmetatable({}, ProfilePanel)
+end
+
+function ProfilePanel:OnOpen()
+  self:onTap("Recordings", function()
+    if ResLoader.ExistsBundle(RECORDINGS) then
+      ResLoader.LoadAndInstantiate(RECORDINGS, self.transform)
+    else
+      MessageBox.Tell("998190")
+    end
+  end)
+  self:onTap("Invite", function() app:pushPanel("InvitationForGiftPanel") end)
+  self:onTap("NoInstrument", function() app:pushPanel("NoInstrumentMapPanel") end)
+  if Classes.ProfilePanel.isEnterFormAnnouncement then
+    self.transform:Require(Idle, "Invite/Thing").Enabled = true
+  end
+  self:offerCashBack()
+end
+
+-- The chosen instrument swings on its cord.
+function ProfilePanel:InitTheme()
+  local instrument = self.transform:Search(BUTTONS[GlobalData.CurrentInstrument])
+  instrument.Rotation = 6
+  instrument:TweenRotation(0, 0.8):Ease("OutElastic")
+end
+
+function ProfilePanel:OnClose() end
+
+function ProfilePanel:onTap(thing, action)
+  self.transform:Require(Button, thing).OnClick:Add(action)
+end
+
+-- There is nothing to pay out before a friend has come.
+function ProfilePanel:offerCashBack()
+  if not ResLoader.ExistsBundle(CASH_BACK) then return end
+  HttpRequest():setUrl("GameServer", "/referralCashoutRequest/listLatestOneStatus"):setMethod("GET")
+    :set("userId", app:getUserId())
+    :setOnResponse(function(reply)
+      if not self.transform.IsDestroyed then
+        self.transform:Search("recommend_gift").Active = reply.payload.amountInWaiting > 0
+      end
+    end):send()
+end

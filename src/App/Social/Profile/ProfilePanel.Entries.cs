@@ -1,0 +1,87 @@
+namespace Vesk.App.Social;
+
+// What is the learner's own, and the ways to it.
+public sealed partial class ProfilePanel
+{
+    const int SharedRanks = 4;
+
+    /// <summary>Opens the store at its coins.</summary>
+    public void OnPickCoinButtonClick()
+    {
+        TallyoSender.Send_Click("账户-拨片币-打开");
+        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "个人中心");
+    }
+
+    public void OnThisWeekPracticeButtonClick() => ShareTime(ProfileShareType.ThisWeek, "账户-本周时长", "playTimeWeekly");
+
+    public void OnTotalPracticeButtonClick() => ShareTime(ProfileShareType.Total, "账户-总时长", "playTimeSoFar");
+
+    void BindEntries()
+    {
+        Node.Require<Button>("mainPanel/share").OnClick.Add(Share);
+        Node.Require<Button>("CollectionBtn").OnClick.Add(() =>
+        {
+            TallyoSender.Send_Click(TallyoEventID.Profile, "收藏");
+            app.canvasManager.PushPanel(VeskPanel.CollectionPanel);
+        });
+        Node.Require<Button>("purchase_gift").OnClick.Add(() =>
+        {
+            new LogRequest("ClickMyOrdersButton").send();
+            TallyoSender.Send_Click(TallyoEventID.Profile, "我购买的");
+            app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
+        });
+        Node["purchase_gift"].Active = Node["recommend_gift"].Active = false;
+    }
+
+    // The orders page also lists what was exchanged, so the way there opens once that is known.
+    void SetPurchasedBtnState()
+    {
+        var request = new Http_ExchangeGiftRecord { userId = ServerInterface.getUserId(), appName = "guitar", succeededOnly = "true" };
+        request.SetServer();
+        Await(request, _ =>
+        {
+            if (IsDestroyed)
+                return;
+            Node["purchase_gift"].Active = true;
+            SetLineShowOrHide();
+        });
+    }
+
+    void ShareTime(ProfileShareType type, string click, string action)
+    {
+        TallyoSender.Send_Click(click);
+        new LogRequest("clickAccountPanelActionButton").set("action", action).send();
+        app.canvasManager.profileShareType = type;
+        app.canvasManager.PushPanel(VeskPanel.ProfileSharePanel);
+    }
+
+    void Share()
+    {
+        ViewLearningRecordsTallyoLog(true);
+        var canvas = app.canvasManager;
+        canvas.profileShareType = Period == TimeType.Week ? ProfileShareType.ThisWeek : ProfileShareType.Total;
+        canvas.PushPanel(VeskPanel.ProfileSharePanel);
+        if (canvas.ReturnTopPanel() is not ILearningRecordCard card)
+            return;
+        if (Figures is { } figures)
+            Fill(card, Of(figures, Period));
+        if (GlobalData.IsMusicality)
+            card.SetMusicalityBottom(rankPanel.Active);
+    }
+
+    void Fill(ILearningRecordCard card, Json_ProfileUserAndRankData record)
+    {
+        var (own, figure) = (record.userRanking, ShowsTime ? "practice_time" : "music_cell");
+        var title = Period switch { TimeType.Day => "000459", TimeType.Week => "000458", _ => "000457" };
+        card.SetDataType(ShowsTime ? DataType.PracticeTime : DataType.MusicCell, Period, title, TallyoLogGetSource(), TallyoLogGetTimePeriod());
+        if (rankPanel.Active)
+            card.ShowRankList(record.leaderboard, own, figure, SharedRanks);
+        else
+            card.ShowText($"text_{figure}_{Period}".ToLowerInvariant());
+        var score = ShowsTime
+            ? timeParseHourMinShareFont(own.totalActiveTime)
+            : CellText($"<size=84>{own.totalMusicCell}</size>", $"<size=84>{own.practiceCount}</size>");
+        card.SetData(score, own.rank, own.leadingRatio);
+    }
+}

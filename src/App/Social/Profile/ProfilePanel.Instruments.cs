@@ -1,0 +1,194 @@
+using System.Collections;
+using Vesk.App.Learning;
+
+namespace Vesk.App.Social;
+
+// The instruments on the wall. Another one first brings its content, then changes the page, and behind it all worlds.
+public sealed partial class ProfilePanel
+{
+    const float _imgLength = 1408;
+    const float BarEasing = 0.3f;
+    const float RetryDelay = 2;
+    const double LongestWait = 20;
+
+    Instrument instrumentOnEnter;
+    Node download = null!;
+    Node progressRT = null!;
+    float _targetProgress;
+    float _currProgress;
+    bool _restartOnUpdate;
+    bool isSwitching;
+    int awaitedReplies;
+
+    public void GuitarBtn_Click() => Choose(Instrument.Guitar);
+
+    public void UkuleleBtn_Click() => Choose(Instrument.Ukulele);
+
+    public void KeyboardBtn_Click() => Choose(Instrument.Keyboard);
+
+    public void Musicality_Click() => Choose(Instrument.Musicality);
+
+    public void OnBackClick() => InstrumentSwitcher.SwitchInstrument(handleProfilePanel: true);
+
+    /// <summary>Makes the instrument current, whose content is there, and shows the page anew.</summary>
+    public void SelectInstrument(Instrument instrument)
+    {
+        app.canvasManager.SetLoadingSplash(true, "default");
+        InstrumentSwitcher.SelectInstrument(instrument, CourseGrade.Null);
+        GlobalData.isSwitchedInstrument = instrument != instrumentOnEnter;
+        RefreshTheme();
+        GetUserProfile();
+        LoadUserPerformance_PracticeTime();
+        LoadUserPerformance_MusicCell();
+        StartRoutine(WaitLoadingCor());
+        UpdateCouraeGradeText();
+        PlayMusic();
+        if (_restartOnUpdate)
+            MessageBox.Tell("100051", "301408").SetRightButtonAction(Stage.Quit);
+    }
+
+    /// <summary>Sends a request of the page. After a switch, the page waits for its answer or its failure.</summary>
+    void Await<S>(HttpOperate<S> request, Action<S> onReply) where S : class, new()
+    {
+        awaitedReplies++;
+        request.SetErrorHandleAndShowErrorMsgBox(true);
+        request.SetHttpErrorHandle(_ => awaitedReplies--);
+        request.SetOnNetError(() =>
+        {
+            awaitedReplies--;
+            ServerInterface.notifyNetError(null);
+        });
+        request.Send(reply =>
+        {
+            awaitedReplies--;
+            onReply(reply);
+        });
+    }
+
+    void InitInstrumentsUI()
+    {
+        download = Node["_download"];
+        progressRT = download["_fk"];
+        download.Active = false;
+        Node["musicalityBtn"].Active = Node["keyboardBtn"].Active = AppConst.IsRegion_CN;
+    }
+
+    void Choose(Instrument instrument)
+    {
+        if (isSwitching || instrument == GlobalData.CurrentInstrument)
+            return;
+        isSwitching = true;
+        var info = TallyoInfo.GetInstance();
+        info.AddTallyoInfo(TallyoKey.SelectInstrument, InstrumentFunnel, "选择乐器", $"{instrument}");
+        info.SendTallyo(TallyoKey.SelectInstrument);
+        new LogRequest("SwitchInstrument").set("target", instrument).send();
+        TallyoSender.Send_Click($"SwitchInstrument-{instrument}");
+        if (instrument == Instrument.Musicality)
+            StopGuideEffect();
+        DownloadAndSwitchBg(instrument);
+    }
+
+    void DownloadAndSwitchBg(Instrument instrument)
+    {
+        if (!UConfig.EnableUpdate)
+        {
+            SelectInstrument(instrument);
+            return;
+        }
+        HttpRequest.Get("systemConfig/findCOSBundle").enableMask(true)
+            .setOnError(textId =>
+            {
+                isSwitching = false;
+                ServerInterface.notyfyHttpError(textId);
+            })
+            .setOnNetError(() =>
+            {
+                isSwitching = false;
+                ServerInterface.notifyNetError(null);
+            })
+            .setOnResponse(reply =>
+            {
+                if (!IsDestroyed)
+                    StartDownload(UConfig.ContentServer(reply["payload"]["link"].Text), instrument);
+            })
+            .send();
+    }
+
+    void StartDownload(string bundleServer, Instrument instrument)
+    {
+        _restartOnUpdate = false;
+        _targetProgress = _currProgress = progressRT.Width = 0;
+        new HotUpdater().SetServer(bundleServer).SetModules(Module.Base, "common", Module.Of(instrument))
+            .SetOnStartOne(path => _restartOnUpdate |= path.EndsWith(UConfig.LuaScriptFileName, StringComparison.Ordinal))
+            .SetOnNetFail(error =>
+            {
+                CrashReport.Post($"profile下载资源错误！！！！！！{error}");
+                Logger.Log("hotupdate", $"down load error:{error}");
+                HotUpdater.Resume(RetryDelay);
+            })
+            .SetOnTotalSize(size =>
+            {
+                if (size > 0 && !IsDestroyed)
+                    ShowDownload(instrument);
+            })
+            .SetOnProgress(progress => _targetProgress = progress)
+            .SetOnComplete(() =>
+            {
+                ResLoader.LoadManifest();
+                if (IsDestroyed)
+                    return;
+                StopRoutine(nameof(UpdateProgress));
+                download.Active = false;
+                SelectInstrument(instrument);
+            })
+            .Start();
+    }
+
+    void ShowDownload(Instrument instrument)
+    {
+        download.Active = true;
+        download["Chosen"].ActiveOnly($"_{Module.Of(instrument)}");
+        download["Traveller"].ActiveOnly($"_{Module.Of(instrument)}");
+        RestartRoutine(UpdateProgress());
+    }
+
+    IEnumerator UpdateProgress()
+    {
+        while (true)
+        {
+            if (_currProgress < _targetProgress)
+            {
+                _currProgress = float.Lerp(_currProgress, _targetProgress, BarEasing);
+                progressRT.Width = _currProgress * _imgLength;
+            }
+            yield return null;
+        }
+    }
+
+    IEnumerator WaitLoadingCor()
+    {
+        var end = Clock.Time + LongestWait;
+        yield return Wait.Until(() => awaitedReplies == 0 || Clock.Time > end);
+        app.canvasManager.SetLoadingSplash(false, "default");
+        isSwitching = false;
+    }
+
+    void GetUserProfile() => Await(new Http_profile { token = UserManager.StoredToken }, data =>
+    {
+        if (data._id == "" || Me is not { } me)
+            return;
+        LoadTeachingAssistant();
+        me.SetData(data);
+        if (IsDestroyed)
+            return;
+        SetPurchasedBtnState();
+        txt_userLevel.Value = me.MyLevel?.chineseName ?? "";
+    });
+
+    void LoadTeachingAssistant() =>
+        Await(new Http_TeachingAssistant { userId = ServerInterface.getUserId() }, data =>
+        {
+            Me?.SetData(data);
+            GlobalData.teachingAssistantWxId = data.wechat;
+        });
+}

@@ -1,0 +1,101 @@
+namespace Vesk.App.Social;
+
+// Where the learner stands among all others, on the same board as the figures.
+public sealed partial class ProfilePanel
+{
+    const int LastNumberedRank = 20;
+
+    public Color[] rank_TitleLabelColor = [];
+    public Color[] rank_NickNameLabelColor = [];
+    public Color[] rank_ItemBgColor = [];
+
+    Node rankPanel = null!;
+    Node rankUserItem = null!;
+    Text rankTitleLabel = null!;
+    Texture?[] rankGradeBg = [];
+
+    /// <summary>The learner's place, or from the 21st on the share of learners who are at least as good.</summary>
+    public static string RankText(int rank, float leadingRatio)
+    {
+        if (rank is >= 1 and <= LastNumberedRank)
+            return $"<size=74>{rank}</size>";
+        // Single precision makes 0.9 a little less, which would round up to a whole percent more.
+        var share = Math.Ceiling(Math.Round((1 - (double)leadingRatio) * 100, 2));
+        return StrRes.Format("300114", share switch { < 1 => 1, > 99 => 100, _ => share });
+    }
+
+    void FindRanks()
+    {
+        rankPanel = Node["rank"];
+        rankUserItem = rankPanel["my_rank"];
+        rankTitleLabel = Node.Require<Text>("content");
+        rankPanel.Require<Button>("back").OnClick.Add(() => ShowRanks(false));
+        foreach (var frame in new[] { practiceTimeFrame, musicCellFrame })
+        {
+            var key = frame.Require<Button>("rank_button");
+            key.Node.Active = AppConst.IsRegion_CN;
+            key.OnClick.Add(() =>
+            {
+                ShowRanks(true);
+                ViewLearningRecordsTallyoLog(false);
+            });
+        }
+        var pictures = ResLoader.LoadABWithDependencies("base/profilepanel/imgs");
+        rankGradeBg = [.. new[] { "guitar", "ukll", "musicality", "keyboard" }.Select(name => pictures?.Load<Texture>($"bg_{name}"))];
+    }
+
+    void ShowRanks(bool areShown)
+    {
+        rankPanel.Active = areShown;
+        practiceTimePanel.Active = Node["toggle_score_time"].Active = Node["mainPanel"].Active = !areShown;
+        RefreshRankPanel();
+    }
+
+    void RefreshRankPanel()
+    {
+        if (!rankPanel.Active)
+            return;
+        rankTitleLabel.Value = StrRes.GetText(ShowsTime ? "300101" : "300109");
+        var data = Figures is { } figures ? Of(figures, Period) : new();
+        var rows = rankPanel["Scroll View/Viewport/Content"].CopyFirstChild(data.leaderboard.Count);
+        foreach (var (row, entry) in rows.Zip(data.leaderboard))
+            SetRankItemInfo(row, entry);
+
+        var own = data.userRanking;
+        rankUserItem.Require<Text>("rank").Value = RankText(own.rank, own.leadingRatio);
+        rankUserItem.Require<Text>("name").Value = Me?.NickName ?? "";
+        rankUserItem.Require<Text>("level").Value = Me?.MyLevel?.chineseName ?? "";
+        rankUserItem.Require<Text>("courseGrade/Text").Value = courseGradeText.Value;
+        rankUserItem.Require<Text>("data").Value =
+            ShowsTime ? timeParseHourMin(own.totalActiveTime) : CellText(own.totalMusicCell, own.practiceCount);
+        rankUserItem.Require<RawImage>("_avatar").Texture = Me?.AvatarTex;
+        ShowFrame(rankUserItem, Me?.AvatarFrameOrder ?? 0);
+    }
+
+    void SetRankItemInfo(Node item, Json_ProfileLeaderboard info)
+    {
+        var level = info.levels.FindLast(level => level.degree == GlobalData.CurrentCourseGrade.ToString());
+        item.Require<Text>("rank").Value = $"{info.rank}";
+        item.Require<Text>("name").Value = info.nickname;
+        item.Require<Text>("level").Value = level?.chineseName ?? "";
+        item.Require<Text>("courseGrade/Text").Value = level is null ? "" : RankItem.GradeName(level.degree);
+        item.Require<Text>("data").Value =
+            ShowsTime ? timeParseHourMin_MinPad2(info.totalActiveTime) : CellText(info.totalMusicCell, info.practiceCount);
+        item.Require<RawImage>("courseGrade").Texture = rankGradeBg[getInstrumentIdx];
+        item.Require<Text>("name").Color = item.Require<Text>("data").Color = rank_NickNameLabelColor[getInstrumentIdx];
+        item.Require<Image>("frame").Color = rank_ItemBgColor[getInstrumentIdx];
+        item.Require<AvatarLoader>("_avatar").Init(info.avatar);
+        ShowFrame(item, info.avatarFrame);
+    }
+
+    // The first frame is the plain one.
+    void ShowFrame(Node item, int order)
+    {
+        item["_avatarFrame"].Active = order > 1;
+        item["empty_frame"].Active = order <= 1;
+        item.Require<Image>("_avatarFrame").Sprite = app.userManager.GetAvatarFrameByOrder(order);
+    }
+
+    static string CellText(object cells, object count) =>
+        $"{cells}{StrRes.GetText("300112")}{count}{StrRes.GetText("300113")}";
+}

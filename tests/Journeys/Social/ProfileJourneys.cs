@@ -1,0 +1,105 @@
+using Vesk.App.Account;
+using Vesk.App.Framework;
+using Vesk.App.Learning;
+using Vesk.App.Social;
+
+namespace Vesk.Journeys;
+
+public sealed class ProfileJourneys : Journey
+{
+    static VeskUser Me => VeskApplication.instance.userManager.me!;
+
+    [Fact]
+    public void Another_instrument_brings_its_content_and_then_its_worlds()
+    {
+        Do("""
+            include home
+            publish ukulele/studymappanel/unlockaudios.archive/courses.aliases "extra = sounds/click"
+            start
+            wait TopPanel
+            run 2
+            tap "Guitar"
+            wait ProfilePanel
+            run 1
+            tap ukuleleBtn
+            wait "正在下载新内容"
+            gone "正在下载新内容"
+            wait "四弦新手"
+            run 1
+            tap _BackButton
+            wait TopPanel
+            run 3
+            see "Ukulele"
+            tap Study
+            wait StudyMapPanel
+            stop
+            start
+            wait TopPanel
+            """);
+        Assert.Equal(Instrument.Ukulele, GlobalData.CurrentInstrument);
+    }
+
+    [Fact]
+    public void Who_only_tried_another_instrument_goes_back_to_where_they_were()
+    {
+        Do("include home\nmap\nwait StudyMapPanel\nrun 2\ntap \"Guitar\"\nwait ProfilePanel\nrun 1");
+        Do("tap musicalityBtn\nwait \"心跳乘客\"\nrun 1");
+        Assert.False(App.Shows("CollectionBtn"));
+
+        Do("tap guitarBtn\nwait \"拨弦新手\"\nrun 1\ntap _BackButton\nwait StudyMapPanel\nrun 2\ntap \"Guitar\"\nwait ProfilePanel\nrun 1");
+        Do("tap musicalityBtn\nwait \"心跳乘客\"\nrun 1\ntap _BackButton\nwait MusicalityMapPanel");
+    }
+
+    [Fact]
+    public void A_switch_ends_although_the_server_has_gone()
+    {
+        Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1\nserver stop");
+        App.Act(() => ProfilePanel.instance!.SelectInstrument(Instrument.Keyboard));
+        App.WaitUntil(() => !CanvasManager.instance.IsLoadingSplashActive(), "the end of the switch", 60);
+
+        Do("server start\nwait \"琴键新手\"\ntap _BackButton\nwait TopPanel");
+    }
+
+    [Fact]
+    public void What_was_played_since_the_last_visit_rolls_up_and_counts_on_the_board()
+    {
+        Do("sign-in\ninclude learner\nadvance 0 3\nwait TopPanel\nrun 2\ntap \"Guitar\"\nwait ProfilePanel\nrun 2\ntap toggle_score_time/score\nrun 1\ntap _BackButton\nwait TopPanel");
+        var before = Me.profileUserAndRankData_MusicCell!.today.userRanking;
+        Do("lesson 0 3\nplay\nwait ScorePanel\nrun 4\nstop\nstart\nwait TopPanel\nrun 2\ntap \"Guitar\"\nwait ProfilePanel\nrun 2");
+        Do("tap toggle_score_time/score\nwait animation/value_2\nrun 4");
+        var today = Me.profileUserAndRankData_MusicCell!.today.userRanking;
+        Assert.Equal((before.practiceCount + 1, true), (today.practiceCount, today.totalMusicCell > before.totalMusicCell));
+        Assert.Equal($"{today.totalMusicCell}", App.TextOf("score_value"));
+
+        Do("tap musicellPanel/rank_button\nrun 1");
+        App.See($"{today.totalMusicCell}细胞{today.practiceCount}首");
+    }
+
+    [Fact]
+    public void A_name_is_changed_three_times_a_day()
+    {
+        Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1");
+        foreach (var name in new[] { "小满", "阿澈", "林一禾" })
+            Rename(name, name);
+        App.Expect("updateNickname");
+        Rename("周周", "昵称没有改成功");
+        Do("tap \"知道了\"\nrun 1\nsee \"林一禾\"\ntap _BackButton\nwait TopPanel\nrun 2\nsee \"林一禾\"");
+    }
+
+    [Theory]
+    [InlineData(1, 0.9f, "<size=74>1</size>")]
+    [InlineData(20, 0.5f, "<size=74>20</size>")]
+    [InlineData(21, 0.9f, "前10%")]
+    [InlineData(21, 0.333f, "前67%")]
+    [InlineData(300, 0.995f, "前1%")]
+    [InlineData(300, 0.004f, "前100%")]
+    [InlineData(0, 1f, "前1%")]
+    public void A_place_is_a_number_up_to_the_twentieth(int rank, float leadingRatio, string expected)
+    {
+        Do("start --bare");
+        App.Act(() => Assert.Equal(expected, ProfilePanel.RankText(rank, leadingRatio)));
+    }
+
+    void Rename(string name, string expected) =>
+        Do($"tap _ChangeNameButton\nrun 0.5\ntype \"{name}\"\nkey Enter\nwait \"{expected}\"\nrun 0.5");
+}
