@@ -56,7 +56,7 @@ public sealed partial class PlaygroundManager
             return;
         }
         navigation++;
-        mapNameField = mapName;
+        EnterMap(mapName);
         OpenMapScreen();
     }
 
@@ -127,7 +127,7 @@ public sealed partial class PlaygroundManager
     void FetchMap(string mapName, Action<Json_listByMapIdWithUnlock> then)
     {
         var request = ++navigation;
-        mapNameField = mapName;
+        EnterMap(mapName);
         if (GetMapData(mapName) is not { } map || GetMapState(mapName) is not { } state)
         {
             Abandon($"There is no map {mapName}.");
@@ -144,6 +144,9 @@ public sealed partial class PlaygroundManager
                 then(reply);
         });
     }
+
+    // Whoever goes to a map has left the favourites, on whatever way.
+    void EnterMap(string mapName) => (mapNameField, GlobalData.isCollectionPanel) = (mapName, false);
 
     void OpenMapScreen()
     {

@@ -1,0 +1,56 @@
+using Vesk.App.Learning;
+
+namespace Vesk.App.Social;
+
+/// <summary>The album with the learner's favourites: songs on one side, songs taught by themselves on the other.</summary>
+public sealed class CollectionPanel : Panel
+{
+    /// <summary>Whether the single lessons were open last.</summary>
+    const string toggleKey = "isSingTeacging";
+
+    public Toggle songToggle = null!;
+    public Toggle singTeachingToggle = null!;
+
+    public static CollectionPanel? GetGetInstance() => Stage.Current.Live<CollectionPanel>();
+
+    public override void OnOpen()
+    {
+        GlobalData.isCollectionPanel = true;
+        app.canvasManager.wishOrCollectionLastPanel = panelTag;
+        new Http_PracticeGetFavorites { userId = ServerInterface.getUserId() }.Send(SetFavorites);
+    }
+
+    public override void OnClose() => StoredSettings.SetString(toggleKey, $"{singTeachingToggle.IsOn}");
+
+    public void CloseClick()
+    {
+        GlobalData.isCollectionPanel = false;
+        if (app.canvasManager.Contains(VeskPanel.ProfilePanel))
+            PopMe();
+        else
+            app.canvasManager.SwitchPanel(VeskPanel.ProfilePanel);
+    }
+
+    public void SelectToggle()
+    {
+        Node["SongList"].Active = songToggle.IsOn;
+        Node["SingleTeachingList"].Active = singTeachingToggle.IsOn;
+    }
+
+    void SetFavorites(Json_GetFavorites favorites)
+    {
+        if (IsDestroyed)
+            return;
+        Fill("SongList", "noSongHintText", favorites.normalPractices);
+        Fill("SingleTeachingList", "noSingleTeachingHintText", favorites.singleTutorials);
+        var last = ServerText.Flag(StoredSettings.GetString(toggleKey)) ? singTeachingToggle : songToggle;
+        last.IsOn = true;
+    }
+
+    void Fill(string list, string emptyHint, List<Json_NormalPractice> songs)
+    {
+        Node[list][emptyHint].Active = songs.Count == 0;
+        foreach (var (row, song) in Node[list]["Content"].CopyFirstChild(songs.Count).Zip(songs))
+            row.Require<CollectionSongItem>().Init(song);
+    }
+}
