@@ -46,7 +46,7 @@ public sealed class WorldCheckTests : IDisposable
     }
 
     [Theory]
-    [InlineData("guitar.json", "\"badge\": \"newLesson\"", "\"badge\": \"newCourse\"", "the badge \"newLesson\"")]
+    [InlineData("guitar.json", "        \"badge\": \"newLesson\"", "        \"badge\": \"newCourse\"", "the badge \"newLesson\"")]
     [InlineData("keyboard.json", "\"keyboard_diudiu-tong_notes\", ", "", "the \"playSongs\" of a level")]
     [InlineData("rewards.json", "\"stock\": 0", "\"stock\": 5", "one gift is out of stock")]
     [InlineData("rewards.json", "\"model\": \"d1c\"", "\"model\": \"d2c\"", "knows only kamad1c")]

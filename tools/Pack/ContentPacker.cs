@@ -34,7 +34,7 @@ public sealed class ContentPacker
     PackResult Run()
     {
         var others = Task.WhenAll(
-            Task.Run(new WorldStep(options, shop).Run), Task.Run(PackScripts), Task.Run(() => problems.Try(CopyConfiguration)));
+            Task.Run(new WorldStep(options, shop, PutArchive).Run), Task.Run(PackScripts), Task.Run(() => problems.Try(CopyConfiguration)));
         var archives = shop.Sources.Assets.Where(asset => !asset.IsPart).ToLookup(asset => asset.Archive);
         var names = WithoutClashes([.. archives.Select(archive => archive.Key).Append(DataArchive)], archives);
         Parallel.ForEach(Partitioner.Create(names, EnumerablePartitionerOptions.NoBuffering),
@@ -71,6 +71,11 @@ public sealed class ContentPacker
             problems.Try(() => Add(draft, asset, assets));
         if (name == DataArchive)
             AddGeneratedData(draft);
+        PutArchive(name, draft);
+    }
+
+    void PutArchive(string name, ArchiveDraft draft)
+    {
         var isBuiltIn = name.StartsWith(SourceAsset.BuiltInFolder, StringComparison.Ordinal);
         output.Put(isBuiltIn ? name : Platform + name, draft.Key, draft.ToBytes);
         if (!isBuiltIn)

@@ -3,7 +3,8 @@ using Vesk.Server;
 namespace Vesk.Pack;
 
 /// <summary>Checks the worlds against their rules, and draws the pictures that the server hands out.</summary>
-sealed class WorldStep(PackOptions options, Workshop shop)
+/// <param name="put">Takes an archive that is made from the worlds.</param>
+sealed class WorldStep(PackOptions options, Workshop shop, Action<string, ArchiveDraft> put)
 {
     public void Run()
     {
@@ -15,6 +16,7 @@ sealed class WorldStep(PackOptions options, Workshop shop)
             shop.Problems.Add(new ContentException(new Place(problem.File, problem.Line), problem.Message));
         new StationCheck(shop).Run(worlds);
         new NameCheck(shop).Run(worlds);
+        new MapPictures(shop, folder, put).Run(worlds);
 
         var pictures = new OutputFolder(Path.Combine(options.Media, ServedPictures.Folder));
         foreach (var name in ServedPictures.Of(worlds))

@@ -106,6 +106,9 @@ public sealed record Course(
 
     public string Badge { get; init; } = "";
 
+    /// <summary>What its room on the practice map or its stage on the play map shows.</summary>
+    public string Picture { get; init; } = "";
+
     public IReadOnlyList<string> Categories { get; init; } = [];
 }
 

@@ -102,6 +102,8 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
             entry.Place)
         {
             Accessory = study.Id,
+            Badge = entry["badge"]?.OneOf(Badges) ?? "",
+            Picture = entry["picture"]?.Text() ?? "",
         };
 
     Map ReadPlayMap(Entry entry)
@@ -115,6 +117,7 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
         CourseId(map, entry), order, entry.Phrase("name"), entry.Phrase("description"), "senimar", ReadClipsAndSongs(entry), entry.Place)
     {
         Badge = entry["badge"]?.OneOf(Badges) ?? "",
+        Picture = entry["picture"]?.Text() ?? "",
         Categories = entry.List("categories").ConvertAll(category => category.OneOf(PlayCategories)),
     };
 

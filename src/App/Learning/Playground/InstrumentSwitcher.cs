@@ -1,4 +1,5 @@
 using Vesk.App.Guidance;
+using Vesk.App.Worlds;
 
 namespace Vesk.App.Learning;
 
@@ -18,6 +19,7 @@ public static class InstrumentSwitcher
         GlobalData.CurrentCourseGrade =
             courseGrade == CourseGrade.Null ? CourseGradeUtility.GetUserLevel(instrument) : courseGrade;
         GlobalData.WritePrefs();
+        PracticeMapPanel.ResetLastClosePos();
     }
 
     /// <summary>A name that is none of an instrument or a grade changes nothing.</summary>

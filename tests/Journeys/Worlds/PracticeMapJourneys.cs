@@ -1,0 +1,77 @@
+using Vesk.App.Framework;
+using Vesk.App.Guidance;
+using Vesk.App.Learning;
+using Vesk.App.Worlds;
+
+namespace Vesk.Journeys;
+
+public sealed class PracticeMapJourneys : Journey
+{
+    static PracticeMapPanel Panel => PracticeMapPanel.GetInstance()!;
+
+    static float Height => Panel.Node["PracticeMap/Scroll View/Viewport/Content"].Y;
+
+    [Fact]
+    public void From_home_to_a_room_far_down_and_back_to_where_the_map_was()
+    {
+        Do("""
+            sign-in
+            wait TopPanel
+            run 2
+            tap Practice
+            wait PracticeMapPanel
+            run 1
+            wheel 700,500 -12
+            run 2
+            """);
+        var height = Height;
+        Assert.True(height > 1000);
+        Do("""
+            tap "八音阶梯"
+            wait PracticeCoursePanel
+            wait "1/4"
+            tap BackButton
+            wait PracticeMapPanel
+            run 1
+            """);
+        Assert.Equal(height, Height, 1f);
+
+        // The dial's middle is dragged by two sections.
+        Do("drag 1754,465 1754,570 0.6\nrun 1.5");
+        Assert.Equal("分解和弦", App.TextOf("_Level/_Text"));
+
+        Do("tap \"中级\"\nwait \"热身操场\"\nrun 1");
+        Assert.Equal((CourseGrade.Intermediate, 0f), (GlobalData.CurrentCourseGrade, Height));
+
+        App.Act(() => InstrumentSwitcher.SelectInstrument(Instrument.Ukulele, CourseGrade.Null));
+        App.Act(() => InstrumentSwitcher.SwitchInstrument(false));
+        Do("wait TopPanel\nrun 2\ntap Practice\nwait \"空弦沙滩\"");
+        Assert.Equal(0, Height);
+    }
+
+    [Fact]
+    public void A_grade_switch_that_fails_leaves_the_old_map_usable()
+    {
+        Do("""
+            sign-in ukulele
+            map UkulelePracticeMap
+            wait PracticeMapPanel
+            run 1
+            server stop
+            tap IntermediateCourseBtnUkulele
+            wait excessiveImage
+            gone excessiveImage 60
+            see "空弦沙滩"
+            """);
+        Assert.Equal((CourseGrade.Primary, MapName.PracticeMap), (GlobalData.CurrentCourseGrade, App.Playground.MapName));
+    }
+
+    [Fact]
+    public void At_the_first_visit_the_map_comes_in_from_above()
+    {
+        Do("newcomer keyboard\ndone flow1\nstart\nwait TopPanel\nrun 2\nmap KeyboardPracticeMapPrimaryDegree\nwait PracticeMapPanel\nrun 1");
+        Assert.True(Panel.Node["PracticeMap"].LocalPosition.Y > 0);
+        Do("run 3\ntap \"三键小屋\"\nwait PracticeCoursePanel");
+        Assert.False(GuideManager.IsPending("practicemap1"));
+    }
+}
