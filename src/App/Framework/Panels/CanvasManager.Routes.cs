@@ -35,7 +35,7 @@ public sealed partial class CanvasManager
         var mapName = app.playgroundManager.GetMapData()?.mapName ?? "";
         if (PanelOfMap(mapName) is { } panel)
         {
-            SongBookMapPanel.topToSongbookPanel = panel == VeskPanel.SongBookMapPanel;
+            SongBookMapPanel.topToSongbookPanel = panel == VeskPanel.SongBookMapPanel && !CheckTopPanel(panel);
             SwitchPanel(panel);
         }
         else

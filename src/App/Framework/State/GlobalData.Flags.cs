@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Vesk.App.Framework;
 
 // Values without behaviour, which one screen sets and another reads.
@@ -31,6 +33,12 @@ public static partial class GlobalData
     public static bool isOpenFromWidgets { get => Get(false); set => Set(value); }
     public static bool isTopPanelWidgetDontPlaySfx { get => Get(false); set => Set(value); }
     public static string testSongbookDateTime { get => Get(""); set => Set(value); }
+
+    /// <summary>The day whose song book is shown: today, unless an operator has typed another.</summary>
+    public static string SongBookDate => hasTestSongBook && testSongbookDateTime != ""
+        ? testSongbookDateTime
+        : Stage.Current.Clock.Now.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+
     public static string currentSelectLeaderboard { get => Get(""); set => Set(value); }
     /// <summary>The show whose film, and then whose song, was chosen in the song book.</summary>
     public static Json_VeskShowPractices? json_VeskShowPractices { get => Get<Json_VeskShowPractices?>(null); set => Set(value); }

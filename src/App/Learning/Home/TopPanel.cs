@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using Vesk.App.Guidance;
 
 namespace Vesk.App.Learning;
@@ -204,13 +203,8 @@ public sealed partial class TopPanel : LuaPanel
         mark.ActiveOnly(app.playgroundManager.GetMapData(MapName.PracticeMap)?.hasNewSong == true ? "_new" : "_noNew");
     }
 
-    void InitNewTodays_Play()
-    {
-        var date = GlobalData.hasTestSongBook && GlobalData.testSongbookDateTime != ""
-            ? GlobalData.testSongbookDateTime
-            : Clock.Now.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
-        new Http_TagGetTodaysPlayList { userId = ServerInterface.getUserId(), date = date }.Send(SetTodayPlay);
-    }
+    void InitNewTodays_Play() =>
+        new Http_TagGetTodaysPlayList { userId = ServerInterface.getUserId(), date = GlobalData.SongBookDate }.Send(SetTodayPlay);
 
     void SetTodayPlay(Json_GetTodayPlayList reply)
     {

@@ -15,8 +15,6 @@ public sealed class SongBookContentEffect : Component
 
     public float lastDragHintPosX;
 
-    public Node rect => Node;
-
     public void ShowLastHint()
     {
         if (firstContent is null || lastContent is null)

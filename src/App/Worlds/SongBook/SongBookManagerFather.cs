@@ -12,10 +12,6 @@ public abstract class SongBookManagerFather : VeskElement
     public Node selfContent = null!;
     public Node selfItem = null!;
 
-    public Node rect => Node;
-
-    public SongBookDrag? songBookDrag => Node.Get<SongBookDrag>();
-
     public abstract void InitItems();
 
     public abstract void SetLayout();

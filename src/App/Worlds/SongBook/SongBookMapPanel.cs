@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
 using Vesk.App.Social;
@@ -195,10 +194,8 @@ public sealed class SongBookMapPanel : Panel
 
     void SubjectInit()
     {
-        var date = GlobalData.hasTestSongBook && GlobalData.testSongbookDateTime != ""
-            ? GlobalData.testSongbookDateTime
-            : Clock.Now.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
-        new Http_GetFirstThreeColumns { userId = ServerInterface.getUserId(), date = date }.Send(SetFirstThreeColumns);
+        new Http_GetFirstThreeColumns { userId = ServerInterface.getUserId(), date = GlobalData.SongBookDate }
+            .Send(SetFirstThreeColumns);
         rankListAllManager.Init();
         songMenuManager.Init();
     }

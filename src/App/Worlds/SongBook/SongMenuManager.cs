@@ -16,12 +16,6 @@ public sealed class SongMenuManager : VeskElement
         userId = ServerInterface.getUserId(), level = app.userManager.me?.MyLevel?.levelNum ?? 0,
     }.Send(SetTagsForUser);
 
-    public void Clean()
-    {
-        foreach (var menu in menus)
-            menu.Clean();
-    }
-
     protected override void OnCreate() =>
         menus = [.. new[] { "First", "Second", "Third" }.Select(place => Node.Require<SongMenuItemManager>($"SongMenu{place}Manager"))];
 

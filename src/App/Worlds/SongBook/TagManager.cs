@@ -10,12 +10,6 @@ public sealed class TagManager : SongBookManagerFather
 
     public void Init(IReadOnlyList<Json_HotTagItem> tags)
     {
-        Logger.Log("SongBook", $"hotTags: {tags.Count}");
-        SetTagsList(tags);
-    }
-
-    public void SetTagsList(IReadOnlyList<Json_HotTagItem> tags)
-    {
         Clean();
         hotTags = tags;
         InitItems();
@@ -43,7 +37,7 @@ public sealed class TagManager : SongBookManagerFather
         selfContent.Width = lengths.Max();
     }
 
-    public void Clean()
+    void Clean()
     {
         foreach (var chip in cloneList)
             chip.Destroy();
