@@ -21,8 +21,8 @@ public sealed class FilmingJourneys : SongJourney
         Do("tap PlayToggle\nwait ScorePanel 60");
         App.WaitUntil(() => Song.videoUrl != "", "the film");
 
-        var light = Decode(Song.videoUrl, "-vf", "crop=16:16:632:352,scale=1:1", "-pix_fmt", "gray", "-f", "rawvideo");
-        var samples = Decode(Song.videoUrl, "-ac", "1", "-ar", $"{SampleRate}", "-f", "f32le");
+        var light = Decode(UConfig.DataFolder + Song.videoUrl, "-vf", "crop=16:16:632:352,scale=1:1", "-pix_fmt", "gray", "-f", "rawvideo");
+        var samples = Decode(UConfig.DataFolder + Song.videoUrl, "-ac", "1", "-ar", $"{SampleRate}", "-f", "f32le");
         var sound = MemoryMarshal.Cast<byte, float>(samples).ToArray();
         var claps = Enumerable.Range(1, light.Length - 1).Where(frame => light[frame] > 128 && light[frame - 1] <= 128)
             .Select(frame => frame / (double)VideoWriter.FrameRate).ToList();

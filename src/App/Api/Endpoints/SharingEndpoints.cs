@@ -77,6 +77,17 @@ public sealed class Http_getQRCodes : HttpOperate<Json_qrCodeInfo>
     public override string URL => "user/getQRCode";
 }
 
+/// <summary>Stores a file under a name that the app has made.</summary>
+public sealed class Http_UploadFile : HttpOperate<NullData>
+{
+    public string userId = "";
+    public string key = "";
+
+    public override string URL => "upload/createOne";
+    public override bool isPost => true;
+    public override bool needToWaitReturnData => false;
+}
+
 /// <summary>Registers a video that the user uploads.</summary>
 public sealed class Http_CreateOneUploadVideo : HttpOperate<Json_CreateOneUploadVideo>
 {

@@ -16,6 +16,14 @@ public sealed class ShareSdk : Component
 
     public static string FolderOf(PlatformType platform) => Path.Combine(UConfig.DataFolder, "shared", platform.ToString());
 
+    public void Share(PlatformType platform, ShareContent content)
+    {
+        if (content.PageUrl != "")
+            ShareWebPage(platform, content.PageUrl, content.Title, content.Text, content.Picture);
+        else
+            ShareFile(platform, content.Picture, content.Title, content.Text);
+    }
+
     public void ShareWebPage(PlatformType platform, string pageUrl, string title, string text, string imageUrl)
     {
         var window = ShareWindow.Open(platform, title, text, state =>

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vesk.App.Learning;
 
 namespace Vesk.App.Practice;
 
@@ -18,6 +19,8 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
     bool isPaused;
 
     public static string Folder => Path.Combine(UConfig.DataFolder, "recordings");
+
+    public static string UrlOf(string fileName) => $"/recordings/{fileName}";
 
     /// <summary>The screen is its own preview.</summary>
     public void StartPreview(string mp3Path) => soundPath = mp3Path;
@@ -95,7 +98,10 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
 
     void Save(VideoWriter finished)
     {
-        var path = Path.Combine(Folder, Clock.Now.ToString("yyyy-MM-dd_HH-mm-ss", CultureInfo.InvariantCulture) + ".mp4");
+        var name = Clock.Now.ToString("yyyy-MM-dd_HH-mm-ss", CultureInfo.InvariantCulture) + ".mp4";
+        var path = Path.Combine(Folder, name);
+        var (song, playground) = (PracticeManager.GetInstance(), PlaygroundManager.Instance!);
+        var (lesson, state) = (playground.GetLessonData(), playground.GetLessonState() as PracticeState);
         Stage.Background<string>(() => finished.Finish(soundPath, path), job =>
         {
             if (job.Error is { } error)
@@ -103,7 +109,9 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
                 Fail(error);
                 return;
             }
-            PracticeManager.GetInstance()?.videoUrl = path;
+            var film = PlayRecordValue.Of(lesson, state, UrlOf(name));
+            film.Keep();
+            song?.videoUrl = film.url;
             Toast.Show(StrRes.Format(SavedText, path));
         });
     }

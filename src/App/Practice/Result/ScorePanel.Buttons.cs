@@ -1,5 +1,5 @@
-using System.Collections;
 using Vesk.App.Learning;
+using Vesk.App.Social;
 
 namespace Vesk.App.Practice;
 
@@ -76,6 +76,7 @@ public sealed partial class ScorePanel
             OpenScreenRecordingSharePanel();
         else
             app.canvasManager.PushPanel(VeskPanel.SharePanel);
+        PrepareShare();
         LogKeyboardClick("炫耀一下");
     }
 
@@ -85,11 +86,24 @@ public sealed partial class ScorePanel
         app.canvasManager.PushPanel(VeskPanel.LeaderboardPanel);
     }
 
-    public void OpenScreenRecordingSharePanel() => StartRoutine(ReadyToScreenRecordingSharePanel());
+    public void OpenScreenRecordingSharePanel()
+    {
+        app.canvasManager.PushPanel(VeskPanel.ScreenRecordingSharePanel);
+        var state = app.playgroundManager.GetLessonState() as PracticeState;
+        _ = new PlayRecordMessage(PlayRecordValue.Of(Lesson, state, Exercise?.videoUrl ?? ""), isScreenRecording: true);
+    }
 
     public void SelectFavorite() =>
         new PracticeToggleFavorite { userId = ServerInterface.getUserId(), practiceId = Lesson?.id ?? "" }
             .Send(reply => OnFavoriteChanged(reply.isFavorited));
+
+    void PrepareShare()
+    {
+        if (!IsGame)
+            return;
+        SharePanel.Instance?.ShowShareMusic(false);
+        SharePanel.Instance?.SetGuitarGameShareText(Lesson?.chineseName ?? "");
+    }
 
     static void LogKeyboardClick(string entry)
     {
@@ -165,14 +179,6 @@ public sealed partial class ScorePanel
             exercise.practice?.isFavorited = isFavorited;
             exercise.Keys.UpdateFavoritesState();
         }
-    }
-
-    IEnumerator ReadyToScreenRecordingSharePanel()
-    {
-        if (string.IsNullOrEmpty(Exercise?.videoUrl))
-            yield return null;
-        app.canvasManager.PushPanel(VeskPanel.ScreenRecordingSharePanel);
-        _ = new PlayRecordMessage(Exercise?.videoUrl ?? "", isScreenRecording: true);
     }
 
     sealed record Choice(string TextId, Sprite? Icon, Action Action);

@@ -3,6 +3,7 @@ using System.Globalization;
 using System.Numerics;
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
+using Vesk.App.Social;
 
 namespace Vesk.App.Practice;
 
@@ -142,9 +143,15 @@ public sealed partial class ScorePanel
     void OfferShare(bool isFirstSong)
     {
         if (!isFirstSong && IsFilmed)
+        {
             OpenScreenRecordingSharePanel();
-        else if (!IsOnPlayMap)
-            app.canvasManager.OfferPanel(VeskPanel.SharePanel);
+        }
+        else if (!IsOnPlayMap && app.canvasManager.OfferPanel(VeskPanel.SharePanel) && isFirstSong)
+        {
+            // Otherwise it would open after every run of this song.
+            GuideManager.MarkDone("firstshare");
+            SharePanel.Instance?.PromiseReward();
+        }
     }
 
     void LightShareKey()

@@ -1,0 +1,52 @@
+using Vesk.App.Learning;
+
+namespace Vesk.App.Practice;
+
+/// <summary>A filmed performance. What is known of it lies as JSON beside the film.</summary>
+public sealed class PlayRecordValue
+{
+    /// <summary>Its path below the data folder, with "/" before it; empty while the film is being made.</summary>
+    public string url = "";
+
+    public string songName = "";
+    public string author = "";
+    public float score;
+    public float hit;
+    public float rhythm;
+
+    /// <summary>The share of other learners that the performance beat.</summary>
+    public float beyond;
+
+    public string FilmPath => UConfig.DataFolder + url;
+
+    public DateTime FilmedAt => File.GetLastWriteTime(FilmPath);
+
+    string FactsPath => Path.ChangeExtension(FilmPath, ".json");
+
+    public static PlayRecordValue Of(VeskLesson? song, PracticeState? state, string url) => new()
+    {
+        url = url,
+        songName = song?.chineseName ?? "",
+        author = UserManager.Instance?.me?.NickName ?? "",
+        score = state?.score ?? 0,
+        hit = state?.pitchScore ?? 0,
+        rhythm = state?.rhythmScore ?? 0,
+        beyond = state?.betterThanOtherUsersPercentage ?? 0,
+    };
+
+    /// <summary>All finished films, the newest first.</summary>
+    public static List<PlayRecordValue> All() => Directory.Exists(ScreenRecorder.Folder)
+        ? [.. new DirectoryInfo(ScreenRecorder.Folder).GetFiles("*.mp4").OrderByDescending(film => film.LastWriteTime).Select(Read)]
+        : [];
+
+    public void Keep() => AtomicFile.TryWrite(FactsPath, JsonTree.From(this).ToString());
+
+    public bool Delete() => AtomicFile.TryDelete(FilmPath) && AtomicFile.TryDelete(FactsPath);
+
+    static PlayRecordValue Read(FileInfo film)
+    {
+        var facts = JsonTree.Parse(AtomicFile.TryRead(Path.ChangeExtension(film.FullName, ".json"))).To<PlayRecordValue>();
+        facts.url = ScreenRecorder.UrlOf(film.Name);
+        return facts;
+    }
+}

@@ -1,0 +1,59 @@
+using System.Collections;
+using System.Globalization;
+using Vesk.App.Practice;
+
+namespace Vesk.App.Social;
+
+/// <summary>The learner's films, over the profile page that has opened it.</summary>
+public sealed class PlayRecordPanel : VeskElement, IDrawScope
+{
+    const float ShortestPreview = 0.8f;
+    const float LongestPreview = 1.2f;
+
+    public Node videoItemContent = null!;
+    public Node noPlayRecord = null!;
+
+    public void OnClickBackBtn() => Node.Destroy();
+
+    protected override void OnStart() => ShowFilms();
+
+    void ShowFilms()
+    {
+        var films = PlayRecordValue.All();
+        noPlayRecord.Active = films.Count == 0;
+        foreach (var (row, film) in videoItemContent.CopyFirstChild(films.Count).Zip(films))
+            ShowFilm(row, film);
+    }
+
+    void ShowFilm(Node row, PlayRecordValue film)
+    {
+        row.Require<Text>("SongName").Value = film.songName;
+        row.Require<Text>("Author").Value = film.author;
+        row.Require<Text>("Time").Value = film.FilmedAt.ToString("MM月dd日  HH:mm", CultureInfo.InvariantCulture);
+        row.Require<Button>("PlayButton").OnClick.SafeAddListener(() =>
+        {
+            app.canvasManager.PushPanel(VeskPanel.ScreenRecordingSharePanel);
+            _ = new PlayRecordMessage(film);
+        });
+        row.Require<Button>("DeleteButton").OnClick.SafeAddListener(() => MessageBox.Confirm("995653", () =>
+        {
+            if (film.Delete())
+                ShowFilms();
+        }));
+        var preview = row.Require<VideoPlayer>("songBg");
+        if (preview.Url == film.FilmPath)
+            return;
+        preview.Url = film.FilmPath;
+        StartRoutine(Preview(preview));
+    }
+
+    /// <summary>Each film moves for a moment and then stays as its own still.</summary>
+    IEnumerator Preview(VideoPlayer video)
+    {
+        video.Play();
+        yield return Wait.Until(() => video.IsDestroyed || video.IsPrepared);
+        yield return Wait.Seconds(ShortestPreview + Stage.Random.NextDouble() * (LongestPreview - ShortestPreview));
+        if (!video.IsDestroyed)
+            video.Pause();
+    }
+}

@@ -1,0 +1,148 @@
+using System.Collections;
+using Vesk.App.Practice;
+
+namespace Vesk.App.Social;
+
+/// <summary>Plays a filmed performance, and shares it as a link to its file.</summary>
+public sealed class ScreenRecordingSharePanel : SharingPanel
+{
+    const string Splash = "default";
+    const float ShowSeconds = 5;
+    const float DoubleTapSeconds = 1.5f;
+
+    public VideoPlayer video = null!;
+    public Slider videoSlider = null!;
+    public Node parent = null!;
+    public Node playButton = null!;
+    public Node stopButton = null!;
+
+    PlayRecordValue film = new();
+    bool isScreenRecording;
+    double shownSince;
+    double tappedAt = double.NegativeInfinity;
+
+    /// <summary>Minutes and seconds; whole hours are dropped.</summary>
+    public static string GetVideoPlayTime(double seconds) => $"{(int)seconds / 60 % 60:D2}:{(int)seconds % 60:D2}";
+
+    public override void OnOpen()
+    {
+        base.OnOpen();
+        AudioManager.Instance.StopMusic();
+        shareButton.Interactable = false;
+        shownSince = Clock.Time;
+    }
+
+    public override void OnClose()
+    {
+        base.OnClose();
+        app.canvasManager.SetLoadingSplash(false, Splash);
+        AudioManager.Instance.PlayMusic();
+    }
+
+    public void OnClickPlayBtn() => video.Play();
+
+    public void OnClickStopBtn() => video.Pause();
+
+    /// <summary>One tap shows the controls, two hold the film or let it go on.</summary>
+    public void OnTapVideo()
+    {
+        shownSince = Clock.Time;
+        var isSecond = Clock.Time - tappedAt <= DoubleTapSeconds;
+        tappedAt = isSecond ? double.NegativeInfinity : Clock.Time;
+        if (!isSecond)
+            return;
+        if (video.IsPlaying)
+            video.Pause();
+        else
+            video.Play();
+    }
+
+    public void OnSliderValueChange(float value)
+    {
+        shownSince = Clock.Time;
+        video.Time = value * video.Duration;
+    }
+
+    public void OnClickShareBtn()
+    {
+        shareButton.Interactable = false;
+        app.canvasManager.SetLoadingSplash(true, Splash);
+        var link = "";
+        link = Mp4UploadSignUtils.UploadFile(
+            film.FilmPath, new FileInfo(film.FilmPath).Length, ".mp4", _ => { }, () => EndSending(link), () => EndSending(null));
+    }
+
+    /// <summary>The song below begins again with the recorder armed.</summary>
+    public void OnClickRerecordingBtn()
+    {
+        StoredSettings.SetString("isRecording", "true");
+        PopMe();
+        app.canvasManager.PopPanel(VeskPanel.ScorePanel);
+    }
+
+    protected override void OnCreate()
+    {
+        Listen<PlayRecordMessage>(OnPlayRecordMessage);
+        video.Prepared.Add(() => Set("VideoCountTimeText", GetVideoPlayTime(video.Duration)));
+        video.Failed.Add(reason => AppLog.Warn($"The film can't be played: {reason}"));
+    }
+
+    protected override void Update()
+    {
+        parent.Active = Clock.Time - shownSince < ShowSeconds;
+        playButton.Active = !video.IsPlaying;
+        stopButton.Active = video.IsPlaying;
+        Set("VideoPlayTimeText", GetVideoPlayTime(video.Time));
+        if (video.Duration > 0)
+            videoSlider.SetSilently((float)(video.Time / video.Duration));
+    }
+
+    protected override void OnShared(PlatformType platform)
+    {
+    }
+
+    void OnPlayRecordMessage(PlayRecordMessage message)
+    {
+        (film, isScreenRecording) = (message.film, message.isScreenRecording);
+        Node["RerecordingButton"].Active = isScreenRecording;
+        Set("SongName", film.songName);
+        Set("NickName", app.userManager.me?.EncodeNickName ?? "");
+        Set("Score", $"{ScoreRules.Hundredths(film.score)}");
+        Set("Tip", film.beyond > 0 ? StrRes.Format("301305", GlobalData.CurrentInstrumentName, (int)(film.beyond * 100)) : "");
+        ShowRing("Hit", film.hit);
+        ShowRing("Rhythm", film.rhythm);
+        StartRoutine(StartToPlayVideo());
+    }
+
+    IEnumerator StartToPlayVideo()
+    {
+        Set("ProgressText", StrRes.GetText("995641"));
+        Node["ProgressDone"].Active = false;
+        yield return Wait.While(() => film.url == "" && (film.url = PracticeManager.GetInstance()?.videoUrl ?? "") == "");
+        Set("ProgressText", StrRes.GetText("995642"));
+        Node["ProgressDone"].Active = true;
+        shareButton.Interactable = true;
+        video.Url = film.FilmPath;
+        video.Play();
+    }
+
+    void EndSending(string? link)
+    {
+        if (IsDestroyed)
+            return;
+        app.canvasManager.SetLoadingSplash(false, Splash);
+        shareButton.Interactable = true;
+        if (link is null)
+            Toast.Show(StrRes.GetText("990055"));
+        else
+            Offer(new ShareContent("", link, StrRes.Format("995644", film.author, film.songName)));
+    }
+
+    void ShowRing(string name, float share)
+    {
+        Node[name].Require<Image>("Ring").FillAmount = share;
+        Node[name].Require<Text>("Value").Value = $"{ScoreRules.Hundredths(share)}";
+    }
+
+    void Set(string name, string value) => Node.Require<Text>(name).Value = value;
+}

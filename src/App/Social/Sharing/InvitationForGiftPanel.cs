@@ -1,0 +1,51 @@
+using System.Collections;
+
+namespace Vesk.App.Social;
+
+/// <summary>A poster with which the learner invites friends, and how many have come.</summary>
+public sealed class InvitationForGiftPanel : SharingPanel
+{
+    const int Slogans = 2;
+    const int GuitarTitle = 995601;
+    const int OtherTitle = 995603;
+    const int TitleToSentence = 10;
+    const string Highlight = "#FFD25E";
+
+    public Node captureArea = null!;
+
+    public override void OnOpen()
+    {
+        base.OnOpen();
+        Set("Id", app.userManager.me?.NickName ?? "");
+        var title = (GlobalData.IsGuitar ? GuitarTitle : OtherTitle) + Stage.Random.Next(Slogans);
+        var lines = StrRes.GetText($"{title}").Split('\n');
+        Set("mainTitleblack", string.Join('\n', lines));
+        Set("mainTitlewhite", string.Join('\n', [.. lines[..^1], $"<color={Highlight}>{lines[^1]}</color>"]));
+        Set("dis", StrRes.GetText($"{title + TitleToSentence}"));
+        SetContent(new());
+        new Http_listFreeReferralInfoByUserId { userId = ServerInterface.getUserId() }.Send(SetContent);
+    }
+
+    public void ShareBtnEvent() => StartRoutine(Capture());
+
+    protected override void OnShared(PlatformType platform)
+    {
+        if (platform is PlatformType.WeChat or PlatformType.WeChatMoments)
+            TallyoSender.Send_Click(TallyoEventID.Profile, $"邀请有礼/分享到{(platform == PlatformType.WeChat ? "微信好友" : "朋友圈")}");
+    }
+
+    IEnumerator Capture()
+    {
+        yield return Photograph(captureArea);
+        new Http_createOneShareActivityHaveGift { userId = ServerInterface.getUserId(), targetDestination = "noCashReferral" }.Send();
+        Offer(new ShareContent(PicturePath), AppConst.SharePlatformsNew);
+    }
+
+    void SetContent(Json_freeReferralInfo data)
+    {
+        if (!IsDestroyed)
+            Set("invitateNum", StrRes.Format("995620", $"{data.referralCount:D2}"));
+    }
+
+    void Set(string name, string value) => Node.Require<Text>(name).Value = value;
+}

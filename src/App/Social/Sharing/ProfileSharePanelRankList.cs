@@ -1,0 +1,64 @@
+using Vesk.App.Learning;
+
+namespace Vesk.App.Social;
+
+/// <summary>The first lines of a board, and the learner's own line, on the card of the practice record.</summary>
+public sealed class ProfileSharePanelRankList : VeskElement
+{
+    const int BestRanks = 20;
+
+    public Node rankUserItem = null!;
+
+    public static string timeParseHourMin(int time) => $"{time / 60}h{time % 60:D2}min";
+
+    public void InitItemList(
+        List<Json_ProfileLeaderboard> infoList, Json_ProfileUserRanking userInfo, string infoType, int itemCount)
+    {
+        var lines = infoList.Take(itemCount).ToList();
+        foreach (var (item, info) in Node["Content"].CopyFirstChild(lines.Count).Zip(lines))
+            InitRankItemInfo(item, info, infoType);
+
+        if (app.userManager.me is not { } me)
+            return;
+        var grade = GlobalData.CurrentCourseGrade.ToString();
+        Fill(
+            rankUserItem, PlaceOf(userInfo), me.NickName, $"{RankItem.GradeName(grade)} {me.MyLevel?.chineseName}",
+            FigureOf(infoType, userInfo.totalActiveTime, userInfo.totalMusicCell, userInfo.practiceCount));
+        ShowFrame(rankUserItem, me.AvatarFrameOrder);
+    }
+
+    public void InitRankItemInfo(Node item, Json_ProfileLeaderboard info, string dataType)
+    {
+        var grade = GlobalData.CurrentCourseGrade.ToString();
+        var instrument = GlobalData.CurrentInstrument.ToString();
+        var level = info.levels.FindLast(level => level.instrumentName == instrument && level.degree == grade)?.chineseName;
+        Fill(
+            item, $"{info.rank}", info.nickname, $"{RankItem.GradeName(grade)} {level}",
+            FigureOf(dataType, info.totalActiveTime, info.totalMusicCell, info.practiceCount));
+        item.Require<AvatarLoader>("_avatar").Init(info.avatar);
+        ShowFrame(item, info.avatarFrame);
+    }
+
+    /// <summary>Behind the best, the place is a share of all learners. Single precision must not lift it by one.</summary>
+    static string PlaceOf(Json_ProfileUserRanking own) => own.rank is > 0 and <= BestRanks
+        ? $"{own.rank}"
+        : StrRes.Format("300114", Math.Clamp((int)Math.Ceiling(Math.Round((1 - own.leadingRatio) * 100, 2)), 1, 100));
+
+    static string FigureOf(string type, int minutes, int cells, int songs) => type == "practice_time"
+        ? timeParseHourMin(minutes)
+        : $"{cells}{StrRes.GetText("300112")}{songs}{StrRes.GetText("300113")}";
+
+    static void Fill(Node item, string rank, string name, string level, string data)
+    {
+        item.Require<Text>("_rank").Value = rank;
+        item.Require<Text>("name").Value = name;
+        item.Require<Text>("level").Value = level;
+        item.Require<Text>("data").Value = data;
+    }
+
+    void ShowFrame(Node item, int frame)
+    {
+        item["_avatarFrame"].Active = frame > 1;
+        item.Require<Image>("_avatarFrame").Sprite = app.userManager.GetAvatarFrameByOrder(frame);
+    }
+}

@@ -1,0 +1,23 @@
+namespace Vesk.App.Social;
+
+/// <summary>The services that something can be shared with. It stays open until the learner leaves it or something is posted.</summary>
+public sealed class SharePlatformPanel : VeskElement, IDrawScope
+{
+    public SpriteAtlas? platformAtlas;
+
+    public SharePlatformPanel SetPlatformItems(PlatformType[] platforms, ShareContent content)
+    {
+        foreach (var (stamp, platform) in Node["Platforms"].CopyFirstChild(platforms.Length).Zip(platforms))
+        {
+            stamp.Name = platform.ToString();
+            stamp.Require<Text>("Text").Value = stamp.Name;
+            stamp.Require<Image>("Icon").Sprite = platformAtlas?.GetSprite(stamp.Name);
+            stamp.Require<Button>().OnClick.SafeAddListener(() => PlatformItemClick(platform, content));
+        }
+        return this;
+    }
+
+    public void PlatformItemClick(PlatformType platform, ShareContent content) => app.socialSdk.Share(platform, content);
+
+    public void Exit() => Node.Destroy();
+}

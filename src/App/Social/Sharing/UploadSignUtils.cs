@@ -1,0 +1,42 @@
+namespace Vesk.App.Social;
+
+/// <summary>Sends a file to the server's store for friends to open.</summary>
+public static class UploadSignUtils
+{
+    /// <summary>
+    /// Returns the link at once; it leads somewhere from the moment that the success is told. Each call makes a new one. All
+    /// callbacks come on the main thread.
+    /// </summary>
+    /// <param name="length">How much of the file is sent, from its beginning.</param>
+    public static string UploadFile(
+        string srcPath, long length, string fileEnd, Action<float> onProgressCallback, Action successCallback, Action onfaileCall)
+    {
+        var key = $"{Guid.NewGuid()}{Stage.Current.Clock.Now.ToUnixTimeSeconds()}{fileEnd}";
+        Stage.Current.Background(() => Read(srcPath, length), job =>
+        {
+            if (job.Error is { } error)
+            {
+                MobileLogUtils.Log($"{srcPath} can't be sent: {error.Message}");
+                onfaileCall();
+                return;
+            }
+            var request = new Http_UploadFile
+            {
+                userId = ServerInterface.getUserId(), key = key, binaryData = new("file", job.Result, key, "multipart/form-data"),
+            };
+            request.SetProgressHandle(onProgressCallback);
+            request.SetHttpErrorHandle(_ => onfaileCall());
+            request.SetOnNetError(onfaileCall);
+            request.Send(_ => successCallback());
+        });
+        return IOTools.Combine(UConfig.GetServerConfig()[nameof(Server.GameServer)].Text, $"uploads/{key}");
+    }
+
+    static byte[] Read(string path, long length)
+    {
+        using var file = File.OpenRead(path);
+        var bytes = new byte[length];
+        file.ReadExactly(bytes);
+        return length > 0 ? bytes : throw new IOException("The file is empty.");
+    }
+}
