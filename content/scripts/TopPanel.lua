@@ -6,4 +6,11 @@ function TopPanel.new()
   return setmetatable({}, TopPanel)
 end
 
+-- The card under the coins leads to the monthly cards.
+function TopPanel:OnOpen()
+  self.transform:Require(Button, "MonthCard").OnClick:Add(function()
+    LuaInterfaces.GetInstance():pushPanel("ZevorirGoldPanel")
+  end)
+end
+
 function TopPanel:OnClose() end

@@ -1,0 +1,19 @@
+namespace Vesk.App.Store;
+
+/// <summary>A pack of pick coins, sold in a jar. A tap leads to the till.</summary>
+public sealed class CoinJar : Component
+{
+    public void Show(Json_pickCoinProduct coins, Action onBought)
+    {
+        var price = Node.Require<Text>(AppConst.IsTraditional ? "price_TW" : "price");
+        (price.Node.Active, price.Value) = (true, StrRes.Format("300511", coins.price));
+        Node.Require<Text>("coin").Value = $"+{coins.rewardAmount}";
+        Node.Require<Text>("give").Value = StrRes.Format("300512", coins.firstTimeExtraAmount);
+        Node["Ribbon"].Active = coins.isFirstTimeExtraAvailable == "true";
+        Node.Active = true;
+
+        var button = Node.Require<Button>();
+        button.OnClick.Clear();
+        button.OnClick.Add(() => TestTill.Buy(coins.productId, coins.name, coins.price, onBought));
+    }
+}
