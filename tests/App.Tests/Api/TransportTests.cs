@@ -29,9 +29,7 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         new Http_PracticeSearch { userId = "u1", keyword = "a&b=c+" }.Send();
         new Http_CreateOneShareActivityofStudyPlan { userId = "u1", day = "3" }.Send();
         new HttpRequest().setUrl("GameServer", "/map/list").setMethod("GET").set("a", null).set("on", true).send();
-        var gifts = new Http_ExchangeGiftProduct();
-        gifts.SetServer();
-        gifts.Send();
+        new Http_ExchangeGiftProduct().Send();
         AppConst.Region = "HK";
         new Http_CheckVersion().Send();
         Run(1);
@@ -42,7 +40,7 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
             "/game/studyPlan/createOneShareActivity "
                 + "userId=u1&instrumentName=Guitar&degree=Primary&userId=u1&studyPlanName=&day=3",
             $"/game/map/list instrumentName=Guitar&a={Http_Field.nullStr}&on=True",
-            "/store/warehouse/product/listAll instrumentName=Guitar&degree=Primary&userId=&appName=",
+            "/store/warehouse/product/listAll instrumentName=Guitar&degree=Primary&userId=&appName=guitar",
             "/version/production/tw/version/getVersionInfo instrumentName=Guitar&degree=Primary",
         ];
         Assert.Equal(expected.Order(), server.Requests.Select(seen => $"{seen.Path} {seen.Query}{seen.Body}").Order());

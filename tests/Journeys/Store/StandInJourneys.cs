@@ -6,13 +6,9 @@ using Vesk.App.Store;
 namespace Vesk.Journeys;
 
 /// <summary>The windows that play payment apps and social services, and the stage that turns for some of them.</summary>
-public sealed class StandInJourneys : Journey
+public sealed class StandInJourneys : StoreJourney
 {
     readonly List<string> answers = [];
-
-    public StandInJourneys() => Do("sign-in guitar\ninclude learner\nrun 2");
-
-    static VeskUser Me => VeskApplication.instance.userManager.me!;
 
     [Fact]
     public void Coins_are_bought_once_however_often_the_key_is_pressed_and_not_at_all_when_refused()
@@ -104,23 +100,6 @@ public sealed class StandInJourneys : Journey
         App.Act(panel.Destroy);
         Do("run 0.2");
         Assert.Equal((1920, scrolled), ((int)CanvasManager.instance.canvasRtf.Width, list.Y));
-    }
-
-    Json_ListAllProducts Catalogue() => Ask("GET", "product/listAllProductsV2").To<Json_ListAllProducts>();
-
-    JsonTree Ask(string method, string path, params (string Name, string Value)[] fields)
-    {
-        JsonTree? payload = null;
-        App.Act(() =>
-        {
-            var request = new HttpRequest().setMethod(method).set("userId", Me.id).setOnResponse(reply => payload = reply["payload"])
-                .setUrl(path.StartsWith("warehouse") ? "WarehouseServer" : "GameServer", path);
-            foreach (var (name, value) in fields)
-                request.set(name, value);
-            request.send();
-        });
-        App.WaitUntil(() => payload != null, path);
-        return payload!;
     }
 
     sealed class AddressForm : Component

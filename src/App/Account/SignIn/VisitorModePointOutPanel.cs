@@ -20,6 +20,10 @@ public sealed class VisitorModePointOutPanel : Panel
     {
     }
 
+    /// <summary>Says instead that the payment app is missing.</summary>
+    public void SetZhifubaoHint() =>
+        Node.Require<Text>("content").Value = StrRes.Format("401101", UserManager.Instance!.me!.wechat);
+
     protected override void OnCreate()
     {
         Node.Require<Button>("close").OnClick.Add(() =>

@@ -25,7 +25,7 @@ public sealed class Http_ListAllProducts : HttpOperate<Json_ListAllProducts>
 public sealed class Http_ExchangeGiftRecord : WarehouseOperate<Json_ExchangeGiftRecrd>
 {
     public string userId = "";
-    public string appName = "";
+    public string appName = "guitar";
     public string succeededOnly = "";
 
     public override string URL => "warehouse/order/listAllPeripheraMerchandiseOrders";
@@ -35,7 +35,7 @@ public sealed class Http_ExchangeGiftRecord : WarehouseOperate<Json_ExchangeGift
 public sealed class Http_ExchangeGiftAddOneRecord : WarehouseOperate<Json_ExchangeGiftProduct>
 {
     public string userId = "";
-    public string appName = "";
+    public string appName = "guitar";
     public string productId = "";
 
     public override string URL => "warehouse/product/addOneProductToCart";
@@ -46,7 +46,7 @@ public sealed class Http_ExchangeGiftAddOneRecord : WarehouseOperate<Json_Exchan
 public sealed class Http_ExchangeGiftProduct : WarehouseOperate<Json_ExchangeGiftProduct>
 {
     public string userId = "";
-    public string appName = "";
+    public string appName = "guitar";
 
     public override string URL => "/warehouse/product/listAll";
 }
@@ -65,7 +65,7 @@ public sealed class Http_ExchangeGiftRemoveOneRecord : WarehouseOperate<Json_Exc
 {
     public string userId = "";
     public string productId = "";
-    public string appName = "";
+    public string appName = "guitar";
 
     public override string URL => "warehouse/product/removeOneProductFromCart";
     public override bool isPost => true;

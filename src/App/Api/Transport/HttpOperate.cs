@@ -84,5 +84,7 @@ public abstract class Http_WithUserId<S> : HttpOperate<S> where S : class, new()
 /// <summary>A request of the gift exchange, which lives on a server of its own.</summary>
 public abstract class WarehouseOperate<S> : HttpOperate<S> where S : class, new()
 {
+    protected WarehouseOperate() => SetServer();
+
     public void SetServer() => server = Server.WarehouseServer;
 }

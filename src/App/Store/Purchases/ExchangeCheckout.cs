@@ -1,0 +1,168 @@
+namespace Vesk.App.Store;
+
+/// <summary>
+/// Orders the gifts in the cart, with the address of the form beside it, and has their freight paid. An order is done once the
+/// server says so, whatever the payment app told.
+/// </summary>
+public sealed class ExchangeCheckout : VeskElement
+{
+    const string AlipayApp = "com.eg.android.AlipayGphone";
+    const string Succeeded = "succeeded";
+    const int MaxChecks = 6;
+    const float SecondsToCheck = 2;
+    const int CodeSize = 512;
+
+    /// <summary>Where the way to pay is chosen, and where a code is shown instead.</summary>
+    public Node chosePayWayGo = null!;
+    public Node ways = null!;
+    public Node erweimaWeChatGO = null!;
+    public RawImage erweimaWeChat = null!;
+    public Node payNoFinishLabel = null!;
+    public Texture? erweimaWeChatIcon;
+    public PayLoad payLoad = null!;
+
+    string orderId = "";
+    string codeURL = "";
+    bool isPaying;
+
+    public void Begin()
+    {
+        if (isPaying)
+            return;
+        (chosePayWayGo.Active, ways.Active, erweimaWeChatGO.Active) = (true, !AppConst.IsMeizu, false);
+        if (AppConst.IsMeizu)
+            CheckOut("wechatNative", ShowCode);
+    }
+
+    public void BuyOnZhiFuBao()
+    {
+        chosePayWayGo.Active = false;
+        if (AndroidAgent.CheckApkExist(AlipayApp))
+        {
+            CheckOut("alipay", info => AndroidAgent.Pay(orderId, info.Text, Node.Name));
+            return;
+        }
+        app.canvasManager.PushPanel(VeskPanel.VisitorModePointOutPanel);
+        VisitorModePointOutPanel.GetInstance()?.SetZhifubaoHint();
+    }
+
+    public void BuyOnWeiXin()
+    {
+        chosePayWayGo.Active = false;
+        CheckOut("wechat", info => AndroidAgent.WxPay($"{info}", Node.Name));
+    }
+
+    /// <summary>Leaves the choice, or the code. Someone may have paid with it and then tapped beside it.</summary>
+    public void OnClickQuitPaying()
+    {
+        if (erweimaWeChatGO.Active)
+            CheckOrder(status => OnCodeChecked(status));
+        (chosePayWayGo.Active, isPaying) = (false, false);
+    }
+
+    public void payFinishButtonOnClick() => CheckOrder(status =>
+    {
+        OnCodeChecked(status);
+        if (status == Succeeded || !erweimaWeChatGO.ActiveInHierarchy)
+            return;
+        payNoFinishLabel.Active = true;
+        payNoFinishLabel.Require<Shake>().BeginShake();
+    });
+
+    /// <summary>The code leads to this machine only, so a tap on it opens its page too.</summary>
+    public void OpenCodePage() => Stage.Get<IUrlOpener>().Open(codeURL);
+
+    public void androidPaySuccessCallback(string order) => After(SecondsToCheck, () => VerifyOrder(times: 1));
+
+    public void androidPayFailedCallback(string statusCode)
+    {
+        Http_LogEvent.LogEventToServer("cancelOnePurchaseViaPurchagePage", "");
+        Finish(AliPayStatusParser.getInfo(statusCode));
+    }
+
+    void CheckOut(string provider, Action<JsonTree> pay)
+    {
+        isPaying = true;
+        payLoad.ShowPayHint(StrRes.GetText("301505"), payingIsEnd: false);
+        Node.Require<MyAddressContent>().Describe(HttpRequest.Post("warehouse/product/checkoutCart", Server.WarehouseServer))
+            .enableMask(true)
+            .set("appName", "guitar").set("provider", provider)
+            .setOnResponse(reply => OnCheckedOut(reply["payload"], pay))
+            .setOnError(_ => Refuse("301411")).setOnNetError(() => Refuse("301411"))
+            .send();
+    }
+
+    void OnCheckedOut(JsonTree reply, Action<JsonTree> pay)
+    {
+        if (IsDestroyed)
+            return;
+        orderId = reply["order"]["orderId"].Text;
+        if (orderId.Length == 0)
+        {
+            Finish(StrRes.GetText("301504"));
+            return;
+        }
+        Node.Require<MyAddressContent>().SendAddress(reply["order"]["_id"].Text, () =>
+        {
+            if (IsDestroyed)
+                return;
+            payLoad.HidePayHint();
+            pay(reply["infoToInitPayment"]);
+        }, () => Refuse("301409"));
+    }
+
+    void ShowCode(JsonTree info)
+    {
+        codeURL = info["codeURL"].Text;
+        erweimaWeChat.Texture = QRCodeTools.GenerateQRImageWithIcon(codeURL, CodeSize, CodeSize, erweimaWeChatIcon);
+        (erweimaWeChatGO.Active, payNoFinishLabel.Active) = (true, false);
+    }
+
+    void OnCodeChecked(string status)
+    {
+        if (status == Succeeded)
+            Succeed();
+    }
+
+    void VerifyOrder(int times) => CheckOrder(status =>
+    {
+        if (status == Succeeded)
+            Succeed();
+        else if (status == "created" && times < MaxChecks)
+            After(SecondsToCheck, () => VerifyOrder(times + 1));
+        else
+            Finish(StrRes.GetText(status == "created" ? "301502" : "301503"));
+    });
+
+    void CheckOrder(Action<string> onStatus) => HttpRequest.Get("warehouse/order/checkOrderStatus", Server.WarehouseServer)
+        .enableMask(true)
+        .set("userId", ServerInterface.getUserId()).set("orderId", orderId)
+        .setOnResponse(reply =>
+        {
+            if (!IsDestroyed)
+                onStatus(reply["payload"]["order"]["orderStatus"].Text);
+        })
+        .send();
+
+    void Succeed()
+    {
+        Http_profile.Refresh(app.userManager.me!.SetData);
+        app.canvasManager.PopPanel(VeskPanel.NewPurchaseAfterPanel);
+        app.canvasManager.PushPanel(VeskPanel.ExchangeSuccessPanel);
+    }
+
+    void Refuse(string textId)
+    {
+        if (IsDestroyed)
+            return;
+        (isPaying, chosePayWayGo.Active) = (false, false);
+        payLoad.HidePayHint();
+        MessageBox.Tell(textId, "301402");
+    }
+
+    void Finish(string result)
+    {
+        isPaying = false;
+        payLoad.ShowPayHint(result, payingIsEnd: true);
+    }
+}

@@ -1,0 +1,20 @@
+namespace Vesk.App.Store;
+
+/// <summary>The hatch of the exchange machine, with what has just come out of it.</summary>
+public sealed class ExchangeSuccessPanel : Panel
+{
+    public override void OnOpen()
+    {
+    }
+
+    public override void OnClose()
+    {
+    }
+
+    public void OnClickExchangeRecordBtn()
+    {
+        NewPurchaseAfterPanel.isShowMyExchangeContent = true;
+        PopMe();
+        app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
+    }
+}

@@ -1,0 +1,89 @@
+namespace Vesk.App.Store;
+
+/// <summary>What the learner has bought and exchanged, where it goes, and the offers that come with it.</summary>
+public sealed class NewPurchaseAfterPanel : Panel
+{
+    public Toggle giftBagToggle = null!;
+    public Toggle myAddressToggle = null!;
+    public Toggle exchangeToggle = null!;
+    public Toggle productPurchasedToggle = null!;
+    public Toggle universalTimeLimitToggle = null!;
+    public Toggle intermediateTimeLimitToggle = null!;
+    public Toggle instrumentTimeLimitToggle = null!;
+    public MyAddressContent myAddressContent = null!;
+    public ExchangeContent exchangeContent = null!;
+    public Node course = null!;
+
+    public static NewPurchaseAfterPanel? Instance => Stage.Current.Live<NewPurchaseAfterPanel>();
+
+    public static bool isShowMyAddressContent { get => Visit.ShowsAddress; set => Visit.ShowsAddress = value; }
+
+    public static bool isShowMyExchangeContent { get => Visit.ShowsRecords; set => Visit.ShowsRecords = value; }
+
+    /// <summary>Opens the offer of the current course, ready to be started.</summary>
+    public static bool toApplyTimeLimit { get => Visit.AppliesForOffer; set => Visit.AppliesForOffer = value; }
+
+    public Json_ListAllProducts Catalogue { get; private set; } = new();
+
+    static PurchasesVisit Visit => PurchasesVisit.Current;
+
+    public override void OnOpen() => new Http_ListAllProducts
+    {
+        userId = ServerInterface.getUserId(),
+        couponCode = GlobalData.couponCode,
+    }.Send(OnGetListAllProducts);
+
+    public override void OnClose() => Visit.Forget();
+
+    /// <summary>Leads to the store, where there is something to buy.</summary>
+    public void OpenStore()
+    {
+        PopMe();
+        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+    }
+
+    void OnGetListAllProducts(Json_ListAllProducts data)
+    {
+        Catalogue = data;
+        new Http_ExchangeGiftRecord { userId = ServerInterface.getUserId(), succeededOnly = "true" }.Send(reply =>
+        {
+            if (!IsDestroyed)
+                ShowContents(reply.productsForGuitarCompatibility);
+        });
+    }
+
+    void ShowContents(List<Json_GiftRecord> records)
+    {
+        var owned = Catalogue.package.products.FindAll(product => product.orderInfo is not null);
+        var shipped = owned.Where(product => product.productType is "studyPlanAndInstrument" or "instrumentOnly")
+            .Select(product => product.orderInfo!._id).ToList();
+        exchangeContent.InitExchangeGiftRecord(records);
+        myAddressContent.Init(MyAddressContent.isExchangeGift ? [] : shipped, Catalogue.addresses);
+        ShowCourse(owned);
+
+        giftBagToggle.Node.Active = !MyAddressContent.isExchangeGift;
+        myAddressToggle.Node.Active = shipped.Count > 0 || isShowMyAddressContent;
+        exchangeToggle.Node.Active = AppConst.IsRegion_CN && records.Count > 0;
+        var lacksAddress = shipped.Exists(order => !Catalogue.addresses.Exists(address => address.orderId == order));
+        var first = isShowMyExchangeContent && exchangeToggle.Node.Active ? exchangeToggle
+            : MyAddressContent.isExchangeGift || (lacksAddress && !toApplyTimeLimit) ? myAddressToggle
+            : giftBagToggle;
+        first.IsOn = true;
+    }
+
+    void ShowCourse(List<Json_giftBagProduct> owned)
+    {
+        bool Owns(GiftCourseType grade) => owned.Exists(product => product.giftCourseType == grade || product.giftCourseType == GiftCourseType.All);
+        universalTimeLimitToggle.Node.Active = GlobalData.IsMusicality ? owned.Count > 0 : Owns(GiftCourseType.Primary);
+        universalTimeLimitToggle.Node.Require<Text>("btnText").Value = StrRes.GetText(GlobalData.IsMusicality ? "400726" : "302641");
+        intermediateTimeLimitToggle.Node.Active = !GlobalData.IsMusicality && Owns(GiftCourseType.Intermediate);
+        instrumentTimeLimitToggle.Node.Active = NewPurchaseAfterTimeLimit_Instrument.GetInstrumentPromotion(Catalogue) is not null;
+
+        var offer = GlobalData.IsIntermediate ? intermediateTimeLimitToggle : universalTimeLimitToggle;
+        (toApplyTimeLimit && offer.Node.Active ? offer : productPurchasedToggle).IsOn = true;
+
+        (course["Owned"].Active, course["None"].Active) = (owned.Count > 0, owned.Count == 0);
+        course.Require<Text>("Names").Value = string.Join('\n', owned.Select(product => product.name));
+        course.Require<Text>("Coins").Value = StrRes.Format("997823", owned.Sum(product => Learning.ServerText.Int(product.rewardAmount)));
+    }
+}

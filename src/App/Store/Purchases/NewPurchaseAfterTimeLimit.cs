@@ -1,0 +1,84 @@
+using System.Globalization;
+
+namespace Vesk.App.Store;
+
+/// <summary>
+/// The offer to win the price of a course back: what it asks for, and whether the learner has taken it up. Asks the server
+/// whenever it is shown.
+/// </summary>
+public sealed class NewPurchaseAfterTimeLimit : Component
+{
+    enum ApplyType { StartBefore, Confirming, Revocation, Started }
+
+    /// <summary>"Primary" or "Intermediate".</summary>
+    public string degree = "Primary";
+
+    static NewPurchaseAfterPanel Purchases => NewPurchaseAfterPanel.Instance!;
+
+    string Grade => StrRes.GetText(degree == "Primary" ? "302502" : "302503");
+
+    protected override void OnEnable()
+    {
+        ShowRules();
+        Node["Offer"].Active = false;
+        new Http_studyPlanGetStartInfo { userId = ServerInterface.getUserId(), studyPlanDegree = degree }.Send(CheckTimeLimitStart);
+    }
+
+    void ShowRules()
+    {
+        var rules = Purchases.Catalogue.scholarshipPromotion.payload.FindLast(offer =>
+            offer.instrumentName == $"{GlobalData.CurrentInstrument}" && (GlobalData.IsMusicality || $"{offer.giftCourseType}" == degree));
+        if (rules is null)
+            return;
+        Node.Require<Text>("totalDaysText").Value = StrRes.Format("302647", rules.finishWithinDays);
+        Node.Require<Text>("studyLongDetailText").Value = StrRes.Format("400711", rules.totalPracticeHours);
+        Node.Require<Text>("studyProgressDetailText").Value = StrRes.Format("400709", rules.shareDays);
+        Node.Require<Text>("studyGradeDetailText").Value = StrRes.GetText(GlobalData.IsMusicality ? "400728" : "400707");
+    }
+
+    void CheckTimeLimitStart(Json_startInfo info)
+    {
+        if (IsDestroyed)
+            return;
+        Node["Offer"].Active = info.canDisplayStartBtn || info.isStarted;
+        SelectShowTip(info, !info.isStarted ? ApplyType.StartBefore : info.canRecall ? ApplyType.Revocation : ApplyType.Started);
+    }
+
+    void SelectShowTip(Json_startInfo info, ApplyType state)
+    {
+        var (isMusicality, applies) = (GlobalData.IsMusicality, PurchasesVisit.Current.AppliesForOffer);
+        var (title, detail) = state switch
+        {
+            ApplyType.StartBefore when isMusicality => (StrRes.GetText(applies ? "401743" : "401711"), StrRes.GetText("401712")),
+            ApplyType.StartBefore => (
+                applies ? StrRes.Format("401742", info.courseName, Grade) : StrRes.Format("401706", Grade),
+                StrRes.Format("401707", info.courseName)),
+            ApplyType.Confirming => (StrRes.GetText("997825"), StrRes.Format("401720", info.tuitionReturnPolicy.allowDays)),
+            ApplyType.Revocation => (isMusicality ? StrRes.GetText("401713") : StrRes.Format("401709", info.courseName), Period(info)),
+            _ => (isMusicality ? StrRes.GetText("401714") : StrRes.Format("401710", info.courseName), Period(info)),
+        };
+        (Node.Require<Text>("tipHint_text1").Value, Node.Require<Text>("tipHint_text2").Value) = (title, detail);
+        Offer("startButton", state == ApplyType.StartBefore, () => SelectShowTip(info, ApplyType.Confirming));
+        Offer("cancelButton", state == ApplyType.Confirming, () => SelectShowTip(info, ApplyType.StartBefore));
+        Offer("confirmButton", state == ApplyType.Confirming, () =>
+            new Http_StudyPlanStartOne { userId = ServerInterface.getUserId(), studyPlanDegree = degree }.Send(CheckTimeLimitStart));
+        Offer("revocationButton", state == ApplyType.Revocation, () =>
+            new Http_studyPlanRecallOne { userId = ServerInterface.getUserId(), studyPlanDegree = degree }.Send(CheckTimeLimitStart));
+    }
+
+    void Offer(string key, bool isOffered, Action action)
+    {
+        var button = Node.Require<Button>(key);
+        button.Node.Active = isOffered;
+        button.OnClick.Clear();
+        button.OnClick.Add(action);
+    }
+
+    static string Period(Json_startInfo info)
+    {
+        var start = DateTime.UnixEpoch.AddMilliseconds(info.started).ToLocalTime();
+        return StrRes.Format("401736", InWords(start), InWords(start.AddDays(info.tuitionReturnPolicy.allowDays)));
+    }
+
+    internal static string InWords(DateTime day) => day.ToString(StrRes.GetText("400715"), CultureInfo.InvariantCulture);
+}

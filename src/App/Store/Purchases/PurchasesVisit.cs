@@ -1,0 +1,22 @@
+namespace Vesk.App.Store;
+
+/// <summary>What the screen of purchases is to show at its next visit. Whoever opens it says so; closing it forgets it.</summary>
+sealed class PurchasesVisit
+{
+    public static PurchasesVisit Current => Stage.Current.Shared<PurchasesVisit>();
+
+    /// <summary>The address is for gifts that wait in the cart of the exchange store.</summary>
+    public bool IsExchange { get; set; }
+
+    /// <summary>The address is for an instrument that has just been bought.</summary>
+    public bool IsBuyGift { get; set; }
+
+    public bool ShowsAddress { get; set; }
+
+    public bool ShowsRecords { get; set; }
+
+    /// <summary>Opens with the offer to win the price of the current course back.</summary>
+    public bool AppliesForOffer { get; set; }
+
+    public void Forget() => IsExchange = IsBuyGift = ShowsAddress = ShowsRecords = AppliesForOffer = false;
+}

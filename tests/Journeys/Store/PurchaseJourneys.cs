@@ -1,0 +1,98 @@
+using Vesk.App.Store;
+
+namespace Vesk.Journeys;
+
+/// <summary>Coins, monthly cards and gifts for biscuits, from the shelf to the record.</summary>
+public sealed class PurchaseJourneys : StoreJourney
+{
+    [Fact]
+    public void Cards_and_coins_are_there_as_soon_as_they_are_paid()
+    {
+        Do("tap MonthCard\nwait ZevorirGoldPanel\nrun 1\ntap BoJin/Buy\ntap TestTill/Till/Cancel\ngone TestTill");
+        Assert.Equal(0, Me.PickCoin);
+        Do("tap BoJin/Buy\ntap TestTill/Till/Pay\ngone TestTill\nsee \"使用中\"\nsee \"有效期至2027年3月30日\"");
+        Assert.Equal(300, Me.PickCoin);
+
+        Do("tap ZuanShi/Buy\ntap TestTill/Till/Pay\ngone TestTill\nrun 0.5");
+        Assert.Equal((1300, false), (Me.PickCoin, App.Stage.Root.Search("YueKaView")!["Months/BoJin_yiGou"].Active));
+
+        Do("tap pay\nrun 0.5\nsee \"首次多送30个\"\ntap Jar1\ntap TestTill/Till/Pay\ngone TestTill\nrun 0.5");
+        Assert.Equal((1390, false), (Me.PickCoin, App.Stage.Root.Search("Jar1")!["Ribbon"].Active));
+    }
+
+    [Fact]
+    public void Gifts_cost_biscuits_only_once_their_freight_is_paid()
+    {
+        Do("""
+            credit 0 365
+            open ExchangePanel
+            run 1
+            tap "小鸟马克杯"
+            run 0.5
+            tap "夹式调音器"
+            wait "饼干不够啦"
+            tap ExchangeBtn
+            tap "夹式调音器"
+            wait "立即兑换"
+            tap ExchangeBtn
+            wait NewPurchaseAfterPanel
+            run 1
+            tap okButton
+            tap consigneeInputField
+            type "小满"
+            tap consigneePhoneNumInputField
+            type "13800138000"
+            tap wechatInputField
+            type "xiaoman"
+            tap addressInputField
+            type "文三路1号"
+            tap addCity
+            drag 560,700 560,460 0.4
+            run 0.5
+            tap save
+            wait "河北省-石家庄市-长安区"
+            """);
+        foreach (var (key, told) in new[] { ("Cancel", "已取消支付"), ("Fail", "支付失败") })
+        {
+            Do($"tap okButton\ntap zhiFuBaoButton\ntap TestTill/Till/{key}\nwait \"{told}\"\nrun 2");
+            Assert.Equal("365", Ask("GET", "user/profile")["userAssetsInfo"]["biscuit"].Text);
+        }
+
+        Do("tap okButton\ntap weiXinButton\ntap TestTill/Till/Pay\nwait ExchangeSuccessPanel\nrun 1");
+        Assert.Equal(165, Me.BiscuitsCoin);
+        Do("tap _CheckGift\nwait NewPurchaseAfterPanel\nwait \"小鸟马克杯\"\nsee \"x1\"");
+    }
+
+    [Fact]
+    public void A_bought_instrument_is_addressed_once_and_the_offer_of_its_course_can_be_taken_back()
+    {
+        var bundle = Catalogue().package.products.Find(product => product.productType == "studyPlanAndInstrument")!;
+        Ask("POST", "product/buyOne", ("productId", bundle.productId));
+        Do("""
+            open NewPurchaseAfterPanel
+            wait "提交地址"
+            tap consigneeInputField
+            type "小满"
+            tap consigneePhoneNumInputField
+            type "13800138000"
+            tap wechatInputField
+            type "xiaoman"
+            tap addressInputField
+            type "文三路1号"
+            tap addCity
+            run 0.5
+            tap save
+            tap okButton
+            wait "地址已提交"
+            tap ToggleGiftBag
+            tap PrimaryToggle
+            tap startButton
+            tap confirmButton
+            wait "七天内可以撤回"
+            tap revocationButton
+            wait "开始挑战"
+            """);
+        var address = Assert.Single(Catalogue().addresses);
+        Assert.Equal(("小满", "北京市", "文三路1号"), (address.name, address.province, address.detailAddress));
+    }
+}
