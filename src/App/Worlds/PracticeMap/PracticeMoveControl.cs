@@ -12,6 +12,6 @@ public sealed class PracticeMoveControl : Component
     {
         level.SetParent(Node.Parent!, keepPlace: true);
         Node.LocalPosition = new(0, Above);
-        Node.TweenLocalPosition(new(0, f), duration);
+        Node.TweenLocalPosition(new(0, f), duration).OnComplete(() => level.SetParent(Node, keepPlace: true));
     }
 }

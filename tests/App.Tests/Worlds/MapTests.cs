@@ -1,0 +1,31 @@
+using Vesk.App.Api;
+using Vesk.App.Learning;
+using Vesk.App.Worlds;
+using Vesk.Scene;
+
+namespace Vesk.App.Tests.Worlds;
+
+public sealed class MapTests
+{
+    [Fact]
+    public void A_search_ignores_case_and_puts_the_closest_name_first()
+    {
+        MusicInfo[] songs = [.. new[] { "xabx", "AB", "ba" }.Select(name => new MusicInfo(0, new() { chineseName = name }))];
+
+        var found = SearchMusicWidget.GetMatchMusicList(songs, "ab");
+
+        Assert.Equal([("AB", 1), ("xabx", 0.5f)], found.Select(song => (song.musicInfo.chineseName, song.matchLevel)));
+    }
+
+    [Theory]
+    [InlineData(1, true, true, true, true)]
+    [InlineData(2, true, true, false, false)]
+    [InlineData(4, true, false, false, false)]
+    public void The_dial_s_sector_begins_at_twelve(int sections, bool upperRight, bool lowerRight, bool lowerLeft, bool upperLeft)
+    {
+        var sector = MapLevelDisplay.InitSector(40, sections);
+        bool IsWhite(int x, int y) => sector.GetPixel(x, y).A > 0;
+        Assert.Equal((upperRight, lowerRight, lowerLeft, upperLeft), (IsWhite(28, 28), IsWhite(28, 11), IsWhite(11, 11), IsWhite(11, 28)));
+        Assert.False(IsWhite(39, 39));
+    }
+}
