@@ -114,7 +114,7 @@ public class JudgingTests
     [Theory]
     [InlineData(0.158, true)]
     [InlineData(0.17, false)]
-    public void ANoteBetweenTwoSlotsGoesToTheNearer(double late, bool isFirst)
+    public void A_note_between_two_slots_goes_to_the_nearer(double late, bool isFirst)
     {
         ScoreNote[] notes = [new(1, [55], 0.3), new(1.328, [55], 0.3)];
 
@@ -124,7 +124,7 @@ public class JudgingTests
     }
 
     [Fact]
-    public void WhoIsAlwaysLateMayBeNearerToTheNextSlot()
+    public void Who_is_always_late_may_be_nearer_to_the_next_slot()
     {
         var notes = Enumerable.Range(0, 16).Select(index => new ScoreNote(1 + 0.3 * index, [index < 8 ? 55 + index : 64], 0.25));
 
@@ -137,7 +137,7 @@ public class JudgingTests
     [Theory]
     [InlineData(58)]
     [InlineData(65)]
-    public void AStringThatIsStoppedInARoomIsNotPlayed(int midi)
+    public void A_string_that_is_stopped_in_a_room_is_not_played(int midi)
     {
         const int Stop = Sound.DeviceRate * 3 / 2;
         ScoreNote[] notes = [new(1, [midi], 0.3), new(1.5, [midi], 0.3)];
