@@ -38,6 +38,12 @@ public sealed partial class MusicEngine
         }
     }
 
+    /// <summary>
+    /// By how many cents the whole instrument is out of tune. It is learnt from what is played, allowed for from song to song,
+    /// and forgotten when the tuner is opened.
+    /// </summary>
+    public double CentsOff => 1200 * Math.Log2(audio.Ear.Spectra.Tuning);
+
     public bool TunerOn
     {
         get;
@@ -45,6 +51,8 @@ public sealed partial class MusicEngine
         {
             field = value;
             Order(() => audio.TunerOn = value);
+            if (value)
+                Order(audio.Ear.Tuning.Reset);
             SwitchMicrophone();
         }
     }

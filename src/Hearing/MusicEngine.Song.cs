@@ -76,11 +76,7 @@ public sealed partial class MusicEngine
     }
 
     /// <summary>Takes a song, stopped at its beginning. Speed, metre and switches stay as they are.</summary>
-    public void Open(Track song)
-    {
-        Replace(song);
-        Order(audio.Ear.Tuning.Reset);
-    }
+    public void Open(Track song) => Replace(song);
 
     /// <summary>Drops the song and all open requests, and ends <see cref="Listening"/>.</summary>
     public void Close()

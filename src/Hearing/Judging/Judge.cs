@@ -78,7 +78,6 @@ sealed class Judge(Ear ear, Action<Question> handBack)
             var off = Math.Clamp(played.Lateness, -0.12, 0.12) - meanLateness;
             unevenness += 0.15 * (Math.Abs(off) - unevenness);
             meanLateness += 0.15 * off;
-            question.LearnFromAnswer(ear, played);
         }
         question.Answer = attack;
         handBack(question);

@@ -61,10 +61,6 @@ abstract class Question
     /// <summary>Examines what has been heard since the last call.</summary>
     public abstract void Listen(Ear ear);
 
-    public virtual void LearnFromAnswer(Ear ear, Attack answer)
-    {
-    }
-
     /// <summary>How late a note beginning at a sample would be, in real seconds; NaN while nothing played can count.</summary>
     public double Lateness(Ear ear, long sample)
     {

@@ -47,13 +47,6 @@ sealed class StruckQuestion : Question
         }
     }
 
-    public override void LearnFromAnswer(Ear ear, Attack answer)
-    {
-        var frame = answer.LastSample / Listener.Hop;
-        if (Notes.Length > 0 && Request.Technique == Technique.Plain)
-            ear.Tuning.Learn(Math.Min(frame, quickFrame) - 1, Notes[^1].Target);
-    }
-
     protected override void Prepare(ReadOnlySpan<int> asked)
     {
         Span<int> chord = stackalloc int[asked.Length];
@@ -90,6 +83,11 @@ sealed class StruckQuestion : Question
     {
         var lateness = Lateness(ear, frame * Listener.Hop);
         var counts = IsUnlimited ? !double.IsNaN(lateness) : lateness >= -Request.Window - Slack && lateness <= Deadline;
+        if (counts && Request.Technique == Technique.Plain)
+        {
+            foreach (var note in Notes)
+                ear.Tuning.Learn(frame, note.Target);
+        }
         var opinion = counts ? ear.Weigh(frame, Notes, careful: false, lateness) : Opinion.None;
         HasChance(frame) = opinion.Score > WorthAnotherLook;
         if (counts && AnyStroke && ear.Stroke(frame) is > 0 and var rise && rise >= ear.Stroke(frame + 1))

@@ -1,13 +1,13 @@
 namespace Vesk.Hearing;
 
-/// <summary>Follows how far the whole instrument is out of tune, from the notes that were right.</summary>
+/// <summary>Follows how far the whole instrument is out of tune, from all that is struck near what is asked for.</summary>
 /// <remarks>Each pitch has one vote, so that a single sharp or stiff string cannot move all the others.</remarks>
 sealed class TuningTracker(Spectra spectra)
 {
-    const int Remembered = 15;
+    const int Remembered = 9;
     const int LeastNotes = 3;
-    const float MostCents = 40;
-    const float Reach = 1.03f;
+    const float MostCents = 50;
+    const float LeastNovelty = 0.3f;
 
     readonly float[] offsets = new float[Remembered];
     readonly int[] pitches = new int[Remembered];
@@ -21,13 +21,40 @@ sealed class TuningTracker(Spectra spectra)
 
     public void Learn(long frame, Target target)
     {
+        if (spectra.Brief.Novelty(frame) < LeastNovelty || OffsetOf(target, frame) is not { } offset)
+            return;
+        var known = pitches.AsSpan(..Math.Min(count, Remembered)).IndexOf(target.Midi);
+        var slot = known >= 0 ? known : count++ % Remembered;
+        (pitches[slot], offsets[slot]) = (target.Midi, offset);
+        if (count < LeastNotes)
+            return;
+        Span<float> votes = stackalloc float[Math.Min(count, Remembered)];
+        offsets.AsSpan(..votes.Length).CopyTo(votes);
+        spectra.Tuning = MathF.Pow(2, Math.Clamp(Median(votes), -MostCents, MostCents) / 1200);
+    }
+
+    static float Median(Span<float> values)
+    {
+        values.Sort();
+        return values[values.Length / 2];
+    }
+
+    /// <summary>How many cents a note's new partials lie beside their places; null unless most of them agree.</summary>
+    float? OffsetOf(Target target, long frame)
+    {
+        const float Reach = 1.08f;
+        const float LargestOffset = 60;
+        const float Agreement = 12;
+        const int LeastPartials = 3;
+        const float LeastShare = 0.6f;
+
         var heard = spectra.Brief.Heard;
         float[] after = heard[frame].Power, before = heard[frame - spectra.Brief.FramesBack].Power;
-        Span<float> cents = stackalloc float[Remembered];
+        Span<float> cents = stackalloc float[Target.Partials];
         var found = 0;
-        foreach (var hertz in target.Places.AsSpan(1, Target.Partials - 1))
+        foreach (var hertz in target.Places.AsSpan(..Target.Partials))
         {
-            if (hertz is < 400 or > 3000)
+            if (hertz is < 400 or > 4500)
                 continue;
             var bin = hertz * heard.BinsPerHertz;
             int low = (int)(bin / Reach), high = (int)(bin * Reach) + 1, peak = low;
@@ -38,21 +65,11 @@ sealed class TuningTracker(Spectra spectra)
             var exact = peak + Dsp.PeakOffset(Math.Log(after[peak - 1]), Math.Log(after[peak]), Math.Log(after[peak + 1]));
             cents[found++] = (float)(1200 * Math.Log2(exact / bin));
         }
-        if (found < 2)
-            return;
-
-        var known = pitches.AsSpan(..Math.Min(count, Remembered)).IndexOf(target.Midi);
-        var slot = known >= 0 ? known : count++ % Remembered;
-        (pitches[slot], offsets[slot]) = (target.Midi, Median(cents[..found]));
-        offsets.CopyTo(cents);
-        var usual = Math.Clamp(Median(cents[..Math.Min(count, Remembered)]), -MostCents, MostCents);
-        if (count >= LeastNotes)
-            spectra.Tuning = MathF.Pow(2, usual / 1200);
-    }
-
-    static float Median(Span<float> values)
-    {
-        values.Sort();
-        return values[values.Length / 2];
+        if (found < LeastPartials || Median(cents[..found]) is var median && Math.Abs(median) > LargestOffset)
+            return null;
+        var agreeing = 0;
+        foreach (var offset in cents[..found])
+            agreeing += Math.Abs(offset - median) < Agreement ? 1 : 0;
+        return agreeing >= Math.Max(LeastPartials, LeastShare * found) ? median : null;
     }
 }

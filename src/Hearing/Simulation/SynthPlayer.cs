@@ -20,6 +20,9 @@ public sealed class SynthPlayer
     readonly Random random = new(1);
     long now;
 
+    /// <summary>How far the whole instrument is out of tune.</summary>
+    public double Cents { get; set; }
+
     /// <summary>A whole performance, with half a second after its last note.</summary>
     public static Sound Render(Timbre timbre, IEnumerable<ScoreNote> notes)
     {
@@ -36,7 +39,7 @@ public sealed class SynthPlayer
     }
 
     /// <summary>Plays a note, strums a chord from its lowest string or, without any pitch, slaps the strings.</summary>
-    /// <param name="cents">How far out of tune it is.</param>
+    /// <param name="cents">How far out of tune it is, beside the instrument.</param>
     public void Play(Timbre timbre, IEnumerable<int> pitches, double duration, double delay = 0, double cents = 0)
     {
         var notes = pitches.Where(midi => midi > 0).Order().ToArray();
@@ -46,7 +49,7 @@ public sealed class SynthPlayer
         var seconds = Math.Clamp(duration, ReleaseSeconds, LongestSeconds) + ReleaseSeconds / 2;
         for (var i = 0; i < notes.Length; i++)
         {
-            var midi = notes[i] + cents / 100;
+            var midi = notes[i] + (Cents + cents) / 100;
             var samples = timbre == Timbre.Voice ? Sing(midi, seconds) : Strings[timbre].Render(midi, seconds, 0.7, Rate, random);
             for (var frame = 0; frame < samples.Length; frame++)
                 samples[frame] *= gain * (float)Math.Min(1, (samples.Length - frame) / (ReleaseSeconds * Rate));

@@ -34,6 +34,17 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Fact]
+    public void A_learner_whose_strings_are_all_flat_is_told_so_at_a_pause_and_when_the_run_breaks_off()
+    {
+        SignIn();
+        OpenSong();
+        Do("detune -45\nplay-along\nrun 12\ntap PlayToggle\nsee \"整把琴偏低了\"\ntap PlayToggle");
+        App.Play(accuracy: 0);
+        WaitForKeys();
+        App.See("整把琴偏低了，先调音");
+    }
+
+    [Fact]
     public void A_result_outlives_a_server_that_is_away_and_the_app_itself()
     {
         Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nplay-along\nrun 8");

@@ -43,6 +43,7 @@ public sealed class Script
             ["play-along"] = words => driver.PlayAlong(words.Number(1), words.Number(0)),
             ["exercise"] = words => driver.OpenExercise((int)words.Number(), (int)words.Number()),
             ["solve"] = words => driver.Solve(words.Number(1), words.Number(double.MaxValue)),
+            ["detune"] = words => driver.Room.Player.Cents = words.Number(),
             ["pluck"] = words => driver.Pluck((int)words.Number(), words.Number(0), words.Number(2)),
             ["strike"] = words => driver.Strike((int)words.Number(), words.Number(0.5)),
             ["microphone"] = words => driver.Room.MicrophoneConnected = words.Word() != "off",

@@ -1,4 +1,5 @@
 using Vesk.App.Learning;
+using Vesk.App.Tuner;
 
 namespace Vesk.App.Practice;
 
@@ -126,6 +127,7 @@ public sealed partial class ScorePanel : Panel
         pitchRing.Node.Active = rhythmRing.Node.Active = highestScoreRing.Node.Active = finishText.Node.Active = IsSong;
         gameScoreRing.Node.Active = IsGame;
         Node["BrokenOff"].Active = IsSong && Exercise is { HasBrokenOff: true };
+        Node.Require<Text>("BrokenOff").Value = WholeInstrument.IsOff("994709", "994710") ?? StrRes.GetText("994708");
         Node["PassedScene"].Active = IsPassed;
         Node["FailedScene"].Active = !IsPassed;
         Node.Require<Text>("Title").Value = Lesson?.chineseName ?? "";

@@ -1,4 +1,5 @@
 using Vesk.App.Guidance;
+using Vesk.App.Tuner;
 using static Vesk.App.Practice.SongLogs;
 
 namespace Vesk.App.Practice;
@@ -42,6 +43,7 @@ public sealed partial class PlayToggle : VeskElement
         _ = new ToggleValueChangeMessage(isOn);
         menu.Alpha = 1;
         HideMenuGo(!isOn && !practiceManager.isScreenRecording);
+        ShowTuning();
         if (isOn)
             Play();
         else
@@ -142,6 +144,13 @@ public sealed partial class PlayToggle : VeskElement
         TallyoSender.Send_Click($"{ClickContext}-暂停按钮");
         practiceManager.CountDown.ResetCountDown();
         practiceManager.ToggleOff();
+    }
+
+    void ShowTuning()
+    {
+        var (advice, row) = (WholeInstrument.IsOff("990754", "990755"), menu.Node["_Tuner"]);
+        (row["Hint"].Active, row["Mistuned"].Active) = (advice is null, advice is not null);
+        row.Require<Text>("Mistuned").Value = advice ?? "";
     }
 
     void ShowKey(bool isShown) =>
