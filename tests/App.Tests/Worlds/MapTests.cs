@@ -10,7 +10,7 @@ public sealed class MapTests
     [Fact]
     public void A_search_ignores_case_and_puts_the_closest_name_first()
     {
-        MusicInfo[] songs = [.. new[] { "xabx", "AB", "ba" }.Select(name => new MusicInfo(0, new() { chineseName = name }))];
+        MusicInfo[] songs = [.. new[] { "xabx", "AB", "ba" }.Select(name => new MusicInfo(0, new() { chineseName = name, order = "0" }))];
 
         var found = SearchMusicWidget.GetMatchMusicList(songs, "ab");
 

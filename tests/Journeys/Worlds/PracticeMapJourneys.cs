@@ -67,11 +67,22 @@ public sealed class PracticeMapJourneys : Journey
     }
 
     [Fact]
+    public void Who_comes_back_with_another_grade_finds_its_map()
+    {
+        Do("sign-in\nmap GuitarPracticeMap\nwait PracticeMapPanel\nrun 1");
+        App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel));
+        App.Act(() => InstrumentSwitcher.SelectInstrument(Instrument.Guitar, CourseGrade.Intermediate));
+        App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.PracticeMapPanel));
+        Do("wait \"热身操场\"\nrun 1\ntap \"热身操场\"\nwait PracticeCoursePanel");
+    }
+
+    [Fact]
     public void At_the_first_visit_the_map_comes_in_from_above()
     {
-        Do("newcomer keyboard\ndone flow1\nstart\nwait TopPanel\nrun 2\nmap KeyboardPracticeMapPrimaryDegree\nwait PracticeMapPanel\nrun 1");
+        Do("newcomer guitar\ndone flow1\nstart\nwait TopPanel\nrun 2\nmap GuitarPracticeMap\nwait PracticeMapPanel\nrun 1");
         Assert.True(Panel.Node["PracticeMap"].LocalPosition.Y > 0);
-        Do("run 3\ntap \"三键小屋\"\nwait PracticeCoursePanel");
+        Do("run 3\ntap \"中级\"\nwait \"热身操场\"\nrun 1");
+        Assert.Single(Panel.Node.Descendants(), node => node.Name == "_Level");
         Assert.False(GuideManager.IsPending("practicemap1"));
     }
 }

@@ -21,6 +21,7 @@ public sealed class SearchMusicWidget : VeskElement
     public static List<MusicInfo> GetMatchMusicList(IEnumerable<MusicInfo> songs, string searchKey) =>
     [
         .. songs.Where(song => song.musicInfo.chineseName.Contains(searchKey, StringComparison.OrdinalIgnoreCase))
+            .Where(song => int.TryParse(song.musicInfo.order, CultureInfo.InvariantCulture, out _))
             .Select(song => song with { matchLevel = (float)searchKey.Length / song.musicInfo.chineseName.Length })
             .OrderByDescending(song => song.matchLevel),
     ];

@@ -14,7 +14,7 @@ public sealed partial class PracticeMapPanel
 
     Image excessiveImage => Node.Require<Image>("excessiveImage");
 
-    void OnChangeCourse(ChangeCourseMessage message)
+    void ReloadMap()
     {
         excessiveImage.Node.KillTweens();
         excessiveImage.Node.Active = true;

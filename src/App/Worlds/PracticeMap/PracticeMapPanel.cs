@@ -27,6 +27,8 @@ public sealed partial class PracticeMapPanel : Panel
     BiscuitsCoinWidgetView biscuitsCoinWidget = null!;
     LevelSelectWidget? levelSelectWidget;
 
+    VeskMap? Map => app.playgroundManager.GetMapData(MapName.PracticeMap);
+
     static string PageName => $"练习地图_{GlobalData.CurrentInstrument}";
 
     static string MusicName => GlobalData.IsPrimary ? "PracticeMapPanelbg" : $"{GlobalData.CurrentInstrument}IntermediateStudyMapBg";
@@ -48,8 +50,12 @@ public sealed partial class PracticeMapPanel : Panel
     public override void OnOpen()
     {
         ReportEntry();
+        app.playgroundManager.MapName = MapName.PracticeMap;
         OpenInitialize();
         CreateWidgets();
+        // The way back from the learner's room can lead to another grade than the way there.
+        if (Map is not { isLoaded: true })
+            ReloadMap();
         if (GuideManager.IsPending(NavigationProgressDefine.practicemap1))
             app.guideManager.GuideItem.Maps.PracticeMapPanelGuide1(Node.Require<PracticeMoveControl>(MapNode).MoveToTargetY);
         else
@@ -99,7 +105,7 @@ public sealed partial class PracticeMapPanel : Panel
 
     protected override void OnCreate()
     {
-        Listen<ChangeCourseMessage>(OnChangeCourse);
+        Listen<ChangeCourseMessage>(_ => ReloadMap());
         app.playgroundManager.Abandoned += OnRequestAbandoned;
         Stage.Screen.Resized += FitScreen;
     }
@@ -161,19 +167,18 @@ public sealed partial class PracticeMapPanel : Panel
 
     void LoadOneByOne()
     {
-        var playground = app.playgroundManager;
         var path = $"{GlobalData.CurrentInstrument}/practicemappanel/{GlobalData.CurrentCourseGrade}/data";
         var archive = ResLoader.LoadABWithDependencies(path);
         var data = JsonTree.Parse(archive?.Load<TextAsset>("practicedata")?.Text);
         var content = scrollRect.Content!;
-        rooms = [.. content.CopyFirstChild(playground.GetCourseCount()).Select(room => room.Require<PracticeCourseItem>())];
+        rooms = [.. content.CopyFirstChild(Map is { isLoaded: true } map ? map.GetCourseCount() : 0).Select(room => room.Require<PracticeCourseItem>())];
 
         var sectionNames = SectionTexts.Select(StrRes.GetText).ToList();
         var sections = new List<DragAndNotifyStep.SnapParam>();
         (float X, float Y)[] columns = [(-564, 20), (348, -256)];
         foreach (var (order, room) in rooms.Index())
         {
-            var course = playground.GetCourseData(MapName.PracticeMap, order)!;
+            var course = Map!.GetCourseData(order)!;
             ref var column = ref columns[order % 2];
             room.Node.AnchoredPosition = new(column.X, column.Y);
             if (sectionNames.Contains(course.chineseName))
