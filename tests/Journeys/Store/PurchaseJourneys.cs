@@ -38,14 +38,7 @@ public sealed class PurchaseJourneys : StoreJourney
             wait NewPurchaseAfterPanel
             run 1
             tap okButton
-            tap consigneeInputField
-            type "小满"
-            tap consigneePhoneNumInputField
-            type "13800138000"
-            tap wechatInputField
-            type "xiaoman"
-            tap addressInputField
-            type "文三路1号"
+            include label
             tap addCity
             drag 560,700 560,460 0.4
             run 0.5
@@ -71,14 +64,7 @@ public sealed class PurchaseJourneys : StoreJourney
         Do("""
             open NewPurchaseAfterPanel
             wait "提交地址"
-            tap consigneeInputField
-            type "小满"
-            tap consigneePhoneNumInputField
-            type "13800138000"
-            tap wechatInputField
-            type "xiaoman"
-            tap addressInputField
-            type "文三路1号"
+            include label
             tap addCity
             run 0.5
             tap save
@@ -94,5 +80,39 @@ public sealed class PurchaseJourneys : StoreJourney
             """);
         var address = Assert.Single(Catalogue().addresses);
         Assert.Equal(("小满", "北京市", "文三路1号"), (address.name, address.province, address.detailAddress));
+    }
+
+    [Fact]
+    public void On_one_channel_a_code_is_shown_whose_page_takes_the_payment()
+    {
+        Do("""
+            credit 0 365
+            start --channel vesk_meizu
+            wait TopPanel
+            open ExchangePanel
+            run 1
+            tap "小鸟马克杯"
+            run 0.5
+            tap ExchangeBtn
+            wait NewPurchaseAfterPanel
+            run 1
+            include label
+            tap addCity
+            run 0.5
+            tap save
+            tap okButton
+            wait payFinishButton
+            run 0.6
+            run 0.5
+            tap payFinishButton
+            wait "还没有收到付款"
+            tap CodePicture
+            """);
+        using var browser = new HttpClient();
+        var page = new Uri(App.Devices.OpenedUrls[^1]);
+        browser.DefaultRequestHeaders.Add("Origin", page.GetLeftPart(UriPartial.Authority));
+        browser.Send(new HttpRequestMessage(HttpMethod.Post, page), TestContext.Current.CancellationToken).EnsureSuccessStatusCode();
+        Do("tap payFinishButton\nwait ExchangeSuccessPanel\nrun 1");
+        Assert.Equal(165, Me.BiscuitsCoin);
     }
 }

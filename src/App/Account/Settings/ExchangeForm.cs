@@ -1,3 +1,5 @@
+using Vesk.App.Store;
+
 namespace Vesk.App.Account;
 
 /// <summary>Takes exchange codes: a gift pays at once, a discount leads to the store.</summary>
@@ -66,6 +68,7 @@ public sealed class ExchangeForm : VeskElement
     public void UseCouponCodeEnterGiftPanel()
     {
         Pages.DisableBounced();
+        OldGiftBagPanel.FromPage = "Setting-CouponCode";
         app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "设置");
     }

@@ -1,3 +1,5 @@
+using Vesk.App.Store;
+
 namespace Vesk.App.Social;
 
 // What is the learner's own, and the ways to it.
@@ -32,13 +34,17 @@ public sealed partial class ProfilePanel
             app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
         });
         Node["purchase_gift"].Active = Node["recommend_gift"].Active = false;
+        Node.Require<Button>("recommend_gift").OnClick.Add(() =>
+        {
+            new LogRequest("ClickRefundButton").send();
+            RefundPanel.Open(Node);
+        });
     }
 
     // The orders page also lists what was exchanged, so the way there opens once that is known.
     void SetPurchasedBtnState()
     {
-        var request = new Http_ExchangeGiftRecord { userId = ServerInterface.getUserId(), appName = "guitar", succeededOnly = "true" };
-        request.SetServer();
+        var request = new Http_ExchangeGiftRecord { userId = ServerInterface.getUserId(), succeededOnly = "true" };
         Await(request, _ =>
         {
             if (IsDestroyed)

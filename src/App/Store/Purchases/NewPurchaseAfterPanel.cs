@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Store;
 
 /// <summary>What the learner has bought and exchanged, where it goes, and the offers that come with it.</summary>
@@ -83,7 +85,8 @@ public sealed class NewPurchaseAfterPanel : Panel
         (toApplyTimeLimit && offer.Node.Active ? offer : productPurchasedToggle).IsOn = true;
 
         (course["Owned"].Active, course["None"].Active) = (owned.Count > 0, owned.Count == 0);
+        course["Frame"].Active = course["Check2"].Active = owned.Exists(product => product.avatarFrameName.Length > 0);
         course.Require<Text>("Names").Value = string.Join('\n', owned.Select(product => product.name));
-        course.Require<Text>("Coins").Value = StrRes.Format("997823", owned.Sum(product => Learning.ServerText.Int(product.rewardAmount)));
+        course.Require<Text>("Coins").Value = StrRes.Format("997823", owned.Sum(product => ServerText.Int(product.rewardAmount)));
     }
 }

@@ -8,9 +8,6 @@ sealed class PurchasesVisit
     /// <summary>The address is for gifts that wait in the cart of the exchange store.</summary>
     public bool IsExchange { get; set; }
 
-    /// <summary>The address is for an instrument that has just been bought.</summary>
-    public bool IsBuyGift { get; set; }
-
     public bool ShowsAddress { get; set; }
 
     public bool ShowsRecords { get; set; }
@@ -18,5 +15,5 @@ sealed class PurchasesVisit
     /// <summary>Opens with the offer to win the price of the current course back.</summary>
     public bool AppliesForOffer { get; set; }
 
-    public void Forget() => IsExchange = IsBuyGift = ShowsAddress = ShowsRecords = AppliesForOffer = false;
+    public void Forget() => IsExchange = ShowsAddress = ShowsRecords = AppliesForOffer = false;
 }

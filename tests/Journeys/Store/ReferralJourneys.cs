@@ -1,0 +1,40 @@
+namespace Vesk.Journeys;
+
+/// <summary>Friends come by an invitation, and what they bring can be asked for.</summary>
+public sealed class ReferralJourneys : StoreJourney
+{
+    const string Status = "referralCashoutRequest/listLatestOneStatus";
+
+    [Fact]
+    public void Two_friends_bring_enough_to_ask_for_it_once()
+    {
+        var code = Ask("GET", Status)["wechatShare"]["pageUrl"].Text.Split('/')[^1];
+        foreach (var platform in new[] { "wechat", "qq" })
+        {
+            Do($"start --installation {platform}\nboard\ntap {platform}\ntap Accept\nsigned-in");
+            Ask("GET", "coupon/validate", ("code", code), ("directRedeem", "true"));
+        }
+
+        Do("""
+            start
+            wait TopPanel
+            open ProfilePanel
+            wait recommend_gift
+            run 1
+            tap recommend_gift
+            wait "演示余额：10元"
+            see "02"
+            tap _withdrawBtn
+            tap _withdrawNowBtn
+            tap _aliAccount
+            type "xiaoman@example.com"
+            tap _aliAccountName
+            type "小满"
+            tap _withdrawNowBtn
+            wait "审核中：10元"
+            see "演示余额：0元"
+            see "满10元可提现"
+            """);
+        Assert.Equal((0, 10), (Ask("GET", Status)["amountInWaiting"].AsInt, Ask("GET", Status)["amountInReviewing"].AsInt));
+    }
+}
