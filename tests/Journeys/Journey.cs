@@ -21,4 +21,12 @@ public abstract class Journey : IDisposable
 
     /// <summary>Runs steps as a script would have them.</summary>
     protected void Do(string steps) => new Script(App, Console.Out).Run(steps);
+
+    /// <summary>A first song and the last one of a plan day end with a card for friends, which lies over the result.</summary>
+    protected void LeaveShareCard()
+    {
+        Do("run 1");
+        if (App.Shows("SharePanel"))
+            Do("tap SharePanel/BackButton\nwait ScorePanel\nrun 0.5");
+    }
 }

@@ -39,6 +39,7 @@ public abstract class GameJourney : Journey
         App.Run(6);
         Assert.Equal(score, ScoreRules.Hundredths(State.score));
         App.See($"{score}");
+        LeaveShareCard();
     }
 
     /// <summary>Goes on to the board, then starts the app again to see what the server has kept.</summary>

@@ -123,6 +123,7 @@ public sealed class FirstHourJourneys : Journey
     {
         App.Play(manner == Manner.PlaysWrongNotes ? 0.85 : 1);
         Do("wait ScorePanel\nrun 8");
+        LeaveShareCard();
         Assert.InRange(
             ((PracticeState)App.Playground.GetLessonState()!).score, manner == Manner.PlaysWrongNotes ? ScoreRules.PassMark : 0.97f, 1);
         App.Tap("_RightButton");

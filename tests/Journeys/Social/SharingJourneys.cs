@@ -3,6 +3,7 @@ using Vesk.App.Account;
 using Vesk.App.Api;
 using Vesk.App.Guidance;
 using Vesk.App.Practice;
+using Vesk.App.Social;
 
 namespace Vesk.Journeys;
 
@@ -40,6 +41,40 @@ public sealed class SharingJourneys : SongJourney
         Do("run 1\ntap SharePlatform/Sheet/Back\nrun 0.3\ntap SharePanel/BackButton\nwait ScorePanel\nsee \"炫耀一下\"");
         Assert.Null(App.Stage.Screen.UprightWidth);
         Assert.True(File.Exists(Picture));
+    }
+
+    [Fact]
+    public void A_film_plays_after_its_song_is_shared_by_a_link_and_can_be_deleted()
+    {
+        SignIn();
+        OpenSong();
+        Do("run 1.5\ntap ScreenRecordingButton\ntap ok\ntap Allow\nwait StopScreenRecordingButton\nplay-along 0.9\ntap PlayToggle");
+        Do("wait ScorePanel 120\nrun 8");
+        if (!App.Shows("ScreenRecordingSharePanel"))
+            App.Tap("_ShareButton");
+        Do("wait ProgressDone 60\nrun 6\ntap Video\nwait VideoPlayTimeText\ntap ShareButton\nwait SharePlatform 60\nrun 0.5\ntap QQ\nrun 1\ntap Post\nrun 1");
+        var film = Assert.Single(PlayRecordValue.All());
+        Assert.Equal((LessonState.score, LessonState.rhythmScore), (film.score, film.rhythm));
+        var link = new Uri(IClipboard.Current.Text.Split('\n')[^1]);
+        Assert.Equal(File.ReadAllBytes(film.FilmPath), Fetch(link).Bytes);
+
+        Do("tap BackButton\nwait ScorePanel\nrun 0.5\nshow base/prefabs/ui/panels/playrecordpanel\nrun 1\ntap DeleteButton\ntap \"确定\"\nwait NoPlayRecord");
+        Assert.Empty(Directory.GetFiles(ScreenRecorder.Folder));
+    }
+
+    [Fact]
+    public void A_picture_is_painted_over_another_pixel_by_pixel()
+    {
+        Do("start\nwait LoginPanel");
+        var over = new Texture(2, 2);
+        over.SetPixels([Color.White, Color.White, Color.Clear, new Color(1, 1, 1, 0.5f)]);
+        var card = new Texture(30, 30);
+        card.Fill(Color.Black);
+        App.Act(() => CaptureTexture.MergeTexture(card, over, new(10, 20), 1));
+        App.Act(() => CaptureTexture.MergeTexture(card, over, new(-1, 0), 1, Color.Black));
+        var painted = card.GetPixels().Index().Where(pixel => pixel.Item != Color.Black).Select(pixel => (pixel.Index % 30, pixel.Index / 30));
+        Assert.Equal([(10, 20), (11, 20), (11, 21)], painted);
+        Assert.Equal(0.5f, card.GetPixel(11, 21).R, 0.01f);
     }
 
     WebRequest Fetch(Uri address)

@@ -23,6 +23,7 @@ public sealed class ResultJourneys : SongJourney
         WaitForPlay();
         App.Play();
         WaitForKeys();
+        LeaveShareCard();
         Assert.Equal(["100", "100", "100", "100"], ((string[])["_Score", "_Pitch", "_Rhythm", "_HighestScore"]).Select(Figure));
         Assert.False(App.Shows("BrokenOff"));
         Assert.Matches(@"超过了 \d+% 的", TextOf("_FinishText"));

@@ -21,6 +21,9 @@ public sealed class PlayRecordValue
 
     public DateTime FilmedAt => File.GetLastWriteTime(FilmPath);
 
+    /// <summary>A picture of it, made when it is shared.</summary>
+    public string StillPath => Path.ChangeExtension(FilmPath, ".jpg");
+
     string FactsPath => Path.ChangeExtension(FilmPath, ".json");
 
     public static PlayRecordValue Of(VeskLesson? song, PracticeState? state, string url) => new()
@@ -41,7 +44,7 @@ public sealed class PlayRecordValue
 
     public void Keep() => AtomicFile.TryWrite(FactsPath, JsonTree.From(this).ToString());
 
-    public bool Delete() => AtomicFile.TryDelete(FilmPath) && AtomicFile.TryDelete(FactsPath);
+    public bool Delete() => AtomicFile.TryDelete(FilmPath) && AtomicFile.TryDelete(FactsPath) && AtomicFile.TryDelete(StillPath);
 
     static PlayRecordValue Read(FileInfo film)
     {

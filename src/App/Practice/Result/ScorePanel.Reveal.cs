@@ -146,8 +146,11 @@ public sealed partial class ScorePanel
         {
             OpenScreenRecordingSharePanel();
         }
-        else if (!IsOnPlayMap && app.canvasManager.OfferPanel(VeskPanel.SharePanel) && isFirstSong)
+        else if (!IsOnPlayMap && app.canvasManager.OfferPanel(VeskPanel.SharePanel))
         {
+            PrepareShare();
+            if (!isFirstSong)
+                return;
             // Otherwise it would open after every run of this song.
             GuideManager.MarkDone("firstshare");
             SharePanel.Instance?.PromiseReward();

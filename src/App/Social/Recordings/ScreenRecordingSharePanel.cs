@@ -17,7 +17,6 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     public Node stopButton = null!;
 
     PlayRecordValue film = new();
-    bool isScreenRecording;
     double shownSince;
     double tappedAt = double.NegativeInfinity;
 
@@ -67,6 +66,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     {
         shareButton.Interactable = false;
         app.canvasManager.SetLoadingSplash(true, Splash);
+        video.Pause();
+        AtomicFile.TryWrite(film.StillPath, video.Texture.ToJPG(90));
         var link = "";
         link = Mp4UploadSignUtils.UploadFile(
             film.FilmPath, new FileInfo(film.FilmPath).Length, ".mp4", _ => { }, () => EndSending(link), () => EndSending(null));
@@ -103,8 +104,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
 
     void OnPlayRecordMessage(PlayRecordMessage message)
     {
-        (film, isScreenRecording) = (message.film, message.isScreenRecording);
-        Node["RerecordingButton"].Active = isScreenRecording;
+        film = message.film;
+        Node["RerecordingButton"].Active = message.isScreenRecording;
         Set("SongName", film.songName);
         Set("NickName", app.userManager.me?.EncodeNickName ?? "");
         Set("Score", $"{ScoreRules.Hundredths(film.score)}");
@@ -124,6 +125,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         shareButton.Interactable = true;
         video.Url = film.FilmPath;
         video.Play();
+        shownSince = Clock.Time;
     }
 
     void EndSending(string? link)
@@ -135,7 +137,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         if (link is null)
             Toast.Show(StrRes.GetText("990055"));
         else
-            Offer(new ShareContent("", link, StrRes.Format("995644", film.author, film.songName)));
+            Offer(new ShareContent(new Uri(film.StillPath).AbsoluteUri, link, StrRes.Format("995644", film.author, film.songName)));
     }
 
     void ShowRing(string name, float share)

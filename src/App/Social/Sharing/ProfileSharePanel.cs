@@ -43,7 +43,7 @@ public sealed class ProfileSharePanel : SharingPanel, ILearningRecordCard
         Node.Require<Text>("isRank100Text").Value = place is > 0 and <= 100 ? StrRes.GetText("000453")
             : GlobalData.IsGuitar ? StrRes.GetText("000450")
             : GlobalData.IsUkulele ? StrRes.GetText("000451")
-            : "";
+            : StrRes.Format("995638", GlobalData.CurrentInstrumentName);
         SetDataType(DataType.PracticeTime, isWeek ? TimeType.Week : TimeType.All, isWeek ? "000458" : "000457", "", "");
         SetData($"<size=84>{minutes / 60}</size>h<size=84>{minutes % 60:D2}</size>min", place, share);
         ShowText($"text_practice_time_{(isWeek ? "week" : "all")}");

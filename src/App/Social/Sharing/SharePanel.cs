@@ -61,8 +61,8 @@ public sealed class SharePanel : PerformanceSharePanel
     public void ShowShareMusic(bool isShow)
     {
         toggleScoreRecord.Active = false;
-        toggleScore.IsOn = !isShow;
-        toggleRecord.IsOn = isShow;
+        (isShow ? toggleRecord : toggleScore).IsOn = true;
+        OnTabChanged(false);
     }
 
     /// <summary>Some games have a sentence of their own in the place of pitch and rhythm.</summary>
@@ -96,6 +96,8 @@ public sealed class SharePanel : PerformanceSharePanel
         shareMusic.Node.Active = toggleRecord.IsOn;
         shareMusic.Node.Y = toggleLesson.IsOn ? lessonTapeHeight : tapeHeight;
         ground.Color = toggleLesson.IsOn ? lessonGround : theme.ground;
+        if (!toggleScoreRecord.Active)
+            shareButton.Node.X = 0;
         if (isOn)
             new LogRequest("SwitchShareTab").set("target", Target).send();
     }

@@ -29,7 +29,7 @@ public static class UploadSignUtils
             request.SetOnNetError(onfaileCall);
             request.Send(_ => successCallback());
         });
-        return IOTools.Combine(UConfig.GetServerConfig()[nameof(Server.GameServer)].Text, $"uploads/{key}");
+        return new Uri(new Uri(UConfig.GetServerConfig()[nameof(Server.GameServer)].Text), $"/uploads/{key}").AbsoluteUri;
     }
 
     static byte[] Read(string path, long length)
