@@ -66,6 +66,6 @@ static class AttendanceOperations
 
         var reward = RewardOf(call, day);
         call.Learner.Wallet.Pay(reward, Cause, Key(day));
-        return new { reward = reward.Amount.Text() };
+        return new { reward = reward.Amount.Text(), userAssetsInfo = call.Learner.Wallet.Describe() };
     }
 }

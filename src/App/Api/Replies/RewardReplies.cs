@@ -104,4 +104,5 @@ public sealed class Json_daily
 public sealed class Json_createOne_attendance
 {
     public string reward = "";
+    public Json_UserAssetsInfo userAssetsInfo = new();
 }

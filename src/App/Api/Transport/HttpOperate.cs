@@ -68,6 +68,19 @@ public abstract class HttpOperate<S> where S : class, new()
         ServerInterface.Instance.TransferData(this);
     }
 
+    /// <summary>Shows the usual box for any failure, and then lets the caller put its screen in order.</summary>
+    public void Send(Action<S> onReply, Action onFailure)
+    {
+        ErrorHandleAndShowErrorMsgBox = true;
+        SetHttpErrorHandle(_ => onFailure());
+        SetOnNetError(() =>
+        {
+            ServerInterface.notifyNetError(URL);
+            onFailure();
+        });
+        Send(onReply);
+    }
+
     /// <summary>What precedes the common fields in a plain form.</summary>
     internal virtual IEnumerable<Field> LeadingFormFields() => [];
 

@@ -200,17 +200,8 @@ public sealed partial class PlaygroundManager
     }
 
     // A failure shows its usual box, and whoever has locked the screen for the reply gets to know.
-    void Ask<T>(HttpOperate<T> request, Action<T> onReply) where T : class, new()
-    {
-        request.ErrorHandleAndShowErrorMsgBox = true;
-        request.SetHttpErrorHandle(_ => Abandoned?.Invoke());
-        request.SetOnNetError(() =>
-        {
-            ServerInterface.notifyNetError(request.URL);
-            Abandoned?.Invoke();
-        });
-        request.Send(onReply);
-    }
+    void Ask<T>(HttpOperate<T> request, Action<T> onReply) where T : class, new() =>
+        request.Send(onReply, () => Abandoned?.Invoke());
 
     void Abandon(string reason)
     {

@@ -111,6 +111,7 @@ public sealed partial class PracticeManager : VeskElement
         Logs.SendActionLog("exit");
         Guides.Leave();
         loadingImage.OnClickBackBtn();
+        GlobalData.json_VeskShowPractices = null;
         if (guidesVideo.Count == 0 || Playground.IsOutsideCourses)
         {
             Playground.LeaveLesson();

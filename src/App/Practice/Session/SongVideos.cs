@@ -26,21 +26,22 @@ public sealed class SongVideos : SongPart
         return false;
     }
 
-    public void TeachVideoButtonEventFormVeskOther() => PlayTeachingVideo(Song.practice?.video ?? "");
+    /// <summary>The learner has found the song by the film of its show, which then stands for a teaching video.</summary>
+    bool IsFromShow => GlobalData.json_VeskShowPractices is { } show && show._id == Song.practice?.id;
+
+    public void OnTeachVideoClick()
+    {
+        if (IsFromShow)
+            app.canvasManager.SwitchPanel(VeskPanel.VeskShowVideoPlayerPanel);
+        else
+            PlayTeachingVideo(Song.practice?.video ?? "");
+    }
 
     /// <summary>The song stays paused after the video.</summary>
     public void PlayTeachingVideo(string staticFileId)
     {
         SetToggleOnClick(false);
-        var request = new Http_videoWithProtectedURL { staticFileId = staticFileId };
-        request.SetErrorHandleAndShowErrorMsgBox(true);
-        request.SetHttpErrorHandle(_ => UnlockAfterVideo());
-        request.SetOnNetError(() =>
-        {
-            UnlockAfterVideo();
-            ServerInterface.notifyNetError("No address for the teaching video.");
-        });
-        request.Send(reply => ShowVideo(reply.protectedUrl));
+        new Http_videoWithProtectedURL { staticFileId = staticFileId }.Send(reply => ShowVideo(reply.protectedUrl), UnlockAfterVideo);
     }
 
     /// <summary>Locks or frees the play toggle; while it is locked, the whole panel takes no taps.</summary>
@@ -56,7 +57,7 @@ public sealed class SongVideos : SongPart
 
     public override void OnModeSwitched(bool isPerformance)
     {
-        var hasVideo = !string.IsNullOrEmpty(Song.practice?.video);
+        var hasVideo = IsFromShow || !string.IsNullOrEmpty(Song.practice?.video);
         Node["Left/Perform_SongName/teach_video_perform"].Active = hasVideo && isPerformance;
         Node["Left/teach_video_practice"].Active = hasVideo && !isPerformance;
         if (isPerformance)

@@ -1,0 +1,63 @@
+namespace Vesk.App.Learning;
+
+/// <summary>One key of the week: still to come, to be signed, signed, or missed.</summary>
+public class Day : VeskElement
+{
+    const float Sunk = 16;
+
+    /// <summary>From 1 for Monday.</summary>
+    public int dayOfWeek;
+
+    public Sprite? biscuitSprite;
+    public Sprite? pickSprite;
+
+    /// <summary>Where the coin of a signed day lies.</summary>
+    public Vector2 CoinPlace => Reward.Position;
+
+    protected Node ResultBg { get; private set; } = null!;
+
+    protected Node DayImage { get; private set; } = null!;
+
+    protected Node CanNotClick { get; private set; } = null!;
+
+    protected Node AttendanceButton { get; private set; } = null!;
+
+    /// <summary>The picture of what the day pays; its amount is beside it.</summary>
+    protected virtual Node Reward => ResultBg["Coin"];
+
+    public virtual void InitShow(DailyHistory history, int currentDay)
+    {
+        var (isToCome, isSigned) = (currentDay < dayOfWeek, history.isAttended);
+        ShowReward(history);
+        Node["Today"].Active = currentDay == dayOfWeek;
+        CanNotClick.Active = !isSigned && !history.canAttend;
+        Node["CircleBg"].Active = DayImage["laterText"].Active = isToCome;
+        AttendanceButton.Active = !isSigned && history.canAttend;
+        if (isSigned)
+            Press(history);
+    }
+
+    /// <summary>The key goes down and stays there.</summary>
+    public virtual void Press(DailyHistory history)
+    {
+        ShowReward(history);
+        AttendanceButton.Active = false;
+        ResultBg.Active = true;
+        DayImage.Y = -Sunk;
+    }
+
+    protected override void OnCreate()
+    {
+        (ResultBg, DayImage, CanNotClick) = (Node["ResultBg"], Node["DayImage"], Node["CanNotClick"]);
+        AttendanceButton = Node["AttendanceButton"];
+        AttendanceButton.Require<Button>().OnClick.Add(() => Node.GetAbove<DailyAttendancePanel>()!.OnClickAttendance(this));
+    }
+
+    protected void ShowReward(DailyHistory history)
+    {
+        var sprite = history.isBiscuit ? biscuitSprite : pickSprite;
+        foreach (var coin in new[] { Reward, AttendanceButton["CoinImage"], Node.Find("CircleBg/Coin") })
+            coin?.Require<Image>().Sprite = sprite;
+        Reward.Parent!.Require<Text>("Amount").Value = $"+{history.rewardAmount}";
+    }
+}

@@ -1,0 +1,162 @@
+using Vesk.App.Learning;
+
+namespace Vesk.App.Worlds;
+
+/// <summary>The film of a show, seen from the hall. At its end, or before, the learner goes on to play the song.</summary>
+public sealed class VeskShowVideoPlayerPanel : Panel
+{
+    const float ControlsLinger = 5;
+    const float FadeSeconds = 0.2f;
+    const float CurtainSeconds = 0.5f;
+    const string Splash = "default";
+
+    public VideoPlayer mediaPlayer = null!;
+    public CanvasGroup controls = null!;
+    public Slider playSlider = null!;
+    public Text playingTime = null!;
+    public Text durationTime = null!;
+
+    /// <summary>The key's two symbols: one while the film plays, one while it rests.</summary>
+    public Node playImage = null!;
+    public Node pauseImage = null!;
+
+    /// <summary>The left and the right half.</summary>
+    public Node[] curtain = [];
+
+    bool isDrag;
+    bool showsControls = true;
+    double controlsSince;
+
+    public override void OnOpen()
+    {
+        if (GlobalData.json_VeskShowPractices is not { } show)
+            return;
+        new Http_videoWithProtectedURL { staticFileId = show.veskShowVideoId }.Send(OnLoadVideo, BackEvent);
+    }
+
+    public override void OnClose()
+    {
+        app.canvasManager.SetLoadingSplash(false, Splash);
+        mediaPlayer.Close();
+    }
+
+    public override void OnFrozen()
+    {
+        base.OnFrozen();
+        mediaPlayer.Pause();
+    }
+
+    public override void OnResume()
+    {
+        base.OnResume();
+        mediaPlayer.Play();
+    }
+
+    protected override void OnCreate()
+    {
+        mediaPlayer.Prepared.Add(OnFirstFrame);
+        mediaPlayer.Finished.Add(GotoPlayEvent);
+        mediaPlayer.Failed.Add(OnFailed);
+        mediaPlayer.Buffering.Add(waits => app.canvasManager.SetLoadingSplash(waits, Splash));
+        playSlider.OnValueChanged.Add(Seek);
+        var touch = playSlider.Node.GetOrAdd<MySlider>();
+        touch.downEvent = () =>
+        {
+            isDrag = true;
+            mediaPlayer.Pause();
+        };
+        touch.upEvent = () =>
+        {
+            isDrag = false;
+            mediaPlayer.Play();
+        };
+    }
+
+    protected override void Update()
+    {
+        if (Input.Current.KeyWentDown(Key.Space))
+            PlayBtnEvent();
+        (playImage.Active, pauseImage.Active) = (mediaPlayer.IsPlaying, !mediaPlayer.IsPlaying);
+        playingTime.Value = ClockText(mediaPlayer.Time);
+        if (!isDrag)
+            playSlider.SetSilently(mediaPlayer.Duration > 0 ? (float)(mediaPlayer.Time / mediaPlayer.Duration) : 0);
+        if (!mediaPlayer.IsPlaying)
+            controlsSince = Clock.Time;
+        else if (showsControls && Clock.Time - controlsSince > ControlsLinger)
+            ToggleControls();
+    }
+
+    static string ClockText(double seconds) => $"{(int)seconds / 60:00}:{(int)seconds % 60:00}";
+
+    void OnLoadVideo(Json_videoWithProtectedURL reply)
+    {
+        if (IsDestroyed)
+            return;
+        app.canvasManager.SetLoadingSplash(true, Splash);
+        mediaPlayer.Url = reply.protectedUrl;
+        mediaPlayer.Prepare();
+    }
+
+    void OnFirstFrame()
+    {
+        app.canvasManager.SetLoadingSplash(false, Splash);
+        durationTime.Value = ClockText(mediaPlayer.Duration);
+        foreach (var (half, away) in curtain.Zip([-1, 1]))
+            half.TweenX(away * half.Width, CurtainSeconds);
+        if (!isFrozen)
+            mediaPlayer.Play();
+    }
+
+    void OnFailed(string reason)
+    {
+        AppLog.Error(reason);
+        BackEvent();
+        MessageBox.Tell("401801");
+    }
+
+    void Seek(float share)
+    {
+        if (isDrag)
+            mediaPlayer.Time = share * mediaPlayer.Duration;
+    }
+
+    void PlayBtnEvent()
+    {
+        if (mediaPlayer.IsPlaying)
+            mediaPlayer.Pause();
+        else if (mediaPlayer.IsPrepared)
+            mediaPlayer.Play();
+    }
+
+    void ToggleControls()
+    {
+        showsControls = controls.BlocksPointer = !showsControls;
+        controls.TweenAlpha(showsControls ? 1 : 0, FadeSeconds);
+        controlsSince = Clock.Time;
+    }
+
+    void BackEvent()
+    {
+        GlobalData.json_VeskShowPractices = null;
+        app.canvasManager.SwitchPanel(VeskPanel.SongBookMapPanel);
+    }
+
+    void OnGoToPlayClick()
+    {
+        TallyoSender.Send_Click(TallyoEventID.PerformDemo, $"去弹奏/{GlobalData.json_VeskShowPractices?._id}");
+        GotoPlayEvent();
+    }
+
+    void GotoPlayEvent()
+    {
+        mediaPlayer.Pause();
+        if (GlobalData.json_VeskShowPractices is not { } show)
+            return;
+        TallyoSender.Send_Click(TallyoEventID.PerformMap, "\"Tavo秀\"区域");
+        if (NotificationOffer.TakesPlaceOfSong())
+            return;
+        var song = new SongInfo();
+        song.SetData(show);
+        app.playgroundManager.LoadSong(song);
+    }
+}

@@ -1,0 +1,68 @@
+using Vesk.App.Account;
+using Vesk.App.Api;
+using Vesk.App.Framework;
+using Vesk.App.Learning;
+
+namespace Vesk.Journeys;
+
+/// <summary>What a learner earns by coming every day: the sign-in week and the day's quests.</summary>
+public sealed class DailyJourneys : Journey
+{
+    VeskUser Me => App.WaitSignedIn();
+
+    [Fact]
+    public void Today_and_a_missed_yesterday_are_signed_and_each_coin_counts_once()
+    {
+        Do("include home\nstop\ndate +1\nstart\nwait TopPanel\nrun 2\ntap AttendanceButton\nwait DailyAttendancePanel\nrun 1");
+        Do("tap Day0/AttendanceButton\nrun 0.2");
+        Assert.Equal(0, Me.PickCoin);
+
+        Do("run 2");
+        Assert.Equal(5, Me.PickCoin);
+
+        // Whoever leaves before the coin has arrived keeps it.
+        Do("tap Day1/AttendanceButton\nrun 0.2\ntap close\ngone DailyAttendancePanel");
+        Assert.Equal(10, Me.PickCoin);
+        Do("tap AttendanceButton\nwait DailyAttendancePanel\nrun 2\nsee \"+5\"");
+        Assert.Equal(10, Me.PickCoin);
+        Assert.DoesNotContain(App.Stage.Live<DailyAttendancePanel>()!.Node.GetAllBelow<Day>(),
+            day => day.Node["AttendanceButton"].Active);
+    }
+
+    [Fact]
+    public void Sunday_opens_its_gift()
+    {
+        Do("include home\nstop\ndate +6\nstart\nwait TopPanel\nrun 2\ntap AttendanceButton\nwait DailyAttendancePanel\nrun 1");
+        Do("tap Day6/AttendanceButton\nrun 3\nsee \"+30\"");
+
+        Assert.Equal(30, Me.PickCoin);
+    }
+
+    [Fact]
+    public void A_finished_quest_pays_once_and_another_can_be_exchanged()
+    {
+        Do("include home");
+        App.Act(() =>
+        {
+            for (var song = 0; song < 3; song++)
+            {
+                new Http_createOneActiveTime { userId = Me.id, duration = "300.5", mode = "Practice" }.Send();
+                new Http_createOneShareActivity { userId = Me.id, targetDestination = "qq" }.Send();
+            }
+        });
+        Do("run 2\ntap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
+        var before = (Me.PickCoin, Me.BiscuitsCoin);
+        var finished = Cards().First(card => card["complete"].Active);
+        var reward = int.Parse(finished.Require<Text>("complete/ReceiveButton/RewardText").Value);
+        var open = Cards().Find(card => card["RefreshButton"].Active)?.Require<Text>("TitleText").Value;
+
+        Do("tap ReceiveButton\nrun 2");
+        Assert.Equal(reward, Me.PickCoin - before.PickCoin + Me.BiscuitsCoin - before.BiscuitsCoin);
+        if (open is null)
+            return;
+        Do($"tap RefreshButton\nrun 1\ngone \"{open}\"");
+        Assert.Equal(2, Cards().Count);
+    }
+
+    List<Node> Cards() => [.. App.Stage.Live<DailyQuestPanel>()!.Node.GetAllBelow<DailyQuest>().Select(card => card.Node)];
+}
