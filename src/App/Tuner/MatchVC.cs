@@ -18,6 +18,7 @@ public sealed class MatchVC : Component
     Node matchPointer = null!;
     Image matchPass = null!;
     Text midiDifferenceText = null!;
+    Text otherString = null!;
     Node tooHighGo = null!;
     Node tooLowGo = null!;
     string keyTooHighString = "";
@@ -33,7 +34,7 @@ public sealed class MatchVC : Component
             return;
         var cents = (currentNote.getPitch - targetNote.midiPitch) * 100;
         targetAngle = Math.Clamp(cents / CentsPerDegree, -maxAngle, maxAngle);
-        midiDifferenceText.Value = cents.ToString("0.0;-0.0;0.0", CultureInfo.InvariantCulture);
+        ShowReadout(cents.ToString("0.0;-0.0;0.0", CultureInfo.InvariantCulture), "");
         if (Math.Abs(targetAngle) <= PassAngle)
             ShowProgress(targetNote.GetProgress());
         else
@@ -43,9 +44,16 @@ public sealed class MatchVC : Component
     public void Reset()
     {
         matchPointer.Rotation = angle = targetAngle = 0;
-        midiDifferenceText.Value = "";
+        ShowReadout("", "");
         HideProgress();
         ShowDirection();
+    }
+
+    /// <summary>Names a string that isn't meant, and gives no advice to turn its peg.</summary>
+    public void ShowOther(Note note)
+    {
+        Reset();
+        ShowReadout("", StrRes.Format("994036", note._string_Num, note.Letter));
     }
 
     protected override void OnCreate()
@@ -55,6 +63,7 @@ public sealed class MatchVC : Component
         (matchPointer, tooHighGo, tooLowGo) = (Node["MatchPointer"], Node["TooHigh"], Node["TooLow"]);
         matchPass = Node.Require<Image>("MatchPass");
         midiDifferenceText = Node.Require<Text>("MidiDifferenceText");
+        otherString = Node.Require<Text>("OtherString");
     }
 
     protected override void Update()
@@ -67,6 +76,13 @@ public sealed class MatchVC : Component
             matchPointer.Rotation = -angle;
         }
         ShowDirection();
+    }
+
+    void ShowReadout(string cents, string other)
+    {
+        (midiDifferenceText.Value, otherString.Value) = (cents, other);
+        Node["Unit"].Active = other == "";
+        otherString.Node.Active = other != "";
     }
 
     void ShowProgress(float progress)

@@ -40,6 +40,11 @@ public sealed class Note : Component
 
     static int ReadingsNeeded => GlobalData.IsGuitar ? 26 : 16;
 
+    /// <summary>No other string is meant to sound like this one now does.</summary>
+    public bool IsNearlyTuned => Math.Abs(getPitch - midiPitch) < 1;
+
+    public string Letter => noteNameText.Value;
+
     public bool GetIsMatched() => isMatched;
 
     public float GetProgress() => isFirstPlaying ? (float)matchedNum / ReadingsNeeded : 1;

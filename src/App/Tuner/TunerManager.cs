@@ -15,6 +15,7 @@ public sealed partial class TunerManager : VeskElement
     static readonly Color AutomaticColor = Color.Rgb(0xBE3C38);
     static readonly Color ManualColor = Color.Rgb(0x2F4A96);
 
+    readonly LastingTone lastingTone = new();
     readonly bool[] logMatchPitch = new bool[6];
     MatchVC matchView = null!;
     MicStatus micStatus = null!;
@@ -84,6 +85,7 @@ public sealed partial class TunerManager : VeskElement
         FinishManualGuide();
         manualNote?.ResetNote();
         manualNote = note;
+        lastingTone.Ignore();
         note.Select();
     }
 
@@ -146,10 +148,11 @@ public sealed partial class TunerManager : VeskElement
         }
 
         micStatus.SetMicStatus(reading.Volume);
+        var fresh = lastingTone.Filter(reading);
         if (passTime > 0)
             passTime--;
         else
-            Match(reading);
+            Match(fresh);
     }
 
     void Match(TunerReading reading)
@@ -160,7 +163,10 @@ public sealed partial class TunerManager : VeskElement
         if (note != null)
         {
             var target = manualNote ?? note;
-            matchView.EvalMatch(target, note);
+            if (note != target && note.IsNearlyTuned)
+                matchView.ShowOther(note);
+            else
+                matchView.EvalMatch(target, note);
             logEmitor(target, false);
             matchTimer = matchDuration;
             return;

@@ -50,12 +50,33 @@ public sealed class TunerJourneys : Journey
         Do("tap Switch \n run 1.5 \n pluck 50");
         Assert.Empty(Lit);
 
-        Do("tap Peg5 \n pluck 50");
+        Do("tap Peg5 \n pluck 50 \n see \"这是 4 弦 D\"");
         Assert.Equal([5], Lit);
         Assert.Empty(Tuned);
-        Assert.InRange(Cents, 495, 505);
+        Assert.False(App.Shows("TooHigh"));
+
+        Do("tap Peg6 \n run 1");
+        Assert.False(App.Shows("OtherString"));
+        Do("pluck 42");
+        Assert.InRange(Cents, 195, 205);
 
         Do("tap Switch \n run 0.1 \n see \"随便拨一根弦\"");
+    }
+
+    [Fact]
+    public void The_guide_is_silent_about_a_string_that_rings_on_and_names_one_that_is_not_meant()
+    {
+        OpenTuner("guitar");
+        Do("tap ShowNavigation \n run 3 \n pluck 40 0 4");
+        Assert.Equal([6], Tuned);
+        Assert.False(App.Shows("TooLow") || App.Shows("OtherString"));
+        Assert.Equal("", App.TextOf("MidiDifferenceText"));
+
+        Do("pluck 40 0 1 \n see \"这是 6 弦 E\"");
+        Assert.False(App.Shows("TooLow"));
+        Do("pluck 45 -40 1");
+        Assert.InRange(Cents, -45, -35);
+        Assert.True(App.Shows("TooLow"));
     }
 
     [Fact]
