@@ -51,7 +51,7 @@ public sealed class PurchaseJourneys : StoreJourney
             Assert.Equal("365", Ask("GET", "user/profile")["userAssetsInfo"]["biscuit"].Text);
         }
 
-        Do("tap okButton\ntap weiXinButton\ntap TestTill/Till/Pay\nwait ExchangeSuccessPanel\nrun 1");
+        Do("tap okButton\ntap weiXinButton\ntap TestTill/Till/Pay\ngone TestTill\nserver stop\nrun 3\nserver start\nwait ExchangeSuccessPanel 40\nrun 1");
         Assert.Equal(165, Me.BiscuitsCoin);
         Do("tap _CheckGift\nwait NewPurchaseAfterPanel\nwait \"小鸟马克杯\"\nsee \"x1\"");
     }
@@ -77,6 +77,10 @@ public sealed class PurchaseJourneys : StoreJourney
             wait "七天内可以撤回"
             tap revocationButton
             wait "开始挑战"
+            tap _CloseButton
+            open ProfilePanel
+            tap purchase_gift
+            wait "报名“初级课程”的初级挑战"
             """);
         var address = Assert.Single(Catalogue().addresses);
         Assert.Equal(("小满", "北京市", "文三路1号"), (address.name, address.province, address.detailAddress));

@@ -31,7 +31,7 @@ public sealed partial class ProfilePanel
         {
             new LogRequest("ClickMyOrdersButton").send();
             TallyoSender.Send_Click(TallyoEventID.Profile, "我购买的");
-            app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
+            OpenPurchases();
         });
         Node["purchase_gift"].Active = Node["recommend_gift"].Active = false;
         Node.Require<Button>("recommend_gift").OnClick.Add(() =>
@@ -40,6 +40,19 @@ public sealed partial class ProfilePanel
             RefundPanel.Open(Node);
         });
     }
+
+    /// <summary>Opens them at the offer of the current course while that can still be taken up.</summary>
+    void OpenPurchases() => new Http_studyPlanGetStartInfo
+    {
+        userId = ServerInterface.getUserId(),
+        studyPlanDegree = GlobalData.IsIntermediate ? "Intermediate" : "Primary",
+    }.Send(offer =>
+    {
+        if (IsDestroyed)
+            return;
+        NewPurchaseAfterPanel.toApplyTimeLimit = offer is { canDisplayStartBtn: true, isStarted: false };
+        app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
+    });
 
     // The orders page also lists what was exchanged, so the way there opens once that is known.
     void SetPurchasedBtnState()

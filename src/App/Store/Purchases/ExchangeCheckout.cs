@@ -8,6 +8,9 @@ public sealed class ExchangeCheckout : VeskElement
 {
     const string AlipayApp = "com.eg.android.AlipayGphone";
     const string Succeeded = "succeeded";
+
+    // The server can't be asked at the moment.
+    const string Unknown = "";
     const int MaxChecks = 6;
     const float SecondsToCheck = 2;
     const int CodeSize = 512;
@@ -56,7 +59,7 @@ public sealed class ExchangeCheckout : VeskElement
     public void OnClickQuitPaying()
     {
         if (erweimaWeChatGO.Active)
-            CheckOrder(status => OnCodeChecked(status));
+            CheckOrder(OnCodeChecked);
         (chosePayWayGo.Active, isPaying) = (false, false);
     }
 
@@ -72,7 +75,7 @@ public sealed class ExchangeCheckout : VeskElement
     /// <summary>The code leads to this machine only, so a tap on it opens its page too.</summary>
     public void OpenCodePage() => Stage.Get<IUrlOpener>().Open(codeURL);
 
-    public void androidPaySuccessCallback(string order) => After(SecondsToCheck, () => VerifyOrder(times: 1));
+    public void androidPaySuccessCallback(string order) => VerifySoon(times: 1);
 
     public void androidPayFailedCallback(string statusCode)
     {
@@ -124,25 +127,34 @@ public sealed class ExchangeCheckout : VeskElement
             Succeed();
     }
 
+    // The panel waits, since this form is hidden while another tab is shown.
+    void VerifySoon(int times) => Node.GetAbove<Panel>()!.After(SecondsToCheck, () => VerifyOrder(times));
+
     void VerifyOrder(int times) => CheckOrder(status =>
     {
         if (status == Succeeded)
             Succeed();
-        else if (status == "created" && times < MaxChecks)
-            After(SecondsToCheck, () => VerifyOrder(times + 1));
+        else if ((status is "created" or Unknown) && times < MaxChecks)
+            VerifySoon(times + 1);
         else
             Finish(StrRes.GetText(status == "created" ? "301502" : "301503"));
     });
 
-    void CheckOrder(Action<string> onStatus) => HttpRequest.Get("warehouse/order/checkOrderStatus", Server.WarehouseServer)
-        .enableMask(true)
-        .set("userId", ServerInterface.getUserId()).set("orderId", orderId)
-        .setOnResponse(reply =>
+    void CheckOrder(Action<string> onStatus)
+    {
+        HttpRequest.Get("warehouse/order/checkOrderStatus", Server.WarehouseServer)
+            .enableMask(true)
+            .set("userId", ServerInterface.getUserId()).set("orderId", orderId)
+            .setOnResponse(reply => Tell(reply["payload"]["order"]["orderStatus"].Text))
+            .setOnError(_ => Tell(Unknown)).setOnNetError(() => Tell(Unknown))
+            .send();
+
+        void Tell(string status)
         {
             if (!IsDestroyed)
-                onStatus(reply["payload"]["order"]["orderStatus"].Text);
-        })
-        .send();
+                onStatus(status);
+        }
+    }
 
     void Succeed()
     {
