@@ -23,9 +23,6 @@ function ProfilePanel:OnOpen()
   end)
   self:onTap("Invite", function() app:pushPanel("InvitationForGiftPanel") end)
   self:onTap("NoInstrument", function() app:pushPanel("NoInstrumentMapPanel") end)
-  if Classes.ProfilePanel.isEnterFormAnnouncement then
-    self.transform:Require(Idle, "Invite/Thing").Enabled = true
-  end
   self:offerCashBack()
 end
 

@@ -2,14 +2,19 @@
 TopPanel = {}
 TopPanel.__index = TopPanel
 
+local ALL_MAIL = "base/prefabs/ui/panels/newannouncementpanel"
+
 function TopPanel.new()
   return setmetatable({}, TopPanel)
 end
 
--- The card under the coins leads to the monthly cards.
+-- Below the balances: the card leads to the monthly cards, the key to all mails.
 function TopPanel:OnOpen()
   self.transform:Require(Button, "MonthCard").OnClick:Add(function()
     LuaInterfaces.GetInstance():pushPanel("ZevorirGoldPanel")
+  end)
+  self.transform:Require(Button, "AllMail").OnClick:Add(function()
+    ResLoader.LoadAndInstantiate(ALL_MAIL, self.transform)
   end)
 end
 

@@ -212,7 +212,7 @@ public sealed class GuideJourneys : Journey
     public void The_walk_through_the_strings_can_be_repeated_and_manual_tuning_is_shown_once()
     {
         Newcomer("ukulele", "tuner1");
-        Do("start\nwait TopPanel\nrun 2\ntap TunerButton\nwait TunerPanel\nrun 1");
+        Do("start\nwait AnnouncementPanel\nrun 1\ntap Close\nrun 1\ntap TunerButton\nwait TunerPanel\nrun 1");
         Do("tap Switch\nwait Uhand\ntap Peg1\ngone GuideItem");
         Assert.False(GuideManager.IsPending("manuaTuning"));
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using Vesk.App.Guidance;
+using Vesk.App.Social;
 
 namespace Vesk.App.Learning;
 
@@ -178,7 +179,7 @@ public sealed partial class TopPanel : LuaPanel
         if (canvas.isFirstTimeEnteringTopPanel && MenuWidgetView.HasUnreadMail)
         {
             canvas.isFirstTimeEnteringTopPanel = false;
-            canvas.OfferPanel(VeskPanel.AnnouncementPanel);
+            AnnouncementPanel.isAutoEnteringAnnouncementPanel = canvas.OfferPanel(VeskPanel.AnnouncementPanel);
         }
         else if (!GuideManager.IsPending(NavigationProgressDefine.toppanel))
         {

@@ -38,6 +38,7 @@ public sealed partial class ProfilePanel : LuaPanel
         LoadUserPerformance_MusicCell();
         ShowName();
         SetPurchasedBtnState();
+        Node.Require<Idle>("Invite/Thing").Enabled = isEnterFormAnnouncement;
         txt_userLevel.Value = $"Level {Me?.MyLevel?.levelNum}";
         UpdateCouraeGradeText();
         new LogRequest("profilePageDuration").BeginDuration(id => logId = id);
