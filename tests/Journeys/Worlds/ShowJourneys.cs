@@ -1,0 +1,42 @@
+using Vesk.App.Framework;
+
+namespace Vesk.Journeys;
+
+/// <summary>From the film of a show to its song, and back again.</summary>
+public sealed class ShowJourneys : Journey
+{
+    [Fact]
+    public void A_show_leads_to_its_song_whose_video_key_leads_back_to_the_show()
+    {
+        Do("""
+            include home
+            allow
+            latency 0
+            tap Play
+            wait SongBookMapPanel
+            run 2
+            tap Shows/Show
+            wait VeskShowVideoPlayerPanel
+            run 2
+            drag 340,996 1400,996 0.3
+            run 1
+            see "01:1"
+            tap goToPlay
+            wait PracticePanel
+            run 3
+            tap teach_video_perform
+            wait VeskShowVideoPlayerPanel
+            run 8
+            gone goToPlay
+            tap 960,400
+            tap goToPlay
+            wait PracticePanel
+            run 2
+            tap PlayToggle
+            tap _BackBtn
+            wait SongBookMapPanel
+            """);
+
+        Assert.Null(GlobalData.json_VeskShowPractices);
+    }
+}
