@@ -92,7 +92,7 @@ public sealed class DailyQuest : VeskElement
     IEnumerator RefreshCoinProcess()
     {
         var coin = Node["complete/moveCoinImage"];
-        Node["complete/ReceiveButton"].Active = Node["Lamp"].Active = false;
+        Node["complete/ReceiveButton"].Active = Node["complete/Glow"].Active = Node["Lamp"].Active = false;
         Node["complete/ResultImage"].Active = coin.Active = true;
         app.audioManager.PlaySFX(pick1);
         yield return Wait.Seconds(0.1);
