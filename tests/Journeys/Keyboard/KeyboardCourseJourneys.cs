@@ -20,10 +20,12 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         Do("tap lesson1/EntryItem\ntap ok\ntap Allow");
         Do("wait LatencyMeasurePanel\ntap Card/Main\nwait \"检测完成\"\ntap Card/Main");
         Do("play 1\nsee \"练完啦\"\ntap Main\nplay 0.5\nwait ScorePanel\nrun 5");
+        LeaveShareCard();
         Assert.Equal(0.5, LessonState.score, 0.02);
         Assert.False(App.Playground.GetLessonState(MapName.StudyMap, 0, 2)!.isEnabled);
 
         Do("tap \"再来一次\"\nplay 1\nwait ScorePanel\nrun 5");
+        LeaveShareCard();
         Assert.InRange(LessonState.highestScore, 0.98, 1);
 
         Do("tap \"继续\"\nwait \"3/4\"\nrun 1\ntap lesson2/EntryItem\nwait \"中央C\"\ntap Main");
@@ -32,6 +34,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
 
         Do("tap \"继续\"\nwait \"4/4\"\nrun 1\ntap lesson3/EntryItem\nwait Count\ntap Modes/Performance");
         Do("play 1 90\nwait ScorePanel\nrun 5");
+        LeaveShareCard();
         var late = (PracticeState)LessonState;
         Assert.Equal(1, late.pitchScore, 0.03);
         Assert.Equal(0.7, late.rhythmScore, 0.03);

@@ -57,7 +57,9 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Do("wait Count\ntap Modes/Performance\ntap HandR\nwait \"不计分\" 120");
         Assert.Equal(0, LessonState.score);
 
-        Do("tap Main\nplay\nwait ScorePanel\nrun 5\ntap FavoriteToggle\nrun 1");
+        Do("tap Main\nplay\nwait ScorePanel\nrun 5");
+        LeaveShareCard();
+        Do("tap FavoriteToggle\nrun 1");
         Assert.True(((VeskSong)App.Playground.GetLessonData()!).isFavorited);
         Assert.False(Engine.Listening);
         var recording = SoundFile.Read(Path.Combine(UConfig.DataFolder, "record.mp3"));
