@@ -4,6 +4,7 @@ local ExerciseStage = require "ExerciseStage"
 local Judge = require "ExerciseJudge"
 local KeyWaiter = require "KeyWaiter"
 local NoteLanes = require "NoteLanes"
+local StaffPracticePanel = require "StaffPracticePanel"
 
 local EchoStage = setmetatable({}, ExerciseStage)
 EchoStage.__index = EchoStage
@@ -18,11 +19,32 @@ function EchoStage.extend()
   return setmetatable(ExerciseStage.extend(), EchoStage)
 end
 
--- A board offers `Light(midi, color, seconds)` and `Glow(midis)`, and calls its `onPress`. A session listens as well.
-function EchoStage:SetBoard(board, session)
-  self.board, self.waiter = board, KeyWaiter.new(self.transform, session)
+-- A board offers `Light(midi, color, seconds)` and `Glow(midis)`, and calls its `onPress`. The real instrument is heard as
+-- well, unless the microphone is refused.
+function EchoStage:SetBoard(board, instrument)
+  self.session = self:Listen(instrument)
+  self.board, self.waiter = board, KeyWaiter.new(self.transform, self.session)
   board.onPress = function(midi) self.waiter:Click(midi) end
   self:Bind("Replay", function() self.event = self.event or "replay" end)
+end
+
+function EchoStage:Listen(instrument)
+  local permission
+  LuaInterfaces.GetInstance():GetRecordPermission(function(answer) permission = answer end)
+  coroutine.yield(function() return permission ~= nil end)
+  if permission == PermissionUtils.SUCCESS then
+    local session = StaffPracticePanel.new(instrument)
+    session.onKeys = function(midis) self.waiter:Hear(midis) end
+    session:Open()
+    session:Play()
+    return session
+  end
+end
+
+function EchoStage:OnEnd()
+  if self.session then
+    self.session:Close()
+  end
 end
 
 function EchoStage:Run(play)

@@ -1,4 +1,4 @@
--- Echo on the keys of the piano on the screen.
+-- Echo on the keys: played on a piano or clicked on the screen, both count alike.
 local NoteLanes = require "NoteLanes"
 local PlayPianoPanel = require "PlayPianoPanel"
 
@@ -24,5 +24,5 @@ function KeyboardPanel:Prepare(play)
   local keys = keysOf(play.keys)
   local piano = PlayPianoPanel.new(self.transform:Search("Piano"), keys)
   piano:Limit(keys)
-  self:SetBoard(piano)
+  self:SetBoard(piano, Instrument.Keyboard)
 end

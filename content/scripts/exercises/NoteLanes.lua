@@ -157,8 +157,7 @@ end
 function NoteLanes:DrawBlock(note)
   local block = NoteSign.copy(self.content, "Block")
   local height = BLOCK_HEIGHT * self.scale
-  local width = math.max(BLOCK_GAP, note[2] * self.beatWidth - BLOCK_GAP * self.scale)
-  block.Size = { type(note[4]) == "table" and math.min(width, height) or width, height }
+  block.Size = { math.max(BLOCK_GAP, note[2] * self.beatWidth - BLOCK_GAP * self.scale), height }
   block:Get(Image).Radius = math.min(block.Width, height) / 2
   return block
 end

@@ -10,7 +10,7 @@ public sealed class EchoJourneys : Journey
     {
         OpenStation(3);
         const string Turn = "\"在黑键上弹出来\"";
-        Do($"tap Go\nwait 'KeyF#4/Lit' 1\nwait {Turn}");
+        Do($"tap ok\ntap Deny\ntap Go\nwait 'KeyF#4/Lit' 1\nwait {Turn}");
         Click("C4 G#4 F#4 A#4");
         Do($"wait \"2/8\"\nwait {Turn}");
         Click("F#4 F#4");
@@ -28,12 +28,13 @@ public sealed class EchoJourneys : Journey
     }
 
     [Fact]
-    public void A_phrase_on_the_staff_sounds_only_when_it_is_solved()
+    public void A_phrase_on_the_staff_is_played_on_a_real_piano_too_and_sounds_only_when_it_is_solved()
     {
         OpenStation(11);
         var speaker = App.Stage.Root.Require<AudioSource>("KeyboardPanel/Stage");
-        Do("tap Go\nrun 1");
-        Click("C4 G4 G4 D4");
+        Do("tap ok\ntap Allow\ntap Go\nrun 1\nstrike 60\nstrike 67");
+        Click("G4");
+        Do("run 0.5\nstrike 62");
         Assert.False(speaker.IsPlaying);
 
         Click("E4");
