@@ -1,6 +1,7 @@
 using System.Collections;
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
+using Vesk.App.Store;
 
 namespace Vesk.App;
 
@@ -32,8 +33,10 @@ public sealed partial class VeskApplication
         if (!canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))
             LocateToTopPanel();
         yield return null;
-        if (!canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))
-            canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        if (canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))
+            yield break;
+        GiftBagPanel.isGift = true;
+        canvasManager.PushPanel(VeskPanel.GiftBagPanel);
     }
 
     public IEnumerator LocateToPlayCoursePanel(int order) => LocateToCourse(order, OpenAlbum);

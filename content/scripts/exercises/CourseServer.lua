@@ -47,29 +47,6 @@ function CourseServer.lesson(owner, lessonId, onLesson)
   get(owner, "course/listOneLessonByLessonInfo", { lessonId = lessonId, lessonType = "game" }, onLesson)
 end
 
-local function courseOnOffer(catalogue)
-  for _, product in ipairs(catalogue.package.products) do
-    if product.productType == "studyPlanOnly" and not product.orderInfo then
-      return product
-    end
-  end
-end
-
--- The purchase is a test, in which no money moves. One whose reply was lost is not made again.
-function CourseServer.buy(owner, onOwned)
-  get(owner, "product/listAllProductsV2", {}, function(catalogue)
-    local course = courseOnOffer(catalogue)
-    if not course then
-      return onOwned()
-    end
-    PlaygroundManager.Instance:Ask(request("POST", "product/buyOne", { productId = course.productId }):enableMask(true)
-      :setOnResponse(function(reply)
-        UserManager.Instance.me.PickCoin = tonumber(reply.payload.userAssetsInfo.pickCoin)
-        whileAlive(owner, onOwned)()
-      end))
-  end)
-end
-
 -- The top bar and the profile show level, music cells and biscuits, also when the learner has left before the reply.
 local function keepGains(gains)
   local me = UserManager.Instance.me

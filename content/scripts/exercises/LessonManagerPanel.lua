@@ -126,7 +126,8 @@ function LessonManagerPanel:Choose(index)
   if not listed.isEnabled then
     self.stops[index - 1]:Get(Animator):Play("hop")
   elseif not listed.isUnlocked then
-    self:OfferCourse(listed)
+    GiftBagPanel.isGift = true
+    CanvasManager.instance:PushPanel("GiftBagPanel")
   else
     AudioManager.Instance:PlaySFXOnClickLessonItem()
     CourseServer.lesson(self.transform, listed._id, function(lesson)
@@ -137,20 +138,6 @@ function LessonManagerPanel:Choose(index)
       end
     end)
   end
-end
-
--- Where there is no store, the board itself asks, and then opens the lesson that was wanted.
-function LessonManagerPanel:OfferCourse(listed)
-  if CanvasManager.instance:OfferPanel("GiftBagPanel") then
-    return
-  end
-  MessageBox.Instance:Show(true):Set(StrRes.GetText("996650"), StrRes.GetText("996651"), StrRes.GetText("996652"), "Blue")
-    :SetRightButtonAction(function()
-      CourseServer.buy(self.transform, function()
-        Station.nextOrder = listed.order
-        self:Load()
-      end)
-    end)
 end
 
 function LessonManagerPanel:Share()

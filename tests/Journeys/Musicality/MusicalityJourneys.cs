@@ -168,10 +168,11 @@ public sealed class MusicalityMapJourneys : Journey
     public void A_newcomer_rides_to_the_first_stop_unlocks_the_course_and_reaches_the_wharf()
     {
         Do("newcomer musicality\nwait \"先坐一站\"\ntap Station1/Stop\nwait \"先学完前一站\"\ntap Station0/Stop\nwait LessonManagerPanel");
-        Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nwait \"测试购买\"");
-        Do("tap \"以后再说\"\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2");
-        Do("server stop\ntap \"解锁课程\"\nwait MessageBox 120\ntap _Button1\nserver start\nwait Stop2/Disc/Lock");
-        Do("tap Stop2\ntap \"解锁课程\"\nsolve\nsolve\ntap Passed/Next\ngone Result\ntap Stage/BackButton");
+        Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nwait GiftBagPanel");
+        Do("run 1\ntap _CloseButton\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2\nwait GiftBagPanel\nrun 1\ntap _BeforePurchase/buyButton");
+        Do("run 0.5\nserver stop\ntap TestTill/Till/Pay\nwait MessageBox 120\ntap _Button1\nserver start\ngone TestTill");
+        Do("tap _BeforePurchase/buyButton\nrun 0.5\ntap TestTill/Till/Pay\nwait AddTeacherQRPanel\nrun 1\ntap CloseButton\nrun 1");
+        Do("tap Stop2\nsolve\nsolve\ntap Passed/Next\ngone Result\ntap Stage/BackButton");
         Do("tap LessonManagerPanel/BackButton\nwait \"民歌码头一站\"\nrun 2\ngone \"听歌水手\" 0\ngone \"先坐一站\" 0");
 
         Do("tap Station0/Stop\ntap Stop4\nsolve\ntap Passed/Next\ngone Result\nsolve\ntap Passed/Next\nwait Finished");

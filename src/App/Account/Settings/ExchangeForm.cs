@@ -69,6 +69,7 @@ public sealed class ExchangeForm : VeskElement
     {
         Pages.DisableBounced();
         OldGiftBagPanel.FromPage = "Setting-CouponCode";
+        GiftBagPanel.isGift = true;
         app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "设置");
     }

@@ -1,3 +1,5 @@
+using Vesk.App.Store;
+
 namespace Vesk.App.Guidance;
 
 /// <summary>Leads a learner who has no instrument to the store, which sells them on the mainland only.</summary>
@@ -9,6 +11,7 @@ static class InstrumentOffer
     {
         if (!AppConst.IsRegion_CN || GlobalData.InAppReview)
             return;
+        GiftBagPanel.isGift = GiftBagPanel.showInstrumentAndCourse = true;
         CanvasManager.instance.PushPanel(VeskPanel.GiftBagPanel);
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "passiveAccess", Source);
         LogSender.Send_Pakage($"{Source}-{GlobalData.CurrentCourseGrade}", "被动访问");

@@ -1,4 +1,5 @@
 using Vesk.App.Guidance;
+using Vesk.App.Store;
 
 namespace Vesk.App.Learning;
 
@@ -112,6 +113,7 @@ public sealed class StudyPlanPanel : Panel
         var (overHome, overMap) = (IsOverHome, IsOverMap);
         var onStudyMap = MapName.IsStudyMap(app.playgroundManager.MapName);
         PopMe();
+        GiftBagPanel.isGift = true;
         app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
         LogSender.Send_Pakage(
             overHome ? "我的课时-Home" : onStudyMap ? $"我的课时-StudyMap-{GlobalData.CurrentCourseGrade}" : "", "主动访问");

@@ -64,6 +64,13 @@ public sealed partial class PlaygroundManager
     public void ChangeCourseLoadMap(string mapName, Action? callback = null) =>
         FetchMap(mapName, _ => (callback ?? OpenMapScreen)());
 
+    /// <summary>After a purchase: every map asks anew which of its courses are open.</summary>
+    public void ForgetCourses()
+    {
+        foreach (var map in maps.Values)
+            map.isLoaded = false;
+    }
+
     /// <summary>Opens the course with that id on another map.</summary>
     /// <param name="callback">Not called: this road always ends on the course's screen.</param>
     public void OnLoadCourseToMatch(string mapName, string accessory, Action? callback = null)

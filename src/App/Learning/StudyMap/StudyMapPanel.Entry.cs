@@ -1,4 +1,5 @@
 using Vesk.App.Guidance;
+using Vesk.App.Store;
 
 namespace Vesk.App.Learning;
 
@@ -157,8 +158,8 @@ public sealed partial class StudyMapPanel
 
     void PushGiftBag()
     {
-        if (!app.canvasManager.OfferPanel(VeskPanel.GiftBagPanel))
-            return;
+        GiftBagPanel.isGift = true;
+        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
         state = StudyMapPanelState.InGiftPanel;
         LogSender.Send_Pakage($"学习地图-{GlobalData.CurrentCourseGrade}", "被动访问");
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "passiveAccess", "学习地图");

@@ -1,3 +1,5 @@
+using Vesk.App.Store;
+
 namespace Vesk.App.Learning;
 
 /// <summary>The gift box with a label that slides out. A tap opens the store.</summary>
@@ -57,6 +59,7 @@ public sealed class GiftBagWidgetView : WidgetViewBase
     public void OnButtonClick()
     {
         app.audioManager.PlaySFXOnClickFunItem();
+        GiftBagPanel.isGift = true;
         app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
         if (app.canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))
             Hide();

@@ -1,3 +1,5 @@
+using Vesk.App.Store;
+
 namespace Vesk.App.Learning;
 
 /// <summary>The balance of pick coins. A tap opens the store.</summary>
@@ -46,6 +48,7 @@ public sealed class PickCoinWidgetView : WidgetViewBase
             return;
         var top = canvas.ReturnTopPanel();
         Http_LogEvent.LogEventToServer("enterPickCoinPurchasePage", $"{top?.Node.Name} ({top?.GetType().Name})");
+        GiftBagPanel.isGift = false;
         canvas.PushPanel(VeskPanel.GiftBagPanel);
         StoreEntry.SendLog(byCoins: true);
     }

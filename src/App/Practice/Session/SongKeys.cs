@@ -1,4 +1,5 @@
 using Vesk.App.Guidance;
+using Vesk.App.Store;
 
 namespace Vesk.App.Practice;
 
@@ -47,6 +48,7 @@ public sealed class SongKeys : SongPart
     public void GiftClick()
     {
         app.audioManager.PlaySFXOnClickFunItem();
+        GiftBagPanel.isGift = true;
         app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "练习演奏界面");
         if (Song.ModelType == ModelType.Practice && app.canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))

@@ -2,6 +2,7 @@ using System.Collections;
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
 using Vesk.App.Social;
+using Vesk.App.Store;
 
 namespace Vesk.App.Worlds;
 
@@ -187,6 +188,7 @@ public sealed class SongBookMapPanel : Panel
     void OnGiftBagClick()
     {
         app.audioManager.PlaySFXOnClickFunItem();
+        GiftBagPanel.isGift = true;
         app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
         LogSender.Send_Pakage("演奏地图", "主动访问");
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "演奏地图");

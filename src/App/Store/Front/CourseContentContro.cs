@@ -1,0 +1,14 @@
+namespace Vesk.App.Store;
+
+/// <summary>Stacks the parts of the course tab once the package's details are in.</summary>
+public sealed class CourseContentContro : Component
+{
+    public Node contentRTF = null!;
+
+    public void UpdateContent()
+    {
+        var (middle, bottom) = (contentRTF.Find("middle")!, contentRTF.Find("bottom")!);
+        bottom.AnchoredPosition = new(middle.X, -(Math.Abs(middle.Y) + middle.Height));
+        contentRTF.Height = middle.Height - middle.Y + bottom.Height;
+    }
+}

@@ -1,0 +1,168 @@
+using System.Collections;
+using Vesk.App.Learning;
+using Vesk.App.Worlds;
+
+namespace Vesk.App.Store;
+
+/// <summary>The store: its catalogue, the tabs that show parts of it, and the way from a price to the till.</summary>
+[Scriptable]
+public sealed partial class GiftBagPanel : Panel
+{
+    const string DurationLog = "PackagePurchasePanelDuration";
+
+    readonly Dictionary<StoreTab, Tab> tabs = [];
+
+    /// <summary>The opening effect of the course film is still to come.</summary>
+    public bool isFirstPlayVideoEffect;
+
+    string logId = Http_Field.nullStr;
+    string tallyoGiftValue = "";
+    float tallyoGiftTime;
+    Routine? dwelling;
+    bool isDefaultSelect;
+    Json_ListAllProducts? listData;
+
+    /// <summary>Null while the store is closed.</summary>
+    public static GiftBagPanel? Instance => Stage.Current.Live<GiftBagPanel>();
+
+    /// <summary>Opens the store with its packages, not with coins. Whoever opens it says so before.</summary>
+    public static bool isGift { get => Wish.IsGift; set => Wish.IsGift = value; }
+
+    /// <summary>Opens the next visit with instruments, where they are sold.</summary>
+    public static bool showInstrumentAndCourse { get => Wish.WantsInstrument; set => Wish.WantsInstrument = value; }
+
+    /// <summary>From where the learner came, as the log server is told.</summary>
+    public static string FromPage => LogSender.entryGiftMode;
+
+    static VisitWish Wish => Stage.Current.Shared<VisitWish>();
+
+    static string PageName => $"礼包界面-{GlobalData.CurrentInstrument}";
+
+    public override void OnOpen()
+    {
+        // Its parts had to come to life first.
+        tabs[StoreTab.Course].View.Active = false;
+        if (isGift)
+            Tallyo.PageBegin(PageName);
+        app.userManager.SetUserNavigationProgress(NavigationProgressDefine.studyMapGift);
+        LogSender.Send_Navigation("GiftNavigation");
+        GetListAllProducts();
+        var visit = new LogRequest(DurationLog);
+        visit.set("context", FromPage);
+        visit.BeginDuration(id => logId = id);
+        ReportVisit();
+    }
+
+    public override void OnClose()
+    {
+        ReportDwelling();
+        if (isGift)
+            Tallyo.PageEnd(PageName);
+        if (FromPage == "")
+            return;
+        new LogRequest(DurationLog).set("context", FromPage).set("logId", logId).send();
+        ReportVisit();
+    }
+
+    public void OpenGift() => tabs[StoreTab.Course].Toggle.IsOn = true;
+
+    public void DelayHidePreloadImg() => Node["preloadImg"].Active = false;
+
+    public void OnClickDetails()
+    {
+        GuitarDetailPanel.getClone(Node);
+        new LogRequest(DurationLog).set("action", "instrumentInfo").send();
+    }
+
+    /// <summary>What the analytics call a package of the last reply; empty for an unknown one.</summary>
+    public string GetLogTallyoInfo(string productId) =>
+        listData?.package.products.FindLast(product => product.productId == productId) is { } package
+            ? $"{(package.productType == "instrumentOnly" ? package.instrumentInfo.name : package.name)}_{package.Price}元"
+            : listData?.pickCoin.products.FindLast(product => product.productId == productId) is { } coins
+                ? $"{coins.rewardAmount}个拨片币_{coins.price}元"
+                : "";
+
+    /// <summary>Takes a package to the till. Once it is the learner's, the store gives way to what they bought.</summary>
+    public void Buy(Json_giftBagProduct? product)
+    {
+        if (product is not null)
+            TestTill.Buy(product.productId, product.name, product.Price, OnPackageBought);
+    }
+
+    public void Buy(Json_pickCoinProduct coins) => TestTill.Buy(coins.productId, coins.name, coins.price, () =>
+    {
+        if (!IsDestroyed)
+            AskForCatalogue(reply => Node.GetBelow<RechargeManager>()!.InitAwake(reply, OfferOf(reply)));
+    });
+
+    /// <summary>Reports how long the last tab was in view, and which comes now.</summary>
+    public void SendGiftTallyo(bool isToggle)
+    {
+        if (!isToggle)
+            return;
+        ReportDwelling();
+        dwelling?.Stop();
+        dwelling = StartRoutine(TimerCor());
+        if (Chosen is { } tab)
+            tallyoGiftValue = tab.DwellLabel;
+        TallyoSender.Send_GiftPage(tallyoGiftValue);
+    }
+
+    public void CloseButtonClick() => PopMe();
+
+    protected override void OnStart()
+    {
+    }
+
+    protected override void OnCreate()
+    {
+        AddTab(StoreTab.Course, "Gift", "_BeforePurchase", "课程TAB-", "单卖乐器课程界面");
+        AddTab(StoreTab.Coins, "Recharge", "RechargeView", "拨片币TAB-", "拨片币界面");
+        AddTab(StoreTab.Promotion, "EventPlanning", GlobalData.IsMusicality ? "ShareView" : "EventPlanning", "活动TAB-", "活动界面");
+        AddTab(StoreTab.Instruments, "SellInstrument", "SellGuitarOrUkulele", "展示琴TAB-", "单独卖琴界面");
+        AddTab(StoreTab.InstrumentAndCourse, "GiftAndInstrument", "InstrumentAndCourse", "琴+课TAB-", "琴+课界面");
+        AddTab(StoreTab.CourseAndMusicality, "InstrumentAndMusicality", "InstrumentCourseAndMusicality", "单课+乐感课TAB-",
+            "乐器课+乐感课界面");
+    }
+
+    void AddTab(StoreTab tab, string toggleName, string viewName, string label, string dwellLabel)
+    {
+        var toggle = Node.Require<Toggle>($"GiftAndRecharge/{toggleName}");
+        toggle.OnValueChanged.Add(SelectToggle);
+        toggle.Node.Active = false;
+        tabs[tab] = new Tab(toggle, Node.Find(viewName)!, label, dwellLabel);
+    }
+
+    void ReportVisit() => TallyoSender.Send_Click($"{DurationLog}-{FromPage}-{logId}");
+
+    void ReportDwelling()
+    {
+        if (tallyoGiftTime > 0)
+            TallyoSender.Send_GiftDuration($"{tallyoGiftValue}_{(int)tallyoGiftTime}");
+    }
+
+    IEnumerator TimerCor()
+    {
+        for (tallyoGiftTime = 0; ; tallyoGiftTime += Clock.DeltaTime)
+            yield return null;
+    }
+
+    void OnPackageBought()
+    {
+        app.playgroundManager.ForgetCourses();
+        if (IsDestroyed)
+            return;
+        PopMe();
+        GlobalData.ToTeacherQR = true;
+        if (!app.canvasManager.OfferPanel(VeskPanel.NewPurchaseAfterPanel) && AppConst.IsRegion_CN)
+            app.canvasManager.PushPanel(VeskPanel.AddTeacherQRPanel);
+    }
+
+    sealed record Tab(Toggle Toggle, Node View, string Label, string DwellLabel);
+
+    sealed class VisitWish
+    {
+        public bool IsGift { get; set; }
+        public bool WantsInstrument { get; set; }
+    }
+}

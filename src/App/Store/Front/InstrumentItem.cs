@@ -1,0 +1,32 @@
+namespace Vesk.App.Store;
+
+/// <summary>An instrument on a stage, with the tag that adds up its price and the course's.</summary>
+public sealed class InstrumentItem : VeskElement
+{
+    InstrumentGift instrumentGift = null!;
+
+    public Json_giftBagProduct product { get; private set; } = new();
+
+    public void Init(Json_giftBagProduct product, InstrumentGift tab)
+    {
+        (this.product, instrumentGift) = (product, tab);
+        Node.Require<Text>("insOriginPrice").Value = product.instrumentInfo.originPrice;
+        Node.Require<Text>("coursePrice").Value = product.studyPlanInfo.price;
+        Node.Require<Text>("courseText/originalPrice").Value = StrRes.Format("302638", product.studyPlanInfo.originPrice);
+        Node.Require<Text>("specialPrice/specialPrice").Value = product.Price;
+        Node.Require<Text>("Title").Value = product.instrumentInfo.name;
+        Node.Require<Text>("courseText/Name").Value = product.instrumentInfo.cardOne;
+        Node.Require<Button>("DetailsBtn").OnClick.Add(() => instrumentGift.OpenDetail(product));
+        var picture = $"instrument_{product.giftCourseType}_{product.instrumentInfo.brand}{product.instrumentInfo.model}";
+        app.resourceManager.LoadImageFromName(picture.ToLowerInvariant(), texture =>
+        {
+            if (texture is not null)
+                Node.Require<RawImage>("InsRawImage").Texture = texture;
+        });
+    }
+
+    public void SetProduct() => instrumentGift.SetProduct(product);
+
+    /// <summary>Only the chosen one stands on yellow.</summary>
+    public void SetState(bool isChosen) => Node["StageOn"].Active = isChosen;
+}

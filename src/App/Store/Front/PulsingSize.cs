@@ -1,0 +1,35 @@
+namespace Vesk.App.Store;
+
+/// <summary>Lets a picture grow and shrink between two sizes, to draw the eye to a small key.</summary>
+public abstract class PulsingSize : Component
+{
+    const float zoomSpeed = 5;
+
+    Node target = null!;
+    Vector2 minSize;
+    Vector2 maxSize;
+    bool isMinToMax;
+
+    protected void Pulse(Node target, Vector2 minSize, Vector2 maxSize) =>
+        (this.target, this.minSize, this.maxSize) = (target, minSize, maxSize);
+
+    protected override void Update()
+    {
+        var goal = isMinToMax ? maxSize : minSize;
+        target.Size = Vector2.Lerp(target.Size, goal, Math.Min(1, zoomSpeed * Clock.DeltaTime));
+        if (Vector2.Distance(target.Size, goal) < 1)
+            isMinToMax = !isMinToMax;
+    }
+}
+
+/// <summary>The ring of a key that leads to details.</summary>
+public sealed class DetailEffect : PulsingSize
+{
+    protected override void OnCreate() => Pulse(Node["Image"], new(78), new(156));
+}
+
+/// <summary>The same, as large as its template draws it and as small as the picture within.</summary>
+public sealed class InstrumentDetailEffect : PulsingSize
+{
+    protected override void OnCreate() => Pulse(Node["detailImage"], Node["CoinImage"].Size, Node["detailImage"].Size);
+}

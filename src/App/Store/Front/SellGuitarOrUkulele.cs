@@ -1,0 +1,55 @@
+namespace Vesk.App.Store;
+
+/// <summary>The tab with instruments alone, two on a rail, for learners who own all courses.</summary>
+public sealed class SellGuitarOrUkulele : VeskElement
+{
+    const float RowStep = 666;
+    const float LowestContent = 838;
+
+    public void InitAwake(List<Json_giftBagProduct> products)
+    {
+        var content = Node["Scroll View/Viewport/Content"];
+        var item = content["Item"];
+        content.Require<Text>("WavyLine/title").Value = StrRes.Format("995503", GlobalData.CurrentInstrumentName);
+        var (first, columnStep) = GlobalData.IsGuitar ? (new Vector2(204, -172), 803.6f) : (new(278, -186), 737.63f);
+        for (var i = 0; i < products.Count; i++)
+        {
+            var card = i == 0 ? item : item.Clone(content);
+            card.AnchoredPosition = first + new Vector2(i % 2 * columnStep, -(i / 2) * RowStep);
+            card.Require<SellInstrumentItem>().InitAwake(products[i]);
+        }
+        content.SizeDelta = new(0, LowestContent + (products.Count < 3 ? 0 : (products.Count - 1) / 2 * RowStep));
+    }
+
+    public void SendLog() =>
+        new LogRequest("ClickPackagePurchasePanelBtn").set("action", "askForHelp").set("context", "instrumentOnly").send();
+}
+
+/// <summary>An instrument on its hook.</summary>
+public sealed class SellInstrumentItem : VeskElement
+{
+    Json_giftBagProduct product = new();
+
+    public void InitAwake(Json_giftBagProduct product)
+    {
+        this.product = product;
+        var info = product.instrumentInfo;
+        Node.Require<Text>("Name").Value = info.name;
+        Node.Require<Text>("Description").Value = info.instrumentDetail.description;
+        Node.Require<Text>("Price").Value = StrRes.Format("990956", product.Price);
+        app.resourceManager.LoadImageFromName($"sellinstrument_{info.brand}{info.model}", texture =>
+        {
+            if (texture is not null)
+                Node.Require<RawImage>().Texture = texture;
+        });
+    }
+
+    public void Buy() => Node.GetAbove<GiftBagPanel>()!.Buy(product);
+
+    public void OnClickOpenDetail()
+    {
+        new LogRequest("ClickPackagePurchasePanelBtn").set("target", product.productId).set("action", "instrumentDetail")
+            .set("context", "instrumentOnly").send();
+        IntrumentDetailPanel.Open(product.instrumentInfo);
+    }
+}

@@ -1,0 +1,63 @@
+using Vesk.App.Learning;
+
+namespace Vesk.App.Store;
+
+/// <summary>The event of the musicality course: every friend who joins lights a lamp, and all lamps pay for the course.</summary>
+public sealed class ShareView : VeskElement
+{
+    const string CampaignName = "musicality-campaign-202007";
+
+    static readonly Vector2 FirstMark = new(31, -48.4f);
+    static readonly Color Unlit = Color.Rgb(0xC7B299);
+    static readonly Color Lit = Color.Rgb(0xF87828);
+
+    /// <summary>One lamp of the row.</summary>
+    public Node shareItem = null!;
+
+    Node Content => Node["ShareContent"];
+
+    public void ShareToFriend() => Register(PlatformType.WeChat);
+
+    public void ShareToMoments() => Register(PlatformType.WeChatMoments);
+
+    public void Redeem() => Send(HttpRequest.Post("campaign/redeemReward"), payload =>
+    {
+        if (!payload["result"].AsBool)
+            return;
+        Node.GetAbove<GiftBagPanel>()!.PopMe();
+        GlobalData.justPurchasedProduct = true;
+        app.playgroundManager.ForgetCourses();
+        app.canvasManager.PushPanel(VeskPanel.BuySuccessPanel);
+        BuySuccessPanel.Instance?.SetMusicality();
+    });
+
+    public void GetData(JsonTree payload)
+    {
+        var (target, friends) = (payload["targetConversionNumber"].AsInt, payload["userCampaigns"].Count);
+        var row = Content["shareProgress"];
+        Content.Require<Text>("bg/targetText").Value = $"{target}";
+        for (var i = 0; i < target; i++)
+        {
+            var mark = shareItem.Clone(row);
+            mark.AnchoredPosition = FirstMark + new Vector2(i * row.Width / target, 0);
+            mark.Require<Image>().Color = i < friends ? Lit : Unlit;
+        }
+        shareItem.Active = false;
+        Content["getProductBtn"].Active = friends >= target;
+        Content["wxShareBtn"].Active = Content["momentsShareBtn"].Active = friends < target;
+    }
+
+    protected override void OnStart() => Send(HttpRequest.Get("campaign/getInfoByCampaignName"), GetData);
+
+    void Register(PlatformType platform) => Send(HttpRequest.Post("campaign/registerOne"), page =>
+        app.socialSdk.ShareWebPage(platform, page["link"].Text, page["title"].Text, page["msg"].Text, page["imgUrl"].Text));
+
+    void Send(HttpRequest request, Action<JsonTree> onPayload) =>
+        request.set("userId", ServerInterface.getUserId()).set("campaignName", CampaignName).enableMask(true)
+            .setOnResponse(reply =>
+            {
+                if (!IsDestroyed && reply["payload"] is { Exists: true } payload)
+                    onPayload(payload);
+            })
+            .send();
+}

@@ -1,0 +1,58 @@
+namespace Vesk.App.Store;
+
+/// <summary>A tab of the store, in the order in which a shown one that is on is looked for.</summary>
+public enum StoreTab
+{
+    Course,
+    Coins,
+    Promotion,
+    Instruments,
+    InstrumentAndCourse,
+    CourseAndMusicality,
+}
+
+/// <summary>Which tabs the store has, and with which it opens.</summary>
+public sealed record StoreTabs
+{
+    public string Region { get; init; } = "";
+    public bool IsMusicality { get; init; }
+    public bool IsInReview { get; init; }
+
+    /// <summary>Whether anything that is shipped may be shown.</summary>
+    public bool SellsInstruments { get; init; }
+
+    public GradeOffer Offer { get; init; }
+    public bool HasInstruments { get; init; }
+    public bool HasPromotion { get; init; }
+    public bool HasMusicality { get; init; }
+
+    /// <summary>The learner came for the packages, not for coins.</summary>
+    public bool WantsGift { get; init; }
+
+    /// <summary>The learner has said that they own no instrument.</summary>
+    public bool WantsInstrument { get; init; }
+
+    public IReadOnlyList<StoreTab> Shown => Enum.GetValues<StoreTab>().Where(IsShown).ToList();
+
+    public StoreTab First =>
+        WantsInstrument && IsShown(StoreTab.InstrumentAndCourse) ? StoreTab.InstrumentAndCourse
+        : !WantsGift ? StoreTab.Coins
+        : Array.Find([StoreTab.Promotion, StoreTab.Course, StoreTab.Instruments], IsFirstChoice) is var tab && IsShown(tab) ? tab
+        : StoreTab.Coins;
+
+    bool ShipsHere => Region == VeskRegion.CN && !IsInReview && SellsInstruments && !IsMusicality;
+
+    bool IsShown(StoreTab tab) => tab switch
+    {
+        StoreTab.Coins => true,
+        StoreTab.Instruments => Offer == GradeOffer.NoGrade && HasInstruments && ShipsHere,
+        _ when Offer == GradeOffer.NoGrade => false,
+        StoreTab.Promotion => HasPromotion,
+        StoreTab.InstrumentAndCourse => ShipsHere,
+        StoreTab.CourseAndMusicality => HasMusicality && Region == VeskRegion.CN && !IsMusicality,
+        _ => true,
+    };
+
+    // Musicality's event is a campaign among friends, which is no reason to come.
+    bool IsFirstChoice(StoreTab tab) => IsShown(tab) && !(IsMusicality && tab == StoreTab.Promotion);
+}
