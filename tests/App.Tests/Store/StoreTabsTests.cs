@@ -1,3 +1,4 @@
+using Vesk.App.Framework;
 using Vesk.App.Store;
 using static Vesk.App.Store.GradeOffer;
 using static Vesk.App.Store.StoreTab;

@@ -1,5 +1,7 @@
 using Vesk.App.Account;
+using Vesk.App.Api;
 using Vesk.App.Store;
+using Vesk.Pack;
 
 namespace Vesk.Journeys;
 
@@ -46,6 +48,22 @@ public sealed class StoreFrontJourneys : Journey
     }
 
     [Theory]
+    [InlineData("guitar", 0, "995510")]
+    [InlineData("guitar", 1, "995512")]
+    [InlineData("ukulele", 0, "995514")]
+    [InlineData("ukulele", 1, "995516")]
+    [InlineData("keyboard", 0, "995518")]
+    [InlineData("musicality", 0, "995520")]
+    public void A_package_promises_as_many_lessons_as_its_course_has(string instrument, int grade, string textId)
+    {
+        var content = PackOptions.OfCheckout().Content;
+        var world = JsonTree.Parse(File.ReadAllText(Path.Combine(content, "worlds", $"{instrument}.json")));
+        var courses = world["grades"][grade]["courses"];
+        var promise = File.ReadLines(Path.Combine(content, "texts", "store-front.tsv")).First(line => line.StartsWith(textId));
+        Assert.Equal($"{courses.Count}站，{courses.Sum(course => course["lessons"].Count)}节小课", promise.Split('\t')[1]);
+    }
+
+    [Theory]
     [InlineData("ukulele", "CN")]
     [InlineData("keyboard", "CN")]
     [InlineData("musicality", "CN")]
@@ -54,6 +72,6 @@ public sealed class StoreFrontJourneys : Journey
     {
         Do($"start --region {region}\nsign-in {instrument}\ninclude learner\nrun 2\nopen GiftBagPanel\nrun 2");
         foreach (var tab in App.Wait("GiftAndRecharge").Children.Where(tab => tab.Active).ToList())
-            Do($"tap GiftAndRecharge/{tab.Name}\nrun 1\nshot build/drive/store-{instrument}-{region}-{tab.Name}.png");
+            Do($"tap GiftAndRecharge/{tab.Name}\nrun 1");
     }
 }
