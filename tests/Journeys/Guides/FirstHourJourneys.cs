@@ -54,6 +54,9 @@ public sealed class FirstHourJourneys : Journey
             wait StudyPlanPanel
             run 1
             tap StudyPlanPanel/BackButton
+            wait GiftBagPanel
+            run 1
+            tap _CloseButton
             run 1
             tap _Pivots/1
             wait StudyCoursePanel
