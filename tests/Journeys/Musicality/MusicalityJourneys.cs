@@ -171,7 +171,8 @@ public sealed class MusicalityMapJourneys : Journey
         Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nwait GiftBagPanel");
         Do("run 1\ntap _CloseButton\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2\nwait GiftBagPanel\nrun 1\ntap _BeforePurchase/buyButton");
         Do("run 0.5\nserver stop\ntap TestTill/Till/Pay\nwait MessageBox 120\ntap _Button1\nserver start\ngone TestTill");
-        Do("tap _BeforePurchase/buyButton\nrun 0.5\ntap TestTill/Till/Pay\nwait AddTeacherQRPanel\nrun 1\ntap CloseButton\nrun 1");
+        Do("tap _BeforePurchase/buyButton\nrun 0.5\ntap TestTill/Till/Pay\nwait NewPurchaseAfterPanel");
+        Do("run 1\ntap _CloseButton\nwait AddTeacherQRPanel\nrun 1\ntap CloseButton\nrun 1");
         Do("tap Stop2\nsolve\nsolve\ntap Passed/Next\ngone Result\ntap Stage/BackButton");
         Do("tap LessonManagerPanel/BackButton\nwait \"民歌码头一站\"\nrun 2\ngone \"听歌水手\" 0\ngone \"先坐一站\" 0");
 

@@ -36,19 +36,25 @@ public sealed class EventPlanning : VeskElement
     {
         // Without a plain name there is nothing to keep it under.
         var name = Uri.TryCreate(address, UriKind.Absolute, out var uri) ? Path.GetFileName(uri.LocalPath) : "";
-        var file = IOTools.CombineWithin(Folder, name);
-        if (name != "" && File.Exists(file))
+        var file = name == "" ? null : IOTools.CombineWithin(Folder, name);
+        if (File.Exists(file))
             app.resourceManager.LoadRes(file, ResourceManager.Origin.Local, picture => Show(picture.Bytes));
         else if (address != "")
-            app.resourceManager.LoadRes(address, ResourceManager.Origin.Server, picture =>
-            {
-                Show(picture.Bytes);
-                if (name == "" || file is null)
-                    return;
-                if (Directory.Exists(Folder))
-                    Directory.Delete(Folder, recursive: true);
-                AtomicFile.TryWrite(file, picture.Bytes);
-            });
+            app.resourceManager.LoadRes(address, ResourceManager.Origin.Server, picture => ShowAndKeep(picture.Bytes, file));
+    }
+
+    static void Keep(byte[] picture, string file)
+    {
+        if (Directory.Exists(Folder))
+            Directory.Delete(Folder, recursive: true);
+        AtomicFile.TryWrite(file, picture);
+    }
+
+    void ShowAndKeep(byte[] picture, string? file)
+    {
+        Show(picture);
+        if (file is not null)
+            Keep(picture, file);
     }
 
     void Show(byte[] picture)

@@ -89,11 +89,12 @@ public sealed partial class GiftBagPanel : Panel
             TestTill.Buy(product.productId, product.name, product.Price, OnPackageBought);
     }
 
-    public void Buy(Json_pickCoinProduct coins) => TestTill.Buy(coins.productId, coins.name, coins.price, () =>
+    /// <summary>A bonus for the first purchase of a pack is gone after it.</summary>
+    public void RenewCoins()
     {
         if (!IsDestroyed)
             AskForCatalogue(reply => Node.GetBelow<RechargeManager>()!.InitAwake(reply, OfferOf(reply)));
-    });
+    }
 
     /// <summary>Reports how long the last tab was in view, and which comes now.</summary>
     public void SendGiftTallyo(bool isToggle)
@@ -154,8 +155,7 @@ public sealed partial class GiftBagPanel : Panel
             return;
         PopMe();
         GlobalData.ToTeacherQR = true;
-        if (!app.canvasManager.OfferPanel(VeskPanel.NewPurchaseAfterPanel) && AppConst.IsRegion_CN)
-            app.canvasManager.PushPanel(VeskPanel.AddTeacherQRPanel);
+        app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
     }
 
     sealed record Tab(Toggle Toggle, Node View, string Label, string DwellLabel);

@@ -4,7 +4,7 @@ namespace Vesk.App.Store;
 public sealed class RechargeManager : VeskElement
 {
     /// <summary>The jars, from the smallest on.</summary>
-    public List<Button> rechargeItem = [];
+    public List<CoinJar> rechargeItem = [];
 
     static string? TitleOf(GradeOffer offer) => (offer, GlobalData.CurrentInstrument) switch
     {
@@ -24,22 +24,8 @@ public sealed class RechargeManager : VeskElement
         var title = Node.Require<Text>("titleAll");
         title.Node.Active = TitleOf(offer) is not null;
         title.Value = TitleOf(offer) is { } id ? StrRes.GetText(id) : "";
-        for (var i = 0; i < rechargeItem.Count; i++)
-        {
-            rechargeItem[i].Node.Active = i < data.pickCoin.products.Count;
-            if (rechargeItem[i].Node.Active)
-                Show(rechargeItem[i], data.pickCoin.products[i]);
-        }
-    }
-
-    void Show(Button jar, Json_pickCoinProduct coins)
-    {
-        jar.Node.Require<Text>("price").Value = StrRes.Format("300511", coins.price);
-        jar.Node.Require<Text>("coin").Value = $"+{coins.rewardAmount}";
-        jar.Node.Require<Text>("give").Value = StrRes.Format("300512", coins.firstTimeExtraAmount);
-        jar.Node["give"].Parent!.Active = coins.isFirstTimeExtraAvailable == "true";
-        jar.OnClick.Clear();
-        jar.OnClick.Add(() => Node.GetAbove<GiftBagPanel>()!.Buy(coins));
+        foreach (var (jar, coins) in rechargeItem.Zip(data.pickCoin.products))
+            jar.Show(coins, Node.GetAbove<GiftBagPanel>()!.RenewCoins);
     }
 
     protected override void OnEnable()

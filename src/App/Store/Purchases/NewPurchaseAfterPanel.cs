@@ -37,10 +37,19 @@ public sealed class NewPurchaseAfterPanel : Panel
 
     public override void OnClose() => Visit.Forget();
 
+    /// <summary>After a purchase the teacher waits behind the screen.</summary>
+    public void Close()
+    {
+        PopMe();
+        if (AppConst.IsRegion_CN && GlobalData.ToTeacherQR)
+            app.canvasManager.PushPanel(VeskPanel.AddTeacherQRPanel);
+    }
+
     /// <summary>Leads to the store, where there is something to buy.</summary>
     public void OpenStore()
     {
         PopMe();
+        GiftBagPanel.isGift = true;
         app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
     }
 
