@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Vesk.Drive;
 
 // A target is an object's name, the end of its path ("Main/Buttons/Ok"), or a text in double quotes that a label contains.
@@ -34,9 +36,12 @@ public sealed partial class Driver
     public string TextOf(string target) =>
         Wait(target).GetBelow<Text>() is { } label ? Sight.Reading(label) : throw Failure($"{target} has no text.");
 
-    public void Shot(string file)
+    /// <summary>Saves a picture of the screen, or only of a part and that many pixels around it.</summary>
+    public void Shot(string file, Node? part = null, float around = 0)
     {
-        using var picture = Stage.Shared<Renderer>().Capture();
+        var screen = new Rect(default, Stage.Screen.Size);
+        var area = part is null ? screen : Stage.Screen.ToPixels(part.WorldRect).Grow(around).Intersect(screen);
+        using var picture = Stage.Shared<Renderer>().Capture(Rect.Between(Vector2.Round(area.Min), Vector2.Round(area.Max)));
         AtomicFile.Write(file, picture.ToPng());
     }
 

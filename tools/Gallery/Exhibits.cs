@@ -25,6 +25,9 @@ public sealed class Exhibits
 
     public IReadOnlyList<string> Scenes { get; }
 
+    /// <summary>Where the packed content lies.</summary>
+    public string Folder => options.Output;
+
     /// <summary>Returns the mistakes that were found.</summary>
     public IReadOnlyList<string> Pack() => ContentPacker.Pack(options).Errors;
 

@@ -1,0 +1,108 @@
+using Vesk.App.Framework;
+using Vesk.Drive;
+using Vesk.Server;
+
+namespace Vesk.Gallery.Tests;
+
+/// <summary>
+/// Cut-outs of scenes and screens at full size, compared with those stored in Pictures. In build/pictures, "marked" has each
+/// with its differences in red, and "new" those that are to be looked at.
+/// </summary>
+public sealed class PictureTests : IDisposable
+{
+    static readonly string Stored = Path.Combine(Checkout.Root, "tests", "Gallery.Tests", "Pictures");
+    static readonly string Results = Path.Combine(Checkout.Root, "build", "pictures");
+
+    readonly Driver app = new() { ContentFolder = SceneTests.Exhibits.Folder };
+    readonly List<string> different = [];
+
+    public PictureTests() => _ = SceneTests.Mistakes.Value;
+
+    public void Dispose()
+    {
+        app.Dispose();
+        Assert.Empty(different);
+    }
+
+    [Fact]
+    public void Chord_diagrams()
+    {
+        Do("start --bare \n show base/gallery/diagrams \n run 1.5");
+        Compare("chord-open", "x32010/_chart");
+        Compare("chord-muted", "xx0231/_chart");
+        Compare("chord-barre", "133211/_chart");
+        Compare("chord-high", "799777/_chart");
+        Compare("chord-ukulele", "2100/_chart");
+    }
+
+    [Theory]
+    [InlineData("block-perfect", "")]
+    [InlineData("block-miss", "tap RollShow.Missing")]
+    public void A_judged_block(string name, string steps)
+    {
+        Do($"start --bare \n show base/gallery/roll \n run 0.1 \n {steps} \n run 4");
+        var grade = app.Stage.Root.GetAllBelow<Image>().Last(image => image is { Enabled: true, Node.Name: "_result" });
+        Compare(name, grade.Node, 10);
+    }
+
+    [Fact]
+    public void Words_and_sheet_of_a_song()
+    {
+        Do("sign-in \n include learner \n lesson 15 3 \n play-along \n run 11");
+        Compare("words", "lyricBg");
+        Do("tap PlayToggle \n tap _ReadTab \n wait TablaturePanel \n run 1");
+        Compare("sheet-rest", "measure0", 50);
+        Compare("sheet-words", "measure1", 150);
+        Compare("sheet-strums", "measure4", 50);
+    }
+
+    [Fact]
+    public void Tuner()
+    {
+        app.ReachHome();
+        Do("allow \n tap TunerButton \n wait TunerPanel \n run 1 \n pluck 45 30 1.2");
+        Compare("tuner-high", "MatchPointer");
+        Compare("tuner-string", "Peg5");
+        Do("pluck 50 -40 1.2");
+        Compare("tuner-low", "MatchPointer");
+    }
+
+    [Fact]
+    public void Stars_of_a_result()
+    {
+        Do("""
+            sign-in
+            include learner
+            lesson 0 3
+            play 0.8
+            wait SharePanel 60
+            run 1
+            tap SharePanel/BackButton
+            wait ScorePanel
+            run 1
+            """);
+        Compare("result-stars", "_Stars", 20);
+    }
+
+    void Do(string steps) => new Script(app, Console.Out).Run(steps);
+
+    void Compare(string name, string target, float around = 0) => Compare(name, app.Wait(target), around);
+
+    void Compare(string name, Node part, float around)
+    {
+        var file = $"{name}.png";
+        var (taken, marked) = (Path.Combine(Results, "new", file), Path.Combine(Results, "marked", file));
+        app.Shot(taken, part, around);
+        using var picture = Read(taken);
+        using var stored = Read(Path.Combine(Stored, file));
+        var isSame = PictureComparison.MarkDifferences(picture, stored);
+        AtomicFile.Write(marked, picture.ToPng());
+        if (isSame)
+            File.Delete(taken);
+        else
+            different.Add(taken);
+    }
+
+    // One that isn't stored yet differs from anything.
+    static Texture Read(string file) => File.Exists(file) ? Texture.Decode(File.ReadAllBytes(file))! : new Texture(1, 1);
+}
