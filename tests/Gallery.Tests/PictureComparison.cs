@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Vesk.Gallery.Tests;
 
 /// <summary>
-/// Compares pixels with those around the same place in the other picture. What is left over after that, with a font a hundredth
-/// larger and hinted, is below the limit; a beam, a wrong column of frets or a star is far above it.
+/// Looks for each pixel around its place in the other picture. A font that is drawn a little larger or hinted leaves fewer than
+/// the limit without their like; a missing beam leaves twice as many, a missing star a hundred times.
 /// </summary>
 static class PictureComparison
 {
