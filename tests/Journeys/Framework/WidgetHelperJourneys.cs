@@ -62,11 +62,12 @@ public sealed class WidgetHelperJourneys : Journey
     }
 
     [Fact]
-    public void A_share_page_that_cannot_open_lets_its_caller_go_on()
+    public void Whoever_opened_a_share_page_goes_on_when_it_is_left()
     {
         App.ReachHome();
         var left = 0;
         App.Act(() => CanvasManager.instance.PushClockInSharePanelPanelByAuto(() => left++));
+        Do("run 1\ntap BackButton\nrun 1");
         Assert.Equal((1, false), (left, CanvasManager.instance.ReturnTopPanel()!.isFrozen));
     }
 }

@@ -86,18 +86,13 @@ public sealed partial class CanvasManager
     [Scriptable]
     public Panel? returnTopPanel() => ReturnTopPanel();
 
-    // These open by themselves and stay out of the route history. If one can't open, the caller goes on as if it had been left.
+    // These open by themselves and stay out of the route history.
     void PushSharing(VeskPanel tag, Action backBtnOnClick)
     {
-        var path = $"prefabs/ui/panels/{tag}";
-        if (ResLoader.ExistsBundle(VeskResLoader.GetBaseResPath(path))
-            && Push(tag, () => VeskResLoader.LoadAndInstantiate_Base(path, mainViews), record: false) is ISharingPanel panel)
+        if (Push(tag, () => VeskResLoader.LoadAndInstantiate_Base($"prefabs/ui/panels/{tag}", mainViews), record: false)
+            is ISharingPanel panel)
         {
             panel.AddlisterbackBtn(backBtnOnClick);
-        }
-        else
-        {
-            backBtnOnClick();
         }
     }
 }
