@@ -28,7 +28,9 @@ public sealed class LearnerJourneys : Journey
             tap TunerButton/Face
             tap SkipTuner
             play
-            wait _ShareButton
+            wait SharePanel
+            run 1
+            tap SharePanel/BackButton
             run 2
             tap _RightButton
             wait "3/4"
@@ -36,8 +38,10 @@ public sealed class LearnerJourneys : Journey
             stop
             date +1
             start
-            wait TopPanel
-            run 3
+            wait AnnouncementPanel
+            run 1
+            tap Close
+            run 1
             tap Study
             wait StudyPlanPanel
             wait "已经学完1课"
@@ -50,12 +54,17 @@ public sealed class LearnerJourneys : Journey
             wait "4/4"
             tap lesson3/EntryItem
             play
-            wait _ShareButton
+            wait SharePanel
+            run 1
+            tap SharePanel/BackButton
             run 2
             tap _RightButton
             wait "4/4"
             tap BackButton
-            run 10
+            wait GiftBagPanel 20
+            run 1
+            tap _CloseButton
+            run 2
             tap _Pivots/1
             wait "低音的脚步"
             wait "1/3"
