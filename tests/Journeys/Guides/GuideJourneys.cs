@@ -149,7 +149,7 @@ public sealed class GuideJourneys : Journey
         if (region == "CN")
         {
             Assert.Equal(E_States.Initializing, Song.state);
-            App.Tap("\"知道了\"");
+            App.Tap("_CloseButton");
         }
         Do("wait NoInstrumentMapPanel 140\ntap BackButton\nwait StudyCoursePanel");
         Assert.Equal((false, false), (GuideManager.GetPractice(), GuideManager.GetTunerNewMovie()));

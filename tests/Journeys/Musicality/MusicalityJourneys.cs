@@ -164,6 +164,21 @@ public sealed class SingingJourneys : MusicalityJourney
 
 public sealed class MusicalityMapJourneys : Journey
 {
+    const string BuyCourse = """
+        tap _BeforePurchase/buyButton
+        run 0.5
+        tap TestTill/Till/Pay
+        wait NewPurchaseAfterPanel
+        run 1
+        tap _CloseButton
+        wait AddTeacherQRPanel
+        run 1
+        tap CloseButton
+        run 1
+        tap Stop2
+        solve
+        """;
+
     [Fact]
     public void A_newcomer_rides_to_the_first_stop_unlocks_the_course_and_reaches_the_wharf()
     {
@@ -171,9 +186,8 @@ public sealed class MusicalityMapJourneys : Journey
         Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nwait GiftBagPanel");
         Do("run 1\ntap _CloseButton\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2\nwait GiftBagPanel\nrun 1\ntap _BeforePurchase/buyButton");
         Do("run 0.5\nserver stop\ntap TestTill/Till/Pay\nwait MessageBox 120\ntap _Button1\nserver start\ngone TestTill");
-        Do("tap _BeforePurchase/buyButton\nrun 0.5\ntap TestTill/Till/Pay\nwait NewPurchaseAfterPanel");
-        Do("run 1\ntap _CloseButton\nwait AddTeacherQRPanel\nrun 1\ntap CloseButton\nrun 1");
-        Do("tap Stop2\nsolve\nsolve\ntap Passed/Next\ngone Result\ntap Stage/BackButton");
+        Do(BuyCourse);
+        Do("solve\ntap Passed/Next\ngone Result\ntap Stage/BackButton");
         Do("tap LessonManagerPanel/BackButton\nwait \"民歌码头一站\"\nrun 2\ngone \"听歌水手\" 0\ngone \"先坐一站\" 0");
 
         Do("tap Station0/Stop\ntap Stop4\nsolve\ntap Passed/Next\ngone Result\nsolve\ntap Passed/Next\nwait Finished");
@@ -204,7 +218,7 @@ public sealed class MusicalityMapJourneys : Journey
             Do($"tap Station{station}/Stop\ntap Stop0");
             for (var lesson = 0; lesson < 6; lesson++)
             {
-                Do((station, lesson) == (0, 2) ? "tap \"解锁课程\"\nsolve" : "solve");
+                Do((station, lesson) == (0, 2) ? $"wait GiftBagPanel\nrun 1\n{BuyCourse}" : "solve");
                 if (App.Shows("Result"))
                     Do("tap Passed/Next\ngone Result");
             }
