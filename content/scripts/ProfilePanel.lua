@@ -2,9 +2,6 @@
 ProfilePanel = {}
 ProfilePanel.__index = ProfilePanel
 
-local RECORDINGS = "base/prefabs/ui/panels/playrecordpanel"
-local CASH_BACK = "base/prefabs/ui/panels/refundpanel"
-
 local BUTTONS = { Guitar = "guitarBtn", Ukulele = "ukuleleBtn", Keyboard = "keyboardBtn", Musicality = "musicalityBtn" }
 
 local app = LuaInterfaces.GetInstance()
@@ -15,11 +12,7 @@ end
 
 function ProfilePanel:OnOpen()
   self:onTap("Recordings", function()
-    if ResLoader.ExistsBundle(RECORDINGS) then
-      ResLoader.LoadAndInstantiate(RECORDINGS, self.transform)
-    else
-      MessageBox.Tell("998190")
-    end
+    ResLoader.LoadAndInstantiate("base/prefabs/ui/panels/playrecordpanel", self.transform)
   end)
   self:onTap("Invite", function() app:pushPanel("InvitationForGiftPanel") end)
   self:onTap("NoInstrument", function() app:pushPanel("NoInstrumentMapPanel") end)
@@ -41,7 +34,6 @@ end
 
 -- There is nothing to pay out before a friend has come.
 function ProfilePanel:offerCashBack()
-  if not ResLoader.ExistsBundle(CASH_BACK) then return end
   HttpRequest():setUrl("GameServer", "/referralCashoutRequest/listLatestOneStatus"):setMethod("GET")
     :set("userId", app:getUserId())
     :setOnResponse(function(reply)

@@ -21,6 +21,10 @@ public sealed class ShowJourneys : Journey
             drag 340,996 1400,996 0.3
             run 1
             see "01:1"
+            date 0.03
+            drag 1400,996 700,996 0.3
+            run 2
+            see "00:2"
             tap goToPlay
             wait PracticePanel
             run 3

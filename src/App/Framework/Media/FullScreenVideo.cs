@@ -7,10 +7,8 @@ public sealed class FullScreenVideo : Component, IDrawScope
     const float FadeTime = 0.15f;
     const double SkipSeconds = 5;
 
-    /// <summary>The address of a lesson's video works for half an hour.</summary>
-    static readonly TimeSpan AddressLifetime = TimeSpan.FromMinutes(29);
-
     public VideoPlayer player = null!;
+    public VideoSeeker seeker = null!;
     public CanvasGroup controls = null!;
     public Slider position = null!;
     public Text clock = null!;
@@ -21,7 +19,6 @@ public sealed class FullScreenVideo : Component, IDrawScope
     (bool Music, bool Effects) mutedBefore;
     Vector2 lastPointer;
     double lastActivity;
-    DateTimeOffset addressSince;
 
     public static FullScreenVideo? Current => Stage.Current.Live<FullScreenVideo>();
 
@@ -53,8 +50,7 @@ public sealed class FullScreenVideo : Component, IDrawScope
         mutedBefore = (audio.MusicMute, audio.SFXMute);
         audio.MusicMute = audio.SFXMute = true;
         lastActivity = Clock.Time;
-        addressSince = Clock.Now;
-        position.OnValueChanged.Add(share => MoveTo(share * player.Duration));
+        position.OnValueChanged.Add(share => seeker.MoveTo(share * player.Duration));
         player.Finished.Add(Close);
         player.Failed.Add(reason =>
         {
@@ -88,37 +84,11 @@ public sealed class FullScreenVideo : Component, IDrawScope
         clock.Value = $"{TimeSpan.FromSeconds(player.Time):m\\:ss} / {TimeSpan.FromSeconds(player.Duration):m\\:ss}";
     }
 
-    void MoveTo(double time)
-    {
-        if (Clock.Now - addressSince < AddressLifetime || new Uri(player.Url).IsFile)
-        {
-            player.Time = time;
-            return;
-        }
-        addressSince = Clock.Now;
-        HttpRequest.Get("standIn/renewVideoAddress").set("protectedUrl", player.Url)
-            .setOnResponse(reply => Reopen(reply["payload"]["protectedUrl"].Text, time))
-            .setOnError(_ => player.Time = time)
-            .send();
-    }
-
-    void Reopen(string address, double time)
-    {
-        if (IsDestroyed)
-            return;
-        var wasPlaying = player.IsPlaying;
-        (player.Url, player.Time) = (address, time);
-        if (wasPlaying)
-            player.Play();
-        else
-            player.Prepare();
-    }
-
     void ReadInput(Input input)
     {
         var skip = input.KeyWentDown(Key.Right) ? SkipSeconds : input.KeyWentDown(Key.Left) ? -SkipSeconds : 0;
         if (skip != 0)
-            MoveTo(player.Time + skip);
+            seeker.MoveTo(player.Time + skip);
         if (input.KeyWentDown(Key.Space))
             TogglePlay();
         if (skip != 0 || input.IsDown || input.PointerPosition != lastPointer)

@@ -11,6 +11,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     const string Splash = "default";
 
     public VideoPlayer mediaPlayer = null!;
+    public VideoSeeker seeker = null!;
     public CanvasGroup controls = null!;
     public Slider playSlider = null!;
     public Text playingTime = null!;
@@ -117,7 +118,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     void Seek(float share)
     {
         if (isDrag)
-            mediaPlayer.Time = share * mediaPlayer.Duration;
+            seeker.MoveTo(share * mediaPlayer.Duration);
     }
 
     void PlayBtnEvent()
