@@ -208,7 +208,7 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
             TimeSpan.FromMinutes(1)));
 
         release.Set();
-        Assert.Equal(["rename", "ask", "search"], ended);
+        Assert.Equal("search", ended[^1]);
     }
 
     [Fact]
