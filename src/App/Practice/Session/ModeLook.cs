@@ -11,9 +11,8 @@ public sealed class ModeLook : SongPart
 
     static readonly string[] PracticeViews =
     [
-        "_practiceModelBg", "Left/Practice_SongName", "Right/dropDown/bg", "Right/favoritePracticeToggle",
-        "_ChordChart",
-        "_PracticeProccessSlider",
+        "_practiceModelBg", "TablatureView/_bg", "Left/Practice_SongName", "Right/dropDown/bg", "Right/favoritePracticeToggle",
+        "_ChordChart", "_PracticeProccessSlider",
     ];
 
     public Sprite? guitarHelpSprite;

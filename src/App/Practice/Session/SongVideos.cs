@@ -58,8 +58,8 @@ public sealed class SongVideos : SongPart
     public override void OnModeSwitched(bool isPerformance)
     {
         var hasVideo = IsFromShow || !string.IsNullOrEmpty(Song.practice?.video);
-        Node["Left/Perform_SongName/teach_video_perform"].Active = hasVideo && isPerformance;
-        Node["Left/teach_video_practice"].Active = hasVideo && !isPerformance;
+        Node["teach_video_perform"].Active = hasVideo && isPerformance;
+        Node["teach_video_practice"].Active = hasVideo && !isPerformance;
         if (isPerformance)
             Offer.TimeHide();
     }

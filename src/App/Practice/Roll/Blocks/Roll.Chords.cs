@@ -22,7 +22,7 @@ public sealed partial class Roll
     Node leftMute = null!;
     Node stringMute = null!;
     Node pointRtf = null!;
-    Node crossedStrings = null!;
+    Node shine = null!;
     int minString;
     int maxString;
 
@@ -33,7 +33,7 @@ public sealed partial class Roll
     {
         (chordNameText, directionImage) = (Node.Require<CachedText>("_chordName"), Node.Require<Image>("_directionImage"));
         (muteRTF, leftMute, stringMute) = (Node["_muteImage"], Node["_leftMute"], Node["_stringMute"]);
-        (pointRtf, crossedStrings) = (Node["_point"], Node["Strings"]);
+        (pointRtf, shine) = (Node["_point"], Node["Shine"]);
 
         // Spare dots stay with the block that had them last, so any number of them may gather here.
         pointRtf.ReserveChildren(RollPoint.Stock);
@@ -43,7 +43,7 @@ public sealed partial class Roll
     {
         minString = maxString = note._string;
         chordNameText.Value = "";
-        directionImage.Node.Active = muteRTF.Active = crossedStrings.Active = false;
+        directionImage.Node.Active = muteRTF.Active = shine.Active = false;
     }
 
     void SetChord(Note_Node chordNote, Harmony_Node harmony)
@@ -74,12 +74,6 @@ public sealed partial class Roll
         noteImage.Color = color;
         if (chordNote.direction == Direction.up)
             noteImage.Sprite = chordNoteSprite;
-        crossedStrings.Active = true;
-        for (var i = 0; i < crossedStrings.ChildCount; i++)
-        {
-            crossedStrings[i].Active = i <= span;
-            crossedStrings[i].Y = heightDistance * (span / 2f - i);
-        }
     }
 
     /// <summary>A name too long for its block stands upright. Returns how far down from the top it reaches.</summary>

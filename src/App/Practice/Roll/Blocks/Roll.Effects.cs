@@ -103,12 +103,12 @@ public sealed partial class Roll
         var left = passed < Node.Width - ArrivalDistance ? Math.Clamp(1 - (passed - FillLag) / Node.Width, 0, 1) : 0;
         var isWhole = left >= 1;
         noteImage.Node.Size = new Vector2(left * Node.Width, BarHeight + hitHeightOffest * swell.Share);
-        fretText.Enabled = chordNameText.Enabled = isWhole;
         bendTypeText.Node.Parent!.Active = isWhole && note.isBend && bendTypeText.Value != "";
         noteNameText.Enabled = isWhole && tablatureVC.isShowNoteName;
 
         var isOnLine = left > 0 && (!isWhole || swell.Share > 0 || (rollHit.Active && passed >= 0));
         rollHit.Active = isOnLine && (rollHit.Active || Session.IsPlaying());
+        fretText.Enabled = chordNameText.Enabled = isWhole && !rollHit.Active;
         var growth = BarHeight == MarkerSize ? new Vector2(45) : new Vector2(0, 30);
         rollHit.Size = new Vector2(MarkerSize, BarHeight) + growth * swell.Share;
         rollHit.X = passed;

@@ -123,6 +123,6 @@ public sealed partial class Roll
     {
         (rollImage.Sprite, noteImage.Sprite) = (chordBackSprite, chordNoteSpriteDown);
         (fretText.Value, noteNameText.Value) = ("", "");
-        noteMask.Enabled = true;
+        noteMask.Enabled = shine.Active = true;
     }
 }

@@ -95,16 +95,16 @@ public sealed class NoteBall : VeskMono
         var (width, color, isMore) = (blockWidth + view.beatWidth, roll.noteImage.Color, roll.moreRollList.Count > 0);
         foreach (var attached in roll.moreRollList)
         {
-            RingOf(attached.note)?.StartZoom(attached.noteImage.Color, width, time, 0, isMore);
+            RingOf(attached.note)?.StartZoom(attached.noteImage.Color, width, time, 0);
             width += view.beatWidth;
         }
         var companions = roll.note.samePosXNoteList;
         for (var i = 0; !isMore && i < companions.Count; i++)
         {
             var delay = time * (i + 1) / (companions.Count + 1);
-            RingOf(companions[i])?.StartZoom(color, width, time - delay, delay, isMore);
+            RingOf(companions[i])?.StartZoom(color, width, time - delay, delay);
         }
-        RingOf(roll.note)?.StartZoom(color, width, time, 0, isMore);
+        RingOf(roll.note)?.StartZoom(color, width, time, 0);
     }
 
     NoteBallRing? RingOf(Note_Node note) => noteBallRings.ElementAtOrDefault(note.isPercussive ? 0 : note._string - 1);

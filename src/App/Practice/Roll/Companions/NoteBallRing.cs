@@ -4,14 +4,14 @@ namespace Vesk.App.Practice;
 public sealed class NoteBallRing : Graphic
 {
     const float originSize = 150;
+    const float LineWidth = 5;
+    const float Strength = 0.5f;
     const int StopFrames = 3;
     const float StopGrowth = 0.5f;
 
     IRollSession? session;
     Phase phase;
 
-    /// <summary>The ring's thickness, as a share of its radius.</summary>
-    float _R1;
     float targetScale;
     float duration;
     float elapsed;
@@ -26,10 +26,9 @@ public sealed class NoteBallRing : Graphic
 
     protected override bool IsInvisible => !IsShowing;
 
-    public void StartZoom(Color color, float maxWidth, float time, float delayTime, bool isMore)
+    public void StartZoom(Color color, float maxWidth, float time, float delayTime)
     {
-        Color = color.WithAlpha(0.3f);
-        _R1 = isMore ? 0.2f : 0.14f;
+        Color = color;
         (phase, targetScale, duration, elapsed) = (Phase.Zooming, maxWidth / originSize, time, -delayTime);
         Node.SetScale(1);
     }
@@ -54,7 +53,12 @@ public sealed class NoteBallRing : Graphic
             Disable();
     }
 
-    protected override void Draw(Painter painter) => painter.Circle(default, originSize / 2, Color, _R1 * originSize / 2);
+    /// <summary>The line keeps its width and fades as the ring grows.</summary>
+    protected override void Draw(Painter painter)
+    {
+        var scale = Node.Scale.X;
+        painter.Circle(default, originSize / 2, Color.WithAlpha(Strength / scale), LineWidth / scale);
+    }
 
     void Zoom()
     {
