@@ -249,6 +249,7 @@ end
 
 function KeyboardLesson:Leave()
   self:EndRun()
+  GlobalData.json_VeskShowPractices = nil
   if GlobalData.isCollectionPanel or self:MapName() == MapName.PlayMap then
     app:switchToWishOrCollectionLastPanel()
   else

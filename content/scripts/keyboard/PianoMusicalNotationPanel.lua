@@ -10,6 +10,7 @@ PianoMusicalNotationPanel = KeyboardLesson.Define("PianoMusicalNotationPanel", L
 local HANDS = { "L", "R" }
 local KEY_ON, KEY_OFF = "#F17A24", "#5C5655"
 local SPEED_STEPS = 10
+local KEY_GAP = 24
 
 function PianoMusicalNotationPanel:Load(loader)
   self.song = KeyboardSong.Load(loader, self.lesson, self.lesson.mp3)
@@ -24,6 +25,9 @@ function PianoMusicalNotationPanel:Begin()
 end
 
 function PianoMusicalNotationPanel:BindTopRow()
+  if GlobalData.IsSongOfShow(self.lesson.id) then
+    self:OfferShow()
+  end
   self:Bind("Modes/Practice", function() self:Start(SongPractice) end)
   self:Bind("Modes/Performance", function() self:Start(SongPerformance) end)
   self:Bind("Sheet", self.OpenSheet)
@@ -41,6 +45,14 @@ function PianoMusicalNotationPanel:BindTopRow()
     self:SetText("SpeedCard/Percent", steps * 100 / SPEED_STEPS .. "%")
     self:ShowTopRow()
   end)
+end
+
+-- The way back to the film of a show takes its place from the bar that shows the progress.
+function PianoMusicalNotationPanel:OfferShow()
+  local key, bar = self.transform:Search("Show"), self.progress.Parent
+  key.Active = true
+  bar.OffsetMin = { bar.OffsetMin.X + key.Width + KEY_GAP, bar.OffsetMin.Y }
+  self:Bind("Show", function() LuaInterfaces.GetInstance():switchPanel("VeskShowVideoPlayerPanel") end)
 end
 
 function PianoMusicalNotationPanel:ShowTopRow()

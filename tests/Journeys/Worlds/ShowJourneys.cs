@@ -43,4 +43,35 @@ public sealed class ShowJourneys : Journey
 
         Assert.Null(GlobalData.json_VeskShowPractices);
     }
+
+    [Fact]
+    public void A_song_on_the_keyboard_has_a_key_back_to_its_show() => Do("""
+        sign-in keyboard
+        include learner
+        wait TopPanel
+        run 2
+        tap Play
+        wait SongBookMapPanel
+        run 2
+        tap Shows/Show
+        wait VeskShowVideoPlayerPanel
+        run 1
+        tap goToPlay
+        wait PianoMusicalNotationPanel
+        run 2
+        tap TopRow/Show
+        wait VeskShowVideoPlayerPanel
+        run 1
+        tap goToPlay
+        wait PianoMusicalNotationPanel
+        run 2
+        tap BackButton
+        wait SongBookMapPanel
+        tap Search
+        type "三个"
+        tap "三个琴键"
+        wait PianoMusicalNotationPanel
+        run 2
+        gone TopRow/Show
+        """);
 }

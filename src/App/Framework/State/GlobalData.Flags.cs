@@ -40,8 +40,12 @@ public static partial class GlobalData
         : Stage.Current.Clock.Now.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     public static string currentSelectLeaderboard { get => Get(""); set => Set(value); }
+
     /// <summary>The show whose film, and then whose song, was chosen in the song book.</summary>
     public static Json_VeskShowPractices? json_VeskShowPractices { get => Get<Json_VeskShowPractices?>(null); set => Set(value); }
+
+    /// <summary>Whether the learner has found that song by the film of its show, which then stands for a teaching video.</summary>
+    public static bool IsSongOfShow(string lessonId) => json_VeskShowPractices?._id == lessonId;
 
     public static int clickCardsInPerformanceMapTimes { get => Get(0); set => Set(value); }
 }

@@ -26,8 +26,7 @@ public sealed class SongVideos : SongPart
         return false;
     }
 
-    /// <summary>The learner has found the song by the film of its show, which then stands for a teaching video.</summary>
-    bool IsFromShow => GlobalData.json_VeskShowPractices is { } show && show._id == Song.practice?.id;
+    bool IsFromShow => Song.practice is { } song && GlobalData.IsSongOfShow(song.id);
 
     public void OnTeachVideoClick()
     {
