@@ -3,8 +3,12 @@ using Vesk.App.Learning;
 namespace Vesk.App.Worlds;
 
 /// <summary>An album of the play world, as a stage of the festival.</summary>
-public sealed class PlayCourseItem : CourseItem
+public sealed class PlayCourseItem : CourseItem, IPointerEnterHandler, IPointerExitHandler
 {
+    const float LightSeconds = 0.4f;
+
+    Image Lamps => Node.Require<Image>("Lamps");
+
     public void Init(int order, VeskCourse course, Archive? archive, JsonTree sizes)
     {
         Init(order, course);
@@ -20,6 +24,11 @@ public sealed class PlayCourseItem : CourseItem
         }
     }
 
+    /// <summary>The lamps light up from both feet of the arch to its top.</summary>
+    public void OnPointerEnter(PointerEvent e) => Light(1, LightSeconds);
+
+    public void OnPointerExit(PointerEvent e) => Light(0, 0);
+
     public override void OnLoadCourse()
     {
         if (IsDestroyed || NotificationOffer.TakesPlaceOfSong())
@@ -27,4 +36,7 @@ public sealed class PlayCourseItem : CourseItem
         app.canvasManager.GrowFrom(Node, Node["Opening"]);
         app.canvasManager.SwitchPanel(VeskPanel.PlayCoursePanel);
     }
+
+    void Light(float share, float seconds) => Node.TweenProperty(
+        Lamps, nameof(Image.FillAmount), () => Lamps.FillAmount, value => Lamps.FillAmount = value, share, seconds);
 }
