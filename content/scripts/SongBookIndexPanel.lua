@@ -6,6 +6,7 @@ local PAGE_HEIGHT, INITIAL_HEIGHT, ROW_HEIGHT = 810, 142, 130
 local TAB_TOP, TAB_PITCH, CHOSEN_TAB_WIDER = -18, -70, 28
 local TAB_FACES = { "#80CDF8", "#FFB1AC", "#C2E486", "#FFD9B0", "#C9BDEB" }
 local SHORTEST_SWIPE = 60
+local LEAF_SECONDS, TAB_SECONDS = 0.35, 0.15
 
 local app = LuaInterfaces.GetInstance()
 
@@ -13,7 +14,7 @@ local app = LuaInterfaces.GetInstance()
 local lastPage, lastInitial = 1, nil
 
 function SongBookIndexPanel.new()
-  return setmetatable({ pages = {}, tabs = {}, keyword = "" }, SongBookIndexPanel)
+  return setmetatable({ pages = {}, tabs = {}, shown = {}, keyword = "" }, SongBookIndexPanel)
 end
 
 function SongBookIndexPanel:OnOpen()
@@ -131,24 +132,63 @@ end
 
 -- Opens the book where that page is seen, on the left or on the right.
 function SongBookIndexPanel:Open(page, initial)
+  local before = self.page
   page = math.max(1, math.min(page, #self.pages))
   self.page = page - (page - 1) % 2
   initial = initial or self:InitialOf(self.pages[self.page])
   if initial then
     lastPage, lastInitial = self.page, initial
   end
-  self:Fill("LeftPage", self.pages[self.page])
-  self:Fill("RightPage", self.pages[self.page + 1])
+  self:EndLeaf()
+  local old = self.shown
+  self.shown = { Left = self.pages[self.page] or {}, Right = self.pages[self.page + 1] or {} }
+  if before and before ~= self.page and self.keyword == "" then
+    self:TurnLeaf(old, before < self.page and "Right" or "Left")
+  else
+    self:ShowPages()
+  end
   self.transform:Search("Previous").Active = self.page > 1
   self.transform:Search("Next").Active = self.page + 2 <= #self.pages
   self:MarkTab(initial)
+end
+
+function SongBookIndexPanel:ShowPages()
+  self:Fill("LeftPage", self.shown.Left)
+  self:Fill("RightPage", self.shown.Right)
+end
+
+-- However far the book jumps, one leaf rises from that side and comes down on the other.
+function SongBookIndexPanel:TurnLeaf(old, side)
+  local other = side == "Right" and "Left" or "Right"
+  local rising, falling = self.transform:Search(side .. "Leaf"), self.transform:Search(other .. "Leaf")
+  self:Fill(side .. "Leaf/Page", old[side])
+  self:Fill(side .. "Page", self.shown[side])
+  self:Fill(other .. "Leaf/Page", self.shown[other])
+  self.leaves = { rising, falling }
+  rising.Active, rising.Scale = true, { 1, 1 }
+  rising:TweenScale(0, LEAF_SECONDS / 2, "X"):Ease("InSine"):OnComplete(function()
+    rising.Active = false
+    falling.Active, falling.Scale = true, { 0, 1 }
+    falling:TweenScale(1, LEAF_SECONDS / 2, "X"):Ease("OutSine"):OnComplete(function()
+      self:EndLeaf()
+      self:Fill(other .. "Page", self.shown[other])
+    end)
+  end)
+end
+
+function SongBookIndexPanel:EndLeaf()
+  for _, leaf in ipairs(self.leaves or {}) do
+    leaf:KillTweens()
+    leaf.Active = false
+  end
+  self.leaves = nil
 end
 
 function SongBookIndexPanel:Fill(name, entries)
   local page = self.transform:Search(name)
   page:DestroyChildren()
   local y = 0
-  for _, entry in ipairs(entries or {}) do
+  for _, entry in ipairs(entries) do
     local part = self.transform:Search(entry.song and "Row" or "Initial"):Clone(page)
     part.Y = -y
     part.Active = true
@@ -172,7 +212,7 @@ end
 function SongBookIndexPanel:MarkTab(initial)
   for letter, tab in pairs(self.tabs) do
     local isChosen = letter == initial
-    tab.node.Width = tab.width + (isChosen and CHOSEN_TAB_WIDER or 0)
+    tab.node:TweenSize({ tab.width + (isChosen and CHOSEN_TAB_WIDER or 0), tab.node.Height }, TAB_SECONDS)
     tab.node:Get(Image).Color = isChosen and "#1E2452" or tab.face
     tab.node:Require(Text, "Letter").Color = isChosen and "#FFFFFF" or "#1E2452"
   end
