@@ -35,6 +35,9 @@ public sealed class RankListAllManager : SongBookManagerFather
         app.canvasManager.SwitchPanel(VeskPanel.RankListViewPanel);
     }
 
+    public void LightUpFirst() =>
+        cloneList.Find(card => card.X + selfContent.X >= 0)?.Require<RankListItem>().LightUp();
+
     void SetRankAllList(Json_LeaderboardSnapshot reply)
     {
         if (IsDestroyed)

@@ -3,6 +3,9 @@ namespace Vesk.App.Social;
 /// <summary>A board with its first songs.</summary>
 public sealed class RankListItem : VeskElement
 {
+    const float LightSeconds = 0.4f;
+    const float FadeSeconds = 0.6f;
+
     /// <summary>The boards take them in turn.</summary>
     public Color[] colors = [];
 
@@ -20,5 +23,15 @@ public sealed class RankListItem : VeskElement
             if (row.Active)
                 row.Require<RankListSongItem>().Init(board.leaderboard[place], place, type);
         }
+    }
+
+    /// <summary>A light runs through the jukebox's tube and dies away.</summary>
+    public void LightUp()
+    {
+        var light = Node.Require<Image>("Light");
+        light.Node.KillTweens();
+        light.Color = Color.White;
+        light.Node.TweenValue(0, 1, LightSeconds, share => light.FillAmount = share)
+            .OnComplete(() => light.TweenAlpha(0, FadeSeconds));
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Vesk.App.Learning;
 
 namespace Vesk.App.Social;
@@ -5,6 +6,8 @@ namespace Vesk.App.Social;
 /// <summary>All boards of songs, one at a time.</summary>
 public sealed class RankListViewPanel : Panel
 {
+    const float SecondsToLeave = 0.15f;
+
     public ScrollView tagView = null!;
     public ScrollView songList = null!;
     public GridLayoutGroup songGrid = null!;
@@ -52,8 +55,16 @@ public sealed class RankListViewPanel : Panel
         new Http_PracticeLeaderboard { userId = ServerInterface.getUserId(), leaderboardName = board }.Send(reply =>
         {
             if (!IsDestroyed && lastRankTagItem == tag)
-                LoadRankSongs(reply);
+                RestartRoutine(ChangeSongs(reply));
         });
+    }
+
+    IEnumerator ChangeSongs(Json_Leaderboard board)
+    {
+        var strips = songGrid.Node.Require<CanvasGroup>();
+        yield return strips.TweenAlpha(0, SecondsToLeave);
+        LoadRankSongs(board);
+        strips.Alpha = 1;
     }
 
     void LoadRankSongs(Json_Leaderboard board)

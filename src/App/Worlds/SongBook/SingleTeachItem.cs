@@ -7,7 +7,7 @@ public sealed class SingleTeachItem : SongItemFather
     {
         SetCommonSongInfo(song);
         Node.Require<TextLengthControl>("songName").ShowSong(song);
-        Node.Require<TextLengthControl>("detail").SetTextWithEllipsis(song.tags.AnyTheme());
+        Node.Require<TextLengthControl>("detail").SetTextWithEllipsis(song.tags.AnyTheme(sparesLast: true));
         Node.Require<Text>("levelText").Value = StrRes.GetLevelStr(song.level, song.degree);
         Node.Require<Text>("playNumber").Value = $"{song.playTimes}";
         Node.Require<SongCover>("coverImg").Show(song.image);

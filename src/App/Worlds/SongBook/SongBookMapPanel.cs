@@ -226,6 +226,7 @@ public sealed class SongBookMapPanel : Panel
         var menu = LoadHelper.LoadGameObjectAndGetScript<MenuWidgetView_Map>("Widget/MenuWidget_Map", Node);
         foreach (var widget in new WidgetViewBase[] { avatar, pickCoinWidget, biscuitsCoinWidget, menu })
             widget.Show();
+        app.userManager.RefreshUserProfile();
     }
 
     void CheckGuide()

@@ -6,6 +6,7 @@ public sealed class SongBookSearch : VeskElement
     const int MostResults = 6;
     const float RowHeight = 87.26f;
     const float CrateEdges = 20;
+    const float SecondsBetween = 0.03f;
 
     public Node songNameItemGO = null!;
     public Node content = null!;
@@ -62,6 +63,9 @@ public sealed class SongBookSearch : VeskElement
         for (var i = 0; i < count; i++)
         {
             var sleeve = songNameItemGO.Clone(content);
+            // While typing goes on, the sleeves are exchanged without moving.
+            var arrival = sleeve.Require<Arrival>();
+            (arrival.Enabled, arrival.delay) = (!searchSongRect.Active, i * SecondsBetween);
             sleeve.Active = true;
             sleeve.Y = -sleeveSteps.X - i * sleeveSteps.Y;
             sleeve.Width += i * sleeveSteps.Z;

@@ -14,8 +14,9 @@ static class SongLabels
     }
 
     /// <summary>One of the themes, by chance; empty without any.</summary>
-    public static string AnyTheme(this IEnumerable<Json_TagInfo> tags) =>
+    /// <param name="sparesLast">The last one then only comes up if there is no other.</param>
+    public static string AnyTheme(this IEnumerable<Json_TagInfo> tags, bool sparesLast = false) =>
         tags.Where(tag => tag.category == "theme").ToArray() is { Length: > 0 } themes
-            ? themes[Random.Shared.Next(themes.Length)].displayName
+            ? themes[Random.Shared.Next(sparesLast ? Math.Max(1, themes.Length - 1) : themes.Length)].displayName
             : "";
 }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Vesk.App.Worlds;
 
 /// <summary>The songs of one tag, which can be exchanged for another tag of its kind.</summary>
@@ -6,6 +8,7 @@ public sealed class SongMenuItemManager : PooledStrip<SongMenu_SongItem, Json_Ta
     const string Level = "level";
     const float WideScreen = 2.16f;
     const float WideGap = 107.2f;
+    const float SecondsBetweenRecords = 0.05f;
 
     public SongMenuType songMenuType;
 
@@ -17,13 +20,13 @@ public sealed class SongMenuItemManager : PooledStrip<SongMenu_SongItem, Json_Ta
 
     public void SetChangeTag(Json_TagForUser tag)
     {
-        if (IsDestroyed)
-            return;
         json_TagForUser = tag;
         Node.Require<Text>("songMenuName").Value =
             IsLevelItem ? StrRes.GetLevelStr($"{tag.levelWeight}", tag.degree) : tag.displayName;
         Node.Require<SongMenuContentController>().CleanContent();
         Show(tag.practices);
+        foreach (var (place, card) in Cards.Index())
+            card.Node.Require<RecordPeek>().SlideOut(place * SecondsBetweenRecords);
     }
 
     /// <summary>Shows the songs of that theme.</summary>
@@ -40,5 +43,18 @@ public sealed class SongMenuItemManager : PooledStrip<SongMenu_SongItem, Json_Ta
     {
         userId = ServerInterface.getUserId(), tagCategory = kind == SongMenuType.DifficultySongMenu ? Level : "theme",
         originalTagId = json_TagForUser._id, appointedTagId = appointedTagId,
-    }.Send(SetChangeTag);
+    }.Send(tag =>
+    {
+        if (!IsDestroyed)
+            RestartRoutine(ChangeRecords(tag));
+    });
+
+    /// <summary>The records slide back into their sleeves before others come out.</summary>
+    IEnumerator ChangeRecords(Json_TagForUser tag)
+    {
+        foreach (var card in Cards)
+            card.Node.Require<RecordPeek>().SlideIn();
+        yield return Wait.Seconds(RecordPeek.SecondsIn);
+        SetChangeTag(tag);
+    }
 }
