@@ -84,6 +84,13 @@ public sealed class PictureTests : IDisposable
         Compare("result-stars", "_Stars", 20);
     }
 
+    [Fact]
+    public void Neck_of_the_chord_trainer()
+    {
+        Do("sign-in \n include learner \n lesson 13 1 \n run 2");
+        Compare("trainer-neck", "_fills/1/fret", 120);
+    }
+
     void Do(string steps) => new Script(app, Console.Out).Run(steps);
 
     void Compare(string name, string target, float around = 0) => Compare(name, app.Wait(target), around);

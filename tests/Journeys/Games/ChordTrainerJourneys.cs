@@ -32,9 +32,12 @@ public sealed class ChordTrainerJourneys : GameJourney
         SeeGrade("good");
 
         // Neither silence nor the example, which the microphone hears, plays a chord; nor does a strum after the skip.
+        // The clock waits for the example.
         Reach("3/4");
         App.Tap("_playBtn");
         Strum(Em);
+        App.Run(8.5);
+        Assert.False(App.Shows("_skipBtn"));
         App.Tap("_skipBtn");
         Strum(Em);
         SeeGrade("miss");
@@ -57,8 +60,8 @@ public sealed class ChordTrainerJourneys : GameJourney
     {
         int[] f = [69, 60, 65, 69], g7 = [67, 62, 65, 71], c = [67, 60, 64, 72];
         Launch(Instrument.Ukulele, 5, 1, Panel);
-        Assert.True(App.Shows("_fills/Wire3"));
-        Assert.False(App.Shows("_fills/Wire4"));
+        Assert.True(App.Shows(Driver.Quoted("4 G")));
+        Assert.False(App.Shows(Driver.Quoted("4 D")));
         Assert.Equal("img_F", App.Wait("_demo").Require<RawImage>().Texture!.Name);
         PlayThrough(Timbre.Ukulele, f, g7, c, f, g7, c);
         SeeResult(100);

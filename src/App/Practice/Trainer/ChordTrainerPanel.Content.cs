@@ -22,6 +22,7 @@ public sealed partial class ChordTrainerPanel
         RawImage _emotionImg = null!;
         Image _chordNameBg = null!;
         Node _skipBtn = null!;
+        Node _neckLight = null!;
         Color restingColor;
         float _elapsedTime;
         bool _playingSound;
@@ -40,6 +41,7 @@ public sealed partial class ChordTrainerPanel
             (_elapsedTime, _refreshEnabled) = (0, true);
             _timer.Init(trainer.TIME_LIMIT, TrainerRules.VERY_GOOD_BEFORE_END);
             _skipBtn.Active = _emotionImg.Node.Active = false;
+            _neckLight.Active = true;
         }
 
         public void StartTimer() => RestartRoutine(updateTimer());
@@ -65,8 +67,7 @@ public sealed partial class ChordTrainerPanel
             if (!_refreshEnabled)
                 return;
             _playingSound = true;
-            SetColorForSomeImgs(true);
-            FillBars(1);
+            _fills.Clear();
             example.Play();
             _animator.Play("playSound");
             RestartRoutine(stopSound());
@@ -82,6 +83,13 @@ public sealed partial class ChordTrainerPanel
             finishWithEmotion(Missed);
         }
 
+        /// <summary>Leaves the neck to the next chord.</summary>
+        public void LeaveNeck()
+        {
+            _fills.Clear();
+            _neckLight.Active = false;
+        }
+
         protected override void OnCreate()
         {
             trainer = Node.GetAbove<ChordTrainerPanel>()!;
@@ -91,18 +99,12 @@ public sealed partial class ChordTrainerPanel
             example = Node.Require<AudioSource>();
             _emotionImg = Node.Require<RawImage>("_emotions");
             _chordNameBg = Node.Require<Image>("_chordName/_bg");
-            _skipBtn = Node["_skipBtn"];
+            (_skipBtn, _neckLight) = (Node["_skipBtn"], Node["_bk"]);
             restingColor = _chordNameBg.Color;
         }
 
         IEnumerable<int> SoundingStrings() =>
             Enumerable.Range(0, currChordMidi.Length).Where(index => currChordMidi[index] != TrainerShape.Muted);
-
-        void FillBars(float share)
-        {
-            foreach (var index in SoundingStrings())
-                _fills.Fill(index, share);
-        }
 
         void SetCurrChord(JsonTree entry)
         {
@@ -140,8 +142,6 @@ public sealed partial class ChordTrainerPanel
         {
             StopRoutine(nameof(stopSound));
             _playingSound = false;
-            SetColorForSomeImgs(false);
-            FillBars(0);
             example.Stop();
             _animator.Seek(float.MaxValue);
             _animator.Stop();
@@ -153,6 +153,8 @@ public sealed partial class ChordTrainerPanel
             while (_elapsedTime <= trainer.TIME_LIMIT)
             {
                 yield return tick;
+                if (_playingSound)
+                    continue;
                 _elapsedTime += Tick;
                 _timer.setElapsedTime(_elapsedTime);
             }

@@ -83,6 +83,7 @@ public sealed partial class ChordTrainerPanel : GamePanel
             backBtn_Click();
             return;
         }
+        (Node["GuitarStrings"].Active, Node["UkuleleStrings"].Active) = (GlobalData.IsGuitar, GlobalData.IsUkulele);
         MakePages();
         MakeProgressRow();
         Stage.Get<IDisplayPower>().KeepAwake = true;
@@ -180,6 +181,7 @@ public sealed partial class ChordTrainerPanel : GamePanel
         var (leaving, coming) = (_twoContents[0], _twoContents[1]);
         (coming.Node.X, coming.Node.Active) = (intervalX, true);
         coming.Init(_currIdx);
+        leaving.LeaveNeck();
         leaving.Node.TweenX(-intervalX, SlideSeconds);
         coming.Node.TweenX(0, SlideSeconds).OnComplete(() =>
         {

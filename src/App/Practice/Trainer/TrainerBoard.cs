@@ -2,20 +2,27 @@ using Vesk.App.Notation;
 
 namespace Vesk.App.Practice;
 
-/// <summary>The trainer's fretboard: where the fingers go, and for each string a bar that fills while it is heard.</summary>
+/// <summary>
+/// Where the fingers of a chord go on the trainer's neck, and for each string a light that runs from the nut while it is heard.
+/// </summary>
 public sealed class TrainerBoard : Component
 {
     const int STR_COUNT = 6;
     const int UkuleleStrings = 4;
-    const float GuitarSpacing = 70;
-    const float UkuleleSpacing = 105;
+    const float GuitarSpacing = 91;
+    const float UkuleleSpacing = 136.5f;
+    const float FretWidth = 133;
+    const int FretsInView = 5;
+    const float TrembleHeight = 2;
+    const float TrembleSpeed = 75;
 
     public static readonly Color fillColor = Color.FromBytes(243, 198, 65);
 
     static readonly Color emptyColor = Color.FromBytes(191, 62, 30);
-    static readonly float[] FretColumns = [-204, -103, 0, 103, 204];
 
+    readonly bool[] isHeard = new bool[STR_COUNT];
     Image[] _fills = [];
+    Node[] fingers = [];
     int strings;
 
     bool IsUkulele => strings == UkuleleStrings;
@@ -29,35 +36,61 @@ public sealed class TrainerBoard : Component
         {
             var wire = Node[$"Wire{index}"];
             wire.Active = _fills[index].Node.Active = index < strings;
+            isHeard[index] = false;
             if (index >= strings)
                 continue;
             wire.Y = _fills[index].Node.Y = RowOf(strings - index);
-            ShowString(_fills[index], shape.Frets[index], shape.Fingers[index], shape.Barre);
+            ShowString(index, shape);
         }
         ShowBarre(shape);
     }
 
-    public void Fill(int index, float share) => _fills[index].FillAmount = share;
-
-    protected override void OnCreate() =>
-        _fills = [.. Enumerable.Range(0, STR_COUNT).Select(index => Node.Require<Image>($"{index}"))];
-
-    static void ShowString(Image bar, int fret, int finger, TrainerBarre? barre)
+    /// <summary>The string trembles as long as its light grows or is whole.</summary>
+    public void Fill(int index, float share)
     {
-        var isMuted = fret == TrainerShape.Muted;
-        (bar.Color, bar.FillAmount) = isMuted ? (emptyColor, 1) : (fillColor, 0);
-        bar.Node["x"].Active = isMuted;
-        var dot = bar.Node["fret"];
-        dot.Active = fret >= 1 && fret != barre?.Fret;
-        if (dot.Active)
-            PlaceFinger(dot, "fg", fret, finger);
+        isHeard[index] = share > 0 && Math.Min(share, 1) >= _fills[index].FillAmount;
+        _fills[index].FillAmount = share;
+    }
+
+    /// <summary>Puts out all lights; the fingers stay.</summary>
+    public void Clear()
+    {
+        for (var index = 0; index < strings; index++)
+            Fill(index, 0);
+    }
+
+    protected override void OnCreate()
+    {
+        _fills = [.. Enumerable.Range(0, STR_COUNT).Select(index => Node.Require<Image>($"{index}"))];
+        fingers = Array.ConvertAll(_fills, bar => bar.Node["fret"]);
+    }
+
+    protected override void Update()
+    {
+        for (var index = 0; index < strings; index++)
+        {
+            var shift = isHeard[index] ? TrembleHeight * MathF.Sin((float)Clock.Time * TrembleSpeed + index) : 0;
+            _fills[index].Node.Y = RowOf(strings - index) + shift;
+            fingers[index].Y = -shift;
+        }
     }
 
     static void PlaceFinger(Node mark, string face, int fret, int finger)
     {
-        mark.X = FretColumns[Math.Min(fret, FretColumns.Length) - 1];
+        mark.X = (Math.Min(fret, FretsInView) - 0.5f) * FretWidth;
         mark.Require<Image>(face).Color = VeskTools.FingerColor(finger);
         mark.Require<Text>("Number").Value = $"{finger + 1}";
+    }
+
+    void ShowString(int index, TrainerShape shape)
+    {
+        var (bar, fret) = (_fills[index], shape.Frets[index]);
+        var isMuted = fret == TrainerShape.Muted;
+        (bar.Color, bar.FillAmount) = isMuted ? (emptyColor, 1) : (fillColor, 0);
+        bar.Node["x"].Active = isMuted;
+        fingers[index].Active = fret >= 1 && fret != shape.Barre?.Fret;
+        if (fingers[index].Active)
+            PlaceFinger(fingers[index], "fg", fret, shape.Fingers[index]);
     }
 
     /// <summary>String 1 is the top row.</summary>
