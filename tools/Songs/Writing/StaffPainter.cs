@@ -22,7 +22,7 @@ public sealed class StaffPainter(SKCanvas canvas, SKPaint pen, Song song)
     static readonly SKColor Lines = new(0xFF4A5284);
 
     /// <summary>Where the signs of a key stand on the treble staff, in steps above its middle line.</summary>
-    static readonly int[] SharpPlaces = [4, 1, 5, 2, -1, 3, 0];
+    public static readonly int[] SharpPlaces = [4, 1, 5, 2, -1, 3, 0];
     static readonly int[] FlatPlaces = [0, 3, -1, 2, -2, 1, -3];
 
     readonly Tune tune = song.Tune;

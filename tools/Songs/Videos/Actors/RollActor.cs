@@ -65,7 +65,7 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
         var height = BlockHeight;
         easel.Box(span with { Top = y - height / 2, Bottom = y + height / 2 }, height / 2,
             Palette.Finger(stop.Finger).Faded(opacity));
-        var text = isKey ? KeysActor.NameOf(stop.Pitch) : $"{stop.Fret}";
+        var text = !isKey ? $"{stop.Fret}" : stop.Finger > 0 ? $"{stop.Finger}" : KeysActor.NameOf(stop.Pitch);
         easel.Text(text, span.Left + Math.Min(span.Width / 2, height * 0.65f), y, height * 0.72f, stop.Finger == 2
             ? Palette.White
             : Palette.Ink);

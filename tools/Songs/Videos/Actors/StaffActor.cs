@@ -17,12 +17,9 @@ public sealed class StaffActor(Entrance entrance) : Actor(entrance, SKRect.Creat
             var right = float.Lerp(Place.Left + 40, Place.Right - 40, Motion.Ease(time - Start - 0.15 * line));
             easel.Line(new(Place.Left + 40, bottom - line * LineGap), new(right, bottom - line * LineGap), 3, Palette.Ink);
         }
-        using (easel.Keep())
-        {
-            easel.Canvas.Translate(Place.Left + 120, bottom - LineGap);
-            easel.Canvas.Scale(LineGap / 20);
-            easel.Stroke(StaffGlyphs.TrebleClef, 4, Palette.Ink);
-        }
+        DrawSign(easel, StaffGlyphs.TrebleClef, 120, bottom - LineGap);
+        foreach (var (index, place) in StaffPainter.SharpPlaces.Take((int)Line.Setting("sharps", 0)).Index())
+            DrawSign(easel, StaffGlyphs.Sharp, 190 + index * LineGap, Place.MidY - place * LineGap / 2);
 
         var spacing = Math.Min(170, (Place.Width - 300) / Math.Max(1, Shot.Tones.Count));
         foreach (var (index, tone) in Shot.Tones.Index().Where(each => each.Item.Time <= time))
@@ -37,5 +34,13 @@ public sealed class StaffActor(Entrance entrance) : Actor(entrance, SKRect.Creat
             easel.Line(new(x + 21, y), new(x + 21, y - 3 * LineGap), 4, Palette.Ink);
             easel.Text(KeysActor.NameOf(tone.Stop.Pitch), x, y, 24, Palette.White);
         }
+    }
+
+    void DrawSign(Easel easel, string outline, float x, float y)
+    {
+        using var kept = easel.Keep();
+        easel.Canvas.Translate(Place.Left + x, y);
+        easel.Canvas.Scale(LineGap / 20);
+        easel.Stroke(outline, 4, Palette.Ink);
     }
 }
