@@ -63,7 +63,7 @@ public class ProgressTests : ServerTest
     [InlineData("Guitar", "Intermediate", "GuitarStudyMapIntermediateDegree", "TestStudyPlan01", 24)]
     [InlineData("Ukulele", "Primary", "UkuleleStudyMap", "UkuleleStudyPlan01", 14)]
     [InlineData("Ukulele", "Intermediate", "UkuleleStudyMapIntermediateDegree", "UkuleleStudyPlan01", 17)]
-    [InlineData("Keyboard", "Primary", "KeyboardStudyMapPrimaryDegree", "KeyboardStudyMapPrimaryDegree", 16)]
+    [InlineData("Keyboard", "Primary", "KeyboardStudyMapPrimaryDegree", "KeyboardStudyMapPrimaryDegree", 22)]
     [InlineData("Musicality", "Primary", "MusicianStudyMap", "", 0)]
     public void Every_study_map_can_be_walked_to_its_end(string instrument, string degree, string map, string plan, int days)
     {

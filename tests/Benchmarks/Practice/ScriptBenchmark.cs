@@ -25,7 +25,7 @@ public sealed class ScriptBenchmark : IBenchmark
         Measure("tapping", "sign-in musicality\nexercise 10 5\nsolve 1 1", report, taps: true);
         Measure("singing", "sign-in musicality\nallow\nexercise 11 5\nsolve 1 1", report);
         // The collection that follows a change of screen falls into the count-in. It blocks here, but not in the app.
-        Measure("keyboard", "sign-in keyboard\ninclude learner\nadvance 4 1\nlesson 4 1\nwait Count\nplay-along\nrun 1", report);
+        Measure("keyboard", "sign-in keyboard\ninclude learner\nadvance 4 2\nlesson 4 2\nwait Count\nplay-along\nrun 1", report);
     }
 
     // Two runs have the same frames. The quicker of each pair counts, so that another process's turn is not taken for a hitch.

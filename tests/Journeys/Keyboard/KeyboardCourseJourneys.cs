@@ -66,12 +66,12 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
 
     [Theory]
     [InlineData(false, 1)]
-    [InlineData(true, 0.5)] // The four rows are then worth 0.5, 1, 0 and 0.5.
+    [InlineData(true, 0.16)] // The four rows are then worth 1/2, 0, 0 and 1/6.
     public void The_rhythm_drill_hears_the_key_and_strokes_too_many(bool drumsPlainBeats, double score)
     {
         OpenLesson(1, 1);
         Do("tap Second\nwait FullScreenVideo\nkey Escape\ngone FullScreenVideo\ntap Main");
-        foreach (var row in (string[])["qqh", "qqqq", "hh", "qqh-qqqq-hh"])
+        foreach (var row in (string[])["qqh", "hh-w", "qrqr", "qqh-qrqr-w"])
         {
             App.Wait("\"先听一遍\"");
             var played = drumsPlainBeats ? string.Join('-', row.Split('-').Select(_ => "qqqq")) : row;
@@ -86,7 +86,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     [Fact]
     public void The_drill_for_the_left_hand_is_played_on_a_low_key()
     {
-        OpenLesson(4, 2);
+        OpenLesson(4, 3);
         Do("tap Main");
         foreach (var row in (string[])["hh", "qqh", "hh-qqh"])
         {
@@ -103,10 +103,12 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     {
         const double Beat = 0.75;
         var time = 4 * Beat;
-        foreach (var beats in rhythm.Replace("-", "").Select(sign => sign == 'h' ? 2 : 1))
+        foreach (var sign in rhythm.Replace("-", ""))
         {
-            yield return new ScoreNote(time, [key], beats * Beat);
-            time += beats * Beat;
+            var length = sign switch { 'w' => 4, 'h' => 2, _ => 1 } * Beat;
+            if (sign != 'r')
+                yield return new ScoreNote(time, [key], length);
+            time += length;
         }
     }
 }

@@ -12,7 +12,7 @@ public static partial class DrillTunes
     const int RhythmTempo = 80;
 
     static readonly Dictionary<char, string> RhythmSigns =
-        new() { ['w'] = "C8", ['h'] = "C4", ['q'] = "C2", ['e'] = "C", ['r'] = "z2", ['-'] = "|" };
+        new() { ['w'] = "C8", ['h'] = "C4", ['d'] = "C3", ['q'] = "C2", ['e'] = "C", ['r'] = "z2", ['-'] = "|" };
 
     /// <summary>The drill in ABC, or null when the name is that of a tune.</summary>
     public static string? Abc(string name)
@@ -38,6 +38,6 @@ public static partial class DrillTunes
     [GeneratedRegex("^key-([A-G])(s?)([2-6])$")]
     private static partial Regex Key();
 
-    [GeneratedRegex("^rhythm-([34])(L?)-([whqer-]+)$")]
+    [GeneratedRegex("^rhythm-([34])(L?)-([whdqer-]+)$")]
     private static partial Regex Rhythm();
 }
