@@ -49,6 +49,20 @@ public class ArrangingTests
         Assert.Equal(expected, Describe(song.Strokes.Where(stroke => stroke.Start / song.Tune.Bar + 1 == bar)));
     }
 
+    [Theory]
+    [InlineData("little-ducks_notes_up5", 2, "1234 55 5555 4")]
+    [InlineData("brother-john_notes_up5", 4, "234 234")]
+    [InlineData("jasmine_notes_up5_speed85", 2, "1123553")]
+    [InlineData("canon_notes_up12_speed90", 14, "13531252")]
+    [InlineData("eight-keys_notes", 4, "1231 2345")]
+    public void A_hand_keeps_its_finger_on_a_key_and_moves_at_long_notes_or_over_the_thumb(string name, int firstBar, string expected)
+    {
+        var song = Arrange($"keyboard_{name}");
+        var bars = song.Strokes.GroupBy(stroke => stroke.Start / song.Tune.Bar + 1, stroke => stroke.Stops[0].Finger)
+            .SkipWhile(bar => bar.Key < firstBar).Take(expected.Split(' ').Length);
+        Assert.Equal(expected, string.Join(' ', bars.Select(bar => string.Concat(bar))));
+    }
+
     [Fact]
     public void A_chord_that_spans_a_tenth_is_shared_between_the_hands() => Assert.Equal([true, true, false, false, false],
         Arrange("keyboard_blues-shuffle_notes_up12").Strokes[^1].Stops.Select(stop => stop.IsLeftHand));

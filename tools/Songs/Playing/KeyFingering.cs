@@ -5,17 +5,18 @@ public static class KeyFingering
 {
     const int MiddleC = 60;
     const int Octave = 12;
+    const double PerKeyOpened = 0.3;
     const double PerKeyStretched = 0.6;
     const double TooWide = 3;
-    const double FingerChange = 2;
+    const double FingerChange = 5;
     const double ThumbCrossing = 2.5;
     const double FingerJump = 4;
     const double Tangle = 6;
     const double ThumbOnBlackKey = 1;
     const double AwayFromMiddleC = 0.02;
 
-    /// <summary>Fingers from the thumb's side for chords of two to five notes in one hand.</summary>
-    static readonly int[][] Spreads = [[1, 5], [1, 3, 5], [1, 2, 3, 5], [1, 2, 3, 4, 5]];
+    /// <summary>Fingers from the thumb's side for chords of three to five notes in one hand.</summary>
+    static readonly int[][] Spreads = [[1, 3, 5], [1, 2, 3, 5], [1, 2, 3, 4, 5]];
 
     public static Stroke[] Finger(Tune tune)
     {
@@ -35,10 +36,7 @@ public static class KeyFingering
             .Where(note => note.Pitches.Length > 0).ToList();
         var steps = notes.ConvertAll(note => Options(note, isLeft));
         var path = CheapestPath.Through(steps, hand => Comfort(hand[0]), (step, from, to) =>
-        {
-            var hasTime = notes[step].Start - notes[step - 1].Start >= Ticks.Half;
-            return Move(from[0], to[0]) * (hasTime ? 0.5 : 1);
-        });
+            Move(from[0], to[0], hasTime: notes[step].Start - notes[step - 1].Start >= Ticks.Half));
         return notes.Zip(path).SelectMany(step => step.Second.Select(stop => (step.First.Start, stop)));
     }
 
@@ -47,13 +45,19 @@ public static class KeyFingering
 
     static Stop[][] Options(Note note, bool isLeft)
     {
-        if (note.Pitches.Length > Spreads[^1].Length)
-            throw new ContentException($"one hand cannot play {string.Join(' ', note.Pitches)}");
-        var fromThumb = note.Pitches.OrderBy(pitch => isLeft ? -pitch : pitch);
-        int[][] choices = note.Pitches.Length == 1 ? [[1], [2], [3], [4], [5]] : [Spreads[note.Pitches.Length - 2]];
+        var fromThumb = note.Pitches.OrderBy(pitch => isLeft ? -pitch : pitch).ToArray();
+        int[][] choices = fromThumb switch
+        {
+            [_] => [[1], [2], [3], [4], [5]],
+            [var inner, var outer] => [[1, Math.Clamp(WhiteKeys(inner, outer) + 1, 2, 5)]],
+            { Length: var keys } when keys - 3 < Spreads.Length => [Spreads[keys - 3]],
+            _ => throw new ContentException($"one hand cannot play {string.Join(' ', note.Pitches)}"),
+        };
         return [.. choices.Select(fingers =>
             fromThumb.Zip(fingers, (pitch, finger) => new Stop(pitch, 0, 0, finger, isLeft)).ToArray())];
     }
+
+    static int WhiteKeys(int from, int to) => Math.Abs(Spelling.Of(to, 0).Step - Spelling.Of(from, 0).Step);
 
     /// <summary>White keys from middle C towards the little finger's side.</summary>
     static int Outward(Stop stop) =>
@@ -62,18 +66,23 @@ public static class KeyFingering
     static double Comfort(Stop stop) => AwayFromMiddleC * Math.Abs(Outward(stop) + 1 - stop.Finger)
         + (stop.Finger == 1 && Spelling.Of(stop.Pitch, 0).Alter != 0 ? ThumbOnBlackKey : 0);
 
-    static double Move(Stop from, Stop to)
+    /// <param name="hasTime">Makes all easier but a move within the hand's reach.</param>
+    static double Move(Stop from, Stop to, bool hasTime)
     {
         var direction = Math.Sign(to.Pitch - from.Pitch) * (to.IsLeftHand ? -1 : 1);
-        var keys = Math.Max(1, Math.Abs(Outward(to) - Outward(from)));
+        var keys = Math.Max(1, WhiteKeys(from.Pitch, to.Pitch));
         var fingers = Math.Abs(to.Finger - from.Finger);
         var usesThumb = from.Finger == 1 || to.Finger == 1;
-        if (direction == 0)
-            return fingers == 0 ? 0 : FingerChange;
-        if (fingers == 0)
-            return FingerJump;
-        if (Math.Sign(to.Finger - from.Finger) != direction)
-            return usesThumb && fingers <= 3 && keys <= 2 ? ThumbCrossing + PerKeyStretched * Math.Abs(fingers - 2) : Tangle;
-        return PerKeyStretched * Math.Abs(keys - fingers) + (keys > fingers + (usesThumb ? 3 : 1) ? TooWide : 0);
+        var inOrder = direction != 0 && Math.Sign(to.Finger - from.Finger) == direction;
+        var stretch = Math.Abs(keys - fingers) * (usesThumb && keys > fingers ? PerKeyOpened : PerKeyStretched);
+        if (inOrder && keys <= fingers + (usesThumb ? 2 : 1))
+            return stretch;
+
+        var cost = direction == 0 ? fingers == 0 ? 0 : FingerChange
+            : fingers == 0 ? FingerJump
+            : inOrder ? stretch + TooWide
+            : usesThumb && fingers <= 3 && keys <= 2 ? ThumbCrossing + PerKeyStretched * Math.Abs(fingers - 2)
+            : Tangle;
+        return hasTime ? cost / 2 : cost;
     }
 }
