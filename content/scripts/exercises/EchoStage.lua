@@ -41,10 +41,21 @@ function EchoStage:Listen(instrument)
   end
 end
 
-function EchoStage:OnEnd()
+function EchoStage:Update()
+  if self.session then
+    self:MissesMicrophone(function() self:StopListening() end)
+  end
+end
+
+function EchoStage:StopListening()
   if self.session then
     self.session:Close()
+    self.session, self.waiter.session = nil, nil
   end
+end
+
+function EchoStage:OnEnd()
+  self:StopListening()
 end
 
 function EchoStage:Run(play)

@@ -39,7 +39,7 @@ function ExerciseResult:Show()
   end)
   local shown = card:Search(stars > 0 and "Passed" or "Failed")
   shown:Require(Button, "Again").OnClick:Add(function() self:Choose(self.Repeat) end)
-  shown:Require(Button, "Next").OnClick:Add(function() self:Choose(self.OpenNext) end)
+  shown:Require(Button, "Next").OnClick:Add(function() self:Choose(stars > 0 and self.OpenNext or self.Leave) end)
 end
 
 -- The way on waits for the report, and sends it again if it failed.
@@ -69,6 +69,10 @@ end
 
 function ExerciseResult:OpenNext()
   Station.nextOrder = self.lesson.order and self.lesson.order + 1
+  self.stage.panel:PopMe()
+end
+
+function ExerciseResult:Leave()
   self.stage.panel:PopMe()
 end
 

@@ -162,6 +162,19 @@ function ExerciseStage:Pause()
   self.overlay:Find("Paused").Active = true
 end
 
+-- Pauses until there is a microphone again, unless the learner goes on without one. Returns whether it had to.
+function ExerciseStage:MissesMicrophone(goOnWithout)
+  if PermissionUtils.HasMicrophone then
+    return false
+  end
+  self:Pause()
+  PermissionUtils.AwaitMicrophone(function() self:Continue() end, goOnWithout and function()
+    goOnWithout()
+    self:Continue()
+  end)
+  return true
+end
+
 function ExerciseStage:Continue()
   local disc = self.overlay:Find("Count")
   self.state = "counting"

@@ -112,7 +112,7 @@ function LessonManagerPanel:ShowStop(stop, lesson, stars, look)
   for _, icon in ipairs(disc:Find("Icons").Children) do
     icon.Active, icon:Get(Image).Color = icon.Name == (ICONS[lesson.panel] or "Ear"), ink
   end
-  disc:Find("Lock").Active = not lesson.isUnlocked
+  disc:Find("Lock").Active = not (lesson.isUnlocked and lesson.isEnabled)
   stop:Require(Text, "Lesson").Value = lesson.name
   stop:Find("Tick").Active, stop:Find("Stars").Active = not isGame and stars > 0, isGame
   if isGame then

@@ -7,7 +7,7 @@ NoteLanes.__index = NoteLanes
 local STEPS = { C = 0, D = 1, E = 2, F = 3, G = 4, A = 5, B = 6 }
 local SEMITONES = { C = 0, D = 2, E = 4, F = 5, G = 7, A = 9, B = 11 }
 local ALTERS = { ["#"] = 1, b = -1, [""] = 0 }
-local SYLLABLES = { [0] = "do", "re", "mi", "fa", "sol", "la", "ti" }
+local SYLLABLES = { [0] = "do", "re", "mi", "fa", "sol", "la", "si" }
 
 -- Steps are lines and spaces, counted from C0.
 local MIDDLE_C, LOWEST_LINE, MIDDLE_LINE, CLEF_LINE, HIGHEST_LINE = 28, 30, 34, 32, 38

@@ -8,6 +8,7 @@ ReadPanel.startsAtOnce = true
 local SIDES = { "left", "right" }
 local SWIPE_PIXELS = 80
 local SLIDE_SECONDS = 0.3
+local LOW_HOP = 74
 
 -- Opened by hand, it shows the slides of the course that the panel brings, one after the other.
 function ReadPanel:FetchLesson(onLesson)
@@ -61,7 +62,7 @@ end
 
 function ReadPanel:Show(slide)
   local play = slide.payload
-  local options = { draw = play.draw, words = true, names = true }
+  local options = { draw = play.draw, words = true, names = true, hop = LOW_HOP }
   if play.metre == "6/8" then
     options.pulse, options.bar = 1.5, 3
   end

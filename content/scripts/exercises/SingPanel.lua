@@ -88,6 +88,9 @@ function SingPanel:Run()
 end
 
 function SingPanel:Update()
+  if self:MissesMicrophone() then
+    return
+  end
   local time, hits = self.panel:GetPlayTime(), self.tally.hits
   local cue = Track.cueAt(self.play.cues, time)
   self.lanes:SetBeat(time / self.tally.quarter)

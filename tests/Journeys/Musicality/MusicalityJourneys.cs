@@ -141,6 +141,15 @@ public sealed class SingingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void A_song_without_its_microphone_waits_for_one()
+    {
+        Do("exercise 1 3\ntap Go\nrun 2\nmicrophone off\nwait \"没有找到麦克风\"");
+        Assert.False(App.Shows("\"在屏幕上弹\""));
+        Do("microphone on\ngone Paused\ngone Count\nsolve");
+        Assert.InRange(Score, 90, 100);
+    }
+
+    [Fact]
     public void After_a_pause_the_cut_phrase_is_sung_again()
     {
         Do("exercise 3 5\nsolve 1 19\ntap PauseButton");

@@ -12,11 +12,17 @@ public static class PermissionUtils
     public const int Storage = 3;
     public const int RecordingCamera = 7;
 
+    public static bool HasMicrophone => PeluAU.Engine.HasMicrophone;
+
     public static void CheckPermission(string receiver, string method, int code) =>
         AndroidAgent.HasPermission(receiver, method, code);
 
     public static void AskPermission(string receiver, string method, int code) =>
         AndroidAgent.GetPermission(receiver, method, code);
+
+    /// <summary>Asks for a microphone in the middle of an exercise; see <see cref="SystemQuestion"/>.</summary>
+    public static void AwaitMicrophone(Action found, Action? goOnWithout) =>
+        SystemQuestion.AwaitMicrophone(found, () => { }, goOnWithout);
 
     internal static string StateOf(bool granted) => granted ? SUCCESS : FAILED;
 }

@@ -10,8 +10,10 @@ public sealed class SystemQuestion : Component, IDrawScope
     public PermissionIcon icon = null!;
     public Node question = null!;
     public Node waiting = null!;
+    public Node without = null!;
 
     Action<bool>? answer;
+    Action? goOnWithout;
 
     public static void Ask(int code, Action<bool> answer)
     {
@@ -27,12 +29,22 @@ public sealed class SystemQuestion : Component, IDrawScope
     }
 
     /// <summary>Stays until a microphone is plugged in or the learner gives up.</summary>
-    public static void AwaitMicrophone(Action found, Action givenUp) =>
-        Open(PermissionUtils.Microphone, "994008", "994009", isThere => (isThere ? found : givenUp)()).waiting.Active = true;
+    /// <param name="goOnWithout">For what can also be played on the screen; it has a key of its own.</param>
+    public static void AwaitMicrophone(Action found, Action givenUp, Action? goOnWithout = null)
+    {
+        var box = Open(PermissionUtils.Microphone, "994008", "994009", isThere => (isThere ? found : givenUp)());
+        (box.waiting.Active, box.without.Active, box.goOnWithout) = (true, goOnWithout is not null, goOnWithout);
+    }
 
     public void Allow() => Close(true);
 
     public void Deny() => Close(false);
+
+    public void GoOnWithout()
+    {
+        Node.Destroy();
+        goOnWithout?.Invoke();
+    }
 
     protected override void Update()
     {
