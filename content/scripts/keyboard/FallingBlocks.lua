@@ -5,10 +5,11 @@ local FallingBlocks = {}
 FallingBlocks.__index = FallingBlocks
 
 local EDGES = { "#3F9990", "#1153B7", "#B7921B", "#B73D24", "#8954B7" }
-local OCTAVE_LINE = "#FFFFFF33"
-local GAP, SIDE_GAP, FULL_HEIGHT = 8, 10, 84
+local GAP, SIDE_GAP, FULL_HEIGHT, SHINY_HEIGHT = 10, 10, 84, 70
 local SLOWEST, FASTEST = 170, 330 -- units a second
-local DIM = 0.3
+local DIM, HALO_STRENGTH = 0.3, "40"
+-- The light comes from above left, so its picture is wider than what it falls on, which lies between these shares.
+local LIT_FROM, LIT_TO = 276 / 946, 916 / 946
 
 -- Fast enough for the shortest note to have room for its number.
 local function paceOf(chords)
@@ -20,9 +21,11 @@ local function paceOf(chords)
 end
 
 function FallingBlocks.new(node, piano, chords)
-  local self = setmetatable({ node = node, piano = piano, belt = node:Search("Blocks"), blocks = {} }, FallingBlocks)
+  local self = setmetatable({
+    node = node, piano = piano, belt = node:Search("Blocks"), blocks = {}, lines = {}, reach = {}, hits = {},
+  }, FallingBlocks)
   self.pace = paceOf(chords)
-  self:DrawLanes()
+  self:DrawLines()
   for index, chord in ipairs(chords) do
     self.blocks[index] = {}
     for note in ipairs(chord.midi) do
@@ -32,14 +35,12 @@ function FallingBlocks.new(node, piano, chords)
   return self
 end
 
-function FallingBlocks:DrawLanes()
+function FallingBlocks:DrawLines()
   local pattern, whites = self.node:Search("Line"), self.piano.whites
   for index = 1, whites - 1 do
     local line = pattern:Clone()
-    line.AnchorMin, line.AnchorMax, line.Active = { index / whites, 0 }, { index / whites, 1 }, true
-    if index % 7 == 0 then
-      line:Get(Image).Color = OCTAVE_LINE
-    end
+    line.AnchorMin, line.AnchorMax = { index / whites, 0 }, { index / whites, 1 }
+    self.lines[index] = line
   end
 end
 
@@ -54,6 +55,8 @@ function FallingBlocks:AddBlock(chord, note)
   face.Color, face.EdgeColor = PlayPianoPanel.FingerColors[finger], EDGES[finger]
   number.Value = tostring(finger)
   number.Node:SetScale(math.min(1, height / FULL_HEIGHT))
+  block:Find("Shine").Active = height > SHINY_HEIGHT
+  block:Search("LeftHand").Active = chord.hand[note] == "L"
   return block:Get(CanvasGroup)
 end
 
@@ -66,12 +69,48 @@ function FallingBlocks:SetDim(index, note, isDim)
   self.blocks[index][note].Alpha = isDim and DIM or 1
 end
 
--- Brightens the lanes from one key to another: where the hands lie.
-function FallingBlocks:ShowReach(low, high)
-  local reach = self.node:Search("Reach")
-  local left = self.piano:SpanOf(low)
-  local _, right = self.piano:SpanOf(high)
-  reach.AnchorMin, reach.AnchorMax = { left, 0 }, { right, 1 }
+-- Light falls on the keys under each hand, from `low` to `high`; none where a hand has no more to play.
+function FallingBlocks:ShowReach(hand, position)
+  local light = self.node:Search("Light" .. hand)
+  light.Active, self.reach[hand] = position ~= nil, nil
+  if position then
+    local left = self.piano:SpanOf(position.low)
+    local _, right = self.piano:SpanOf(position.high)
+    local width = (right - left) / (LIT_TO - LIT_FROM)
+    light.AnchorMin, light.AnchorMax = { left - LIT_FROM * width, 0 }, { left + (1 - LIT_FROM) * width, 1 }
+    self.reach[hand] = { left, right }
+  end
+  for _, line in ipairs(self.lines) do
+    line.Active = false
+    for _, reach in pairs(self.reach) do
+      line.Active = line.Active or (line.AnchorMin.X > reach[1] - 0.001 and line.AnchorMin.X < reach[2] + 0.001)
+    end
+  end
+end
+
+-- A hit throws up sparks over its key.
+function FallingBlocks:Spark(midi, color)
+  local hit = self.hits[midi]
+  if not hit then
+    local left, right = self.piano:SpanOf(midi)
+    hit = self.node:Find("Hit"):Clone()
+    hit.AnchorMin, hit.AnchorMax, hit.Active = { (left + right) / 2, 0 }, { (left + right) / 2, 0 }, true
+    self.hits[midi] = hit
+  end
+  hit:Require(Image, "Halo").Color = color .. HALO_STRENGTH
+  hit:Get(Particles):Play()
+  hit:Find("Flash"):Get(Animator):Play("flash")
+end
+
+-- The word for a grade beside a hand, where it hides no block.
+function FallingBlocks:Praise(hand, grade)
+  local praise, left, right = self.node:Find("Praise"), table.unpack(self.reach[hand])
+  local pill, isAtEdge = praise:Find("Pill"), right > 0.85
+  local edge = isAtEdge and left or right
+  praise.AnchorMin, praise.AnchorMax, praise.Active = { edge, 0 }, { edge, 0 }, true
+  pill.X = (isAtEdge and -1 or 1) * math.abs(pill.X)
+  pill:Require(Text, "Grade").Value = grade
+  pill:Get(Animator):Play("flash")
 end
 
 return FallingBlocks

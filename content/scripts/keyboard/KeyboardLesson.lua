@@ -119,7 +119,13 @@ function KeyboardLesson:Connect(instrument)
   self.piano = PlayPianoPanel.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
   self.session = StaffPracticePanel.new(instrument)
   self.waiter = KeyWaiter.new(self.transform, self.session)
-  self.session.onProgress = function(seconds) self:TellRun("OnProgress", seconds) end
+  self.session.onProgress = function(seconds)
+    if self.session.hears and not PermissionUtils.HasMicrophone then
+      self:AwaitMicrophone()
+    else
+      self:TellRun("OnProgress", seconds)
+    end
+  end
   self.session.onEnd = function() self:TellRun("OnEnd") end
   self.session.onKeys = function(midis)
     self.piano:ShowHeard(midis)
@@ -131,6 +137,16 @@ function KeyboardLesson:Connect(instrument)
   end
 end
 
+-- Without one every note would be missed.
+function KeyboardLesson:AwaitMicrophone()
+  self:Pause()
+  PermissionUtils.AwaitMicrophone(function() self:GoOn() end, function()
+    self.session:StopHearing()
+    self.transform:Search("NoMicrophone").Active = true
+    self:GoOn()
+  end)
+end
+
 function KeyboardLesson:TellRun(event, value)
   if self.isRunning and self.run[event] then
     self.run[event](self.run, value)
@@ -140,6 +156,7 @@ end
 function KeyboardLesson:Run(run)
   self:EndRun()
   self.run, self.isRunning = run, true
+  self:SetProgress(0)
   run:Resume()
 end
 
@@ -176,6 +193,7 @@ function KeyboardLesson:Pause()
   if self.run then
     self:Halt()
     self:SetPaused(true)
+    self.transform:Search("HearsNothing").Active = self.session:HearsNothing()
   end
 end
 

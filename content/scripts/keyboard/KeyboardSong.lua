@@ -81,28 +81,51 @@ function KeyboardSong:UsesHand(hand)
   return false
 end
 
-local function fits(position, chord)
+-- The notes of a chord that a hand plays: their keys by finger.
+local function keysOf(chord, hand)
+  local keys = {}
   for note, midi in ipairs(chord.midi) do
-    local finger = chord.finger[note]
-    if (position.fingers[midi] or finger) ~= finger or (position.keys[chord.hand[note] .. finger] or midi) ~= midi then
+    if chord.hand[note] == hand then
+      keys[chord.finger[note]] = midi
+    end
+  end
+  return keys
+end
+
+-- Adds keys to a position, unless a finger would have to move for them. Returns whether it could.
+local function take(position, keys)
+  for finger, midi in pairs(keys) do
+    if (position.fingers[midi] or finger) ~= finger or (position.keys[finger] or midi) ~= midi then
       return false
     end
+  end
+  for finger, midi in pairs(keys) do
+    position.fingers[midi], position.keys[finger] = finger, midi
+    position.low, position.high = math.min(position.low, midi), math.max(position.high, midi)
   end
   return true
 end
 
--- For each chord, where the hands lie: `fingers` by key, from `low` to `high`. A position lasts until a finger has to move.
-function KeyboardSong:HandPositions()
-  local positions, position = {}, nil
-  for index, chord in ipairs(self.chords) do
-    if not (position and fits(position, chord)) then
+-- For each chord, where a hand lies: `fingers` by key, from `low` to `high`. After a hand's last note there is none.
+-- A position begins with the first note that it fits, and a hand that rests has already moved on.
+function KeyboardSong:PositionsOf(hand)
+  local positions, keys = {}, {}
+  for index = #self.chords, 1, -1 do
+    local position = positions[index + 1]
+    keys[index] = keysOf(self.chords[index], hand)
+    if next(keys[index]) and not (position and take(position, keys[index])) then
       position = { fingers = {}, keys = {}, low = math.huge, high = 0 }
-    end
-    for note, midi in ipairs(chord.midi) do
-      position.fingers[midi], position.keys[chord.hand[note] .. chord.finger[note]] = chord.finger[note], midi
-      position.low, position.high = math.min(position.low, midi), math.max(position.high, midi)
+      take(position, keys[index])
     end
     positions[index] = position
+  end
+
+  -- The eye is ahead of the hand, so a position also has the notes after it that still fit.
+  for index = 2, #self.chords do
+    local before, ahead = positions[index - 1], index
+    while before ~= positions[index] and keys[ahead] and take(before, keys[ahead]) do
+      ahead = ahead + 1
+    end
   end
   return positions
 end

@@ -8,7 +8,8 @@ local SongView = require "SongView"
 PianoMusicalNotationPanel = KeyboardLesson.Define("PianoMusicalNotationPanel", LessonType.Practice)
 
 local HANDS = { "L", "R" }
-local KEY_ON, KEY_OFF = "#F17A24", "#5C5655"
+local KEY_ON, KEY_OFF = "#F17A24", "#6551AD"
+local INK, WHITE, DIM = "#1E2452", "#FFFFFF", "#FFFFFF8C"
 local SPEED_STEPS = 10
 local KEY_GAP = 24
 
@@ -58,18 +59,22 @@ end
 function PianoMusicalNotationPanel:ShowTopRow()
   local row = self.transform:Search("TopRow")
   local function paint(name, isOn)
-    row:Require(Image, name).Color = isOn and KEY_ON or KEY_OFF
+    local key = row:Search(name)
+    key:Get(Image).Color, key:Require(Image, "Icon").Color = isOn and KEY_ON or KEY_OFF, isOn and INK or WHITE
+  end
+  local function choose(name, isOn, isOffered)
+    local choice = row:Search(name)
+    choice:Find("On").Active, choice:Get(Button).Interactable = isOn, isOffered
+    choice:Require(Text, "Text").Color = isOn and INK or isOffered and WHITE or DIM
   end
 
-  row:Search("Practice/On").Active = self.mode == SongPractice
-  row:Search("Performance/On").Active = self.mode == SongPerformance
+  choose("Practice", self.mode == SongPractice, true)
+  choose("Performance", self.mode == SongPerformance, true)
   paint("Metronome", self.session.isTicking)
   paint("Speed", self.session.speed < 1)
   for _, hand in ipairs(HANDS) do
     local isUsed = self.song:UsesHand(hand)
-    row:Require(Button, "Hand" .. hand).Interactable = isUsed
-    row:Require(CanvasGroup, "Hand" .. hand).Alpha = isUsed and 1 or 0.35
-    paint("Hand" .. hand, isUsed and not self.off[hand])
+    choose("Hand" .. hand, isUsed and not self.off[hand], isUsed)
   end
 end
 

@@ -134,7 +134,7 @@ function PitchDrill:OnRight(question)
     table.insert(self.worths, math.min(WORTH_BY_WRONG_KEYS[question.wrong] or 0, question.most))
   end
   self:ShowKey(question)
-  self.staff:Mark(1, true)
+  self.staff:Mark(1, "Tick")
   lesson.piano:Glow({})
   lesson.piano:Light(question.midis[1], RIGHT, SOUND_SECONDS)
   lesson:SetProgress(self.index / #self.questions)

@@ -11,6 +11,7 @@ local MIDDLE_C, OCTAVE, WHITES, BLACK_WIDTH = 60, 12, 7, 0.61
 local SOUNDING, WHITE = "#D9D2C5", "#FFFFFF"
 local PALE = { white = "#CBCDDD", black = "#ABAFC6" }
 local SHORTEST_SOUND, RELEASE = 0.35, 0.15
+local DEPTH, SINK_SECONDS, RISE_SECONDS = 10, 0.05, 0.15
 
 function PlayPianoPanel.NameOf(midi)
   return NAMES[midi % OCTAVE + 1] .. math.floor(midi / OCTAVE) - 1
@@ -34,7 +35,7 @@ end
 
 -- The piano has at least the given keys. Set `onPress` to hear of clicks.
 function PlayPianoPanel.new(node, midis)
-  local self = setmetatable({ node = node, keys = {}, speaker = node:Get(AudioSource) }, PlayPianoPanel)
+  local self = setmetatable({ node = node, keys = {}, speaker = node:Get(AudioSource), fingers = { L = {}, R = {} } }, PlayPianoPanel)
   self.low, self.high = rangeOf(midis)
   self.whites = middleOf(self.high) - middleOf(self.low) + 1
   for midi = self.low, self.high do
@@ -55,8 +56,8 @@ function PlayPianoPanel:AddKey(midi)
   node.Name, node.Active = "Key" .. PlayPianoPanel.NameOf(midi), true
   node.AnchorMin, node.AnchorMax = { left, 0 }, { right, 1 }
   node:Require(Text, "Name").Value = midi % OCTAVE == 0 and PlayPianoPanel.NameOf(midi) or ""
-  local key = { node = node, lit = node:Require(Image, "Lit"), finger = node:Require(Image, "Finger") }
-  self.keys[midi] = key
+  local key = { node = node, lit = node:Require(Image, "Lit"), finger = node:Require(Image, "Finger"), isDown = false }
+  key.fingerY, self.keys[midi] = key.finger.Node.Y, key
 
   local pointer = node:Get(LuaEventListener)
   pointer.onPointerDown:AddListener(function() self:Press(midi) end)
@@ -101,10 +102,27 @@ function PlayPianoPanel:Sound(midi, seconds)
 end
 
 function PlayPianoPanel:Paint(key)
-  local color = key.light or key.pale or ((key.held or key.isHeard) and SOUNDING)
-  key.lit.Node.Active = color and true or false
-  key.lit.Color = color or WHITE
+  local struck = key.light or not key.pale and (key.held or key.isHeard) and SOUNDING or nil
+  local color = struck or key.pale
+  if color then
+    key.lit.Node.Active, key.lit.Color = true, color
+  end
   key.finger.Color = key.light and WHITE or key.fingerColor or WHITE
+  if key.isDown ~= (struck ~= nil) then
+    self:Move(key, struck ~= nil)
+  end
+end
+
+-- A key keeps its colour until it is up again.
+function PlayPianoPanel:Move(key, isDown)
+  local depth, seconds = isDown and DEPTH or 0, isDown and SINK_SECONDS or RISE_SECONDS
+  key.isDown = isDown
+  key.lit.Node:KillTweens()
+  key.finger.Node:KillTweens()
+  key.finger.Node:TweenY(key.fingerY - depth, seconds)
+  key.lit.Node:TweenY(DEPTH - depth, seconds):OnComplete(function()
+    key.lit.Node.Active = isDown or key.pale ~= nil
+  end)
 end
 
 function PlayPianoPanel:Light(midi, color, seconds)
@@ -151,17 +169,17 @@ function PlayPianoPanel:ShowHeard(midis)
   end
 end
 
--- `fingers` has a number from 1 to 5 for each key that is to show one.
-function PlayPianoPanel:ShowFingers(fingers)
+-- `fingers` has a number from 1 to 5 for each key under that hand, "L" or "R".
+function PlayPianoPanel:ShowFingers(hand, fingers)
+  self.fingers[hand] = fingers
   for midi, key in pairs(self.keys) do
-    local finger = fingers[midi]
-    if key.fingerColor ~= PlayPianoPanel.FingerColors[finger or 0] then
-      key.fingerColor = PlayPianoPanel.FingerColors[finger or 0]
-      key.finger.Node.Active = finger ~= nil
-      key.node:Search("Name").Active = finger == nil
-      key.node:Require(Text, "Number").Value = tostring(finger or "")
-      self:Paint(key)
-    end
+    local right, left = self.fingers.R[midi], self.fingers.L[midi]
+    local finger = right or left
+    key.fingerColor = PlayPianoPanel.FingerColors[finger or 0]
+    key.finger.Node.Active, key.node:Search("Name").Active = finger ~= nil, finger == nil
+    key.node:Require(Text, "Number").Value = tostring(finger or "")
+    key.node:Search("LeftHand").Active = left ~= nil and not right
+    self:Paint(key)
   end
 end
 

@@ -42,7 +42,7 @@ end
 function RhythmDrill.new(lesson, items)
   local self = setmetatable({ lesson = lesson, session = lesson.session, items = items }, RhythmDrill)
   self.node, self.row, self.step, self.scores, self.silentTries = lesson.transform:Search("RhythmDrill"), 1, 1, {}, 0
-  self.node.Active = true
+  self.node.Active, lesson.transform:Search("RhythmDesk").Active = true, true
   return self
 end
 

@@ -48,7 +48,7 @@ function SongPerformance:Hit(index, midi, late)
   for note = 1, #chord.midi do
     if chord.midi[note] == midi and not hits[note] then
       hits[note] = late
-      self.view:Light(index, note, self.session.speed)
+      self.view:Hit(index, note, self.session.speed)
       return true
     end
   end
@@ -81,11 +81,31 @@ function SongPerformance:Settle(index)
   end
   self.open[index] = nil
   local missing = self:Missing(index)
-  self.view.staff:Mark(index, #missing == 0)
   for _, note in ipairs(missing) do
     self.view.blocks:SetDim(index, note, true)
   end
+  if #missing > 0 then
+    self.view.staff:Mark(index, "Dot")
+  else
+    local grade = self:GradeOf(index)
+    self.view.staff:Mark(index, grade == "Perfect" and "Tick" or "Near")
+    self.view.blocks:Praise(self:HandOf(index), grade)
+  end
   self:WatchSilence(index)
+end
+
+function SongPerformance:GradeOf(index)
+  for _, late in pairs(self.lateness[index]) do
+    if ExerciseJudge.grade(late * 1000) ~= "Perfect" then
+      return "Good"
+    end
+  end
+  return "Perfect"
+end
+
+function SongPerformance:HandOf(index)
+  local hands = self.song.chords[index].hand
+  return self.off[hands[#hands]] and hands[1] or hands[#hands]
 end
 
 -- Someone who plays wrong keys is still there; someone who plays nothing is waited for.

@@ -39,17 +39,25 @@ function SongPractice:WaitFor(midis)
   self.lesson.waiter:Wait(midis, function() self:OnRight() end, function() self:OnWrong() end)
 end
 
+-- The next note counts at once: whoever plays ahead takes the music along.
 function SongPractice:OnRight()
-  for note, hand in ipairs(self.song.chords[self.next].hand) do
+  local chord = self.song.chords[self.next]
+  if not self.session:IsNear(chord.t) then
+    self.session:JumpTo(chord.t)
+  end
+  for note, hand in ipairs(chord.hand) do
     if not self.off[hand] then
-      self.view:Light(self.next, note, self.session.speed)
+      self.view:Hit(self.next, note, self.session.speed)
     end
   end
-  self.view.staff:Mark(self.next, true)
+  self.view.staff:Mark(self.next, "Tick")
   self.lesson.piano:Glow({})
   self.waiting, self.next = nil, self.next + 1
   self:PointAt(self.next)
   self.session:Play()
+  if self.song.chords[self.next] and #self:KeysOf(self.next) > 0 then
+    self:WaitFor(self:KeysOf(self.next))
+  end
 end
 
 function SongPractice:OnWrong()

@@ -12,7 +12,7 @@ local TRACK_LIGHT = "#A9A29A"
 
 function SongView.new(node, piano, song)
   return setmetatable({
-    song = song, piano = piano, positions = song:HandPositions(),
+    song = song, piano = piano, positions = { L = song:PositionsOf("L"), R = song:PositionsOf("R") }, shown = {},
     staff = StaffView.new(node:Search("Staff"), song),
     blocks = FallingBlocks.new(node:Search("Roll"), piano, song.chords),
   }, SongView)
@@ -31,17 +31,26 @@ end
 
 function SongView:PointAt(index)
   self.staff:PointAt(index)
-  local position = self.positions[index]
-  if position ~= self.position then
-    self.position = position
-    self.piano:ShowFingers(position.fingers)
-    self.blocks:ShowReach(position.low, position.high)
+  for hand, positions in pairs(self.positions) do
+    local position = positions[index]
+    if position ~= self.shown[hand] then
+      self.shown[hand] = position
+      self.piano:ShowFingers(hand, position and position.fingers or {})
+      self.blocks:ShowReach(hand, position)
+    end
   end
 end
 
 function SongView:Light(index, note, speed, color)
   local chord = self.song.chords[index]
-  self.piano:Light(chord.midi[note], color or PlayPianoPanel.FingerColors[chord.finger[note]], HELD_SHARE * chord.d / speed)
+  self.piano:Light(chord.midi[note], color, HELD_SHARE * chord.d / speed)
+end
+
+function SongView:Hit(index, note, speed)
+  local chord = self.song.chords[index]
+  local color = PlayPianoPanel.FingerColors[chord.finger[note]]
+  self:Light(index, note, speed, color)
+  self.blocks:Spark(chord.midi[note], color)
 end
 
 -- Shows the keys that the track plays in the learner's place.

@@ -9,6 +9,7 @@ StaffPracticePanel.Window = 0.2
 local PRACTICE, PERFORMANCE = 0, 1
 local WITHOUT_LIMIT, WAITING_SLOT = 0, 0
 local KEEP_QUESTIONS, FORGET_QUESTIONS = 0, 1
+local SILENT_SECONDS = 5
 
 local function bridge()
   return PlatformCommunication.GetInstance()
@@ -32,7 +33,10 @@ function StaffPracticePanel:Open(song, isPerformance)
     function(lateness, matches, slot) self:Answer(slot, lateness, matches) end,
     function() self:Tell(self.onEnd) end,
     function(seconds) self:Advance(seconds) end,
-    function(midis) self:Tell(self.onKeys, midis) end)
+    function(midis)
+      self.hasHeard = self.hasHeard or #midis > 0
+      self:Tell(self.onKeys, midis)
+    end)
   if song then
     bridge():Engo_AIPracticeInitMetronome(song.bpm, song.beats, song.beatType)
   end
@@ -77,6 +81,12 @@ function StaffPracticePanel:Pause()
   bridge():Engo_AIPracticePause()
 end
 
+-- Goes on listening for what was asked.
+function StaffPracticePanel:JumpTo(seconds)
+  self.position = seconds
+  bridge():Engo_AIPracticeSeek(seconds, KEEP_QUESTIONS)
+end
+
 -- Stands at that second in silence, and goes on listening.
 function StaffPracticePanel:HoldAt(seconds)
   bridge():Engo_AIPracticePlayOffRecordOn()
@@ -113,6 +123,7 @@ function StaffPracticePanel:Ask(midis, seconds, answer)
   local shift = self:Since(seconds) + StaffPracticePanel.Window
   self.questions[self.slot] = { midis = midis, answer = answer, due = seconds, shift = shift }
   if self.hears then
+    self.askedAt = self.askedAt or Time.Time
     bridge():Native_AIPracticeSniffChord(midis, self.slot, StaffPracticePanel.Window)
   end
 end
@@ -120,6 +131,7 @@ end
 -- Calls `answer` when the keys are played, however long that takes. Only one such question is open at a time.
 function StaffPracticePanel:Await(midis, answer)
   if self.hears then
+    self.askedAt = self.askedAt or Time.Time
     self.questions[WAITING_SLOT] = { midis = midis, answer = answer, shift = 0 }
     bridge():Native_AIPracticeSniffChord(midis, WAITING_SLOT, WITHOUT_LIMIT)
   end
@@ -135,6 +147,18 @@ function StaffPracticePanel:Answer(slot, lateness, matches)
     heard[midi] = matches[index] == 1 and lateness[index] / 1000 + question.shift or nil
   end
   question.answer(heard)
+end
+
+-- Whether the microphone works, but no sound of any key has reached it.
+function StaffPracticePanel:HearsNothing()
+  local isSilent = self.askedAt and not self.hasHeard and Time.Time - self.askedAt > SILENT_SECONDS
+  return isSilent and self.hears and PermissionUtils.HasMicrophone or false
+end
+
+-- From now on only clicks count.
+function StaffPracticePanel:StopHearing()
+  self:Close()
+  self.instrument, self.hears = Instrument.Null, false
 end
 
 function StaffPracticePanel:CloseOverdue()

@@ -54,13 +54,14 @@ function StaffView:DrawMark(index)
   if self.song.shape.chords[index].page ~= self.page then
     return nil
   end
-  local mark = self.node:Find(self.results[index] and "Tick" or "Dot"):Clone(self.marks)
+  local mark = self.node:Find(self.results[index]):Clone(self.marks)
   mark.AnchoredPosition, mark.Active = { self:MiddleOf(index), 0 }, true
   return mark
 end
 
-function StaffView:Mark(index, isHeard)
-  self.results[index] = isHeard
+-- Marks are a "Tick", one for what was "Near" its moment, and a "Dot" for what was missed.
+function StaffView:Mark(index, kind)
+  self.results[index] = kind
   local mark = self:DrawMark(index)
   if mark then
     mark:SetScale(0.4)

@@ -34,10 +34,34 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
+    public void Who_plays_ahead_in_practice_takes_the_music_along()
+    {
+        OpenLesson(0, 3);
+        WaitForEngine(PlayState.Held);
+        var notes = App.KeyboardNotes(((VeskSong)App.Playground.GetLessonData()!).name).Take(8).ToList();
+        foreach (var note in notes)
+            Do($"strike {note.Pitches[0]} 0.4");
+        Assert.InRange(Engine.Position, notes[^1].Time, notes[^1].Time + 0.5);
+    }
+
+    [Fact]
+    public void A_song_without_its_microphone_waits_for_one_or_goes_on_by_clicks()
+    {
+        OpenLesson(0, 1);
+        WaitForEngine(PlayState.Held);
+        Do("microphone off\nwait \"没有找到麦克风\"\nmicrophone on\ngone SystemQuestion\ngone Count");
+        WaitForEngine(PlayState.Held);
+        Do("microphone off\ntap \"在屏幕上弹\"\nwait NoMicrophone\ngone Count");
+        WaitForEngine(PlayState.Held);
+        Do("tap KeyC4\ntap KeyD4");
+        Assert.Equal((2, false), (Marks("Tick"), Engine.Listening));
+    }
+
+    [Fact]
     public void A_performance_pauses_for_silence_and_for_the_sheet_and_goes_on_at_its_bar()
     {
         OpenLesson(0, 1);
-        Do("wait Count\ntap Modes/Performance\nwait Paused");
+        Do("wait Count\ntap Modes/Performance\nwait Paused\nsee \"麦克风什么也没听到\"");
         var (start, bar) = (Notes[0].Time, Notes[3].Time - Notes[0].Time);
         Assert.InRange(Engine.Position, start + 4 * bar, start + 4.5 * bar);
 
