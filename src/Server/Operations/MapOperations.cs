@@ -94,6 +94,7 @@ static class MapOperations
             level = standing.Level.Weight,
             degree = standing.Grade.Degree,
             hardness = standing.Level.Weight.Text(),
+            image = call.Cover(lesson is SongLesson song ? Ids.Of($"song/{song.Song.Name}") : lesson.Id),
             videoUrl = "",
             videoLength = call.SecondsOf(video).Text(),
             likes = call.Likes(lesson),

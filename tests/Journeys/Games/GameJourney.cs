@@ -24,8 +24,6 @@ public abstract class GameJourney : Journey
             wait StudyCoursePanel
             run 1
             """);
-        for (var page = 0; page < lesson; page++)
-            Do("wheel 960,500 -1\nrun 1");
         Assert.False(NextLessonIsOpen);
         App.Tap($"lesson{lesson}/EntryItem");
         App.Wait(panel);

@@ -55,7 +55,7 @@ public sealed class ResultJourneys : SongJourney
         Do("tap _RightButton\nwait StudyCoursePanel\nwait \"右手怎么拨\"");
         Assert.Equal((1, true), (LessonState.highestScore, App.Playground.GetCourseState()!.GetLessonState(2)!.isEnabled));
 
-        Do("stop\nserver start\nstart\nrun 10\ncourse 0\nrun 3\nsee \"100\"");
+        Do("stop\nserver start\nstart\nrun 10\ncourse 0\nwait \"3/4\"\nwheel 960,500 1\nwait \"100\"");
     }
 
     [Fact]

@@ -9,10 +9,12 @@ public sealed class CourseBoardJourneys : Journey
         sign-in
         advance 1 1
         course 1
-        wait "1/3"
+        wait "2/3"
         drag 1200,500 1050,500 0.3
         run 1
-        see "1/3"
+        see "2/3"
+        wheel 960,500 1
+        wait "1/3"
         drag 1700,500 100,500 0.2
         run 1
         see "2/3"
@@ -33,8 +35,6 @@ public sealed class CourseBoardJourneys : Journey
             sign-in
             advance 1 1
             course 1
-            wait "1/3"
-            drag 1200,500 800,500 0.3
             wait "2/3"
             """);
         var state = (PracticeState)App.Playground.GetLessonState()!;
@@ -79,13 +79,22 @@ public sealed class CourseBoardJourneys : Journey
         """);
 
     [Fact]
-    public void The_first_video_takes_the_lock_off_the_next_card()
+    public void A_watched_video_looks_watched_and_leads_to_the_next_card()
     {
         Do("sign-in\ncourse 0\nwait \"1/4\"");
         var padlock = StudyCourseManager.GetInstance()!.itemList[1].entryItem.@lock.Node;
         Assert.True(padlock.Active);
-        Do("tap lesson0/EntryItem\nwait FullScreenVideo\ngone FullScreenVideo 120\nrun 1\nsee \"1/4\"");
+        Do("tap lesson0/EntryItem\nwait FullScreenVideo\ngone FullScreenVideo 120\nrun 1\nsee \"1/4\"\nwait lesson0/Watched");
         Assert.False(padlock.Active);
+        Do("tap NextKey\nwait \"2/4\"\ngone NextKey");
+    }
+
+    [Fact]
+    public void A_card_shows_how_its_song_begins()
+    {
+        Do("sign-in\nadvance 4 1\ncourse 4\nwait \"2/4\"");
+        var blocks = StudyCourseManager.GetInstance()!.CurrentShowLessonItem!.notes.Node["Blocks"].Children;
+        Assert.Equal(["3", "0", "0", "1", "3"], blocks.Take(5).Select(block => block.Require<Text>("Text").Value));
     }
 
     [Fact]

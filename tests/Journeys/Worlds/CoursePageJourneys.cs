@@ -14,10 +14,8 @@ public sealed class CoursePageJourneys : Journey
         Do("""
             sign-in
             include learner
-            advance 0 3
+            advance 0 1
             course 0
-            wait "1/4"
-            drag 1200,500 700,500 0.3
             wait "2/4"
             tap MatchPracticeBtn
             wait PracticeCoursePanel

@@ -19,6 +19,7 @@ public static class BuildCommand
         var packed = new ExerciseBuilder(workspace, synth).ClipJobs()
             .Concat(new SoundBuilder(workspace, synth).Jobs())
             .Concat(new GripPictures(workspace).Jobs())
+            .Concat(new LessonCards(workspace, synth).Jobs())
             .Prepend(() => CheckLessons(workspace));
         var status = Step("sounds", packed.Select(work => new Job(_ => work()))) | arguments switch
         {

@@ -79,6 +79,7 @@ public sealed class Json_lessonsWithUnlock
     public string highestScore = "";
     public string degree = "";
     public int level;
+    public string image = "";
     public string videoUrl = "";
     public string videoLength = "";
     public int likes;

@@ -6,6 +6,8 @@ public sealed class StudyCourseManager : VeskElement
     public StudyCoursePanel panel = null!;
     public StudyLessonScrollController scrollController = null!;
 
+    public LessonCards cards { get; private set; } = null!;
+
     public List<StudyLessonItem> itemList { get; } = [];
 
     public int currentShowLessonOrder { get; private set; }
@@ -21,13 +23,19 @@ public sealed class StudyCourseManager : VeskElement
     public void Init()
     {
         itemList.Clear();
+        cards = new LessonCards();
         courseData = app.playgroundManager.GetCourseData() ?? new();
         courseState = app.playgroundManager.GetCourseState() ?? new();
+        courseState.ChooseNextLesson();
         panel.Init();
         scrollController.Init(this);
     }
 
-    public void UpdateAllLessonItemsView() => itemList.ForEach(card => card.UpdateView());
+    public void UpdateAllLessonItemsView()
+    {
+        itemList.ForEach(card => card.UpdateView());
+        panel.ShowWayOn();
+    }
 
     public void OnCurrentShowItemChanged(int order)
     {
@@ -36,8 +44,10 @@ public sealed class StudyCourseManager : VeskElement
         if (order != currentShowLessonOrder)
             card.PlayLessonVideosAnimation();
         currentShowLessonOrder = courseState.latestLessonIndex = order;
+        itemList.ForEach(each => each.OnViewChanged());
         card.lessonPoint.SetToggleState(true);
         panel.UpdateLessonPointText();
+        panel.ShowWayOn();
     }
 
     StudyLessonItem? Card(int order)

@@ -16,6 +16,8 @@ public sealed class StudyCoursePanel : Panel
     public Text lessonPointText = null!;
     public Node lessonParentTrans = null!;
     public VeskRotate[] gearRotateArr = [];
+    public BoardRoller roller = null!;
+    public Node nextKey = null!;
 
     /// <summary>The lesson last started from this board was a video.</summary>
     public bool clickVideo;
@@ -37,6 +39,7 @@ public sealed class StudyCoursePanel : Panel
         titleText.Color = Color.Rgb(colors.Title);
         foreach (var gear in gearRotateArr)
             gear.Node.Require<Image>().Color = colors.Gear;
+        roller.Node.Require<Image>().Color = colors.Roller;
         app.isClickMatchPracticeBtn = false;
         app.userManager.OnLoadPlan += OnLoadPlan;
         app.playgroundManager.Abandoned += StayInCourse;
@@ -91,6 +94,16 @@ public sealed class StudyCoursePanel : Panel
     {
         foreach (var gear in gearRotateArr)
             gear.SetRotate(isRotate);
+        roller.isTurning = isRotate;
+    }
+
+    /// <summary>Once the lesson in view is passed, the way to the next one moves: a key beside the card, or the way back.</summary>
+    public void ShowWayOn()
+    {
+        var isPassed = manager.CurrentShowLessonItem?.lessonState.IsPassed == true;
+        var isLast = manager.currentShowLessonOrder == manager.itemList.Count - 1;
+        nextKey.Active = isPassed && !isLast;
+        button_back.Node.Require<Idle>().Enabled = isPassed && isLast;
     }
 
     /// <summary>Where a store that opens over the board puts the coin balance, which the board itself never shows.</summary>
@@ -123,6 +136,8 @@ public sealed class StudyCoursePanel : Panel
         if (GlobalData.IsIntermediate && GuideManager.IsPending(NavigationProgressDefine.firstchangeintermediate))
             GuideManager.MarkDone(NavigationProgressDefine.firstchangeintermediate);
     }
+
+    void OnNextClick() => manager.scrollController.RollRight();
 
     void OnBackClick()
     {

@@ -13,7 +13,11 @@ public sealed class StudyLessonEntryItem : VeskElement
     public Node videoIcon = null!, practiceIcon = null!, gameIcon = null!;
     public Node chordIcon = null!, rhythmIcon = null!, pitchIcon = null!;
     public Image circleImage = null!;
-    public Color circleLockColor, circleEnableColor;
+    public Color circleLockColor, circleEnableColor, circleInViewColor;
+
+    /// <summary>Breathes around the key that is to be tapped next.</summary>
+    public Idle ring = null!;
+
     public AudioClip? failClip;
     public float fadeTime = 0.5f;
     public float waitTime = 1.5f;
@@ -46,13 +50,14 @@ public sealed class StudyLessonEntryItem : VeskElement
 
     public void UpdateView()
     {
+        ring.Enabled = studyLessonItem.IsInView && IsUnlock() && !studyLessonItem.lessonState.IsPassed;
         if (IsUnlock())
             ShowUnlockIcon();
         else
             ShowLockIcon();
     }
 
-    public void ShowUnlockIcon() => ShowOnly(KindIcon, circleEnableColor);
+    public void ShowUnlockIcon() => ShowOnly(KindIcon, studyLessonItem.IsInView ? circleInViewColor : circleEnableColor);
 
     public void ShowLockIcon() => ShowOnly(@lock.Node, circleLockColor);
 

@@ -1,4 +1,6 @@
+using Vesk.App.Notation;
 using Vesk.App.Practice;
+using Vesk.App.Worlds;
 
 namespace Vesk.App.Learning;
 
@@ -6,6 +8,7 @@ namespace Vesk.App.Learning;
 public sealed class StudyLessonItem : VeskElement
 {
     const float StarPause = 0.5f;
+    const float LockedOpacity = 0.4f;
 
     public StudyLessonEntryItem entryItem = null!;
     public Text text_Description = null!;
@@ -18,8 +21,13 @@ public sealed class StudyLessonItem : VeskElement
     public Text planDayText = null!;
     public Color finishedColor, currentColor, pendingColor;
 
-    /// <summary>Holds one picture for each kind of lesson, named like it.</summary>
+    public SongCover cover = null!;
+    public LessonNotes notes = null!;
+
+    /// <summary>Holds one picture for each kind of lesson.</summary>
     public Node pictures = null!;
+
+    public Node watchedMark = null!;
 
     public StudyLessonPoint lessonPoint = null!;
 
@@ -40,7 +48,7 @@ public sealed class StudyLessonItem : VeskElement
         entryItem.Init(this);
         highestScoreView = Node.Require<HighestScoreView>("highestScore");
         ChangeCourseSetColor();
-        pictures.ActiveOnly(lesson.lessonType.ToString());
+        ShowPicture();
         lessonVideos.InitLessonVideosShow(lesson.guidesVideo);
         UpdateView();
     }
@@ -56,7 +64,16 @@ public sealed class StudyLessonItem : VeskElement
         else
             Logger.Error("TypeError");
         ShowPlanDay();
+        ShowStanding();
         entryItem.UpdateView();
+    }
+
+    /// <summary>The card has come into the middle, or has left it.</summary>
+    public void OnViewChanged()
+    {
+        entryItem.UpdateView();
+        if (IsInView)
+            notes.Light();
     }
 
     public void ChangeCourseSetColor()
@@ -95,10 +112,62 @@ public sealed class StudyLessonItem : VeskElement
 
     public void PlayLessonVideosAnimation() => lessonVideos.PlayAnimation();
 
+    /// <summary>The clip opens out of its still.</summary>
+    public void GrowStill()
+    {
+        if (pictures["Video"].Require<RawImage>("Photo/Still") is { Texture: not null, Node.ActiveInHierarchy: true } still)
+            VideoPoster.GrowFrom(still);
+    }
+
     public void BringIntoView()
     {
         if (manager.scrollController.Touchable)
             manager.scrollController.MoveByLessonOrder(lessonData.order);
+    }
+
+    void ShowPicture()
+    {
+        var kind = lessonData switch
+        {
+            VeskVideo => "Video",
+            { gameType: "chordTrainer" } => "Chords",
+            VeskGame => "Listening",
+            _ => "Song",
+        };
+        var picture = pictures.ActiveOnly(kind)!;
+        cover.Node.Parent!.Active = notes.Node.Active = kind == "Song";
+        if (kind == "Song")
+            cover.Show(lessonData.image);
+        else if (kind == "Video")
+            picture.Require<RawImage>("Photo/Still").Texture = manager.cards.StillOf(lessonData.id);
+        else if (kind == "Chords")
+            ShowChords(picture);
+    }
+
+    void ShowChords(Node picture)
+    {
+        var papers = picture.Children.Where(child => child.Name.StartsWith("Paper")).ToList();
+        var chords = manager.cards.ChordsOf(lessonData.id);
+        foreach (var (paper, chord) in papers.Zip(chords))
+        {
+            paper.Require<Image>("Head").Color = VeskTools.GetChordColor(chord);
+            paper.Require<Text>("Name").Value = chord.Split('_')[0];
+            paper.Require<RawImage>("Diagram").Texture = manager.cards.DiagramOf(chord);
+        }
+        papers.Skip(chords.Count).ToList().ForEach(paper => paper.Active = false);
+    }
+
+    /// <summary>Nobody sits on the card of a closed lesson, and its picture is pale.</summary>
+    void ShowStanding()
+    {
+        var isOpen = lessonState.isEnabled;
+        if (notes.Node.Active)
+        {
+            notes.Show(manager.cards.NotesOf(lessonData.id), isOpen);
+            pictures.Active = isOpen;
+        }
+        pictures.Require<CanvasGroup>().Alpha = cover.Node.Require<CanvasGroup>().Alpha = isOpen ? 1 : LockedOpacity;
+        watchedMark.Active = lessonState is VideoState { IsPassed: true };
     }
 
     void ShowLength(int seconds)

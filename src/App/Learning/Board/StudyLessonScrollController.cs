@@ -5,7 +5,7 @@ namespace Vesk.App.Learning;
 /// <summary>The board's carousel, which always comes to rest with one card in the middle.</summary>
 public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler, IEndDragHandler, IScrollHandler
 {
-    const float SideCardScale = 0.9f;
+    const float SideCardScale = 0.92f;
     const float SecondsBetweenWheelTurns = 0.25f;
 
     public ScrollView scrollRect = null!;
@@ -21,6 +21,7 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
     int targetOrder;
     float currentVelocity;
     float adaptedWidth;
+    float lastPlace;
     float? beginDragPos;
     double nextWheelTurn;
     bool isAutoMove;
@@ -119,6 +120,8 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
                 scrollRect.HorizontalPosition, targetHorizontalNormalizedPosition,
                     ref currentVelocity, smoothTime, Clock.DeltaTime);
         }
+        manager.panel.roller.Push(gridLayoutRect.X - lastPlace);
+        lastPlace = gridLayoutRect.X;
         ShrinkSideCards();
     }
 
@@ -138,7 +141,7 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
         foreach (var card in manager!.itemList)
         {
             var away = Math.Abs(Node.ToLocal(card.Node.Position).X) / gridLayout.CellSize.X;
-            card.Node.SetScale(float.Lerp(1, SideCardScale, Math.Min(away, 1)));
+            card.Node.SetScale(float.Lerp(SideCardScale, 1, Ease.OutBack.At(1 - Math.Min(away, 1))));
         }
     }
 

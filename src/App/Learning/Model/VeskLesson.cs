@@ -18,6 +18,9 @@ public abstract class VeskLesson(LessonType lessonType)
     public string gameType = "";
     public string videoUrl = "";
 
+    /// <summary>The address of a song's cover.</summary>
+    public string image = "";
+
     /// <summary>The id of a song's teaching video.</summary>
     public string video = "";
 
@@ -30,7 +33,7 @@ public abstract class VeskLesson(LessonType lessonType)
     public virtual void SetData(Json_lessonsWithUnlock entry)
     {
         (id, chineseName, order) = (entry._id, entry.chineseName, ServerText.Int(entry.order));
-        (videoUrl, guidesVideo) = (entry.videoUrl, entry.guides);
+        (videoUrl, image, guidesVideo) = (entry.videoUrl, entry.image, entry.guides);
         if (lessonType == LessonType.Game)
             gameType = entry.gameType;
         if (entry.description != "")

@@ -81,7 +81,11 @@ public sealed partial class PlaygroundManager
         }
     }
 
-    public void OnLoadVideo(Json_videoWithProtectedURL reply) => StartRoutine(PlayVideoAsync(reply.protectedUrl));
+    public void OnLoadVideo(Json_videoWithProtectedURL reply)
+    {
+        StudyCourseManager.GetInstance()?.CurrentShowLessonItem?.GrowStill();
+        StartRoutine(PlayVideoAsync(reply.protectedUrl));
+    }
 
     /// <summary>The lesson counts as watched as soon as the player has it.</summary>
     public IEnumerator PlayVideoAsync(string url)

@@ -6,10 +6,16 @@ public sealed class CourseState
 {
     public bool isEnabled;
 
-    /// <summary>The order of the course's current lesson.</summary>
-    public int latestLessonIndex;
-
     public Dictionary<int, LessonState> lessonStates = [];
+
+    int? currentLesson;
+
+    /// <summary>The order of the course's current lesson.</summary>
+    public int latestLessonIndex
+    {
+        get => currentLesson ?? 0;
+        set => currentLesson = value;
+    }
 
     public void SetState(Json_coursesWithUnlock summary) => isEnabled = ParseHelper.ToBool(summary.isEnabled);
 
@@ -28,6 +34,10 @@ public sealed class CourseState
             lessonStates[ServerText.Int(entry.order)] = state;
         }
     }
+
+    /// <summary>Where no lesson has been chosen since the app was started, the current one is the next to be passed.</summary>
+    public void ChooseNextLesson() =>
+        currentLesson ??= lessonStates.Where(lesson => !lesson.Value.IsPassed).Select(lesson => lesson.Key).DefaultIfEmpty().Min();
 
     public LessonState? GetLessonState(int order) => lessonStates.GetValueOrDefault(order);
 

@@ -18,6 +18,8 @@ public abstract class LessonState
     public bool isPlayGetBiscuitAnim;
     public int lessonGetBiscuitNum;
 
+    public abstract bool IsPassed { get; }
+
     public virtual void SetState(Json_lessonsWithUnlock entry) => isEnabled = ParseHelper.ToBool(entry.isEnabled);
 
     public virtual void SetData(Json_progress reply)

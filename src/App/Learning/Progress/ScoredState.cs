@@ -15,6 +15,8 @@ public abstract class ScoredState : LessonState
     /// <summary>What the last run added to the best score, in hundredths; -1 before the first run.</summary>
     public int highestScoreIncrement = -1;
 
+    public override bool IsPassed => ScoreRules.ScoreToStarLevel(highestScore) > 0;
+
     public override void SetState(Json_lessonsWithUnlock entry)
     {
         base.SetState(entry);
