@@ -5,6 +5,7 @@ public sealed class StudyPlanDayItem : Component
 {
     const float FontSizeByWidth = 0.175f;
     const float LargestFontSize = 42;
+    const float CurrentScale = 1.1f;
 
     public Node targetGo = null!;
     public Node currentRing = null!;
@@ -30,6 +31,7 @@ public sealed class StudyPlanDayItem : Component
         if (planDay.ColorOfStatus(pendingColor, finishedColor, currentColor) is { } color)
             (bgImage.Color, frontImage.Color) = (color, planDay.status == VeskPlanDay.Status.Pending ? Color.White : color);
         currentRing.Active = planDay.status == VeskPlanDay.Status.Current;
+        Node.SetScale(currentRing.Active ? CurrentScale : 1);
         targetGo.Active = isTargetDay;
         dayText.Value = $"Lesson {planDay.order:00}";
     }

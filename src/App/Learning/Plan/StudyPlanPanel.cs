@@ -15,6 +15,7 @@ public sealed class StudyPlanPanel : Panel
     public Node itemsParent = null!;
     public Button bigBagButton = null!;
     public Text summaryText = null!;
+    public PlanNeck neck = null!;
 
     public VeskStudyPlan plan => app.userManager.plan;
 
@@ -90,7 +91,8 @@ public sealed class StudyPlanPanel : Panel
         };
         bigBagButton.Node.Require<Text>("Text").Value = StrRes.GetText(giftText).Replace("\n", "");
         var days = plan.planDaysList ?? [];
-        summaryText.Value = StrRes.Format("991901", days.Count, days.Count(day => day.status == VeskPlanDay.Status.Finished));
+        var finished = days.Count(day => day.status == VeskPlanDay.Status.Finished);
+        summaryText.Value = StrRes.Format("991901", days.Count, finished);
         itemsParent.DestroyChildren();
         foreach (var day in days)
         {
@@ -98,6 +100,8 @@ public sealed class StudyPlanPanel : Panel
                 .Init(day, isTargetDay: day == plan.targetPlanDay);
         }
         FitTiles(days.Count);
+        neck.Play(plan.seenDays, finished);
+        plan.seenDays = finished;
         UpdateLessonsNameText(plan.currentPlanDay);
         entryItem.Init(this);
     }
@@ -132,6 +136,7 @@ public sealed class StudyPlanPanel : Panel
         grid.CellSize = (room + grid.Spacing) / new Vector2(grid.Columns, rows) - grid.Spacing;
         foreach (var tile in itemsParent.GetAllBelow<StudyPlanDayItem>())
             tile.FitTo(grid.CellSize.X);
+        neck.Lay(grid, rows);
     }
 
     static string KindOf(VeskPlanLesson lesson) => lesson.type.ToLowerInvariant() switch

@@ -14,6 +14,9 @@ public sealed class VeskStudyPlan
     /// <summary>The position of the current day in the list as it was sent.</summary>
     public int CurrentDayIndex;
 
+    /// <summary>How many days were finished when the learner last looked at the plan.</summary>
+    public int seenDays;
+
     public bool isJustPassedOneStudyPlanDay;
 
     /// <summary>The plan must be fetched again before it is shown.</summary>
