@@ -91,6 +91,13 @@ public sealed class PictureTests : IDisposable
         Compare("trainer-neck", "_fills/1/fret", 120);
     }
 
+    [Fact]
+    public void Engine_of_the_train_of_chords()
+    {
+        Do("sign-in \n include learner \n lesson 15 4 \n run 3");
+        Compare("train-engine", "Engine", 20);
+    }
+
     void Do(string steps) => new Script(app, Console.Out).Run(steps);
 
     void Compare(string name, string target, float around = 0) => Compare(name, app.Wait(target), around);

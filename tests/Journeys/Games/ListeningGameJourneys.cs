@@ -16,17 +16,16 @@ public sealed class ListeningGameJourneys : GameJourney
     {
         Launch(Instrument.Ukulele, 3, 4, "FirstMiniGamePanel");
         App.Wait("AudioImage");
-        Assert.Equal(["chord-C"], Sounding());
         App.Drag(Middle, Middle - new Vector2(280, 0), 0.3);
         App.Run(2);
         App.See("1/4");
 
-        Answer(Moon, Moon, Moon, Moon);
+        var asked = Answer(false, true, true, false);
         SeeResult(50);
         Assert.False(NextLessonIsOpen);
         App.Tap("_RightButton");
         App.Wait(Driver.Quoted("得分：0"));
-        Answer(Sun, Moon, Sun, Sun);
+        Assert.NotEqual(asked, Answer(true, true, false, true));
         SeeResult(75);
         Do("tap _RankButton\nwait \"排行榜\"\nwait \"75.00\"\ntap LeaderboardPanel/BackButton\nrun 1");
         LeaveWithBest(75);
@@ -37,7 +36,7 @@ public sealed class ListeningGameJourneys : GameJourney
     {
         Launch(Instrument.Ukulele, 3, 4, "FirstMiniGamePanel");
         App.Playground.GetCourseData()!.type = CourseType.PracticeIsland;
-        Answer(Moon, Moon, Moon, Moon);
+        Answer(false, true, true, false);
         SeeResult(50);
         App.Tap(Driver.Quoted("去练习"));
         App.Wait(Driver.Quoted("1/4"));
@@ -122,14 +121,17 @@ public sealed class ListeningGameJourneys : GameJourney
         }
     }
 
-    void Answer(params Vector2[] sides)
+    /// <summary>Drags each chord to its side, or to the other, and returns their names.</summary>
+    List<string> Answer(params bool[] rightly)
     {
-        foreach (var (question, side) in sides.Index())
+        List<string> asked = [];
+        foreach (var (question, isRight) in rightly.Index())
         {
             App.Wait(Driver.Quoted($"{question + 1}/4"));
-            App.Wait("AudioImage");
-            App.Drag(Middle, side, 0.3);
+            asked.Add(App.Wait("AudioImage").Require<AudioSource>().Clip!.Name);
+            App.Drag(Middle, asked[^1].EndsWith('m') == isRight ? Moon : Sun, 0.3);
         }
+        return asked;
     }
 
     Vector2 PlaceOf(string target) => Middle + App.Wait(target).Position * new Vector2(1, -1);

@@ -17,17 +17,22 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
 
     public Sprite? rightSprite;
     public Sprite? errorSptite;
+
+    /// <summary>A run asks for so many of the chords, in an order of its own.</summary>
+    public int questions;
+
     public AudioClip[] askAudio = [];
 
-    /// <summary>For each question <see cref="Major"/> or <see cref="Minor"/>.</summary>
+    /// <summary>For each chord <see cref="Major"/> or <see cref="Minor"/>.</summary>
     public int[] resultsNum = [];
 
     Image[] selectedImages = [];
     Image[] resultImages = [];
     AudioPlay question = null!;
+    int[] order = [];
     bool isMove;
 
-    public override int QuestionCount => askAudio.Length;
+    public override int QuestionCount => questions;
 
     protected override string PageName => "吉他游戏1界面";
 
@@ -37,6 +42,7 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
         selectedImages = Array.ConvertAll(targets, target => target.Require<Image>("SelectedImage"));
         resultImages = Array.ConvertAll(targets, target => target.Require<Image>("ResultImage"));
         question = Node.Require<AudioPlay>("AudioImage");
+        order = [.. Enumerable.Range(0, askAudio.Length)];
         StartRoutine(SlideIn(targets[0], targets[1]));
         base.OnOpen();
     }
@@ -44,9 +50,11 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
     public override void RefreshView()
     {
         base.RefreshView();
+        if (index == 0)
+            Stage.Random.Shuffle(order);
         foreach (var image in selectedImages.Concat(resultImages))
             image.Node.Active = false;
-        question.SetAudioClip(askAudio[index]);
+        question.SetAudioClip(askAudio[order[index]]);
         if (!isMove)
             Ask();
     }
@@ -67,7 +75,7 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
         StartRoutine(ProcessAfterSelectResult(answer));
     }
 
-    Color ColorOf(int answer) => answer == resultsNum[index] ? rightColor : errorColor;
+    Color ColorOf(int answer) => answer == resultsNum[order[index]] ? rightColor : errorColor;
 
     void Ask()
     {
@@ -92,7 +100,7 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
 
     IEnumerator ProcessAfterSelectResult(int answer)
     {
-        var isRight = answer == resultsNum[index];
+        var isRight = answer == resultsNum[order[index]];
         var (light, mark) = (selectedImages[answer - 1], resultImages[answer - 1]);
         if (isRight)
             AddRightAnswer();

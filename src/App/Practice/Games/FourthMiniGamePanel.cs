@@ -13,10 +13,4 @@ public sealed class FourthMiniGamePanel : RowGamePanel
 
     protected override (AudioClip, string)[] GivenChords =>
         [(audios1[index], audio1Names[index]), (audios4[index], audio4Names[index])];
-
-    protected override void ShowChoices(bool isShown)
-    {
-        base.ShowChoices(isShown);
-        Node["ChoiceAudioImageBg"].Active = isShown;
-    }
 }

@@ -29,6 +29,7 @@ public abstract class RowGamePanel : MiniGamePanel
     AudioSource resultAudioSource = null!;
     Node submitBtnGo = null!;
     Node choicesGo = null!;
+    ChordTrain train = null!;
 
     public override int QuestionCount => resultNums.Length;
 
@@ -51,6 +52,7 @@ public abstract class RowGamePanel : MiniGamePanel
         resultAudioSource = result.Node.Require<AudioSource>();
         submitBtnGo = Node["SubmitButton"];
         choicesGo = Node["Choices"];
+        train = row.Node.Require<ChordTrain>();
         chordsAudioDrags = [.. row.Node.GetAllBelow<RowDrag>()];
         choiceAudioDrags = [.. choicesGo.GetAllBelow<RowDrag>()];
         Gaps = Array.ConvertAll(GapIndices, tile => chordsAudioDrags[tile]);
@@ -72,6 +74,7 @@ public abstract class RowGamePanel : MiniGamePanel
         row.Color = errorColor;
         submitBtnGo.Active = result.Node.Active = false;
         ShowChoices(true);
+        train.Arrive();
     }
 
     /// <summary>Puts a choice into a gap; one that was there goes back.</summary>
@@ -104,8 +107,6 @@ public abstract class RowGamePanel : MiniGamePanel
         StartRoutine(PlayProcess());
     }
 
-    protected virtual void ShowChoices(bool isShown) => choicesGo.Active = isShown;
-
     /// <summary>Lets the row be heard as it stands, which is the right way or the wrong one.</summary>
     protected virtual IEnumerator PlayRow(bool isRight)
     {
@@ -126,15 +127,27 @@ public abstract class RowGamePanel : MiniGamePanel
             source.Stop();
     }
 
-    /// <summary>Names the chords in the gaps, with that choice in the first and the other in a second.</summary>
+    void ShowChoices(bool isShown) => choicesGo.Active = Node["ChoiceAudioImageBg"].Active = isShown;
+
+    /// <summary>The gaps, with that choice in the first and the other in a second.</summary>
+    IEnumerable<(RowDrag Gap, int Choice)> FilledWith(int firstChoice) => Gaps.Zip([firstChoice, firstChoice == 1 ? 2 : 1]);
+
     void Reveal(int firstChoice)
     {
-        foreach (var (gap, choice) in Gaps.Zip([firstChoice, firstChoice == 1 ? 2 : 1]))
+        foreach (var (gap, choice) in FilledWith(firstChoice))
         {
             var (clip, name) = ChordOf(choice);
             gap.Show(clip, name);
             gap.Tint(frame: errorColor, mark: Color.White);
         }
+    }
+
+    /// <summary>The right chords come over from the siding by themselves.</summary>
+    void Correct()
+    {
+        Reveal(resultNums[index]);
+        foreach (var (gap, choice) in FilledWith(resultNums[index]))
+            gap.GlideHomeFrom(choiceAudioDrags[choice - 1].Node.Position);
     }
 
     void ShowVerdict(bool isRight)
@@ -145,6 +158,10 @@ public abstract class RowGamePanel : MiniGamePanel
         ShowAtNativeSize(result.Node[0].Require<Image>(), isRight ? rightSprite : errorSprite);
         resultAudioSource.Clip = isRight ? rightClip : errorClip;
         resultAudioSource.Play();
+        if (isRight)
+            Node.Require<Animator>("Engine").Play("blow");
+        else
+            train.Bump();
     }
 
     IEnumerator ProcessAfterSelected()
@@ -162,11 +179,13 @@ public abstract class RowGamePanel : MiniGamePanel
         yield return Wait.While(() => resultAudioSource.IsPlaying);
         if (!isRight)
         {
-            Reveal(resultNums[index]);
+            Correct();
             (result.Node.Active, row.Color) = (false, rightColor);
             yield return Wait.Seconds(CorrectionDelay);
             yield return PlayRow(isRight: true);
         }
+        train.Leave();
+        yield return Wait.Seconds(ChordTrain.LeaveSeconds);
         NextQuestion();
     }
 }
