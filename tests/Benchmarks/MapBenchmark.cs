@@ -1,6 +1,4 @@
-using System.Diagnostics;
 using Vesk.App.Framework;
-using Vesk.App.Start;
 using Vesk.App.Learning;
 using Vesk.App.Account;
 using Vesk.Drive;
@@ -20,7 +18,7 @@ public sealed class MapBenchmark : IBenchmark
         var app = drawn.App;
         Prepare(app);
         drawn.Draw();
-        report.AtMost("map.open.seconds", SecondsToOpen(drawn), 0.5);
+        report.AtMost("map.open.seconds", drawn.SecondsToOpen(MapName.StudyMap, VeskPanel.StudyMapPanel), 0.5);
         var map = app.Stage.Live<StudyMapManager>()!;
         drawn.ReportFrames("map.pan", report, Frames, _ => map.mapTouchController!.MoveMap(-24, 0));
         drawn.ReportFrames("map.zoom", report, Frames, frame =>
@@ -37,17 +35,5 @@ public sealed class MapBenchmark : IBenchmark
             NavigationProgressDefine.studymap1, NavigationProgressDefine.studyMapTeaching, NavigationProgressDefine.studyMapGift);
         app.Advance(FarthestStation);
         app.Run(3);
-    }
-
-    /// <summary>From the reply with the courses to the end of the first frame, with nothing of the map loaded before.</summary>
-    static double SecondsToOpen(DrawnApp drawn)
-    {
-        var (app, hasReply) = (drawn.App, false);
-        app.Act(() => app.Playground.ChangeCourseLoadMap(MapName.StudyMap, () => hasReply = true));
-        app.WaitUntil(() => hasReply, "the courses of the map");
-        var watch = Stopwatch.StartNew();
-        app.Stage.Guard(CanvasManager.instance.SwitchToMapPanel);
-        drawn.Frame();
-        return watch.Elapsed.TotalSeconds;
     }
 }

@@ -1,5 +1,7 @@
 using System.Diagnostics;
 using SkiaSharp;
+using Vesk.App.Framework;
+using Vesk.App.Start;
 using Vesk.Desktop;
 using Vesk.Drive;
 using Vesk.Pack;
@@ -43,6 +45,18 @@ public sealed class DrawnApp
     {
         App.Stage.Step(FrameTime);
         Draw();
+    }
+
+    /// <summary>From the reply with a map's courses to the end of the first frame, with nothing of the map loaded before.</summary>
+    public double SecondsToOpen(string map, VeskPanel panel)
+    {
+        var hasReply = false;
+        App.Act(() => App.Playground.ChangeCourseLoadMap(map, () => hasReply = true));
+        App.WaitUntil(() => hasReply, "the courses of the map");
+        var watch = Stopwatch.StartNew();
+        App.Stage.Guard(() => CanvasManager.instance.SwitchPanel(panel));
+        Frame();
+        return watch.Elapsed.TotalSeconds;
     }
 
     /// <summary>
