@@ -1,4 +1,4 @@
--- Where a learner without an instrument goes on from here: back to the board, or to the courses for the ear.
+-- Where a learner without an instrument goes on from here: back to the profile or the board, or to the courses for the ear.
 NoInstrumentMapPanel = {}
 NoInstrumentMapPanel.__index = NoInstrumentMapPanel
 
@@ -8,7 +8,11 @@ end
 
 function NoInstrumentMapPanel:OnOpen()
   self:onTap("BackButton", function()
-    LuaInterfaces.GetInstance():switchToCoursePanel()
+    if CanvasManager.instance:Contains("ProfilePanel") then
+      self.panel:PopMe()
+    else
+      LuaInterfaces.GetInstance():switchToCoursePanel()
+    end
   end)
   self:onTap("TrainEar/Front", function()
     InstrumentSwitcher.SelectInstrumentForLua("Musicality", "")

@@ -51,6 +51,20 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
+    public void Who_has_no_instrument_yet_looks_round_and_comes_back() => Do("""
+        include home
+        tap "Guitar"
+        wait ProfilePanel
+        run 1
+        tap NoInstrument
+        wait NoInstrumentMapPanel
+        run 1
+        tap BackButton
+        gone NoInstrumentMapPanel
+        wait ProfilePanel
+        """);
+
+    [Fact]
     public void A_switch_ends_although_the_server_has_gone()
     {
         Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1\nserver stop");

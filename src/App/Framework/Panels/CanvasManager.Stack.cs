@@ -39,6 +39,7 @@ public sealed partial class CanvasManager
     [Scriptable]
     public bool CheckTopPanel(VeskPanel panelTag) => ReturnTopPanel()?.panelTag == panelTag;
 
+    [Scriptable]
     public bool Contains(VeskPanel panelTag) => panelStack.Exists(panel => panel.panelTag == panelTag);
 
     /// <summary>Whether the second panel from the bottom is of exactly that class.</summary>

@@ -23,7 +23,8 @@ public sealed class DailyAttendancePanel : Panel
     WidgetViewBase biscuitsCoinWidget = null!;
     List<Day> weekDays = [];
 
-    // From the tap until the coin has arrived.
+    // From the tap until the coin has arrived. After a failure nobody knows whether the server has signed the day, so it stays set
+    // until the screen opens anew and asks.
     bool playAddCoinEffect;
 
     public override void OnOpen()
@@ -49,8 +50,9 @@ public sealed class DailyAttendancePanel : Panel
         if (playAddCoinEffect)
             return;
         playAddCoinEffect = true;
+        day.Lock();
         new Http_createOne_attendance { userId = ServerInterface.getUserId(), weekday = $"{day.dayOfWeek}" }.Send(
-            reply => OnAttended(day, reply), () => playAddCoinEffect = false);
+            reply => OnAttended(day, reply));
     }
 
     protected override void OnCreate() => weekDays = Node.GetAllBelow<Day>();

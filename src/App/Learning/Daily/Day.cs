@@ -4,6 +4,7 @@ namespace Vesk.App.Learning;
 public class Day : VeskElement
 {
     const float Sunk = 16;
+    const float LockedAlpha = 0.6f;
 
     /// <summary>From 1 for Monday.</summary>
     public int dayOfWeek;
@@ -35,6 +36,13 @@ public class Day : VeskElement
         AttendanceButton.Active = !isSigned && history.canAttend;
         if (isSigned)
             Press(history);
+    }
+
+    /// <summary>The day is being signed.</summary>
+    public void Lock()
+    {
+        AttendanceButton.Require<Button>().Interactable = false;
+        AttendanceButton.Require<CanvasGroup>().Alpha = LockedAlpha;
     }
 
     /// <summary>The key goes down and stays there.</summary>

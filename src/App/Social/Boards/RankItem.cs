@@ -30,6 +30,7 @@ public sealed class RankItem : VeskElement
         Node.Require<AvatarLoader>("_avatar").Init(data.avatar);
         var frame = ServerText.Int(data.avatarFrame);
         Node["_avatarFrame"].Active = frame > 0;
+        Node["_emptyFrame"].Active = data.avatarFrame == "0";
         Node.Require<Image>("_avatarFrame").Sprite = app.userManager.GetAvatarFrameByOrder(frame);
         var level = data.levels.FindLast(level => IsCurrent(level.instrumentName) && level.degree == degree);
         Show(data.rank, data.nickname, ScoreToText(data.score), $"{GradeName(degree)} {level?.chineseName}");
