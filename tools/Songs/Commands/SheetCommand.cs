@@ -48,9 +48,11 @@ public static class SheetCommand
         film.Draw(easel, time);
         foreach (var cue in film.Cues.Where(cue => cue.From <= time && time < cue.To))
         {
-            var place = cue.Place ?? new CuePlace(0.5, 0.92, 0.06);
-            easel.Text(cue.Simplified, (float)place.X * Film.Width, (float)place.Y * Film.Height, (float)place.Size * Film.Height,
-                Palette.Ink);
+            var place = cue.Place ?? new CuePlace(0.5, 0.918, 0.05);
+            var (x, y, size) = ((float)place.X * Film.Width, (float)place.Y * Film.Height, (float)place.Size * Film.Height);
+            if (cue.Place == null)
+                easel.Box(Easel.Around(x, y, easel.WidthOf(cue.Simplified, size) + 96, 96), 48, Palette.Night.Faded(0.86));
+            easel.Text(cue.Simplified, x, y, size, cue.Place == null ? Palette.White : Palette.Ink);
         }
     }
 }

@@ -16,6 +16,7 @@ public sealed class Easel : IDisposable
     readonly SKFont latin = new(SKTypeface.FromFamilyName("Quicksand", SKFontStyle.Bold)) { Subpixel = true };
     readonly SKFont chinese = new(SKTypeface.FromFamilyName("Noto Sans CJK SC", SKFontStyle.Bold)) { Subpixel = true };
     readonly Dictionary<(string Name, int Height), SKImage> pictures = [];
+    (object Key, SKImage Image)? still;
 
     public Easel(Workspace workspace)
     {
@@ -38,6 +39,19 @@ public sealed class Easel : IDisposable
 
     /// <summary>Undoes the moves and clips that are made before it is disposed.</summary>
     public SKAutoCanvasRestore Keep() => new(Canvas, doSave: true);
+
+    /// <summary>Draws what lies behind everything else, again from memory for as long as the key stays the same.</summary>
+    public void Still(object key, Action draw)
+    {
+        if (still is { } last && last.Key.Equals(key))
+        {
+            last.Image.ReadPixels(Frame.Info, Frame.GetPixels());
+            return;
+        }
+        draw();
+        still?.Image.Dispose();
+        still = (key, SKImage.FromBitmap(Frame));
+    }
 
     public void Box(SKRect box, float radius, SKColor color) => Canvas.DrawRoundRect(box, radius, radius, Fill(color));
 
@@ -65,10 +79,26 @@ public sealed class Easel : IDisposable
 
     public void Line(SKPoint from, SKPoint to, float width, SKColor color) => Canvas.DrawLine(from, to, Pen(width, color));
 
-    public void Curve(SKPoint from, SKPoint pull, SKPoint to, float width, SKColor color) => Lines(
-        [.. Enumerable.Range(0, 9).Select(step => step / 8f)
-            .Select(share => Motion.Between(Motion.Between(from, pull, share), Motion.Between(pull, to, share), share))],
-        width, color);
+    public void Curve(SKPoint from, SKPoint pull, SKPoint to, float width, SKColor color)
+    {
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(from);
+        builder.QuadTo(pull, to);
+        using var path = builder.Detach();
+        Canvas.DrawPath(path, Pen(width, color));
+    }
+
+    /// <summary>All that a swinging string sweeps over.</summary>
+    public void Lens(SKPoint from, SKPoint to, float pull, SKColor color)
+    {
+        using var builder = new SKPathBuilder();
+        var middle = Motion.Between(from, to, 0.5f);
+        builder.MoveTo(from);
+        builder.QuadTo(middle - new SKPoint(0, pull), to);
+        builder.QuadTo(middle + new SKPoint(0, pull), from);
+        using var path = builder.Detach();
+        Canvas.DrawPath(path, Fill(color));
+    }
 
     public void Lines(SKPoint[] points, float width, SKColor color) =>
         Canvas.DrawPoints(SKPointMode.Polygon, points, Pen(width, color));
@@ -78,6 +108,13 @@ public sealed class Easel : IDisposable
     {
         using var path = SKPath.ParseSvgPathData(outline);
         Canvas.DrawPath(path, Pen(width, color));
+    }
+
+    /// <param name="outline">In SVG path notation.</param>
+    public void Shape(string outline, SKColor color)
+    {
+        using var path = SKPath.ParseSvgPathData(outline);
+        Canvas.DrawPath(path, Fill(color));
     }
 
     /// <param name="length">Negative for one that points up.</param>
@@ -97,9 +134,21 @@ public sealed class Easel : IDisposable
     /// <summary>Draws a picture by its centre.</summary>
     public void Picture(string name, float x, float y, float height, double opacity = 1)
     {
-        if (!pictures.TryGetValue((name, (int)height), out var image))
-            pictures[(name, (int)height)] = image = Rasterise(name, (int)height);
-        Canvas.DrawImage(image, MathF.Round(x - image.Width / 2f), MathF.Round(y - image.Height / 2f), Smooth,
+        var pixels = (int)(height * Film.Scale);
+        if (!pictures.TryGetValue((name, pixels), out var image))
+            pictures[(name, pixels)] = image = Rasterise(name, pixels);
+        var (place, view) = (Around(x, y, image.Width / Film.Scale, image.Height / Film.Scale), Canvas.TotalMatrix);
+        if (view is not { ScaleX: Film.Scale, SkewX: 0 })
+        {
+            Canvas.DrawImage(image, place, Smooth, Fill(Palette.White.Faded(opacity)));
+            return;
+        }
+
+        // On whole pixels a picture needs no smoothing, and one that hardly moves costs the encoder nothing.
+        using var kept = Keep();
+        var corner = view.MapPoint(place.Location);
+        Canvas.ResetMatrix();
+        Canvas.DrawImage(image, MathF.Round(corner.X), MathF.Round(corner.Y), SKSamplingOptions.Default,
             Fill(Palette.White.Faded(opacity)));
     }
 
@@ -107,6 +156,7 @@ public sealed class Easel : IDisposable
     {
         foreach (var owned in pictures.Values.Concat<IDisposable>([paint, latin, chinese, Canvas, Frame]))
             owned.Dispose();
+        still?.Image.Dispose();
     }
 
     SKImage Rasterise(string name, int height)

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Vesk.Songs;
 
 /// <summary>A string or key for as long as it sounds.</summary>
@@ -13,14 +15,25 @@ public sealed record Beat(double Time, int Index, bool IsHeard);
 public sealed record Cue(double From, double To, string Simplified, string Traditional, CuePlace? Place = null);
 
 /// <summary>Centre and type size, as shares of the picture's width, height and height.</summary>
-public sealed record CuePlace(double X, double Y, double Size);
+public sealed record CuePlace(double X, double Y, double Size)
+{
+    /// <summary>From the units of the scripts.</summary>
+    public static CuePlace At(double x, double y, double size) =>
+        new((x - Film.View.Left) / Film.View.Width, y / Film.View.Height, size / Film.View.Height);
+}
 
 /// <summary>All that is seen and heard in one video.</summary>
 public sealed class Film(StringInstrument? strings)
 {
-    public const int Width = 1280;
-    public const int Height = 720;
-    public const int FrameRate = 15;
+    public const int Width = 1920;
+    public const int Height = 1080;
+    public const int FrameRate = 30;
+
+    /// <summary>The pixels of one unit in which scripts and actors count.</summary>
+    public const float Scale = 1.35f;
+
+    /// <summary>What is seen, in units: scripts place things between 0 and 1280, and above the shore.</summary>
+    public static readonly SKRect View = SKRect.Create(640 - Width / Scale / 2, 0, Width / Scale, Height / Scale);
 
     /// <summary>Null for the keyboard.</summary>
     public StringInstrument? Strings => strings;
@@ -42,5 +55,11 @@ public sealed class Film(StringInstrument? strings)
 
     public double Seconds => Shots[^1].End;
 
-    public void Draw(Easel easel, double time) => Shots.FindLast(shot => shot.Start <= time)!.Draw(easel, time);
+    public void Draw(Easel easel, double time)
+    {
+        using var kept = easel.Keep();
+        easel.Canvas.Scale(Scale);
+        easel.Canvas.Translate(-View.Left, 0);
+        Shots.FindLast(shot => shot.Start <= time)!.Draw(easel, time);
+    }
 }

@@ -54,8 +54,7 @@ public sealed class FilmReader
                 now += ReadingHeadStart;
                 break;
             case "label":
-                var place = new CuePlace(line.Setting("x", 0) / Film.Width, line.Setting("y", 0) / Film.Height,
-                    line.Setting("size", 40) / Film.Height);
+                var place = CuePlace.At(line.Setting("x", 0), line.Setting("y", 0), line.Setting("size", 40));
                 labels.Add(ReadCue(line, line.Word(0)) with { Place = place,
                     To = now + line.Setting("for", double.PositiveInfinity) });
                 break;
@@ -80,6 +79,10 @@ public sealed class FilmReader
             case "glow":
                 shot.Glows.Add((now,
                     [.. line.Words.Select(word => int.TryParse(word, out var number) ? number : line.Pitch(word))]));
+                break;
+            case "turn":
+                shot.TurnsAt = now;
+                now += BoardActor.TurnSeconds;
                 break;
             case "guide":
                 film.GuideStart = (int)(now = Math.Ceiling(now));

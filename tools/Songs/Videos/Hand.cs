@@ -10,20 +10,23 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
     public const int Fingers = 5;
     public const int Palm = 5;
 
-    const float FingerWidth = 42;
+    const float FingerWidth = 52;
+    const float Thickness = 8;
+    const string PalmOutline = "M82 -41C48 -89 -32 -105 -82 -69C-112 -41 -108 25 -72 65C-18 101 48 101 76 75C108 43 110 1 82 -41Z";
 
     static readonly SKColor Skin = 0xFFF7C197;
-    static readonly SKColor Shade = 0xFFD9935F;
-    static readonly SKColor Nail = 0xFFFDE0C6;
-    static readonly SKColor Sleeve = 0xFFF0625D;
-    static readonly SKPoint[] Knuckles = [new(-62, -22), new(-66, 42), new(-22, 50), new(22, 48), new(64, 38)];
-    static readonly SKPoint[] Spread = [new(-160, 50), new(-88, 165), new(-26, 184), new(34, 172), new(92, 135)];
+    static readonly SKColor Shade = 0xFFE3A277;
+    static readonly SKColor Nail = 0xFFFFDDBB;
+    static readonly SKColor Sleeve = 0xFFFF6454;
+    static readonly SKColor Cuff = 0xFFFF8A78;
+    static readonly SKPoint[] Knuckles = [new(-50, -8), new(-56, 34), new(-14, 44), new(28, 42), new(64, 26)];
+    static readonly SKPoint[] Spread = [new(-186, 110), new(-104, 232), new(-30, 280), new(42, 300), new(112, 232)];
 
     /// <summary>Behind the neck the thumb is not seen.</summary>
     public bool HidesThumb { get; init; }
 
-    /// <summary>Keeps fingers apart that lie side by side.</summary>
-    public bool OutlinesFingers { get; init; }
+    /// <summary>Where the forearm comes from, seen from the palm.</summary>
+    public SKPoint Arm { get; init; } = new(0.74f, -0.68f);
 
     /// <param name="length">1 for stretched fingers, less for curled ones.</param>
     public SKPoint[] Pose(SKPoint palm, float length) =>
@@ -32,42 +35,50 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
     /// <param name="mark">The colour and sign on a fingertip; null leaves a plain nail.</param>
     public void Draw(Easel easel, SKPoint[] pose, Func<int, (SKColor Color, string Sign)?> mark)
     {
-        var palm = pose[Palm];
-        var first = HidesThumb ? 1 : 0;
-        foreach (var (color, grow) in ((SKColor, float)[])[(Shade, 7), (Skin, 0)])
+        DrawArm(easel, pose[Palm]);
+        for (var finger = Fingers - 1; finger > 0; finger--)
+            DrawFinger(easel, pose, finger);
+        using (easel.Keep())
         {
-            easel.Line(palm, From(palm, new(24, -130)), (122 + grow) * Size, color);
-            easel.Box(Easel.Around(palm.X, palm.Y, (176 + grow) * Size, (150 + grow) * Size), 56 * Size, color);
-            for (var finger = first; finger < Fingers; finger++)
-                DrawFinger(easel, pose, finger, (FingerWidth + grow) * Size, color);
+            easel.Canvas.Translate(pose[Palm].X, pose[Palm].Y + Thickness * Size);
+            easel.Canvas.Scale(Side * Size, Reach * Size);
+            easel.Shape(PalmOutline, Shade);
+            easel.Canvas.Translate(0, -Thickness * Reach);
+            easel.Shape(PalmOutline, Skin);
         }
-        if (OutlinesFingers)
-            OutlineFingers(easel, pose);
-        var cuff = From(palm, new(28, -205));
-        easel.Box(Easel.Around(cuff.X, cuff.Y, 150 * Size, 144 * Size), 22 * Size, Sleeve);
+        if (!HidesThumb)
+            DrawFinger(easel, pose, 0);
 
-        for (var finger = first; finger < Fingers; finger++)
+        for (var finger = HidesThumb ? 1 : 0; finger < Fingers; finger++)
         {
             var (color, sign) = mark(finger) ?? (Nail, "");
-            easel.Disc(pose[finger].X, pose[finger].Y, (color == Nail ? 12 : 19) * Size, color);
-            easel.Text(sign, pose[finger].X, pose[finger].Y, 27 * Size, color == Palette.Finger(2) ? Palette.White : Palette.Ink);
+            easel.Disc(pose[finger].X, pose[finger].Y, (color == Nail ? 13 : 22) * Size, color);
+            easel.Text(sign, pose[finger].X, pose[finger].Y, 32 * Size, color == Palette.Finger(2) ? Palette.White : Palette.Ink);
         }
     }
 
-    void OutlineFingers(Easel easel, SKPoint[] pose)
+    void DrawArm(Easel easel, SKPoint palm)
     {
-        for (var finger = 1; finger < Fingers; finger++)
-        {
-            DrawFinger(easel, pose, finger, (FingerWidth + 7) * Size, Shade);
-            DrawFinger(easel, pose, finger, FingerWidth * Size, Skin);
-        }
-        easel.Box(Easel.Around(pose[Palm].X, pose[Palm].Y, 176 * Size, 124 * Size), 48 * Size, Skin);
+        using var kept = easel.Keep();
+        easel.Canvas.Translate(palm);
+        easel.Canvas.RotateRadians(MathF.Atan2(Arm.Y * Reach, Arm.X * Side));
+        easel.Canvas.Scale(Size);
+        easel.Box(new SKRect(30, -50, 240, 50), 0, Skin);
+        easel.Box(new SKRect(215, -69, 1200, 69), 0, Sleeve);
+        easel.Box(new SKRect(200, -77, 238, 77), 8, Cuff);
     }
 
-    void DrawFinger(Easel easel, SKPoint[] pose, int finger, float width, SKColor color)
+    void DrawFinger(Easel easel, SKPoint[] pose, int finger)
     {
         var (root, tip) = (From(pose[Palm], Knuckles[finger]), pose[finger]);
-        easel.Curve(root, new SKPoint(float.Lerp(root.X, tip.X, 0.75f), float.Lerp(root.Y, tip.Y, 0.4f)), tip, width, color);
+        var along = tip - root;
+
+        // Fingers bend away from the thumb, the thumb away from the palm.
+        var outward = (finger == 0 ? 0.28f : -0.14f) * Side * Reach;
+        var pull = new SKPoint(root.X + 0.4f * along.X + outward * along.Y, root.Y + 0.4f * along.Y - outward * along.X);
+        var drop = new SKPoint(0, Thickness * Size);
+        easel.Curve(root + drop, pull + drop, tip + drop, FingerWidth * Size, Shade);
+        easel.Curve(root, pull, tip, FingerWidth * Size, Skin);
     }
 
     SKPoint From(SKPoint palm, SKPoint offset) => palm + new SKPoint(offset.X * Side * Size, offset.Y * Reach * Size);

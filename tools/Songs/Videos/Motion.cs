@@ -16,6 +16,13 @@ public sealed class Motion(SKPoint[] first)
         return part * part * (3 - 2 * part);
     }
 
+    /// <summary>Rises from 0 a little beyond 1 and comes back to it.</summary>
+    public static float Overshoot(double share)
+    {
+        var left = 1 - (float)Math.Clamp(share, 0, 1);
+        return 1 - left * left * (2.7f * left - 1.7f);
+    }
+
     public void Reach(double time, SKPoint[] pose, double travel = UsualTravel) =>
         keys.Add((Math.Max(time, keys[^1].Time + 0.01), travel, pose));
 

@@ -9,6 +9,8 @@ public static class Palette
     public static readonly SKColor Night = 0xFF11152F;
     public static readonly SKColor White = SKColors.White;
     public static readonly SKColor Paper = 0xFFFFF6E6;
+    public static readonly SKColor Wall = 0xFFFFF3DC;
+    public static readonly SKColor WallDisc = 0xFFFFECCD;
     public static readonly SKColor Edge = 0xFFE6D3B0;
     public static readonly SKColor Yellow = 0xFFF3C641;
     public static readonly SKColor YellowEdge = 0xFFCB9418;
@@ -24,6 +26,9 @@ public static class Palette
 
     public static SKColor Ground(StringInstrument? strings) =>
         strings == null ? 0xFFC3A8D6 : strings.IsUkulele ? 0xFF9AD6B8 : Sky;
+
+    public static SKColor Darker(this SKColor color) =>
+        new((byte)(color.Red * 0.85), (byte)(color.Green * 0.85), (byte)(color.Blue * 0.93));
 
     public static SKColor Faded(this SKColor color, double opacity) => color.WithAlpha((byte)(255 * Math.Clamp(opacity, 0, 1)));
 }

@@ -7,6 +7,10 @@ public sealed class Shot(Film film, double start, SKColor ground)
 {
     const double LongestRing = 2.4;
 
+    /// <summary>The ground on which the teacher stands, and the words of the app over it.</summary>
+    const string Shore = "M-80 620C60 590 200 596 330 602C520 612 640 622 800 614C980 604 1180 588 1360 606V810H-80Z";
+    const float ShoreEdge = 16;
+
     public Film Film => film;
 
     public SKColor Ground => ground;
@@ -14,6 +18,9 @@ public sealed class Shot(Film film, double start, SKColor ground)
     public double Start => start;
 
     public double End { get; set; }
+
+    /// <summary>When the instrument is turned over, so that its strings lie as the lanes of the app do.</summary>
+    public double? TurnsAt { get; set; }
 
     public List<Actor> Actors { get; } = [];
 
@@ -37,11 +44,32 @@ public sealed class Shot(Film film, double start, SKColor ground)
     /// <summary>1 at the moment of a touch, falling to 0 soon after.</summary>
     public float Pulse(double time) => TouchAt(time) is { } touch ? 1 - Motion.Ease((time - touch.Time) / 0.35) : 0;
 
+    public InstrumentActor? Instrument => Actors.OfType<InstrumentActor>().FirstOrDefault();
+
     public void Draw(Easel easel, double time)
     {
-        easel.Canvas.Clear(ground);
-        foreach (var actor in Actors)
+        easel.Still((ground, Instrument?.ViewAt(time)), () =>
+        {
+            DrawWall(easel);
+            Instrument?.DrawStill(easel, time);
+        });
+        Instrument?.Perform(easel, time);
+        easel.Shape(Shore, ground.Darker());
+        using (easel.Keep())
+        {
+            easel.Canvas.Translate(0, ShoreEdge);
+            easel.Shape(Shore, ground);
+        }
+        foreach (var actor in Actors.Where(actor => actor != Instrument))
             actor.Perform(easel, time);
+    }
+
+    void DrawWall(Easel easel)
+    {
+        var isNight = ground == Palette.Night;
+        easel.Canvas.Clear(isNight ? Palette.Ink : Palette.Wall);
+        easel.Disc(120, 296, 348, isNight ? Palette.White.Faded(0.04) : Palette.WallDisc);
+        easel.Disc(120, 296, 244, Palette.White.Faded(isNight ? 0.05 : 0.45));
     }
 
     IEnumerable<Tone> TonesOf(Touch touch) => (touch.Has(Marks.Up) ? touch.Stops.Reverse() : touch.Stops)

@@ -6,7 +6,7 @@ namespace Vesk.Songs;
 public sealed class GripPictures(Workspace workspace)
 {
     /// <summary>Raise this when the same shape is to look different.</summary>
-    const int Version = 3;
+    const int Version = 4;
 
     const float Width = 396;
     const float Height = 500;
@@ -23,7 +23,7 @@ public sealed class GripPictures(Workspace workspace)
     static readonly SKColor Ground = 0xFFFFEFD2;
     static readonly SKColor Wood = 0xFF7A4530;
     static readonly SKColor Metal = 0xFFC9A26E;
-    static readonly Hand Fretting = new(Side: 1, Reach: 1, Size: 1.08f) { HidesThumb = true, OutlinesFingers = true };
+    static readonly Hand Fretting = new(Side: 1, Reach: 1, Size: 0.87f) { HidesThumb = true };
 
     public List<Action> Jobs() =>
     [

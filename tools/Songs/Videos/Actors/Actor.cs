@@ -35,7 +35,7 @@ public abstract class Actor
 
     protected double Start { get; }
 
-    protected SKRect Place { get; }
+    public SKRect Place { get; }
 
     protected StringInstrument Strings =>
         Shot.Film.Strings ?? throw Line.Error($"\"{Line.Verb}\" needs an instrument with strings");

@@ -8,7 +8,7 @@ public sealed partial class BoardActor
     const double BehindWire = 0.22;
     const double TooFarBack = 0.85;
 
-    static readonly Hand Fretting = new(Side: 1, Reach: -1, Size: 1.25f) { HidesThumb = true };
+    static readonly Hand Fretting = new(Side: 1, Reach: -1, Size: 1.1f) { HidesThumb = true, Arm = new(0.35f, -0.94f) };
 
     Motion LeftMotion => field ??= PlanLeftHand();
 
@@ -34,9 +34,9 @@ public sealed partial class BoardActor
         var held = Held(touch);
         var back = touch.Manner == Manner.Buzz ? TooFarBack : BehindWire;
         var palmX = held.Length > 0
-            ? held.Average(stop => Wire(stop.Fret - back) + (2.5f - stop.Finger) * 95)
+            ? held.Average(stop => Wire(stop.Fret - back) + (2.5f - stop.Finger) * 70)
             : Wire(touch.Position + 1.2);
-        var pose = Fretting.Pose(new(palmX, NeckHalf + 112), 0.5f);
+        var pose = Fretting.Pose(new(palmX, NeckHalf + 110), 0.24f);
         foreach (var finger in held.GroupBy(stop => stop.Finger))
         {
             var stop = finger.MaxBy(stop => stop.String);
@@ -44,17 +44,21 @@ public sealed partial class BoardActor
             // Fingers that share a fret stand one behind the other.
             var crowding = held.Where(other => other.Fret == stop.Fret && other.Finger > stop.Finger)
                 .DistinctBy(other => other.Finger).Count();
-            pose[stop.Finger] = new(Wire(stop.Fret - back) - 46 * crowding, StringY(stop.String));
+            pose[stop.Finger] = new(Wire(stop.Fret - back) - 56 * crowding, StringY(stop.String));
         }
 
         // The fingers behind a bending one push with it.
         for (var helper = 1; touch.Has(Marks.Bend) && helper < held[0].Finger; helper++)
-            pose[helper] = pose[held[0].Finger] - new SKPoint(56 * (held[0].Finger - helper), 0);
+            pose[helper] = pose[held[0].Finger] - new SKPoint(62 * (held[0].Finger - helper), 0);
         return pose;
     }
 
-    void DrawThumbBehindNeck(Easel easel, double time) =>
-        easel.Disc(LeftMotion.At(time)[Hand.Palm].X - 20, -NeckHalf + 6, 30, 0xFFEDAE80);
+    void DrawThumbBehindNeck(Easel easel, double time)
+    {
+        using var kept = easel.Keep();
+        easel.Canvas.ClipRect(new SKRect(Head, -NeckHalf - 100, Bridge, -NeckHalf));
+        easel.Box(Easel.Around(LeftMotion.At(time)[Hand.Palm].X - 30, -NeckHalf, 64, 76), 32, 0xFFE3A277);
+    }
 
     void DrawLeftHand(Easel easel, double time)
     {
@@ -65,7 +69,7 @@ public sealed partial class BoardActor
         {
             if (touch.Has(Marks.Slide))
             {
-                easel.Line(new(Wire(stop.Fret + touch.SlideFrom - BehindWire), StringY(stop.String)), pose[stop.Finger], 30,
+                easel.Line(new(Wire(stop.Fret + touch.SlideFrom - BehindWire), StringY(stop.String)), pose[stop.Finger], 44,
                     Palette.White.Faded(0.7 - 0.5 * (time - touch.Time) / touch.Length));
             }
             if (touch.Has(Marks.Bend))
@@ -79,14 +83,14 @@ public sealed partial class BoardActor
         foreach (var barred in held.Where(stop => held.Any(other => other.Finger == stop.Finger && other.String > stop.String
             && other.Fret == stop.Fret)))
         {
-            easel.Disc(pose[barred.Finger].X, StringY(barred.String), 13, Palette.Finger(barred.Finger));
+            easel.Disc(pose[barred.Finger].X, StringY(barred.String), 18, Palette.Finger(barred.Finger));
         }
     }
 
     void DrawBendGoal(Easel easel, Stop stop)
     {
         var y = StringY(stop.String) - 2 * BentPerSemitone;
-        for (var x = Wire(stop.Fret - 2); x < Wire(stop.Fret + 2); x += 30)
-            easel.Line(new(x, y), new(x + 14, y), 7, Palette.Finger(1));
+        for (var x = Wire(stop.Fret - 2); x < Wire(stop.Fret + 2); x += 44)
+            easel.Line(new(x, y), new(x + 20, y), 10, Palette.Finger(1));
     }
 }

@@ -3,19 +3,20 @@ using SkiaSharp;
 namespace Vesk.Songs;
 
 /// <summary>The guitar or ukulele from close by with both hands on it, as in a mirror: head left, string 1 lowest.</summary>
-public sealed partial class BoardActor : Actor
+public sealed partial class BoardActor : InstrumentActor
 {
-    const float Nut = 130;
-    const float NeckHalf = 122;
-    const float FirstFretWidth = 165;
-    const float FretShrink = 0.93f;
-    const float HoleRadius = 150;
-    const float BentPerSemitone = 22;
+    public const double TurnSeconds = 1.4;
 
-    static readonly SKColor Fingerboard = 0xFF6B3A26;
-    static readonly SKColor DarkWood = 0xFF3A1B22;
-    static readonly SKColor Metal = 0xFFD9CDB8;
-    static readonly int[] DottedFrets = [3, 5, 7, 9];
+    const float FirstFretWidth = 200;
+    const float FretShrink = 0.944f;
+    const float Head = -210;
+    const float NeckHalf = 272;
+    const float BentPerSemitone = 46;
+    const double SwingSeconds = 1.2;
+    const float Swing = 26;
+    const float BadgeX = 74;
+
+    static readonly int[] DottedFrets = [3, 5, 7, 9, 12];
 
     readonly View view;
     readonly int frets;
@@ -23,112 +24,138 @@ public sealed partial class BoardActor : Actor
 
     enum View { Whole, Neck, Body }
 
-    public BoardActor(Entrance entrance) : base(entrance, SKRect.Create(40, 24, 1200, 396))
+    /// <summary>Where the camera looks, in the instrument's own lengths, and how many frets lie before its body.</summary>
+    readonly record struct Look(float Left, float Width, float Centre, float Frets)
+    {
+        public static Look Between(Look from, Look to, float share) => new(
+            float.Lerp(from.Left, to.Left, share), float.Lerp(from.Width, to.Width, share),
+            float.Lerp(from.Centre, to.Centre, share), float.Lerp(from.Frets, to.Frets, share));
+    }
+
+    public BoardActor(Entrance entrance) : base(entrance)
     {
         view = Option<View>("view");
-        frets = view == View.Neck ? 10 : (int)Line.Setting("frets", 4);
+        frets = view == View.Neck ? 18 : (int)Line.Setting("frets", 4);
         strings = Strings.Open.Length;
     }
 
-    float Spacing => strings == 4 ? 58 : 39;
+    Look Goal => field == default ? field = PlanLook() : field;
 
-    float Shoulder => Wire(frets) + 30;
+    float Spacing => strings == 4 ? 130 : 84;
 
-    float Hole => Shoulder + 250;
+    float Hole => HoleAt(frets);
 
-    float Bridge => Hole + 370;
+    float Bridge => Hole + 480;
+
+    public override object ViewAt(double time) => (LookAt(time), TurnAt(time));
+
+    public override void DrawStill(Easel easel, double time)
+    {
+        using var kept = easel.Keep();
+        var look = LookAt(time);
+        Aim(easel, look, TurnAt(time));
+        if (HoleAt(look.Frets) - 700 < look.Left + look.Width)
+            DrawBody(easel, HoleAt(look.Frets));
+        DrawNeck(easel, look);
+    }
 
     protected override void Draw(Easel easel, double time)
     {
-        easel.Window(Place, Palette.Paper, Palette.Edge);
-        var (left, width, centre) = view switch
-        {
-            View.Neck => (0f, 1150f, 0.42f),
-            View.Body => (Shoulder - 230, 1080, 0.6f),
-            _ => (0, Bridge + 110, 0.5f),
-        };
-        easel.Canvas.Translate(Place.Left, Place.Top + Place.Height * centre);
-        easel.Canvas.Scale(Place.Width / width);
-        easel.Canvas.Translate(-left, 0);
-
-        var hasLeftHand = view != View.Body && Shot.Touches.Exists(touch => Held(touch).Length > 0);
-        if (hasLeftHand)
-            DrawThumbBehindNeck(easel, time);
-        if (view != View.Neck)
-            DrawBody(easel, time);
-        DrawNeck(easel);
-        for (var number = 1; number <= strings; number++)
-            DrawString(easel, number, left + 44, time);
-        if (hasLeftHand)
-            DrawLeftHand(easel, time);
-        if (view != View.Neck && Line.Setting("hands", 1) > 0)
-            DrawRightHand(easel, time);
-    }
-
-    static float Wire(double fret) => Nut + FirstFretWidth * (1 - MathF.Pow(FretShrink, (float)fret)) / (1 - FretShrink);
-
-    float StringY(int number) => ((strings + 1) / 2f - number) * Spacing;
-
-    void DrawBody(Easel easel, double time)
-    {
-        var (top, rim) = Strings.IsUkulele ? ((SKColor)0xFF6FD0A0, (SKColor)0xFF2E9468) : (0xFFF6B868, 0xFFD98A3D);
-        easel.Box(new SKRect(Shoulder - 70, -330, Bridge + 600, 330), 250, rim);
-        easel.Box(new SKRect(Shoulder - 56, -316, Bridge + 600, 316), 240, top);
-        easel.Ring(Hole, 0, HoleRadius + 22, 10, Strings.IsUkulele ? Palette.Paper : Palette.Red);
-        easel.Disc(Hole, 0, HoleRadius, DarkWood);
+        var look = LookAt(time);
+        Aim(easel, look, TurnAt(time));
         if (Shot.TouchAt(time) is { Manner: Manner.Warm or Manner.Bright } touch)
         {
             SKColor light = touch.Manner == Manner.Warm ? 0xFFF17A24 : 0xFFBFEFFF;
             easel.Disc(Hole, 0, HoleRadius, light.Faded(0.85 - 0.6 * Motion.Ease((time - touch.Time) / touch.Length)));
         }
-        easel.Box(Easel.Around(Bridge + 14, 0, 84, 310), 22, Fingerboard);
-        easel.Box(Easel.Around(Bridge, 0, 12, 2 * NeckHalf), 6, Palette.Paper);
+        var hasLeftHand = view != View.Body && Shot.Touches.Exists(touch => Held(touch).Length > 0);
+        if (hasLeftHand)
+            DrawThumbBehindNeck(easel, time);
+        var side = TurnAt(time) < 0 ? -1 : 1;
+        for (var number = strings; number > 0; number--)
+            DrawString(easel, number, side * StringY(number), time);
+        if (hasLeftHand)
+            DrawLeftHand(easel, time);
+        if (view != View.Neck && Line.Setting("hands", 1) > 0)
+            DrawRightHand(easel, time);
+        for (var number = 1; number <= strings; number++)
+            DrawBadge(easel, number, new(look.Left + BadgeX, side * StringY(number)), time);
     }
 
-    void DrawNeck(Easel easel)
+    static float Wire(double fret) => FirstFretWidth * (1 - MathF.Pow(FretShrink, (float)fret)) / (1 - FretShrink);
+
+    static float NeckEnd(float frets) => Wire(frets) + 90;
+
+    static float HoleAt(float frets) => NeckEnd(frets) + 366;
+
+    float StringY(int number) => ((strings + 1) / 2f - number) * Spacing;
+
+    /// <summary>1 as in a mirror, 0 when it is seen from its side, -1 when it has been turned over.</summary>
+    float TurnAt(double time) =>
+        Shot.TurnsAt is { } start ? MathF.Cos(MathF.PI * Motion.Ease((time - start) / TurnSeconds)) : 1;
+
+    Look LookAt(double time) =>
+        Last<BoardActor>() is { } last ? Look.Between(last.Goal, Goal, TravelledAt(time)) : Goal;
+
+    Look PlanLook()
     {
-        easel.Box(new SKRect(-60, -NeckHalf - 20, Nut, NeckHalf + 20), 30, 0xFFA8623A);
-        easel.Box(new SKRect(Nut, -NeckHalf, Shoulder + 30, NeckHalf), 8, Fingerboard);
-        easel.Box(Easel.Around(Nut, 0, 18, 2 * NeckHalf + 8), 5, Palette.White);
-        for (var fret = 1; fret <= frets; fret++)
-        {
-            easel.Box(Easel.Around(Wire(fret), 0, 8, 2 * NeckHalf), 3, Metal);
-            if (view != View.Body)
-                easel.Text($"{fret}", Wire(fret - 0.5), -NeckHalf - 22, 28, Palette.Ink);
-            if (DottedFrets.Contains(fret))
-                easel.Disc(Wire(fret - 0.5), 0, 9, Metal.Faded(0.7));
-        }
+        var (centre, height) = HasCompany ? (Place.MidY, Place.Height) : (300f, 450f);
+        var narrowest = Film.View.Width * 2 * (NeckHalf + 12) / height;
+        if (view == View.Neck)
+            return new(Head, Math.Max(narrowest, Wire(Line.Setting("frets", 9) + 0.6) - Head), centre, frets);
+        var right = Bridge + 90;
+        var width = Math.Max(narrowest, view == View.Body ? 1640 : right - Head);
+        return new(view == View.Body ? Math.Max(right - width, Head) : Head, width, centre, frets);
     }
 
-    void DrawString(Easel easel, int number, float badgeX, double time)
+    static void Aim(Easel easel, Look look, float turn)
     {
-        var y = StringY(number);
-        var gauge = 2.5f + (StringInstrument.Ukulele.Open[0] - Strings.Open[number - 1]) * 0.2f;
+        easel.Canvas.Translate(Film.View.Left, look.Centre);
+        easel.Canvas.Scale(Film.View.Width / look.Width);
+        easel.Canvas.Translate(-look.Left, 0);
+        easel.Canvas.Scale(1, Math.Abs(turn));
+    }
+
+    void DrawString(Easel easel, int number, float y, double time)
+    {
+        var gauge = strings == 4 ? 8 : 4 + 1.3f * number;
         var tone = Shot.Tones.FindLast(tone => tone.Stop.String == number && tone.SoundsAt(time));
         if (Shot.IsLit(number, time))
-            easel.Line(new(0, y), new(Bridge, y), 24, Palette.Yellow.Faded(0.7 * Shimmer(time)));
+            easel.Line(new(Head, y), new(Bridge, y), 34, Palette.Yellow.Faded(0.45));
 
-        var (stopped, end) = (new SKPoint(Nut, y), new SKPoint(Bridge, y));
+        var stopped = new SKPoint(0, y);
         if (tone is { Stop.Fret: > 0 })
             stopped = new(Wire(tone.Stop.Fret + tone.Touch.SlideAt(time)), y - BentPerSemitone * (float)tone.Touch.BendAt(time));
-        easel.Lines([new(0, y), new(Nut, y), stopped], gauge, Palette.Paper);
-        if (tone == null)
-            easel.Line(stopped, end, gauge, Palette.Paper);
-        else
-            DrawSwing(easel, stopped, end, gauge, tone, time);
-
-        easel.Disc(badgeX, y, 18, tone != null || Shot.IsLit(number, time) ? Palette.Yellow : Palette.White);
-        easel.Text($"{number}", badgeX, y, 27, Palette.Ink);
+        if (tone != null)
+        {
+            easel.Lines([new(Head, y), new(0, y), stopped], gauge, StringColor);
+            DrawSwing(easel, stopped, new(Bridge, y), gauge, tone, time);
+            return;
+        }
+        var line = SKRect.Create(Head, y - gauge / 2, Bridge - Head, gauge);
+        easel.Box(line with { Top = line.Top + 7, Bottom = line.Bottom + 7 }, 0, HoleShade.Faded(0.28));
+        easel.Box(line, 0, StringColor);
+        easel.Box(line with { Bottom = line.Top + gauge * 0.35f }, 0, StringLight);
     }
 
     static void DrawSwing(Easel easel, SKPoint from, SKPoint to, float gauge, Tone tone, double time)
     {
-        var age = time - tone.Time;
-        var width = (float)((16 + 2.5 * gauge) * Math.Exp(-0.9 * age));
-        var middle = Motion.Between(from, to, 0.5f);
-        easel.Curve(from, middle + new SKPoint(0, width), to, gauge * 0.6f, 0xFFB98A2C);
-        easel.Curve(from, middle - new SKPoint(0, width), to, gauge * 0.6f, 0xFFB98A2C);
-        var color = tone.Touch.Manner is Manner.Buzz or Manner.Harsh ? Palette.Finger(4) : Palette.Finger(3);
-        easel.Curve(from, middle + new SKPoint(0, width * (float)Math.Cos(age * 40)), to, gauge + 2, color);
+        var (age, middle) = (time - tone.Time, Motion.Between(from, to, 0.5f));
+        var width = 2 * Swing * MathF.Pow((float)Math.Max(0, 1 - age / SwingSeconds), 2);
+        var color = tone.Touch.Manner is Manner.Buzz or Manner.Harsh ? Palette.Finger(4) : Palette.Yellow;
+        easel.Lens(from, to, width, color.Faded(0.3));
+        easel.Curve(from, middle + new SKPoint(0, width * (float)Math.Cos(age * 40)), to, gauge + 3, color);
+    }
+
+    /// <summary>The string's number, which grows while it sounds, and the note of the open string.</summary>
+    void DrawBadge(Easel easel, int number, SKPoint place, double time)
+    {
+        var (x, y) = (place.X, place.Y);
+        var tone = Shot.Tones.FindLast(tone => tone.Stop.String == number && tone.SoundsAt(time));
+        var radius = tone == null ? 30 : 30 + 14 * Motion.Overshoot((time - tone.Time) / 0.15);
+        easel.Disc(x, y + 5, radius, HoleShade.Faded(0.35));
+        easel.Disc(x, y, radius, tone != null || Shot.IsLit(number, time) ? Palette.Yellow : Palette.White);
+        easel.Text($"{number}", x, y, radius * 1.2f, Palette.Ink);
+        easel.Text(KeysActor.NameOf(Strings.Open[number - 1]), x + 66, y - 20, 32, Palette.White);
     }
 }

@@ -5,15 +5,15 @@ namespace Vesk.Songs;
 /// <summary>A hand held up to the viewer; each finger stretches when its note sounds.</summary>
 public sealed class HandActor(Entrance entrance) : Actor(entrance, Easel.Around(640, 320, 500, 500))
 {
-    const float NaturalHeight = 470;
+    const float NaturalHeight = 620;
 
     enum Side { Left, Right }
 
     protected override void Draw(Easel easel, double time)
     {
         var side = Line.Choice<Side>(Line.Word(0));
-        var hand = new Hand(side == Side.Right ? 1 : -1, -1, Place.Height / NaturalHeight);
-        var palm = new SKPoint(Place.MidX, Place.MidY - 50 * hand.Size);
+        var hand = new Hand(side == Side.Right ? 1 : -1, -1, Place.Height / NaturalHeight) { Arm = new(0.1f, -1) };
+        var palm = new SKPoint(Place.MidX, Place.MidY + 80 * hand.Size);
         var (pose, stretched) = (hand.Pose(palm, 0.85f), hand.Pose(palm, 1.15f));
         var played = Shot.Touches.FindAll(touch => touch.Time <= time);
         if (played is [.., var last])

@@ -6,6 +6,7 @@ namespace Vesk.Songs;
 public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create(220, 444, 820, 160))
 {
     const float Gap = 5;
+    const float NameHeight = 36;
 
     static readonly (Marks Marks, string Sign)[] Signs =
     [
@@ -13,22 +14,37 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
         (Marks.PalmMute, "m"), (Marks.ThumbKnock, "t"), (Marks.FingerKnock, "k"), (Marks.Chop, "×"),
     ];
 
-    float Speed => (float)Line.Setting("speed", 150);
+    float Speed => (float)Line.Setting("speed", 180);
 
     float TimeLine => Place.Left + Place.Width * 0.22f;
 
-    float BlockHeight => Math.Clamp(Place.Height / 5, 32, 54);
+    float BlockHeight => Math.Min(54, Place.Height / (Shot.Film.Strings == null ? 5 : Strings.Open.Length + 0.5f));
 
     float Margin => BlockHeight * 0.75f;
 
     int[] Keys => field ??= [.. Shot.Touches.SelectMany(touch => touch.Stops).Select(stop => stop.Pitch).Distinct()
         .OrderDescending()];
 
+    /// <summary>
+    /// Lanes have the thin string on top. Where the instrument is seen as in a mirror, with the thick one on top, its notes follow
+    /// each other in a single lane instead, and each names its string.
+    /// </summary>
+    bool HasLanes => !CountsBeats && (Shot.Instrument is not BoardActor || Shot.TurnsAt != null);
+
+    /// <summary>Whether the blocks say how long they are, for lessons about rhythm.</summary>
+    bool CountsBeats => Line.Words is ["beats"];
+
     protected override void Draw(Easel easel, double time)
     {
         easel.Window(Place, Palette.Ink, Palette.Night);
-        for (var number = 1; number <= Shot.Film.Strings?.Open.Length; number++)
+        for (var number = 1; HasLanes && number <= Shot.Film.Strings?.Open.Length; number++)
             easel.Line(new(Place.Left, LaneY(number)), new(Place.Right, LaneY(number)), 2, Palette.White.Faded(0.3));
+        foreach (var beat in Shot.Beats)
+        {
+            var x = TimeLine + (float)(beat.Time - time) * Speed;
+            if (x > Place.Left && x < Place.Right)
+                easel.Line(new(x, Place.Top), new(x, Place.Bottom), 2, Palette.White.Faded(0.16));
+        }
         easel.Line(new(TimeLine, Place.Top), new(TimeLine, Place.Bottom), 4, Palette.Yellow);
 
         foreach (var touch in Shot.Touches.Where(touch => touch.Manner != Manner.Air))
@@ -43,12 +59,49 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
             {
                 DrawBox(easel, touch, span, opacity);
             }
-            else
+            else if (CountsBeats)
+            {
+                var block = span with { Top = Place.MidY - Place.Height / 4, Bottom = Place.MidY + Place.Height / 4 };
+                easel.Box(block, Math.Min(block.Height, block.Width) / 2, Palette.Sky.Faded(opacity));
+                easel.Text(Beats(touch), block.MidX, block.MidY, Math.Min(block.Height * 0.6f, block.Width * 0.7f), Palette.Ink);
+            }
+            else if (HasLanes)
             {
                 foreach (var stop in touch.Stops)
                     DrawBlock(easel, touch, stop, span, opacity);
             }
+            else
+            {
+                DrawNamed(easel, touch, span, opacity);
+            }
         }
+    }
+
+    static void DrawNamed(Easel easel, Touch touch, SKRect span, double opacity)
+    {
+        var stops = touch.Stops.OrderByDescending(stop => stop.String).ToList();
+        var height = stops.Count == 1 ? 64 : (span.Height - 2 * NameHeight) / stops.Count;
+        var top = span.Top + NameHeight + (stops.Count == 1 ? 8 : 0);
+        foreach (var (row, stop) in stops.Index())
+        {
+            var block = span with { Top = top + row * height + 1, Bottom = top + (row + 1) * height - 1 };
+            easel.Box(block, Math.Min(block.Height, block.Width) / 2, Palette.Finger(stop.Finger).Faded(opacity));
+            easel.Text($"{stop.Fret}", span.Left + Math.Min(span.Width / 2, height * 0.7f), block.MidY, height * 0.7f, InkOn(stop));
+            if (row > 0 && row < stops.Count - 1)
+                continue;
+            var (x, y) = (span.Left + 20, row == 0 ? block.Top - 20 : block.Bottom + 20);
+            easel.Disc(x, y, 17, Palette.White.Faded(opacity));
+            easel.Text($"{stop.String}", x, y, 25, Palette.Ink);
+        }
+        easel.Text(SignOf(touch), span.Left + 54, top - 20, 36, Palette.White.Faded(opacity));
+    }
+
+    static SKColor InkOn(Stop stop) => stop.Finger == 2 ? Palette.White : Palette.Ink;
+
+    string Beats(Touch touch)
+    {
+        var halves = (int)Math.Round(2 * touch.Length / (Shot.Beats[1].Time - Shot.Beats[0].Time));
+        return (halves > 1 ? $"{halves / 2}" : "") + (halves % 2 > 0 ? "½" : "");
     }
 
     float LaneY(int number) => Spread(number - 1, Strings.Open.Length);
@@ -66,9 +119,7 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
         easel.Box(span with { Top = y - height / 2, Bottom = y + height / 2 }, height / 2,
             Palette.Finger(stop.Finger).Faded(opacity));
         var text = !isKey ? $"{stop.Fret}" : stop.Finger > 0 ? $"{stop.Finger}" : KeysActor.NameOf(stop.Pitch);
-        easel.Text(text, span.Left + Math.Min(span.Width / 2, height * 0.65f), y, height * 0.72f, stop.Finger == 2
-            ? Palette.White
-            : Palette.Ink);
+        easel.Text(text, span.Left + Math.Min(span.Width / 2, height * 0.65f), y, height * 0.72f, InkOn(stop));
         if (SignOf(touch) is not "" and var sign)
         {
             easel.Text(sign, span.Left, y + (y < Place.Top + 2 * height ? height : -height), height,

@@ -7,7 +7,7 @@ public sealed class SpotActor(Entrance entrance) : Actor(entrance, SKRect.Empty)
 {
     protected override void Draw(Easel easel, double time)
     {
-        var radius = Math.Min(Place.Width, Place.Height) / 2;
+        var radius = Place.Width == Place.Height ? Place.Width / 2 : 40;
         easel.Box(Place, radius, Palette.White.Faded(0.2 * Shimmer(time)));
         easel.Outline(Place, radius, 14, Palette.Ink.Faded(0.35));
         easel.Outline(Place, radius, 8, Palette.Yellow);
