@@ -60,6 +60,11 @@ public sealed class LessonCards(Workspace workspace, Synth synth)
     {
         using var frame = SKImage.FromBitmap(easel.Frame);
         using var picture = frame.Subset(part);
+        return Encode(picture, format);
+    }
+
+    static byte[] Encode(SKImage picture, SKEncodedImageFormat format)
+    {
         using var file = picture.Encode(format, StillQuality);
         return file.ToArray();
     }
@@ -83,7 +88,10 @@ public sealed class LessonCards(Workspace workspace, Synth synth)
         using var easel = new Easel(workspace);
         var film = videos.Read(new WantedVideo(video.Clip, video.Instrument.ToLowerInvariant(), 0));
         film.Draw(easel, StillAt * film.Seconds);
-        Put(video.Instrument, $"{video.Clip}.jpg", Encode(easel, easel.Frame.Info.Rect, SKEncodedImageFormat.Jpeg));
+        using var frame = easel.Frame.Resize(easel.Frame.Info.WithSize(Film.Width / 2, Film.Height / 2),
+            new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        using var still = SKImage.FromBitmap(frame);
+        Put(video.Instrument, $"{video.Clip}.jpg", Encode(still, SKEncodedImageFormat.Jpeg));
     }
 
     void DrawChord(StringInstrument strings, string name, ChordShape shape)
