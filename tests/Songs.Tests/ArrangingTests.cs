@@ -55,6 +55,8 @@ public class ArrangingTests
     [InlineData("jasmine_notes_up5_speed85", 2, "1123553")]
     [InlineData("canon_notes_up12_speed90", 14, "13531252")]
     [InlineData("eight-keys_notes", 4, "1231 2345")]
+    [InlineData("new-year_notes_speed80", 8, "1323 121")]
+    [InlineData("minuet-g_notes_up12_speed80", 7, "23213 23452")]
     public void A_hand_keeps_its_finger_on_a_key_and_moves_at_long_notes_or_over_the_thumb(string name, int firstBar, string expected)
     {
         var song = Arrange($"keyboard_{name}");

@@ -12,8 +12,8 @@ public static class KeyFingering
     const double ThumbCrossing = 2.5;
     const double FingerJump = 4;
     const double Tangle = 6;
-    const double ThumbOnBlackKey = 1;
-    const double AwayFromMiddleC = 0.02;
+    const double ThumbOnBlackKey = 3;
+    const double AwayFromHome = 0.02;
 
     /// <summary>Fingers from the thumb's side for chords of three to five notes in one hand.</summary>
     static readonly int[][] Spreads = [[1, 3, 5], [1, 2, 3, 5], [1, 2, 3, 4, 5]];
@@ -35,7 +35,8 @@ public static class KeyFingering
             .Select(note => note with { Pitches = [.. note.Pitches.Where(pitch => IsLeft(pitch, note) == isLeft)] })
             .Where(note => note.Pitches.Length > 0).ToList();
         var steps = notes.ConvertAll(note => Options(note, isLeft));
-        var path = CheapestPath.Through(steps, hand => Comfort(hand[0]), (step, from, to) =>
+        var home = notes.SelectMany(note => note.Pitches).DefaultIfEmpty().Aggregate(isLeft ? Math.Max : Math.Min);
+        var path = CheapestPath.Through(steps, hand => Comfort(hand[0], home), (step, from, to) =>
             Move(from[0], to[0], hasTime: notes[step].Start - notes[step - 1].Start >= Ticks.Half));
         return notes.Zip(path).SelectMany(step => step.Second.Select(stop => (step.First.Start, stop)));
     }
@@ -59,11 +60,8 @@ public static class KeyFingering
 
     static int WhiteKeys(int from, int to) => Math.Abs(Spelling.Of(to, 0).Step - Spelling.Of(from, 0).Step);
 
-    /// <summary>White keys from middle C towards the little finger's side.</summary>
-    static int Outward(Stop stop) =>
-        (Spelling.Of(stop.Pitch, 0).Step - Spelling.Of(MiddleC, 0).Step) * (stop.IsLeftHand ? -1 : 1);
-
-    static double Comfort(Stop stop) => AwayFromMiddleC * Math.Abs(Outward(stop) + 1 - stop.Finger)
+    /// <param name="home">The key that the thumb comes back to.</param>
+    static double Comfort(Stop stop, int home) => AwayFromHome * Math.Abs(WhiteKeys(home, stop.Pitch) + 1 - stop.Finger)
         + (stop.Finger == 1 && Spelling.Of(stop.Pitch, 0).Alter != 0 ? ThumbOnBlackKey : 0);
 
     /// <param name="hasTime">Makes all easier but a move within the hand's reach.</param>
