@@ -7,6 +7,7 @@ public sealed class DailyQuest : VeskElement
 {
     const float MeterSeconds = 0.4f;
     const float MeterBesideRefresh = 250;
+    const float SecondsBetween = 0.06f;
 
     public Sprite? pickSprite;
     public Sprite? biscuitSprite;
@@ -45,9 +46,12 @@ public sealed class DailyQuest : VeskElement
         Node.Require<Text>("Progress/target").Value = quest.targetProgress;
     }
 
-    /// <summary>Draws the cables to the neighbours, or to the edge of the screen.</summary>
-    internal void Connect(bool isFirst, bool isLast)
+    /// <summary>Sets the pedal down after those before it, with cables to its neighbours or to the edge of the screen.</summary>
+    internal void Connect(int place, bool isLast)
     {
+        var (arrival, isFirst) = (Node.Require<Arrival>(), place == 0);
+        arrival.delay = place * SecondsBetween;
+        arrival.Begin();
         (Node["LeadIn"].Active, Node["LeadOut"].Active) = (isFirst, isLast);
         Node["Cable"].Active = !isLast;
     }

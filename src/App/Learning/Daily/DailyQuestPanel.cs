@@ -58,7 +58,7 @@ public sealed class DailyQuestPanel : Panel
         {
             var card = LoadHelper.LoadGameObjectAndGetScript<DailyQuest>("DailyQuest/DailyQuest", board["QuestList"]);
             card.ShowQuest(quest, this, typeSprites[GetSpriteIndex(quest.dailyQuest.dailyQuestCategory)], faces[place % faces.Length]);
-            card.Connect(place == 0, place == quests.Count - 1);
+            card.Connect(place, place == quests.Count - 1);
         }
         board.Active = true;
     }
