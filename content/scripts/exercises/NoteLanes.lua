@@ -14,11 +14,15 @@ local MIDDLE_C, LOWEST_LINE, MIDDLE_LINE, CLEF_LINE, HIGHEST_LINE = 28, 30, 34, 
 local STAFF_RANGE = { low = 26, high = 40 }
 local FEWEST_LANES = 5
 local LANE_HEIGHT, BLOCK_HEIGHT, BLOCK_GAP = 76, 58, 8
-local SMALLEST_STAFF_STEP, LARGEST_STAFF_STEP, STEPS_OF_NOTE = 13, 24, 4.4
+local SMALLEST_STAFF_STEP, LARGEST_STAFF_STEP, STEPS_OF_NOTE = 13, 24, 4
 
 -- The templates of heads and clef are drawn for this distance from a line to a space.
 local DRAWN_STEP = 16
-local CLEF_WIDTH = 130
+local CLEF_WIDTH = 196
+local BAR_BEFORE_NOTE = 14
+local STEM_LENGTH = 77
+-- A staff that stands still is spaced as in print: twice the length takes less than twice the room.
+local ROOM_BY_LENGTH = 0.6
 local NAMES_WIDTH = 92
 local SINK, SINK_SECONDS = 36, 0.5
 
@@ -37,13 +41,34 @@ local function pitchesOf(note)
   return type(note[4]) == "table" and note[4] or { note[3] }
 end
 
--- The staff shrinks until its quickest notes have room for head and flag.
-local function staffStepFor(sound, beatWidth)
-  local step = LARGEST_STAFF_STEP
-  for _, note in ipairs(sound.notes) do
-    step = math.min(step, note[2] * beatWidth / STEPS_OF_NOTE)
+-- The beats on which something begins, each with its distance from the first as a share of the whole.
+local function spacing(sound)
+  local places, starts = { { 0, 0 } }, {}
+  for index, note in ipairs(sound.notes) do
+    starts[index] = note[1]
   end
-  return math.max(step, SMALLEST_STAFF_STEP)
+  table.insert(starts, sound.beats)
+  for _, beat in ipairs(starts) do
+    local last = places[#places]
+    if beat > last[1] then
+      table.insert(places, { beat, last[2] + (beat - last[1]) ^ ROOM_BY_LENGTH })
+    end
+  end
+  local whole = places[#places][2]
+  for _, place in ipairs(places) do
+    place[2] = place[2] / whole
+  end
+  return places
+end
+
+-- The staff, with clef and metre, shrinks until its quickest notes have room for head and flag.
+local function staffStepFor(places, width)
+  local smallest = 1
+  for index = 2, #places do
+    smallest = math.min(smallest, places[index][2] - places[index - 1][2])
+  end
+  local step = smallest * width / (STEPS_OF_NOTE + smallest * CLEF_WIDTH / DRAWN_STEP)
+  return math.max(SMALLEST_STAFF_STEP, math.min(step, LARGEST_STAFF_STEP))
 end
 
 function NoteLanes.midi(pitch)
@@ -77,16 +102,21 @@ function NoteLanes.range(sounds)
 end
 
 -- Options: `draw` "staff" or "line", `range`, `names` for the syllables of the lanes, `words` on the blocks,
--- and for scrolling `beatWidth` with `lineX`, the line's distance from the left edge.
+-- `beats` and `beatType` of a staff that isn't in four four, and for scrolling `beatWidth` with `lineX`, the line's distance
+-- from the left edge.
 function NoteLanes.new(parent, sound, options)
   options = options or {}
   local root = ResLoader.LoadAndInstantiate("base/prefabs/ui/exercise/note-lanes", parent)
   local self = setmetatable({
     root = root, window = root:Find("Window"), content = root:Search("Notes"), ball = root:Find("Ball"),
-    notes = sound.notes, options = options, isStaff = options.draw == "staff", blocks = {}, states = {}, sunk = 0,
+    notes = sound.notes, options = options, isStaff = options.draw == "staff", blocks = {}, states = {}, sunk = 0, beams = {},
   }, NoteLanes)
   self.range = self.isStaff and STAFF_RANGE or options.range or NoteLanes.range({ sound })
-  local largest = self.isStaff and staffStepFor(sound, options.beatWidth or root.Width / sound.beats) or LANE_HEIGHT
+  self.places = self.isStaff and not options.beatWidth and spacing(sound)
+  local largest = self.isStaff and LARGEST_STAFF_STEP or LANE_HEIGHT
+  if self.places then
+    largest = staffStepFor(self.places, root.Width)
+  end
   self.pitch = math.min(root.Height / (self.range.high - self.range.low + 1), largest)
   self.scale = self.isStaff and self.pitch / DRAWN_STEP or math.min(1, self.pitch / BLOCK_HEIGHT)
   self.left = self.isStaff and CLEF_WIDTH * self.scale or options.names and NAMES_WIDTH + BLOCK_GAP or 0
@@ -94,11 +124,15 @@ function NoteLanes.new(parent, sound, options)
   self.content.X = self.left
   if self.isStaff then
     self:DrawStaff()
+    self:DrawBars(sound)
   else
     self:DrawLanes(STEPS[sound.tonic or "C"])
   end
   for index, note in ipairs(sound.notes) do
     self.blocks[index] = self:DrawNote(note)
+  end
+  for index = 2, self.isStaff and #sound.notes or 0 do
+    self:Join(index - 1, index)
   end
   if options.lineX then
     root:Find("Line").Active, root:Find("Line").X = true, options.lineX
@@ -117,6 +151,55 @@ end
 function NoteLanes:HeightOf(step, alter)
   local offset = self.isStaff and 0 or (alter or 0) / 2
   return (step + offset - (self.range.low + self.range.high) / 2) * self.pitch
+end
+
+-- The distance of a beat from the first.
+function NoteLanes:XOf(beat)
+  local index = 2
+  if not self.places then
+    return beat * self.beatWidth
+  end
+  while self.places[index + 1] and self.places[index][1] < beat do
+    index = index + 1
+  end
+  local from, to = self.places[index - 1], self.places[index]
+  local share = from[2] + (beat - from[1]) / (to[1] - from[1]) * (to[2] - from[2])
+  return share * (self.root.Width - self.left)
+end
+
+function NoteLanes:DrawBars(sound)
+  local beats, beatType = self.options.beats or 4, self.options.beatType or 4
+  local last = sound.notes[#sound.notes]
+  for beat = beats * 4 / beatType, sound.beats or last[1] + last[2], beats * 4 / beatType do
+    local bar = NoteSign.copy(self.content, "Bar")
+    bar.X, bar.Y = self:XOf(beat) - BAR_BEFORE_NOTE * self.scale, self:HeightOf(MIDDLE_LINE)
+    bar.Height = self:HeightOf(HIGHEST_LINE) - self:HeightOf(LOWEST_LINE)
+  end
+  local metre = self.root:Find("Metre")
+  metre.Active, metre.X, metre.Y = true, metre.X * self.scale, self:HeightOf(MIDDLE_LINE)
+  metre:SetScale(self.scale)
+  metre:Require(Text, "Beats").Value, metre:Require(Text, "BeatType").Value = tostring(beats), tostring(beatType)
+end
+
+-- Two eighths of one beat get a beam in place of their flags.
+function NoteLanes:Join(first, second)
+  local one, two, notes = self.blocks[first][1], self.blocks[second][1], self.notes
+  -- Starts that come from a track's seconds are not quite round.
+  local start, following = math.floor(notes[first][1] * 4 + 0.5) / 4, math.floor(notes[second][1] * 4 + 0.5) / 4
+  if notes[first][2] ~= 0.5 or notes[second][2] ~= 0.5 or start % 1 ~= 0 or following ~= start + 0.5 then
+    return
+  end
+  local side = one.Y + two.Y >= 2 * self:HeightOf(MIDDLE_LINE) and -1 or 1
+  local height = side * math.max(side * one.Y, side * two.Y) + side * STEM_LENGTH * self.scale
+  for _, head in ipairs({ one, two }) do
+    local stem, length = head:Search("Stem"), side * (height - head.Y) / self.scale
+    NoteSign.set(head:Find("Sign"), 0.5, side < 0)
+    stem:Find("Flag1").Active, stem:Find("Line").Height, stem:Find("Line").Y = false, length, length / 2
+  end
+  local beam = NoteSign.copy(self.content, "Beam")
+  beam.X, beam.Y = one.X + side * NoteSign.STEM_X * self.scale, height
+  beam.Width, beam.Height = two.X - one.X, beam.Height * self.scale
+  self.beams[first], self.beams[second] = beam, beam
 end
 
 function NoteLanes:DrawStaff()
@@ -147,7 +230,7 @@ function NoteLanes:DrawNote(note)
   for index, pitch in ipairs(pitchesOf(note)) do
     local step, alter = stepOf(pitch)
     local node = self.isStaff and self:DrawHead(note, step, alter) or self:DrawBlock(note)
-    node.X, node.Y = node.X + note[1] * self.beatWidth, self:HeightOf(step, alter)
+    node.X, node.Y = node.X + self:XOf(note[1]), self:HeightOf(step, alter)
     node:Require(Text, "Word").Value = self.options.words and NoteLanes.word(note) or ""
     nodes[index] = node
   end
@@ -169,7 +252,7 @@ function NoteLanes:DrawHead(note, step, alter)
   head:Find("Sharp").Active, head:Find("Flat").Active = alter > 0, alter < 0
   head:Find("Ledger").Active = step <= MIDDLE_C
   head:Find("Ledger").Y = (MIDDLE_C - step) * DRAWN_STEP
-  head:Find("Word").Y = (self.range.low - 0.5 - step) * DRAWN_STEP
+  head:Find("Word").Y = (self.range.low - 1.2 - step) * DRAWN_STEP
   return head
 end
 
@@ -196,6 +279,9 @@ end
 -- Notes that are only heard stand back.
 function NoteLanes:Fade(index)
   self.blocks[index][1]:Add(CanvasGroup).Alpha = 0.4
+  if self.beams[index] then
+    self.beams[index]:GetOrAdd(CanvasGroup).Alpha = 0.4
+  end
 end
 
 function NoteLanes:IndexAt(beat)
@@ -222,7 +308,7 @@ function NoteLanes:SetBeat(beat)
   -- On the staff it would hide the heads, so there it runs above the lines.
   local target = self.isStaff and self:HeightOf(self.range.high + 0.5) or nodes[#nodes].Y
   self.ballY = self.ballY and self.ballY + (target - self.ballY) * math.min(1, 18 * Time.DeltaTime) or target
-  self.ball.X, self.ball.Y = lineX or self.left + beat * self.beatWidth, self.ballY - self.sunk
+  self.ball.X, self.ball.Y = lineX or self.left + self:XOf(beat), self.ballY - self.sunk
   if lineX then
     self.content.X = lineX - self.window.OffsetMin.X - beat * self.beatWidth
   end

@@ -8,9 +8,9 @@ local NoteSign = {
     Good = { "#57D5C8", "#0A8F86" },
     Miss = { "#8E9BBF", "#5B6183" },
   },
+  STEM_X = 16,
 }
 
-local STEM_X = 16
 local DOTTED = { [0.75] = true, [1.5] = true, [3] = true, [6] = true }
 
 function NoteSign.set(sign, beats, isStemDown)
@@ -20,7 +20,7 @@ function NoteSign.set(sign, beats, isStemDown)
   stem.Active = beats < 4
   stem:Find("Flag1").Active, stem:Find("Flag2").Active = beats < 1, beats < 0.5
   if isStemDown then
-    stem.X, stem.Scale = -STEM_X, { 1, -1 }
+    stem.X, stem.Scale = -NoteSign.STEM_X, { 1, -1 }
   end
 end
 

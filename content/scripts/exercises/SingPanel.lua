@@ -56,6 +56,7 @@ function SingPanel:DrawNotes()
   local octave = { { 0, 1, play.tonic .. low }, { 0, 1, play.tonic .. (low + 1) } }
   self.lanes = NoteLanes.new(self.transform:Find("Lanes"), melody, {
     draw = play.draw, names = true, words = true, beatWidth = BEAT_WIDTH, lineX = LINE_X,
+    beats = play.beats, beatType = play.beatType,
     range = NoteLanes.range({ melody, { notes = octave } }),
   })
   for index in pairs(heard) do

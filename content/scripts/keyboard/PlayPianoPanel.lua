@@ -134,7 +134,7 @@ function PlayPianoPanel:Light(midi, color, seconds)
   self:Paint(key)
   key.timer = self.node:After(seconds, function()
     key.light = nil
-    self:Paint(key)
+    self:Number(midi)
   end)
 end
 
@@ -172,9 +172,16 @@ end
 -- `fingers` has a number from 1 to 5 for each key under that hand, "L" or "R".
 function PlayPianoPanel:ShowFingers(hand, fingers)
   self.fingers[hand] = fingers
-  for midi, key in pairs(self.keys) do
-    local right, left = self.fingers.R[midi], self.fingers.L[midi]
-    local finger = right or left
+  for midi in pairs(self.keys) do
+    self:Number(midi)
+  end
+end
+
+-- A key that is lit keeps the number of the finger that struck it.
+function PlayPianoPanel:Number(midi)
+  local key, right, left = self.keys[midi], self.fingers.R[midi], self.fingers.L[midi]
+  local finger = right or left
+  if not key.light then
     key.fingerColor = PlayPianoPanel.FingerColors[finger or 0]
     key.finger.Node.Active, key.node:Search("Name").Active = finger ~= nil, finger == nil
     key.node:Require(Text, "Number").Value = tostring(finger or "")
