@@ -51,9 +51,12 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
 
         for (var finger = HidesThumb ? 1 : 0; finger < Fingers; finger++)
         {
-            var (color, sign) = mark(finger) ?? (Nail, "");
-            easel.Disc(pose[finger].X, pose[finger].Y, (color == Nail ? 13 : 22) * Size, color);
-            easel.Text(sign, pose[finger].X, pose[finger].Y, 32 * Size, color == Palette.Finger(2) ? Palette.White : Palette.Ink);
+            if (mark(finger) is not { } given)
+                continue;
+            easel.Disc(pose[finger].X, pose[finger].Y, 22 * Size, given.Color);
+            easel.Text(given.Sign, pose[finger].X, pose[finger].Y, 32 * Size, given.Color == Palette.Finger(2)
+                ? Palette.White
+                : Palette.Ink);
         }
     }
 
@@ -79,6 +82,7 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
         var drop = new SKPoint(0, Thickness * Size);
         easel.Curve(root + drop, pull + drop, tip + drop, FingerWidth * Size, Shade);
         easel.Curve(root, pull, tip, FingerWidth * Size, Skin);
+        easel.Disc(tip.X, tip.Y, 13 * Size, Nail);
     }
 
     SKPoint From(SKPoint palm, SKPoint offset) => palm + new SKPoint(offset.X * Side * Size, offset.Y * Reach * Size);

@@ -6,7 +6,7 @@ public static class LyricCues
     const double Ahead = 0.5;
     const string SungColor = "#F3C641";
 
-    static readonly CuePlace Place = CuePlace.At(640, 502, 40);
+    static readonly CuePlace Place = CuePlace.At(640, 596, 44);
 
     /// <param name="start">The second of the film at which the song begins.</param>
     public static IEnumerable<Cue> Of(Tune tune, Wordings wordings, double start)

@@ -44,24 +44,32 @@ public sealed class Shot(Film film, double start, SKColor ground)
     /// <summary>1 at the moment of a touch, falling to 0 soon after.</summary>
     public float Pulse(double time) => TouchAt(time) is { } touch ? 1 - Motion.Ease((time - touch.Time) / 0.35) : 0;
 
+    /// <summary>A picture as large as the shot, in place of wall and shore.</summary>
+    Actor? Set => Actors.Find(actor => actor is PictureActor && actor.Place.Height >= Film.View.Height);
+
     public InstrumentActor? Instrument => Actors.OfType<InstrumentActor>().FirstOrDefault();
 
     public void Draw(Easel easel, double time)
     {
-        easel.Still((ground, Instrument?.ViewAt(time)), () =>
+        easel.Still((ground, Instrument?.ViewAt(time), Set), () =>
         {
             DrawWall(easel);
             Instrument?.DrawStill(easel, time);
+            Set?.Perform(easel, time);
         });
         Instrument?.Perform(easel, time);
-        easel.Shape(Shore, ground.Darker());
-        using (easel.Keep())
-        {
-            easel.Canvas.Translate(0, ShoreEdge);
-            easel.Shape(Shore, ground);
-        }
-        foreach (var actor in Actors.Where(actor => actor != Instrument))
+        if (Set == null)
+            DrawShore(easel);
+        foreach (var actor in Actors.Where(actor => actor != Instrument && actor != Set))
             actor.Perform(easel, time);
+    }
+
+    void DrawShore(Easel easel)
+    {
+        easel.Shape(Shore, ground.Darker());
+        using var kept = easel.Keep();
+        easel.Canvas.Translate(0, ShoreEdge);
+        easel.Shape(Shore, ground);
     }
 
     void DrawWall(Easel easel)

@@ -6,7 +6,7 @@ namespace Vesk.Songs;
 public sealed class GripPictures(Workspace workspace)
 {
     /// <summary>Raise this when the same shape is to look different.</summary>
-    const int Version = 4;
+    const int Version = 5;
 
     const float Width = 396;
     const float Height = 500;

@@ -75,6 +75,11 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
                 DrawNamed(easel, touch, span, opacity);
             }
         }
+        for (var number = 1; HasLanes && number <= Shot.Film.Strings?.Open.Length; number++)
+        {
+            easel.Disc(Place.Left + 20, LaneY(number), BlockHeight / 2 - 1, Palette.White);
+            easel.Text($"{number}", Place.Left + 20, LaneY(number), BlockHeight * 0.75f, Palette.Ink);
+        }
     }
 
     static void DrawNamed(Easel easel, Touch touch, SKRect span, double opacity)

@@ -5,13 +5,14 @@ namespace Vesk.Songs;
 /// <summary>Five lines that roll in, and on them each note as it is played.</summary>
 public sealed class StaffActor(Entrance entrance) : Actor(entrance, SKRect.Create(40, 24, 1200, 300))
 {
-    const float LineGap = 36;
+    const float LineGap = 33;
     const int LowestLineKey = 64;
+    const int MiddleLine = 4;
 
     protected override void Draw(Easel easel, double time)
     {
         easel.Window(Place, Palette.White, Palette.Edge);
-        var bottom = Place.MidY + 1.5f * LineGap;
+        var bottom = Place.MidY + 2 * LineGap;
         for (var line = 0; line < 5; line++)
         {
             var right = float.Lerp(Place.Left + 40, Place.Right - 40, Motion.Ease(time - Start - 0.15 * line));
@@ -31,7 +32,8 @@ public sealed class StaffActor(Entrance entrance) : Actor(entrance, SKRect.Creat
             if (steps <= -2)
                 easel.Line(new(x - 38, bottom + LineGap), new(x + 38, bottom + LineGap), 3, Palette.Ink);
             easel.Box(Easel.Around(x, y, 46, LineGap - 3), LineGap / 2, Palette.Ink);
-            easel.Line(new(x + 21, y), new(x + 21, y - 3 * LineGap), 4, Palette.Ink);
+            var up = steps < MiddleLine ? 1 : -1;
+            easel.Line(new(x + 21 * up, y), new(x + 21 * up, y - 3 * LineGap * up), 4, Palette.Ink);
             easel.Text(KeysActor.NameOf(tone.Stop.Pitch), x, y, 24, Palette.White);
         }
     }
