@@ -7,6 +7,7 @@ FallingBlocks.__index = FallingBlocks
 local EDGES = { "#3F9990", "#1153B7", "#B7921B", "#B73D24", "#8954B7" }
 local GAP, SIDE_GAP, FULL_HEIGHT, SHINY_HEIGHT = 10, 10, 84, 70
 local SLOWEST, FASTEST = 170, 330 -- units a second
+local FINGERS = 5
 local DIM, HALO_STRENGTH = 0.3, "40"
 -- The light comes from above left, so its picture is wider than what it falls on, which lies between these shares.
 local LIT_FROM, LIT_TO = 276 / 946, 916 / 946
@@ -69,13 +70,23 @@ function FallingBlocks:SetDim(index, note, isDim)
   self.blocks[index][note].Alpha = isDim and DIM or 1
 end
 
--- Light falls on the keys under each hand, from `low` to `high`; none where a hand has no more to play.
+-- The white keys under a hand: at least five, as its fingers lie.
+function FallingBlocks:ReachOf(hand, position)
+  local whites, left = self.piano.whites, self.piano:SpanOf(position.low)
+  local _, right = self.piano:SpanOf(position.high)
+  left, right = math.floor(left * whites + 0.01), math.ceil(right * whites - 0.01)
+  local free = math.max(0, FINGERS - (right - left))
+  local outer = position.fingers[position.high]
+  local above = math.min(free, hand == "R" and FINGERS - outer or outer - 1)
+  return math.max(0, left - free + above) / whites, math.min(whites, right + above) / whites
+end
+
+-- Light falls on the keys under each hand; none where a hand has no more to play.
 function FallingBlocks:ShowReach(hand, position)
   local light = self.node:Search("Light" .. hand)
   light.Active, self.reach[hand] = position ~= nil, nil
   if position then
-    local left = self.piano:SpanOf(position.low)
-    local _, right = self.piano:SpanOf(position.high)
+    local left, right = self:ReachOf(hand, position)
     local width = (right - left) / (LIT_TO - LIT_FROM)
     light.AnchorMin, light.AnchorMax = { left - LIT_FROM * width, 0 }, { left + (1 - LIT_FROM) * width, 1 }
     self.reach[hand] = { left, right }

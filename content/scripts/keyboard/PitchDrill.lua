@@ -89,6 +89,7 @@ end
 function PitchDrill:Ask(question)
   local lesson, round = self.lesson, question.round
   self.asked = question
+  lesson:SetText("Step", self.index .. "/" .. #self.questions)
   self.staff:SetSong(question.item)
   self:ShowNote(round.showsNote == true)
   lesson:Say(StrRes.GetText(round.caption))

@@ -55,8 +55,11 @@ function PlayPianoPanel:AddKey(midi)
   local left, right = self:SpanOf(midi)
   node.Name, node.Active = "Key" .. PlayPianoPanel.NameOf(midi), true
   node.AnchorMin, node.AnchorMax = { left, 0 }, { right, 1 }
-  node:Require(Text, "Name").Value = midi % OCTAVE == 0 and PlayPianoPanel.NameOf(midi) or ""
-  local key = { node = node, lit = node:Require(Image, "Lit"), finger = node:Require(Image, "Finger"), isDown = false }
+  local key = {
+    node = node, lit = node:Require(Image, "Lit"), name = node:Require(Text, "Name"), finger = node:Require(Image, "Finger"),
+    number = node:Require(Text, "Number"), leftHand = node:Search("LeftHand"), isDown = false,
+  }
+  key.name.Value = midi % OCTAVE == 0 and PlayPianoPanel.NameOf(midi) or ""
   key.fingerY, self.keys[midi] = key.finger.Node.Y, key
 
   local pointer = node:Get(LuaEventListener)
@@ -183,9 +186,8 @@ function PlayPianoPanel:Number(midi)
   local finger = right or left
   if not key.light then
     key.fingerColor = PlayPianoPanel.FingerColors[finger or 0]
-    key.finger.Node.Active, key.node:Search("Name").Active = finger ~= nil, finger == nil
-    key.node:Require(Text, "Number").Value = tostring(finger or "")
-    key.node:Search("LeftHand").Active = left ~= nil and not right
+    key.finger.Node.Active, key.name.Node.Active = finger ~= nil, finger == nil
+    key.number.Value, key.leftHand.Active = tostring(finger or ""), left ~= nil and not right
     self:Paint(key)
   end
 end

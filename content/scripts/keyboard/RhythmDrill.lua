@@ -57,6 +57,7 @@ function RhythmDrill:Resume()
     bpm = item.bpm, beats = item.beats, beatType = item.beatType,
     cues = { { ["do"] = "try", row = 0, at = item.barSeconds, beats = self.sound.beats, notes = self.sound.notes } },
   })
+  self.lesson:SetText("Step", self.row .. "/" .. #self.items)
   self.lesson:Say(StrRes.GetText(step.caption))
   self.lesson.piano:Glow(step.isTry and { self.key } or {})
 
