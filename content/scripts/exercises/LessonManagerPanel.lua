@@ -14,6 +14,7 @@ local ICONS = {
 local LOOKS = {
   done = { "#57D5C8", "#0A8F86", "#1E2452" },
   next = { "#F3C641", "#CB9418", "#1E2452" },
+  open = { "#FFFFFF", "#E6D3B0", "#1E2452" },
   closed = { "#E4DDCF", "#C9C0AE", "#8A8FA8" },
 }
 
@@ -94,7 +95,9 @@ function LessonManagerPanel:Show()
     local stars = Judge.stars(tonumber(lesson.highestScore))
     nextStop = nextStop or stars == 0 and index or nil
     passed = passed + (stars > 0 and 1 or 0)
-    self:ShowStop(self.stops[index], lesson, stars, stars > 0 and "done" or index == nextStop and "next" or "closed")
+    local isOpen = lesson.isUnlocked and lesson.isEnabled
+    self:ShowStop(self.stops[index], lesson, stars,
+      stars > 0 and "done" or index == nextStop and "next" or isOpen and "open" or "closed")
   end
   local line, teacher = self.transform:Search("Line"), self.transform:Search("Teacher")
   local reached = self.stops[nextStop or #self.stops]

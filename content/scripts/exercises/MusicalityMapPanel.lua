@@ -115,7 +115,7 @@ end
 
 function MusicalityMapPanel:OpenStation(index)
   local station = self.stations[index]
-  station:Search("Open").Active, station:Search("Closed").Active, station:Search("Label").Active = true, false, true
+  station:Search("Open").Active, station:Search("Closed").Active = true, false
 end
 
 -- The road fills, and then the station gets the sign of its level.

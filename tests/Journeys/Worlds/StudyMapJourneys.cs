@@ -27,14 +27,14 @@ public sealed class StudyMapJourneys : Journey
 
         // The station stays under the pointer all the way, and still the release is no tap.
         var start = Map.AnchoredPosition;
-        App.Drag(PointOf("_Pivots/0"), PointOf("_Pivots/0") + new Vector2(-300, -100), 0.3);
+        App.Drag(PointOf("_Pivots/0"), PointOf("_Pivots/0") + new Vector2(-300, 100), 0.3);
         App.Run(1);
-        AssertNear(start + new Vector2(-300, 100), Map.AnchoredPosition);
+        AssertNear(start + new Vector2(-300, -100), Map.AnchoredPosition);
         Assert.True(CanvasManager.instance.CheckTopPanel(VeskPanel.StudyMapPanel));
 
         var middle = Map.ToLocal(Vector2.Zero);
         Do("wheel 900,500 2");
-        Assert.Equal(0.79f * 1.21f, Map.Scale.X, 0.001f);
+        Assert.Equal(0.56f * 1.21f, Map.Scale.X, 0.001f);
         AssertNear(middle, Map.ToLocal(Vector2.Zero));
         Do("wheel 900,500 -30\ndrag 100,300 1800,900 0.3");
         AssertCoversScreen();
@@ -58,6 +58,24 @@ public sealed class StudyMapJourneys : Journey
         Assert.Equal(1, App.Playground.CourseIndex);
     }
 
+    [Theory]
+    [InlineData(Instrument.Guitar, 9)]
+    [InlineData(Instrument.Ukulele, 5)]
+    [InlineData(Instrument.Keyboard, 5)]
+    public void The_map_opens_at_its_beginning_and_glides_to_the_learner_unless_it_is_touched(Instrument instrument, int course)
+    {
+        Reach(instrument, course);
+        Do("map\nwait StudyMapPanel\nrun 0.1");
+        Assert.True(App.Stage.Root.Rect.Contains(Map["_Pivots/0"].Position));
+        App.Run(1.5);
+        Assert.InRange(Map[$"_Pivots/{course}"].Position.X, -5, 5);
+
+        Do("tap \"首页\"\nwait TopPanel\nrun 2\nmap\nwait StudyMapPanel\nrun 0.2\ndrag 900,500 880,500 0.1");
+        var touched = Map.AnchoredPosition;
+        App.Run(1);
+        AssertNear(touched, Map.AnchoredPosition);
+    }
+
     [Fact]
     public void A_pinch_zooms_and_two_fingers_on_one_point_do_no_harm()
     {
@@ -67,7 +85,7 @@ public sealed class StudyMapJourneys : Journey
         App.Act(() => input.Press(1, place));
         App.Act(() => input.Move(1, place + new Vector2(200, 0)));
         App.Act(() => input.Move(1, place + new Vector2(300, 0)));
-        Assert.Equal(0.9f, Map.Scale.X, 0.001f);
+        Assert.Equal(0.75f, Map.Scale.X, 0.001f);
 
         App.Act(() => input.Release(0, place));
         var rest = Map.AnchoredPosition;

@@ -8,6 +8,10 @@ public sealed class MapMoveController : VeskElement
 {
     const float maxSpeed = 10000;
     const float smoothTime = 0.3f;
+    const float GlideSeconds = 0.9f;
+
+    // The frame in which the map was made is long, and would swallow the beginning.
+    const float LongestStep = 1 / 30f;
     const float LeastAnnouncedDrag = 5;
     const float GivenHeightShare = 0.7f;
 
@@ -18,6 +22,7 @@ public sealed class MapMoveController : VeskElement
     float leftX, rightX, topY, bottomY;
     Vector2 currentVelocity;
     Vector2 targetPos;
+    Glide? glide;
     Animator animator = null!;
 
     /// <summary>The glide is on. It stays on at its target, until the map is touched or placed.</summary>
@@ -31,6 +36,10 @@ public sealed class MapMoveController : VeskElement
     };
 
     float Scale => Node.Scale.X;
+
+    /// <summary>The last station that can be reached in order.</summary>
+    int LearnersCourse => Enumerable.Range(0, coursesRect.Length)
+        .TakeWhile(order => order == 0 || app.playgroundManager.GetCourseState(MapName.StudyMap, order)?.isEnabled == true).Last();
 
     int CurrentCourse => app.playgroundManager.GetCourseData()?.order ?? app.playgroundManager.CourseIndex;
 
@@ -63,7 +72,7 @@ public sealed class MapMoveController : VeskElement
     }
 
     /// <summary>Glides to a position given at scale 1, so that a zoom on the way keeps the goal.</summary>
-    public void MoveToTargetPos(float x, float y) => (targetPos, isAutoMove) = (new Vector2(x, y), true);
+    public void MoveToTargetPos(float x, float y) => (targetPos, isAutoMove, glide) = (new Vector2(x, y), true, null);
 
     public void MoveToOriginPosition() => MoveToTargetPos(CurrentCourse);
 
@@ -94,7 +103,7 @@ public sealed class MapMoveController : VeskElement
         JumpTo(Node.AnchoredPosition + new Vector2(dx, dy));
     }
 
-    public void StopMove() => (isAutoMove, currentVelocity) = (false, Vector2.Zero);
+    public void StopMove() => (isAutoMove, currentVelocity, glide) = (false, Vector2.Zero, null);
 
     /// <summary>The position that puts a station in the middle at the present scale.</summary>
     public Vector3 GetCourseRect(int order) => new(-coursesRect[order].AnchoredPosition * Scale, 0);
@@ -104,10 +113,21 @@ public sealed class MapMoveController : VeskElement
     // The spring's course is exact for any step, so it follows the frames: on fixed steps the whole picture would judder.
     protected override void Update()
     {
-        if (!isAutoMove)
+        if (glide is { } under)
+        {
+            var time = under.Time + Math.Min(Clock.DeltaTime, LongestStep);
+            Node.AnchoredPosition = Vector2.Lerp(under.From, targetPos * Scale, Ease.InOutSine.At(Math.Min(time / GlideSeconds, 1)));
+            glide = time < GlideSeconds ? under with { Time = time } : null;
+        }
+        else if (isAutoMove)
+        {
+            Node.AnchoredPosition =
+                Smooth.Damp(Node.AnchoredPosition, targetPos * Scale, ref currentVelocity, smoothTime, Clock.DeltaTime, maxSpeed);
+        }
+        else
+        {
             return;
-        Node.AnchoredPosition =
-            Smooth.Damp(Node.AnchoredPosition, targetPos * Scale, ref currentVelocity, smoothTime, Clock.DeltaTime, maxSpeed);
+        }
         CheckLimit();
     }
 
@@ -137,18 +157,22 @@ public sealed class MapMoveController : VeskElement
         {
             Node.AnchoredPosition = FirstVisit.Start;
         }
-        else if (GlobalData.IsGuitar)
-        {
-            MoveToTargetPosImmediate();
-        }
-        else if (GlobalData.IsKeyboard)
-        {
-            JumpTo(new Vector2(2508, 435));
-        }
         else
         {
-            MoveToTargetPosImmediate(0, 0);
+            ShowBeginning();
+            MoveToTargetPos(LearnersCourse);
+            glide = new Glide(Node.AnchoredPosition, 0);
         }
+    }
+
+    void ShowBeginning()
+    {
+        if (GlobalData.IsGuitar)
+            MoveToTargetPosImmediate();
+        else if (GlobalData.IsKeyboard)
+            JumpTo(new Vector2(2508, 435));
+        else
+            MoveToTargetPosImmediate(0, 0);
     }
 
     void JumpTo(Vector2 position)
@@ -165,6 +189,9 @@ public sealed class MapMoveController : VeskElement
             AppLog.Error("Order越界");
         return station;
     }
+
+    /// <summary>The way from the map's beginning to the learner, which takes its time before it becomes the usual pan.</summary>
+    readonly record struct Glide(Vector2 From, float Time);
 
     readonly record struct Tour(Vector2 Start, float Delay, float Seconds);
 }
