@@ -61,7 +61,7 @@ public class ProgressTests : ServerTest
     [Theory]
     [InlineData("Guitar", "Primary", "GuitarStudyMap", "TestStudyPlan01", 43)]
     [InlineData("Guitar", "Intermediate", "GuitarStudyMapIntermediateDegree", "TestStudyPlan01", 24)]
-    [InlineData("Ukulele", "Primary", "UkuleleStudyMap", "UkuleleStudyPlan01", 14)]
+    [InlineData("Ukulele", "Primary", "UkuleleStudyMap", "UkuleleStudyPlan01", 18)]
     [InlineData("Ukulele", "Intermediate", "UkuleleStudyMapIntermediateDegree", "UkuleleStudyPlan01", 17)]
     [InlineData("Keyboard", "Primary", "KeyboardStudyMapPrimaryDegree", "KeyboardStudyMapPrimaryDegree", 22)]
     [InlineData("Musicality", "Primary", "MusicianStudyMap", "", 0)]
@@ -131,7 +131,7 @@ public class ProgressTests : ServerTest
         (App.Instrument, App.Region) = ("Ukulele", "TW");
 
         Assert.Equal("你好，烏克麗麗", App.Course("UkuleleStudyMap", 0).Text("chineseName"));
-        Assert.Contains("雨停了（彈唱）", App.Lessons("UkulelePracticeMap", 3).Texts("chineseName"));
+        Assert.Contains("去海邊（彈唱）", App.Lessons("UkulelePracticeMap", 3).Texts("chineseName"));
     }
 
     [Fact]

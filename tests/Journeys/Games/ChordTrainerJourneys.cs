@@ -59,7 +59,7 @@ public sealed class ChordTrainerJourneys : GameJourney
     public void The_ukulele_has_four_strings_and_its_own_shapes()
     {
         int[] f = [69, 60, 65, 69], g7 = [67, 62, 65, 71], c = [67, 60, 64, 72];
-        Launch(Instrument.Ukulele, 5, 1, Panel);
+        Launch(Instrument.Ukulele, 3, 2, Panel);
         Assert.True(App.Shows(Driver.Quoted("4 G")));
         Assert.False(App.Shows(Driver.Quoted("4 D")));
         Assert.Equal("img_F", App.Wait("_demo").Require<RawImage>().Texture!.Name);
@@ -97,6 +97,9 @@ public sealed class ChordTrainerJourneys : GameJourney
     [InlineData(Instrument.Guitar, "16 0", "C Am F G Em")]
     [InlineData(Instrument.Guitar, "1 5 GuitarStudyMapIntermediateDegree", "B7 Em B7 Em")]
     [InlineData(Instrument.Ukulele, "7 1", "Em Am F G7")]
+    [InlineData(Instrument.Ukulele, "6 3", "Em C Em G D")]
+    [InlineData(Instrument.Ukulele, "8 5", "Am A Am A E")]
+    [InlineData(Instrument.Ukulele, "5 3 UkuleleStudyMapIntermediateDegree", "F Dm")]
     public void The_other_chords_have_their_examples_and_are_heard(Instrument instrument, string lesson, string chords)
     {
         App.SignIn(instrument);

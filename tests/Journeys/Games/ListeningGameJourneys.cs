@@ -14,7 +14,7 @@ public sealed class ListeningGameJourneys : GameJourney
     [Fact]
     public void Chords_are_dragged_to_sun_or_moon_and_a_failed_run_is_repeated()
     {
-        Launch(Instrument.Ukulele, 3, 4, "FirstMiniGamePanel");
+        Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
         App.Wait("AudioImage");
         App.Drag(Middle, Middle - new Vector2(280, 0), 0.3);
         App.Run(2);
@@ -34,7 +34,7 @@ public sealed class ListeningGameJourneys : GameJourney
     [Fact]
     public void Outside_the_study_courses_the_practise_key_of_a_failed_game_starts_it_again()
     {
-        Launch(Instrument.Ukulele, 3, 4, "FirstMiniGamePanel");
+        Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
         App.Playground.GetCourseData()!.type = CourseType.PracticeIsland;
         Answer(false, true, true, false);
         SeeResult(50);

@@ -41,10 +41,8 @@ public sealed class FirstHourJourneys : Journey
         FinishSong(manner);
         Assert.Equal((false, manner == Manner.TapsGuidesAway), (GuideManager.GetPractice(), GuideManager.GetTuner()));
 
-        var lastLesson = instrument == Instrument.Guitar ? 3 : 2;
-        if (instrument == Instrument.Guitar)
-            WatchVideo(2, manner);
-        StartLesson(lastLesson);
+        WatchVideo(2, manner);
+        StartLesson(3);
         FinishSong(manner);
 
         Do("""

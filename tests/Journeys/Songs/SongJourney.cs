@@ -9,20 +9,17 @@ namespace Vesk.Journeys;
 /// <summary>A journey that begins before the second song of the study map, the first for which the band doesn't wait.</summary>
 public abstract class SongJourney : Journey
 {
+    /// <summary>Its place in the first course, which it ends.</summary>
+    protected const int SecondSong = 3;
+
     protected PracticeManager Song => App.Song;
 
     protected MusicEngine Engine => App.Room.Engine;
 
     protected PracticeState LessonState => (PracticeState)App.Playground.GetLessonState()!;
 
-    /// <summary>Its place in the first course, which it ends.</summary>
-    protected int SecondSong { get; private set; }
-
-    protected void SignIn(Instrument instrument = Instrument.Guitar)
-    {
-        SecondSong = instrument == Instrument.Guitar ? 3 : 2;
+    protected void SignIn(Instrument instrument = Instrument.Guitar) =>
         Do($"sign-in {instrument}\ninclude learner\nadvance 0 {SecondSong}");
-    }
 
     protected void OpenSong()
     {

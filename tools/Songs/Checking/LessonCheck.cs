@@ -9,7 +9,7 @@ public static class LessonCheck
     const int GuidedNotes = 6;
 
     /// <summary>Those whose courses pass the <see cref="CourseCheck"/>, and must go on passing it.</summary>
-    static readonly string[] InstrumentsInOrder = [World.Guitar, World.Keyboard];
+    static readonly string[] InstrumentsInOrder = [World.Guitar, World.Ukulele, World.Keyboard];
 
     public static IEnumerable<string> Faults(Workspace workspace)
     {
