@@ -116,6 +116,7 @@ function KeyboardLesson:LoadedShare()
 end
 
 function KeyboardLesson:Connect(instrument)
+  self.transform:Find("Scene").Active, self.transform:Find("Piano").Active = true, true
   self.piano = PlayPianoPanel.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
   self.session = StaffPracticePanel.new(instrument)
   self.waiter = KeyWaiter.new(self.transform, self.session)
