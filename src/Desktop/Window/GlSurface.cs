@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Vesk.Desktop;
@@ -7,7 +8,10 @@ sealed unsafe class GlSurface : IWindowSurface
 {
     const int StencilBits = 8;
     const uint Rgba8 = 0x8058;
+    const uint RendererName = 0x1F01;
     const long TextureMemory = 512 << 20;
+
+    static readonly string[] SoftwareRenderers = ["llvmpipe", "softpipe", "SwiftShader", "GDI Generic", "Apple Software"];
 
     readonly SDL_Window* window;
     readonly SDL_GLContextState* gl;
@@ -31,11 +35,18 @@ sealed unsafe class GlSurface : IWindowSurface
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_ALPHA_SIZE, 0);
     }
 
+    /// <summary>Null without a graphics card that OpenGL can use.</summary>
     public static GlSurface? TryCreate(SDL_Window* window)
     {
         var gl = SDL_GL_CreateContext(window);
         if (gl is null)
             return null;
+
+        if (IsSoftware())
+        {
+            SDL_GL_DestroyContext(gl);
+            return null;
+        }
 
         // GLX answers every name, also those of EGL, and Skia would crash in calling them.
         using var functions = GRGlInterface.CreateOpenGl(name => name.StartsWith("egl") ? 0 : SDL_GL_GetProcAddress(name));
@@ -61,7 +72,7 @@ sealed unsafe class GlSurface : IWindowSurface
         return surface?.Canvas;
     }
 
-    public bool Present()
+    public bool Present(IReadOnlyList<SKRectI> places)
     {
         context.Flush();
         return SDL_GL_SwapWindow(window);
@@ -74,6 +85,14 @@ sealed unsafe class GlSurface : IWindowSurface
         DropTarget();
         context.Dispose();
         SDL_GL_DestroyContext(gl);
+    }
+
+    /// <summary>Whether the processor stands in for a graphics card; it is quicker when it draws itself.</summary>
+    static bool IsSoftware()
+    {
+        var getString = (delegate* unmanaged<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
+        var name = getString is null ? null : Marshal.PtrToStringUTF8((nint)getString(RendererName));
+        return name is null || Array.Exists(SoftwareRenderers, name.Contains);
     }
 
     void DropTarget()

@@ -14,7 +14,8 @@ public sealed unsafe class SceneWindow : IDisposable
     readonly Stage stage;
     readonly WindowInput input;
     readonly MixerOutput mixerOutput;
-    readonly Action<SKCanvas> draw;
+    readonly Renderer renderer;
+    readonly Func<SKCanvas, IReadOnlyList<SKRectI>> draw;
     readonly Stopwatch watch = Stopwatch.StartNew();
     double lastFrame;
     double nextFrame;
@@ -26,7 +27,8 @@ public sealed unsafe class SceneWindow : IDisposable
         this.stage = stage;
         window = new NativeWindow(title, size);
         input = new WindowInput(window, stage);
-        draw = stage.Shared<Renderer>().Draw;
+        renderer = stage.Shared<Renderer>();
+        draw = renderer.DrawChanges;
         Sound = new SoundSystem();
         var speaker = Sound.OpenSpeaker();
         mixerOutput = new MixerOutput(stage.Shared<AudioMixer>(), speaker);
@@ -118,12 +120,15 @@ public sealed unsafe class SceneWindow : IDisposable
         var now = watch.Elapsed.TotalSeconds;
         var period = 1.0 / Math.Max(1, stage.TargetFrameRate);
         if (nextFrame > now)
-            SDL_DelayPrecise((ulong)((nextFrame - now) * 1e9));
+            SDL_DelayNS((ulong)((nextFrame - now) * 1e9));
         nextFrame = Math.Max(nextFrame + period, now);
     }
 
     void Handle(in SDL_Event happening)
     {
+        // Whatever has happened to the window, the system may have dropped what it showed.
+        if (happening.Type is >= SDL_EventType.SDL_EVENT_WINDOW_FIRST and <= SDL_EventType.SDL_EVENT_WINDOW_LAST)
+            renderer.ForgetShown();
         switch (happening.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:

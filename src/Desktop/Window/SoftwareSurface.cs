@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vesk.Desktop;
 
-/// <summary>Draws in memory and copies that to the window, for machines without OpenGL.</summary>
+/// <summary>Draws in memory and copies that to the window, for machines without a graphics card.</summary>
 sealed unsafe class SoftwareSurface(SDL_Window* window) : IWindowSurface
 {
     SKSurface? surface;
@@ -20,7 +20,20 @@ sealed unsafe class SoftwareSurface(SDL_Window* window) : IWindowSurface
         return surface?.Canvas;
     }
 
-    public bool Present() => SDL_BlitSurface(pixels, null, SDL_GetWindowSurface(window), null) && SDL_UpdateWindowSurface(window);
+    public bool Present(IReadOnlyList<SKRectI> places)
+    {
+        var shown = SDL_GetWindowSurface(window);
+        var areas = new SDL_Rect[places.Count];
+        for (var i = 0; i < areas.Length; i++)
+        {
+            var area = new SDL_Rect { x = places[i].Left, y = places[i].Top, w = places[i].Width, h = places[i].Height };
+            areas[i] = area;
+            if (!SDL_BlitSurface(pixels, &area, shown, &area))
+                return false;
+        }
+        fixed (SDL_Rect* first = areas)
+            return SDL_UpdateWindowSurfaceRects(window, first, areas.Length);
+    }
 
     public void Dispose()
     {

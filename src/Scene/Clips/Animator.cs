@@ -5,6 +5,7 @@ public sealed class Animator : Component
 {
     readonly Dictionary<Track, TrackTarget> targets = [];
     bool loops;
+    long step;
 
     public List<Clip> Clips { get; set; } = [];
 
@@ -51,7 +52,7 @@ public sealed class Animator : Component
     {
         if (Current == null)
             return;
-        Time = time;
+        (Time, step) = (time, Clock.SlowStep);
         foreach (var track in Current.Tracks)
         {
             if (!targets.TryGetValue(track, out var target))
@@ -71,9 +72,16 @@ public sealed class Animator : Component
         if (Current is not { } clip)
             return;
         var time = Time + Clock.DeltaTime * Speed;
-        if (time < clip.Length || (loops && clip.Length > 0))
+        if (loops && clip.Length > 0)
         {
-            Seek(time % clip.Length);
+            Time = time % clip.Length;
+            if (step != Clock.SlowStep)
+                Seek(Time);
+            return;
+        }
+        if (time < clip.Length)
+        {
+            Seek(time);
             return;
         }
         Seek(clip.Length);

@@ -7,10 +7,16 @@ public sealed class Clock(TimeProvider? calendar = null, DateTimeOffset? start =
     public const float FixedStep = 0.02f;
     public const float LongestFrame = 0.1f;
 
+    /// <summary>What moves endlessly and slowly looks no smoother at more steps a second.</summary>
+    public const int SlowStepsPerSecond = 30;
+
     readonly DateTimeOffset start = start ?? DateTimeOffset.Now;
 
     /// <summary>Seconds that the frames so far have counted for.</summary>
     public double Time { get; private set; }
+
+    /// <summary>The number of the step in which endless motions are; all take it in the same frame.</summary>
+    public long SlowStep => (long)(Time * SlowStepsPerSecond);
 
     /// <summary>Seconds that really passed, late frames in full.</summary>
     public double RealTime { get; private set; }

@@ -39,7 +39,6 @@ public struct DrawCommand
 {
     public DrawKind Kind;
     public bool Antialias;
-    public SKMipmapMode Mipmaps;
     public SKMatrix Matrix;
     public SKRect Target;
     public SKRect Source;
@@ -50,6 +49,10 @@ public struct DrawCommand
     public float Stroke;
 
     public SKColor Color;
+
+    /// <summary>The pixels that it may touch, or to which it clips; known once <see cref="FrameChanges"/> has seen the frame.</summary>
+    internal SKRectI Box;
+
     public SKColorFilter? Tint;
     public SKObject? Content;
 }

@@ -5,6 +5,8 @@ namespace Vesk.Scene;
 /// <summary>The canvas calls of one frame; its memory is used again for the next.</summary>
 public sealed class DrawList
 {
+    static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
+
     readonly SKPaint paint = new() { StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
     readonly SKRoundRect rounded = new();
     DrawCommand[] commands = new DrawCommand[256];
@@ -12,14 +14,23 @@ public sealed class DrawList
 
     public ReadOnlySpan<DrawCommand> Commands => commands.AsSpan(0, count);
 
-    public void Replay(SKCanvas canvas)
+    public void Replay(SKCanvas canvas) => Replay(canvas, null);
+
+    /// <summary>Leaves out what lies outside all places, in which the frame's changes were found.</summary>
+    internal void Replay(SKCanvas canvas, List<SKRectI>? places)
     {
         var saved = canvas.Save();
-        foreach (ref readonly var command in Commands)
+        for (var i = 0; i < count; i++)
         {
+            ref readonly var command = ref commands[i];
             if (command.Kind == DrawKind.Unclip)
             {
                 canvas.Restore();
+                continue;
+            }
+            if (places is not null && !Touches(places, command.Box))
+            {
+                i = EndOf(i);
                 continue;
             }
             canvas.SetMatrix(command.Matrix);
@@ -32,6 +43,8 @@ public sealed class DrawList
     }
 
     internal int Count => count;
+
+    internal Span<DrawCommand> Placed => commands.AsSpan(0, count);
 
     /// <summary>Forgets all commands but the first few.</summary>
     internal void Truncate(int kept)
@@ -47,6 +60,27 @@ public sealed class DrawList
         ref var command = ref commands[count++];
         command.Kind = kind;
         return ref command;
+    }
+
+    static bool Touches(List<SKRectI> places, SKRectI box)
+    {
+        foreach (var place in places)
+        {
+            if (place.IntersectsWith(box))
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>Of a clip, its matching Unclip; else the command itself.</summary>
+    int EndOf(int index)
+    {
+        for (var depth = 0; ; index++)
+        {
+            depth += commands[index].Kind switch { DrawKind.Clip or DrawKind.ClipOut => 1, DrawKind.Unclip => -1, _ => 0 };
+            if (depth == 0)
+                return index;
+        }
     }
 
     void Clip(SKCanvas canvas, in DrawCommand command)
@@ -75,11 +109,10 @@ public sealed class DrawList
         switch (command.Kind)
         {
             case DrawKind.Picture:
-                var sampling = new SKSamplingOptions(SKFilterMode.Linear, command.Mipmaps);
-                canvas.DrawImage((SKImage)command.Content!, target, sampling, paint);
+                canvas.DrawImage((SKImage)command.Content!, target, Smooth, paint);
                 break;
             case DrawKind.Patch:
-                canvas.DrawImage((SKImage)command.Content!, command.Source, target, new(SKFilterMode.Linear), paint);
+                canvas.DrawImage((SKImage)command.Content!, command.Source, target, Smooth, paint);
                 break;
             case DrawKind.NineSlice:
                 canvas.DrawImageNinePatch((SKImage)command.Content!, command.Centre, target, SKFilterMode.Linear, paint);

@@ -6,10 +6,7 @@ namespace Vesk.Scene;
 /// <summary>What a graphic draws with, in its object's own units with y upward. Group opacity is multiplied in here.</summary>
 public sealed class Painter
 {
-    const int LargePicture = 300_000;
-    const float SmallestUnmippedScale = 0.39f;
     const int MostKeptTints = 2048;
-    const int SmallestHalved = 32;
 
     readonly Dictionary<uint, SKColorFilter> tints = [];
     readonly DrawList list;
@@ -29,17 +26,15 @@ public sealed class Painter
     {
         if (!IsDrawable(texture, target))
             return;
-        var shownWidth = Vector2.TransformNormal(new Vector2(target.Width, 0), Matrix).Length();
-        var shownHeight = Vector2.TransformNormal(new Vector2(0, target.Height), Matrix).Length();
-        var copy = texture.ForWidth(Math.Max(shownWidth, shownHeight * texture.Width / texture.Height));
+        var width = ShownWidth(texture, target.Size);
+        var copy = texture.ForWidth(width);
         if (copy.HasReductions && window is { } pixels)
         {
             DrawPatches(texture, copy, target, tint, pixels);
             return;
         }
-        ref var command = ref AddTinted(DrawKind.Picture, FromPixels(target, Vector2.One, default), copy.Image, tint);
+        ref var command = ref AddTinted(DrawKind.Picture, FromPixels(target, Vector2.One, default), copy.ShrunkTo(width).Image, tint);
         command.Target = SKRect.Create(target.Width, target.Height);
-        command.Mipmaps = NeedsMipmaps(copy, shownWidth) ? copy.Mipmaps : SKMipmapMode.None;
     }
 
     /// <summary>Draws a part of a picture, given in shares from its lower left; beyond 0 to 1 the picture repeats.</summary>
@@ -47,6 +42,7 @@ public sealed class Painter
     {
         if (!IsDrawable(texture, target) || part.Width == 0 || part.Height == 0)
             return;
+        texture = texture.ShrunkTo(ShownWidth(texture, target.Size / Vector2.Abs(part.Size)));
         var pixels = new Vector2(texture.Width, texture.Height);
         var corner = new Vector2(part.Min.X, 1 - part.Min.Y - part.Height) * pixels;
         var unitsPerPixel = target.Size / (part.Size * pixels);
@@ -64,17 +60,13 @@ public sealed class Painter
     /// </summary>
     public void NineSlice(Sprite sprite, Insets border, Rect target, Color tint)
     {
-        var texture = sprite.Texture;
-        if (!IsDrawable(texture, target))
+        var whole = sprite.Texture;
+        if (!IsDrawable(whole, target))
             return;
         var shrink = Math.Min(1, Math.Min(target.Width / border.Horizontal, target.Height / border.Vertical));
-
-        // Skia uses no mipmaps for nine-slices, so corners drawn at less than half size would be jagged.
-        var density = sprite.PixelsPerUnit;
         var shownDensity = shrink * MathF.Sqrt(Math.Abs(Matrix.GetDeterminant()));
-        for (; density > 2.01f * shownDensity && Math.Min(texture.Width, texture.Height) >= SmallestHalved; density /= 2)
-            texture = texture.Half;
-
+        var texture = whole.ShrunkTo(whole.Width * shownDensity / sprite.PixelsPerUnit);
+        var density = sprite.PixelsPerUnit * texture.Width / whole.Width;
         var (left, right) = StretchedSpan(border.Left, border.Right, texture.Width, density);
         var (top, bottom) = StretchedSpan(border.Top, border.Bottom, texture.Height, density);
         var unitsPerPixel = new Vector2(shrink / density);
@@ -158,6 +150,14 @@ public sealed class Painter
         return (start, Math.Clamp(pixels - (int)MathF.Round(after * pixelsPerUnit), start + 1, pixels));
     }
 
+    /// <summary>How many pixels wide a picture has to be so that it is sharp both ways on a target of that size.</summary>
+    float ShownWidth(Texture texture, Vector2 target)
+    {
+        var width = Vector2.TransformNormal(new Vector2(target.X, 0), Matrix).Length();
+        var height = Vector2.TransformNormal(new Vector2(0, target.Y), Matrix).Length();
+        return Math.Max(width, height * texture.Width / texture.Height);
+    }
+
     void DrawPatches(Texture texture, Texture wanted, Rect target, Color tint, Rect pixels)
     {
         var matrix = FromPixels(target, target.Size, default);
@@ -218,8 +218,4 @@ public sealed class Painter
             tints[(uint)tint] = filter = SKColorFilter.CreateBlendMode(tint, SKBlendMode.Modulate);
         return filter;
     }
-
-    // Making the mipmaps of a large picture stalls a frame, and plain filtering is smooth down to about half its size.
-    static bool NeedsMipmaps(Texture texture, float shownWidth) =>
-        !texture.HasReductions && (texture.Area < LargePicture || shownWidth < texture.Width * SmallestUnmippedScale);
 }

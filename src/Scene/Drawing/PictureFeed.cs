@@ -54,14 +54,17 @@ sealed class PictureFeed
             expected.Add((wanted, shares));
     }
 
-    /// <summary>In a frame with time to spare, draws an expected piece into a corner, which the caller then clears.</summary>
-    public void SendAhead(SKCanvas canvas, Rect viewport)
+    /// <summary>
+    /// In a frame with time to spare, draws expected pieces into a corner, which the caller then clears. False when there are none.
+    /// </summary>
+    public bool SendAhead(SKCanvas canvas, Rect viewport)
     {
+        var before = sentPixels;
         var corner = SKRect.Create(viewport.X, viewport.Y, 1, 1);
         foreach (var (copy, shares) in expected)
         {
             if (sentPixels >= PixelsAheadEachFrame)
-                return;
+                break;
             if (copy.IsDisposed || !copy.IsDecoded)
                 continue;
             foreach (var piece in copy.Pieces)
@@ -73,6 +76,7 @@ sealed class PictureFeed
                     canvas.DrawImage(image, corner, SKSamplingOptions.Default);
             }
         }
+        return sentPixels > before;
     }
 
     void Cover(int choice, SKRect gap, SKRect shares)

@@ -15,12 +15,15 @@ public sealed class Renderer
     readonly DrawOrder order = new();
     readonly PictureFeed feed = new();
     readonly Painter painter;
+    readonly FrameChanges changes = new();
+    readonly SKRegion region = new();
 
     // For each mask of the frame, the box in world units outside which nothing shows.
     readonly List<Rect> maskViews = [];
     Matrix3x2 worldToCanvas;
     int openMask;
     int drawnEntries;
+    (SKCanvas?, Color, Rect) shownGround;
 
     public Renderer() => painter = new Painter(DrawList, feed);
 
@@ -41,16 +44,29 @@ public sealed class Renderer
     /// <summary>Draws on a canvas that has the window's size.</summary>
     public void Draw(SKCanvas canvas)
     {
-        var screen = stage.Screen;
-        var saved = canvas.Save();
-        if (screen.Size != screen.WindowSize)
-        {
-            canvas.Clear(SKColors.Black);
-            canvas.ClipRect(screen.Viewport.ToSkia());
-        }
-        Draw(canvas, stage.Root.Rect, screen.Viewport, hurried: true);
-        canvas.RestoreToCount(saved);
+        RecordScreen(canvas);
+        Paint(canvas, null);
     }
+
+    /// <summary>
+    /// Draws on the window's canvas what has changed since the last call, and says where; that holds until the next call. A still
+    /// screen draws nothing. Only a canvas in memory keeps its pixels: a graphics card draws all of a frame that has changed.
+    /// </summary>
+    public IReadOnlyList<SKRectI> DrawChanges(SKCanvas canvas)
+    {
+        RecordScreen(canvas);
+        var (ground, size) = ((canvas, Background, stage.Screen.Viewport), stage.Screen.WindowSize);
+        if (ground != shownGround)
+            changes.Forget();
+        shownGround = ground;
+        var places = changes.Find(DrawList, new SKSizeI((int)size.X, (int)size.Y));
+        if (places.Count > 0)
+            Paint(canvas, canvas.Context is null ? places : null);
+        return places;
+    }
+
+    /// <summary>What <see cref="DrawChanges"/> drew may be gone; the next call draws everything.</summary>
+    public void ForgetShown() => changes.Forget();
 
     /// <summary>The whole screen as a picture; no window is needed.</summary>
     public Texture Capture() => Capture(new Rect(default, stage.Screen.Size));
@@ -90,13 +106,42 @@ public sealed class Renderer
         return recorder.EndRecording();
     }
 
-    void Draw(SKCanvas canvas, Rect view, Rect target, bool hurried = false)
+    void Draw(SKCanvas canvas, Rect view, Rect target)
     {
-        Record(stage.Root, view, target, hurried);
-        if (hurried)
-            feed.SendAhead(canvas, target);
+        Record(stage.Root, view, target, hurried: false);
         canvas.Clear(Background.ToSkia());
         DrawList.Replay(canvas);
+    }
+
+    void RecordScreen(SKCanvas canvas)
+    {
+        var viewport = stage.Screen.Viewport;
+        Record(stage.Root, stage.Root.Rect, viewport, hurried: true);
+        if (feed.SendAhead(canvas, viewport))
+            changes.Forget((int)viewport.X, (int)viewport.Y);
+    }
+
+    void Paint(SKCanvas canvas, List<SKRectI>? places)
+    {
+        var saved = canvas.Save();
+        if (places is not null)
+            ClipTo(canvas, places);
+        if (stage.Screen.Size != stage.Screen.WindowSize)
+        {
+            canvas.Clear(SKColors.Black);
+            canvas.ClipRect(stage.Screen.Viewport.ToSkia());
+        }
+        canvas.Clear(Background.ToSkia());
+        DrawList.Replay(canvas, places);
+        canvas.RestoreToCount(saved);
+    }
+
+    void ClipTo(SKCanvas canvas, List<SKRectI> places)
+    {
+        region.SetEmpty();
+        foreach (var place in places)
+            region.Op(place, SKRegionOperation.Union);
+        canvas.ClipRegion(region);
     }
 
     void Record(Node root, Rect view, Rect target, bool hurried)

@@ -9,6 +9,12 @@ public sealed partial class Texture : IDisposable
 {
     const int PlaceholderSize = 8;
     const long MostPixels = 100_000_000;
+    const int SmallestHalved = 32;
+
+    // Up to here plain filtering is smooth.
+    const float MostShrinking = 2.01f;
+
+    static readonly SKSamplingOptions Plain = new(SKFilterMode.Linear);
 
     Func<byte[]>? encoded;
     Lazy<SKImage?>? decoding;
@@ -16,6 +22,7 @@ public sealed partial class Texture : IDisposable
     SKShader? repeating;
     SKShader? clamped;
     Texture? half;
+    bool isFleeting;
 
     // Red, green, blue and straight alpha, top row first; made only when code reads or writes pixels.
     byte[]? pixels;
@@ -48,12 +55,8 @@ public sealed partial class Texture : IDisposable
     /// <summary>The picture for Skia; it is replaced when pixels are written.</summary>
     public SKImage Image => image ??= encoded is null ? SKImage.FromPixelCopy(PixelFormat, Pixels) : DecodeDeferred();
 
-    /// <summary>Mipmaps keep a shrunk picture smooth, but are not worth making for one that is replaced at once.</summary>
-    internal SKMipmapMode Mipmaps { get; private set; } = SKMipmapMode.Linear;
-
-    SKSamplingOptions Sampling => new(SKFilterMode.Linear, Mipmaps);
-
-    internal Texture Half => half ??= Resize(Width / 2, Height / 2);
+    // Halved in advance, a picture is smooth at any size, and much sooner drawn without a graphics card than with mipmaps.
+    Texture Half => half ??= Paint(Width / 2, Height / 2, canvas => canvas.DrawImage(Image, SKRect.Create(Width / 2, Height / 2), Plain));
 
     SKImageInfo PixelFormat => new(Width, Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
 
@@ -121,7 +124,7 @@ public sealed partial class Texture : IDisposable
     {
         DropImage();
         (image, pixels, encoded) = (next, null, null);
-        (Width, Height, Mipmaps) = (next.Width, next.Height, SKMipmapMode.None);
+        (Width, Height, isFleeting) = (next.Width, next.Height, true);
     }
 
     /// <summary>A copy of the part with this lower left corner; what lies outside the picture is transparent.</summary>
@@ -129,7 +132,7 @@ public sealed partial class Texture : IDisposable
         Paint(width, height, canvas => canvas.DrawImage(Image, -x, y + height - Height, SKSamplingOptions.Default));
 
     public Texture Resize(int width, int height) =>
-        Paint(width, height, canvas => canvas.DrawImage(Image, SKRect.Create(width, height), Sampling));
+        Paint(width, height, canvas => canvas.DrawImage(ShrunkTo(width).Image, SKRect.Create(width, height), Plain));
 
     public byte[] ToPng() => Encode(SKEncodedImageFormat.Png, 100);
 
@@ -142,6 +145,10 @@ public sealed partial class Texture : IDisposable
         (pixels, encoded, IsDisposed) = (null, null, true);
     }
 
+    /// <summary>The copy to draw when it is shown that wide. One that is replaced at once is not worth a copy.</summary>
+    internal Texture ShrunkTo(float width) =>
+        width * MostShrinking < Width && Math.Min(Width, Height) >= SmallestHalved && !isFleeting ? Half.ShrunkTo(width) : this;
+
     internal static Texture Paint(int width, int height, Action<SKCanvas> draw)
     {
         using var surface = SKSurface.Create(new SKImageInfo(Math.Max(1, width), Math.Max(1, height)));
@@ -150,8 +157,8 @@ public sealed partial class Texture : IDisposable
     }
 
     internal SKShader Shader(bool repeat) => repeat
-        ? repeating ??= Image.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, Sampling)
-        : clamped ??= Image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, Sampling);
+        ? repeating ??= Image.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, Plain)
+        : clamped ??= Image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, Plain);
 
     static Lazy<SKImage?> BeginDecoding(Func<byte[]> read)
     {

@@ -31,7 +31,11 @@ public sealed class PracticeBenchmark : IBenchmark
                 using var run = new PracticeRun(station, order, mode);
                 for (var frame = 0; frame < FramesARun; frame++)
                     frames.Add(run.MeasureFrame());
-                window.Show(canvas => ratios.Add(CostOverBareDrawing(run, canvas)));
+                window.Show(canvas =>
+                {
+                    ratios.Add(CostOverBareDrawing(run, canvas));
+                    return [];
+                });
             }
         }
 

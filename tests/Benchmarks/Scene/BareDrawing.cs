@@ -6,7 +6,7 @@ namespace Vesk.Benchmarks;
 /// <summary>The baseline: a finished draw list turned into plain canvas calls, with no scene behind it.</summary>
 sealed class BareDrawing
 {
-    static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+    static readonly SKSamplingOptions Sampling = new(SKFilterMode.Linear);
 
     readonly SKPaint paint = new();
     readonly SKRoundRect rounded = new();

@@ -32,6 +32,7 @@ public sealed class DrawnApp
             using var surface = canvas.Context is { } gpu ? SKSurface.Create(gpu, false, format) : SKSurface.Create(format);
             using var app = new Driver();
             measure(new DrawnApp(app, surface));
+            return [];
         });
     }
 
@@ -57,6 +58,14 @@ public sealed class DrawnApp
         App.Stage.Guard(() => CanvasManager.instance.SwitchPanel(panel));
         Frame();
         return watch.Elapsed.TotalSeconds;
+    }
+
+    /// <summary>A frame as the window draws it.</summary>
+    public void FrameByChanges()
+    {
+        App.Stage.Step(FrameTime);
+        App.Stage.Shared<Renderer>().DrawChanges(surface.Canvas);
+        surface.Flush(submit: true, synchronous: true);
     }
 
     /// <summary>

@@ -24,6 +24,7 @@ public sealed class FrameBenchmark : IBenchmark
             using var surface = canvas.Context is { } gpu ? SKSurface.Create(gpu, false, format) : SKSurface.Create(format);
             Measure("practice", BenchmarkScenes.Practice, surface, report);
             Measure("map", BenchmarkScenes.Map, surface, report);
+            return [];
         });
     }
 

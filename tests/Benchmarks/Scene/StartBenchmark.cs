@@ -16,7 +16,11 @@ public sealed class StartBenchmark : IBenchmark
     public static void ShowEmptyWindow()
     {
         using var window = new NativeWindow("Empty");
-        window.Show(canvas => canvas.Clear(SKColors.Black));
+        window.Show(canvas =>
+        {
+            canvas.Clear(SKColors.Black);
+            return [canvas.DeviceClipBounds];
+        });
         Console.WriteLine(DesktopApp.FramesDrawn);
     }
 

@@ -6,9 +6,6 @@ namespace Vesk.App.Framework;
 /// </summary>
 public sealed class Idle : Pose
 {
-    // Such slow motions look no smoother at more.
-    const int StepsPerSecond = 30;
-
     public Motion motion;
 
     /// <summary>How far it is ahead, as a share of its period: 0.5 for the second of two people.</summary>
@@ -62,11 +59,12 @@ public sealed class Idle : Pose
 
     protected override void Update()
     {
-        var now = (long)(Clock.Time * StepsPerSecond);
+        // A breath moves so little that every other step will do, and a person is large to draw.
+        var now = motion == Motion.Breathe ? Clock.SlowStep / 2 * 2 : Clock.SlowStep;
         if (now == step || panel is { isFrozen: true })
             return;
         step = now;
-        var time = (double)now / StepsPerSecond + offset;
+        var time = (double)now / Clock.SlowStepsPerSecond + offset;
         var (x, y, turn, swell) = Swings;
         Shift = new(x.At(time), y.At(time));
         Tilt = turn.At(time);
