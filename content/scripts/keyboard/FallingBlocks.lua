@@ -81,7 +81,7 @@ function FallingBlocks:ReachOf(hand, position)
   return math.max(0, left - free + above) / whites, math.min(whites, right + above) / whites
 end
 
--- Light falls on the keys under each hand; none where a hand has no more to play.
+-- Light falls on the keys under each hand.
 function FallingBlocks:ShowReach(hand, position)
   local light = self.node:Search("Light" .. hand)
   light.Active, self.reach[hand] = position ~= nil, nil

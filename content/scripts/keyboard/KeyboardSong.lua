@@ -106,7 +106,7 @@ local function take(position, keys)
   return true
 end
 
--- For each chord, where a hand lies: `fingers` by key, from `low` to `high`. After a hand's last note there is none.
+-- For each chord, where a hand lies: `fingers` by key, from `low` to `high`. There is none for a hand that never plays.
 -- A position begins with the first note that it fits, and a hand that rests has already moved on.
 function KeyboardSong:PositionsOf(hand)
   local positions, keys = {}, {}
@@ -123,6 +123,7 @@ function KeyboardSong:PositionsOf(hand)
   -- The eye is ahead of the hand, so a position also has the notes after it that still fit.
   for index = 2, #self.chords do
     local before, ahead = positions[index - 1], index
+    positions[index] = positions[index] or before
     while before ~= positions[index] and keys[ahead] and take(before, keys[ahead]) do
       ahead = ahead + 1
     end

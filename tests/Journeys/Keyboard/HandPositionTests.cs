@@ -17,7 +17,8 @@ public sealed class HandPositionTests : IDisposable
         "60:1 62:2 64:3 | 60:1 62:2 64:3 | 64:3 65:1 67:2 | 64:3 65:1 67:2 | 64:3 65:1 67:2")]
     // The other hand changes nothing, and one that rests lies ready for its next note.
     [InlineData("R60:1 L48:5 L55:1 R67:1", "60:1 | 67:1 | 67:1 | 67:1")]
-    [InlineData("R60:1 L48:5", "60:1 | ")]
+    [InlineData("R60:1 L48:5", "60:1 | 60:1")]
+    [InlineData("L48:5", "")]
     public void Numbers_never_contradict_the_next_note(string notes, string right)
     {
         var chords = notes.Split(' ').Select(note => note[1..].Split(':') is var parts
