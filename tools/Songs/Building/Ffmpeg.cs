@@ -1,11 +1,19 @@
 using System.ComponentModel;
 using System.Diagnostics;
+using System.IO.Pipes;
+using System.Runtime.InteropServices;
+using Microsoft.Win32.SafeHandles;
 
 namespace Vesk.Songs;
 
 /// <summary>Has the program ffmpeg write a file from what is fed to it.</summary>
-public static class Ffmpeg
+public static partial class Ffmpeg
 {
+    const int SetPipeSizeCommand = 1031;
+
+    /// <summary>Frames come in millions of bytes, and each time that the pipe is full two processes take turns.</summary>
+    const int PipeBytes = 1 << 20;
+
     public static void Write(string file, string[] arguments, Action<Stream> feed)
     {
         using var ffmpeg = Start(["-loglevel", "error", "-y", .. arguments, file]);
@@ -13,6 +21,8 @@ public static class Ffmpeg
         try
         {
             using var input = ffmpeg.StandardInput.BaseStream;
+            if (OperatingSystem.IsLinux() && input is PipeStream pipe)
+                _ = SetPipeSize(pipe.SafePipeHandle, SetPipeSizeCommand, PipeBytes);
             feed(input);
         }
         catch (IOException) when (ffmpeg.WaitForExit(TimeSpan.FromSeconds(10)) && ffmpeg.ExitCode != 0)
@@ -23,6 +33,9 @@ public static class Ffmpeg
         if (ffmpeg.ExitCode != 0)
             throw new ContentException($"ffmpeg could not write {Path.GetFileName(file)}: {complaints.Result.Trim()}");
     }
+
+    [LibraryImport("libc", EntryPoint = "fcntl")]
+    private static partial int SetPipeSize(SafePipeHandle pipe, int command, int bytes);
 
     static Process Start(string[] arguments)
     {

@@ -24,10 +24,12 @@ public sealed class YuvFrame(int width, int height)
             for (var column = 0; column < width; column += TileWidth)
             {
                 var corner = row * width + column;
-                if (!IsUnchanged(pixels, corner, TileWidth) || !IsUnchanged(pixels, corner + width, TileWidth))
-                    ConvertTile(pixels, corner, row * width / 4 + column / 2);
+                if (IsUnchanged(pixels, corner, TileWidth) && IsUnchanged(pixels, corner + width, TileWidth))
+                    continue;
+                ConvertTile(pixels, corner, row * width / 4 + column / 2);
+                pixels.Slice(corner, TileWidth).CopyTo(before.AsSpan(corner));
+                pixels.Slice(corner + width, TileWidth).CopyTo(before.AsSpan(corner + width));
             }
-            pixels.Slice(row * width, 2 * width).CopyTo(before.AsSpan(row * width));
         }
         return planes;
     }

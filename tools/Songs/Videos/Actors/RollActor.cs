@@ -5,6 +5,7 @@ namespace Vesk.Songs;
 /// <summary>The app's note roll: what is played runs towards the time line.</summary>
 public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create(220, 444, 820, 160))
 {
+    const float PixelsPerFrame = Film.Scale / Film.FrameRate;
     const float Gap = 5;
     const float NameHeight = 36;
 
@@ -14,7 +15,8 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
         (Marks.PalmMute, "m"), (Marks.ThumbKnock, "t"), (Marks.FingerKnock, "k"), (Marks.Chop, "×"),
     ];
 
-    float Speed => (float)Line.Setting("speed", 180);
+    /// <summary>Whole pixels a frame: then the encoder only has to say that the blocks have moved.</summary>
+    float Speed => MathF.Round((float)Line.Setting("speed", 180) * PixelsPerFrame) / PixelsPerFrame;
 
     float TimeLine => Place.Left + Place.Width * 0.22f;
 
