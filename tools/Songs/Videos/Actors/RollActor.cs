@@ -9,11 +9,13 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
     const float Gap = 5;
     const float NameHeight = 36;
 
-    static readonly (Marks Marks, string Sign)[] Signs =
-    [
-        (Marks.HammerOn, "h"), (Marks.PullOff, "p"), (Marks.Slide, "s"), (Marks.Bend, "b"), (Marks.Vibrato, "v"),
-        (Marks.PalmMute, "m"), (Marks.ThumbKnock, "t"), (Marks.FingerKnock, "k"), (Marks.Chop, "×"),
-    ];
+    static readonly (Marks Marks, string Text)[] Letters =
+        [(Marks.HammerOn, "H"), (Marks.PullOff, "P"), (Marks.Slide, "S"), (Marks.PalmMute, "P.M."), (Marks.Chop, "×")];
+
+    static readonly (Marks Marks, string Picture)[] Drawings =
+        [(Marks.Bend, "mark-bend"), (Marks.Vibrato, "mark-vibrato"), (Marks.Knock, "slap")];
+
+    public override IEnumerable<string> Pictures => Drawings.Select(each => each.Picture).Append("mark-thumb");
 
     /// <summary>Whole pixels a frame: then the encoder only has to say that the blocks have moved.</summary>
     float Speed => MathF.Round((float)Line.Setting("speed", 180) * PixelsPerFrame) / PixelsPerFrame;
@@ -84,7 +86,7 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
         }
     }
 
-    static void DrawNamed(Easel easel, Touch touch, SKRect span, double opacity)
+    void DrawNamed(Easel easel, Touch touch, SKRect span, double opacity)
     {
         var stops = touch.Stops.OrderByDescending(stop => stop.String).ToList();
         var height = stops.Count == 1 ? 64 : (span.Height - 2 * NameHeight) / stops.Count;
@@ -100,7 +102,24 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
             easel.Disc(x, y, 17, Palette.White.Faded(opacity));
             easel.Text($"{stop.String}", x, y, 25, Palette.Ink);
         }
-        easel.Text(SignOf(touch), span.Left + 54, top - 20, 36, Palette.White.Faded(opacity));
+        if (!IsMutedOn(touch))
+            DrawSign(easel, touch, span.Left + (touch.Has(Marks.PalmMute) ? 80 : 66), top - 20, 36, Palette.White, opacity);
+    }
+
+    /// <summary>Whether the palm has lain on the strings since the touch before: the sign stands at the first one only.</summary>
+    bool IsMutedOn(Touch touch) =>
+        touch.Has(Marks.PalmMute) && Shot.Touches.LastOrDefault(each => each.Time < touch.Time)?.Has(Marks.PalmMute) == true;
+
+    /// <summary>Draws the sign that a song has for this touch; false when there is none.</summary>
+    static bool DrawSign(Easel easel, Touch touch, float x, float y, float height, SKColor ink, double opacity)
+    {
+        if (Array.Find(Drawings, each => touch.Has(each.Marks)).Picture is { } picture)
+            easel.Picture(picture, x, y, height, opacity);
+        else if (Array.Find(Letters, each => touch.Has(each.Marks)).Text is { } letters)
+            easel.Text(letters, x, y, height, ink.Faded(opacity));
+        else
+            return false;
+        return true;
     }
 
     static SKColor InkOn(Stop stop) => stop.Finger == 2 ? Palette.White : Palette.Ink;
@@ -116,8 +135,6 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
     float Spread(int index, int count) =>
         float.Lerp(Place.Top + Margin, Place.Bottom - Margin, count > 1 ? index / (count - 1f) : 0.5f);
 
-    static string SignOf(Touch touch) => Array.Find(Signs, each => touch.Has(each.Marks)).Sign ?? "";
-
     void DrawBlock(Easel easel, Touch touch, Stop stop, SKRect span, double opacity)
     {
         var isKey = stop.String == 0;
@@ -127,22 +144,18 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create
             Palette.Finger(stop.Finger).Faded(opacity));
         var text = !isKey ? $"{stop.Fret}" : stop.Finger > 0 ? $"{stop.Finger}" : KeysActor.NameOf(stop.Pitch);
         easel.Text(text, span.Left + Math.Min(span.Width / 2, height * 0.65f), y, height * 0.72f, InkOn(stop));
-        if (SignOf(touch) is not "" and var sign)
-        {
-            easel.Text(sign, span.Left, y + (y < Place.Top + 2 * height ? height : -height), height,
-                Palette.White.Faded(opacity));
-        }
+        DrawSign(easel, touch, span.Left, y + (y < Place.Top + 2 * height ? height : -height), height, Palette.White, opacity);
     }
 
     static void DrawBox(Easel easel, Touch touch, SKRect span, double opacity)
     {
-        easel.Box(span, 14, (touch.Has(Marks.Knock | Marks.Chop) ? Palette.Edge : Palette.Sky).Faded(opacity));
+        var isKnock = touch.Has(Marks.Knock);
+        easel.Box(span, 14, (isKnock ? Palette.Finger(2) : touch.Has(Marks.Chop) ? Palette.Edge : Palette.Sky).Faded(opacity));
         var x = span.Left + Math.Min(span.Width / 2, 34);
-        if (SignOf(touch) is not "" and var sign)
-        {
-            easel.Text(sign, x, span.MidY, 44, Palette.Ink);
+        if (isKnock)
+            easel.Picture("mark-thumb", x, span.MidY + (touch.Has(Marks.ThumbKnock) ? 42 : -42), 38, opacity);
+        if (DrawSign(easel, touch, x, span.MidY, 44, Palette.Ink, opacity))
             return;
-        }
         var length = Math.Min(span.Height * 0.34f, span.Width * 1.1f);
         var y = span.MidY + span.Height * 0.16f;
         if (touch.Has(Marks.Roll))
