@@ -3,6 +3,8 @@ namespace Vesk.App.Learning;
 /// <summary>The roller of the music box below the cards: its pins rise while the gears turn, and as far as the cards are moved.</summary>
 public sealed class BoardRoller : Component
 {
+    const float LeastStep = 0.01f;
+
     /// <summary>Units a second.</summary>
     public float speed = 24;
 
@@ -13,6 +15,8 @@ public sealed class BoardRoller : Component
 
     public void Push(float distance)
     {
+        if (Math.Abs(distance) < LeastStep)
+            return;
         var height = pins.Texture!.Size.Y;
         part = new Rect(part.X, (part.Y - Math.Abs(distance) / height) % 1, part.Width, part.Height);
         pins.UvRect = part;

@@ -29,6 +29,7 @@ public sealed class StudyCourseManager : VeskElement
         courseState.ChooseNextLesson();
         panel.Init();
         scrollController.Init(this);
+        itemList.ForEach(card => card.Arrive(Math.Sign(card.lessonData.order - courseState.latestLessonIndex)));
     }
 
     public void UpdateAllLessonItemsView()

@@ -9,6 +9,8 @@ public sealed class StudyLessonItem : VeskElement
 {
     const float StarPause = 0.5f;
     const float LockedOpacity = 0.4f;
+    const float SideWay = 160;
+    const float SideDelay = 0.05f;
 
     public StudyLessonEntryItem entryItem = null!;
     public Text text_Description = null!;
@@ -111,6 +113,16 @@ public sealed class StudyLessonItem : VeskElement
     public void UpdateHighestScoreTex() => highestScoreView.UpdateHighestMaxScore(lessonState);
 
     public void PlayLessonVideosAnimation() => lessonVideos.PlayAnimation();
+
+    /// <summary>The card in view rises; the others follow from their side, -1 being the left one.</summary>
+    public void Arrive(int side)
+    {
+        if (side == 0)
+            return;
+        var arrival = Node.Require<Arrival>();
+        (arrival.from, arrival.delay) = (new(side * SideWay, 0), SideDelay);
+        arrival.Begin();
+    }
 
     /// <summary>The clip opens out of its still.</summary>
     public void GrowStill()
