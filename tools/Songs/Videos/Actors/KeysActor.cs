@@ -12,6 +12,9 @@ public sealed class KeysActor : InstrumentActor
     static readonly SKColor Case = 0xFF2B3266;
     static readonly SKColor Felt = 0xFFBF3E1E;
 
+    /// <summary>Where blocks and tiles stand, since the hands need the room below the keys.</summary>
+    public static readonly SKRect Desk = SKRect.Create(220, 14, 840, 150);
+
     readonly int[] whites;
 
     public KeysActor(Entrance entrance) : base(entrance)
@@ -22,9 +25,11 @@ public sealed class KeysActor : InstrumentActor
 
     float KeyWidth => Film.View.Width / whites.Length;
 
-    float KeyTop => Line.Settings.ContainsKey("at") ? Place.Top + 26 : Top;
+    float KeyTop => Line.Settings.ContainsKey("at") ? Place.Top + 26
+        : Shot.Actors.Exists(other => other.Place == Desk) ? Desk.Bottom + 34
+        : Top;
 
-    float KeyLength => Math.Min((HasCompany ? Place.Bottom : 540) - KeyTop - (HasHands ? 40 : 0), KeyWidth * Proportion);
+    float KeyLength => Math.Min((HasCompany ? Place.Bottom : 540) - KeyTop - (HasHands ? 60 : 0), KeyWidth * Proportion);
 
     bool HasHands => Shot.Touches.Exists(touch => touch.Stops.Any(stop => stop.Finger > 0));
 
@@ -74,7 +79,9 @@ public sealed class KeysActor : InstrumentActor
         if (IsBlack(key))
             easel.Box(SKRect.Inflate(box, 5, 5), 10, Palette.Night);
         easel.Card(box, face, IsBlack(key) ? Palette.Night : tone == null ? Palette.Edge : Palette.Ink, radius: 8);
-        if (isLit && !IsBlack(key))
+
+        // On shorter keys the finger covers the name.
+        if (isLit && !IsBlack(key) && KeyLength > 2 * KeyWidth)
         {
             easel.Text(NameOf(key), X(key), KeyTop + KeyLength * (HasHands ? 0.66f : 0.85f), KeyWidth * 0.45f,
                 Palette.Ink);

@@ -3,7 +3,9 @@ using SkiaSharp;
 namespace Vesk.Songs;
 
 /// <summary>The app's note roll: what is played runs towards the time line.</summary>
-public sealed class RollActor(Entrance entrance) : Actor(entrance, SKRect.Create(220, 444, 820, 160))
+public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot.Film.Strings == null
+    ? KeysActor.Desk
+    : SKRect.Create(220, 444, 820, 160))
 {
     const float PixelsPerFrame = Film.Scale / Film.FrameRate;
     const float Gap = 5;
