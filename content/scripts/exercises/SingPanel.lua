@@ -141,8 +141,9 @@ end
 
 -- The song goes on with the phrase that was cut, which may be one whose last note was still being judged.
 function SingPanel:OnPause()
-  local time = self.panel:GetPlayTime()
-  for _, hit in ipairs(self.tally.hits) do
+  local time, hits = self.panel:GetPlayTime(), self.tally.hits
+  self.overlay:Search("HearsNothing").Active = hits[1].grade ~= nil and PermissionUtils.HasMicrophone and not self.panel.HasHeard
+  for _, hit in ipairs(hits) do
     time = hit.grade and time or math.min(time, hit.time)
   end
   self.resumeAt = Track.cueAt(self.play.cues, time).at

@@ -141,18 +141,20 @@ public sealed class SingingJourneys : MusicalityJourney
     }
 
     [Fact]
-    public void A_song_without_its_microphone_waits_for_one()
+    public void A_microphone_that_hears_nothing_is_named_at_the_pause_and_a_missing_one_is_awaited()
     {
-        Do("exercise 1 3\ntap Go\nrun 2\nmicrophone off\nwait \"没有找到麦克风\"");
+        Do("exercise 1 3\ntap Go\nwait Encouragement 60\ntap PauseButton\nsee \"麦克风什么也没听到\"\ntap Paused\ngone Count");
+        Do("run 2\nmicrophone off\nwait \"没有找到麦克风\"");
         Assert.False(App.Shows("\"在屏幕上弹\""));
         Do("microphone on\ngone Paused\ngone Count\nsolve");
-        Assert.InRange(Score, 90, 100);
+        Assert.InRange(Score, 75, 90); // The first rows passed in silence.
     }
 
     [Fact]
     public void After_a_pause_the_cut_phrase_is_sung_again()
     {
         Do("exercise 3 5\nsolve 1 19\ntap PauseButton");
+        Assert.False(App.Shows("HearsNothing"));
         var stoppedAt = App.Room.Engine.Position;
         Do("tap Paused\ngone Count\nrun 0.2");
         Assert.InRange(stoppedAt - App.Room.Engine.Position, 1, 9);

@@ -19,6 +19,9 @@ public sealed class SingPanel : ExercisePanel
 
     public enum PlayStatus { Downloading, Initializing, Playing, Pause, Seeking, Ending, Stopped, Empty, CountDown }
 
+    /// <summary>Whether any tone has reached the microphone, right or wrong.</summary>
+    public bool HasHeard { get; private set; }
+
     public static SingPanel? instance => Stage.Current.Live<SingPanel>();
 
     static string sourceFilePath => LessonFile.Folder;
@@ -99,6 +102,7 @@ public sealed class SingPanel : ExercisePanel
         });
         OpenAccompaniment();
         PeluAU.Engine.Listening = true;
+        PeluAU.WatchKeys(reading => HasHeard |= reading.Keys.Length > 0);
         mp3Loaded = true;
     }
 }
