@@ -90,6 +90,16 @@ public sealed class CourseBoardJourneys : Journey
     }
 
     [Fact]
+    public void After_the_last_lesson_of_a_course_the_way_back_moves()
+    {
+        Do("sign-in\nadvance 2\ncourse 1\nwait \"1/3\"\ntap NextKey\nwait \"2/3\"");
+        var wayBack = StudyCoursePanel.GetInstance()!.button_back.Node.Require<Idle>();
+        Assert.False(wayBack.Enabled);
+        Do("tap NextKey\nwait \"3/3\"\ngone NextKey");
+        Assert.True(wayBack.Enabled);
+    }
+
+    [Fact]
     public void A_card_shows_how_its_song_begins()
     {
         Do("sign-in\nadvance 4 1\ncourse 4\nwait \"2/4\"");

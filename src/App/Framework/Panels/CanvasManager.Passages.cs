@@ -39,7 +39,9 @@ public sealed partial class CanvasManager
             return;
         if (panel.grownFrom is { } place)
             Passage.Shrink(mainViews, panel.Node, place);
-        else if (panel.Node.GetAllBelow<Arrival>().FindAll(arrival => arrival.IsRunning) is { Count: > 0 } arrivals)
+        else if (panel.Node.GetAllBelow<Arrival>().FindAll(LeavesByItself) is { Count: > 0 } arrivals)
             Passage.Leave(mainViews, panel.Node, arrivals);
+
+        static bool LeavesByItself(Arrival arrival) => arrival.IsRunning && arrival.Node.Parent?.GetAbove<Arrival>() == null;
     }
 }

@@ -74,6 +74,8 @@ public sealed class StudyLessonItem : VeskElement
     public void OnViewChanged()
     {
         entryItem.UpdateView();
+        foreach (var person in pictures.GetAllBelow<Idle>())
+            person.Enabled = IsInView;
         if (IsInView)
             notes.Light();
     }
