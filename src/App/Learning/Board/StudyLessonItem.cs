@@ -76,7 +76,7 @@ public sealed class StudyLessonItem : VeskElement
         entryItem.UpdateView();
         foreach (var person in pictures.GetAllBelow<Idle>())
             person.Enabled = IsInView;
-        if (IsInView)
+        if (IsInView && lessonState.isEnabled)
             notes.Light();
     }
 
