@@ -36,7 +36,7 @@ public sealed class PlanNeck : Component
     {
         Node.TweenValue(from, to, from == 0 ? FirstSeconds : NextSeconds, Gild).Ease(Ease.OutQuad);
         if (from > 0 && to > from)
-            strings.Children[to / days.Columns].Shake(TrembleSeconds, Tremble);
+            strings.Children[(to - 1) / days.Columns].Shake(TrembleSeconds, Tremble);
     }
 
     void Gild(float played)

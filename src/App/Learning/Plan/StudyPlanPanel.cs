@@ -100,7 +100,7 @@ public sealed class StudyPlanPanel : Panel
                 .Init(day, isTargetDay: day == plan.targetPlanDay);
         }
         FitTiles(days.Count);
-        neck.Play(plan.seenDays, finished);
+        neck.Play(Math.Min(plan.seenDays, finished), finished);
         plan.seenDays = finished;
         UpdateLessonsNameText(plan.currentPlanDay);
         entryItem.Init(this);
