@@ -27,7 +27,6 @@ public sealed class Film(StringInstrument? strings)
 {
     public const int Width = 1920;
     public const int Height = 1080;
-    public const int FrameRate = 30;
 
     /// <summary>The pixels of one unit in which scripts and actors count.</summary>
     public const float Scale = 1.35f;
@@ -46,6 +45,9 @@ public sealed class Film(StringInstrument? strings)
 
     /// <summary>Sounds of the app by the time at which they are played.</summary>
     public List<(double Time, string Name)> Effects { get; } = [];
+
+    /// <summary>A show lasts as long as three lessons, so it makes do with half of their frames.</summary>
+    public int FrameRate => Song == null ? 30 : 15;
 
     /// <summary>The song of a show, and when it begins.</summary>
     public (double Time, Song Song)? Song { get; set; }

@@ -3,16 +3,17 @@ namespace Vesk.Songs;
 /// <summary>Writes MP4 files with frequent key frames and the index in front, so that players seek quickly.</summary>
 public static class VideoEncoder
 {
-    const int FramesBetweenKeys = 4 * Film.FrameRate;
+    const int SecondsBetweenKeys = 4;
 
     static readonly string[] IndexInFront = ["-movflags", "+faststart"];
 
     public static void Encode(Film film, Easel easel, string soundFile, string file, Action<double>? onProgress) =>
         Ffmpeg.Write(file,
             [
-                .. $"-f rawvideo -pix_fmt yuv420p -s {Film.Width}x{Film.Height} -r {Film.FrameRate} -i pipe:0".Split(' '),
+                .. $"-f rawvideo -pix_fmt yuv420p -s {Film.Width}x{Film.Height} -r {film.FrameRate} -i pipe:0".Split(' '),
                 "-i", soundFile,
-                .. $"-c:v libx264 -preset veryfast -crf 27 -bf 0 -threads 1 -g {FramesBetweenKeys} -sc_threshold 0".Split(' '),
+                .. $"-g {SecondsBetweenKeys * film.FrameRate} -sc_threshold 0".Split(' '),
+                .. "-c:v libx264 -preset veryfast -crf 27 -bf 0 -threads 1".Split(' '),
 
                 // Most of a picture stands still, so a short search finds what there is to find.
                 .. "-x264-params subme=0:me=dia:weightp=0:rc-lookahead=5:8x8dct=0:no-deblock=1".Split(' '),
@@ -23,11 +24,11 @@ public static class VideoEncoder
             input =>
             {
                 var planes = new YuvFrame(Film.Width, Film.Height);
-                var frames = film.Seconds * Film.FrameRate;
+                var frames = film.Seconds * film.FrameRate;
                 for (var frame = 0; frame < frames; frame++)
                 {
                     onProgress?.Invoke(frame / frames);
-                    film.Draw(easel, (double)frame / Film.FrameRate);
+                    film.Draw(easel, (double)frame / film.FrameRate);
                     input.Write(planes.Convert(easel.Frame.GetPixelSpan()));
                 }
             });

@@ -7,7 +7,8 @@ public sealed partial class BoardActor
     const float HoleRadius = 236;
     const string BodyOutline = "M-336 -620C-516 -420 -640 -340 -652 -250V250C-640 360 -560 470 -400 640L-240 800H1400V-900H-60Z";
     const string LightOutline = "M-336 -620H264C144 -160 164 160 324 640H-376Z";
-    const string Pick = "M-32 -53C-16 -58 16 -58 32 -53C46 -48 52 -35 47 -20C40 3 25 31 11 45C5 52 -5 52 -11 45C-25 31 -40 3 -47 -20C-52 -35 -46 -48 -32 -53Z";
+    const string Pick = "M-32 -53C-16 -58 16 -58 32 -53C46 -48 52 -35 47 -20"
+        + "C40 3 25 31 11 45C5 52 -5 52 -11 45C-25 31 -40 3 -47 -20C-52 -35 -46 -48 -32 -53Z";
 
     static readonly SKColor Fingerboard = 0xFF7B4632;
     static readonly SKColor FingerboardLight = 0xFF955B44;

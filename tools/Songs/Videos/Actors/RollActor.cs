@@ -7,7 +7,6 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
     ? KeysActor.Desk
     : SKRect.Create(220, 444, 820, 160))
 {
-    const float PixelsPerFrame = Film.Scale / Film.FrameRate;
     const float Gap = 5;
     const float NameHeight = 36;
 
@@ -21,6 +20,8 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
 
     /// <summary>Whole pixels a frame: then the encoder only has to say that the blocks have moved.</summary>
     float Speed => MathF.Round((float)Line.Setting("speed", 180) * PixelsPerFrame) / PixelsPerFrame;
+
+    float PixelsPerFrame => Film.Scale / Shot.Film.FrameRate;
 
     float TimeLine => Place.Left + Place.Width * 0.22f;
 
