@@ -16,6 +16,7 @@ public sealed class ClockInSharePanel : PerformanceSharePanel
     public override void OnOpen()
     {
         base.OnOpen();
+        Node.Require<Image>().Color = bgRtf.Require<PlanDayCard>().Look.ground;
         shareMusic.Node.Active = shareMusic.mp3Path != "";
     }
 

@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Vesk.App.Learning;
 
 namespace Vesk.App.Social;
 
@@ -8,27 +9,73 @@ public sealed partial class PlanDayCard : VeskElement
     const int LongSentence = 9;
     const float SmallPrompt = 46;
 
+    public List<PlanDayLook> looks = [];
+
+    public PlanDayLook Look => field ??= looks.Find(look => IsCurrent(look) && look.grade == GlobalData.CurrentCourseGrade)
+        ?? looks.Find(IsCurrent) ?? looks[0];
+
     protected override void OnStart()
     {
-        var (dayIndex, count) = (0, 0);
-        var lesson = app.playgroundManager.GetLessonData();
-        app.userManager.plan.GetPlanDay(lesson?.id ?? "", ref dayIndex, ref count);
-        var course = app.playgroundManager.GetCourseData()?.chineseName ?? "";
+        ShowLook();
+        ShowSentence();
         Set("NameText", app.userManager.me?.EncodeNickName ?? "");
+        Set("Slogan", StrRes.GetText(GlobalData.IsKeyboard ? "991112" : "991111"));
+        ShowDay();
+        if (app.userManager.plan.planDaysList is not null)
+            return;
+        app.userManager.OnLoadPlan += OnLoadPlan;
+        app.userManager.LoadPlan();
+    }
+
+    protected override void OnDestroy() => app.userManager.OnLoadPlan -= OnLoadPlan;
+
+    static bool IsCurrent(PlanDayLook look) => look.instrument == GlobalData.CurrentInstrument;
+
+    // A notification opens the card without a lesson. Then it is about the latest finished day.
+    VeskPlanLesson? FindLesson()
+    {
+        var plan = app.userManager.plan;
+        return plan.allPlanLessonDict.GetValueOrDefault(app.playgroundManager.GetLessonData()?.id ?? "")
+            ?? plan.allPlanLessonDict.GetValueOrDefault(plan.GetCheckInLessonId());
+    }
+
+    void OnLoadPlan(Json_ListOneStudyPlanbyNameAndUserId plan)
+    {
+        app.userManager.plan.SetData(plan);
+        ShowDay();
+    }
+
+    void ShowDay()
+    {
+        var (dayIndex, count) = (0, 0);
+        var lesson = FindLesson();
+        app.userManager.plan.GetPlanDay(lesson?.contentId ?? "", ref dayIndex, ref count);
+        var course = app.playgroundManager.GetCourseData()?.chineseName is { Length: > 0 } name ? name : lesson?.chineseName ?? "";
+        Node["Finished"].Active = Node["Label"].Active = course != "";
         Set("DecadeText", $"{(dayIndex + 1) / 10}");
         Set("UnitText", $"{(dayIndex + 1) % 10}");
         Set("FinishedCourseName", $"【{course}】");
         Set("FinishedLessonCount", $"{count}");
         Set("CourseName", course);
-        Set("Slogan", StrRes.GetText(GlobalData.IsKeyboard ? "991112" : "991111"));
+    }
 
-        // The sentence has a gap for the digits.
+    // It has a gap for the digits.
+    void ShowSentence()
+    {
         var prompt = GlobalData.IsKeyboard ? "301351" : GlobalData.IsUkulele ? "301308" : "301307";
         var parts = Gap().Split(StrRes.GetText(prompt));
         Set("PromptStart", parts[0]);
         Set("PromptEnd", parts[^1]);
         if (parts[0].Length >= LongSentence)
             Node.Require<Text>("PromptStart").FontSize = Node.Require<Text>("PromptEnd").FontSize = SmallPrompt;
+    }
+
+    void ShowLook()
+    {
+        Node.Require<Image>("Morning").Sprite = Look.scene;
+        Node.Require<Image>("Band").Color = Node.Require<Text>("DecadeText").Color = Node.Require<Text>("UnitText").Color = Look.band;
+        if (Look.neck is { } neck)
+            Node.Require<Image>("Neck").Sprite = neck;
     }
 
     [GeneratedRegex(@"\s{2,}")]

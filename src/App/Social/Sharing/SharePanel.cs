@@ -23,7 +23,6 @@ public sealed class SharePanel : PerformanceSharePanel
     public Image ground = null!;
     public List<Graphic> marks = [];
     public List<Graphic> onMarks = [];
-    public Color lessonGround;
     public float tapeHeight;
     public float lessonTapeHeight;
     public List<CardTheme> guitar = [];
@@ -95,7 +94,7 @@ public sealed class SharePanel : PerformanceSharePanel
         lesson.Active = toggleLesson.IsOn;
         shareMusic.Node.Active = toggleRecord.IsOn;
         shareMusic.Node.Y = toggleLesson.IsOn ? lessonTapeHeight : tapeHeight;
-        ground.Color = toggleLesson.IsOn ? lessonGround : theme.ground;
+        ground.Color = toggleLesson.IsOn ? lesson.Require<PlanDayCard>().Look.ground : theme.ground;
         if (!toggleScoreRecord.Active)
             shareButton.Node.X = 0;
         if (isOn)

@@ -36,6 +36,7 @@ public abstract class SharingPanel : Panel, ISharingPanel
     protected IEnumerator Photograph(Node card, Node? hidden = null)
     {
         shareButton.Interactable = false;
+        Node.GetAllBelow<Arrival>().ForEach(arrival => arrival.End());
         yield return Wait.EndOfFrame;
         var scale = hidden?.Scale;
         hidden?.SetScale(0);

@@ -29,6 +29,13 @@ public sealed class Arrival : Pose
         Show();
     }
 
+    /// <summary>Puts it into its place at once.</summary>
+    public void End()
+    {
+        time = seconds;
+        Show();
+    }
+
     protected override void OnEnable() => Begin();
 
     protected override void Update()

@@ -1,0 +1,18 @@
+namespace Vesk.App.Social;
+
+/// <summary>The morning on the card of a plan day: each instrument has its own, and a later grade another one.</summary>
+public sealed class PlanDayLook
+{
+    public Instrument instrument;
+    public CourseGrade grade = CourseGrade.Primary;
+    public Sprite scene = null!;
+
+    /// <summary>Of the calendar's head and its digits.</summary>
+    public Color band;
+
+    /// <summary>Around the card.</summary>
+    public Color ground;
+
+    /// <summary>Null keeps the card's own.</summary>
+    public Sprite? neck;
+}
