@@ -13,6 +13,7 @@ public sealed class VideoWriter
     readonly string silentPath;
     readonly Ffmpeg encoder;
     readonly Task encoding;
+    int encodedFrames;
 
     /// <param name="folder">Where the unfinished file lies.</param>
     /// <exception cref="IOException">There is no encoder.</exception>
@@ -29,6 +30,9 @@ public sealed class VideoWriter
     }
 
     public int FrameCount { get; private set; }
+
+    /// <summary>How much of what was added is in the file.</summary>
+    public float Progress => FrameCount > 0 ? (float)Volatile.Read(ref encodedFrames) / FrameCount : 0;
 
     /// <summary>Takes the picture over and shows it for so many frames.</summary>
     public void Add(SKPicture picture, int frames)
@@ -78,6 +82,7 @@ public sealed class VideoWriter
                 Paint(canvas, picture);
                 for (var frame = 0; frame < frames; frame++)
                     encoder.Feed.Write(bitmap.GetPixelSpan());
+                Interlocked.Add(ref encodedFrames, frames);
             }
             encoder.Feed.Close();
             encoder.CheckExit();

@@ -15,10 +15,14 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
 
     string soundPath = "";
     VideoWriter? film;
+    VideoWriter? lastFilm;
     CanvasGroup[] offCamera = [];
     bool isPaused;
 
     public static string Folder => Path.Combine(UConfig.DataFolder, "recordings");
+
+    /// <summary>How much of the last film is made.</summary>
+    public float Progress => lastFilm?.Progress ?? 0;
 
     public static string UrlOf(string fileName) => $"/recordings/{fileName}";
 
@@ -102,6 +106,7 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
         var path = Path.Combine(Folder, name);
         var (song, playground) = (PracticeManager.GetInstance(), PlaygroundManager.Instance!);
         var (lesson, state) = (playground.GetLessonData(), playground.GetLessonState() as PracticeState);
+        lastFilm = finished;
         Stage.Background<string>(() => finished.Finish(soundPath, path), job =>
         {
             if (job.Error is { } error)

@@ -9,6 +9,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     const string Splash = "default";
     const float ShowSeconds = 5;
     const float DoubleTapSeconds = 1.5f;
+    const float CurtainSeconds = 0.5f;
 
     public VideoPlayer video = null!;
     public Slider videoSlider = null!;
@@ -119,13 +120,21 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     {
         Set("ProgressText", StrRes.GetText("995641"));
         Node["ProgressDone"].Active = false;
-        yield return Wait.While(() => film.url == "" && (film.url = PracticeManager.GetInstance()?.videoUrl ?? "") == "");
+        var progress = Node["Progress"];
+        for (; film.url == ""; film.url = PracticeManager.GetInstance()?.videoUrl ?? "")
+        {
+            progress.Width = progress.Parent!.Width * (Stage.Live<ScreenRecorder>()?.Progress ?? 0);
+            yield return null;
+        }
+        progress.Active = false;
         Set("ProgressText", StrRes.GetText("995642"));
         Node["ProgressDone"].Active = true;
         shareButton.Interactable = true;
         video.Url = film.FilmPath;
         video.Play();
         shownSince = Clock.Time;
+        foreach (var (curtain, side) in new[] { (Node["LeftCurtain"], -1), (Node["RightCurtain"], 1) })
+            curtain.TweenLocalPosition(new(side * curtain.Width, 0), CurtainSeconds).Relative().Ease(Ease.OutQuad);
     }
 
     void EndSending(string? link)
