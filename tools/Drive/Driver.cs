@@ -116,6 +116,14 @@ public sealed partial class Driver : IDisposable
     public void Publish(string file, string line)
     {
         Stop();
+        ExtendUpdate(file, line);
+        if (server is not null)
+            RestartServer();
+    }
+
+    /// <summary>Adds a line to the update that the server already offers, while the app runs.</summary>
+    public void ExtendUpdate(string file, string line)
+    {
         var shipped = PackOptions.OfCheckout();
         var update = shipped with
         {
@@ -127,8 +135,6 @@ public sealed partial class Driver : IDisposable
         if (ContentPacker.Pack(update).Errors is [var mistake, ..])
             throw new DriveException(mistake);
         ContentStore = update.Output;
-        if (server is not null)
-            RestartServer();
     }
 
     /// <summary>Moves the date of app and server.</summary>

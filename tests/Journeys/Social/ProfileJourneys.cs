@@ -40,6 +40,14 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
+    public void New_scripts_that_come_with_an_instrument_need_a_new_start()
+    {
+        Do("include home\npublish scripts/ProfilePanel.lua \"-- new\"\nstart\nwait TopPanel\nrun 2");
+        App.ExtendUpdate("scripts/ProfilePanel.lua", "-- newer");
+        Do("tap \"Guitar\"\nwait ProfilePanel\nrun 1\ntap ukuleleBtn\nwait \"请重新打开 Tavo\"");
+    }
+
+    [Fact]
     public void Who_only_tried_another_instrument_goes_back_to_where_they_were()
     {
         Do("include home\nmap\nwait StudyMapPanel\nrun 2\ntap \"Guitar\"\nwait ProfilePanel\nrun 1");
@@ -86,6 +94,8 @@ public sealed class ProfileJourneys : Journey
         Assert.Equal($"{today.totalMusicCell}", App.TextOf("score_value"));
 
         Do("tap musicellPanel/rank_button\nrun 1");
+        App.See($"{today.totalMusicCell}细胞{today.practiceCount}首");
+        Do("tap rank/share\nwait ProfileSharePanel\nrun 1");
         App.See($"{today.totalMusicCell}细胞{today.practiceCount}首");
     }
 

@@ -58,8 +58,18 @@ public sealed class SharingJourneys : SongJourney
         var link = new Uri(IClipboard.Current.Text.Split('\n')[^1]);
         Assert.Equal(File.ReadAllBytes(film.FilmPath), Fetch(link).Bytes);
 
-        Do("tap BackButton\nwait ScorePanel\nrun 0.5\nshow base/prefabs/ui/panels/playrecordpanel\nrun 1\ntap DeleteButton\ntap \"确定\"\nwait NoPlayRecord");
+        Do("tap RerecordingButton\nwait StopScreenRecordingButton\nrun 1\nsee \"00:00\"");
+        Do("show base/prefabs/ui/panels/playrecordpanel\nrun 1\ntap DeleteButton\ntap \"确定\"\nwait NoPlayRecord");
         Assert.Empty(Directory.GetFiles(ScreenRecorder.Folder));
+    }
+
+    [Fact]
+    public void A_notification_behind_the_mailbox_opens_the_card_of_the_latest_day()
+    {
+        Do("newcomer\ninclude learner\ninclude tour-done\nadvance 1\nstop\nstart --push \"clockIn;\"");
+        Do("wait AnnouncementPanel\nrun 1\ntap Close\nwait ClockInSharePanel\nrun 1\nsee \"【三根弦的早晨（快一点）】\"");
+        Do("tap ShareButton\nwait SharePlatform\nrun 0.5\ntap QQ\nrun 1\ntap Post\nrun 1\ntap BackButton\nwait TopPanel");
+        Assert.Single(Directory.GetFiles(ShareSdk.FolderOf(PlatformType.QQ)));
     }
 
     [Fact]

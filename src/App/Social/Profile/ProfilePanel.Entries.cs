@@ -22,6 +22,7 @@ public sealed partial class ProfilePanel
     void BindEntries()
     {
         Node.Require<Button>("mainPanel/share").OnClick.Add(Share);
+        rankPanel.Require<Button>("share").OnClick.Add(Share);
         Node.Require<Button>("CollectionBtn").OnClick.Add(() =>
         {
             TallyoSender.Send_Click(TallyoEventID.Profile, "收藏");
