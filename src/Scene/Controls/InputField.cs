@@ -50,12 +50,6 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
 
     protected override Sprite? StateSprite => IsFocused ? FocusedSprite : null;
 
-    public void SetSilently(string text)
-    {
-        Replace(text);
-        ShowText();
-    }
-
     public void Focus() => Stage.Shared<PointerDispatcher>().Select(Node);
 
     public void Unfocus()

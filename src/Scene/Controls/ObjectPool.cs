@@ -6,19 +6,15 @@ public sealed class ObjectPool
     readonly Dictionary<string, Stack<Node>> spares = [];
     readonly HashSet<Node> resting = [];
 
-    /// <summary>A spare copy of the original, or a new one, shown as the parent's last child.</summary>
-    public Node Take(Node original, Node parent) => Show(Spare(original.Name) ?? original.Clone(parent), parent);
-
-    /// <summary>A spare object of that name, or one that <paramref name="make"/> puts under the parent.</summary>
-    public Node Take(string name, Node parent, Func<Node, Node> make)
-    {
-        var node = Spare(name) ?? make(parent);
-        node.Name = name;
-        return Show(node, parent);
-    }
-
     /// <summary>A spare object of that name, shown as the parent's last child; null when there is none.</summary>
-    public Node? TakeSpare(string name, Node parent) => Spare(name) is { } node ? Show(node, parent) : null;
+    public Node? TakeSpare(string name, Node parent)
+    {
+        if (Spare(name) is not { } node)
+            return null;
+        node.SetParent(parent);
+        node.Active = true;
+        return node;
+    }
 
     /// <summary>Hides the object and keeps it under its name; a second return does nothing.</summary>
     public void Return(Node node)
@@ -50,12 +46,5 @@ public sealed class ObjectPool
                 return node;
         }
         return null;
-    }
-
-    static Node Show(Node node, Node parent)
-    {
-        node.SetParent(parent);
-        node.Active = true;
-        return node;
     }
 }

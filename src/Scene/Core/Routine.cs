@@ -29,7 +29,7 @@ public sealed class Routine : IWaitable
 
     internal bool IsDelayedCall { get; }
 
-    internal RoutinePhase Phase { get; private set; }
+    internal bool WaitsForDrawing { get; private set; }
 
     /// <summary>Ends the routine where it stands; its finally blocks run.</summary>
     public void Stop()
@@ -98,7 +98,7 @@ public sealed class Routine : IWaitable
             throw new InvalidOperationException($"The routine {Name} can't wait for a {wait.GetType().Name}.");
         var timed = wait as Wait;
         awaited = wait as IWaitable;
-        Phase = timed?.Phase ?? RoutinePhase.Frame;
+        WaitsForDrawing = wait == Wait.EndOfFrame;
         dueTime = owner.Clock.Time + (timed?.Duration ?? 0) - Slack;
         dueFrame = owner.Clock.Frame + (timed?.FrameCount ?? 1);
     }

@@ -87,19 +87,16 @@ public sealed partial class Stage : IDisposable
         RunPhase(InputPhase);
         RunStartHooks();
         for (unsteppedTime += Clock.DeltaTime; unsteppedTime >= Clock.FixedStep - 1e-6; unsteppedTime -= Clock.FixedStep)
-        {
             fixedUpdates.Run();
-            Routines.Run(RoutinePhase.FixedStep);
-        }
         updates.Run();
-        Routines.Run(RoutinePhase.Frame);
+        Routines.Run(afterDrawing: false);
         Tweens.Run(Clock.DeltaTime);
         // What was made during this frame starts now, so that it is never drawn half set up.
         RunStartHooks();
         lateUpdates.Run();
         RunPhase(LayoutPhase);
         RunPhase(DrawPhase);
-        Routines.Run(RoutinePhase.Drawn);
+        Routines.Run(afterDrawing: true);
     }
 
     /// <summary>Runs frames at the target rate for the given time.</summary>

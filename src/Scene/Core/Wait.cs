@@ -6,23 +6,19 @@ namespace Vesk.Scene;
 /// </summary>
 public sealed class Wait
 {
-    Wait(RoutinePhase phase, double duration, int frameCount) => (Phase, Duration, FrameCount) = (phase, duration, frameCount);
+    Wait(double duration, int frameCount) => (Duration, FrameCount) = (duration, frameCount);
 
     /// <summary>Until this frame is drawn.</summary>
-    public static Wait EndOfFrame { get; } = new(RoutinePhase.Drawn, 0, 0);
-
-    public static Wait FixedStep { get; } = new(RoutinePhase.FixedStep, 0, 0);
-
-    internal RoutinePhase Phase { get; }
+    public static Wait EndOfFrame { get; } = new(0, 0);
 
     internal double Duration { get; }
 
     internal int FrameCount { get; }
 
     /// <summary>That long, and at least until the next frame.</summary>
-    public static Wait Seconds(double seconds) => new(RoutinePhase.Frame, seconds, 1);
+    public static Wait Seconds(double seconds) => new(seconds, 1);
 
-    public static Wait Frames(int count) => new(RoutinePhase.Frame, 0, count);
+    public static Wait Frames(int count) => new(0, count);
 
     public static IWaitable Until(Func<bool> condition) => new Condition(condition);
 

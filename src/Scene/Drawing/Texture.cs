@@ -127,13 +127,6 @@ public sealed partial class Texture : IDisposable
         (Width, Height, isFleeting) = (next.Width, next.Height, true);
     }
 
-    /// <summary>A copy of the part with this lower left corner; what lies outside the picture is transparent.</summary>
-    public Texture Crop(int x, int y, int width, int height) =>
-        Paint(width, height, canvas => canvas.DrawImage(Image, -x, y + height - Height, SKSamplingOptions.Default));
-
-    public Texture Resize(int width, int height) =>
-        Paint(width, height, canvas => canvas.DrawImage(ShrunkTo(width).Image, SKRect.Create(width, height), Plain));
-
     public byte[] ToPng() => Encode(SKEncodedImageFormat.Png, 100);
 
     public byte[] ToJpeg(int quality = 90) => Encode(SKEncodedImageFormat.Jpeg, Math.Clamp(quality, 1, 100));

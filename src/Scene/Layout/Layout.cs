@@ -18,8 +18,6 @@ public sealed class Layout
     /// <summary>What the components of an object ask for; without any wish, the size it has.</summary>
     public static float PreferredWidth(Node node) => Preferred(node, 0);
 
-    public static float PreferredHeight(Node node) => Preferred(node, 1);
-
     internal static float Preferred(Node node, int axis)
     {
         var element = Enabled<LayoutElement>(node);

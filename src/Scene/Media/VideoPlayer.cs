@@ -63,8 +63,6 @@ public class VideoPlayer : Component
 
     public double Duration => video?.Duration ?? 0;
 
-    public double FrameRate => video?.FrameRate ?? 0;
-
     public int FrameCount => video?.FrameCount ?? 0;
 
     /// <summary>The number of the picture in the texture; -1 before the first.</summary>

@@ -7,8 +7,6 @@ public sealed class TextAsset(string name, byte[] bytes)
 {
     public string Name => name;
 
-    public byte[] Bytes => bytes;
-
     public string Text => field ??= Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
 
     public override string ToString() => name;

@@ -14,7 +14,7 @@ public abstract class Tween : IWaitable
     bool yoyo;
     int cycle;
     bool hasBegun;
-    Action? onStart, onComplete;
+    Action? onComplete;
 
     private protected Tween(Node owner)
     {
@@ -58,8 +58,6 @@ public abstract class Tween : IWaitable
     public Tween Loop(int count = Forever, bool yoyo = false) =>
         With(() => (loops, this.yoyo) = (count < 0 ? Forever : Math.Max(count, 1), yoyo));
 
-    public Tween OnStart(Action action) => With(() => onStart += action);
-
     public Tween OnComplete(Action action) => With(() => onComplete += action);
 
     public Tween Pause() => With(() => IsPaused = true);
@@ -89,8 +87,6 @@ public abstract class Tween : IWaitable
         return Pause();
     }
 
-    public Tween Restart() => Rewind().Play();
-
     /// <summary>Moves forward to a time that counts from the making of the tween.</summary>
     internal void GoTo(double time)
     {
@@ -103,7 +99,6 @@ public abstract class Tween : IWaitable
         {
             hasBegun = true;
             Begin();
-            Tell(onStart);
         }
         var isOver = time + Slack >= TotalDuration;
         for (var reached = isOver ? loops - 1 : CycleAt(time); cycle < reached && !IsKilled;)
@@ -112,8 +107,8 @@ public abstract class Tween : IWaitable
             return;
         ShowInCycle(isOver ? Duration : time - delay - cycle * Duration);
         IsComplete = isOver && hasBegun;
-        if (IsComplete)
-            Tell(onComplete);
+        if (IsComplete && onComplete != null && !IsKilled)
+            Owner.Stage.Guard(onComplete, Owner);
     }
 
     /// <summary>Moves back, for a sequence that runs backwards. Nobody is told.</summary>
@@ -155,12 +150,6 @@ public abstract class Tween : IWaitable
     }
 
     void ShowInCycle(double time) => Show(yoyo && cycle % 2 == 1 ? Duration - time : time);
-
-    void Tell(Action? listener)
-    {
-        if (listener != null && !IsKilled)
-            Owner.Stage.Guard(listener, Owner);
-    }
 
     Tween With(Action change)
     {

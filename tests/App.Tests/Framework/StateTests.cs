@@ -29,7 +29,7 @@ public sealed class StateTests : BareRun
     {
         File.WriteAllText(Path.Combine(Folder, "settings.json"), "{\"a\": ");
         Assert.Equal(7, StoredSettings.GetInt("a", 7));
-        StoredSettings.SetFloat("a", 0.25f);
+        StoredSettings.SetString("a", "0.25");
         Restart();
         Assert.Equal(0.25f, StoredSettings.GetFloat("a"));
     }

@@ -51,10 +51,9 @@ public class ControlTests : Bench
         (toggle.IsOn, slider.Value, field.Text) = (true, 8, "a");
         toggle.SetSilently(false);
         slider.SetSilently(0.5f);
-        field.SetSilently("b");
 
         Assert.Equal("True 1 a", Story);
-        Assert.Equal((false, 0.5f, "b"), (toggle.IsOn, slider.Value, field.Text));
+        Assert.Equal((false, 0.5f), (toggle.IsOn, slider.Value));
     }
 
     [Theory]
@@ -108,16 +107,15 @@ public class ControlTests : Bench
     [Fact]
     public void The_pool_hands_each_object_out_once()
     {
-        var (pool, original) = (new ObjectPool(), Box("ball"));
-        var (first, lost) = (pool.Take(original, Stage.Root), pool.Take(original, Stage.Root));
+        var (pool, first, lost) = (new ObjectPool(), Box("ball"), Box("ball"));
         pool.Return(first);
         pool.Return(first);
         pool.Return(lost);
         lost.Destroy();
 
-        Assert.Same(first, pool.Take(original, Stage.Root));
+        Assert.Same(first, pool.TakeSpare("ball", Stage.Root));
         Assert.True(first.ActiveInHierarchy);
-        Assert.DoesNotContain(pool.Take(original, Stage.Root), new[] { first, lost, original });
+        Assert.Null(pool.TakeSpare("ball", Stage.Root));
     }
 
     [Theory]

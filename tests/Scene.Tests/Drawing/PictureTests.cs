@@ -78,7 +78,7 @@ public sealed class PictureTests
         {
             var read = Texture.Decode(bytes)!;
             Assert.True(AreAlike(Blue, read.GetPixel(5, 5)));
-            Assert.True(AreAlike(Green, read.Crop(20, 20, 20, 10).GetPixel(10, 8)));
+            Assert.True(AreAlike(Green, read.GetPixel(30, 28)));
             Assert.Null(Texture.Decode(bytes.AsSpan(0, bytes.Length / 2)));
         }
         Assert.Null(Texture.Decode("no picture"u8));

@@ -13,8 +13,6 @@ public sealed class Shot(Film film, double start, SKColor ground)
 
     public Film Film => film;
 
-    public SKColor Ground => ground;
-
     public double Start => start;
 
     public double End { get; set; }

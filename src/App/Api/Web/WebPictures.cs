@@ -11,8 +11,6 @@ public sealed class WebPictures : Component
     static WebPictures Instance =>
         Stage.Current.Live<WebPictures>() ?? Stage.Current.Root.AddChild("__WebPictures").Add<WebPictures>();
 
-    public static Texture? Cached(string url) => Instance.cache.GetValueOrDefault(url);
-
     /// <summary>Hands over the picture, at once if it is known. A failure gives null and is not remembered.</summary>
     public static void Load(string url, Action<Texture?> onLoaded)
     {

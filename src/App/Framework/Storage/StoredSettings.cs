@@ -22,8 +22,6 @@ public static class StoredSettings
 
     public static void SetInt(string key, int value) => Set(key, value);
 
-    public static void SetFloat(string key, float value) => Set(key, value);
-
     public static void DeleteKey(string key)
     {
         if (Store.Values.Remove(key))

@@ -9,7 +9,6 @@ public sealed partial class PracticeMapPanel : Panel
     const string MusicArchive = "base/audioclip/mapclips";
     const float MusicDelay = 0.1f;
     const string MapNode = "PracticeMap";
-    const string RowsNode = $"{MapNode}/Scroll View/Viewport/Content";
 
     const float MapWidth = 2338;
 
