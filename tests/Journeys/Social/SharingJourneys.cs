@@ -12,12 +12,14 @@ public sealed class SharingJourneys : SongJourney
     static string Picture => Path.Combine(UConfig.DataFolder, "ScreenShot.jpg");
 
     [Fact]
-    public void The_first_song_is_shared_as_a_picture_then_with_its_recording_and_the_page_plays_it()
+    public void The_first_song_is_shared_once_it_is_passed_as_a_picture_then_with_its_recording_and_the_page_plays_it()
     {
         Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\ncourse 0\nrun 3\nlesson 0 1");
         var me = UserManager.Instance!.me!;
         me.navigationProgressList!.Remove("firstshare");
-        Do("play 0.9\nwait SharePanel 60\nrun 1\ntap ShareButton\nwait SharePlatform\nrun 0.5\ntap QQ\nrun 1\ntap Post\nrun 1");
+        Do("play 0\nwait ScorePanel 60\nrun 10");
+        Assert.False(App.Shows("SharePanel"));
+        Do("tap \"再来一次\"\nplay 0.9\nwait SharePanel 60\nrun 1\ntap ShareButton\nwait SharePlatform\nrun 0.5\ntap QQ\nrun 1\ntap Post\nrun 1");
         var copy = Assert.Single(Directory.GetFiles(ShareSdk.FolderOf(PlatformType.QQ)));
         var card = Texture.Decode(File.ReadAllBytes(copy))!;
         Assert.Equal((944, 1678), (card.Width, card.Height));

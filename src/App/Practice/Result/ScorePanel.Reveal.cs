@@ -70,7 +70,7 @@ public sealed partial class ScorePanel
         yield return AwaitReply();
 
         // The keys aren't to look ready before one can tap them.
-        var isFirstSong = app.campaignManager.IsMeet_20180501SharePromote();
+        var isFirstSong = IsPassed && app.campaignManager.IsMeet_20180501SharePromote();
         var offersShare = isFirstSong || app.userManager.plan.isJustPassedOneStudyPlanDay;
         if (offersShare)
             yield return HoldForShare(isFirstSong);
@@ -133,7 +133,7 @@ public sealed partial class ScorePanel
 
     IEnumerator HoldForShare(bool isFirstSong)
     {
-        if (isFirstSong && IsPassed)
+        if (isFirstSong)
             LightShareKey();
         HoldMask(true);
         yield return Wait.Seconds(1);
