@@ -9,7 +9,6 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
     const float RubberStiffness = 0.55f;
     const float SlowestSpeed = 1;
     const float SpeedFollowRate = 15;
-    const float WheelFollowRate = 18;
     const float Near = 0.05f;
 
     // A press on content that moves faster than this catches it, and clicks nothing.
@@ -18,7 +17,7 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
     int? draggingId;
     Vector2 pointerAtGrab;
     Vector2 contentAtGrab;
-    Vector2 wheelRest;
+    WheelTravel wheel;
     Vector2 lastPosition;
     Vector2 lastRange;
 
@@ -83,7 +82,7 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
         }
     }
 
-    public void StopMovement() => (Velocity, wheelRest) = (default, default);
+    public void StopMovement() => (Velocity, wheel) = (default, default);
 
     public void OnDragPossible(PointerEvent e)
     {
@@ -129,7 +128,7 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
         // Most wheels only turn one way, which a sideways strip takes as its own.
         var notches = Vertical ? -e.Scroll : new Vector2(e.Scroll.Y - e.Scroll.X, 0);
         Velocity = default;
-        wheelRest += notches * FreeAxes * WheelStep;
+        wheel.Rest += notches * FreeAxes * WheelStep;
     }
 
     protected override void OnStart() => lastPosition = Content?.AnchoredPosition ?? default;
@@ -148,7 +147,7 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
         if (IsDragging)
         {
             var speed = (Content.AnchoredPosition - lastPosition) / Clock.DeltaTime;
-            Velocity = Inertia ? Vector2.Lerp(Velocity, speed, Follow(SpeedFollowRate)) : default;
+            Velocity = Inertia ? Vector2.Lerp(Velocity, speed, 1 - MathF.Exp(-SpeedFollowRate * Clock.DeltaTime)) : default;
         }
         else
         {
@@ -160,12 +159,10 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
 
     void TurnWheel(Node content)
     {
-        if (wheelRest == default)
+        if (wheel.Rest == default)
             return;
-        wheelRest -= Overshoot(wheelRest);
-        var step = wheelRest.Length() < Near ? wheelRest : wheelRest * Follow(WheelFollowRate);
-        content.AnchoredPosition += step;
-        wheelRest -= step;
+        wheel.Rest -= Overshoot(wheel.Rest);
+        content.AnchoredPosition += wheel.Step(Clock.DeltaTime);
     }
 
     void Glide(Node content)
@@ -246,8 +243,6 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
             return new Rect(node.LocalPosition + node.Rect.Min * node.Scale, node.Size * node.Scale);
         return Rect.Between(space.ToLocal(node.ToWorld(node.Rect.Min)), space.ToLocal(node.ToWorld(node.Rect.Max)));
     }
-
-    float Follow(float rate) => 1 - MathF.Exp(-rate * Clock.DeltaTime);
 
     static float Rubber(float pull, float length) =>
         length <= 0 ? 0 : pull * RubberStiffness * length / (Math.Abs(pull) * RubberStiffness + length);

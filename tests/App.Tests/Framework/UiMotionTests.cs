@@ -45,6 +45,23 @@ public sealed class UiMotionTests : BareRun
     }
 
     [Theory]
+    [InlineData(1, -1)]
+    [InlineData(20, -0.05f)]
+    public void The_page_follows_a_touchpad_as_far_as_a_wheel(int reports, float notches)
+    {
+        var content = Box(3000);
+        Box(1080).Add<Tool_ScrollView>(page => page.contentRect = content);
+        Input.Move(Input.Mouse, Stage.Screen.ToPixels(Vector2.Zero));
+        for (var report = 0; report < reports; report++)
+        {
+            Input.Scroll(new Vector2(0, notches));
+            Stage.Run(0.02);
+        }
+        Stage.Run(1);
+        Assert.Equal(160, content.Y, 0.1);
+    }
+
+    [Theory]
     [InlineData(0, true, 1)]
     [InlineData(100, true, 0)]
     [InlineData(100, false, 0)]

@@ -11,7 +11,7 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
     const float Friction = 0.9f;
     const float LeastGive = 0.05f;
     const float MostBeyondEnd = 200;
-    const float WheelSpeed = 40;
+    const float WheelStep = 270;
 
     static readonly Wait GlideStep = Wait.Seconds(0.01);
 
@@ -29,6 +29,7 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
     bool? isUpAndDown;
     float dragSpd;
     float knownWidth;
+    WheelTravel wheel;
 
     /// <summary>The most that one event moves the strip.</summary>
     protected virtual float LongestStep => 300;
@@ -83,8 +84,8 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
             page.OnScroll(e);
             return;
         }
-        dragSpd = -Math.Sign(e.Scroll.X) * WheelSpeed;
-        RestartRoutine(Glide());
+        StopAllRoutines();
+        wheel.Rest += new Vector2(-e.Scroll.X * WheelStep, 0);
     }
 
     protected abstract void ChildAwake();
@@ -102,7 +103,14 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
     protected override void Update()
     {
         if (Tool_ScrollView.stopCorDrag)
+        {
             StopAllRoutines();
+            wheel = default;
+        }
+        else if (wheel.Rest != default)
+        {
+            MoveWithinLimits(wheel.Step(Clock.DeltaTime).X);
+        }
         if (knownWidth == Node.Width)
             return;
         knownWidth = Node.Width;
@@ -143,9 +151,14 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
         while (Math.Abs(dragSpd) > Threshold)
         {
             dragSpd *= Friction;
-            firstContent.X = Math.Clamp(firstContent.X + dragSpd, -limitLeft, 0);
-            PoolCheck();
+            MoveWithinLimits(dragSpd);
             yield return GlideStep;
         }
+    }
+
+    void MoveWithinLimits(float way)
+    {
+        firstContent.X = Math.Clamp(firstContent.X + way, -limitLeft, 0);
+        PoolCheck();
     }
 }

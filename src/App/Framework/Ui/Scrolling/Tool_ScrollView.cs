@@ -7,7 +7,7 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
 {
     const float LeastGive = 0.05f;
     const float Friction = 0.9f;
-    const float WheelSpeed = 28;
+    const float WheelStep = 160;
 
     static readonly Wait GlideStep = Wait.Seconds(0.01);
 
@@ -19,6 +19,7 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
     float limitTop;
     float dragSpd;
     bool isOverDragged;
+    WheelTravel wheel;
 
     /// <summary>Set while any scroller of the page is dragged; the others then stop gliding.</summary>
     public static bool stopCorDrag
@@ -65,7 +66,13 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
             StartRoutine(Glide());
     }
 
-    public void OnScroll(PointerEvent e) => StartSmoothDraging(-Math.Sign(e.Scroll.Y) * WheelSpeed);
+    public void OnScroll(PointerEvent e)
+    {
+        OnTouched.Raise(this);
+        MeasureLimit();
+        StopAllRoutines();
+        wheel.Rest += new Vector2(0, -e.Scroll.Y * WheelStep);
+    }
 
     protected override void OnCreate()
     {
@@ -76,7 +83,14 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
     protected override void Update()
     {
         if (stopCorDrag)
+        {
             StopAllRoutines();
+            wheel = default;
+        }
+        else if (wheel.Rest != default)
+        {
+            contentRect.Y = Limited(contentRect.Y + wheel.Step(Clock.DeltaTime).Y);
+        }
     }
 
     void MeasureLimit() => limitTop = Math.Max(0, contentRect.Height - screenHeight);
