@@ -11,7 +11,7 @@ static class SmsCodes
 
     static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(5);
     static readonly TimeSpan Pause = TimeSpan.FromMinutes(1);
-    static readonly Phrase Message = new("你的验证码是 {0}，5分钟内有效。", "你的驗證碼是 {0}，5分鐘內有效。");
+    static readonly Phrase Message = new("你的验证码是 {0}，5 分钟内有效。", "你的驗證碼是 {0}，5 分鐘內有效。");
 
     /// <summary>The request's number with its area code; null if no phone can have it.</summary>
     public static string? NumberOf(Request request)

@@ -10,7 +10,7 @@ sealed class FriendPages(Backend backend)
     const string Campaigns = "campaign";
     const string Codes = "qr";
 
-    static readonly Phrase Wish = new("再来{0}位朋友，灯就全亮了", "再來{0}位朋友，燈就全亮了");
+    static readonly Phrase Wish = new("再来 {0} 位朋友，灯就全亮了", "再來 {0} 位朋友，燈就全亮了");
     static readonly Phrase Thanks = new("灯全亮了，谢谢你们！", "燈全亮了，謝謝你們！");
 
     public static bool Have(string[] address) => address is [Recordings or Referrals or Campaigns or Codes, _];

@@ -7,7 +7,7 @@ sealed class PaymentPage(Backend backend)
 {
     public const string Folder = "pay";
 
-    static readonly Phrase Item = new("{0}：{1}块饼干", "{0}：{1}塊餅乾");
+    static readonly Phrase Item = new("{0}：{1} 块饼干", "{0}：{1} 塊餅乾");
     static readonly Phrase Freight = new("运费：¥{0}", "運費：¥{0}");
 
     public async Task SendAsync(HttpContext http, string token)

@@ -111,7 +111,7 @@ public sealed class SettingsJourneys : Journey
         var coins = App.WaitSignedIn().PickCoin;
         (string Code, string Answer)[] tries =
         [
-            (" ", "先输入兑换码"), ("NOPE", "没有找到"), ("SPRING", "用过或过期"), (" HELLO ", "20个拨片币"), ("HELLO", "用过或过期"),
+            (" ", "先输入兑换码"), ("NOPE", "没有找到"), ("SPRING", "用过或过期"), (" HELLO ", "20 个拨片币"), ("HELLO", "用过或过期"),
         ];
         foreach (var (code, answer) in tries)
         {

@@ -113,11 +113,11 @@ public sealed class ProfileJourneys : Journey
     [Theory]
     [InlineData(1, 0.9f, "<size=74>1</size>")]
     [InlineData(20, 0.5f, "<size=74>20</size>")]
-    [InlineData(21, 0.9f, "前10%")]
-    [InlineData(21, 0.333f, "前67%")]
-    [InlineData(300, 0.995f, "前1%")]
-    [InlineData(300, 0.004f, "前100%")]
-    [InlineData(0, 1f, "前1%")]
+    [InlineData(21, 0.9f, "前 10%")]
+    [InlineData(21, 0.333f, "前 67%")]
+    [InlineData(300, 0.995f, "前 1%")]
+    [InlineData(300, 0.004f, "前 100%")]
+    [InlineData(0, 1f, "前 1%")]
     public void A_place_is_a_number_up_to_the_twentieth(int rank, float leadingRatio, string expected)
     {
         Do("start --bare");

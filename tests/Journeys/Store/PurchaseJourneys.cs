@@ -16,7 +16,7 @@ public sealed class PurchaseJourneys : StoreJourney
         Do("tap ZuanShi/Buy\ntap TestTill/Till/Pay\ngone TestTill\nrun 0.5");
         Assert.Equal((1300, false), (Me.PickCoin, App.Stage.Root.Search("YueKaView")!["Months/BoJin_yiGou"].Active));
 
-        Do("tap pay\nrun 0.5\nsee \"首次多送30个\"\ntap Jar1\ntap TestTill/Till/Pay\ngone TestTill\nrun 0.5");
+        Do("tap pay\nrun 0.5\nsee \"首次多送 30 个\"\ntap Jar1\ntap TestTill/Till/Pay\ngone TestTill\nrun 0.5");
         Assert.Equal((1390, false), (Me.PickCoin, App.Stage.Root.Search("Jar1")!["Ribbon"].Active));
     }
 

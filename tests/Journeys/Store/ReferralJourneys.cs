@@ -22,7 +22,7 @@ public sealed class ReferralJourneys : StoreJourney
             wait recommend_gift
             run 1
             tap recommend_gift
-            wait "演示余额：10元"
+            wait "演示余额：10 元"
             see "02"
             tap _withdrawBtn
             tap _withdrawNowBtn
@@ -31,9 +31,9 @@ public sealed class ReferralJourneys : StoreJourney
             tap _aliAccountName
             type "小满"
             tap _withdrawNowBtn
-            wait "审核中：10元"
-            see "演示余额：0元"
-            see "满10元可提现"
+            wait "审核中：10 元"
+            see "演示余额：0 元"
+            see "满 10 元可提现"
             """);
         Assert.Equal((0, 10), (Ask("GET", Status)["amountInWaiting"].AsInt, Ask("GET", Status)["amountInReviewing"].AsInt));
     }

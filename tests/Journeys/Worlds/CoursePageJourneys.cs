@@ -19,14 +19,14 @@ public sealed class CoursePageJourneys : Journey
             wait "2/4"
             tap MatchPracticeBtn
             wait PracticeCoursePanel
-            wait "播放0次"
+            wait "播放 0 次"
             tap toggle
             wait _like
             tap Play
             wait FullScreenVideo
             run 2
             key Escape
-            wait "播放1次"
+            wait "播放 1 次"
             drag 600,700 600,590 0.3
             wait "2/3"
             wait "未上榜"
@@ -69,7 +69,7 @@ public sealed class CoursePageJourneys : Journey
             tap _RightButton
             wait PlayCoursePanel
             wait "2/8"
-            wait "大家弹了3次"
+            wait "大家弹了 3 次"
             """);
 
         // The first press repeats the order in force, the second turns it round; the video keeps its place.

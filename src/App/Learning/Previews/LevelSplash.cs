@@ -48,7 +48,8 @@ public sealed class LevelSplash : Panel
 
     void FillTexts()
     {
-        var lessons = app.playgroundManager.GetCourseData()?.Lessons.Values.OrderBy(lesson => lesson.order).ToList() ?? [];
+        // The course that the new level opens with is the current one by now.
+        var lessons = app.playgroundManager.GetLastCourseData()?.Lessons.Values.OrderBy(lesson => lesson.order).ToList() ?? [];
         var stationNames = Node.Require<Text>("StationNameText");
         stationNames.Value = string.Join(',', lessons.Take(NamedLessons).Select(lesson => lesson.chineseName))
             + (lessons.Count > NamedLessons ? TextCutter.Dots : "");

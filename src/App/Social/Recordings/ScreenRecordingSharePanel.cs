@@ -110,7 +110,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         Set("SongName", film.songName);
         Set("NickName", app.userManager.me?.EncodeNickName ?? "");
         Set("Score", $"{ScoreRules.Hundredths(film.score)}");
-        Set("Tip", film.beyond > 0 ? StrRes.Format("301305", GlobalData.CurrentInstrumentName, (int)(film.beyond * 100)) : "");
+        Set("Tip", film.beyond == 0 ? "" : StrRes.Format(
+            "301305", GlobalData.CurrentInstrumentName, ScoreRules.PercentBehind(film.beyond)));
         ShowRing("Hit", film.hit);
         ShowRing("Rhythm", film.rhythm);
         StartRoutine(StartToPlayVideo());

@@ -141,7 +141,7 @@ public sealed class SharePanel : PerformanceSharePanel
         Set("score", $"{ScoreRules.Hundredths(score)}");
         Set("name", app.userManager.me?.EncodeNickName ?? "");
         Set("beyond", song is null ? "" : StrRes.Format(
-            "301305", GlobalData.CurrentInstrumentName, (int)(song.betterThanOtherUsersPercentage * 100)));
+            "301305", GlobalData.CurrentInstrumentName, ScoreRules.PercentBehind(song.betterThanOtherUsersPercentage)));
         ShowShare("Hit", song?.pitchScore ?? 0);
         ShowShare("Rythem", song?.rhythmScore ?? 0);
         single.Require<StarController>("Stars").SetViewImmediate(ScoreRules.ScoreToStarLevel(score));
