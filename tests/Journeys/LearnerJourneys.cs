@@ -44,7 +44,7 @@ public sealed class LearnerJourneys : Journey
             run 1
             tap Study
             wait StudyPlanPanel
-            wait "已经学完1课"
+            wait "已经学完 1 课"
             tap Board/Start
             wait "3/4"
             tap lesson2/EntryItem
@@ -81,10 +81,13 @@ public sealed class LearnerJourneys : Journey
         Do($"sign-in\n{SongWithWords}\nkey Escape\nrun 2");
         Assert.Equal(E_States.Pause, App.Song.state);
 
-        Do("tap _Button0\ntap PlayToggle\nrun 1\nkey Escape\nrun 5");
+        Do("key Escape\ngone MessageBox\nkey Space\nrun 1\nkey Escape\nrun 5");
         Assert.Equal(E_States.Pause, App.Song.state);
 
-        Do("tap _Button0\ntap _ReadTab\nwait TablaturePanel\nrun 1\ntap PlayMenu/Play\nrun 2\nkey Escape");
+        Do("key Escape\ntap _ReadTab\nwait TablaturePanel\nrun 1\nkey Space\nrun 2");
+        Assert.True(App.Stage.Live<TablaturePanel>()!.IsPlaying());
+
+        Do("key Escape");
         Assert.False(App.Stage.Live<TablaturePanel>()!.IsPlaying());
     }
 

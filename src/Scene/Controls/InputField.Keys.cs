@@ -109,9 +109,9 @@ public partial class InputField
     // Only fields that a person could also tap count, not those of a screen underneath.
     void FocusNeighbour(int step)
     {
-        var renderer = Stage.Shared<Renderer>();
-        var fields = Stage.Root.GetAllBelow<InputField>().FindAll(field => field == this
-            || (field.IsInteractable && renderer.HitTest(field.Node.WorldRect.Center)?.Node.IsWithin(field.Node) == true));
+        var pointer = Stage.Shared<PointerDispatcher>();
+        var fields = Stage.Root.GetAllBelow<InputField>()
+            .FindAll(field => field == this || (field.IsInteractable && pointer.Reaches(field.Node)));
         fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count].Focus();
     }
 }

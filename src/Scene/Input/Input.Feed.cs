@@ -106,7 +106,10 @@ public sealed partial class Input
         if (index < 0)
         {
             if (report.Kind == Kind.Press)
+            {
                 touches.Add(new Touch(report.Id, TouchPhase.Began, report.Vector));
+                IsByKeyboard = false;
+            }
             return;
         }
 
@@ -118,6 +121,7 @@ public sealed partial class Input
     void ApplyKey(Key key, KeyModifiers modifiers)
     {
         var isNew = heldKeys.Add(key);
+        IsByKeyboard = true;
         if (TextReceiver is { } receiver)
             receiver.OnKey(key, modifiers);
         else if (isNew)

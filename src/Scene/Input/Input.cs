@@ -20,7 +20,10 @@ public sealed partial class Input
         stage.InputPhase += () =>
         {
             BeginFrame();
-            stage.Shared<PointerDispatcher>().Dispatch(this);
+            var pointer = stage.Shared<PointerDispatcher>();
+            if (newKeys.Count > 0)
+                newKeys.RemoveWhere(pointer.ClickByKey);
+            pointer.Dispatch(this);
         };
     }
 
@@ -46,6 +49,9 @@ public sealed partial class Input
 
     /// <summary>While text is being edited, the caret's place in pixels, for the input method's window.</summary>
     public Rect? TextArea { get; internal set; }
+
+    /// <summary>The last thing that went down was a key, not the pointer.</summary>
+    internal bool IsByKeyboard { get; private set; }
 
     /// <summary>Where the mouse is; null until it has moved over the window.</summary>
     internal Vector2? MousePosition { get; private set; }

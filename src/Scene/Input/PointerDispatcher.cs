@@ -33,6 +33,19 @@ public sealed class PointerDispatcher
             Send<ISelectHandler>(node, handler => handler.OnSelect());
     }
 
+    /// <summary>Whether a click in the middle of the object would reach it.</summary>
+    public bool Reaches(Node node) => stage.Shared<Renderer>().HitTest(node.WorldRect.Center)?.Node.IsWithin(node) == true;
+
+    /// <summary>False when no object within reach has that key as its shortcut.</summary>
+    internal bool ClickByKey(Key key)
+    {
+        var target = stage.Root.GetAllBelow<Shortcut>()
+            .Find(shortcut => shortcut.IsRunning && shortcut.Keys.Contains(key) && Reaches(shortcut.Node))?.Node;
+        var click = new PointerEvent(Screen, Input.Mouse) { Hit = target, ClickCount = 1 };
+        Send<IPointerClickHandler>(target, click, static (handler, e) => handler.OnPointerClick(e));
+        return target is not null;
+    }
+
     internal void Dispatch(Input input)
     {
         if (input.MousePosition is { } position)

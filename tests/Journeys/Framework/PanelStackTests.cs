@@ -102,12 +102,12 @@ public sealed class PanelStackTests : Journey
     {
         Do("key Escape\nsee \"要退出\"");
         App.Act(() => MessageBox.Instance.Show(true).Set("failed", "ok", Style.Blue).SetErrorCode("026005"));
-        Do("key Escape\nwait \"Code：026005\"\ngone _Button0\ntap _Button1\ngone MessageBox");
+        Do("wait \"Code：026005\"\ngone _Button0\nrun 0.4\nkey Escape\ngone MessageBox");
 
         App.Act(() => MessageBox.Instance.Show(false).Set("first", "no", "yes", Style.Yellow)
             .SetLeftButtonAction(() => MessageBox.Instance.Show(false).Set("second", "ok", Style.Yellow)));
         Do("tap \"no\"\nwait \"second\"");
-        Assert.Equal("Open1 Escape Escape", Lua("return trace"));
+        Assert.Equal("Open1 Escape", Lua("return trace"));
     }
 
     [Fact]

@@ -99,8 +99,43 @@ public sealed class SignInJourneys : Journey
         Assert.Null(App.Server.Backstage.LastSms());
 
         Do("tap input_phoneNum\nkey End\ntype \"0\"\ntap GetCode\nrun 59.5");
-        Assert.Equal("1秒后重新获取", App.TextOf("Countdown"));
+        Assert.Equal("1 秒后重新获取", App.TextOf("Countdown"));
         Do("wait GetCode 0.6");
+    }
+
+    [Fact]
+    public void The_keyboard_leads_through_boxes_and_the_phone_form()
+    {
+        Do("""
+            start
+            tap _guitar
+            wait AppStartPushPanel
+            run 1
+            key Escape
+            see "要退出"
+            run 0.5
+            key Escape
+            gone MessageBox
+            tap "隐私政策"
+            key Escape
+            gone "只保存在本机"
+            key Enter
+            gone AppStartPushPanel
+            wait visitor
+            run 1
+            tap visitor
+            key Enter
+            gone TermsHint
+            tap Consent/Box
+            tap input_phoneNum
+            type "13800138000"
+            key Enter
+            run 0.5
+            type-code
+            key Enter
+            signed-in
+            """);
+        Assert.Equal(VeskPlatform.phone, VeskPlatform.getLoginType());
     }
 
     [Fact]

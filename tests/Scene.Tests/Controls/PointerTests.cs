@@ -72,6 +72,30 @@ public class PointerTests : Bench
     }
 
     [Fact]
+    public void A_shortcut_clicks_what_the_pointer_could_click_and_hides_its_key_from_the_screens()
+    {
+        var (below, above) = (Box("below"), Box("above"));
+        foreach (var key in new[] { below, above })
+        {
+            key.Add<Shortcut>().Keys = [Key.Escape];
+            key.Add<Button>().OnClick.Add(() =>
+            {
+                Heard.Add(key.Name);
+                key.Active = false;
+            });
+        }
+
+        for (var i = 0; i < 3; i++)
+        {
+            Input.PressKey(Key.Escape);
+            Input.ReleaseKey(Key.Escape);
+            Frame();
+            Heard.Add($"{Input.KeyWentDown(Key.Escape)}");
+        }
+        Assert.Equal("above False below False True", Story);
+    }
+
+    [Fact]
     public void A_tap_between_two_frames_shows_both_its_ends()
     {
         Input.Press(Input.Mouse, new Vector2(5, 5));

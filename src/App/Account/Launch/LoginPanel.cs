@@ -11,6 +11,8 @@ public sealed partial class LoginPanel : Panel
     const string PrivacyEntry = "进入界面";
     const float PairOffset = 310;
     const float GrowthSeconds = 0.3f;
+    const float HintDelay = 0.6f;
+    const float HintFade = 0.2f;
 
     public LoginBoard loginBoard = null!;
     public CheckVersion checkVersion = null!;
@@ -51,8 +53,14 @@ public sealed partial class LoginPanel : Panel
         _luaPanel?.OnClose();
     }
 
+    /// <summary>Steps that are over in a moment flash no words.</summary>
     public void SetHotUpdateHint(bool show, string msg)
     {
+        if (show && !hotUpdateHintText.Node.Active)
+        {
+            hotUpdateHintText.Color = hotUpdateHintText.Color.WithAlpha(0);
+            hotUpdateHintText.TweenAlpha(1, HintFade).Delay(HintDelay);
+        }
         hotUpdateHintText.Node.Active = show;
         hotUpdateHintText.Value = msg;
     }
@@ -156,7 +164,6 @@ public sealed partial class LoginPanel : Panel
         label.Active = false;
         hotUpdateHintText = label.Require<Text>();
         hotUpdateHintText.FontSize = 35;
-        hotUpdateHintText.Color = Color.White;
     }
 
     IEnumerable<(Instrument Instrument, Button Button)> InstrumentButtons() =>

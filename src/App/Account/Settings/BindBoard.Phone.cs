@@ -27,7 +27,7 @@ public sealed partial class BindBoard
 
     string AreaCode => isMainland ? MainlandAreaCode : tWDropNum.GetCodeValue();
     string Number => (isMainland ? input_phoneNum : input_TWphoneNum).Text;
-    string SmsCode => (isMainland ? input_smsCode : input_TWsmsCode).Text;
+    InputField SmsCodeField => isMainland ? input_smsCode : input_TWsmsCode;
 
     public void RequestSms()
     {
@@ -43,6 +43,15 @@ public sealed partial class BindBoard
             .send();
     }
 
+    /// <summary>Enter goes on to the code, and asks for one unless that has just been done.</summary>
+    public void OnNumberSubmitted()
+    {
+        if (button_getSMSCode.Node.Active)
+            RequestSms();
+        else
+            SmsCodeField.Focus();
+    }
+
     public void PhoneBtn_Click()
     {
         _bindPlatform = VeskPlatform.phone;
@@ -50,7 +59,7 @@ public sealed partial class BindBoard
             ShowSelfRebindDialog();
         else if (Number.Length == 0)
             ShakeNumber();
-        else if (SmsCode.Length == 0)
+        else if (SmsCodeField.Text.Length == 0)
             ShakeCode();
         else
             BindPhone();
@@ -97,12 +106,13 @@ public sealed partial class BindBoard
         }
 
         ShowTick();
+        SmsCodeField.Focus();
         SmsNotice.ShowLatest(phone);
     }
 
     void BindPhone()
     {
-        var request = Post("user/bind").set("areaCode", AreaCode).set("phone", Number).set("smsCode", SmsCode)
+        var request = Post("user/bind").set("areaCode", AreaCode).set("phone", Number).set("smsCode", SmsCodeField.Text)
             .set("platform", VeskPlatform.phone).set("userId", Me.id);
         SendBind(request, VeskPlatform.phone, code =>
         {

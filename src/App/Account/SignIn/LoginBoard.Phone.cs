@@ -20,6 +20,8 @@ public sealed partial class LoginBoard
 
     bool isNotCN;
 
+    InputField SmsCodeField => isNotCN ? twInput_smsCode : input_smsCode;
+
     /// <summary>The server has refused the last number from outside the mainland.</summary>
     bool phoneIllegal;
 
@@ -41,6 +43,15 @@ public sealed partial class LoginBoard
         {
             ShakeNumber();
         }
+    }
+
+    /// <summary>Enter goes on to the code, and asks for one unless that has just been done.</summary>
+    public void OnNumberSubmitted()
+    {
+        if (button_getSMSCode.Node.Active)
+            GetSMSCode();
+        else
+            SmsCodeField.Focus();
     }
 
     public void LoginUserByPhone() => DoLogin(() =>
@@ -121,6 +132,7 @@ public sealed partial class LoginBoard
     {
         button_getSMSCode.Node.Active = false;
         Text_smsCodeMask.Node.Active = true;
+        SmsCodeField.Focus();
     }
 
     void ShakeNumber() => (isNotCN ? errorShake_twPhoneNum : errorShake_phoneNum).BeginShake();
