@@ -5,9 +5,9 @@ if (args is [StartBenchmark.EmptyWindowArgument])
     StartBenchmark.ShowEmptyWindow();
     return 0;
 }
-if (args is [MortalLearner.Argument, var folder])
+if (args is [MortalLearner.Argument, var way, var folder])
 {
-    MortalLearner.Live(folder);
+    MortalLearner.Live(folder, plays: way != MortalLearner.OnlyPays);
     return 0;
 }
 

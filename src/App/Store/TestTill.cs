@@ -34,7 +34,6 @@ public sealed class TestTill : StandInWindow
         {
             var me = VeskApplication.instance.userManager.me!;
             me.PickCoin = reply["payload"]["userAssetsInfo"]["pickCoin"].AsInt;
-            Http_profile.Refresh(me.SetData);
             onBought();
         });
     }
@@ -82,6 +81,7 @@ public sealed class TestTill : StandInWindow
             .setOnResponse(reply =>
             {
                 till.TakeMoney();
+                Http_profile.Refresh(VeskApplication.instance.userManager.me!.SetData);
                 onPaid(reply);
             })
             .setOnError(code => till.Reject(code, () => ServerInterface.notyfyHttpError(code)))

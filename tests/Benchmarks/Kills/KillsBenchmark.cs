@@ -1,68 +1,17 @@
-using System.Diagnostics;
-using Vesk.Drive;
-
 namespace Vesk.Benchmarks;
 
 /// <summary>Learners play, buy and sign in while their apps and servers are killed at any moment.</summary>
 public sealed class KillsBenchmark : IBenchmark
 {
-    const int Learners = 4;
-    const int AppKillsEach = 13;
-
-    /// <summary>After so many lines a learner has looked at all there was.</summary>
-    const int LinesAtStart = 6;
-    const int MostLines = 40;
-
-    // In milliseconds. An app that says nothing for so long hangs.
-    const int LongestSilence = 180_000;
-
-    /// <summary>Half of the kills come right after something was shown or begun, the others while it goes on.</summary>
-    static readonly int[] Moments = [200, 5000];
-
     public string Group => "kills";
 
-    public void Run(Report report)
-    {
-        var memories = new Memory[Learners];
-        Parallel.For(0, Learners, index => memories[index] = Live());
-        report.AtLeast("kills.apps", Learners * AppKillsEach, 50);
-        report.AtLeast("kills.servers", memories.Sum(memory => memory.ServerKills), 50);
-        report.AtLeast("kills.seen-again", memories.Sum(memory => memory.SeenAgain), 300);
-        report.AtMost("kills.failures", memories.Sum(memory => memory.Failures), 0);
-        report.AtMost("kills.lost", memories.Sum(memory => memory.Lost), 0);
-        report.AtMost("kills.doubled", memories.Sum(memory => memory.Doubled), 0);
-    }
+    public void Run(Report report) => new MortalLives(Group, learners: 4, leastKills: 50).Run(report);
+}
 
-    static Memory Live()
-    {
-        var folder = Directory.CreateTempSubdirectory("vesk-kills-");
-        using (var app = new Driver())
-        {
-            app.Start(new StartOptions { DataFolder = folder.FullName });
-            app.SignIn();
-            new Script(app, Console.Error).Run("include learner\nstop");
-        }
+/// <summary>The same with learners who only pay, for coins and for the freight of gifts.</summary>
+public sealed class PaymentsBenchmark : IBenchmark
+{
+    public string Group => MortalLearner.OnlyPays;
 
-        var memory = new Memory();
-        for (var life = 0; life < AppKillsEach; life++)
-            LiveOnce(folder.FullName, memory, Random.Shared.Next(LinesAtStart, MostLines));
-        LiveOnce(folder.FullName, memory, LinesAtStart);
-        folder.Delete(recursive: true);
-        return memory;
-    }
-
-    static void LiveOnce(string folder, Memory memory, int lines)
-    {
-        var start = new ProcessStartInfo(Environment.ProcessPath!, [MortalLearner.Argument, folder]) { RedirectStandardOutput = true };
-        using var learner = Process.Start(start)!;
-        using var end = new Timer(_ => learner.Kill(), null, LongestSilence, Timeout.Infinite);
-        while (learner.StandardOutput.ReadLine() is { } line)
-        {
-            memory.Take(line);
-            if (--lines >= 0)
-                end.Change(lines > 0 ? LongestSilence : Random.Shared.Next(Random.Shared.GetItems(Moments, 1)[0]), Timeout.Infinite);
-        }
-        learner.WaitForExit();
-        memory.Failures += lines > 0 ? 1 : 0;
-    }
+    public void Run(Report report) => new MortalLives(Group, learners: 3, leastKills: 30).Run(report);
 }

@@ -16,6 +16,9 @@ namespace Vesk.Benchmarks;
 sealed class MortalLearner : IDisposable
 {
     public const string Argument = "--learner";
+    public const string OnlyPays = "payments";
+
+    const string Gift = "\"彩色拨片\"";
 
     // The songs of the first course.
     static readonly int[] Lessons = [1, 3];
@@ -34,15 +37,17 @@ sealed class MortalLearner : IDisposable
 
     static PracticeState Song => (PracticeState)PlaygroundManager.Instance!.GetLessonState()!;
 
-    public static void Live(string folder)
+    public static void Live(string folder, bool plays)
     {
         using var learner = new MortalLearner(folder);
         new Thread(learner.KillServers) { IsBackground = true }.Start();
         while (true)
         {
             learner.SignIn();
-            learner.Play();
+            if (plays)
+                learner.Play();
             learner.Buy();
+            learner.Exchange();
             learner.app.Act(UserManager.Instance!.LogOutReset);
         }
     }
@@ -72,6 +77,7 @@ sealed class MortalLearner : IDisposable
     {
         Say(Memory.Shown, "coins", Me.PickCoin);
         Say(Memory.Shown, "account", int.Parse(Me.veskId));
+        SayWorth();
         foreach (var lesson in Lessons)
         {
             app.SelectLesson(0, lesson);
@@ -109,6 +115,35 @@ sealed class MortalLearner : IDisposable
         app.Tap("TestTill/Till/Pay");
         app.WaitUntil(() => isBought, "the coins");
         Say(Memory.Shown, "coins", Me.PickCoin);
+    }
+
+    /// <summary>Orders a gift in its store, and pays the freight.</summary>
+    void Exchange()
+    {
+        app.Open(VeskPanel.ExchangePanel);
+        app.Tap(Gift);
+        app.WaitUntil(() => app.TextOf("NeedBiscuitsCountText") != "0", "the gift in the cart");
+        app.Tap("ExchangeBtn");
+        app.Wait("okButton");
+        if (app.Shows("placeholderText"))
+            new Script(app, Console.Error).Run("include label\ntap addCity\nrun 0.5\ntap save");
+        app.Tap("okButton");
+        app.Tap("zhiFuBaoButton");
+        app.Tap("TestTill/Till/Pay");
+        app.Wait(nameof(ExchangeSuccessPanel));
+        app.Act(() => App.VeskApplication.instance.canvasManager.PopPanel(VeskPanel.ExchangeSuccessPanel));
+        SayWorth();
+    }
+
+    /// <summary>Biscuits, and gifts by their price. An exchange turns one into the other.</summary>
+    void SayWorth()
+    {
+        int? worth = null;
+        app.Act(() => Http_profile.Refresh(profile => new Http_ExchangeGiftRecord { userId = Me.id, succeededOnly = "true" }.Send(
+            orders => worth = profile.userAssetsInfo.biscuit
+                + orders.productsForGuitarCompatibility.Sum(record => record.count * record.product.price))));
+        app.WaitUntil(() => worth != null, "the gifts");
+        Say(Memory.Shown, "worth", worth!.Value);
     }
 
     void KillServers()

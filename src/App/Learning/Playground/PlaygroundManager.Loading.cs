@@ -67,6 +67,7 @@ public sealed partial class PlaygroundManager
     /// <summary>After a purchase: every map asks anew which of its courses are open.</summary>
     public void ForgetCourses()
     {
+        GlobalData.justPurchasedProduct = true;
         foreach (var map in maps.Values)
             map.isLoaded = false;
     }

@@ -63,6 +63,8 @@ public sealed partial class StudyMapPanel : Panel
         manager.EnableMapControl();
         ShowWidgets();
         biscuitsCoinWidget.Show();
+        if (GlobalData.justPurchasedProduct)
+            ShowPurchase();
     }
 
     public void HideWidget()
@@ -172,6 +174,16 @@ public sealed partial class StudyMapPanel : Panel
 
     static T LoadWidget<T>(string name, Node parent) where T : WidgetViewBase =>
         LoadHelper.LoadGameObjectAndGetScript<T>($"Widget/{name}", parent);
+
+    void ShowPurchase()
+    {
+        GlobalData.justPurchasedProduct = false;
+        app.playgroundManager.ChangeCourseLoadMap(MapName.StudyMap, () =>
+        {
+            if (!IsDestroyed)
+                manager.unlockController?.UpdateCourseItems(StudyCourseUnlockController.UpdateCourseItemType.AccordingToData, isAnim: false);
+        });
+    }
 
     void ShowWidgets()
     {

@@ -25,7 +25,6 @@ public sealed class ShareView : VeskElement
         if (!payload["result"].AsBool)
             return;
         Node.GetAbove<GiftBagPanel>()!.PopMe();
-        GlobalData.justPurchasedProduct = true;
         app.playgroundManager.ForgetCourses();
         app.canvasManager.PushPanel(VeskPanel.BuySuccessPanel);
         BuySuccessPanel.Instance?.SetMusicality();
