@@ -62,7 +62,7 @@ static class CatalogueOperations
             avatarFrame = product.Frame.Order.Text(),
             studyPlanInfo = DescribePrice(call, call.World.Instrument == World.Musicality ? package.Musicality : package.Course),
             musicalityPrimaryStudyPlanInfo = DescribePrice(call, package.Musicality),
-            instrumentInfo = DescribeContents(call, package, grades.Sum(grade => grade.PlanDays.Count), lessons.LastOrDefault()),
+            instrumentInfo = DescribeContents(call, package, grades.Sum(grade => grade.Days), lessons.LastOrDefault()),
             videoInfo = new { videoUrl = video?.Id ?? "", videoLength = call.SecondsOf(video).Text() },
             isFromQinzi = "false",
             isFromDouYin = "false",

@@ -46,6 +46,9 @@ public sealed record Grade(string Instrument, string Degree, Map StudyMap, Map? 
     public const string Primary = "Primary";
     public const string Intermediate = "Intermediate";
 
+    /// <summary>How long the course takes. Without a plan, every station is a day's work.</summary>
+    public int Days => PlanDays.Count > 0 ? PlanDays.Count : StudyMap.Courses.Count;
+
     public IReadOnlyList<PlanDay> PlanDays { get; } =
     [
         .. StudyMap.Courses.SelectMany(course => course.Lessons.Where(lesson => lesson.Day > 0)

@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Store;
 
 /// <summary>Counts hours, minutes and seconds down to nothing.</summary>
@@ -9,14 +11,30 @@ public sealed class DaoJiShi : Component
 
     float time;
 
+    /// <summary>Counts to the end of an event, or hides where that isn't to be shown.</summary>
+    public void ShowTimeOf(Json_normalPromotionPayload promotion)
+    {
+        var isTimed = int.TryParse(promotion.countdownTimerInSeconds, out var seconds);
+        Node.Active = isTimed && ServerText.Flag(promotion.displayCountdownTimer);
+        SetStart(seconds);
+    }
+
     public void SetStart(int seconds) => Show(time = seconds);
 
     public void Show(float seconds)
     {
         var whole = Math.Max(0, (int)MathF.Floor(seconds));
-        shi.Value = $"{whole / 3600:00}";
-        fen.Value = $"{whole / 60 % 60:00}";
-        miao.Value = $"{whole % 60:00}";
+        Flip(shi, whole / 3600);
+        Flip(fen, whole / 60 % 60);
+        Flip(miao, whole % 60);
+    }
+
+    static void Flip(Text digits, int number)
+    {
+        if (digits.Value == $"{number:00}")
+            return;
+        digits.Value = $"{number:00}";
+        digits.Node.GetAbove<Arrival>()?.Begin();
     }
 
     protected override void Update()

@@ -13,6 +13,7 @@ public sealed class GiftBagProduct : Component
         Show("cardThree", $"{StrRes.Format("300467", product.avatarFrameName)}\n{StrRes.GetText("300468")}");
         Node["cardThree"].Parent!.Active = product.avatarFrameName.Length > 0;
         Show("cardFour", info.cardFour.Length > 0 ? Prepare(info.cardFour) : StrRes.GetText("997873"));
+        Node["detailsBtn"].Active = info.model.Length > 0;
         Show("originPrice", StrRes.Format("300465", product.OriginPrice));
         Show("price", StrRes.Format("300450", product.Price));
     }

@@ -16,10 +16,14 @@ public sealed class OldGiftBagPanel : Panel
     public Toggle _GuitarToggleBP = null!;
     public GiftBagProduct _CourseContentBP = null!;
     public GiftBagProduct _GuitarContentBP = null!;
+    public GiftBagProduct_ABTest _CourseContentBPABTest = null!;
+    public GiftBagProduct_ABTest _GuitarContentBPABTest = null!;
+    public Toggle _PromotionToggleBP = null!;
+    public RawImage _PromotionContentBP = null!;
     public Node _AfterPurchase = null!;
     public Toggle _ProductsToggleAP = null!;
     public Toggle _PromotionToggleAP = null!;
-    public RawImage promotionPicture = null!;
+    public RawImage _PromotionContentAP = null!;
 
     string? logId;
 
@@ -42,6 +46,29 @@ public sealed class OldGiftBagPanel : Panel
             new LogRequest(DurationLog).set("context", FromPage).set("logId", logId).send();
     }
 
+    /// <summary>Visitors who leave the gift bag are reminded that their account is bound to nothing yet.</summary>
+    public void QuitGiftBagPanel()
+    {
+        PopMe();
+        if (VeskPlatform.getLoginType() != VeskPlatform.visitor || app.userManager.me?.isVisitorBind() != false)
+            return;
+        GlobalData.isShowTopPanelSettingsButton = true;
+        foreach (var menu in app.canvasManager.Node.GetAllBelow<MenuWidgetView>())
+            menu.RefreshSettingButtonRedPoint();
+    }
+
+    public void OnPromitionButtonClick()
+    {
+        _CourseToggleBP.IsOn = true;
+        new LogRequest(DurationLog).set("action", "participate").send();
+    }
+
+    public void OnClickDetails()
+    {
+        GuitarDetailPanel.getClone(Node);
+        new LogRequest(DurationLog).set("action", "instrumentInfo").send();
+    }
+
     void OnGetListAllProducts(Json_ListAllProducts data)
     {
         if (IsDestroyed)
@@ -59,30 +86,66 @@ public sealed class OldGiftBagPanel : Panel
         var offers = data.discountedPackage.products is { Count: > 0 } discounted && HasDiscount() ? discounted : data.package.products;
         _CourseToggleBP.Node.Active = offers.Count > 0;
         _GuitarToggleBP.Node.Active = offers.Count > 1 && data.showInstrumentPackage && AppConst.IsRegion_CN;
-        if (offers.Count == 0)
-            return;
-        _CourseContentBP.Init(offers[0]);
+        if (offers.Count > 0)
+            ShowOffer(offers[0], _CourseContentBP, _CourseContentBPABTest, _CourseToggleBP, "礼包-课程礼包");
         if (offers.Count > 1)
-            _GuitarContentBP.Init(offers[1]);
-        _CourseToggleBP.IsOn = true;
+            ShowOffer(offers[1], _GuitarContentBP, _GuitarContentBPABTest, _GuitarToggleBP, "礼包-乐器礼包");
+
+        // An event is offered only as long as its end is told.
+        var promotion = PromotionOf(data);
+        _PromotionToggleBP.Node.Active = promotion is not null && ServerText.Flag(promotion.displayCountdownTimer);
+        if (_PromotionToggleBP.Node.Active)
+        {
+            _PromotionContentBP.Node.GetBelow<DaoJiShi>()!.ShowTimeOf(promotion!);
+            ShowPromotion(promotion!, _PromotionToggleBP, _PromotionContentBP, isAfterPurchase: false);
+            ReportChoice(_PromotionToggleBP, promotion!.tabTitle, "礼包-活动");
+        }
+        (_PromotionToggleBP.Node.Active ? _PromotionToggleBP : _CourseToggleBP).IsOn = offers.Count > 0;
+    }
+
+    static void ShowOffer(Json_giftBagProduct offer, GiftBagProduct plain, GiftBagProduct_ABTest withFilm, Toggle tab, string name)
+    {
+        var hasFilm = GlobalData.experiment["giftbag"].AsBool;
+        (plain.Node.Active, withFilm.Node.Active) = (!hasFilm, hasFilm);
+        if (hasFilm)
+            withFilm.Init(offer);
+        else
+            plain.Init(offer);
+        ReportChoice(tab, offer.productId, name);
+    }
+
+    static void ReportChoice(Toggle tab, string target, string name) => tab.OnValueChanged.Add(isOn =>
+    {
+        if (!isOn)
+            return;
+        new LogRequest("switchPurchaseItemTab").set("target", target).send();
+        TallyoSender.Send_Click(name);
+    });
+
+    static Json_normalPromotionPayload? PromotionOf(Json_ListAllProducts data) =>
+        data.normalPromotion.GetPromotionPayloadByChannel() is { } promotion && GlobalData.showPromotions && IsOn(promotion)
+            ? promotion
+            : null;
+
+    void ShowPromotion(Json_normalPromotionPayload promotion, Toggle tab, RawImage place, bool isAfterPurchase)
+    {
+        tab.Node.Require<Text>("Text").Value = promotion.tabTitle;
+        PromotionPicture.Load(isAfterPurchase ? promotion.imageAfterPurchase : promotion.imageBeforePurchase, isAfterPurchase, picture =>
+        {
+            if (!IsDestroyed)
+                place.Texture = picture;
+        });
     }
 
     void ShowOwned(List<Json_giftBagProduct> owned, Json_ListAllProducts data)
     {
         Node.Require<Text>("OwnedNames").Value = string.Join('\n', owned.Select(product => product.name));
-        var promotion = data.normalPromotion.GetPromotionPayloadByChannel();
-        var hasPromotion = GlobalData.showPromotions && promotion is not null && IsOn(promotion);
+        var promotion = PromotionOf(data);
         _ProductsToggleAP.Node.Active = true;
-        _PromotionToggleAP.Node.Active = hasPromotion;
-        (hasPromotion ? _PromotionToggleAP : _ProductsToggleAP).IsOn = true;
-        if (!hasPromotion)
-            return;
-        _PromotionToggleAP.Node.Require<Text>("Text").Value = promotion!.tabTitle;
-        WebPictures.Load(promotion.imageAfterPurchase, picture =>
-        {
-            if (!IsDestroyed)
-                promotionPicture.Texture = picture;
-        });
+        _PromotionToggleAP.Node.Active = promotion is not null;
+        (promotion is null ? _ProductsToggleAP : _PromotionToggleAP).IsOn = true;
+        if (promotion is not null)
+            ShowPromotion(promotion, _PromotionToggleAP, _PromotionContentAP, isAfterPurchase: true);
     }
 
     static bool HasDiscount() => GlobalData.giftOnSaleType switch
