@@ -12,7 +12,9 @@ static class PromotionPicture
         var file = name == "" ? null : IOTools.CombineWithin(folder, name);
         var resources = VeskApplication.instance.resourceManager;
         if (File.Exists(file))
+        {
             resources.LoadRes(file, ResourceManager.Origin.Local, picture => show(Texture.Decode(picture.Bytes)));
+        }
         else if (address != "")
         {
             resources.LoadRes(address, ResourceManager.Origin.Server, picture =>

@@ -3,6 +3,10 @@ namespace Vesk.App.Store;
 /// <summary>A pack of pick coins, sold in a jar. A tap leads to the till.</summary>
 public sealed class CoinJar : Component
 {
+    const int Picks = 5;
+    const float JumpSeconds = 0.5f;
+    const float SecondsBetweenPicks = 0.06f;
+
     public void Show(Json_pickCoinProduct coins, Action onBought)
     {
         var price = Node.Require<Text>(AppConst.IsTraditional ? "price_TW" : "price");
@@ -14,6 +18,24 @@ public sealed class CoinJar : Component
 
         var button = Node.Require<Button>();
         button.OnClick.Clear();
-        button.OnClick.Add(() => TestTill.Buy(coins.productId, coins.name, coins.price, onBought));
+        button.OnClick.Add(() => TestTill.Buy(coins.productId, coins.name, coins.price, () =>
+        {
+            onBought();
+            if (!IsDestroyed)
+                JumpToBalance();
+        }));
+    }
+
+    void JumpToBalance()
+    {
+        if (Node.GetAbove<Panel>()!.Node.Search("PickCoinWidget") is not { } balance)
+            return;
+        for (var i = 0; i < Picks; i++)
+        {
+            var pick = Node["Pick"].Clone(Node);
+            pick.Active = true;
+            Node.Sequence().Insert(i * SecondsBetweenPicks, pick.TweenPosition(balance.Position, JumpSeconds).Ease(Ease.InQuad))
+                .OnComplete(pick.Destroy);
+        }
     }
 }

@@ -6,6 +6,10 @@ namespace Vesk.App.Store;
 public sealed class ExchangeGiftItem : Component
 {
     const float Pale = 0.5f;
+    const float Hop = 8;
+    const float HopSeconds = 0.1f;
+    const float PushOn = 34;
+    const float PushSeconds = 0.4f;
 
     public Image label = null!;
     public Color uncheckedColor;
@@ -33,9 +37,19 @@ public sealed class ExchangeGiftItem : Component
         });
     }
 
+    /// <summary>The coil turns and pushes the gift towards the hatch.</summary>
+    public void Push() =>
+        Node["ItemImage"].TweenLocalPosition(new(0, -PushOn), PushSeconds).Relative().Ease(Ease.InOutSine);
+
     public void Show(Json_ExchangeGift gift)
     {
         var (isForbidden, isChecked) = (gift.inventory == 0, gift is { inventory: > 0, isAddedToCart: true });
+        if (isChecked && !Node["CheckedBackground"].Active)
+        {
+            var picture = Node["ItemImage"];
+            Node.Sequence().Append(picture.TweenLocalPosition(new(0, Hop), HopSeconds).Relative())
+                .Append(picture.TweenLocalPosition(new(0, -Hop), HopSeconds).Relative());
+        }
         Node["CheckedBackground"].Active = Node["Check"].Active = isChecked;
         Node["Price"].Active = !isForbidden;
         Node["NoHaveText"].Active = isForbidden;

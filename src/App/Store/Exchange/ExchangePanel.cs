@@ -131,6 +131,7 @@ public sealed class ExchangePanel : Panel
             .Insert(5 * Beat, cookie.TweenAnchored(start - new Vector2(0, cookie.Height), 5 * Beat))
             .Insert(10 * Beat, lever.TweenRotation(LeverAngle, 2 * Beat))
             .Insert(12 * Beat, lever.TweenRotation(0, Beat))
+            .Insert(12 * Beat, PushChosen)
             .Insert(13 * Beat, () =>
             {
                 (arrow.Active, lip.Active, cookie.Active) = (true, false, false);
@@ -139,6 +140,12 @@ public sealed class ExchangePanel : Panel
             .Insert(HandOver, OpenExchangeAfterPanel);
         foreach (var (clip, beats) in exchangeAudioClip.Zip([5, 10, 16]))
             timeline.Insert(beats * Beat, () => app.audioManager.PlaySFX(clip));
+    }
+
+    void PushChosen()
+    {
+        foreach (var (item, _) in allGiftItemList.Zip(allGiftList).Where(each => Chosen.Contains(each.Second)))
+            item.Push();
     }
 
     void OpenExchangeAfterPanel()

@@ -3,6 +3,9 @@ namespace Vesk.App.Store;
 /// <summary>An instrument on a stage, with the tag that adds up its price and the course's.</summary>
 public sealed class InstrumentItem : VeskElement
 {
+    const float TagSwing = 3;
+    const float SwingSeconds = 0.8f;
+
     InstrumentGift instrumentGift = null!;
 
     public Json_giftBagProduct product { get; private set; } = new();
@@ -27,6 +30,14 @@ public sealed class InstrumentItem : VeskElement
 
     public void SetProduct() => instrumentGift.SetProduct(product);
 
-    /// <summary>Only the chosen one stands on yellow.</summary>
-    public void SetState(bool isChosen) => Node["StageOn"].Active = isChosen;
+    /// <summary>Only the chosen one stands on yellow. Its tag still swings from the way.</summary>
+    public void SetState(bool isChosen)
+    {
+        Node["StageOn"].Active = isChosen;
+        var tag = Node["Tag"];
+        tag.KillTweens();
+        tag.Rotation = isChosen ? TagSwing : 0;
+        if (isChosen)
+            tag.TweenRotation(0, SwingSeconds).Ease(Ease.OutElastic);
+    }
 }

@@ -7,6 +7,8 @@ public sealed class ShareView : VeskElement
 {
     const string CampaignName = "musicality-campaign-202007";
 
+    const float SecondsEachLamp = 0.2f;
+
     static readonly Vector2 FirstMark = new(31, -48.4f);
     static readonly Color Unlit = Color.Rgb(0xC7B299);
     static readonly Color Lit = Color.Rgb(0xF87828);
@@ -39,7 +41,10 @@ public sealed class ShareView : VeskElement
         {
             var mark = shareItem.Clone(row);
             mark.AnchoredPosition = FirstMark + new Vector2(i * row.Width / target, 0);
-            mark.Require<Image>().Color = i < friends ? Lit : Unlit;
+            var lamp = mark.Require<Image>();
+            lamp.Color = Unlit;
+            if (i < friends)
+                After(i * SecondsEachLamp, () => lamp.Color = Lit);
         }
         shareItem.Active = false;
         Content["getProductBtn"].Active = friends >= target;
