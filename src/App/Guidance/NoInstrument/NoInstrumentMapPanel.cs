@@ -12,6 +12,8 @@ public sealed class NoInstrumentMapPanel : LuaPanel
 
     public void PlayFitted() => PlayVideo(TypedVideo, PictureFit.Contain);
 
+    public void PlayFilling() => PlayVideo(TypedVideo, PictureFit.Cover);
+
     public void PlayVideo(string id, PictureFit fit)
     {
         if (id == "")
