@@ -8,6 +8,8 @@ public sealed class AnnouncementPanel : Panel
 {
     const string PageName = "通知界面";
 
+    static readonly Color keyboardShade = Color.Rgb(0x2D2A29, 0.8f);
+
     Announcement[] mails = [];
     int readIndex;
 
@@ -20,6 +22,8 @@ public sealed class AnnouncementPanel : Panel
 
     public override void OnOpen()
     {
+        if (GlobalData.IsKeyboard)
+            Node.Require<Image>("Shade").Color = keyboardShade;
         Tallyo.PageBegin(PageName);
         if (app.canvasManager.Contains(VeskPanel.TopPanel))
             TallyoSender.Send_Click("首页-邮件-打开");
@@ -107,6 +111,9 @@ public sealed class AnnouncementPanel : Panel
 
     void DisposeTextToCopy(string text, string id)
     {
+        // Old letters still name a teacher who has gone.
+        if (text == UConfig.Config["RetiredAssistantAccount"].Text)
+            text = UConfig.Config["AssistantAccount"].Text;
         var line = Node.Require<Text>("copyToText");
         Node["Copy"].Active = true;
         line.Value = $"{StrRes.GetText("300607")}\"{text}\"";

@@ -6,12 +6,13 @@ namespace Vesk.App.Social;
 public sealed partial class ProfilePanel
 {
     const int SharedRanks = 4;
+    const float GrowSeconds = 0.25f;
 
     /// <summary>Opens the store at its coins.</summary>
     public void OnPickCoinButtonClick()
     {
         TallyoSender.Send_Click("账户-拨片币-打开");
-        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        OpenFrom("Coins", VeskPanel.GiftBagPanel);
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "个人中心");
     }
 
@@ -26,7 +27,7 @@ public sealed partial class ProfilePanel
         Node.Require<Button>("CollectionBtn").OnClick.Add(() =>
         {
             TallyoSender.Send_Click(TallyoEventID.Profile, "收藏");
-            app.canvasManager.PushPanel(VeskPanel.CollectionPanel);
+            OpenFrom("CollectionBtn", VeskPanel.CollectionPanel);
         });
         Node.Require<Button>("purchase_gift").OnClick.Add(() =>
         {
@@ -52,8 +53,15 @@ public sealed partial class ProfilePanel
         if (IsDestroyed)
             return;
         NewPurchaseAfterPanel.toApplyTimeLimit = offer is { canDisplayStartBtn: true, isStarted: false };
-        app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
+        OpenFrom("purchase_gift", VeskPanel.NewPurchaseAfterPanel);
     });
+
+    /// <summary>A thing on the shelf becomes the screen for which it stands.</summary>
+    void OpenFrom(string thing, VeskPanel panel)
+    {
+        app.canvasManager.GrowFrom(Node[thing]["Thing"], seconds: GrowSeconds);
+        app.canvasManager.PushPanel(panel);
+    }
 
     // The orders page also lists what was exchanged, so the way there opens once that is known.
     void SetPurchasedBtnState()

@@ -4,6 +4,7 @@ namespace Vesk.App.Social;
 public sealed partial class ProfilePanel
 {
     const int LastNumberedRank = 20;
+    const float TurnSeconds = 0.3f;
 
     public Color[] rank_TitleLabelColor = [];
     public Color[] rank_NickNameLabelColor = [];
@@ -49,6 +50,10 @@ public sealed partial class ProfilePanel
         rankPanel.Active = areShown;
         practiceTimePanel.Active = Node["toggle_score_time"].Active = Node["mainPanel"].Active = !areShown;
         RefreshRankPanel();
+
+        // The board turns over and shows its other side.
+        var board = Node.Require<Pose>("Board");
+        Node.TweenValue(0, 1, TurnSeconds, share => board.Stretch = new(share, 1)).Ease(Ease.OutSine);
     }
 
     void RefreshRankPanel()

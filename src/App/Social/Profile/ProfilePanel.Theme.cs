@@ -69,7 +69,7 @@ public sealed partial class ProfilePanel
             foreach (var circle in circles)
             {
                 circle.SetScale(0.6f);
-                circle.Require<Image>().TweenAlpha(1, 0);
+                circle.Require<CanvasGroup>().Alpha = 1;
             }
             foreach (var (circle, pause) in circles.Zip([0.4, 0.4, 0.3]))
             {
@@ -78,7 +78,7 @@ public sealed partial class ProfilePanel
             }
             foreach (var (circle, pause) in circles.Zip([0.4, 0.4, 0.6]))
             {
-                circle.Require<Image>().TweenAlpha(0, 0.6);
+                circle.Require<CanvasGroup>().TweenAlpha(0, 0.6);
                 yield return Wait.Seconds(pause);
             }
             guideRect.KillTweens(deep: true);

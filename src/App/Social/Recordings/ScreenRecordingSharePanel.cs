@@ -86,6 +86,9 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     {
         Listen<PlayRecordMessage>(OnPlayRecordMessage);
         video.Prepared.Add(() => Set("VideoCountTimeText", GetVideoPlayTime(video.Duration)));
+        // The film waits while its place is sought.
+        var touch = videoSlider.Node.Require<MySlider>();
+        (touch.downEvent, touch.upEvent) = (video.Pause, video.Play);
         video.Failed.Add(reason => AppLog.Warn($"The film can't be played: {reason}"));
     }
 

@@ -42,6 +42,7 @@ public abstract class PerformanceSharePanel : SharingPanel
         yield return Photograph(Card, shareMusic.Node);
         if (!shareMusic.isUploadMp3)
         {
+            LogOffer();
             Offer(new ShareContent(PicturePath));
             yield break;
         }
@@ -51,6 +52,8 @@ public abstract class PerformanceSharePanel : SharingPanel
         app.canvasManager.SetLoadingSplash(true, Splash);
         audioDownloadLink = UploadSignUtils.UploadFile(shareMusic.mp3Path, shareMusic.Length, ".mp3", _ => { }, SendPicture, Fail);
     }
+
+    protected virtual void LogOffer() => TallyoSender.Send_Share(GetType().Name);
 
     /// <summary>Tells the server that a plan day was shared.</summary>
     protected void ReportPlanDay() => new Http_CreateOneShareActivityofStudyPlan
@@ -105,6 +108,7 @@ public abstract class PerformanceSharePanel : SharingPanel
             run.uploadState = UploadState.uploaded;
         }
         EndWaiting();
+        LogOffer();
         Offer(page);
     }
 

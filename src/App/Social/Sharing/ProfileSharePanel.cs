@@ -115,6 +115,7 @@ public sealed class ProfileSharePanel : SharingPanel, ILearningRecordCard
         funnels.SendTallyo(TallyoKey.ClickStudyRecordShareBotton);
         TallyoSender.Send_Click("ClickShareBtn");
         yield return Photograph(card);
+        TallyoSender.Send_Share(nameof(SharePanel));
         Offer(new ShareContent(PicturePath));
     }
 }

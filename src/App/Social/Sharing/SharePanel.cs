@@ -101,6 +101,13 @@ public sealed class SharePanel : PerformanceSharePanel
             new LogRequest("SwitchShareTab").set("target", Target).send();
     }
 
+    protected override void LogOffer()
+    {
+        var score = (app.playgroundManager.GetLessonState() as ScoredState)?.score ?? 0;
+        TallyoSender.Send_ScoreShareConnection(ScoreRules.ScoreToStarLevel(score));
+        base.LogOffer();
+    }
+
     protected override void OnShared(PlatformType platform)
     {
         if (toggleLesson.IsOn)

@@ -47,9 +47,6 @@ public abstract class SharingPanel : Panel, ISharingPanel
         shareButton.Interactable = true;
     }
 
-    protected void Offer(ShareContent content, PlatformType[]? platforms = null)
-    {
-        TallyoSender.Send_Share(GetType().Name);
+    protected void Offer(ShareContent content, PlatformType[]? platforms = null) =>
         SharePlatform.Instance.Show().SetPlatformItems(platforms ?? AppConst.SharePlatforms, content);
-    }
 }
