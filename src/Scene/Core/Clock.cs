@@ -1,8 +1,8 @@
 namespace Vesk.Scene;
 
 /// <summary>The one source of time. The host advances it through <see cref="Stage.Step"/>.</summary>
-/// <param name="calendar">Gives the date. Without one, the date runs on from <paramref name="start"/> with the steps.</param>
-public sealed class Clock(TimeProvider? calendar = null, DateTimeOffset? start = null)
+/// <param name="calendar">Gives the date. Without one, the date runs on with the steps.</param>
+public sealed class Clock(TimeProvider? calendar = null)
 {
     public const float FixedStep = 0.02f;
     public const float LongestFrame = 0.1f;
@@ -10,7 +10,7 @@ public sealed class Clock(TimeProvider? calendar = null, DateTimeOffset? start =
     /// <summary>What moves endlessly and slowly looks no smoother at more steps a second.</summary>
     public const int SlowStepsPerSecond = 30;
 
-    readonly DateTimeOffset start = start ?? DateTimeOffset.Now;
+    readonly DateTimeOffset start = DateTimeOffset.Now;
 
     /// <summary>Seconds that the frames so far have counted for.</summary>
     public double Time { get; private set; }

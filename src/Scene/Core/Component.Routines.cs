@@ -33,11 +33,10 @@ public abstract partial class Component
     public Routine After(double seconds, Action action) => Delay(seconds, null, action);
 
     /// <summary>Calls again and again, also while the object is hidden.</summary>
-    public Routine Every(double seconds, Action action, double? firstAfter = null) =>
-        Delay(firstAfter ?? seconds, seconds, action);
+    public Routine Every(double seconds, Action action) => Delay(seconds, seconds, action);
 
-    /// <summary>Cancels the delayed and repeated calls of one method, or all.</summary>
-    public void CancelDelayed(string? name = null) => Stop(name, delayedCalls: true);
+    /// <summary>Cancels all delayed and repeated calls.</summary>
+    public void CancelDelayed() => Stop(null, delayedCalls: true);
 
     /// <summary>Calls the operation of that name, also a private one; an iterator is started. False if there is none.</summary>
     public bool Call(string operation, params object?[] arguments)

@@ -23,8 +23,8 @@ public static class Tweening
         node.TweenLocalPosition(new(to), seconds, Axes.Y);
 
     /// <summary>The position in the world.</summary>
-    public static ValueTween TweenPosition(this Node node, Vector2 to, double seconds, Axes axes = Axes.XY) =>
-        Pair(node, nameof(Node.Position), axes, () => node.Position, value => node.Position = value, to, seconds);
+    public static ValueTween TweenPosition(this Node node, Vector2 to, double seconds) =>
+        Pair(node, nameof(Node.Position), Axes.XY, () => node.Position, value => node.Position = value, to, seconds);
 
     /// <summary>The size delta.</summary>
     public static ValueTween TweenSize(this Node node, Vector2 to, double seconds, Axes axes = Axes.XY) =>
@@ -61,19 +61,21 @@ public static class Tweening
             new(owner, (target, name), Axes.All, () => new(read()), value => write(value.X), new(to), seconds);
 
     /// <summary>Jerks to and fro about the anchored position and ends there.</summary>
-    /// <param name="vibrato">Jerks a second.</param>
-    /// <param name="randomness">By how many degrees a jerk may miss the opposite of the one before.</param>
-    public static ValueTween Shake(
-        this Node node, double seconds, float strength, int vibrato = 10, float randomness = 90, bool fades = true)
+    public static ValueTween Shake(this Node node, double seconds, float strength)
     {
+        const int JerksPerSecond = 10;
+
+        // By how many degrees a jerk may miss the opposite of the one before.
+        const float Scatter = 90;
+
         var random = node.Stage.Random;
-        var stops = new Vector2[Math.Max(2, (int)(vibrato * seconds)) + 1];
+        var stops = new Vector2[Math.Max(2, (int)(JerksPerSecond * seconds)) + 1];
         var angle = random.NextSingle() * 360;
         for (var i = 1; i < stops.Length - 1; i++)
         {
-            angle += 180 + (random.NextSingle() * 2 - 1) * randomness;
+            angle += 180 + (random.NextSingle() * 2 - 1) * Scatter;
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
-            stops[i] = new Vector2(cos, sin) * strength * (fades ? 1 - (i - 1f) / (stops.Length - 1) : 1);
+            stops[i] = new Vector2(cos, sin) * strength * (1 - (i - 1f) / (stops.Length - 1));
         }
         return node.TweenAnchored(Vector2.Zero, seconds).Relative().Detour(share =>
         {

@@ -61,7 +61,7 @@ public sealed class MessageTests : BareRun
         Stage.Step(0.01);
         Assert.Equal("", heard);
 
-        EngoThread.initEngoThread(false);
+        EngoThread.initEngoThread();
         Stage.Step(0.01);
         Assert.Equal(("ab", 1), (heard, Failures.Count));
         Stage.Step(0.01);

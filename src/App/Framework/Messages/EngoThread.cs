@@ -8,8 +8,7 @@ public sealed class EngoThread : Component
     static Queues Pending => Stage.Current.Shared<Queues>();
 
     /// <summary>Creates the component that runs the queues, unless it exists.</summary>
-    /// <param name="visible">Makes no difference: the object draws nothing.</param>
-    public static void initEngoThread(bool visible = false) =>
+    public static void initEngoThread() =>
         Pending.Instance ??= Stage.Current.Root.AddChild("MainThreadExecuter").Add<EngoThread>();
 
     public static void executeInUpdate(Action action) => Pending.Update.Add(action);

@@ -7,8 +7,10 @@ namespace Vesk.App.Learning;
 /// <summary>The course board: one course of the study world, a card for each lesson.</summary>
 public sealed class StudyCoursePanel : Panel
 {
+    /// <summary>The stored setting with the course from which the learner went to practise.</summary>
+    public const string ReturnCourseKey = "StudyCourseOrder";
+
     const string ReturnLessonKey = "latestLessonIndex";
-    const string ReturnCourseKey = "StudyCourseOrder";
 
     public StudyCourseManager manager = null!;
     public Button button_back = null!;

@@ -128,9 +128,9 @@ public sealed class StudyLessonEntryItem : VeskElement
             TallyoSender.Send_Click(TallyoEventID.StudyPiano, "点击课程板");
     }
 
-    void ShowOnly(Node shown, Color ring)
+    void ShowOnly(Node shown, Color circle)
     {
-        circleImage.Color = ring;
+        circleImage.Color = circle;
         foreach (var icon in new[] { @lock.Node, videoIcon, practiceIcon, gameIcon, chordIcon, rhythmIcon, pitchIcon })
             icon.Active = icon == shown;
     }

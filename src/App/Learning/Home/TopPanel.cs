@@ -219,15 +219,13 @@ public sealed partial class TopPanel : LuaPanel
             _ => "",
         };
         if (address != "")
-            RestartRoutine(ShowCover(address));
+            WebPictures.Load(address, ShowCover);
     }
 
-    IEnumerator ShowCover(string address)
+    void ShowCover(Texture? cover)
     {
-        var web = WebRequest.Get(address);
-        yield return web;
-        if (web.Error != null || Texture.Decode(web.Bytes, address) is not { } cover)
-            yield break;
+        if (IsDestroyed || cover is null)
+            return;
         Node[play_animNew].Require<RawImage>("_new/Mask/albumImg").Texture = cover;
         Node[play_animNew].Active = true;
     }

@@ -28,8 +28,13 @@ public sealed class VeskPlanDay
     /// <summary>Picks the colour for this day's status; none for a day without one.</summary>
     public Color? ColorOfStatus(Color pending, Color finished, Color current)
     {
-        Color? color = status switch { Status.Pending =>
-            pending, Status.Finished => finished, Status.Current => current, _ => null };
+        Color? color = status switch
+        {
+            Status.Pending => pending,
+            Status.Finished => finished,
+            Status.Current => current,
+            _ => null,
+        };
         if (color == null)
             Logger.Error("状态有误");
         return color;

@@ -73,8 +73,7 @@ public sealed partial class PlaygroundManager
     }
 
     /// <summary>Opens the course with that id on another map.</summary>
-    /// <param name="callback">Not called: this road always ends on the course's screen.</param>
-    public void OnLoadCourseToMatch(string mapName, string accessory, Action? callback = null)
+    public void OnLoadCourseToMatch(string mapName, string accessory)
     {
         AppLog.Info(mapName);
         Accessory = accessory;
@@ -96,11 +95,11 @@ public sealed partial class PlaygroundManager
 
     public void LoadCLoadCourse(Action? callback = null) => LoadCourse(CourseIndex, callback);
 
-    public void LoadCourseByAccessory(string accessory, Action? callback = null)
+    public void LoadCourseByAccessory(string accessory)
     {
         if (mapNameField != MapNames.StudyMap)
             app.audioManager.PlaySFXOnClickCourseItem();
-        FetchCourse(accessory, callback);
+        FetchCourse(accessory, null);
     }
 
     /// <summary>Adds the songs of some courses of the current map to a list, as their replies arrive.</summary>

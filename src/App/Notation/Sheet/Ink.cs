@@ -28,12 +28,12 @@ public class Ink : Graphic
     }
 
     /// <param name="point">Maps the share of the way to a place.</param>
-    public void Curve(int steps, Func<float, Vector2> point, float width = 2)
+    public void Curve(int steps, Func<float, Vector2> point)
     {
         for (var step = 0; step < steps; step++)
         {
             var (from, to) = (point((float)step / steps), point((step + 1f) / steps));
-            Line(from.X, from.Y, to.X, to.Y, width);
+            Line(from.X, from.Y, to.X, to.Y);
         }
     }
 
@@ -45,8 +45,8 @@ public class Ink : Graphic
     public void Box(float x, float y, float width, float height, Color? color = null, float radius = 0, float stroke = 0) =>
         boxes.Add((new Rect(x, -y - height, width, height), color ?? Dark, radius, stroke));
 
-    public void Dot(float x, float y, float radius, Color? color = null, float stroke = 0) =>
-        Box(x - radius, y - radius, 2 * radius, 2 * radius, color, radius, stroke);
+    public void Dot(float x, float y, float radius, float stroke = 0) =>
+        Box(x - radius, y - radius, 2 * radius, 2 * radius, null, radius, stroke);
 
     /// <summary>A text centred on the point, over all else.</summary>
     public CachedText Label(string text, float x, float y, float size, Color? color = null)

@@ -73,7 +73,7 @@ public sealed partial class TablatureViewController : VeskElement
     public float endDetectPosX => timeLineToRollPosX - precisionWidth;
 
     /// <exception cref="ScoreFormatException">The text is no score.</exception>
-    public void LoadSongXml(string xmlContent, string? tablatureId = null)
+    public void LoadSongXml(string xmlContent)
     {
         var score = new MusicXML(xmlContent);
         Clear();

@@ -6,8 +6,6 @@ namespace Vesk.App.Worlds;
 /// <summary>A course of the practice world: a neck on which each fret is a lesson.</summary>
 public sealed class PracticeCoursePanel : CourseListPanel
 {
-    const string ReturnCourseKey = "StudyCourseOrder";
-
     /// <summary>The frets on the neck, which move with the lessons behind the frame.</summary>
     public Node frets = null!;
 
@@ -27,7 +25,7 @@ public sealed class PracticeCoursePanel : CourseListPanel
     protected override void OnClickReturnBtn()
     {
         if (app.isClickMatchPracticeBtn)
-            app.playgroundManager.OnLoadCourseToMatch(MapName.StudyMap, StoredSettings.GetString(ReturnCourseKey));
+            app.playgroundManager.OnLoadCourseToMatch(MapName.StudyMap, StoredSettings.GetString(StudyCoursePanel.ReturnCourseKey));
         else
             app.canvasManager.SwitchToMapPanel();
     }

@@ -17,12 +17,12 @@ public abstract class SongBookManagerFather : VeskElement
     public abstract void SetLayout();
 
     /// <summary>Forgets the former copies, which stay, and makes others.</summary>
-    public void CloneItem(int num, Node template, Node? content = null)
+    public void CloneItem(int num, Node template)
     {
         cloneList.Clear();
         for (var i = 0; i < num; i++)
         {
-            var clone = template.Clone(content ?? selfContent);
+            var clone = template.Clone(selfContent);
             (clone.AnchoredPosition, clone.Active) = (Vector2.Zero, true);
             cloneList.Add(clone);
         }
