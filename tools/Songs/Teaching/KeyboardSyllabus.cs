@@ -19,7 +19,7 @@ public sealed class KeyboardSyllabus : Syllabus
     static readonly Dictionary<string, string> Words = new()
     {
         ["全音符"] = Length(Ticks.Whole), ["二分"] = Length(Ticks.Half), ["四分"] = Length(Ticks.Quarter), ["八分音符"] = HalfBeat,
-        ["附点"] = Dotted, ["休止符"] = "rest", ["弱起"] = "pickup", ["三拍"] = "3/4time", ["3/4拍"] = "3/4time",
+        ["附点"] = Dotted, ["休止符"] = "rest", ["弱起"] = "pickup", ["三拍"] = "3/4time", ["3/4 拍"] = "3/4time",
         ["升号"] = "sharp", ["降号"] = "flat", ["低音谱号"] = BassClef, ["两手"] = "hands together",
     };
 

@@ -36,6 +36,7 @@ public sealed partial class LoginBoard : VeskElement
     {
         this.loginPanel = loginPanel;
         Node.Active = true;
+        Node["Learner"].ActiveOnly($"{GlobalData.CurrentInstrument}");
         ChannelType();
         SafeAddListener(button_phoneLogin, LoginUserByPhone);
         SafeAddListener(button_getSMSCode, GetSMSCode);
