@@ -113,7 +113,10 @@ public sealed class Worlds
             Index(song);
 
         foreach (var video in world.SongBook.Shows.Select(show => show.Video))
+        {
             videos[video.Id] = video;
+            videos.TryAdd(SampleVideoId, video);
+        }
     }
 
     void Index(Lesson lesson)
@@ -129,10 +132,7 @@ public sealed class Worlds
             videos[video.Id] = video;
 
         if (lesson is VideoLesson { Video: var own })
-        {
             videos[lesson.Id] = own;
-            videos.TryAdd(SampleVideoId, own);
-        }
 
         if (lesson is Exercise { IsScored: true })
             lessons.TryAdd(SampleExerciseId, lesson with { Id = SampleExerciseId });
