@@ -92,6 +92,13 @@ public sealed class LearnerJourneys : Journey
     }
 
     [Fact]
+    public void Escape_closes_what_lies_on_top()
+    {
+        Do("sign-in\nrun 3\ntap PickCoinWidget\nwait Jar1\nrun 1\ntap Jar1\nwait TestTill\nrun 1");
+        Do("key Escape\ngone TestTill\nwait GiftBagPanel\nrun 1\nkey Escape\ngone GiftBagPanel\nwait TopPanel");
+    }
+
+    [Fact]
     public void Words_and_sheet_keep_their_places_when_the_window_changes_its_shape()
     {
         Do($"sign-in\n{SongWithWords}\nwindow 1440 1080\ntap PlayToggle\ntap _Model\nrun 2\nwindow 2520 1080\nrun 0.1");
