@@ -39,6 +39,9 @@ sealed partial class Sight(Stage stage)
         || Find(target).Any(node => node == top.Node || node.Parent != top.Node.Parent
             || node.Get<Panel>() is null or { panelTag: VeskPanel.NullPanel });
 
+    public bool IsBehindPanel(Node node) =>
+        HitAt(ViewOf(node)!.Value.Center)?.GetAbove<Panel>() is { } front && !node.IsWithin(front.Node);
+
     /// <summary>A point of the picture at which a tap reaches the target.</summary>
     public Vector2? Aim(string target)
     {
@@ -123,11 +126,11 @@ sealed partial class Sight(Stage stage)
         return shown;
     }
 
-    IEnumerable<Text> Labels() => Shown().Select(node => node.Get<Text>()).OfType<Text>()
+    public IEnumerable<Text> Labels() => Shown().Select(node => node.Get<Text>()).OfType<Text>()
         .Where(label => label is { Enabled: true, Color.A: >= FaintestSeen } && ViewOf(label.Node) is not null);
 
     /// <summary>The part of an object that neither a mask nor the screen's edge cuts off.</summary>
-    Rect? ViewOf(Node node)
+    public Rect? ViewOf(Node node)
     {
         if (node.WorldScale is { X: 0 } or { Y: 0 })
             return null;

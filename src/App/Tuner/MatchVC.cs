@@ -34,7 +34,7 @@ public sealed class MatchVC : Component
             return;
         var cents = (currentNote.getPitch - targetNote.midiPitch) * 100;
         targetAngle = Math.Clamp(cents / CentsPerDegree, -maxAngle, maxAngle);
-        ShowReadout(cents.ToString("0.0;-0.0;0.0", CultureInfo.InvariantCulture), "");
+        ShowReadout(cents.ToString("+0.0;-0.0;0.0", CultureInfo.InvariantCulture), "");
         if (Math.Abs(targetAngle) <= PassAngle)
             ShowProgress(targetNote.GetProgress());
         else
@@ -81,6 +81,7 @@ public sealed class MatchVC : Component
     void ShowReadout(string cents, string other)
     {
         (midiDifferenceText.Value, otherString.Value) = (cents, other);
+        Node["Cents"].Active = cents != "" || other != "";
         Node["Unit"].Active = other == "";
         otherString.Node.Active = other != "";
     }

@@ -38,6 +38,7 @@ public sealed class Script
             ["run"] = words => driver.Run(words.Number()),
             ["shot"] = words => driver.Shot(words.Word()),
             ["tree"] = words => output.Write(driver.Tree(words.OptionalWord())),
+            ["faint"] = _ => output.Write(driver.FaintTexts()),
             ["hear"] = words => driver.Hear(words.Word()),
             ["play"] = words => driver.Play(words.Number(1), words.Number(0)),
             ["play-along"] = words => driver.PlayAlong(words.Number(1), words.Number(0)),

@@ -156,7 +156,7 @@ public sealed partial class ScorePanel
         leftButton.Interactable = rightButton.Interactable = rankButton.Interactable = true;
         backButton.Interactable = !IsGame;
         foreach (var key in (Button[])[leftButton, rightButton])
-            key.Node.Require<VeskRotate>("Wreath").SetRotate(true);
+            key.Node.Require<VeskRotate>("Record").SetRotate(true);
     }
 
     void InitFavorite()
