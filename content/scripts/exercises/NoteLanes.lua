@@ -278,9 +278,9 @@ end
 
 -- Notes that are only heard stand back.
 function NoteLanes:Fade(index)
-  self.blocks[index][1]:Add(CanvasGroup).Alpha = 0.4
+  self.blocks[index][1]:Add(CanvasGroup).Alpha = 0.6
   if self.beams[index] then
-    self.beams[index]:GetOrAdd(CanvasGroup).Alpha = 0.4
+    self.beams[index]:GetOrAdd(CanvasGroup).Alpha = 0.6
   end
 end
 

@@ -70,7 +70,7 @@ public sealed class TunerJourneys : Journey
         Do("tap ShowNavigation \n run 3 \n pluck 40 0 4");
         Assert.Equal([6], Tuned);
         Assert.False(App.Shows("TooLow") || App.Shows("OtherString"));
-        Assert.Equal("", App.TextOf("MidiDifferenceText"));
+        Assert.False(App.Shows("Cents"));
 
         Do("pluck 40 0 1 \n see \"这是 6 弦 E\"");
         Assert.False(App.Shows("TooLow"));
