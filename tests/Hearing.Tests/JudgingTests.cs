@@ -19,6 +19,7 @@ public class JudgingTests
         { Timbre.Guitar, CMajor, [45, 52, 57, 60, 64], 0, false },
         { Timbre.Guitar, [40, 47, 52, 56, 59, 64], [40, 47, 52, 55, 59, 64], 0, false },
         { Timbre.Guitar, [45, 52, 57, 61, 64], [45, 52, 57, 61, 65], 0, false },
+        { Timbre.Guitar, [40, 47, 52, 55, 59, 64], [41, 47, 52, 55, 59, 64], 0, false },
         { Timbre.Guitar, [43, 47, 50, 55, 59, 67], [50, 55, 59, 67], 0, true },
         { Timbre.Ukulele, [67, 60, 64, 72], [67, 60, 64, 72], 0, true },
         { Timbre.Ukulele, [81], [81], -0.04, true },
@@ -157,7 +158,7 @@ public class JudgingTests
     [InlineData(new[] { 67, 60, 64, 69 }, false, false)]
     [InlineData(new[] { 59, 64 }, false, true)]
     [InlineData(new[] { 40, 45, 50, 55, 59, 64 }, true, true)]
-    public void AStrumOverAllStringsIsNoAnswerToOneNote(int[] strings, bool accompanied, bool matched)
+    public void A_strum_over_all_strings_is_no_answer_to_one_note(int[] strings, bool accompanied, bool matched)
     {
         var lesson = new Lesson { Engine = { Listening = true } };
         lesson.Room.Player.Play(Timbre.Guitar, strings, 1, delay: 1);
@@ -167,6 +168,19 @@ public class JudgingTests
         lesson.Run(1.6);
 
         Assert.Equal(matched, Assert.Single(lesson.Verdicts).Matched);
+    }
+
+    [Fact]
+    public void A_strum_delays_only_the_first_single_note_after_it()
+    {
+        ScoreNote[] notes = [new(1, [59], 0.3), new(2, [59], 0.3), new(3, [62], 0.3)];
+        var recording = SynthPlayer.Render(Timbre.Guitar, [new(1, [40, 45, 50, 55, 59, 64], 0.5), .. notes[1..]]);
+        var times = new List<double>();
+
+        var verdicts = Offline.Judge(notes, recording, answered: (_, time) => times.Add(time));
+
+        Assert.Equal([false, true, true], verdicts.Select(verdict => verdict.Matched));
+        Assert.InRange(times[2], 3, 3.06);
     }
 
     [Fact]

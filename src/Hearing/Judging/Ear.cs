@@ -9,6 +9,7 @@ sealed class Ear
     readonly Nets nets = Nets.Trained;
     readonly Outline outline;
     readonly CloseUp closeUp;
+    readonly Target slipped = new();
     readonly float[] description = new float[Nets.DescriptionLength];
 
     public Ear(Listener listener, Timeline timeline)
@@ -62,6 +63,29 @@ sealed class Ear
                 notes[i].Remember(frame, begins: summary[0], struck: summary[1], lateness);
         }
         return nets.Conclude(summaries);
+    }
+
+    /// <summary>
+    /// Whether a chord seems to be played with a finger a fret off. Another string may well have the missed note's name, so the
+    /// wrong note itself is looked for: as one beside the right one, and as one of the chord that would then sound.
+    /// </summary>
+    public bool HasSlip(long frame, ReadOnlySpan<ExpectedNote> notes, bool careful)
+    {
+        Span<int> chord = stackalloc int[notes.Length];
+        for (var i = 0; i < notes.Length; i++)
+            chord[i] = notes[i].Target.Midi;
+        Span<float> answers = stackalloc float[4];
+        foreach (var note in notes)
+        {
+            Summarise(frame, note.Target, careful, answers);
+            foreach (var (step, beside) in (ReadOnlySpan<(int, float)>)[(-1, answers[2]), (1, answers[3])])
+            {
+                var wrong = note.Target.Midi + step;
+                if (!chord.Contains(wrong) && beside + Struck(frame, slipped.AimBeside(wrong - step, step, chord), careful) > 0)
+                    return true;
+            }
+        }
+        return false;
     }
 
     /// <summary>

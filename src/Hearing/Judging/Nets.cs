@@ -10,7 +10,10 @@ sealed record Nets(Net Glance, Net Partial, Net Note, Net Chord)
     public const float Hopeless = -6;
     public const int PartialSummary = 32;
 
-    /// <summary>It opens with the log-odds that the note begins at the frame, and that a strum has reached it by then.</summary>
+    /// <summary>
+    /// It opens with the log-odds that the note begins at the frame, and that a strum has reached it by then, or the note a fret
+    /// below or above it.
+    /// </summary>
     public const int NoteSummary = 64;
 
     /// <summary>The chord net tells times in steps of so many frames.</summary>

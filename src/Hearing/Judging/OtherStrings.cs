@@ -14,7 +14,8 @@ sealed class OtherStrings(Ear ear)
     const float MostForOthers = 5;
     const float MostAfterSweep = 2;
 
-    // Who has just gone over all strings will do so again, so that quick answers are left alone for a while.
+    // Who has just gone over all strings will do so again, so that quick answers are left alone for a while, or until one string
+    // is played by itself.
     const int FramesRemembered = 600;
 
     readonly Target[] strings = [.. Enumerable.Range(Lowest, Count).Select(midi => new Target(midi, [midi]))];
@@ -35,10 +36,9 @@ sealed class OtherStrings(Ear ear)
         if (!careful)
             return isLikely || Listen(frame, frame, expected).Surest > AnyOther;
         var others = Listen(frame - FramesAround, frame + FramesAround, expected).Others;
-        if (others < (isLikely ? MostAfterSweep : MostForOthers))
-            return false;
-        lastSweep = frame;
-        return true;
+        var isSwept = others >= (isLikely ? MostAfterSweep : MostForOthers);
+        lastSweep = isSwept ? frame : -FramesRemembered;
+        return isSwept;
     }
 
     (float Surest, float Others) Listen(long first, long last, long expected)

@@ -144,7 +144,8 @@ sealed class StruckQuestion : Question
         }
         if (margin <= 0 || WaitsForChord(ear, frame) && StrumUpTo(frame) is null)
             return;
-        if (Notes.Length > 1 || !ear.OtherStrings.AreSwept(frame, Company, careful))
+        var isOther = Notes.Length > 1 ? ear.HasSlip(frame, Notes, careful) : ear.OtherStrings.AreSwept(frame, Company, careful);
+        if (!isOther)
             Report(ear, frame, opinion with { Score = margin });
     }
 

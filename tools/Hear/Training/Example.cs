@@ -15,7 +15,7 @@ sealed record Example(Example.Note[] Notes, bool? IsPlayed, (float First, float 
 
     /// <param name="AreStruck">
     /// Whether it, and the notes one and two frets beside it, are among the strings that the strum has reached by this frame.
-    /// The engine asks only the first, but learning the others shows the nets what to listen for.
+    /// The engine doesn't ask the last two, but learning them shows the nets what to listen for.
     /// </param>
     public sealed record Note(bool? Begins, bool?[] AreStruck)
     {
