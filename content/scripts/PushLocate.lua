@@ -18,7 +18,13 @@ local PLACES = {
   playMap = function(root) root:LocateToPlayMapPanel() end,
   giftBag = function(root) root:StartRoutine(root:LocateToGiftBagPanel()) end,
   oldGiftBag = push("OldGiftBagPanel"),
-  clockIn = push("ClockInSharePanel"),
+
+  clockIn = function()
+    -- Musicality has no study plan, and so no days.
+    if GlobalData.CurrentInstrument ~= "Musicality" then
+      push("ClockInSharePanel")()
+    end
+  end,
 
   playCourse = function(root, route)
     local order = tonumber(route:match(";(%d+);"))

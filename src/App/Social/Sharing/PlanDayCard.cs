@@ -19,7 +19,7 @@ public sealed partial class PlanDayCard : VeskElement
         ShowLook();
         ShowSentence();
         Set("NameText", app.userManager.me?.EncodeNickName ?? "");
-        Set("Slogan", StrRes.GetText(GlobalData.IsKeyboard ? "991112" : "991111"));
+        Set("Slogan", StrRes.GetText(Look.slogan));
         ShowDay();
         if (app.userManager.plan.planDaysList is not null)
             return;
@@ -62,8 +62,7 @@ public sealed partial class PlanDayCard : VeskElement
     // It has a gap for the digits.
     void ShowSentence()
     {
-        var prompt = GlobalData.IsKeyboard ? "301351" : GlobalData.IsUkulele ? "301308" : "301307";
-        var parts = Gap().Split(StrRes.GetText(prompt));
+        var parts = Gap().Split(StrRes.GetText(Look.prompt));
         Set("PromptStart", parts[0]);
         Set("PromptEnd", parts[^1]);
         if (parts[0].Length >= LongSentence)

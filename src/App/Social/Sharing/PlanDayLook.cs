@@ -15,4 +15,9 @@ public sealed class PlanDayLook
 
     /// <summary>Null keeps the card's own.</summary>
     public Sprite? neck;
+
+    /// <summary>The sentence with a gap for the day's number.</summary>
+    public string prompt = "301307";
+
+    public string slogan = "991111";
 }
