@@ -86,6 +86,7 @@ public sealed class AccountJourneys : Journey
             """);
 
         Assert.True(App.WaitSignedIn().hasPhone);
+        Assert.Equal(StrRes.GetText("997521"), App.Wait("SettingList").Require<Text>("Bind/DescribeText").Value);
         Assert.False(App.Wait("SettingList")["TreasureBox"].Active);
     }
 

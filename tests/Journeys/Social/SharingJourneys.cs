@@ -75,6 +75,19 @@ public sealed class SharingJourneys : SongJourney
     }
 
     [Fact]
+    public void A_friend_who_enters_the_code_behind_a_card_is_counted_on_the_poster()
+    {
+        const string poster = "tap \"Guitar\"\nwait ProfilePanel\nrun 1\ntap Invite\nwait InvitationForGiftPanel\nrun 1";
+        Do($"include home\n{poster}\nsee \"00\"\ntap Code");
+        var page = Fetch(new Uri(App.Devices.OpenedUrls[^1])).Text;
+        var code = Regex.Match(page, "<b>([A-Z0-9]{4} [A-Z0-9]{2})</b>").Groups[1].Value;
+
+        Do("stop\nstart --installation friend\nboard\ntap qq\ntap Accept\nsigned-in\ninclude tour-done\nstop\nstart --installation friend\ninclude to-settings");
+        Do($"tap TreasureBox/Open\ntap InputExchangeCode\ntype \"{code}\"\ntap Redeem\nwait \"个拨片币\"");
+        Do($"stop\nstart\nwait TopPanel\nrun 2\n{poster}\nsee \"01\"");
+    }
+
+    [Fact]
     public void A_picture_is_painted_over_another_pixel_by_pixel()
     {
         Do("start\nwait LoginPanel");

@@ -25,6 +25,7 @@ public sealed class BindItem : VeskElement
         }
 
         Node["_redDot"].Active = !Me.isVisitorBind();
+        Node.Require<Text>("DescribeText").Value = StrRes.GetText(Me.hasPhone ? "997521" : "990103");
     }
 
     public void SetState(string iconName) => SetState(iconName, Me.IsThirdPartyBinded(iconName));

@@ -7,7 +7,7 @@ public sealed class Toast : Component, IDrawScope
     const float TimeShown = 3;
     const float FadeTime = 0.25f;
     const float Padding = 96;
-    const float Widest = 1600;
+    const float Margin = 80;
 
     public Text message = null!;
 
@@ -23,7 +23,7 @@ public sealed class Toast : Component, IDrawScope
     {
         var group = Node.Require<CanvasGroup>();
         message.Value = text;
-        Node["Plate"].Width = Math.Min(message.PreferredWidth + Padding, Widest);
+        Node["Plate"].Width = Math.Min(message.PreferredWidth + Padding, Node.Width - Margin * 2);
         Node.Sequence()
             .Append(group.TweenAlpha(1, FadeTime))
             .AppendInterval(TimeShown)
