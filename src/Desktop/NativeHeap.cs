@@ -9,8 +9,8 @@ static unsafe class NativeHeap
     const int LargeBlock = 1 << 20;
 
     /// <summary>
-    /// Has the pictures of closed screens go back to the system. Left to itself, glibc soon keeps large blocks too, in pieces into
-    /// which the next pictures don't fit.
+    /// Has the pictures of closed screens go back to the system. Left to itself, glibc soon keeps large blocks too, in pieces
+    /// into which the next pictures don't fit.
     /// </summary>
     public static void ReturnLargeBlocks()
     {

@@ -17,6 +17,8 @@ public static class ErrorCodes
     public const string BadFile = "26012";
     public const string ServerFault = "26013";
 
-    /// <summary>A song or video is still being made; the payload is a <see cref="MediaProgress"/>. Asked again, it comes.</summary>
+    /// <summary>
+    /// A song or video is still being made; the payload is a <see cref="MediaProgress"/>. Asked again, it comes.
+    /// </summary>
     public const string BeingMade = "26014";
 }

@@ -36,7 +36,9 @@ public sealed record Provisioning(string AsciiKey, string AsciiIv)
         return aes.DecryptCbc(sealedKey, Encoding.ASCII.GetBytes(AsciiIv));
     }
 
-    /// <summary>64 hex digits. The port is in them, so that no stranger can have them made by the server on another port.</summary>
+    /// <summary>
+    /// 64 hex digits. The port is in them, so that no stranger can have them made by the server on another port.
+    /// </summary>
     public string Proof(int port, string challenge) => Convert.ToHexStringLower(
         HMACSHA256.HashData(Encoding.ASCII.GetBytes(AsciiKey), Encoding.UTF8.GetBytes($"{port} {challenge}")));
 

@@ -34,7 +34,8 @@ public sealed class ContentPacker
     PackResult Run()
     {
         var others = Task.WhenAll(
-            Task.Run(new WorldStep(options, shop, PutArchive).Run), Task.Run(PackScripts), Task.Run(() => problems.Try(CopyConfiguration)));
+            Task.Run(new WorldStep(options, shop, PutArchive).Run), Task.Run(PackScripts),
+            Task.Run(() => problems.Try(CopyConfiguration)));
         var archives = shop.Sources.Assets.Where(asset => !asset.IsPart).ToLookup(asset => asset.Archive);
         var names = WithoutClashes([.. archives.Select(archive => archive.Key).Append(DataArchive)], archives);
         Parallel.ForEach(Partitioner.Create(names, EnumerablePartitionerOptions.NoBuffering),

@@ -49,7 +49,10 @@ sealed class MapPictures(Workshop shop, string folder, Action<string, ArchiveDra
             foreach (var name in new[] { course.Name.Simplified, course.Name.Traditional }.Distinct())
             {
                 if (!sizes.TryAdd(name, picture.Size))
-                    throw new ContentException(new Place(course.Place.File, course.Place.Line), $"{map.Name} has two courses called {name}");
+                {
+                    throw new ContentException(
+                        new Place(course.Place.File, course.Place.Line), $"{map.Name} has two courses called {name}");
+                }
                 Add(draft, name, picture);
             }
         }

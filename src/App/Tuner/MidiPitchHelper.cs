@@ -1,6 +1,8 @@
 namespace Vesk.App.Tuner;
 
-/// <summary>Judges whether pitch readings hold one note steadily after an attack.</summary>
+/// <summary>
+/// Judges for scripts whether pitch readings hold one note steadily after an attack. The tuner has its verdicts from the engine.
+/// </summary>
 [Scriptable]
 public sealed class MidiPitchHelper(float targetMidi)
 {

@@ -1,7 +1,8 @@
 namespace Vesk.App.Tuner;
 
 /// <summary>
-/// Tells a learner whose strings are all out of tune alike. The engine allows for that, but not for much more than half a semitone.
+/// Tells a learner whose strings are all out of tune alike. The engine allows for that, but not for much more than half a
+/// semitone.
 /// </summary>
 public static class WholeInstrument
 {

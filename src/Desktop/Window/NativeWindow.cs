@@ -54,7 +54,9 @@ public sealed unsafe class NativeWindow : IDisposable
     /// <summary>Pixels for each unit in which the system gives pointer positions.</summary>
     internal float PixelDensity => SDL_GetWindowPixelDensity(Handle);
 
-    /// <summary>Draws and shows one frame, or of it the places that the drawing names. One that meets a lost surface is dropped.</summary>
+    /// <summary>
+    /// Draws and shows one frame, or of it the places that the drawing names. One that meets a lost surface is dropped.
+    /// </summary>
     public void Show(Func<SKCanvas, IReadOnlyList<SKRectI>> draw)
     {
         var (width, height) = PixelSize;
@@ -129,7 +131,10 @@ public sealed unsafe class NativeWindow : IDisposable
         if (!gaveUpGl && losses < MostLosses && GlSurface.TryCreate(Handle) is { } gl)
             return gl;
         if (!gaveUpGl)
-            Console.Error.WriteLine("No graphics card draws here. If there is one, OpenGL is missing: on Debian, the package libgl1.");
+        {
+            Console.Error.WriteLine(
+                "No graphics card draws here. If there is one, OpenGL is missing: on Debian, the package libgl1.");
+        }
         gaveUpGl = true;
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
         return new SoftwareSurface(Handle);

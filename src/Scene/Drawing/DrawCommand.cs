@@ -50,7 +50,9 @@ public struct DrawCommand
 
     public SKColor Color;
 
-    /// <summary>The pixels that it may touch, or to which it clips; known once <see cref="FrameChanges"/> has seen the frame.</summary>
+    /// <summary>
+    /// The pixels that it may touch, or to which it clips; known once <see cref="FrameChanges"/> has seen the frame.
+    /// </summary>
     internal SKRectI Box;
 
     public SKColorFilter? Tint;

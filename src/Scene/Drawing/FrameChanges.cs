@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Vesk.Scene;
 
 /// <summary>
-/// Finds where a frame differs from the one before it. Each tile of the surface has a fingerprint of all calls that reach it, with
-/// their clips and in their order, so nothing that is drawn can change unnoticed.
+/// Finds where a frame differs from the one before it. Each tile of the surface has a fingerprint of all calls that reach it,
+/// with their clips and in their order, so nothing that is drawn can change unnoticed.
 /// </summary>
 sealed class FrameChanges
 {

@@ -33,7 +33,8 @@ public sealed class Painter
             DrawPatches(texture, copy, target, tint, pixels);
             return;
         }
-        ref var command = ref AddTinted(DrawKind.Picture, FromPixels(target, Vector2.One, default), copy.ShrunkTo(width).Image, tint);
+        var matrix = FromPixels(target, Vector2.One, default);
+        ref var command = ref AddTinted(DrawKind.Picture, matrix, copy.ShrunkTo(width).Image, tint);
         command.Target = SKRect.Create(target.Width, target.Height);
     }
 

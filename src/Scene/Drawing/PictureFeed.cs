@@ -55,7 +55,8 @@ sealed class PictureFeed
     }
 
     /// <summary>
-    /// In a frame with time to spare, draws expected pieces into a corner, which the caller then clears. False when there are none.
+    /// In a frame with time to spare, draws expected pieces into a corner, which the caller then clears. False when there are
+    /// none.
     /// </summary>
     public bool SendAhead(SKCanvas canvas, Rect viewport)
     {

@@ -92,8 +92,8 @@ public sealed class Renderer
     }
 
     /// <summary>
-    /// One object with all below it, as far as it is on the screen now, on a clear ground of the screen's size. Pictures are taken
-    /// in the state in which the window has them.
+    /// One object with all below it, as far as it is on the screen now, on a clear ground of the screen's size. Pictures are
+    /// taken in the state in which the window has them.
     /// </summary>
     internal SKPicture Snapshot(Node node)
     {

@@ -28,7 +28,9 @@ public sealed class Screen
     /// <summary>The part of the window that is used: all of it, or an upright strip in its middle.</summary>
     public Rect Viewport { get; private set; } = new(default, Standard);
 
-    /// <summary>While this is set, the surface stands upright and is that wide. It turns in the next frame, and back at once.</summary>
+    /// <summary>
+    /// While this is set, the surface stands upright and is that wide. It turns in the next frame, and back at once.
+    /// </summary>
     public float? UprightWidth
     {
         get;

@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Vesk.Scene;
 
-/// <summary>Goes on showing an object as it was, also when that has changed or gone. Its own rectangle stands for the screen.</summary>
+/// <summary>
+/// Goes on showing an object as it was, also when that has changed or gone. Its own rectangle stands for the screen.
+/// </summary>
 public sealed class Still : Graphic
 {
     SKPicture? picture;

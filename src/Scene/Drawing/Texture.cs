@@ -56,7 +56,8 @@ public sealed partial class Texture : IDisposable
     public SKImage Image => image ??= encoded is null ? SKImage.FromPixelCopy(PixelFormat, Pixels) : DecodeDeferred();
 
     // Halved in advance, a picture is smooth at any size, and much sooner drawn without a graphics card than with mipmaps.
-    Texture Half => half ??= Paint(Width / 2, Height / 2, canvas => canvas.DrawImage(Image, SKRect.Create(Width / 2, Height / 2), Plain));
+    Texture Half => half ??= Paint(
+        Width / 2, Height / 2, canvas => canvas.DrawImage(Image, SKRect.Create(Width / 2, Height / 2), Plain));
 
     SKImageInfo PixelFormat => new(Width, Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
 

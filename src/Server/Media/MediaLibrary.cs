@@ -35,7 +35,9 @@ sealed class MediaLibrary(string folder)
 
     public JsonNode RequireJson(string name) => ReadJson(name) ?? throw Missing(name);
 
-    /// <summary>While the content build is at work, has it make a missing file next, and refuses the request until then.</summary>
+    /// <summary>
+    /// While the content build is at work, has it make a missing file next, and refuses the request until then.
+    /// </summary>
     public void Order(string order, string name)
     {
         if (!Has(name) && orders.AreTaken)

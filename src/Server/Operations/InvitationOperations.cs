@@ -52,7 +52,9 @@ static class InvitationOperations
         imgUrl = call.Link(ServedPictures.AddressOf(ServedPictures.Listener)),
     };
 
-    /// <summary>Gives the musicality course once there are enough friends. The order makes it one of the learner's purchases.</summary>
+    /// <summary>
+    /// Gives the musicality course once there are enough friends. The order makes it one of the learner's purchases.
+    /// </summary>
     static bool Redeem(Call call)
     {
         var friends = Invitation.FriendsOf(call.Learner, NamedCampaign(call));

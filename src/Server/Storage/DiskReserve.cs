@@ -1,6 +1,8 @@
 namespace Vesk.Server;
 
-/// <summary>Room on the disk that the data file gets when there is no other left, so that learners can go on for a while.</summary>
+/// <summary>
+/// Room on the disk that the data file gets when there is no other left, so that learners can go on for a while.
+/// </summary>
 sealed class DiskReserve(string dataFolder)
 {
     const int Size = 2 << 20;

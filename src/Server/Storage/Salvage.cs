@@ -84,7 +84,9 @@ sealed class Salvage : IDisposable
         }
     }
 
-    /// <summary>Replaces the list of tables by that of the copy. It fits, because the first page of a table never moves.</summary>
+    /// <summary>
+    /// Replaces the list of tables by that of the copy. It fits, because the first page of a table never moves.
+    /// </summary>
     static void GraftSchema(string damaged, string copy, string grafted)
     {
         const int headerSize = 100;

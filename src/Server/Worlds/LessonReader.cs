@@ -39,7 +39,9 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         return lesson;
     }
 
-    /// <summary>A clip of a study course, to be watched again elsewhere. Like a song it has one id outside the study maps.</summary>
+    /// <summary>
+    /// A clip of a study course, to be watched again elsewhere. Like a song it has one id outside the study maps.
+    /// </summary>
     public Lesson ReadSharedVideo(Entry entry)
     {
         var clip = entry.Text();

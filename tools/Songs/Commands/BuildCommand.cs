@@ -63,7 +63,7 @@ public static class BuildCommand
         return jobs.ToLookup(each => each.IsFirst, each => each.Job);
     }
 
-    static Job JobFor(WantedVideo video, VideoBuilder builder) => 
+    static Job JobFor(WantedVideo video, VideoBuilder builder) =>
         new(progress => builder.Build(video, progress), video.Name, video.GuideName);
 
     static Job JobFor(WantedSong song, SongBuilder builder) => JobFor(song, (name, progress) => builder.Build(name, progress));

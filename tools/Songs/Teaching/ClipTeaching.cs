@@ -2,7 +2,9 @@ using Vesk.Server;
 
 namespace Vesk.Songs;
 
-/// <summary>What a learner knows after a clip, in the terms of <see cref="Syllabus"/>. Clips that are not listed teach none.</summary>
+/// <summary>
+/// What a learner knows after a clip, in the terms of <see cref="Syllabus"/>. Clips that are not listed teach none.
+/// </summary>
 public static class ClipTeaching
 {
     static readonly Dictionary<string, string[]> OnStrings = new()

@@ -1,8 +1,8 @@
 namespace Vesk.Songs;
 
 /// <summary>
-/// The words of all tunes as they are read, with a blank between phrases: a line or a show's title, a tab, and its wording in Taiwan
-/// and Hong Kong.
+/// The words of all tunes as they are read, with a blank between phrases: a line or a show's title, a tab, and its wording in
+/// Taiwan and Hong Kong.
 /// </summary>
 public sealed class Wordings(string table)
 {

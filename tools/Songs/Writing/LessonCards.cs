@@ -3,7 +3,9 @@ using Vesk.Server;
 
 namespace Vesk.Songs;
 
-/// <summary>Writes what the cards of the study courses show: how songs begin, the chords of trainers, a still of each clip.</summary>
+/// <summary>
+/// Writes what the cards of the study courses show: how songs begin, the chords of trainers, a still of each clip.
+/// </summary>
 public sealed class LessonCards(Workspace workspace, Synth synth)
 {
     const int MostBeats = 16;

@@ -1,6 +1,8 @@
 namespace Vesk.App.Account;
 
-/// <summary>The pages that the settings lay over their list: about the app, its documents, and a shade behind small pages.</summary>
+/// <summary>
+/// The pages that the settings lay over their list: about the app, its documents, and a shade behind small pages.
+/// </summary>
 public sealed class SettingsPages : VeskElement
 {
     static readonly Vector2 LonePolicyPosition = new(0, -148.38f);

@@ -68,7 +68,9 @@ public partial class HttpRequest
     /// <summary>Replaces the network error box after the last failed attempt.</summary>
     public HttpRequest setOnNetError(Action onNetError) => With(() => _onNetError = onNetError);
 
-    /// <summary>For a report of something done: it is kept until the server has it, and a network error is only a delay.</summary>
+    /// <summary>
+    /// For a report of something done: it is kept until the server has it, and a network error is only a delay.
+    /// </summary>
     public HttpRequest mustArrive() => With(() => _mustArrive = true);
 
     public void send()

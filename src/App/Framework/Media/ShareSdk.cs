@@ -47,7 +47,8 @@ public sealed class ShareSdk : Component
             else
                 Report(state, platform);
         });
-        Stage.Background(() => Texture.Decode(File.ReadAllBytes(path)), job => window.ShowPicture(job.Error == null ? job.Result : null));
+        Stage.Background(
+            () => Texture.Decode(File.ReadAllBytes(path)), job => window.ShowPicture(job.Error == null ? job.Result : null));
     }
 
     void Copy(string path, PlatformType platform)

@@ -1,6 +1,8 @@
 namespace Vesk.App.Framework;
 
-/// <summary>A letterbox in place of the service that something is shared with: it takes the card, refuses it, or is left.</summary>
+/// <summary>
+/// A letterbox in place of the service that something is shared with: it takes the card, refuses it, or is left.
+/// </summary>
 public sealed class ShareWindow : StandInWindow
 {
     const float PostSeconds = 0.35f;

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Vesk.App.Framework;
 
 /// <summary>
-/// A still that grows from its place over the screen, lies there until the video behind it has its first picture, and goes back to
-/// its place when the video is left.
+/// A still that grows from its place over the screen, lies there until the video behind it has its first picture, and goes back
+/// to its place when the video is left.
 /// </summary>
 public sealed class VideoPoster : Component
 {

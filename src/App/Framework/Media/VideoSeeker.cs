@@ -1,6 +1,9 @@
 namespace Vesk.App.Framework;
 
-/// <summary>Moves a lesson's video to another place. After a long pause it first asks for a new address, since each works for half an hour.</summary>
+/// <summary>
+/// Moves a lesson's video to another place. After a long pause it first asks for a new address, since each works for half an
+/// hour.
+/// </summary>
 public sealed class VideoSeeker : Component
 {
     static readonly TimeSpan AddressLifetime = TimeSpan.FromMinutes(29);

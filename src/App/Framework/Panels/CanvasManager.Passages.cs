@@ -19,7 +19,9 @@ public sealed partial class CanvasManager
     public void GrowFrom(Node thing, Node? opening = null, float seconds = 0.3f, Ease ease = Ease.OutQuad) =>
         growth = (thing, opening ?? thing, seconds, ease);
 
-    /// <summary>Begins what was asked for, while the old screen is still there; gives the place from which the new one grows.</summary>
+    /// <summary>
+    /// Begins what was asked for, while the old screen is still there; gives the place from which the new one grows.
+    /// </summary>
     Rect? Grow()
     {
         var wanted = growth;

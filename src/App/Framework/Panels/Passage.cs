@@ -1,7 +1,8 @@
 namespace Vesk.App.Framework;
 
 /// <summary>
-/// What is seen while one screen takes over from another: pictures of the old one that lie over the new, which can be used already.
+/// What is seen while one screen takes over from another: pictures of the old one that lie over the new, which can be used
+/// already.
 /// </summary>
 sealed class Passage : Component
 {
@@ -33,7 +34,6 @@ sealed class Passage : Component
             growing.AnchoredPosition = opening.Center * (1 - share - scale);
             old.Active = share < 1;
         });
-
     }
 
     /// <summary>A screen shrinks back into the thing from which it grew.</summary>

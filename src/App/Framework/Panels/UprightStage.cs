@@ -14,7 +14,8 @@ public sealed class UprightStage : Component
     protected override void OnCreate()
     {
         widthBefore = Stage.Screen.UprightWidth;
-        panelsBelow = [.. Node.Parent!.Children.TakeWhile(panel => panel != Node).Where(panel => panel.AnchorMin != panel.AnchorMax)];
+        panelsBelow =
+            [.. Node.Parent!.Children.TakeWhile(panel => panel != Node).Where(panel => panel.AnchorMin != panel.AnchorMax)];
         foreach (var panel in panelsBelow)
         {
             var size = panel.Size;

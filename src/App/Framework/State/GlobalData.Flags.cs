@@ -44,7 +44,9 @@ public static partial class GlobalData
     /// <summary>The show whose film, and then whose song, was chosen in the song book.</summary>
     public static Json_VeskShowPractices? json_VeskShowPractices { get => Get<Json_VeskShowPractices?>(null); set => Set(value); }
 
-    /// <summary>Whether the learner has found that song by the film of its show, which then stands for a teaching video.</summary>
+    /// <summary>
+    /// Whether the learner has found that song by the film of its show, which then stands for a teaching video.
+    /// </summary>
     public static bool IsSongOfShow(string lessonId) => json_VeskShowPractices?._id == lessonId;
 
     public static int clickCardsInPerformanceMapTimes { get => Get(0); set => Set(value); }

@@ -4,7 +4,9 @@ using static Vesk.App.Guidance.HandHintPanel.DirectionType;
 
 namespace Vesk.App.Guidance;
 
-/// <summary>What a learner is shown once around a song: the Practice mode, a new technique, a way out after many failures.</summary>
+/// <summary>
+/// What a learner is shown once around a song: the Practice mode, a new technique, a way out after many failures.
+/// </summary>
 public sealed class SongHints : GuidePart
 {
     const int DropDownOrder = 3;

@@ -1,6 +1,8 @@
 namespace Vesk.App.Learning;
 
-/// <summary>The roller of the music box below the cards: its pins rise while the gears turn, and as far as the cards are moved.</summary>
+/// <summary>
+/// The roller of the music box below the cards: its pins rise while the gears turn, and as far as the cards are moved.
+/// </summary>
 public sealed class BoardRoller : Component
 {
     const float LeastStep = 0.01f;

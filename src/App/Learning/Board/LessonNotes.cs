@@ -47,7 +47,12 @@ public sealed class LessonNotes : Component
         var kind = Node.ActiveOnly(GlobalData.IsKeyboard ? "Heads" : "Blocks")!;
         var lowestLine = notes.Exists(note => note.line >= MiddleC) ? TrebleLine : BassLine;
         shown = [.. kind.CopyFirstChild(inView.Count).Select(node => node.Require<Image>())];
-        colors = [.. inView.Select(note => !isOpen ? lockedColor : note.finger > 0 ? VeskTools.FingerColor(note.finger - 1) : openColor)];
+        colors =
+        [
+            .. inView.Select(note => !isOpen ? lockedColor
+                : note.finger > 0 ? VeskTools.FingerColor(note.finger - 1)
+                : openColor),
+        ];
         foreach (var (image, note, color) in shown.Zip(inView, colors))
         {
             image.Color = color;

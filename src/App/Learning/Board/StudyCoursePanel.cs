@@ -99,7 +99,9 @@ public sealed class StudyCoursePanel : Panel
         roller.isTurning = isRotate;
     }
 
-    /// <summary>Once the lesson in view is passed, the way to the next one moves: a key beside the card, or the way back.</summary>
+    /// <summary>
+    /// Once the lesson in view is passed, the way to the next one moves: a key beside the card, or the way back.
+    /// </summary>
     public void ShowWayOn()
     {
         var isPassed = manager.CurrentShowLessonItem?.lessonState.IsPassed == true;

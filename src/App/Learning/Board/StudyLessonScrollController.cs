@@ -117,7 +117,8 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
         if (isAutoMove)
         {
             scrollRect.HorizontalPosition = Smooth.Damp(
-                scrollRect.HorizontalPosition, targetHorizontalNormalizedPosition, ref currentVelocity, smoothTime, Clock.DeltaTime);
+                scrollRect.HorizontalPosition, targetHorizontalNormalizedPosition,
+                ref currentVelocity, smoothTime, Clock.DeltaTime);
         }
         manager.panel.roller.Push(gridLayoutRect.X - lastPlace);
         lastPlace = gridLayoutRect.X;

@@ -57,7 +57,8 @@ public sealed class DailyQuestPanel : Panel
         foreach (var (place, quest) in quests.Index())
         {
             var card = LoadHelper.LoadGameObjectAndGetScript<DailyQuest>("DailyQuest/DailyQuest", board["QuestList"]);
-            card.ShowQuest(quest, this, typeSprites[GetSpriteIndex(quest.dailyQuest.dailyQuestCategory)], faces[place % faces.Length]);
+            var sprite = typeSprites[GetSpriteIndex(quest.dailyQuest.dailyQuestCategory)];
+            card.ShowQuest(quest, this, sprite, faces[place % faces.Length]);
             card.Connect(place, place == quests.Count - 1);
         }
         board.Active = true;

@@ -36,7 +36,9 @@ sealed class EarnedReward
     {
         var (from, to) = (coin.Position, balance.WorldRect.Center);
         var corner = new Vector2(from.X, to.Y);
-        yield return coin.TweenValue(0, 1, FlightSeconds, share =>
-            coin.Position = Vector2.Lerp(Vector2.Lerp(from, corner, share), Vector2.Lerp(corner, to, share), share)).Ease(Ease.Linear);
+        yield return coin.TweenValue(0, 1, FlightSeconds, Follow).Linear();
+
+        void Follow(float share) =>
+            coin.Position = Vector2.Lerp(Vector2.Lerp(from, corner, share), Vector2.Lerp(corner, to, share), share);
     }
 }

@@ -1,6 +1,8 @@
 namespace Vesk.App.Learning;
 
-/// <summary>The neck behind the days of the plan: a fret for each column, a string for each row, golden as far as it has been played.</summary>
+/// <summary>
+/// The neck behind the days of the plan: a fret for each column, a string for each row, golden as far as it has been played.
+/// </summary>
 public sealed class PlanNeck : Component
 {
     const float FirstSeconds = 0.4f;
@@ -28,7 +30,10 @@ public sealed class PlanNeck : Component
         foreach (var (inlay, fret) in inlays.CopyFirstChild(InlaidFrets.Count(fret => fret <= days.Columns)).Zip(InlaidFrets))
             inlay.AnchoredPosition = origin + new Vector2(fret - 0.5f, -rows / 2) * Pitch;
         foreach (var (row, wire) in strings.CopyFirstChild(rows).Index())
-            (wire.AnchoredPosition, wire.Height) = (new(0, origin.Y - (row + 0.5f) * Pitch.Y), ThinnestString + row * StringGrowth);
+        {
+            wire.AnchoredPosition = new(0, origin.Y - (row + 0.5f) * Pitch.Y);
+            wire.Height = ThinnestString + row * StringGrowth;
+        }
     }
 
     /// <summary>The gold runs on from the days that were played when the plan was last seen.</summary>

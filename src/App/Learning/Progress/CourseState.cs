@@ -37,7 +37,8 @@ public sealed class CourseState
 
     /// <summary>Where no lesson has been chosen since the app was started, the current one is the next to be passed.</summary>
     public void ChooseNextLesson() =>
-        currentLesson ??= lessonStates.Where(lesson => !lesson.Value.IsPassed).Select(lesson => lesson.Key).DefaultIfEmpty().Min();
+        currentLesson ??=
+            lessonStates.Where(lesson => !lesson.Value.IsPassed).Select(lesson => lesson.Key).DefaultIfEmpty().Min();
 
     public LessonState? GetLessonState(int order) => lessonStates.GetValueOrDefault(order);
 

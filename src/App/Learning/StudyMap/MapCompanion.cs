@@ -1,6 +1,8 @@
 namespace Vesk.App.Learning;
 
-/// <summary>The teacher who waits beside the last station that can be reached in order, and hops on when the next one opens.</summary>
+/// <summary>
+/// The teacher who waits beside the last station that can be reached in order, and hops on when the next one opens.
+/// </summary>
 public sealed class MapCompanion : Component
 {
     const float HopHeight = 260;

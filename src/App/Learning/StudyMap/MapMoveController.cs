@@ -39,7 +39,8 @@ public sealed class MapMoveController : VeskElement
 
     /// <summary>The last station that can be reached in order.</summary>
     int LearnersCourse => Enumerable.Range(0, coursesRect.Length)
-        .TakeWhile(order => order == 0 || app.playgroundManager.GetCourseState(MapName.StudyMap, order)?.isEnabled == true).Last();
+        .TakeWhile(order => order == 0 || app.playgroundManager.GetCourseState(MapName.StudyMap, order)?.isEnabled == true)
+        .Last();
 
     int CurrentCourse => app.playgroundManager.GetCourseData()?.order ?? app.playgroundManager.CourseIndex;
 
@@ -116,7 +117,8 @@ public sealed class MapMoveController : VeskElement
         if (glide is { } under)
         {
             var time = under.Time + Math.Min(Clock.DeltaTime, LongestStep);
-            Node.AnchoredPosition = Vector2.Lerp(under.From, targetPos * Scale, Ease.InOutSine.At(Math.Min(time / GlideSeconds, 1)));
+            var share = Ease.InOutSine.At(Math.Min(time / GlideSeconds, 1));
+            Node.AnchoredPosition = Vector2.Lerp(under.From, targetPos * Scale, share);
             glide = time < GlideSeconds ? under with { Time = time } : null;
         }
         else if (isAutoMove)

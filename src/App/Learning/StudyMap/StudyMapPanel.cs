@@ -181,7 +181,10 @@ public sealed partial class StudyMapPanel : Panel
         app.playgroundManager.ChangeCourseLoadMap(MapName.StudyMap, () =>
         {
             if (!IsDestroyed)
-                manager.unlockController?.UpdateCourseItems(StudyCourseUnlockController.UpdateCourseItemType.AccordingToData, isAnim: false);
+            {
+                manager.unlockController?.UpdateCourseItems(
+                    StudyCourseUnlockController.UpdateCourseItemType.AccordingToData, isAnim: false);
+            }
         });
     }
 

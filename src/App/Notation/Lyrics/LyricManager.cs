@@ -85,8 +85,8 @@ public sealed class LyricManager : Component
     }
 
     /// <summary>
-    /// The middle, or right of the dots. A line that is too wide slides left, so that the sweep stays in the middle until the line's
-    /// end is in view.
+    /// The middle, or right of the dots. A line that is too wide slides left, so that the sweep stays in the middle until the
+    /// line's end is in view.
     /// </summary>
     float PlaceOf(float width, float swept, float dotRoom)
     {

@@ -1,7 +1,8 @@
 namespace Vesk.App.Practice;
 
 /// <summary>
-/// Lets a row of chords roll in, leave and jolt. Only its picture moves: its chords can be heard and filled in from the first frame.
+/// Lets a row of chords roll in, leave and jolt. Only its picture moves: its chords can be heard and filled in from the first
+/// frame.
 /// </summary>
 public sealed class ChordTrain : Pose
 {

@@ -8,8 +8,8 @@ namespace Vesk.App.Practice;
 public sealed class LessonFileLoader : Component
 {
     /// <summary>
-    /// Called with the id of the text that says why, for a file that is damaged even when it comes fresh from the server, and for one
-    /// that finds no room on the disk.
+    /// Called with the id of the text that says why, for a file that is damaged even when it comes fresh from the server, and for
+    /// one that finds no room on the disk.
     /// </summary>
     public Action<string>? onFailure;
 

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Vesk.App.Practice;
 
-/// <summary>Films a performance: armed at the song's start, running from the first play, kept when the run ends by itself.</summary>
+/// <summary>
+/// Films a performance: armed at the song's start, running from the first play, kept when the run ends by itself.
+/// </summary>
 public sealed class SongFilming : SongPart
 {
     const string RecordAgainKey = "isRecording";

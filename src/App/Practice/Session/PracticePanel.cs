@@ -129,7 +129,8 @@ public sealed class PracticePanel : Panel
     // Without a microphone every note would be missed.
     protected override void Update()
     {
-        if (PeluAU.Engine.HasMicrophone || practiceManager.Guides.OnlyListens || practiceManager.state != E_States.Playing || !practiceManager.playToggle.IsOn)
+        var isPlaying = practiceManager.state == E_States.Playing && practiceManager.playToggle.IsOn;
+        if (!isPlaying || PeluAU.Engine.HasMicrophone || practiceManager.Guides.OnlyListens)
             return;
         practiceManager.playToggle.SetValue(false);
         SystemQuestion.AwaitMicrophone(found: Continue, givenUp: () => { });

@@ -70,7 +70,8 @@ public sealed class SongLoader : SongPart
         if (!files.StorePlainTrack(track))
             yield break;
         var score = Song.Score!;
-        PeluAU.SetData_Path(LessonFile.PlainTrack, new Metre(score.per_minute, score.beats, score.beatType), OnPlaybackStatuschanged);
+        var metre = new Metre(score.per_minute, score.beats, score.beatType);
+        PeluAU.SetData_Path(LessonFile.PlainTrack, metre, OnPlaybackStatuschanged);
         audioInit = true;
 
         // The percentage creeps on while the engine reads the track.

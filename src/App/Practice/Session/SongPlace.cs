@@ -38,7 +38,8 @@ public sealed class SongPlace : SongPart
     }
 
     sealed record Place(
-        string SongId, ModelType Mode, (float A, float B) Loop, float Time, NoteScoreStore Scores, bool OnlyListens, int? GuidedNote);
+        string SongId, ModelType Mode, (float A, float B) Loop, float Time, NoteScoreStore Scores, bool OnlyListens,
+        int? GuidedNote);
 
     sealed class Memory
     {

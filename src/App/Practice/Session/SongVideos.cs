@@ -3,7 +3,9 @@ using Vesk.App.Guidance;
 
 namespace Vesk.App.Practice;
 
-/// <summary>The song's teaching video behind its key, and those that are offered while a stretch of the song is practised.</summary>
+/// <summary>
+/// The song's teaching video behind its key, and those that are offered while a stretch of the song is practised.
+/// </summary>
 public sealed class SongVideos : SongPart
 {
     public List<Json_LessonGuidesVideo> guidesVideo = [];
@@ -40,7 +42,8 @@ public sealed class SongVideos : SongPart
     public void PlayTeachingVideo(string staticFileId)
     {
         SetToggleOnClick(false);
-        new Http_videoWithProtectedURL { staticFileId = staticFileId }.Send(reply => ShowVideo(reply.protectedUrl), UnlockAfterVideo);
+        new Http_videoWithProtectedURL { staticFileId = staticFileId }
+            .Send(reply => ShowVideo(reply.protectedUrl), UnlockAfterVideo);
     }
 
     /// <summary>Locks or frees the play toggle; while it is locked, the whole panel takes no taps.</summary>

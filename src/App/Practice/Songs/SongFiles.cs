@@ -44,7 +44,9 @@ public sealed class SongFiles(VeskElement screen, Action leave)
     /// <summary>The engine couldn't open the track.</summary>
     public void ReplaceTrack() => Replace(trackFile, "The track can't be opened.");
 
-    /// <summary>Leaves the plain track where the engine reads it; false when the disk is full, which the learner is told.</summary>
+    /// <summary>
+    /// Leaves the plain track where the engine reads it; false when the disk is full, which the learner is told.
+    /// </summary>
     public bool StorePlainTrack(byte[] track)
     {
         if (AtomicFile.TryWrite(LessonFile.PlainTrack, track))

@@ -24,8 +24,9 @@ public sealed class PracticeCoursePanel : CourseListPanel
     /// <summary>To the course of the study world from which the learner came to practise, else to the map.</summary>
     protected override void OnClickReturnBtn()
     {
+        var course = StoredSettings.GetString(StudyCoursePanel.ReturnCourseKey);
         if (app.isClickMatchPracticeBtn)
-            app.playgroundManager.OnLoadCourseToMatch(MapName.StudyMap, StoredSettings.GetString(StudyCoursePanel.ReturnCourseKey));
+            app.playgroundManager.OnLoadCourseToMatch(MapName.StudyMap, course);
         else
             app.canvasManager.SwitchToMapPanel();
     }

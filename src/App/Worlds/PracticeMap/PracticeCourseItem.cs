@@ -27,7 +27,8 @@ public sealed class PracticeCourseItem : CourseItem
     public void Rock()
     {
         var pose = Node.Require<Pose>();
-        Node.TweenValue(0, MathF.Tau, RockingSeconds, angle => pose.Tilt = RockingDegrees * MathF.Sin(angle)).Ease(Ease.InOutSine);
+        Node.TweenValue(0, MathF.Tau, RockingSeconds, angle => pose.Tilt = RockingDegrees * MathF.Sin(angle))
+            .Ease(Ease.InOutSine);
     }
 
     /// <summary>The learner steps through the room's open wall.</summary>

@@ -30,7 +30,8 @@ public sealed partial class PracticeMapPanel : Panel
 
     static string PageName => $"练习地图_{GlobalData.CurrentInstrument}";
 
-    static string MusicName => GlobalData.IsPrimary ? "PracticeMapPanelbg" : $"{GlobalData.CurrentInstrument}IntermediateStudyMapBg";
+    static string MusicName =>
+        GlobalData.IsPrimary ? "PracticeMapPanelbg" : $"{GlobalData.CurrentInstrument}IntermediateStudyMapBg";
 
     static Color? Tint => (GlobalData.CurrentInstrument, GlobalData.CurrentCourseGrade) switch
     {
@@ -170,7 +171,8 @@ public sealed partial class PracticeMapPanel : Panel
         var archive = ResLoader.LoadABWithDependencies(path);
         var data = JsonTree.Parse(archive?.Load<TextAsset>("practicedata")?.Text);
         var content = scrollRect.Content!;
-        rooms = [.. content.CopyFirstChild(Map is { isLoaded: true } map ? map.GetCourseCount() : 0).Select(room => room.Require<PracticeCourseItem>())];
+        var count = Map is { isLoaded: true } map ? map.GetCourseCount() : 0;
+        rooms = [.. content.CopyFirstChild(count).Select(room => room.Require<PracticeCourseItem>())];
 
         var sectionNames = SectionTexts.Select(StrRes.GetText).ToList();
         var sections = new List<DragAndNotifyStep.SnapParam>();

@@ -16,8 +16,10 @@ public sealed class SongMenuManager : VeskElement
         userId = ServerInterface.getUserId(), level = app.userManager.me?.MyLevel?.levelNum ?? 0,
     }.Send(SetTagsForUser);
 
-    protected override void OnCreate() =>
-        menus = [.. new[] { "First", "Second", "Third" }.Select(place => Node.Require<SongMenuItemManager>($"SongMenu{place}Manager"))];
+    protected override void OnCreate() => menus =
+    [
+        .. new[] { "First", "Second", "Third" }.Select(place => Node.Require<SongMenuItemManager>($"SongMenu{place}Manager")),
+    ];
 
     void SetTagsForUser(Json_GetTagsForUser reply)
     {
@@ -29,7 +31,8 @@ public sealed class SongMenuManager : VeskElement
             if (i < reply.tags.Count)
                 menus[i].SetChangeTag(reply.tags[i]);
         }
-        Node.Height = menus.LastOrDefault(menu => menu.Node.Active)?.Node is { } last ? last.Height - last.Y + MarginBelow : MarginBelow;
+        var last = menus.LastOrDefault(menu => menu.Node.Active)?.Node;
+        Node.Height = (last?.Height - last?.Y ?? 0) + MarginBelow;
         SongBookMapPanel.instance?.UpdateContentView();
     }
 }

@@ -13,7 +13,8 @@ public sealed class SongNameItem : SongItemFather
         SetCommonSongInfo(song);
         if (index % 2 == 1)
             Node.Require<Image>().Color = color;
-        var (name, artist, level) = (Node.Require<Text>("NameText"), Node.Require<Text>("ArtistText"), Node.Require<Text>("LevelText"));
+        var (name, artist) = (Node.Require<Text>("NameText"), Node.Require<Text>("ArtistText"));
+        var level = Node.Require<Text>("LevelText");
         level.Value = song._id == "" ? "" : $"Lv{song.level}";
         artist.Value = song.artist;
         artist.Node.Width = artist.PreferredWidth;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Vesk.App.Framework;
 
-/// <summary>Pages up and down between set heights.</summary>
+/// <summary>Pages up and down between set heights, for whatever isn't a <see cref="ScrollView"/>.</summary>
 public sealed class DragAndSnap : Component, IBeginDragHandler, IDragHandler, IEndDragHandler
 {
     const float MoveThreasHold = 200;

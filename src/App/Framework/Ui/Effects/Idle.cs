@@ -2,7 +2,8 @@ namespace Vesk.App.Framework;
 
 /// <summary>
 /// Gives its object a small endless motion, which rests while another panel lies on top. The thing to tap next bobs; people
-/// breathe, from their feet; the other motions are for scenery, whose place decides the phase, so that neighbours are out of step.
+/// breathe, from their feet; the other motions are for scenery, whose place decides the phase, so that neighbours are out of
+/// step.
 /// </summary>
 public sealed class Idle : Pose
 {

@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Vesk.App.Framework;
 
-/// <summary>Scrolls a page as high as the screen: it resists beyond its ends, snaps back, and glides after a fling.</summary>
+/// <summary>
+/// Scrolls a page whose sections scroll sideways, as the song book's do, and takes the drags that they leave to it. It resists
+/// beyond its ends, snaps back, and glides after a fling. All other lists are a <see cref="ScrollView"/>.
+/// </summary>
 public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandler
 {
     const float LeastGive = 0.05f;
