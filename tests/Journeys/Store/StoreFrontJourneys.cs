@@ -1,5 +1,6 @@
 using Vesk.App.Account;
 using Vesk.App.Api;
+using Vesk.App.Learning;
 using Vesk.App.Store;
 using Vesk.Pack;
 
@@ -45,6 +46,57 @@ public sealed class StoreFrontJourneys : Journey
         App.Act(() => GiftBagPanel.isGift = true);
         Do("run 1\nopen GiftBagPanel\nrun 2\ntap GiftAndRecharge/Gift\nrun 1\nsee \"228\"");
         Assert.False(App.Stage.Root.Search("AllSku")!.Active);
+    }
+
+    [Fact]
+    public void The_course_page_shows_its_film_and_notes_and_the_map_below_the_store_knows_what_was_bought()
+    {
+        Do("sign-in guitar\ninclude learner\nmap\nwait StudyPlanPanel\nrun 1\ntap StudyPlanPanel/BackButton\nrun 1");
+        App.Act(() => GiftBagPanel.isGift = true);
+        Do("""
+            open GiftBagPanel
+            run 2
+            tap GiftAndRecharge/Gift
+            run 3
+            tap topBg_A/videoBtn_universal
+            wait FullScreenVideo
+            run 1
+            """);
+        Assert.True(FullScreenVideo.Current!.player.IsPlaying);
+        App.Act(FullScreenVideo.Current.Close);
+        Do("""
+            wheel 960,600 -40
+            run 1
+            tap NotesToggle
+            run 0.5
+            see "购买须知"
+            tap _BeforePurchase/buyButton
+            run 0.5
+            tap TestTill/Till/Pay
+            wait NewPurchaseAfterPanel
+            run 1
+            tap _CloseButton
+            run 1
+            """);
+        Assert.True(App.Playground.GetMapData(MapName.StudyMap)!.isLoaded);
+    }
+
+    [Fact]
+    public void The_older_gift_bag_offers_event_film_and_details_and_reminds_visitors_of_their_account()
+    {
+        Do("sign-in guitar\ninclude learner\nrun 2");
+        App.Act(() => GlobalData.experiment = JsonTree.Parse("""{"giftbag": true}"""));
+        Do("""
+            open OldGiftBagPanel
+            wait "优惠倒计时"
+            tap _PromotionContentBP/Button
+            run 1
+            tap TryLook_btn
+            wait FullScreenVideo
+            """);
+        App.Act(FullScreenVideo.Current!.Close);
+        Do("tap _GuitarToggleBP\nrun 0.5\ntap detailsBtn\nwait DetailPanel\nrun 0.5\ntap CloseButton\nrun 0.5\ntap _CloseButton\nwait TopPanel");
+        Assert.True(GlobalData.isShowTopPanelSettingsButton);
     }
 
     [Theory]

@@ -3,10 +3,10 @@ using Vesk.App.Api;
 
 namespace Vesk.Journeys;
 
-/// <summary>A learner on the guitar's home screen, who goes shopping.</summary>
+/// <summary>A learner on an instrument's first screen, who goes shopping.</summary>
 public abstract class StoreJourney : Journey
 {
-    protected StoreJourney() => Do("sign-in guitar\ninclude learner\nrun 2");
+    protected StoreJourney(string instrument = "guitar") => Do($"sign-in {instrument}\ninclude learner\nrun 2");
 
     protected static VeskUser Me => VeskApplication.instance.userManager.me!;
 

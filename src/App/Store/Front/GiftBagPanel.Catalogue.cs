@@ -120,11 +120,10 @@ public sealed partial class GiftBagPanel
         pickCoinWidget.Name = "PickCoinWidget";
         pickCoinWidget.Active = false;
         var ratio = Stage.Screen.Ratio;
-        if (ratio <= WideScreen)
-            return;
         pickCoinWidget.SetAnchor(Vector2.One);
         pickCoinWidget.AnchoredPosition = ratio < VeryWideScreen ? new(-407.6f, -55.3f) : new(-616.56f, -83.4f);
-        SelectHideWidget();
+        if (ratio > WideScreen)
+            SelectHideWidget();
     }
 
     void SelectHideWidget()

@@ -5,6 +5,10 @@ namespace Vesk.App.Store;
 /// <summary>The offer that comes with a bought instrument: films of the learner who plays it, and likes for them.</summary>
 public sealed class NewPurchaseAfterTimeLimit_Instrument : Component
 {
+    // Which instrument the films are to be made with.
+    static readonly Dictionary<string, string> VideoHints =
+        new() { ["kamad1c"] = "401763", ["halmorafg800"] = "401764", ["tomtuc200"] = "401765", ["tomtuc680m"] = "401766" };
+
     /// <summary>The parcel takes some days, which don't count.</summary>
     static int LeadDays => GlobalData.IsGuitar ? 14 : GlobalData.IsUkulele ? 7 : 0;
 
@@ -32,6 +36,8 @@ public sealed class NewPurchaseAfterTimeLimit_Instrument : Component
         if (IsDestroyed || GetInstrumentPromotion(NewPurchaseAfterPanel.Instance!.Catalogue) is not { } offer)
             return;
         Node.Require<Text>("instrumentVideo").Value = StrRes.Format("401726", offer.totalVideos);
+        Node.Require<Text>("instrumentVideoHint").Value =
+            VideoHints.TryGetValue(offer.instrumentInfo.brand + offer.instrumentInfo.model, out var hint) ? StrRes.GetText(hint) : "";
         Node.Require<Text>("instrumentSecond").Value = StrRes.Format("401746", offer.videoLengthInSeconds);
         Node.Require<Text>("instrumentPraise").Value = StrRes.Format("401731", offer.likes);
         Node.Require<Text>("instrumentSecondHint").Value = StrRes.Format("401747", offer.videoLengthInSeconds);

@@ -1,0 +1,49 @@
+namespace Vesk.Journeys;
+
+/// <summary>The event of the musicality course.</summary>
+public sealed class CampaignJourneys() : StoreJourney("musicality")
+{
+    [Fact]
+    public void Friends_light_the_lamps_and_bring_the_musicality_course()
+    {
+        Do("""
+            open GiftBagPanel
+            run 2
+            tap GiftAndRecharge/EventPlanning
+            tap wxShareBtn
+            run 1
+            tap Post
+            run 1
+            """);
+        var code = Ask("POST", "campaign/registerOne", ("campaignName", "musicality-campaign-202007"))["link"].Text.Split('/')[^1];
+        for (var friend = 0; friend < 5; friend++)
+        {
+            Do($"""
+                start --installation friend{friend}
+                board
+                tap input_phoneNum
+                type "1380013800{friend}"
+                tap GetCode
+                tap input_smsCode
+                type-code
+                tap PhoneLogin
+                signed-in
+                """);
+            Ask("GET", "coupon/validate", ("code", code), ("directRedeem", "true"));
+        }
+        Do("""
+            start
+            wait MusicalityMapPanel
+            run 1
+            open GiftBagPanel
+            run 2
+            tap GiftAndRecharge/EventPlanning
+            run 1
+            tap getProductBtn
+            wait BuySuccessPanel
+            run 1
+            tap myBuyButton
+            wait "乐感课程"
+            """);
+    }
+}
