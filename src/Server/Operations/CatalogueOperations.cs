@@ -60,6 +60,8 @@ static class CatalogueOperations
             discountDisguiseDetail = new { rewardAmount = product.PickCoins, firstTimeExtraAmount = 0 },
             avatarFrameName = call.Say(product.Frame.Name),
             avatarFrame = product.Frame.Order.Text(),
+            stations = grades.Sum(grade => grade.StudyMap.Courses.Count),
+            lessons = lessons.Count,
             studyPlanInfo = DescribePrice(call, call.World.Instrument == World.Musicality ? package.Musicality : package.Course),
             musicalityPrimaryStudyPlanInfo = DescribePrice(call, package.Musicality),
             instrumentInfo = DescribeContents(call, package, grades.Sum(grade => grade.Days), lessons.LastOrDefault()),

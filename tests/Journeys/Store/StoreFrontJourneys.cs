@@ -53,11 +53,18 @@ public sealed class StoreFrontJourneys : Journey
     {
         Do("sign-in guitar\ninclude learner\nmap\nwait StudyPlanPanel\nrun 1\ntap StudyPlanPanel/BackButton\nrun 1");
         App.Act(() => GiftBagPanel.isGift = true);
-        Do("""
+        var world = JsonTree.Parse(File.ReadAllText(Path.Combine(PackOptions.OfCheckout().Content, "worlds", "guitar.json")));
+        var courses = world["grades"][0]["courses"];
+        Do($"""
             open GiftBagPanel
             run 2
             tap GiftAndRecharge/Gift
             run 3
+            wheel 960,600 -4
+            run 0.5
+            see "{courses.Count} 站，{courses.Sum(course => course["lessons"].Count)} 节小课"
+            wheel 960,600 4
+            run 0.5
             tap topBg_A/videoBtn_universal
             wait FullScreenVideo
             run 1
@@ -97,22 +104,6 @@ public sealed class StoreFrontJourneys : Journey
         App.Act(FullScreenVideo.Current!.Close);
         Do("tap _GuitarToggleBP\nrun 0.5\ntap detailsBtn\nwait DetailPanel\nrun 0.5\ntap CloseButton\nrun 0.5\ntap _CloseButton\nwait TopPanel");
         Assert.True(GlobalData.isShowTopPanelSettingsButton);
-    }
-
-    [Theory]
-    [InlineData("guitar", 0, "995510")]
-    [InlineData("guitar", 1, "995512")]
-    [InlineData("ukulele", 0, "995514")]
-    [InlineData("ukulele", 1, "995516")]
-    [InlineData("keyboard", 0, "995518")]
-    [InlineData("musicality", 0, "995520")]
-    public void A_package_promises_as_many_lessons_as_its_course_has(string instrument, int grade, string textId)
-    {
-        var content = PackOptions.OfCheckout().Content;
-        var world = JsonTree.Parse(File.ReadAllText(Path.Combine(content, "worlds", $"{instrument}.json")));
-        var courses = world["grades"][grade]["courses"];
-        var promise = File.ReadLines(Path.Combine(content, "texts", "store-front.tsv")).First(line => line.StartsWith(textId));
-        Assert.Equal($"{courses.Count}站，{courses.Sum(course => course["lessons"].Count)}节小课", promise.Split('\t')[1]);
     }
 
     [Theory]

@@ -44,6 +44,10 @@ public sealed class Json_giftBagProduct
     public Json_discountDisguiseDetail discountDisguiseDetail = new();
     public int totalRewardAmountForDisplay;
 
+    /// <summary>How much its courses hold.</summary>
+    public int stations;
+    public int lessons;
+
     public string Price => RegionalPrice.Text(prices, entry => entry.price);
     public string OriginPrice => RegionalPrice.Text(prices, entry => entry.originPrice);
     public ProductCoinType ProductCoinType => RegionalPrice.Currency;

@@ -28,8 +28,9 @@ public sealed class GiftCourseDetails : VeskElement
         Place(layout);
         foreach (var product in package.products.Where(product => product.productType == "studyPlanOnly"))
         {
-            var reward = Node.Search($"appendCoin_{$"{product.giftCourseType}".ToLowerInvariant()}");
-            reward?.Require<Text>().Value = $"{product.totalRewardAmountForDisplay}";
+            var name = $"{product.giftCourseType}".ToLowerInvariant();
+            Node.Search($"appendCoin_{name}")?.Require<Text>().Value = $"{product.totalRewardAmountForDisplay}";
+            Node.Search($"courseSize_{name}")?.Require<Text>().Value = StrRes.Format("995510", product.stations, product.lessons);
         }
         Node.GetAbove<GiftTimeLimit>()!.SetAllTimeLimitText();
         if (AppConst.IsRegion_CN)

@@ -98,6 +98,7 @@ public sealed class NewGiftProduct : VeskElement
         SetProduct(product);
         if (product is not null)
         {
+            page.Require<Text>("courseSize").Value = StrRes.Format("995510", product.stations, product.lessons);
             page.Require<Text>("productItembg/price").Value = product.Price;
             page.Require<Text>("productItembg/originalCost").Value = StrRes.Format("302638", product.OriginPrice);
         }
