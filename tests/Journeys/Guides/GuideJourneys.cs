@@ -151,7 +151,9 @@ public sealed class GuideJourneys : Journey
             Assert.Equal(E_States.Initializing, Song.state);
             App.Tap("_CloseButton");
         }
-        Do("wait NoInstrumentMapPanel 140\ntap BackButton\nwait StudyCoursePanel");
+        App.Wait("NoInstrumentMapPanel", 140);
+        Assert.Equal(region == "CN", App.Shows("TrainEar"));
+        Do("tap BackButton\nwait StudyCoursePanel");
         Assert.Equal((false, false), (GuideManager.GetPractice(), GuideManager.GetTunerNewMovie()));
         Assert.Equal(0, ((PracticeState)App.Playground.GetLessonState()!).practiceTimes);
     }

@@ -25,4 +25,19 @@ public sealed class NoInstrumentMapPanel : LuaPanel
             FullScreenVideo.Open(reply.protectedUrl, fit);
         });
     }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (!AppConst.IsRegion_CN)
+            TakeOutMusicality();
+    }
+
+    // Elsewhere the profile doesn't have it either: nobody would find the way back.
+    void TakeOutMusicality()
+    {
+        var (listen, trainEar) = (Node["Listen"], Node["TrainEar"]);
+        trainEar.Active = false;
+        listen.OffsetMax = trainEar.OffsetMax;
+    }
 }
