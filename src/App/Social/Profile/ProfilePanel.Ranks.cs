@@ -5,6 +5,8 @@ public sealed partial class ProfilePanel
 {
     const int LastNumberedRank = 20;
     const float TurnSeconds = 0.3f;
+    const int RowsInView = 5;
+    const float SecondsBetweenRows = 0.04f;
 
     public Color[] rank_TitleLabelColor = [];
     public Color[] rank_NickNameLabelColor = [];
@@ -63,8 +65,13 @@ public sealed partial class ProfilePanel
         rankTitleLabel.Value = StrRes.GetText(ShowsTime ? "300101" : "300109");
         var data = Figures is { } figures ? Of(figures, Period) : new();
         var rows = rankPanel["Scroll View/Viewport/Content"].CopyFirstChild(data.leaderboard.Count);
-        foreach (var (row, entry) in rows.Zip(data.leaderboard))
+        foreach (var (index, (row, entry)) in rows.Zip(data.leaderboard).Index())
+        {
             SetRankItemInfo(row, entry);
+            var arrival = row.Require<Arrival>();
+            arrival.delay = Math.Min(index, RowsInView) * SecondsBetweenRows;
+            arrival.Begin();
+        }
 
         var own = data.userRanking;
         rankUserItem.Require<Text>("rank").Value = RankText(own.rank, own.leadingRatio);

@@ -9,6 +9,8 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
 {
     const float ShortestPreview = 0.8f;
     const float LongestPreview = 1.2f;
+    const float FallSeconds = 0.25f;
+    const float FallHeight = 1000;
 
     public Node videoItemContent = null!;
     public Node noPlayRecord = null!;
@@ -38,13 +40,24 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
         row.Require<Button>("DeleteButton").OnClick.SafeAddListener(() => MessageBox.Confirm("995653", () =>
         {
             if (film.Delete())
-                ShowFilms();
+                CutOut(row);
         }));
         var preview = row.Require<VideoPlayer>("songBg");
         if (preview.Url == film.FilmPath)
             return;
         preview.Url = film.FilmPath;
         StartRoutine(Preview(preview));
+    }
+
+    /// <summary>The frame falls out of the strip, which then closes up.</summary>
+    void CutOut(Node row)
+    {
+        var frame = row.Require<Pose>();
+        row.TweenValue(0, 1, FallSeconds, share => frame.Shift = new(0, -FallHeight * share)).Ease(Ease.InQuad).OnComplete(() =>
+        {
+            frame.Shift = Vector2.Zero;
+            ShowFilms();
+        });
     }
 
     /// <summary>Each film moves for a moment and then stays as its own still.</summary>
