@@ -10,7 +10,6 @@ namespace Vesk.App.Worlds;
 public sealed class SongBookMapPanel : Panel
 {
     const float WidgetDelay = 0.02f;
-    const float WideScreen = 2.16f;
     const float WideScreenMargin = 89.805f;
     const float SecondsToMenus = 1;
     const float MarginAboveMenus = 24;
@@ -96,7 +95,7 @@ public sealed class SongBookMapPanel : Panel
     /// <summary>Stacks the sections that are on show.</summary>
     public void UpdateContentView()
     {
-        var isWide = Stage.Screen.Ratio >= WideScreen;
+        var isWide = ScreenUtils.GetScreenType() == ScreenUtils.Long;
         var height = 0f;
         foreach (var section in conTentRtf.Children.Where(section => section.Active))
         {

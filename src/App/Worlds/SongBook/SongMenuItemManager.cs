@@ -6,7 +6,6 @@ namespace Vesk.App.Worlds;
 public sealed class SongMenuItemManager : PooledStrip<SongMenu_SongItem, Json_TagForUserPractice>
 {
     const string Level = "level";
-    const float WideScreen = 2.16f;
     const float WideGap = 107.2f;
     const float SecondsBetweenRecords = 0.05f;
 
@@ -14,7 +13,7 @@ public sealed class SongMenuItemManager : PooledStrip<SongMenu_SongItem, Json_Ta
 
     Json_TagForUser json_TagForUser = new();
 
-    protected override float Gap => Stage.Screen.Ratio > WideScreen ? WideGap : spacing;
+    protected override float Gap => Stage.Screen.Ratio > ScreenUtils.LongRatio ? WideGap : spacing;
 
     bool IsLevelItem => json_TagForUser.category == Level;
 
