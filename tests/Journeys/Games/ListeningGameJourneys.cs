@@ -11,6 +11,12 @@ public sealed class ListeningGameJourneys : GameJourney
     static readonly Vector2 Moon = new(1520, 500);
     static readonly Vector2 BelowTheRow = new(400, 800);
 
+    RowGamePanel Game => App.Stage.Live<RowGamePanel>()!;
+
+    string Right => $"ChoiceAudioImage_{Game.resultNums[Game.Question]}";
+
+    string Wrong => $"ChoiceAudioImage_{3 - Game.resultNums[Game.Question]}";
+
     [Fact]
     public void Chords_are_dragged_to_sun_or_moon_and_a_failed_run_is_repeated()
     {
@@ -46,26 +52,27 @@ public sealed class ListeningGameJourneys : GameJourney
     public void A_choice_in_the_gap_can_be_replaced_and_a_wrong_one_is_corrected()
     {
         Launch(Instrument.Ukulele, 6, 1, "SecondMiniGamePanel");
+        var game = App.Stage.Live<SecondMiniGamePanel>()!;
         App.Drag(PlaceOf("ChoiceAudioImage_1"), BelowTheRow, 0.3);
         App.Run(1);
         Assert.False(App.Shows("SubmitButton"));
-        Move("ChoiceAudioImage_2", "Slot2");
-        Assert.Equal(["row-C-Ab-G"], Sounding());
-        Move("ChoiceAudioImage_1", "AudioImage_2");
-        Assert.Equal(["row-C-F-G"], Sounding());
-        Assert.True(App.Shows("ChoiceAudioImage_2"));
+        Move(Wrong, "Slot2");
+        Assert.Equal([game.errorChordsAudios[game.Question].Name], Sounding());
+        Move(Right, "AudioImage_2");
+        Assert.Equal([game.rightChordsAudios[game.Question].Name], Sounding());
+        Assert.True(App.Shows(Wrong));
         Submit(then: "2/4");
         App.See("得分：25");
 
-        Move("ChoiceAudioImage_1", "Slot2");
+        Move(Wrong, "Slot2");
         App.Tap("SubmitButton");
-        Assert.Equal("Eb", App.TextOf("AudioImage_2/Label"));
+        var wrongChord = App.TextOf("AudioImage_2/Label");
         App.Gone("ResultImage");
-        Assert.Equal("G", App.TextOf("AudioImage_2/Label"));
+        Assert.NotEqual(wrongChord, App.TextOf("AudioImage_2/Label"));
         App.Wait(Driver.Quoted("3/4"));
-        Move("ChoiceAudioImage_2", "Slot2");
+        Move(Right, "Slot2");
         Submit(then: "4/4");
-        Move("ChoiceAudioImage_1", "Slot2");
+        Move(Right, "Slot2");
         App.Tap("SubmitButton");
         SeeResult(75);
         LeaveWithBest(75);
@@ -75,49 +82,51 @@ public sealed class ListeningGameJourneys : GameJourney
     public void The_row_is_heard_tile_by_tile_and_three_thirds_make_a_hundred()
     {
         Launch(Instrument.Guitar, 16, 2, "ThirdMiniGamePanel");
-        Move("ChoiceAudioImage_2", "Slot4");
-        Assert.Equal(["chord-C", "chord-F", "chord-G7", "chord-C"], Overhear(6));
+        var given = Enumerable.Range(1, 3).Select(tile => "chord-" + App.TextOf($"AudioImage_{tile}/Label"));
+        Move(Right, "Slot4");
+        Assert.Equal(given, Overhear(6).SkipLast(1));
         Submit(then: "得分：33.33");
-        Move("ChoiceAudioImage_1", "Slot4");
+        Move(Right, "Slot4");
         Submit(then: "3/3");
-        Move("ChoiceAudioImage_2", "Slot4");
+        Move(Right, "Slot4");
         App.Tap("SubmitButton");
         SeeResult(100);
         LeaveWithBest(100);
     }
 
     [Fact]
-    public void Two_choices_are_ordered_swapped_and_taken_back()
+    public void Two_choices_are_ordered_swapped_and_taken_back_and_each_run_has_an_order_of_its_own()
     {
         Launch(Instrument.Guitar, 15, 4, "FourthMiniGamePanel");
-        Move("ChoiceAudioImage_2", "Slot2");
-        Move("ChoiceAudioImage_1", "AudioImage_2");
+        List<int> asked = [Game.Question];
+        Move(Right, "Slot2");
+        Move(Wrong, "AudioImage_2");
         Assert.False(App.Shows("SubmitButton"));
-        Move("ChoiceAudioImage_2", "Slot3");
-        Assert.Equal(["chord-C", "chord-G7", "chord-F", "chord-C"], Overhear(6));
+        Move(Right, "Slot3");
+        var heard = Overhear(6);
+        Assert.Equal(4, heard.Count);
         Move("AudioImage_2", "AudioImage_3");
-        Assert.Equal(["chord-C", "chord-F", "chord-G7", "chord-C"], Overhear(6));
+        Assert.Equal([heard[0], heard[2], heard[1], heard[3]], Overhear(6));
         App.Drag(PlaceOf("AudioImage_3"), BelowTheRow, 0.3);
         App.Run(1);
         Assert.False(App.Shows("SubmitButton"));
-        Move("ChoiceAudioImage_1", "Slot3");
+        Move(Wrong, "Slot3");
         Submit(then: "得分：25");
 
-        Order(2, 1);
-        App.Gone("ResultImage");
-        Assert.Equal(["chord-Am", "chord-Dm", "chord-E", "chord-Am"], Overhear(5));
-        App.Wait(Driver.Quoted("3/4"));
-        Order(1, 2);
-        App.Wait(Driver.Quoted("4/4"));
-        Order(2, 1);
+        Order(Wrong, Right, then: "3/4");
+        Order(Right, Wrong, then: "4/4");
+        Order(Right, Wrong, then: "继续");
+        Assert.Equal([0, 1, 2, 3], asked.Order());
+        Assert.NotEqual([0, 1, 2, 3], asked);
         SeeResult(75);
         LeaveWithBest(75);
 
-        void Order(int first, int second)
+        void Order(string first, string second, string then)
         {
-            Move($"ChoiceAudioImage_{first}", "Slot2");
-            Move($"ChoiceAudioImage_{second}", "Slot3");
-            App.Tap("SubmitButton");
+            asked.Add(Game.Question);
+            Move(first, "Slot2");
+            Move(second, "Slot3");
+            Submit(then);
         }
     }
 

@@ -18,7 +18,7 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
     public Sprite? rightSprite;
     public Sprite? errorSptite;
 
-    /// <summary>A run asks for so many of the chords, in an order of its own.</summary>
+    /// <summary>A run asks for so many of the chords.</summary>
     public int questions;
 
     public AudioClip[] askAudio = [];
@@ -29,12 +29,13 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
     Image[] selectedImages = [];
     Image[] resultImages = [];
     AudioPlay question = null!;
-    int[] order = [];
     bool isMove;
 
     public override int QuestionCount => questions;
 
     protected override string PageName => "吉他游戏1界面";
+
+    protected override int StoredQuestions => askAudio.Length;
 
     public override void OnOpen()
     {
@@ -42,7 +43,6 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
         selectedImages = Array.ConvertAll(targets, target => target.Require<Image>("SelectedImage"));
         resultImages = Array.ConvertAll(targets, target => target.Require<Image>("ResultImage"));
         question = Node.Require<AudioPlay>("AudioImage");
-        order = [.. Enumerable.Range(0, askAudio.Length)];
         StartRoutine(SlideIn(targets[0], targets[1]));
         base.OnOpen();
     }
@@ -50,11 +50,9 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
     public override void RefreshView()
     {
         base.RefreshView();
-        if (index == 0)
-            Stage.Random.Shuffle(order);
         foreach (var image in selectedImages.Concat(resultImages))
             image.Node.Active = false;
-        question.SetAudioClip(askAudio[order[index]]);
+        question.SetAudioClip(askAudio[Question]);
         if (!isMove)
             Ask();
     }
@@ -75,7 +73,7 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
         StartRoutine(ProcessAfterSelectResult(answer));
     }
 
-    Color ColorOf(int answer) => answer == resultsNum[order[index]] ? rightColor : errorColor;
+    Color ColorOf(int answer) => answer == resultsNum[Question] ? rightColor : errorColor;
 
     void Ask()
     {
@@ -100,7 +98,7 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
 
     IEnumerator ProcessAfterSelectResult(int answer)
     {
-        var isRight = answer == resultsNum[order[index]];
+        var isRight = answer == resultsNum[Question];
         var (light, mark) = (selectedImages[answer - 1], resultImages[answer - 1]);
         if (isRight)
             AddRightAnswer();

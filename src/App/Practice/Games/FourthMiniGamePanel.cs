@@ -12,5 +12,5 @@ public sealed class FourthMiniGamePanel : RowGamePanel
     protected override int[] GapIndices => missingNums;
 
     protected override (AudioClip, string)[] GivenChords =>
-        [(audios1[index], audio1Names[index]), (audios4[index], audio4Names[index])];
+        [(audios1[Question], audio1Names[Question]), (audios4[Question], audio4Names[Question])];
 }

@@ -8,13 +8,20 @@ public abstract class MiniGamePanel : GamePanel
     const string ScoreLabel = "301129";
 
     int rightAnswers;
+    int[] order = [];
 
     /// <summary>The question has its answer; no other is taken until the next one is shown.</summary>
     public bool IsAnswered { get; protected set; }
 
     public abstract int QuestionCount { get; }
 
+    /// <summary>The place of the current question among those stored.</summary>
+    public int Question => order[index];
+
     protected abstract string PageName { get; }
+
+    /// <summary>Each run asks for some of these, in an order of its own.</summary>
+    protected virtual int StoredQuestions => QuestionCount;
 
     protected AudioSource audioSource => Node.Require<AudioSource>();
 
@@ -35,6 +42,11 @@ public abstract class MiniGamePanel : GamePanel
     public override void RefreshView()
     {
         IsAnswered = false;
+        if (index == 0)
+        {
+            order = [.. Enumerable.Range(0, StoredQuestions)];
+            Stage.Random.Shuffle(order);
+        }
         ShowScore();
         Node.Require<Text>("SliderText").Value = $"{index + 1}/{QuestionCount}";
         var bar = Node["SliderImage"];

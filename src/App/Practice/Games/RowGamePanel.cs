@@ -43,7 +43,7 @@ public abstract class RowGamePanel : MiniGamePanel
 
     bool IsFilled => Array.TrueForAll(Gaps, gap => gap.HeldChoice is not null);
 
-    bool IsRight => Gaps[0].HeldChoice?.resultNum == resultNums[index];
+    bool IsRight => Gaps[0].HeldChoice?.resultNum == resultNums[Question];
 
     public override void OnOpen()
     {
@@ -118,7 +118,7 @@ public abstract class RowGamePanel : MiniGamePanel
     }
 
     (AudioClip Clip, string Name) ChordOf(int choice) =>
-        choice == 1 ? (choiceAudios1[index], choiceAudio1Names[index]) : (choiceAudios2[index], choiceAudio2Names[index]);
+        choice == 1 ? (choiceAudios1[Question], choiceAudio1Names[Question]) : (choiceAudios2[Question], choiceAudio2Names[Question]);
 
     void Hush()
     {
@@ -145,8 +145,8 @@ public abstract class RowGamePanel : MiniGamePanel
     /// <summary>The right chords come over from the siding by themselves.</summary>
     void Correct()
     {
-        Reveal(resultNums[index]);
-        foreach (var (gap, choice) in FilledWith(resultNums[index]))
+        Reveal(resultNums[Question]);
+        foreach (var (gap, choice) in FilledWith(resultNums[Question]))
             gap.GlideHomeFrom(choiceAudioDrags[choice - 1].Node.Position);
     }
 

@@ -19,17 +19,17 @@ public sealed class SecondMiniGamePanel : RowGamePanel
     protected override int[] GapIndices => [missingNum];
 
     protected override (AudioClip, string)[] GivenChords =>
-        [(audios1[index], audio1Names[index]), (audios3[index], audio3Names[index])];
+        [(audios1[Question], audio1Names[Question]), (audios3[Question], audio3Names[Question])];
 
     public override void RefreshView()
     {
         base.RefreshView();
-        Node.Require<Text>("ChordsDescribeText").Value = StrRes.GetText(describeStrs[index]);
+        Node.Require<Text>("ChordsDescribeText").Value = StrRes.GetText(describeStrs[Question]);
     }
 
     protected override IEnumerator PlayRow(bool isRight)
     {
-        audioSource.Clip = (isRight ? rightChordsAudios : errorChordsAudios)[index];
+        audioSource.Clip = (isRight ? rightChordsAudios : errorChordsAudios)[Question];
         audioSource.Play();
         yield return null;
         foreach (var tile in chordsAudioDrags)

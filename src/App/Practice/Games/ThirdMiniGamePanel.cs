@@ -14,5 +14,5 @@ public sealed class ThirdMiniGamePanel : RowGamePanel
     protected override int[] GapIndices => [missingNum];
 
     protected override (AudioClip, string)[] GivenChords =>
-        [(audios1[index], audio1Names[index]), (audios2[index], audio2Names[index]), (audios3[index], audio3Names[index])];
+        [(audios1[Question], audio1Names[Question]), (audios2[Question], audio2Names[Question]), (audios3[Question], audio3Names[Question])];
 }
