@@ -50,7 +50,8 @@ public sealed partial class PlanDayCard : VeskElement
         var (dayIndex, count) = (0, 0);
         var lesson = FindLesson();
         app.userManager.plan.GetPlanDay(lesson?.contentId ?? "", ref dayIndex, ref count);
-        var course = app.playgroundManager.GetCourseData()?.chineseName is { Length: > 0 } name ? name : lesson?.chineseName ?? "";
+        var isCurrent = lesson is null || lesson.contentId == app.playgroundManager.GetLessonData()?.id;
+        var course = (isCurrent ? app.playgroundManager.GetCourseData()?.chineseName : lesson?.chineseName) ?? "";
         Node["Finished"].Active = Node["Label"].Active = course != "";
         Set("DecadeText", $"{(dayIndex + 1) / 10}");
         Set("UnitText", $"{(dayIndex + 1) % 10}");
