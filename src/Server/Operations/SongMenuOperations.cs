@@ -42,7 +42,7 @@ static class SongMenuOperations
     static Tag LevelOnShow(Call call, int level)
     {
         var tags = call.Grade.LevelTags.ToList();
-        return tags.Find(tag => tag.Id == Chosen(call, place: 0)) ?? tags.MinBy(tag => Math.Abs(tag.LevelWeight - level))!;
+        return Chosen(call, place: 0, tags) ?? tags.MinBy(tag => Math.Abs(tag.LevelWeight - level))!;
     }
 
     /// <summary>Those that the learner chose today; else two that take turns by the day.</summary>
@@ -52,16 +52,20 @@ static class SongMenuOperations
         return
         [
             .. Enumerable.Range(1, Themes).Select(place =>
-                book.Themes.Concat(book.HotTags).FirstOrDefault(tag => tag.Id == Chosen(call, place))
+                Chosen(call, place, book.Themes.Concat(book.HotTags))
                 ?? book.Themes[(Themes * call.Today.DayNumber + place) % book.Themes.Count]),
         ];
     }
 
-    static string? Chosen(Call call, int place) => call.Sql.First<string>(
-        $"""
-         select tag from song_menus
-         where learner = {call.Learner.Id} and instrument = {call.World.Instrument} and place = {place} and day = {call.Today}
-         """);
+    static Tag? Chosen(Call call, int place, IEnumerable<Tag> tags)
+    {
+        var id = call.Sql.First<string>(
+            $"""
+             select tag from song_menus
+             where learner = {call.Learner.Id} and instrument = {call.World.Instrument} and place = {place} and day = {call.Today}
+             """);
+        return tags.FirstOrDefault(tag => tag.Id == id);
+    }
 
     /// <summary>Puts the appointed tag in the place of the original one, or else the next of its kind.</summary>
     static object Change(Call call)
