@@ -13,12 +13,16 @@ public sealed partial class Driver
     /// <summary>Taps through the pointer, once the target is in reach: not covered, masked or off the screen.</summary>
     public void Tap(string target, double seconds = Patience)
     {
-        if (!RunUntil(() => Sight.Aim(target) is not null, seconds))
-            throw Failure($"{target} can't be tapped: {Sight.WhyOutOfReach(target)}.");
-        // Like a person, it lets a thing arrive first, but doesn't wait for one that never rests.
         Vector2? aim = null;
-        RunUntil(() => aim == (aim = Sight.Aim(target)), LongestSettling);
-        Tap(aim ?? throw Failure($"{target} went out of reach: {Sight.WhyOutOfReach(target)}."));
+        while (aim is null)
+        {
+            if (!RunUntil(() => Sight.Aim(target) is not null, seconds))
+                throw Failure($"{target} can't be tapped: {Sight.WhyOutOfReach(target)}.");
+            // Like a person, it lets a thing arrive first, but doesn't wait for one that never rests.
+            // A request may cover it meanwhile.
+            RunUntil(() => aim == (aim = Sight.Aim(target)), LongestSettling);
+        }
+        Tap(aim.Value);
     }
 
     public void Tap(Vector2 point) => Drag(point, point, PressSeconds);
