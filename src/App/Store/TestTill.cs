@@ -27,10 +27,10 @@ public sealed class TestTill : StandInWindow
     bool isAnswered;
 
     /// <summary>Offers a product of the catalogue; <paramref name="onBought"/> runs once it is the learner's.</summary>
-    public static void Buy(string productId, string name, string price, Action onBought, string detail = "")
+    public static void Buy(string productId, string name, string price, Action onBought)
     {
         var purchase = HttpRequest.Post("product/buyOne").set("productId", productId).set("couponCode", GlobalData.couponCode);
-        Open(name, detail, price, purchase, reply =>
+        Open(name, "", price, purchase, reply =>
         {
             var me = VeskApplication.instance.userManager.me!;
             me.PickCoin = reply["payload"]["userAssetsInfo"]["pickCoin"].AsInt;

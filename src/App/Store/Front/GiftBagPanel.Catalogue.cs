@@ -6,9 +6,6 @@ namespace Vesk.App.Store;
 // What the catalogue has decides the tabs.
 public sealed partial class GiftBagPanel
 {
-    const float WideScreen = 1.7f;
-    const float VeryWideScreen = 2.16f;
-
     Node? pickCoinWidget;
 
     Tab? Chosen => tabs.Values.FirstOrDefault(tab => tab.Toggle.Node.Active && tab.Toggle.IsOn);
@@ -121,8 +118,8 @@ public sealed partial class GiftBagPanel
         pickCoinWidget.Active = false;
         var ratio = Stage.Screen.Ratio;
         pickCoinWidget.SetAnchor(Vector2.One);
-        pickCoinWidget.AnchoredPosition = ratio < VeryWideScreen ? new(-407.6f, -55.3f) : new(-616.56f, -83.4f);
-        if (ratio > WideScreen)
+        pickCoinWidget.AnchoredPosition = ratio < ScreenUtils.LongRatio ? new(-407.6f, -55.3f) : new(-616.56f, -83.4f);
+        if (ratio > AppConst.PadAspect)
             SelectHideWidget();
     }
 
