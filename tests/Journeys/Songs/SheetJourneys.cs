@@ -9,7 +9,7 @@ public sealed class SheetJourneys : Journey
 
     [Theory]
     [InlineData("guitar", 3)]
-    [InlineData("ukulele", 2)]
+    [InlineData("ukulele", 3)]
     public void A_song_is_read_to_its_end_from_a_tapped_place(string instrument, int lesson)
     {
         Do($"""
