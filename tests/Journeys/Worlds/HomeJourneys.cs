@@ -20,6 +20,16 @@ public sealed class HomeJourneys : Journey
     }
 
     [Fact]
+    public void An_entry_can_be_tapped_as_it_comes_in_and_the_mail_waits_for_the_next_visit()
+    {
+        Do("board\ntap visitor\nsigned-in\ninclude tour-done\nstop\nstart\nwait TopPanel");
+        Do("run 0.4\ntap 370,540\nwait StudyMapPanel 1\nrun 2");
+        Assert.False(App.Shows("AnnouncementPanel"));
+
+        Do("tap CD\nwait AnnouncementPanel");
+    }
+
+    [Fact]
     public void Home_can_be_used_again_after_a_map_failed_to_load()
     {
         Do("include home\nserver stop\ntap Study\nwait MessageBox 120\nserver start");

@@ -15,6 +15,9 @@ public sealed partial class TopPanel : LuaPanel
 
     public AudioClip? bgClip;
 
+    /// <summary>A tap has been answered, and what it opens is on its way.</summary>
+    bool isLeaving;
+
     CanvasGroup Cg = null!;
     TopPanelAnim anim = null!;
     Node myPlanButton = null!;
@@ -67,7 +70,11 @@ public sealed partial class TopPanel : LuaPanel
         base.OnClose();
     }
 
-    public void SetClickMaskActive(bool isActive) => ClickMask.Set(Node, isActive);
+    public void SetClickMaskActive(bool isActive)
+    {
+        isLeaving = isActive;
+        ClickMask.Set(Node, isActive);
+    }
 
     public void HideWidget()
     {
@@ -135,7 +142,6 @@ public sealed partial class TopPanel : LuaPanel
         }
         Node["Logo"].Active = GlobalData.IsKeyboard;
         ShowPlanArtwork();
-        Cg.Interactable = false;
         anim.Init();
         RestartRoutine(SetUpWidgets());
     }
@@ -176,6 +182,9 @@ public sealed partial class TopPanel : LuaPanel
         courseWidgetView_Top?.OfferOtherGrade();
         Cg.Interactable = true;
         var canvas = app.canvasManager;
+        // The entries can be tapped as they come in.
+        if (isLeaving || !canvas.CheckTopPanel(panelTag))
+            return;
         if (canvas.isFirstTimeEnteringTopPanel && MenuWidgetView.HasUnreadMail)
         {
             canvas.isFirstTimeEnteringTopPanel = false;
