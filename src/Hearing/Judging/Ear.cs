@@ -67,9 +67,10 @@ sealed class Ear
 
     /// <summary>
     /// Whether a chord seems to be played with a finger a fret off. Another string may well have the missed note's name, so the
-    /// wrong note itself is looked for: as one beside the right one, and as one of the chord that would then sound.
+    /// wrong note itself is looked for: as one beside the right one, and as one of the chord that would then sound. Instruments
+    /// that are out of tune look alike, so this is a reason to listen for longer, not to refuse.
     /// </summary>
-    public bool HasSlip(long frame, ReadOnlySpan<ExpectedNote> notes, bool careful)
+    public bool HasSlip(long frame, ReadOnlySpan<ExpectedNote> notes)
     {
         Span<int> chord = stackalloc int[notes.Length];
         for (var i = 0; i < notes.Length; i++)
@@ -77,11 +78,12 @@ sealed class Ear
         Span<float> answers = stackalloc float[4];
         foreach (var note in notes)
         {
-            Summarise(frame, note.Target, careful, answers);
+            Summarise(frame, note.Target, careful: false, answers);
             foreach (var (step, beside) in (ReadOnlySpan<(int, float)>)[(-1, answers[2]), (1, answers[3])])
             {
-                var wrong = note.Target.Midi + step;
-                if (!chord.Contains(wrong) && beside + Struck(frame, slipped.AimBeside(wrong - step, step, chord), careful) > 0)
+                if (chord.Contains(note.Target.Midi + step))
+                    continue;
+                if (beside + Struck(frame, slipped.AimBeside(note.Target.Midi, step, chord), careful: false) > 0)
                     return true;
             }
         }

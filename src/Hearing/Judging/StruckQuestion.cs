@@ -144,8 +144,10 @@ sealed class StruckQuestion : Question
         }
         if (margin <= 0 || WaitsForChord(ear, frame) && StrumUpTo(frame) is null)
             return;
-        var isOther = Notes.Length > 1 ? ear.HasSlip(frame, Notes, careful) : ear.OtherStrings.AreSwept(frame, Company, careful);
-        if (!isOther)
+        var isDoubtful = Notes.Length > 1
+            ? !careful && ear.HasSlip(frame, Notes)
+            : ear.OtherStrings.AreSwept(frame, Company, careful);
+        if (!isDoubtful)
             Report(ear, frame, opinion with { Score = margin });
     }
 
