@@ -26,7 +26,7 @@ public sealed class ResultJourneys : SongJourney
         LeaveShareCard();
         Assert.Equal(["100", "100", "100", "100"], ((string[])["_Score", "_Pitch", "_Rhythm", "_HighestScore"]).Select(Figure));
         Assert.False(App.Shows("BrokenOff"));
-        Assert.Matches(@"超过了 \d+% 的", TextOf("_FinishText"));
+        Assert.Contains("超过了 99% 的", TextOf("_FinishText"));
 
         Do("tap FavoriteToggle\nwait imageTrue");
         Assert.True(Song.practice!.isFavorited);

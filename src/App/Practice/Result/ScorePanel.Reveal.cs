@@ -166,7 +166,8 @@ public sealed partial class ScorePanel
     void OnPracticeDataReturn(Json_progress reply)
     {
         hasPracticeDataReturned = true;
-        finishText.Value = IsPassed ? StrRes.Format(LeadingText, ServerText.Float(reply.leadingRatio) * 100) : Encouragement();
+        var behind = ScoreRules.PercentBehind(ServerText.Float(reply.leadingRatio));
+        finishText.Value = IsPassed ? StrRes.Format(LeadingText, behind) : Encouragement();
     }
 
     void StopWaiting() => isReplyLate = true;
