@@ -89,6 +89,49 @@ public sealed class StoreFrontJourneys : Journey
     }
 
     [Fact]
+    public void The_teacher_can_be_asked_about_instruments_and_events_and_the_terms_lead_back_to_the_instruments()
+    {
+        Do("""
+            sign-in guitar
+            include learner
+            run 2
+            open GiftBagPanel
+            run 2
+            tap GiftAndRecharge/GiftAndInstrument
+            run 1
+            wheel 960,600 -40
+            gone "礼包价"
+            tap ShowRow
+            wait "礼包价"
+            """);
+        Assert.Equal("547", App.Wait("InstrumentAndCourse/buyButton").Require<Text>("price").Value);
+        AskTeacher("InstrumentAndCourse");
+        Do("tap GiftAndRecharge/EventPlanning\nrun 1");
+        AskTeacher("EventPlanning");
+        Do("""
+            tap GiftAndRecharge/Gift
+            run 1
+            tap AllCourseToggle
+            tap _BeforePurchase/buyButton
+            tap TestTill/Till/Pay
+            wait NewPurchaseAfterPanel
+            run 1
+            tap _CloseButton
+            wait AddTeacherQRPanel
+            run 0.5
+            tap CloseButton
+            run 1
+            open GiftBagPanel
+            run 2
+            tap GiftAndRecharge/SellInstrument
+            run 1
+            """);
+        AskTeacher("SellGuitarOrUkulele");
+
+        void AskTeacher(string tab) => Do($"tap {tab}/Help\nwait \"{Me.wechat}\"\nrun 0.5\ntap CloseButton\ngone AddTeacherQRPanel\nrun 0.5");
+    }
+
+    [Fact]
     public void The_older_gift_bag_offers_event_film_and_details_and_reminds_visitors_of_their_account()
     {
         Do("sign-in guitar\ninclude learner\nrun 2");

@@ -74,6 +74,8 @@ public sealed partial class GiftBagPanel : Panel
         new LogRequest(DurationLog).set("action", "instrumentInfo").send();
     }
 
+    public void OpenTeacher() => app.canvasManager.PushPanel(VeskPanel.AddTeacherQRPanel);
+
     /// <summary>What the analytics call a package of the last reply; empty for an unknown one.</summary>
     public string GetLogTallyoInfo(string productId) =>
         listData?.package.products.FindLast(product => product.productId == productId) is { } package

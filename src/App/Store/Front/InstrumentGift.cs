@@ -47,8 +47,10 @@ public sealed class InstrumentGift : VeskElement
         var controller = Node.Require<InstrumentGiftScrollController>();
         controller.InitAwake(this);
         controller.UpdateSelect(instrumentItems.Count > 2 ? 1 : 0);
-        if (isChallenge)
-            ShowChallenges(layout, promotion.payload);
+        if (!isChallenge)
+            return;
+        ShowChallenges(layout, promotion.payload);
+        layout.Search("ShowRow")!.Require<Button>().OnClick.Add(ShowInstrumentSKU);
     }
 
     public void SetProduct(Json_giftBagProduct product)
@@ -58,6 +60,13 @@ public sealed class InstrumentGift : VeskElement
     }
 
     public void BuyCurrent() => Node.GetAbove<GiftBagPanel>()!.Buy(current);
+
+    /// <summary>Leads from the terms of the challenge back up to the row.</summary>
+    public void ShowInstrumentSKU()
+    {
+        SendLog("showStudyplanAndInstrument");
+        Node.Require<InstrumentGiftScrollController>().ShowRow();
+    }
 
     public void SendLog(string action) => new LogRequest("ClickPackagePurchasePanelBtn").set("action", action)
         .set("context", $"{SkuContext}-{OfferContext}").send();

@@ -49,6 +49,13 @@ public sealed class InstrumentGiftScrollController : VeskElement, IDragMsgReceiv
             item.SetState(item == card);
     }
 
+    public void ShowRow()
+    {
+        page?.StopMovement();
+        page?.Content!.TweenY(0, MoveSeconds).Ease(Ease.OutSine);
+        UpdateSelect(0);
+    }
+
     public void MoveToPos(int index)
     {
         if (Cards.Count == 0)
