@@ -4,6 +4,7 @@ namespace Vesk.App.Learning;
 public class Day : VeskElement
 {
     const float Sunk = 16;
+    const float SinkSeconds = 0.05f;
     const float LockedAlpha = 0.6f;
 
     /// <summary>From 1 for Monday.</summary>
@@ -51,7 +52,7 @@ public class Day : VeskElement
         ShowReward(history);
         AttendanceButton.Active = false;
         ResultBg.Active = true;
-        DayImage.Y = -Sunk;
+        DayImage.TweenY(-Sunk, SinkSeconds);
     }
 
     protected override void OnCreate()
