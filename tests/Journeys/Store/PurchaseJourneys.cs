@@ -87,6 +87,44 @@ public sealed class PurchaseJourneys : StoreJourney
     }
 
     [Fact]
+    public void The_older_gift_bag_takes_one_address_for_all_bought_instruments()
+    {
+        foreach (var instrument in Catalogue().package.products.FindAll(product => product.productType == "instrumentOnly"))
+            Ask("POST", "product/buyOne", ("productId", instrument.productId));
+        Do("""
+            open OldGiftBagPanel
+            run 1
+            tap _AddressToggleAP
+            run 0.5
+            tap _NameInput
+            type "小满"
+            tap _PhoneInput
+            type "13800138000"
+            tap _WeChatIdInput
+            type "xiaoman"
+            tap _SummitButton
+            run 0.5
+            """);
+        Assert.Empty(Catalogue().addresses);
+
+        Do("""
+            tap _DetailAddressInput
+            type " 杭州市文三路1号 "
+            tap _SummitButton
+            wait "你有几个订单"
+            key Escape
+            run 1
+            tap _CloseButton
+            run 1
+            open OldGiftBagPanel
+            run 1
+            tap _AddressToggleAP
+            wait "已提交"
+            """);
+        Assert.Equal(["杭州市文三路1号", "杭州市文三路1号"], Catalogue().addresses.Select(address => address.address));
+    }
+
+    [Fact]
     public void On_one_channel_a_code_is_shown_whose_page_takes_the_payment()
     {
         Do("""

@@ -24,6 +24,8 @@ public sealed class OldGiftBagPanel : Panel
     public Toggle _ProductsToggleAP = null!;
     public Toggle _PromotionToggleAP = null!;
     public RawImage _PromotionContentAP = null!;
+    public Toggle _AddressToggleAP = null!;
+    public GiftBagAddress _AddressContentAP = null!;
 
     string? logId;
 
@@ -141,6 +143,9 @@ public sealed class OldGiftBagPanel : Panel
     {
         Node.Require<Text>("OwnedNames").Value = string.Join('\n', owned.Select(product => product.name));
         var promotion = PromotionOf(data);
+        var shipped = AddressForm.OrdersToShip(owned);
+        _AddressContentAP.Init(shipped, data.addresses);
+        _AddressToggleAP.Node.Active = shipped.Count > 0 && AppConst.IsRegion_CN;
         _ProductsToggleAP.Node.Active = true;
         _PromotionToggleAP.Node.Active = promotion is not null;
         (promotion is null ? _ProductsToggleAP : _PromotionToggleAP).IsOn = true;

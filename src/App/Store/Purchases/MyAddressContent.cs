@@ -4,7 +4,7 @@ namespace Vesk.App.Store;
 /// The label of a parcel. It is sent for each bought instrument that has no address yet, or goes with gifts whose freight is then
 /// paid.
 /// </summary>
-public sealed class MyAddressContent : VeskElement
+public sealed class MyAddressContent : AddressForm
 {
     public InputField consigneeInputField = null!;
     public InputField wechatInputField = null!;
@@ -16,25 +16,22 @@ public sealed class MyAddressContent : VeskElement
     public Node placeholderText = null!;
     public SelectAddress selectAddressBg = null!;
     public Node freight = null!;
-    public Button okButton = null!;
-    public Text okText = null!;
 
-    readonly List<string> unaddressed = [];
     Region region;
     bool hasKnownAddress;
 
     /// <summary>The address is for gifts that wait in the cart of the exchange store.</summary>
     public static bool isExchangeGift { get => PurchasesVisit.Current.IsExchange; set => PurchasesVisit.Current.IsExchange = value; }
 
-    bool isFrozen => !isExchangeGift && unaddressed.Count == 0;
+    bool isFrozen => !isExchangeGift && IsAddressed;
 
     InputField[] Fields =>
         [consigneeInputField, wechatInputField, consigneePhoneNumInputField, addressInputField, remarkInputField];
 
     /// <param name="orders">The orders that are to be shipped.</param>
-    public void Init(IEnumerable<string> orders, List<Json_AddressInfo> addressInfos)
+    public void Init(List<string> orders, List<Json_AddressInfo> addressInfos)
     {
-        unaddressed.AddRange(orders.Where(order => !addressInfos.Exists(address => address.orderId == order)));
+        SetOrders(orders, addressInfos);
         hasKnownAddress = addressInfos.Count > 0;
         if (hasKnownAddress)
             Fill(addressInfos[^1]);
@@ -67,7 +64,7 @@ public sealed class MyAddressContent : VeskElement
         .set("phone", consigneePhoneNumInputField.Text.Trim())
         .set("memo", remarkInputField.Text.Trim());
 
-    public void SendAddress(string order, Action onSent, Action onFailed) => Describe(HttpRequest.Post("/address/createOne"))
+    public override void SendAddress(string order, Action onSent, Action onFailed) => Describe(HttpRequest.Post("/address/createOne"))
         .enableMask(true)
         .set("orderId", order)
         .set("province", region.Province).set("city", region.City).set("area", region.Area)
@@ -88,12 +85,21 @@ public sealed class MyAddressContent : VeskElement
         }
     }
 
+    protected override void SetState()
+    {
+        freight.Active = isExchangeGift;
+        okButton.Interactable = !isFrozen;
+        okText.Value = StrRes.GetText(isExchangeGift ? "400012" : isFrozen ? "400018" : hasKnownAddress ? "400016" : "400013");
+        foreach (var field in Fields)
+            field.ReadOnly = isFrozen;
+    }
+
     void Fill(Json_AddressInfo address)
     {
         consigneeInputField.Text = address.name;
         wechatInputField.Text = address.wechatId;
         consigneePhoneNumInputField.Text = address.phone;
-        addressInputField.Text = address.detailAddress;
+        addressInputField.Text = address.detailAddress.Length > 0 ? address.detailAddress : address.address;
         remarkInputField.Text = address.memo;
         ShowRegion(new Region(address.province, address.city, address.area));
     }
@@ -105,45 +111,10 @@ public sealed class MyAddressContent : VeskElement
         placeholderText.Active = !region.IsKnown;
     }
 
-    void SetState()
-    {
-        freight.Active = isExchangeGift;
-        okButton.Interactable = !isFrozen;
-        okText.Value = StrRes.GetText(isExchangeGift ? "400012" : isFrozen ? "400018" : hasKnownAddress ? "400016" : "400013");
-        foreach (var field in Fields)
-            field.ReadOnly = isFrozen;
-    }
-
     Node? FindMissing()
     {
         if (Array.Find(Fields[..3], field => string.IsNullOrWhiteSpace(field.Text)) is { } field)
             return field.Node;
         return !region.IsKnown ? addCity : string.IsNullOrWhiteSpace(addressInputField.Text) ? addressInputField.Node : null;
-    }
-
-    /// <summary>Every order gets the address. Those for which that fails are sent it again with the next try.</summary>
-    void SendToOrders()
-    {
-        var (orders, answers) = (unaddressed.ToList(), 0);
-        okButton.Interactable = false;
-        foreach (var order in orders)
-        {
-            SendAddress(order, () =>
-            {
-                unaddressed.Remove(order);
-                OnAnswer();
-            }, OnAnswer);
-        }
-
-        void OnAnswer()
-        {
-            if (++answers < orders.Count || IsDestroyed)
-                return;
-            SetState();
-            if (unaddressed.Count > 0)
-                MessageBox.Tell("301409", "301402");
-            else if (orders.Count > 1)
-                MessageBox.Instance.Show().Set(StrRes.Format("302901", app.userManager.me!.wechat), StrRes.GetText("301402"), MessageBoxPanel.Style.Blue);
-        }
     }
 }

@@ -66,8 +66,7 @@ public sealed class NewPurchaseAfterPanel : Panel
     void ShowContents(List<Json_GiftRecord> records)
     {
         var owned = Catalogue.package.products.FindAll(product => product.orderInfo is not null);
-        var shipped = owned.Where(product => product.productType is "studyPlanAndInstrument" or "instrumentOnly")
-            .Select(product => product.orderInfo!._id).ToList();
+        var shipped = AddressForm.OrdersToShip(owned);
         exchangeContent.InitExchangeGiftRecord(records);
         myAddressContent.Init(MyAddressContent.isExchangeGift ? [] : shipped, Catalogue.addresses);
         ShowCourse(owned);

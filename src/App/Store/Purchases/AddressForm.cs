@@ -1,0 +1,49 @@
+namespace Vesk.App.Store;
+
+/// <summary>Takes down one address for all bought instruments that have none yet.</summary>
+public abstract class AddressForm : VeskElement
+{
+    public Button okButton = null!;
+    public Text okText = null!;
+
+    readonly List<string> unaddressed = [];
+
+    protected bool IsAddressed => unaddressed.Count == 0;
+
+    public static List<string> OrdersToShip(List<Json_giftBagProduct> owned) =>
+        owned.Where(product => product.productType is "studyPlanAndInstrument" or "instrumentOnly")
+            .Select(product => product.orderInfo!._id).ToList();
+
+    public abstract void SendAddress(string order, Action onSent, Action onFailed);
+
+    protected abstract void SetState();
+
+    protected void SetOrders(List<string> orders, List<Json_AddressInfo> addressInfos) =>
+        unaddressed.AddRange(orders.Where(order => !addressInfos.Exists(address => address.orderId == order)));
+
+    /// <summary>Every order gets the address. Those for which that fails are sent it again with the next try.</summary>
+    protected void SendToOrders()
+    {
+        var (orders, answers) = (unaddressed.ToList(), 0);
+        okButton.Interactable = false;
+        foreach (var order in orders)
+        {
+            SendAddress(order, () =>
+            {
+                unaddressed.Remove(order);
+                OnAnswer();
+            }, OnAnswer);
+        }
+
+        void OnAnswer()
+        {
+            if (++answers < orders.Count || IsDestroyed)
+                return;
+            SetState();
+            if (unaddressed.Count > 0)
+                MessageBox.Tell("301409", "301402");
+            else if (orders.Count > 1)
+                MessageBox.Instance.Show().Set(StrRes.Format("302901", app.userManager.me!.wechat), StrRes.GetText("301402"), MessageBoxPanel.Style.Blue);
+        }
+    }
+}
