@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Vesk.App.Account;
 using Vesk.App.Api;
 using Vesk.App.Framework;
@@ -62,6 +63,32 @@ public sealed class DailyJourneys : Journey
             return;
         Do($"tap RefreshButton\nrun 1\ngone \"{open}\"");
         Assert.Equal(2, Cards().Count);
+    }
+
+    [Fact]
+    public void A_quest_paid_in_biscuits_fills_the_basket()
+    {
+        Do("include home");
+        GiveOneQuest("cells-200");
+        Do("pass GuitarStudyMap 4\ntap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
+        var basket = App.Stage.Live<DailyQuestPanel>()!.Node.GetBelow<BiscuitsWidget>()!.Node;
+        var count = basket.Require<Text>("biscuitsNum");
+        var before = Me.BiscuitsCoin;
+        Assert.Equal($"{before}", count.Value);
+
+        Do("tap ReceiveButton\nrun 1.2");
+        Assert.Equal($"{before + 3}", count.Value);
+        Assert.True(basket.Require<Animator>().IsPlaying);
+    }
+
+    // Which quests a day brings is up to chance.
+    void GiveOneQuest(string template)
+    {
+        using var database = new SqliteConnection($"Data Source={Path.Combine(App.Server.DataFolder, "vesk.db")};Pooling=False");
+        database.Open();
+        using var change = database.CreateCommand();
+        change.CommandText = $"delete from quests where slot > 0; update quests set template = '{template}'";
+        Assert.Equal(3, change.ExecuteNonQuery());
     }
 
     List<Node> Cards() => [.. App.Stage.Live<DailyQuestPanel>()!.Node.GetAllBelow<DailyQuest>().Select(card => card.Node)];

@@ -105,5 +105,7 @@ public sealed class DailyQuest : VeskElement
         coin.Active = false;
         app.audioManager.PlaySFX(isBiscuitType ? biscuit3 : pick3);
         dailyQuestPanel.Earned.Show();
+        if (isBiscuitType)
+            dailyQuestPanel.Node.GetBelow<BiscuitsWidget>()?.Welcome();
     }
 }
