@@ -91,11 +91,12 @@ function FallingBlocks:ShowReach(hand, position)
     light.AnchorMin, light.AnchorMax = { left - LIT_FROM * width, 0 }, { left + (1 - LIT_FROM) * width, 1 }
     self.reach[hand] = { left, right }
   end
-  for _, line in ipairs(self.lines) do
-    line.Active = false
+  for index, line in ipairs(self.lines) do
+    local place, isLit = index / self.piano.whites, false
     for _, reach in pairs(self.reach) do
-      line.Active = line.Active or (line.AnchorMin.X > reach[1] - 0.001 and line.AnchorMin.X < reach[2] + 0.001)
+      isLit = isLit or (place > reach[1] - 0.001 and place < reach[2] + 0.001)
     end
+    line.Active = isLit
   end
 end
 

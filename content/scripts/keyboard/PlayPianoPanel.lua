@@ -35,7 +35,9 @@ end
 
 -- The piano has at least the given keys. Set `onPress` to hear of clicks.
 function PlayPianoPanel.new(node, midis)
-  local self = setmetatable({ node = node, keys = {}, speaker = node:Get(AudioSource), fingers = { L = {}, R = {} } }, PlayPianoPanel)
+  local self = setmetatable({
+    node = node, keys = {}, speaker = node:Get(AudioSource), fingers = { L = {}, R = {} },
+  }, PlayPianoPanel)
   self.low, self.high = rangeOf(midis)
   self.whites = middleOf(self.high) - middleOf(self.low) + 1
   for midi = self.low, self.high do
@@ -174,9 +176,12 @@ end
 
 -- `fingers` has a number from 1 to 5 for each key under that hand, "L" or "R".
 function PlayPianoPanel:ShowFingers(hand, fingers)
+  local before = self.fingers[hand]
   self.fingers[hand] = fingers
   for midi in pairs(self.keys) do
-    self:Number(midi)
+    if fingers[midi] ~= before[midi] then
+      self:Number(midi)
+    end
   end
 end
 
