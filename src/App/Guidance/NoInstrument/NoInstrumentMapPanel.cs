@@ -1,6 +1,8 @@
 namespace Vesk.App.Guidance;
 
-/// <summary>What a learner can do without an instrument: watch, listen and train the ear. It opens after the first song.</summary>
+/// <summary>
+/// What a learner can do without an instrument: watch, listen and train the ear. It opens after the first song.
+/// </summary>
 public sealed class NoInstrumentMapPanel : LuaPanel
 {
     const string SampleVideo = "5f0d35a08a647f7969833a99";

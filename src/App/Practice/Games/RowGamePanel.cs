@@ -117,8 +117,9 @@ public abstract class RowGamePanel : MiniGamePanel
         }
     }
 
-    (AudioClip Clip, string Name) ChordOf(int choice) =>
-        choice == 1 ? (choiceAudios1[Question], choiceAudio1Names[Question]) : (choiceAudios2[Question], choiceAudio2Names[Question]);
+    (AudioClip Clip, string Name) ChordOf(int choice) => choice == 1
+        ? (choiceAudios1[Question], choiceAudio1Names[Question])
+        : (choiceAudios2[Question], choiceAudio2Names[Question]);
 
     void Hush()
     {

@@ -14,5 +14,9 @@ public sealed class ThirdMiniGamePanel : RowGamePanel
     protected override int[] GapIndices => [missingNum];
 
     protected override (AudioClip, string)[] GivenChords =>
-        [(audios1[Question], audio1Names[Question]), (audios2[Question], audio2Names[Question]), (audios3[Question], audio3Names[Question])];
+    [
+        (audios1[Question], audio1Names[Question]),
+        (audios2[Question], audio2Names[Question]),
+        (audios3[Question], audio3Names[Question]),
+    ];
 }
