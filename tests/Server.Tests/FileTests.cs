@@ -70,6 +70,16 @@ public class FileTests : ServerTest
     }
 
     [Fact]
+    public void A_song_may_have_loading_tips_with_pictures()
+    {
+        WriteSong("guitar_hot-buns_notes", "score.xml");
+
+        var details = App.Get("course/listOneLessonByLessonInfo", new { lessonId = App.Lessons(StudyMap, 3)[1].Text("_id") });
+
+        Assert.Matches(@"^level1\^4(\^[^#^]+#[a-z-]+)+$", details.Text("loadingDesc"));
+    }
+
+    [Fact]
     public void Games_bring_their_data()
     {
         JsonNode Details(JsonNode? lesson) => App.Get("course/listOneLessonByLessonInfo", new { lessonId = lesson?.Text("_id") });

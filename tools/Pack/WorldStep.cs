@@ -16,6 +16,11 @@ sealed class WorldStep(PackOptions options, Workshop shop, Action<string, Archiv
             shop.Problems.Add(new ContentException(new Place(problem.File, problem.Line), problem.Message));
         new StationCheck(shop).Run(worlds);
         new NameCheck(shop).Run(worlds);
+        foreach (var tip in worlds.All.SelectMany(world => world.Lessons).OfType<SongLesson>().SelectMany(song => song.Tips))
+        {
+            var place = new Place(tip.Place.File, tip.Place.Line);
+            shop.Problems.Try(() => shop.Sources.Find($"resources/LoadingTips/{tip.Picture}", AssetKind.Picture, place));
+        }
         new MapPictures(shop, folder, put).Run(worlds);
 
         var pictures = new OutputFolder(Path.Combine(options.Media, ServedPictures.Folder));

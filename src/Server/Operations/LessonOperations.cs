@@ -5,6 +5,9 @@ namespace Vesk.Server;
 /// <summary>What the app needs to run one lesson: the files of a song, the items of a trainer, the data of an exercise.</summary>
 static class LessonOperations
 {
+    const string PictureSet = "level1";
+    const int PictureSeconds = 4;
+
     static readonly string[] ScriptPanels =
         ["SingPanel", "KeyboardPanel", "GuitarPerformPanel", "RhythmPanel", "ChordPanel", "ListenChoosePanel"];
 
@@ -43,11 +46,14 @@ static class LessonOperations
             staffPngs = files.StaffPictures,
             video = new FileRecord(lesson.TeachingVideo?.Id ?? ""),
             playTimes = call.PlayTimes(lesson),
-            loadingDesc = call.Say(call.Worlds.WorldOf(lesson).Tips),
+            loadingDesc = lesson.Tips.Count > 0 ? DescribeTips(call, lesson.Tips) : call.Say(call.Worlds.WorldOf(lesson).Tips),
             isFavorited = call.Learner.Marks.Has(Mark.Favourite, lesson.Id),
             guides = call.DescribeGuides(lesson),
         };
     }
+
+    static string DescribeTips(Call call, IEnumerable<PictureTip> tips) =>
+        string.Join('^', [PictureSet, $"{PictureSeconds}", .. tips.Select(tip => $"{call.Say(tip.Text)}#{tip.Picture}")]);
 
     static object DescribeTrainer(Call call, GameLesson trainer) => new
     {

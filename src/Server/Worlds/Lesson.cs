@@ -25,7 +25,14 @@ public abstract record Lesson(string Type)
 
 public sealed record VideoLesson(Video Video) : Lesson("video");
 
-public sealed record SongLesson(Song Song, Video? TeachingVideo, IReadOnlyList<Guide> Guides) : Lesson("practice");
+public sealed record SongLesson(Song Song, Video? TeachingVideo, IReadOnlyList<Guide> Guides) : Lesson("practice")
+{
+    /// <summary>Shown while the song loads, in place of the world's tips.</summary>
+    public IReadOnlyList<PictureTip> Tips { get; init; } = [];
+}
+
+/// <param name="Picture">One of the app's pictures for the loading screen.</param>
+public sealed record PictureTip(Phrase Text, string Picture, Place Place);
 
 /// <summary>
 /// A mini-game, which has a variant; a chord trainer, which has chords; or a keyboard trainer, which has short songs.

@@ -18,7 +18,8 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         var (lesson, key) = entry switch
         {
             _ when entry["video"] is { } video => (new VideoLesson(ReadVideo(video)), video.Text()),
-            _ when entry["song"] is { } song => (ReadSharedSong(song) with { Guides = ReadGuides(entry) }, song.Text()),
+            _ when entry["song"] is { } song =>
+                (ReadSharedSong(song) with { Guides = ReadGuides(entry), Tips = ReadTips(entry) }, song.Text()),
             _ => ((Lesson)ReadGame(entry), entry.Text("name")),
         };
 
@@ -122,6 +123,9 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         .. entry.OptionalList("guides").Where(guide => guide.Required("video") is not null)
             .Select(guide => new Guide(ReadVideo(guide["video"]!), guide.Integer("from"), guide.Integer("to"))),
     ];
+
+    static List<PictureTip> ReadTips(Entry entry) =>
+        entry.OptionalList("tips").ConvertAll(tip => new PictureTip(tip.Phrase("text"), tip.Text("picture"), tip.Place));
 
     static GameLesson ReadGame(Entry entry)
     {

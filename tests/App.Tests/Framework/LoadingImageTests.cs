@@ -37,14 +37,14 @@ public sealed class LoadingImageTests : BareRun
     }
 
     [Theory]
-    [InlineData("level1^4^wrist#hand^beat", 7, 30)]
-    [InlineData("level1^soon^wrist#missing^beat", 5.25, 0)]
-    public void Picture_tips_run_their_course_and_end_with_the_start_button(string description, double seconds, float captionY)
+    [InlineData("level1^4^wrist#hand^beat", 7, true)]
+    [InlineData("level1^soon^wrist#missing^beat", 5.25, false)]
+    public void Picture_tips_run_their_course_and_end_with_the_start_button(string description, double seconds, bool hasPicture)
     {
         File.WriteAllBytes(Path.Combine(Folder, "level1-hand.png"), new Texture(10, 92).ToPng());
         loading.Init(description);
         loading.SetPercent(1);
-        Assert.Equal(("wrist", captionY), (TipAfter(1), tip.Node.Y));
+        Assert.Equal(("wrist", hasPicture), (TipAfter(1), screen.Require<RawImage>("_LodImage").Enabled));
         Assert.Equal(("beat", false), (TipAfter(seconds - 1.2), screen["_startBtn"].Active));
         TipAfter(0.4);
         Assert.True(screen["_startBtn"].ActiveInHierarchy);

@@ -1,5 +1,6 @@
 using Vesk.App.Learning;
 using Vesk.App.Practice;
+using Vesk.App.Start;
 
 namespace Vesk.Journeys;
 
@@ -36,6 +37,16 @@ public sealed class SongLoadingJourneys : SongJourney
         Do("server stop");
         App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.PracticePanel));
         WaitForPlay();
+    }
+
+    [Fact]
+    public void The_pictures_of_the_loading_tips_come_with_the_app()
+    {
+        Do("start --bare");
+
+        var file = LoadingTips.Parse("level1^4^tip#left-hand").FindPicture("left-hand");
+
+        Assert.NotNull(Texture.Decode(File.ReadAllBytes(file!)));
     }
 
     [Fact]

@@ -180,7 +180,6 @@ public sealed class LoadingImage : VeskElement
                 yield return ShowPicture(path);
             lodRawImage.Enabled &= hasPicture;
             ShowText(parts[0]);
-            describeHighProfileText.Node.Y = hasPicture ? (lodRawImage.Texture?.Height ?? 0) / 3 : 0;
             yield return Wait.Seconds(tips.Seconds * (hasPicture ? 1 : CaptionOnlyShare));
         }
         isCompletedShowDescribe = true;

@@ -23,9 +23,16 @@ public sealed record LoadingTips(string[] Tips, string? PictureSet, float Second
         return new LoadingTips([.. parts.Skip(2)], set, isNumber && float.IsFinite(seconds) ? seconds : TextSeconds);
     }
 
-    /// <summary>The picture of this set, else the common one of that name, else null.</summary>
+    /// <summary>The picture of this set, else the common one of that name, which may come with the app, else null.</summary>
     public string? FindPicture(string name) =>
         new[] { $"{PictureSet}-{name.Trim()}.png", $"{name.Trim()}.png" }
             .Select(file => Path.Combine(UConfig.DataFolder, file))
-            .FirstOrDefault(File.Exists);
+            .FirstOrDefault(File.Exists) ?? Unpack(name.Trim());
+
+    static string? Unpack(string name)
+    {
+        var file = Path.Combine(UConfig.DataFolder, $"{name}.png");
+        var picture = Resources.Load<Texture>($"LoadingTips/{name}");
+        return picture is not null && AtomicFile.TryWrite(file, picture.ToPng()) ? file : null;
+    }
 }
