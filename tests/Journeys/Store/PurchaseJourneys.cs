@@ -1,3 +1,4 @@
+using Vesk.App.Api;
 using Vesk.App.Store;
 
 namespace Vesk.Journeys;
@@ -122,6 +123,24 @@ public sealed class PurchaseJourneys : StoreJourney
             wait "已提交"
             """);
         Assert.Equal(["杭州市文三路1号", "杭州市文三路1号"], Catalogue().addresses.Select(address => address.address));
+    }
+
+    [Fact]
+    public void The_older_gift_bag_tells_the_terms_of_the_grades_that_are_owned()
+    {
+        var catalogue = Catalogue();
+        var course = catalogue.package.products.Find(product => product.giftCourseType == GiftCourseType.Primary)!;
+        var terms = catalogue.scholarshipPromotion.payload.Find(offer => offer.giftCourseType == GiftCourseType.Primary)!;
+        Ask("POST", "product/buyOne", ("productId", course.productId));
+        Do($"""
+            open OldGiftBagPanel
+            run 1
+            tap _ProductsToggleAP
+            run 1
+            see "{terms.finishWithinDays} 天内学完"
+            see "练琴满 {terms.totalPracticeHours} 小时"
+            see "分享打卡 {terms.shareDays} 天"
+            """);
     }
 
     [Fact]

@@ -198,6 +198,9 @@ public sealed class Json_normalPromotionPayload
 public sealed class Json_scholarshipPromotion
 {
     public List<Json_scholarshipPromotionPayload> payload = [];
+
+    public Json_scholarshipPromotionPayload? TermsOf(GiftCourseType grade) => payload.FindLast(terms =>
+        terms.instrumentName == $"{GlobalData.CurrentInstrument}" && (GlobalData.IsMusicality || terms.giftCourseType == grade));
 }
 
 public sealed class Json_scholarshipPromotionPayload

@@ -141,7 +141,9 @@ public sealed class OldGiftBagPanel : Panel
 
     void ShowOwned(List<Json_giftBagProduct> owned, Json_ListAllProducts data)
     {
-        Node.Require<Text>("OwnedNames").Value = string.Join('\n', owned.Select(product => product.name));
+        Node.Require<Text>("OwnedNames").Value = string.Join('、', owned.Select(product => product.name));
+        var grades = owned.SelectMany(product => product.degrees).Distinct();
+        Node.Require<GiftBagProduct_Purchased>("Terms").Init(data.scholarshipPromotion, GiftCourses.Of([.. grades]));
         var promotion = PromotionOf(data);
         var shipped = AddressForm.OrdersToShip(owned);
         _AddressContentAP.Init(shipped, data.addresses);

@@ -26,8 +26,7 @@ public sealed class NewPurchaseAfterTimeLimit : Component
 
     void ShowRules()
     {
-        var rules = Purchases.Catalogue.scholarshipPromotion.payload.FindLast(offer =>
-            offer.instrumentName == $"{GlobalData.CurrentInstrument}" && (GlobalData.IsMusicality || $"{offer.giftCourseType}" == degree));
+        var rules = Purchases.Catalogue.scholarshipPromotion.TermsOf(Enum.Parse<GiftCourseType>(degree));
         if (rules is null)
             return;
         Node.Require<Text>("totalDaysText").Value = StrRes.Format("302647", rules.finishWithinDays);

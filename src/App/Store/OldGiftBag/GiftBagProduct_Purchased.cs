@@ -1,0 +1,17 @@
+namespace Vesk.App.Store;
+
+/// <summary>What a learner does to win the price of the owned courses back.</summary>
+public sealed class GiftBagProduct_Purchased : Component
+{
+    public void Init(Json_scholarshipPromotion offers, GiftCourseType grade)
+    {
+        var terms = offers.TermsOf(grade);
+        Node.Active = terms is not null;
+        if (terms is null)
+            return;
+        Node.Require<Text>("universalFinishText").Value = StrRes.Format("302647", terms.finishWithinDays);
+        Node.Require<Text>("universalPracticeHoursText").Value = StrRes.Format("400711", terms.totalPracticeHours);
+        Node.Require<Text>("universalShareDaysText").Value = StrRes.Format("400709", terms.shareDays);
+        Node["ShareDays"].Active = AppConst.IsRegion_CN;
+    }
+}
