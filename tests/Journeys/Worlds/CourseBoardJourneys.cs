@@ -115,6 +115,21 @@ public sealed class CourseBoardJourneys : Journey
     }
 
     [Fact]
+    public void The_bird_moves_on_when_a_day_of_the_plan_has_been_finished()
+    {
+        Do("sign-in\nadvance 1\nopen StudyPlanPanel\nrun 1.5");
+        var before = Assert.Single(DaysWithBird());
+        Do("tap StudyPlanPanel/BackButton\nrun 1\npass GuitarStudyMap 3\ndate +1\nopen StudyPlanPanel\nrun 0.2");
+        Assert.Equal([before], DaysWithBird());
+        Do("run 1.5");
+        Assert.NotEqual(before, Assert.Single(DaysWithBird()));
+
+        IEnumerable<string> DaysWithBird() => App.Stage.Root.GetAllBelow<StudyPlanDayItem>()
+            .Where(day => day.bird is { Opacity: > 0, Node: { ActiveInHierarchy: true, AnchoredPosition.Y: > 0 } })
+            .Select(day => day.dayText.Value);
+    }
+
+    [Fact]
     public void The_plan_leads_to_the_first_lesson_not_yet_passed() => Do("""
         sign-in
         advance 1 2

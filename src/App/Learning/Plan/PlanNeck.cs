@@ -3,8 +3,9 @@ namespace Vesk.App.Learning;
 /// <summary>
 /// The neck behind the days of the plan: a fret for each column, a string for each row, golden as far as it has been played.
 /// </summary>
-public sealed class PlanNeck : Component
+public sealed class PlanNeck : VeskElement
 {
+    const float BoardSeconds = 0.4f;
     const float FirstSeconds = 0.4f;
     const float NextSeconds = 0.5f;
     const float TrembleSeconds = 0.6f;
@@ -36,12 +37,16 @@ public sealed class PlanNeck : Component
         }
     }
 
-    /// <summary>The gold runs on from the days that were played when the plan was last seen.</summary>
-    public void Play(int from, int to)
+    /// <summary>
+    /// Once the board stands, the gold runs on from the days that were played when the plan was last seen, if it ever was.
+    /// </summary>
+    public void Play(int? from, int to)
     {
-        Node.TweenValue(from, to, from == 0 ? FirstSeconds : NextSeconds, Gild).Ease(Ease.OutQuad);
-        if (from > 0 && to > from)
-            strings.Children[(to - 1) / days.Columns].Shake(TrembleSeconds, Tremble);
+        var delay = BoardSeconds + app.canvasManager.HiddenSeconds;
+        Gild(from ?? 0);
+        Node.TweenValue(from ?? 0, to, from is null ? FirstSeconds : NextSeconds, Gild).Ease(Ease.OutQuad).Delay(delay);
+        if (to > from)
+            strings.Children[(to - 1) / days.Columns].Shake(TrembleSeconds, Tremble).Delay(delay);
     }
 
     void Gild(float played)

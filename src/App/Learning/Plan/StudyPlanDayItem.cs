@@ -1,14 +1,16 @@
 namespace Vesk.App.Learning;
 
 /// <summary>The tile of one day of the study plan.</summary>
-public sealed class StudyPlanDayItem : Component
+public sealed class StudyPlanDayItem : VeskElement
 {
     const float FontSizeByWidth = 0.175f;
     const float LargestFontSize = 42;
     const float CurrentScale = 1.1f;
+    const float DuckSeconds = 0.15f;
 
     public Node targetGo = null!;
     public Node currentRing = null!;
+    public Arrival bird = null!;
     public Text dayText = null!;
     public Image bgImage = null!;
     public Image frontImage = null!;
@@ -25,6 +27,21 @@ public sealed class StudyPlanDayItem : Component
     }
 
     public void FitTo(float width) => dayText.FontSize = MathF.Round(Math.Min(width * FontSizeByWidth, LargestFontSize));
+
+    /// <summary>After a day has been finished, the bird ducks behind the old day before it comes up behind the new one.</summary>
+    public void MoveBird(bool fromHere)
+    {
+        if (!fromHere)
+        {
+            bird.delay += DuckSeconds;
+            bird.Begin();
+            return;
+        }
+        currentRing.Active = true;
+        currentRing["Halo"].Active = currentRing["Ring"].Active = false;
+        bird.End();
+        bird.Node.TweenAnchored(bird.from, DuckSeconds).Relative().Delay(bird.delay + app.canvasManager.HiddenSeconds);
+    }
 
     public void UpdateView()
     {

@@ -94,13 +94,15 @@ public sealed class StudyPlanPanel : Panel
         var finished = days.Count(day => day.status == VeskPlanDay.Status.Finished);
         summaryText.Value = StrRes.Format("991901", days.Count, finished);
         itemsParent.DestroyChildren();
-        foreach (var day in days)
+        foreach (var (index, day) in days.Index())
         {
-            LoadHelper.LoadGameObjectAndGetScript<StudyPlanDayItem>("StudyPlan/StudyPlanDayItem", itemsParent)
-                .Init(day, isTargetDay: day == plan.targetPlanDay);
+            var tile = LoadHelper.LoadGameObjectAndGetScript<StudyPlanDayItem>("StudyPlan/StudyPlanDayItem", itemsParent);
+            tile.Init(day, isTargetDay: day == plan.targetPlanDay);
+            if (plan.seenDays < finished)
+                tile.MoveBird(fromHere: index == plan.seenDays);
         }
         FitTiles(days.Count);
-        neck.Play(Math.Min(plan.seenDays, finished), finished);
+        neck.Play(plan.seenDays > finished ? finished : plan.seenDays, finished);
         plan.seenDays = finished;
         UpdateLessonsNameText(plan.currentPlanDay);
         entryItem.Init(this);

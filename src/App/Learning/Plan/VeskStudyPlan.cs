@@ -14,8 +14,8 @@ public sealed class VeskStudyPlan
     /// <summary>The position of the current day in the list as it was sent.</summary>
     public int CurrentDayIndex;
 
-    /// <summary>How many days were finished when the learner last looked at the plan.</summary>
-    public int seenDays;
+    /// <summary>How many days were finished when the learner last looked at this plan; null before the first look.</summary>
+    public int? seenDays;
 
     public bool isJustPassedOneStudyPlanDay;
 
@@ -36,8 +36,11 @@ public sealed class VeskStudyPlan
             AppLog.Error("data为空");
             return;
         }
+        var knownLessons = allPlanLessonDict;
         (allPlanLessonDict, targetPlanDay, currentPlanDay, CurrentDayIndex) = ([], null, null, 0);
         planDaysList = [.. plan.lessons.Select(ReadDay).OrderBy(day => day.order)];
+        if (!allPlanLessonDict.Keys.Any(knownLessons.ContainsKey))
+            seenDays = null;
         (needRefresh, fetchedOn) = (false, Today);
     }
 
