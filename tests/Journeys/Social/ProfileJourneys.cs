@@ -59,6 +59,14 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
+    public void Who_was_sent_to_choose_an_instrument_is_shown_the_way_on()
+    {
+        Do("include home");
+        App.Act(() => ProfilePanel.hasGuide = true);
+        Do("tap \"Guitar\"\nwait ProfilePanel\nwait guideRect\ntap musicalityBtn\nwait GuideClickButton\ntap GuideClickButton\nwait MusicalityMapPanel");
+    }
+
+    [Fact]
     public void Who_has_no_instrument_yet_looks_round_and_comes_back() => Do("""
         include home
         tap "Guitar"

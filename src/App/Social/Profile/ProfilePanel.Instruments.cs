@@ -34,9 +34,11 @@ public sealed partial class ProfilePanel
     public void SelectInstrument(Instrument instrument)
     {
         app.canvasManager.SetLoadingSplash(true, "default");
+        DisposeEffict();
+        KeyOf(GlobalData.CurrentInstrument).SetStateImmediately(false);
         InstrumentSwitcher.SelectInstrument(instrument, CourseGrade.Null);
         GlobalData.isSwitchedInstrument = instrument != instrumentOnEnter;
-        RefreshTheme();
+        KeyOf(instrument).SetStateImmediately(true);
         GetUserProfile();
         LoadUserPerformance_PracticeTime();
         LoadUserPerformance_MusicCell();
@@ -71,7 +73,10 @@ public sealed partial class ProfilePanel
         progressRT = download["_fk"];
         download.Active = false;
         Node["musicalityBtn"].Active = Node["keyboardBtn"].Active = AppConst.IsRegion_CN;
+        KeyOf(GlobalData.CurrentInstrument).SetStateImmediately(true);
     }
+
+    InstrumentBtn KeyOf(Instrument instrument) => Node.Require<InstrumentBtn>($"{Module.Of(instrument)}Btn");
 
     void Choose(Instrument instrument)
     {
@@ -171,6 +176,7 @@ public sealed partial class ProfilePanel
         yield return Wait.Until(() => awaitedReplies == 0 || Clock.Time > end);
         app.canvasManager.SetLoadingSplash(false, "default");
         isSwitching = false;
+        ShowWayOn();
     }
 
     void GetUserProfile() => Await(new Http_profile { token = UserManager.StoredToken }, data =>

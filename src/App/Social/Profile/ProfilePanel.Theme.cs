@@ -1,10 +1,14 @@
 using System.Collections;
+using Vesk.App.Guidance;
 
 namespace Vesk.App.Social;
 
 // The room takes the colours of the instrument.
 public sealed partial class ProfilePanel
 {
+    const float CircleSeconds = 5;
+    const float CircleScale = 0.5f;
+
     static readonly Color selectColor = Color.Rgb(0xF9EB21);
 
     public Color[] themeBtnColors = [];
@@ -14,6 +18,11 @@ public sealed partial class ProfilePanel
 
     /// <summary>Over the instruments: the circles of the hint.</summary>
     Node guideRect = null!;
+
+    /// <summary>Whoever was sent here to go on without an instrument is shown the way, once they have chosen.</summary>
+    bool isGuided;
+
+    GuideClickButton? cloneObj;
 
     public void RefreshTheme()
     {
@@ -51,10 +60,34 @@ public sealed partial class ProfilePanel
     void InitAwake_Guide()
     {
         guideRect = Node["_instruments/guideRect"];
-        guideRect.Active = hasGuide;
-        if (hasGuide)
+        guideRect.Active = isGuided = hasGuide;
+        if (isGuided)
             StartRoutine(PlayGuideEffect());
         hasGuide = false;
+    }
+
+    void ShowWayOn()
+    {
+        if (!isGuided || !GlobalData.IsMusicality)
+            return;
+        isGuided = false;
+        cloneObj = ResLoader.LoadAndInstantiate_NoSetSizeDelta("base/prefabs/ui/guide/guideclickbutton", Node).Require<GuideClickButton>();
+        cloneObj.NewShow(Node["_BackButton"], OnBackClick, null);
+        cloneObj.Node.SetScale(CircleScale);
+        StartRoutine(DelayDestory());
+    }
+
+    IEnumerator DelayDestory()
+    {
+        yield return Wait.Seconds(CircleSeconds);
+        DisposeEffict();
+    }
+
+    void DisposeEffict()
+    {
+        StopRoutine(nameof(DelayDestory));
+        cloneObj?.ReleaseObj();
+        cloneObj = null;
     }
 
     // Three circles grow and fade, one after another.

@@ -76,7 +76,6 @@ public sealed partial class ProfilePanel : LuaPanel
         bgm = [.. new[] { "guitar", "ukll", "musicality", "keyboard" }.Select(name => music?.Load<AudioClip>($"bgm_profile_{name}"))];
         base.OnCreate();
         InitInstrumentsUI();
-        RefreshTheme();
         InitAwake_Guide();
     }
 
