@@ -191,7 +191,7 @@ public sealed class GuideJourneys : Journey
     public void A_technique_s_picture_holds_the_song_and_only_a_guide_s_lets_it_go_on()
     {
         Newcomer("guitar");
-        Do("advance 3 1\nlesson 3 1\nwait fingers-guitar\nrun 3");
+        Do("advance 3 1\nlesson 3 1\ntap _startBtn\nwait fingers-guitar\nrun 3");
         Assert.Equal((E_States.Pause, false), (Song.state, GuideManager.IsPending("practice2")));
         Do("tap 200,900\ngone HandHintPanel");
         Assert.True(Song.playToggle.IsOn);
