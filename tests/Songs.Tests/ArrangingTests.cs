@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Vesk.App.Notation;
 
 namespace Vesk.Songs.Tests;
@@ -63,6 +64,22 @@ public class ArrangingTests
         var bars = song.Strokes.GroupBy(stroke => stroke.Start / song.Tune.Bar + 1, stroke => stroke.Stops[0].Finger)
             .SkipWhile(bar => bar.Key < firstBar).Take(expected.Split(' ').Length);
         Assert.Equal(expected, string.Join(' ', bars.Select(bar => string.Concat(bar))));
+    }
+
+    [Theory]
+    [InlineData("keyboard_two-hands_notes")]
+    [InlineData("keyboard_diudiu-tong_notes")]
+    public void No_note_is_cut_off_at_the_edge_of_its_staff(string name)
+    {
+        var folder = Directory.CreateTempSubdirectory();
+        KeyboardFiles.Write(Arrange(name), folder.FullName);
+        foreach (var file in folder.GetFiles("staff-*.png"))
+        {
+            using var picture = SKBitmap.Decode(file.FullName);
+            Assert.DoesNotContain(Enumerable.Range(0, picture.Width), x =>
+                picture.GetPixel(x, 0).Alpha + picture.GetPixel(x, picture.Height - 1).Alpha > 0);
+        }
+        folder.Delete(recursive: true);
     }
 
     [Fact]

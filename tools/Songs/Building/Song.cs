@@ -11,6 +11,14 @@ public sealed record Song(SongName Name, Tune Tune, Arrangement Arrangement, Str
     double MelodyLevel =>
         Name.IsAccompaniment ? 3 : Name.Style == StringPart.Melody && Name.Speed <= SongName.FullSpeed ? -6 : -12;
 
+    public bool PlaysHandsTogether => Strokes.Any(stroke => stroke.UsesBothHands);
+
+    public Stroke[] StrokesOf(bool isLeftHand) =>
+    [
+        .. Strokes.Select(stroke => stroke with { Stops = [.. stroke.Stops.Where(stop => stop.IsLeftHand == isLeftHand)] })
+            .Where(stroke => stroke.Stops.Length > 0),
+    ];
+
     public List<Part> Backing()
     {
         var played = Strokes.SelectMany(stroke => stroke.Stops).Select(stop => stop.Pitch);

@@ -10,6 +10,8 @@ public sealed record Stroke(int Start, int Length, Stop[] Stops, Marks Marks = M
 {
     public int End => Start + Length;
 
+    public bool UsesBothHands => Stops.DistinctBy(stop => stop.IsLeftHand).Count() == 2;
+
     public bool Has(Marks any) => (Marks & any) != 0;
 
     public static Stroke Of(Note note, Stop[] stops) => new(note.Start, note.Length, stops, note.Marks);

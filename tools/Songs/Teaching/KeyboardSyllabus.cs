@@ -48,7 +48,7 @@ public sealed class KeyboardSyllabus : Syllabus
             yield return LeftHand;
             yield return hands.Length == 1 ? BassClef : "hands in turn";
         }
-        if (strokes.Any(stroke => stroke.Stops.DistinctBy(stop => stop.IsLeftHand).Count() == 2))
+        if (song.PlaysHandsTogether)
             yield return "hands together";
     }
 

@@ -18,7 +18,7 @@ public static class KeyboardFiles
     {
         var lines = LayOut(song);
         Json.Write(Path.Combine(folder, "midi.json"), Notes(song));
-        Json.Write(Path.Combine(folder, "shape.json"), Places(lines));
+        Json.Write(Path.Combine(folder, "shape.json"), Places(lines, StaffPainter.ScaleOf(song)));
         for (var page = 0; page < lines.Count; page++)
             File.WriteAllBytes(Path.Combine(folder, $"staff-{page}.png"), StaffPainter.Paint(song, lines[page]));
     }
@@ -40,20 +40,20 @@ public static class KeyboardFiles
         }),
     };
 
-    static object Places(List<StaffBar[]> lines) => new
+    static object Places(List<StaffBar[]> lines, float scale) => new
     {
         pages = lines.Select(_ => new { w = StaffPainter.Width, h = StaffPainter.Height }),
         chords = lines.SelectMany((line, page) => line.SelectMany(bar => bar.Signs)
             .Where(placed => placed.Sign is { Stroke: not null, EndsTie: false })
-            .Select(placed => new { page, x = (int)(placed.X - CursorWidth / 2), w = CursorWidth })),
+            .Select(placed => new { page, x = (int)(placed.X * scale - CursorWidth / 2), w = CursorWidth })),
         bars = lines.SelectMany((line, page) =>
-            line.Select(bar => new { page, x = (int)bar.Left, w = (int)bar.Right - (int)bar.Left })),
+            line.Select(bar => new { page, x = (int)(bar.Left * scale), w = (int)(bar.Right * scale) - (int)(bar.Left * scale) })),
     };
 
     static List<StaffBar[]> LayOut(Song song)
     {
         var left = StaffPainter.MusicStart(song.Tune);
-        var room = StaffPainter.Width - Margin - left;
+        var room = StaffPainter.Width / StaffPainter.ScaleOf(song) - Margin - left;
         List<List<Sign[]>> lines = [[]];
         foreach (var bar in Engraver.Bars(song.Tune, song.Strokes))
         {

@@ -4,10 +4,25 @@ using Vesk.App.Notation;
 namespace Vesk.Songs;
 
 /// <summary>A bar on a line of the staff, with the middle of each of its signs.</summary>
-public sealed record StaffBar(float Left, float Right, (Sign Sign, float X)[] Signs);
+public sealed record StaffBar(float Left, float Right, (Sign Sign, float X)[] Signs)
+{
+    /// <summary>Where a moment of the bar stands, also between two signs.</summary>
+    public float XAt(int tick)
+    {
+        var index = Array.FindIndex(Signs, placed => placed.Sign.End > tick);
+        var (sign, x) = Signs[index];
+        var next = index + 1 < Signs.Length ? Signs[index + 1].X : Right;
+        return x + (next - x) * (tick - sign.Start) / sign.Length;
+    }
+}
 
-/// <summary>Draws one line of a keyboard song's staff in dark ink on a clear ground.</summary>
-public sealed class StaffPainter(SKCanvas canvas, SKPaint pen, Song song)
+/// <summary>
+/// Draws one line of a keyboard song in dark ink on a clear ground: one staff, or one for each hand if they play together.
+/// </summary>
+/// <param name="middle">The height of the middle line.</param>
+/// <param name="upper">That of the staff at which the lines between bars begin.</param>
+public sealed class StaffPainter(
+    SKCanvas canvas, SKPaint pen, Tune tune, IReadOnlyList<Stroke> strokes, float middle, float upper)
 {
     public const int Width = 1800;
     public const int Height = 216;
@@ -18,6 +33,16 @@ public sealed class StaffPainter(SKCanvas canvas, SKPaint pen, Song song)
     const float HeadRadius = 13;
     const float StemLength = 62;
     const float StemWidth = 3.2f;
+    const float MiddleOfOne = 95;
+
+    /// <summary>Two staves fit into the height of one when all is drawn so much smaller.</summary>
+    const float ScaleOfTwo = 0.68f;
+    const float MiddleOfUpper = 88;
+    const float MiddleOfLower = 252;
+
+    /// <summary>Hangs from the top line of the upper staff to the bottom line of the lower one.</summary>
+    const string Brace = "M0 0V244M-9 0C-26 34 0 88-18 122C0 156-26 210-9 244";
+
     static readonly SKColor Ink = new(0xFF1E2452);
     static readonly SKColor Lines = new(0xFF4A5284);
 
@@ -25,36 +50,53 @@ public sealed class StaffPainter(SKCanvas canvas, SKPaint pen, Song song)
     public static readonly int[] SharpPlaces = [4, 1, 5, 2, -1, 3, 0];
     static readonly int[] FlatPlaces = [0, 3, -1, 2, -2, 1, -3];
 
-    readonly Tune tune = song.Tune;
-    readonly bool isBass = song.Strokes.All(stroke => stroke.Stops.All(stop => stop.IsLeftHand));
+    readonly bool isBass = strokes.All(stroke => stroke.Stops.All(stop => stop.IsLeftHand));
+    readonly Sign[][] bars = Engraver.Bars(tune, strokes);
 
     public static float MusicStart(Tune tune) => MetreX(tune) + 24;
+
+    public static float ScaleOf(Song song) => song.PlaysHandsTogether ? ScaleOfTwo : 1;
 
     public static byte[] Paint(Song song, StaffBar[] line)
     {
         using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
         using var pen = new SKPaint { IsAntialias = true, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
-        new StaffPainter(surface.Canvas, pen, song).Draw(line);
+        surface.Canvas.Scale(ScaleOf(song));
+        if (song.PlaysHandsTogether)
+        {
+            DrawStaff(song.StrokesOf(isLeftHand: false), MiddleOfUpper, MiddleOfUpper);
+            DrawStaff(song.StrokesOf(isLeftHand: true), MiddleOfLower, MiddleOfUpper);
+        }
+        else
+        {
+            DrawStaff(song.Strokes, MiddleOfOne, MiddleOfOne);
+        }
         using var picture = surface.Snapshot();
         using var png = picture.Encode();
         return png.ToArray();
+
+        void DrawStaff(IReadOnlyList<Stroke> strokes, float middle, float upper) =>
+            new StaffPainter(surface.Canvas, pen, song.Tune, strokes, middle, upper).Draw(line);
     }
 
     static float MetreX(Tune tune) => KeyStart + KeySignWidth * Math.Abs(tune.Sharps) + 12;
 
-    static float Y(int place) => Height / 2f - place * Gap / 2;
+    float Y(int place) => middle - place * Gap / 2;
 
     void Draw(StaffBar[] line)
     {
         pen.Color = Lines;
         for (var place = -4; place <= 4; place += 2)
             Line(Left, Y(place), line[^1].Right, Y(place), 2);
+        var top = upper - 2 * Gap;
         foreach (var bar in line)
-            Line(bar.Right, Y(4), bar.Right, Y(-4), 2);
+            Line(bar.Right, top, bar.Right, Y(-4), 2);
 
         pen.Color = Ink;
         if (line[^1].Signs[^1].Sign.End == tune.Length)
-            Box(line[^1].Right + 4, Y(4) - 1, 7, 4 * Gap + 2);
+            Box(line[^1].Right + 4, top - 1, 7, Y(-4) - top + 2);
+        if (upper < middle)
+            Glyph(Brace, Left, top, 5);
         DrawHead();
         foreach (var bar in line)
             DrawBar(bar);
@@ -73,8 +115,10 @@ public sealed class StaffPainter(SKCanvas canvas, SKPaint pen, Song song)
     {
         var altered = new Dictionary<int, int>();
         var group = new List<(Sign Sign, float X)>();
-        foreach (var (index, (sign, x)) in bar.Signs.Index())
+        var signs = bars[bar.Signs[0].Sign.Start / tune.Bar];
+        foreach (var (index, sign) in signs.Index())
         {
+            var x = bar.XAt(sign.Start);
             if (sign.Stroke == null)
             {
                 DrawRest(sign, sign.Length == tune.Bar ? (bar.Left + bar.Right) / 2 : x);
@@ -83,7 +127,7 @@ public sealed class StaffPainter(SKCanvas canvas, SKPaint pen, Song song)
             foreach (var stop in sign.Stroke.Stops)
                 DrawNoteHead(sign, Spelling.Of(stop.Pitch, tune.Sharps), x, altered);
             if (sign.StartsTie)
-                DrawTie(sign, x, index + 1 < bar.Signs.Length ? bar.Signs[index + 1].X : bar.Right + 2 * Gap);
+                DrawTie(sign, x, index + 1 < signs.Length ? bar.XAt(sign.End) : bar.Right + 2 * Gap);
 
             group.Add((sign, x));
             if (sign.Beams[0] is Beam.Beam_none or Beam.Beam_end)
