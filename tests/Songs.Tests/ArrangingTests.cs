@@ -66,6 +66,20 @@ public class ArrangingTests
         Assert.Equal(expected, string.Join(' ', bars.Select(bar => string.Concat(bar))));
     }
 
+    [Fact]
+    public void No_hand_changes_its_finger_on_a_key_that_it_strikes_again()
+    {
+        var faults = WantedSongs.In(Project).Select(wanted => SongName.Parse(wanted.Name)).Where(name => name.Instrument == "keyboard")
+            .SelectMany(name => new[] { true, false }.SelectMany(isLeft =>
+            {
+                var strokes = new SongSources(Project).Arrange(name).StrokesOf(isLeft);
+                return strokes.Zip(strokes.Skip(1))
+                    .Where(pair => pair.First.Stops.Any(stop => pair.Second.Stops.Any(next => next.Pitch == stop.Pitch && next != stop)))
+                    .Select(pair => $"{name.Text} at {pair.Second.Start}");
+            }));
+        Assert.Empty(faults);
+    }
+
     [Theory]
     [InlineData("keyboard_two-hands_notes")]
     [InlineData("keyboard_diudiu-tong_notes")]

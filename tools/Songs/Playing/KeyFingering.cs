@@ -64,7 +64,7 @@ public static class KeyFingering
     static double Comfort(Stop stop, int home) => AwayFromHome * Math.Abs(WhiteKeys(home, stop.Pitch) + 1 - stop.Finger)
         + (stop.Finger == 1 && Spelling.Of(stop.Pitch, 0).Alter != 0 ? ThumbOnBlackKey : 0);
 
-    /// <param name="hasTime">Makes all easier but a move within the hand's reach.</param>
+    /// <param name="hasTime">Makes all easier but a move within the hand's reach and another finger on the same key.</param>
     static double Move(Stop from, Stop to, bool hasTime)
     {
         var direction = Math.Sign(to.Pitch - from.Pitch) * (to.IsLeftHand ? -1 : 1);
@@ -81,6 +81,6 @@ public static class KeyFingering
             : inOrder ? stretch + TooWide
             : usesThumb && fingers <= 3 && keys <= 2 ? ThumbCrossing + PerKeyStretched * Math.Abs(fingers - 2)
             : Tangle;
-        return hasTime ? cost / 2 : cost;
+        return hasTime && direction != 0 ? cost / 2 : cost;
     }
 }
