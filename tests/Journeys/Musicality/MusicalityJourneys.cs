@@ -179,6 +179,8 @@ public sealed class MusicalityMapJourneys : Journey
         tap _BeforePurchase/buyButton
         run 0.5
         tap TestTill/Till/Pay
+        wait "你现在是游客"
+        tap VisitorModePointOutPanel/close
         wait NewPurchaseAfterPanel
         run 1
         tap _CloseButton

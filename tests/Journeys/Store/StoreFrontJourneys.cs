@@ -80,6 +80,8 @@ public sealed class StoreFrontJourneys : Journey
             tap _BeforePurchase/buyButton
             run 0.5
             tap TestTill/Till/Pay
+            wait "你现在是游客"
+            tap VisitorModePointOutPanel/close
             wait NewPurchaseAfterPanel
             run 1
             tap _CloseButton
@@ -114,6 +116,8 @@ public sealed class StoreFrontJourneys : Journey
             tap AllCourseToggle
             tap _BeforePurchase/buyButton
             tap TestTill/Till/Pay
+            wait "你现在是游客"
+            tap VisitorModePointOutPanel/close
             wait NewPurchaseAfterPanel
             run 1
             tap _CloseButton

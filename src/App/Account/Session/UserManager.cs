@@ -27,6 +27,9 @@ public sealed partial class UserManager : VeskElement
     /// <summary>Null until start-up has created the application root.</summary>
     public static UserManager? Instance => Stage.Current.Live<UserManager>();
 
+    /// <summary>Nothing but this device leads to the account.</summary>
+    public bool IsUnboundVisitor => VeskPlatform.getLoginType() == VeskPlatform.visitor && me?.isVisitorBind() == false;
+
     public void LoadPlan() =>
         new Http_ListOneStudyPlanbyNameAndUserId { name = GlobalData.StudyPlanName, userId = ServerInterface.getUserId() }
             .Send(plan => OnLoadPlan?.Invoke(plan));

@@ -35,7 +35,7 @@ public abstract class MenuWidgetView : WidgetViewBase
         CheckHasNewHint();
         rtf.AnchoredPosition = HideAnchorPos;
         RefreshSettingButtonRedPoint();
-        if (VeskPlatform.getLoginType() == VeskPlatform.visitor && app.userManager.me?.isVisitorBind() == false)
+        if (app.userManager.IsUnboundVisitor)
             settingButtonRedPoint.Active = true;
         if (GlobalData.IsKeyboard)
             KeyboardSetting();

@@ -158,6 +158,8 @@ public sealed partial class GiftBagPanel : Panel
         PopMe();
         GlobalData.ToTeacherQR = true;
         app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
+        if (app.userManager.IsUnboundVisitor)
+            app.canvasManager.PushPanel(VeskPanel.VisitorModePointOutPanel);
     }
 
     sealed record Tab(Toggle Toggle, Node View, string Label, string DwellLabel);

@@ -52,7 +52,7 @@ public sealed class OldGiftBagPanel : Panel
     public void QuitGiftBagPanel()
     {
         PopMe();
-        if (VeskPlatform.getLoginType() != VeskPlatform.visitor || app.userManager.me?.isVisitorBind() != false)
+        if (!app.userManager.IsUnboundVisitor)
             return;
         GlobalData.isShowTopPanelSettingsButton = true;
         foreach (var menu in app.canvasManager.Node.GetAllBelow<MenuWidgetView>())
