@@ -18,12 +18,16 @@ public sealed class CoinJar : Component
 
         var button = Node.Require<Button>();
         button.OnClick.Clear();
-        button.OnClick.Add(() => TestTill.Buy(coins.productId, coins.name, coins.price, () =>
+        button.OnClick.Add(() =>
         {
-            onBought();
-            if (!IsDestroyed)
-                JumpToBalance();
-        }));
+            new LogRequest("ClickBuyPickCoinButton").set("target", coins.productId).send();
+            TestTill.Buy(coins.productId, coins.name, coins.price, () =>
+            {
+                onBought();
+                if (!IsDestroyed)
+                    JumpToBalance();
+            });
+        });
     }
 
     void JumpToBalance()
