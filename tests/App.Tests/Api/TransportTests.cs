@@ -232,6 +232,23 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
     }
 
     [Fact]
+    public void A_script_waits_for_a_transfer_to_any_address()
+    {
+        var scripts = LuaUtils.GetLuaEnv();
+        (scripts.Global["address"], scripts.Global["node"]) = (server.Address, scripts.ToLua(Stage.Root));
+        server.Answer = seen => (201, seen.Body);
+        scripts.DoString("""
+            node:StartCoroutine(function()
+              local web = Web.Post(address, { song = '月' })
+              coroutine.yield(web)
+              answer = web.Status .. ' ' .. web.Text
+            end)
+            """);
+        Run(1);
+        Assert.Equal("201 song=%E6%9C%88", scripts.Global["answer"].ToString());
+    }
+
+    [Fact]
     public void A_slow_log_request_is_dropped_without_a_word()
     {
         using var release = new ManualResetEventSlim();

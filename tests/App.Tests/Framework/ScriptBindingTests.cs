@@ -48,6 +48,7 @@ public sealed class ScriptBindingTests : BareRun
     [InlineData("return node.Stage", "no member 'Stage'")]
     [InlineData("node:Send('OnDestroy')", "no member 'Send'")]
     [InlineData("DataFiles.ReadText('../settings.json')", "outside")]
+    [InlineData("Web.Get('file:///etc/passwd')", "is no web address")]
     [InlineData("require('/etc/passwd')", "module '/etc/passwd' not found")]
     [InlineData("local t = {}; t.t = t; Json.Encode(t)", "too deeply")]
     public void Faults_and_forbidden_things_end_as_errors_and_the_scripts_go_on(string source, string expected)

@@ -3,6 +3,7 @@ using System.Text;
 namespace Vesk.App.Api;
 
 /// <summary>One transfer from a web or file address, under way from its creation. Routines can wait for it.</summary>
+[Scriptable]
 public sealed class WebRequest : IWaitable
 {
     const int ChunkSize = 64 * 1024;
@@ -36,9 +37,11 @@ public sealed class WebRequest : IWaitable
     public float Progress =>
         Succeeded ? 1 : Interlocked.Read(ref expected) is > 0 and var total ? Math.Min(1, (float)ReceivedBytes / total) : 0;
 
+    [NotScriptable]
     public static WebRequest Get(string url) => Send(url, null, []);
 
     /// <summary>Posts the body, or gets when there is none.</summary>
+    [NotScriptable]
     public static WebRequest Send(
         string url, HttpContent? body, IEnumerable<KeyValuePair<string, string>> headers, WebOrder order = WebOrder.None)
     {

@@ -24,6 +24,7 @@ public sealed class ReadPanel : ExercisePanel
 
     public Dictionary<int, Lesson> lessons { get; private set; } = [];
 
+    [Scriptable]
     public override void OnOpen()
     {
         AppLog.Info("ReadPanel CS -----");

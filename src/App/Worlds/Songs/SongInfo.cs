@@ -1,6 +1,7 @@
 namespace Vesk.App.Worlds;
 
 /// <summary>What a song row knows of its song.</summary>
+[Scriptable]
 public sealed class SongInfo
 {
     /// <summary>The id of the song's lesson; empty on a row without a song.</summary>
