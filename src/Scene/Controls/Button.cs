@@ -8,9 +8,12 @@ public class Button : Control, IPointerClickHandler
     /// <summary>Runs the listeners, whether or not a person could click now.</summary>
     public void Click() => OnClick.Raise(this);
 
-    public void OnPointerClick(PointerEvent e)
+    /// <summary>The same, but only if a person could.</summary>
+    public void Press()
     {
         if (IsInteractable)
             Click();
     }
+
+    public void OnPointerClick(PointerEvent e) => Press();
 }

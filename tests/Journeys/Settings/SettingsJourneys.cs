@@ -70,7 +70,8 @@ public sealed class SettingsJourneys : Journey
             tap Describe/InputField
             type "A & B"
             server stop
-            tap Commit
+            key Enter Control
+            key Enter
             wait "反馈没有发出去"
             tap "知道了"
             see "A & B"

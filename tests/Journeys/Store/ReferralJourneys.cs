@@ -28,9 +28,9 @@ public sealed class ReferralJourneys : StoreJourney
             tap _withdrawNowBtn
             tap _aliAccount
             type "xiaoman@example.com"
-            tap _aliAccountName
+            key Enter
             type "小满"
-            tap _withdrawNowBtn
+            key Enter
             wait "审核中：10 元"
             see "演示余额：0 元"
             see "满 10 元可提现"
