@@ -11,6 +11,8 @@ public sealed class GiftCourseDetails : VeskElement
     string contextLogStr = "";
     Routine? effect;
 
+    static bool ShowsFilms => AppConst.IsRegion_CN && !GlobalData.IsUkulele && GlobalData.experiment["giftbagVideo"].AsBool;
+
     Node TopBgA => Node.Parent!["top/topBg_A"];
 
     Node VideoButton => TopBgA["videoBtn_universal"];
@@ -57,9 +59,8 @@ public sealed class GiftCourseDetails : VeskElement
 
     protected override void OnCreate()
     {
-        var hasFilm = AppConst.IsRegion_CN && !GlobalData.IsUkulele && GlobalData.experiment["giftbagVideo"].AsBool;
-        TopBgA.Active = hasFilm;
-        Node.Parent!["top/topBg_B"].Active = !hasFilm;
+        TopBgA.Active = ShowsFilms;
+        Node.Parent!["top/topBg_B"].Active = !ShowsFilms;
     }
 
     static IEnumerator VideoEffectCor(GiftBagPanel store, Node title, Node key)
@@ -104,7 +105,7 @@ public sealed class GiftCourseDetails : VeskElement
     {
         TopBgA.Active = true;
         Wire(VideoButton, grade, "顶部", grade == GiftCourseType.All ? "-primaryIntermediate" : null);
-        if (grade != GiftCourseType.All)
+        if (grade != GiftCourseType.All || !ShowsFilms)
             return;
         Wire(Node["videoBtn_primary"], GiftCourseType.Primary, "详情页的", "-primary");
         Wire(Node["videoBtn_intermediate"], GiftCourseType.Intermediate, "详情页的", "-intermediate");

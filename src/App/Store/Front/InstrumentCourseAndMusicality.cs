@@ -6,13 +6,13 @@ public sealed class InstrumentCourseAndMusicality : VeskElement
     const int FirstLongPeriod = 100;
 
     readonly List<InstrumentCourseAndMusicalityItem> cards = [];
-    List<Json_scholarshipPromotionPayload> payload = [];
+    Json_scholarshipPromotion scholarshipPromotion = new();
     Json_package packageData = new();
     Json_giftBagProduct? currentGiftProduct;
 
     public void Init(Json_scholarshipPromotion scholarship, Json_package package, GradeOffer offer)
     {
-        (payload, packageData) = (scholarship.payload, package);
+        (scholarshipPromotion, packageData) = (scholarship, package);
         var (layoutName, grades) = offer switch
         {
             GradeOffer.AllGrades => ("all", new[] { GiftCourseType.Primary, GiftCourseType.Intermediate, GiftCourseType.All }),
@@ -51,14 +51,13 @@ public sealed class InstrumentCourseAndMusicality : VeskElement
     Json_giftBagProduct? GetGiftProduct(GiftCourseType grade) => packageData.products.Find(product =>
         product.giftCourseType == grade && product.productType == "musicalityAndInstrumentCourse");
 
-    Json_scholarshipPromotionPayload? TermsOf(GiftCourseType grade) => payload.Find(terms => terms.giftCourseType == grade);
-
-    Json_scholarshipPromotionPayload? GetMusicalityPayload() => payload.Find(terms => terms.instrumentName == "Musicality");
+    Json_scholarshipPromotionPayload? GetMusicalityPayload() =>
+        scholarshipPromotion.payload.Find(terms => terms.instrumentName == "Musicality");
 
     void FillTable(Node table)
     {
-        Fill("primary", TermsOf(GiftCourseType.Primary));
-        Fill("intermediate", TermsOf(GiftCourseType.Intermediate));
+        Fill("primary", scholarshipPromotion.TermsOf(GiftCourseType.Primary));
+        Fill("intermediate", scholarshipPromotion.TermsOf(GiftCourseType.Intermediate));
         Fill("musicality", GetMusicalityPayload());
 
         void Fill(string row, Json_scholarshipPromotionPayload? terms)
@@ -76,9 +75,9 @@ public sealed class InstrumentCourseAndMusicality : VeskElement
         var gradeName = StrRes.GetText(grade == GiftCourseType.Primary ? "400702" : "400701");
         board.Require<Text>("universalTitle/Text1").Value = StrRes.Format("302665", gradeName);
         board.Require<Text>("describeText2").Value = StrRes.Format("302664", gradeName);
-        Fill("universal", TermsOf(grade));
+        Fill("universal", scholarshipPromotion.TermsOf(grade));
         Fill("musicality", GetMusicalityPayload());
-        FitBadge(board["universalTitle/Text1"], grade, TermsOf(grade)?.finishWithinDays ?? 0);
+        FitBadge(board["universalTitle/Text1"], grade, scholarshipPromotion.TermsOf(grade)?.finishWithinDays ?? 0);
 
         void Fill(string kind, Json_scholarshipPromotionPayload? terms)
         {

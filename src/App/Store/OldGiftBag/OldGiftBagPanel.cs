@@ -27,10 +27,13 @@ public sealed class OldGiftBagPanel : Panel
     public Toggle _AddressToggleAP = null!;
     public GiftBagAddress _AddressContentAP = null!;
 
-    string? logId;
+    List<Json_giftBagProduct> offers = [];
+    string logId = Http_Field.nullStr;
 
     /// <summary>From where the learner came; null until someone has said so.</summary>
     public static string? FromPage { get => Stage.Current.Shared<Entry>().Page; set => Stage.Current.Shared<Entry>().Page = value; }
+
+    static bool ShowsFilms => GlobalData.experiment["giftbag"].AsBool;
 
     public override void OnOpen()
     {
@@ -39,13 +42,16 @@ public sealed class OldGiftBagPanel : Panel
         var visit = new LogRequest(DurationLog);
         visit.set("context", FromPage);
         visit.BeginDuration(id => logId = id);
+        ReportVisit();
         new Http_ListAllProducts { userId = ServerInterface.getUserId(), couponCode = GlobalData.couponCode }.Send(OnGetListAllProducts);
     }
 
     public override void OnClose()
     {
-        if (FromPage is not null)
-            new LogRequest(DurationLog).set("context", FromPage).set("logId", logId).send();
+        if (FromPage is null)
+            return;
+        new LogRequest(DurationLog).set("context", FromPage).set("logId", logId).send();
+        ReportVisit();
     }
 
     /// <summary>Visitors who leave the gift bag are reminded that their account is bound to nothing yet.</summary>
@@ -71,6 +77,16 @@ public sealed class OldGiftBagPanel : Panel
         new LogRequest(DurationLog).set("action", "instrumentInfo").send();
     }
 
+    /// <summary>The assistant's id was copied beside an offer.</summary>
+    public void AskForHelp()
+    {
+        var offer = _CourseToggleBP.IsOn ? offers[0] : _GuitarToggleBP.IsOn ? offers[1] : null;
+        if (offer is not null)
+            new LogRequest("ClickPackagePurchasePanelBtn").set("target", offer.productId).set("action", "askForHelp").send();
+    }
+
+    void ReportVisit() => TallyoSender.Send_Click($"{DurationLog}-{FromPage}-{logId}");
+
     void OnGetListAllProducts(Json_ListAllProducts data)
     {
         if (IsDestroyed)
@@ -85,9 +101,10 @@ public sealed class OldGiftBagPanel : Panel
 
     void ShowOffers(Json_ListAllProducts data)
     {
-        var offers = data.discountedPackage.products is { Count: > 0 } discounted && HasDiscount() ? discounted : data.package.products;
+        offers = data.discountedPackage.products is { Count: > 0 } discounted && HasDiscount() ? discounted : data.package.products;
         _CourseToggleBP.Node.Active = offers.Count > 0;
-        _GuitarToggleBP.Node.Active = offers.Count > 1 && data.showInstrumentPackage && AppConst.IsRegion_CN;
+        _GuitarToggleBP.Node.Active = offers.Count > 1 && data.showInstrumentPackage && AppConst.IsRegion_CN
+            && !GlobalData.InAppReview;
         if (offers.Count > 0)
             ShowOffer(offers[0], _CourseContentBP, _CourseContentBPABTest, _CourseToggleBP, "礼包-课程礼包");
         if (offers.Count > 1)
@@ -107,9 +124,8 @@ public sealed class OldGiftBagPanel : Panel
 
     static void ShowOffer(Json_giftBagProduct offer, GiftBagProduct plain, GiftBagProduct_ABTest withFilm, Toggle tab, string name)
     {
-        var hasFilm = GlobalData.experiment["giftbag"].AsBool;
-        (plain.Node.Active, withFilm.Node.Active) = (!hasFilm, hasFilm);
-        if (hasFilm)
+        (plain.Node.Active, withFilm.Node.Active) = (!ShowsFilms, ShowsFilms);
+        if (ShowsFilms)
             withFilm.Init(offer);
         else
             plain.Init(offer);
@@ -125,7 +141,8 @@ public sealed class OldGiftBagPanel : Panel
     });
 
     static Json_normalPromotionPayload? PromotionOf(Json_ListAllProducts data) =>
-        data.normalPromotion.GetPromotionPayloadByChannel() is { } promotion && GlobalData.showPromotions && IsOn(promotion)
+        data.normalPromotion.GetPromotionPayloadByChannel() is { } promotion && GlobalData.showPromotions
+            && (AppConst.IsRegion_CN || !ShowsFilms) && IsOn(promotion)
             ? promotion
             : null;
 
@@ -148,9 +165,9 @@ public sealed class OldGiftBagPanel : Panel
         var shipped = AddressForm.OrdersToShip(owned);
         _AddressContentAP.Init(shipped, data.addresses);
         _AddressToggleAP.Node.Active = shipped.Count > 0 && AppConst.IsRegion_CN;
-        _ProductsToggleAP.Node.Active = true;
         _PromotionToggleAP.Node.Active = promotion is not null;
-        (promotion is null ? _ProductsToggleAP : _PromotionToggleAP).IsOn = true;
+        _ProductsToggleAP.Node.Active = _PromotionToggleAP.Node.Active || _AddressToggleAP.Node.Active;
+        (promotion is null || !AppConst.IsRegion_CN ? _ProductsToggleAP : _PromotionToggleAP).IsOn = true;
         if (promotion is not null)
             ShowPromotion(promotion, _PromotionToggleAP, _PromotionContentAP, isAfterPurchase: true);
     }

@@ -49,7 +49,7 @@ public sealed class ExchangeCheckout : VeskElement
         VisitorModePointOutPanel.GetInstance()?.SetZhifubaoHint();
     }
 
-    public void BuyOnWeiXin()
+    public void BuyOnAndroid_WeiXin()
     {
         chosePayWayGo.Active = false;
         CheckOut("wechat", info => AndroidAgent.WxPay($"{info}", Node.Name));
@@ -75,7 +75,11 @@ public sealed class ExchangeCheckout : VeskElement
     /// <summary>The code leads to this machine only, so a tap on it opens its page too.</summary>
     public void OpenCodePage() => Stage.Get<IUrlOpener>().Open(codeURL);
 
-    public void androidPaySuccessCallback(string order) => VerifySoon(times: 1);
+    public void androidPaySuccessCallback(string order)
+    {
+        payLoad.ShowPayHint(StrRes.GetText("997839"), payingIsEnd: false);
+        VerifySoon(times: 1);
+    }
 
     public void androidPayFailedCallback(string statusCode)
     {
@@ -138,13 +142,14 @@ public sealed class ExchangeCheckout : VeskElement
             VerifySoon(times + 1);
         else
             Finish(StrRes.GetText(status == "created" ? "301502" : "301503"));
-    });
+    }, times);
 
-    void CheckOrder(Action<string> onStatus)
+    /// <param name="times">Which check in the row it is; 0 if the learner asked for it and waits.</param>
+    void CheckOrder(Action<string> onStatus, int times = 0)
     {
         HttpRequest.Get("warehouse/order/checkOrderStatus", Server.WarehouseServer)
-            .enableMask(true)
-            .set("userId", ServerInterface.getUserId()).set("orderId", orderId)
+            .enableMask(times == 0)
+            .set("userId", ServerInterface.getUserId()).set("orderId", orderId).set("times", times)
             .setOnResponse(reply => Tell(reply["payload"]["order"]["orderStatus"].Text))
             .setOnError(_ => Tell(Unknown)).setOnNetError(() => Tell(Unknown))
             .send();

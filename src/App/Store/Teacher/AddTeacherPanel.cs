@@ -35,7 +35,7 @@ public sealed class AddTeacherPanel : Panel
     void ZoomEffect()
     {
         var goal = isMinToMax ? circleImageMaxSize : circleImageMinSize;
-        circleImage.Size = new Vector2(float.Lerp(circleImage.Width, goal, zoomSpeed * Clock.DeltaTime));
+        circleImage.Size = new Vector2(float.Lerp(circleImage.Width, goal, Math.Min(1, zoomSpeed * Clock.DeltaTime)));
         if (Math.Abs(circleImage.Width - goal) < 1)
             isMinToMax = !isMinToMax;
     }
