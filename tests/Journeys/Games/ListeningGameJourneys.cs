@@ -72,6 +72,7 @@ public sealed class ListeningGameJourneys : GameJourney
         App.Wait(Driver.Quoted("3/4"));
         Move(Right, "Slot2");
         Submit(then: "4/4");
+        App.See("最后一题");
         Move(Right, "Slot2");
         App.Tap("SubmitButton");
         SeeResult(75);

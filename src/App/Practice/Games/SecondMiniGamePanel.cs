@@ -24,7 +24,7 @@ public sealed class SecondMiniGamePanel : RowGamePanel
     public override void RefreshView()
     {
         base.RefreshView();
-        Node.Require<Text>("ChordsDescribeText").Value = StrRes.GetText(describeStrs[Question]);
+        Node.Require<Text>("ChordsDescribeText").Value = StrRes.GetText(describeStrs[index]);
     }
 
     protected override IEnumerator PlayRow(bool isRight)
