@@ -32,6 +32,7 @@ public sealed class ScriptBindingTests : BareRun
     [InlineData("return node:Add(TestLuaPanel) == node:Get(Classes.TestLuaPanel), node:Get(CanvasManager)", "true nil")]
     [InlineData("return Json.Encode(Json.Decode('{\"a\":[1,2.5,{\"b\":\"é\"}]}'))", "{\"a\":[1,2.5,{\"b\":\"é\"}]}")]
     [InlineData("StoredSettings.SetInt('n', 3); return StoredSettings.GetInt('n'), StoredSettings.GetString('none')", "3 ")]
+    [InlineData("return #MusicNameTools.GetSplitStrArray('a__b', '_')", "3")]
     [InlineData("DataFiles.WriteText('a/b.txt', 'x'); return DataFiles.ReadText('a/b.txt')", "x")]
     [InlineData("return io, os, debug, dofile, loadfile, AtomicFile, Stage, getmetatable(node)",
         "nil nil nil nil nil nil nil false")]

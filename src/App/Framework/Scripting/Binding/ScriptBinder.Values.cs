@@ -70,6 +70,7 @@ sealed partial class ScriptBinder
             LuaValueType.String when type == typeof(string) => Exact,
             LuaValueType.String when type.IsEnum => Enum.IsDefined(type, value.Read<string>()) ? Near : Impossible,
             LuaValueType.String when type == typeof(Color) => Near,
+            LuaValueType.String when type == typeof(char) => value.Read<string>().Length == 1 ? Near : Impossible,
             LuaValueType.Function when type == typeof(LuaFunction) => Exact,
             LuaValueType.Function => type.IsSubclassOf(typeof(Delegate)) ? Near : Impossible,
             LuaValueType.Table when type == typeof(LuaTable) => Exact,
@@ -101,7 +102,10 @@ sealed partial class ScriptBinder
         type.IsEnum ? Enum.ToObject(type, (long)number) : System.Convert.ChangeType(number, type, CultureInfo.InvariantCulture);
 
     static object FromText(string text, Type type) =>
-        type.IsEnum ? Enum.Parse(type, text) : type == typeof(Color) ? Color.Parse(text) : text;
+        type.IsEnum ? Enum.Parse(type, text)
+        : type == typeof(Color) ? Color.Parse(text)
+        : type == typeof(char) ? text[0]
+        : text;
 
     object FromTable(LuaTable table, Type type)
     {
