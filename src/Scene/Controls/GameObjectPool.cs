@@ -1,15 +1,15 @@
 namespace Vesk.Scene;
 
 /// <summary>Keeps hidden objects by their name, so that what comes and goes all the time is made only once.</summary>
-public sealed class ObjectPool
+public sealed class GameObjectPool
 {
     readonly Dictionary<string, Stack<Node>> spares = [];
     readonly HashSet<Node> resting = [];
 
     /// <summary>A spare object of that name, shown as the parent's last child; null when there is none.</summary>
-    public Node? TakeSpare(string name, Node parent)
+    public Node? GetFromPool(string keyName, Node parent)
     {
-        if (Spare(name) is not { } node)
+        if (Spare(keyName) is not { } node)
             return null;
         node.SetParent(parent);
         node.Active = true;
@@ -17,7 +17,7 @@ public sealed class ObjectPool
     }
 
     /// <summary>Hides the object and keeps it under its name; a second return does nothing.</summary>
-    public void Return(Node node)
+    public void ReturnToPool(Node node)
     {
         if (node.IsDestroyed || !resting.Add(node))
             return;
@@ -28,7 +28,7 @@ public sealed class ObjectPool
     }
 
     /// <summary>Destroys all spare objects.</summary>
-    public void Clear()
+    public void ClearPool()
     {
         foreach (var node in resting.ToArray())
             node.Destroy();

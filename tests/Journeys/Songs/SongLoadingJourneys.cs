@@ -71,7 +71,7 @@ public sealed class SongLoadingJourneys : SongJourney
         SignIn();
         App.Expect("could not be written");
         App.Expect("no room");
-        Directory.CreateDirectory(Path.Combine(LessonFile.PlainTrack, "in the way"));
+        Directory.CreateDirectory(Path.Combine(LessonFile.decreptedPath, "in the way"));
 
         App.LaunchLesson(0, SecondSong);
 

@@ -107,15 +107,15 @@ public class ControlTests : Bench
     [Fact]
     public void The_pool_hands_each_object_out_once()
     {
-        var (pool, first, lost) = (new ObjectPool(), Box("ball"), Box("ball"));
-        pool.Return(first);
-        pool.Return(first);
-        pool.Return(lost);
+        var (pool, first, lost) = (new GameObjectPool(), Box("ball"), Box("ball"));
+        pool.ReturnToPool(first);
+        pool.ReturnToPool(first);
+        pool.ReturnToPool(lost);
         lost.Destroy();
 
-        Assert.Same(first, pool.TakeSpare("ball", Stage.Root));
+        Assert.Same(first, pool.GetFromPool("ball", Stage.Root));
         Assert.True(first.ActiveInHierarchy);
-        Assert.Null(pool.TakeSpare("ball", Stage.Root));
+        Assert.Null(pool.GetFromPool("ball", Stage.Root));
     }
 
     [Theory]

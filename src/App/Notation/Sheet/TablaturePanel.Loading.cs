@@ -59,7 +59,7 @@ public sealed partial class TablaturePanel
             yield break;
         }
         var metre = new Metre(score.per_minute, score.beats, score.beatType);
-        PeluAU.SetData_Path(LessonFile.PlainTrack, metre, OnPlaybackStatuschanged);
+        PeluAU.SetData_Path(LessonFile.decreptedPath, metre, OnPlaybackStatuschanged);
         yield return Wait.Until(() => (songLengthInSeconds = PeluAU.GetDuration()) > 0 || hasFailed || Clock.Time > deadline);
         if (songLengthInSeconds <= 0)
         {

@@ -27,7 +27,7 @@ public sealed partial class TablaturePanel : Panel
 
     public override void OnOpen()
     {
-        SongReports.PageBegin(PageName);
+        SongReports.SendPageBegin(PageName);
         Stage.Get<IDisplayPower>().KeepAwake = true;
         SlideSettings(0);
         ShowFavorite();
@@ -38,7 +38,7 @@ public sealed partial class TablaturePanel : Panel
 
     public override void OnClose()
     {
-        SongReports.PageEnd(PageName);
+        SongReports.SendPageEnd(PageName);
         Stage.Get<IDisplayPower>().KeepAwake = false;
         ShowSplash(false);
         PeluAU.EndExercise();
@@ -118,7 +118,7 @@ public sealed partial class TablaturePanel : Panel
         ShowSplash(true);
         tabView = Node.Require<TabView>();
         countDownBG = Node.Require<CountDownDial>("countDownBG");
-        Node.Require<Image>("ChangeColor").Color = PracticePalette.Current.PracticeHeader;
+        Node.Require<Image>("ChangeColor").Color = PracticePalette.Current.practiceModelBgColor;
     }
 
     protected override void Update()

@@ -50,7 +50,7 @@ public sealed partial class SliderController : VeskElement
         leftSlider = Bind(Node["_LeftSlider"], 0, OnValueChangeOnLeft, PointerDownOnLeft, PointerUpOnLeft);
         rightSlider = Bind(Node["_RightSlider"], 1, OnValueChangeOnRight, PointerDownOnRight, PointerUpOnRight);
         foreach (var shade in Node["Shades"].GetAllBelow<Image>())
-            shade.Color = PracticePalette.Current.PracticeHeader.WithAlpha(ShadeOpacity);
+            shade.Color = PracticePalette.Current.practiceModelBgColor.WithAlpha(ShadeOpacity);
         ShowLoop();
     }
 

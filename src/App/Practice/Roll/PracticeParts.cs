@@ -4,7 +4,7 @@ namespace Vesk.App.Practice;
 public sealed class PracticeParts
 {
     readonly Dictionary<string, Template> _name2Prefab = [];
-    readonly ObjectPool pool = new();
+    readonly GameObjectPool pool = new();
 
     public Node Create(Node parent, string name)
     {
@@ -19,9 +19,9 @@ public sealed class PracticeParts
     }
 
     /// <summary>A spare object or a new one, shown as the parent's last child.</summary>
-    public Node Take(Node parent, string name) => pool.TakeSpare(name, parent) ?? Create(parent, name);
+    public Node Take(Node parent, string name) => pool.GetFromPool(name, parent) ?? Create(parent, name);
 
-    public void Return(Node node) => pool.Return(node);
+    public void Return(Node node) => pool.ReturnToPool(node);
 
     /// <summary>Makes spare objects now, so that none has to be made while a song plays.</summary>
     public void Stock(Node parent, string name, int count)

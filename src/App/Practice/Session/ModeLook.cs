@@ -26,11 +26,11 @@ public sealed class ModeLook : SongPart
             Node[name].Active = !isPerformance;
 
         var palette = PracticePalette.Current;
-        var ground = isPerformance ? palette.Performance : palette.Practice;
+        var ground = isPerformance ? palette.performanceColor : palette.practiceColor;
         Node.Require<Image>().Color = ground;
         Song.tablatureVC.Node.Require<Image>("_bg").Color = ground;
         foreach (var stripe in Node["_practiceModelBg"].GetAllBelow<Image>())
-            stripe.Color = palette.PracticeHeader;
+            stripe.Color = palette.practiceModelBgColor;
         foreach (var key in Node.GetAllBelow<ModeKey>())
             key.Dress(isPerformance ? palette.StageKey : PracticePalette.PracticeKey);
     }

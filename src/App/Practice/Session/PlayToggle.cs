@@ -98,7 +98,7 @@ public sealed partial class PlayToggle : VeskElement
 
     public void OnClickReadTab()
     {
-        SongReports.PageEnd(practiceManager.PageName);
+        SongReports.SendPageEnd(practiceManager.PageName);
         practiceManager.Logs.SendActionLog("readTab");
         practiceManager.Logs.SendActionInfo("readTab");
         practiceManager.Guides.Leave();
@@ -113,8 +113,8 @@ public sealed partial class PlayToggle : VeskElement
     {
         var toPerformance = IsPractising;
         var next = toPerformance ? ModelType.Performance : ModelType.Practice;
-        SongReports.PageEnd(practiceManager.PageName);
-        SongReports.PageBegin(PracticeManager.PageOf(next));
+        SongReports.SendPageEnd(practiceManager.PageName);
+        SongReports.SendPageBegin(PracticeManager.PageOf(next));
         if (!toPerformance)
             practiceManager.Guides.LeaveForPractice();
         TallyoSender.Send_Click($"{ClickContext}-{(toPerformance ? "表演模式" : "练习模式")}");

@@ -80,7 +80,7 @@ public sealed partial class PracticeManager : VeskElement
         isInit = true;
         PeluAU.Engine.Listening = true;
         SetModelType(Place.Mode);
-        SongReports.PageBegin(PageName);
+        SongReports.SendPageBegin(PageName);
     }
 
     /// <summary>Every <see cref="SongPart"/> follows.</summary>
@@ -107,7 +107,7 @@ public sealed partial class PracticeManager : VeskElement
     public void ReturnBack()
     {
         TallyoSender.Send_Click($"{SongLogs.ClickContext}-返回");
-        SongReports.PageEnd(PageName);
+        SongReports.SendPageEnd(PageName);
         Logs.SendActionLog("exit");
         Guides.Leave();
         loadingImage.OnClickBackBtn();

@@ -2,7 +2,7 @@ namespace Vesk.App.Practice;
 
 /// <summary>The colours of the practice panel for one instrument.</summary>
 public sealed record PracticePalette(
-    Color Performance, Color Practice, Color PracticeHeader, Color ProgressFill, KeyColors StageKey)
+    Color performanceColor, Color practiceColor, Color practiceModelBgColor, Color ProgressFill, KeyColors StageKey)
 {
     public static readonly KeyColors PracticeKey = new(Color.White, Color.Rgb(0xE6D3B0), Color.Rgb(0x1E2452));
 

@@ -44,14 +44,14 @@ public sealed class PracticePanel : Panel
     {
         base.OnFrozen();
         if (practiceManager.ModelType != ModelType.None)
-            SongReports.PageEnd(practiceManager.PageName);
+            SongReports.SendPageEnd(practiceManager.PageName);
     }
 
     public override void OnResume()
     {
         base.OnResume();
         if (practiceManager.ModelType != ModelType.None)
-            SongReports.PageBegin(practiceManager.PageName);
+            SongReports.SendPageBegin(practiceManager.PageName);
         practiceManager.Keys.CheckGiftBagShow();
         practiceManager.Filming.CheckRecordAgain();
     }

@@ -71,7 +71,7 @@ public sealed class SongLoader : SongPart
             yield break;
         var score = Song.Score!;
         var metre = new Metre(score.per_minute, score.beats, score.beatType);
-        PeluAU.SetData_Path(LessonFile.PlainTrack, metre, OnPlaybackStatuschanged);
+        PeluAU.SetData_Path(LessonFile.decreptedPath, metre, OnPlaybackStatuschanged);
         audioInit = true;
 
         // The percentage creeps on while the engine reads the track.

@@ -14,7 +14,7 @@ public sealed class LessonFile(Component owner, string id, string name, Action<b
     public static string Folder => $"{UConfig.DataFolder}/caches";
 
     /// <summary>The one plain track, which every song overwrites.</summary>
-    public static string PlainTrack => $"{Folder}/9bacc878fbbaccdaffe1330.dat";
+    public static string decreptedPath => $"{Folder}/9bacc878fbbaccdaffe1330.dat";
 
     /// <summary>Whether a name that the server or a setting gave stays inside its folder.</summary>
     public static bool IsPlainName(string name) => !name.Contains("..") && name.IndexOfAny(['/', '\\', '\0']) < 0;

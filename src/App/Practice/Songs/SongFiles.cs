@@ -49,7 +49,7 @@ public sealed class SongFiles(VeskElement screen, Action leave)
     /// </summary>
     public bool StorePlainTrack(byte[] track)
     {
-        if (AtomicFile.TryWrite(LessonFile.PlainTrack, track))
+        if (AtomicFile.TryWrite(LessonFile.decreptedPath, track))
             return true;
         GiveUp("There is no room for the track.", LessonFile.DiskFullText);
         return false;

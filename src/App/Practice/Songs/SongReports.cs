@@ -33,9 +33,9 @@ static class SongReports
         });
     }
 
-    public static void PageBegin(string view) => LuaInterfaces.GetInstance().PageBegin_Lua(PageOf(view));
+    public static void SendPageBegin(string view) => LuaInterfaces.GetInstance().PageBegin_Lua(PageOf(view));
 
-    public static void PageEnd(string view) => LuaInterfaces.GetInstance().PageEnd_Lua(PageOf(view));
+    public static void SendPageEnd(string view) => LuaInterfaces.GetInstance().PageEnd_Lua(PageOf(view));
 
     static string PageOf(string view) =>
         $"{view}_{PlaygroundManager.Instance?.GetMapChineseName()}_{GlobalData.CurrentInstrument}";
