@@ -17,7 +17,11 @@ local PLACES = {
   home = function(root) root:LocateToTopPanel() end,
   playMap = function(root) root:LocateToPlayMapPanel() end,
   giftBag = function(root) root:StartRoutine(root:LocateToGiftBagPanel()) end,
-  oldGiftBag = push("OldGiftBagPanel"),
+
+  oldGiftBag = function()
+    OldGiftBagPanel.FromPage = "Notification"
+    push("OldGiftBagPanel")()
+  end,
 
   clockIn = function()
     -- Musicality has no study plan, and so no days.

@@ -31,6 +31,7 @@ public sealed class OldGiftBagPanel : Panel
     string logId = Http_Field.nullStr;
 
     /// <summary>From where the learner came; null until someone has said so.</summary>
+    [Scriptable]
     public static string? FromPage { get => Stage.Current.Shared<Entry>().Page; set => Stage.Current.Shared<Entry>().Page = value; }
 
     static bool ShowsFilms => GlobalData.experiment["giftbag"].AsBool;
