@@ -33,7 +33,9 @@ public sealed class ScriptBindingTests : BareRun
     [InlineData("return Json.Encode(Json.Decode('{\"a\":[1,2.5,{\"b\":\"é\"}]}'))", "{\"a\":[1,2.5,{\"b\":\"é\"}]}")]
     [InlineData("StoredSettings.SetInt('n', 3); return StoredSettings.GetInt('n'), StoredSettings.GetString('none')", "3 ")]
     [InlineData("return #MusicNameTools.GetSplitStrArray('a__b', '_')", "3")]
-    [InlineData("DataFiles.WriteText('a/b.txt', 'x'); return DataFiles.ReadText('a/b.txt')", "x")]
+    [InlineData("DataFiles.WriteText('a/b.txt', 'x'); return DataFiles.ReadText('a/b.txt'), DataFiles.List('a')[1]", "x b.txt")]
+    [InlineData("DataFiles.WriteText('c', 'x'); return IOTools.MD5Bytes(DataFiles.ReadBytes('c')), IOTools.Combine('a/', '/b')",
+        "9dd4e461268c8034f5c8564e155c67a6 a/b")]
     [InlineData("return io, os, debug, dofile, loadfile, AtomicFile, Stage, getmetatable(node)",
         "nil nil nil nil nil nil nil false")]
     public void Scripts_work_with_the_apps_objects(string source, string expected) =>

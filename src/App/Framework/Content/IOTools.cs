@@ -7,6 +7,7 @@ namespace Vesk.App.Framework;
 public static partial class IOTools
 {
     /// <summary>Joins two parts of a path or address with one forward slash.</summary>
+    [Scriptable]
     public static string Combine(string path1, string path2)
     {
         var (head, tail) = (UniformSlash(path1), UniformSlash(path2));
@@ -23,6 +24,7 @@ public static partial class IOTools
         return !name.Contains('\0') && Path.GetFullPath(joined).StartsWith(inside, StringComparison.Ordinal) ? joined : null;
     }
 
+    [Scriptable]
     public static string UniformSlash(string path) => path.Replace('\\', '/');
 
     public static void UniformSlash(string[] paths)
@@ -32,6 +34,7 @@ public static partial class IOTools
     }
 
     /// <summary>Of a path with backslashes only.</summary>
+    [Scriptable]
     public static string GetFileName(string path) =>
         path.LastIndexOf('\\') is >= 0 and var last ? path[(last + 1)..] : "error path";
 
@@ -74,9 +77,11 @@ public static partial class IOTools
         return File.Exists(path) ? MD5Bytes(ReadFileByte(path)) : "null";
     }
 
+    [Scriptable]
     public static string MD5Bytes(byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes));
 
     /// <summary>Scrambles in place with the bytes of the array's own length; doing it again undoes it.</summary>
+    [Scriptable]
     public static void Enc(byte[] bytes)
     {
         Span<byte> key = stackalloc byte[sizeof(int)];
@@ -85,6 +90,7 @@ public static partial class IOTools
             bytes[i] ^= key[i % key.Length];
     }
 
+    [Scriptable]
     public static void Dec(byte[] bytes) => Enc(bytes);
 
     public static void Dec(string source, string destination)

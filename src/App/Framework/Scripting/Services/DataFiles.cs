@@ -6,6 +6,10 @@ public static class DataFiles
 {
     public static bool Exists(string name) => File.Exists(PathOf(name));
 
+    /// <summary>The names of the files in a folder; none when there is no such folder.</summary>
+    public static string[] List(string folder) =>
+        Directory.Exists(PathOf(folder)) ? [.. Directory.GetFiles(PathOf(folder)).Select(Path.GetFileName)!] : [];
+
     public static byte[] ReadBytes(string name) => File.ReadAllBytes(PathOf(name));
 
     public static string ReadText(string name) => File.ReadAllText(PathOf(name));
