@@ -39,6 +39,7 @@ static class MailOperations
         title = call.Say(mail.Title),
         payload = call.Say(mail.Text),
         isRead = call.Learner.Marks.Has(Mark.ReadMail, mail.Id).Text(),
+        isRedeemed = IsRedeemed(call, mail),
         mailType = mail.Type,
         rewardType = mail.Reward?.Currency ?? "",
         senderAvatar = PictureOf(call, mail),
@@ -55,10 +56,13 @@ static class MailOperations
         title = call.Say(mail.Title),
         payload = call.Say(mail.Text),
         isRead = call.Learner.Marks.Has(Mark.ReadMail, mail.Id).Text(),
+        isRedeemed = IsRedeemed(call, mail),
         mailType = mail.Type,
         rewardType = mail.Reward?.Currency ?? "",
         image = PictureOf(call, mail),
     };
+
+    static bool IsRedeemed(Call call, Mail mail) => call.Learner.Wallet.Paid(Cause, mail.Id) is not null;
 
     static string PictureOf(Call call, Mail mail) =>
         mail.Picture is null ? "" : call.Link(ServedPictures.AddressOf(mail.Picture));

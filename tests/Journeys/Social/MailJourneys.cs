@@ -17,6 +17,8 @@ public sealed class MailJourneys : Journey
         Do("tap NextButton\nrun 1\ntap copyToText\nrun 0.5\nsee \"已复制\"\ntap Close\nrun 1\ntap AllMail\nrun 1\nsee \"都看完\"");
         Do("tap EventPlanningToggle\nrun 1\ntap Collect\nwait \"饼干已经到账\"\ntap \"确定\"\nrun 1");
         Assert.Equal((20, 5), (Me.PickCoin, Me.BiscuitsCoin));
+
+        Do("stop\nstart\nwait TopPanel\nrun 2\ntap \"邮件\"\nwait AnnouncementPanel\nrun 1\nsee \"欢迎你\"\nsee \"已领取\"");
     }
 
     [Fact]

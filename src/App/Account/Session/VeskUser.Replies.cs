@@ -45,9 +45,10 @@ public sealed partial class VeskUser
     {
         allUnreadAnnouncements = new([.. data.announcements.Select(mail => new Announcement(
             mail._id, mail.payload, mail.title, Read(mail.isRead).AsBool, mail.mailType, mail.rewardType, mail.senderAvatar,
-            mail.mailCategory, mail.textToCopy, mail.practiceId, mail.created))]);
+            mail.mailCategory, mail.textToCopy, mail.practiceId, mail.created, mail.isRedeemed))]);
         allEvents = new([.. data.events.Select(item => new Events(
-            item._id, item.payload, item.title, item.mailType, item.rewardType, item.image, Read(item.isRead).AsBool))]);
+            item._id, item.payload, item.title, item.mailType, item.rewardType, item.image, Read(item.isRead).AsBool,
+            item.isRedeemed))]);
     }
 
     public void SetData(Json_listWeeklyHistoryByUserId data)

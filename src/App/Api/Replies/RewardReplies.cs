@@ -22,6 +22,7 @@ public sealed class Json_announcement
     public string practiceId = "";
     public string created = "";
     public string senderAvatarStyle = "";
+    public bool isRedeemed;
 }
 
 public sealed class Json_events
@@ -33,6 +34,7 @@ public sealed class Json_events
     public string rewardType = "";
     public string image = "";
     public string isRead = "";
+    public bool isRedeemed;
 }
 
 public sealed class Json_readOneMail

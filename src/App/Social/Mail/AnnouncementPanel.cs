@@ -63,7 +63,7 @@ public sealed class AnnouncementPanel : Panel
         var mail = mails[index];
         Node.Require<Text>("MailTitle").Value = mail.title;
         Node.Require<Text>("MailContent").Value = mail.payload.Trim().Replace("\\n", "\n");
-        Node.Require<MailReward>("ReceiveCoinButton").Offer(mail.mailType, mail._id);
+        Node.Require<MailReward>("ReceiveCoinButton").Offer(mail.mailType, mail._id, mail.isRedeemed);
         ShowSender(mail);
         DisposeMailCategory(mail);
         SetWay("LastButton", "NoLast", index > 0);

@@ -1,4 +1,5 @@
 using Vesk.App.Learning;
+using Vesk.Protocol;
 
 namespace Vesk.App.Social;
 
@@ -10,23 +11,22 @@ public sealed class MailReward : VeskElement
 
     string mailId = "";
 
-    static HashSet<string> Collected => Stage.Current.Shared<CollectedMails>();
-
-    public void Offer(string mailType, string id)
+    public void Offer(string mailType, string id, bool isRedeemed)
     {
         mailId = id;
         Node.Active = mailType == Reward;
-        ShowState();
+        ShowState(isRedeemed);
     }
 
     public void OnReceiveCoinClick()
     {
         var wanted = mailId;
         var request = new Http_ReceiveCoinInAnnouncement { userId = ServerInterface.getUserId(), mailId = wanted };
-        request.SetHttpErrorHandle(message =>
+        request.SetHttpErrorHandle(reply =>
         {
-            AppLog.Warn($"领取奖励失败 {message}");
-            Finish(wanted);
+            AppLog.Warn($"领取奖励失败 {reply}");
+            if (ServerInterface.CodeOf(reply) == ErrorCodes.AlreadyDone)
+                Finish(wanted);
         });
         request.Send(reply =>
         {
@@ -37,21 +37,17 @@ public sealed class MailReward : VeskElement
         });
     }
 
-    // The server pays once, so a refusal means that it has been paid.
     void Finish(string collected)
     {
-        Collected.Add(collected);
-        if (!IsDestroyed)
-            ShowState();
+        app.userManager.me?.MarkRedeemed(collected);
+        if (!IsDestroyed && collected == mailId)
+            ShowState(isRedeemed: true);
     }
 
-    void ShowState()
+    void ShowState(bool isRedeemed)
     {
-        var isDone = Collected.Contains(mailId);
-        Node.Require<Button>().Interactable = !isDone;
-        Node.Require<CanvasGroup>().Alpha = isDone ? 143 / 255f : 1;
-        Node.GetBelow<Text>()!.Value = StrRes.GetText(isDone ? "300601" : "990042");
+        Node.Require<Button>().Interactable = !isRedeemed;
+        Node.Require<CanvasGroup>().Alpha = isRedeemed ? 143 / 255f : 1;
+        Node.GetBelow<Text>()!.Value = StrRes.GetText(isRedeemed ? "300601" : "990042");
     }
-
-    sealed class CollectedMails : HashSet<string>;
 }

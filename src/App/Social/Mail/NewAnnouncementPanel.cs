@@ -49,7 +49,7 @@ public sealed class NewAnnouncementPanel : VeskElement, IDrawScope
         Node.Require<Button>("LastButton").Interactable = index > 0;
         Node.Require<Button>("NextButton").Interactable = !isEnd;
         var mail = isEnd ? default : allUnreadAnnouncements.announcements[index];
-        Node.Require<MailReward>("ReceiveCoinButton").Offer(mail.mailType ?? "", mail._id ?? "");
+        Node.Require<MailReward>("ReceiveCoinButton").Offer(mail.mailType ?? "", mail._id ?? "", mail.isRedeemed);
         if (isEnd)
             return;
         allUnreadAnnouncements.MarkRead(index);
@@ -65,7 +65,7 @@ public sealed class NewAnnouncementPanel : VeskElement, IDrawScope
             poster.Require<Text>("Title").Value = item.title;
             poster.Require<Text>("Words").Value = item.payload;
             poster["Unread"].Active = !item.isRead;
-            poster.Require<MailReward>("Collect").Offer(item.mailType, item._id);
+            poster.Require<MailReward>("Collect").Offer(item.mailType, item._id, item.isRedeemed);
         }
     }
 
