@@ -33,9 +33,13 @@ public sealed class SharingJourneys : SongJourney
     }
 
     [Fact]
-    public void A_recording_that_cannot_be_sent_is_sent_again_from_the_same_card()
+    public void A_card_that_cannot_be_written_or_sent_is_sent_again()
     {
         Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nplay 0.9\nwait SharePanel 60");
+        Directory.CreateDirectory(Picture);
+        Do("expect \"could not be written\"\nrun 1\ntap ShareButton\nwait \"没有保存成功\"\ngone SharePlatform\ntap \"知道了\"");
+        Directory.Delete(Picture);
+
         Do("run 1\ntap ScoreRecord/Record\nrun 1.5\nserver stop\ntap ShareButton\nwait Failure 200\nrun 1");
         Assert.False(CanvasManager.instance.IsLoadingSplashActive());
         Do("server start\ntap Retry\nwait SharePlatform 60\ntap Back\nrun 0.5\ntap Along\ntap ShareButton\nwait SharePlatform\nrun 0.5\ntap QZone\nrun 1\ntap Refuse");
@@ -59,6 +63,9 @@ public sealed class SharingJourneys : SongJourney
         Assert.Equal((LessonState.score, LessonState.rhythmScore), (film.score, film.rhythm));
         var link = new Uri(IClipboard.Current.Text.Split('\n')[^1]);
         Assert.Equal(File.ReadAllBytes(film.FilmPath), Fetch(link).Bytes);
+        File.Move(film.FilmPath, $"{film.FilmPath}.away");
+        Do("tap ShareButton\nwait \"上传没有成功\"\nrun 4");
+        File.Move($"{film.FilmPath}.away", film.FilmPath);
 
         Do("tap RerecordingButton\nwait StopScreenRecordingButton\nrun 1\nsee \"00:00\"");
         Do("show base/prefabs/ui/panels/playrecordpanel\nrun 1\ntap DeleteButton\ntap \"确定\"\nwait NoPlayRecord");

@@ -71,7 +71,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         AtomicFile.TryWrite(film.StillPath, video.Texture.ToJPG(90));
         var link = "";
         link = Mp4UploadSignUtils.UploadFile(
-            film.FilmPath, new FileInfo(film.FilmPath).Length, ".mp4", _ => { }, () => EndSending(link), () => EndSending(null));
+            film.FilmPath, UploadSignUtils.LengthOf(film.FilmPath), ".mp4", _ => { }, () => EndSending(link), () => EndSending(null));
     }
 
     /// <summary>The song below begins again with the recorder armed.</summary>

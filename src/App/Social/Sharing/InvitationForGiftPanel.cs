@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Vesk.App.Social;
 
 /// <summary>A poster with which the learner invites friends, and how many have come.</summary>
@@ -26,7 +24,7 @@ public sealed class InvitationForGiftPanel : SharingPanel
         new Http_listFreeReferralInfoByUserId { userId = ServerInterface.getUserId() }.Send(SetContent);
     }
 
-    public void ShareBtnEvent() => StartRoutine(Capture());
+    public void ShareBtnEvent() => StartRoutine(Photograph(captureArea, OfferPoster));
 
     protected override void OnShared(PlatformType platform)
     {
@@ -34,9 +32,8 @@ public sealed class InvitationForGiftPanel : SharingPanel
             TallyoSender.Send_Click(TallyoEventID.Profile, $"邀请有礼/分享到{(platform == PlatformType.WeChat ? "微信好友" : "朋友圈")}");
     }
 
-    IEnumerator Capture()
+    void OfferPoster()
     {
-        yield return Photograph(captureArea);
         new Http_createOneShareActivityHaveGift { userId = ServerInterface.getUserId(), targetDestination = "noCashReferral" }.Send();
         Offer(new ShareContent(PicturePath), AppConst.SharePlatformsNew);
     }

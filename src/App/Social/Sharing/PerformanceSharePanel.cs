@@ -37,21 +37,7 @@ public abstract class PerformanceSharePanel : SharingPanel
 
     public void CloseFailure() => failure.Active = false;
 
-    public IEnumerator CaptureAsync()
-    {
-        yield return Photograph(Card, shareMusic.Node);
-        if (!shareMusic.isUploadMp3)
-        {
-            LogOffer();
-            Offer(new ShareContent(PicturePath));
-            yield break;
-        }
-        Run?.imagePath = PicturePath;
-        Run?.imageLength = new FileInfo(PicturePath).Length;
-        shareButton.Interactable = false;
-        app.canvasManager.SetLoadingSplash(true, Splash);
-        audioDownloadLink = UploadSignUtils.UploadFile(shareMusic.mp3Path, shareMusic.Length, ".mp3", _ => { }, SendPicture, Fail);
-    }
+    public IEnumerator CaptureAsync() => Photograph(Card, HandOn, shareMusic.Node);
 
     protected virtual void LogOffer() => TallyoSender.Send_Share(GetType().Name);
 
@@ -69,10 +55,28 @@ public abstract class PerformanceSharePanel : SharingPanel
         app.canvasManager.SetLoadingSplash(false, Splash);
     }
 
+    void HandOn()
+    {
+        Run?.imagePath = PicturePath;
+        Run?.imageLength = UploadSignUtils.LengthOf(PicturePath);
+        if (!shareMusic.isUploadMp3)
+        {
+            LogOffer();
+            Offer(new ShareContent(PicturePath));
+            return;
+        }
+        shareButton.Interactable = false;
+        app.canvasManager.SetLoadingSplash(true, Splash);
+        audioDownloadLink = UploadSignUtils.UploadFile(shareMusic.mp3Path, shareMusic.Length, ".mp3", _ => { }, SendPicture, Fail);
+    }
+
     void SendPicture()
     {
         if (!IsDestroyed)
-            imageDownloadLink = UploadSignUtils.UploadFile(PicturePath, new FileInfo(PicturePath).Length, ".png", _ => { }, AskForPage, Fail);
+        {
+            imageDownloadLink = UploadSignUtils.UploadFile(
+                PicturePath, UploadSignUtils.LengthOf(PicturePath), ".png", _ => { }, AskForPage, Fail);
+        }
     }
 
     void AskForPage()

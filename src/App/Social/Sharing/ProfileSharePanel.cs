@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Globalization;
 using Vesk.Protocol;
 
@@ -94,7 +93,16 @@ public sealed class ProfileSharePanel : SharingPanel, ILearningRecordCard
     {
     }
 
-    public void OnShareButtonClick() => StartRoutine(CaptureAsync());
+    public void OnShareButtonClick()
+    {
+        const string first = "点击学习记录分享按钮";
+        var funnels = TallyoInfo.GetInstance();
+        funnels.AddTallyoInfo(TallyoKey.ClickStudyRecordShareBotton, first, first, _tallyoLogSource);
+        funnels.AddTallyoInfo(TallyoKey.ClickStudyRecordShareBotton, first, $"{first}TimePeriod", _tallyoLogTimePeriod);
+        funnels.SendTallyo(TallyoKey.ClickStudyRecordShareBotton);
+        TallyoSender.Send_Click("ClickShareBtn");
+        StartRoutine(Photograph(card, Share));
+    }
 
     protected override void OnShared(PlatformType platform)
     {
@@ -106,15 +114,8 @@ public sealed class ProfileSharePanel : SharingPanel, ILearningRecordCard
         new LogRequest("finishOneShare").set("target", target).set("action", platform.ToString()).send();
     }
 
-    IEnumerator CaptureAsync()
+    void Share()
     {
-        const string first = "点击学习记录分享按钮";
-        var funnels = TallyoInfo.GetInstance();
-        funnels.AddTallyoInfo(TallyoKey.ClickStudyRecordShareBotton, first, first, _tallyoLogSource);
-        funnels.AddTallyoInfo(TallyoKey.ClickStudyRecordShareBotton, first, $"{first}TimePeriod", _tallyoLogTimePeriod);
-        funnels.SendTallyo(TallyoKey.ClickStudyRecordShareBotton);
-        TallyoSender.Send_Click("ClickShareBtn");
-        yield return Photograph(card);
         TallyoSender.Send_Share(nameof(SharePanel));
         Offer(new ShareContent(PicturePath));
     }

@@ -25,7 +25,7 @@ public sealed class SelectShareMusic : VeskElement
 
     public string mp3Path => PracticeManager.GetInstance()?.recordPath ?? "";
 
-    public long Length => File.Exists(mp3Path) ? new FileInfo(mp3Path).Length : 0;
+    public long Length => UploadSignUtils.LengthOf(mp3Path);
 
     public void OnToggle(bool isOn)
     {

@@ -31,9 +31,9 @@ public abstract class SharingPanel : Panel, ISharingPanel
 
     protected abstract void OnShared(PlatformType platform);
 
-    /// <summary>Writes the card as a picture for friends.</summary>
+    /// <summary>Writes the card as a picture for friends. Without room for it, nothing is offered: the former one is another card.</summary>
     /// <param name="hidden">What lies on the card but isn't meant for them.</param>
-    protected IEnumerator Photograph(Node card, Node? hidden = null)
+    protected IEnumerator Photograph(Node card, Action onWritten, Node? hidden = null)
     {
         shareButton.Interactable = false;
         Node.GetAllBelow<Arrival>().ForEach(arrival => arrival.End());
@@ -43,8 +43,13 @@ public abstract class SharingPanel : Panel, ISharingPanel
         var picture = CaptureTexture.GetTexture(card.WorldRect.Center, card.Width, card.Height);
         hidden?.Scale = scale!.Value;
         Node.GetBelow<FriendCode>()?.PaintOn(picture, card);
-        yield return Stage.Background(() => AtomicFile.TryWrite(PicturePath, picture.ToJPG(100)));
+        var writing = Stage.Background(() => AtomicFile.TryWrite(PicturePath, picture.ToJPG(100)));
+        yield return writing;
         shareButton.Interactable = true;
+        if (writing.Result)
+            onWritten();
+        else
+            MessageBox.Tell("990921");
     }
 
     protected void Offer(ShareContent content, PlatformType[]? platforms = null) =>

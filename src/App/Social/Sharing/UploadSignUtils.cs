@@ -32,6 +32,9 @@ public static class UploadSignUtils
         return new Uri(new Uri(UConfig.GetServerConfig()[nameof(Server.GameServer)].Text), $"/uploads/{key}").AbsoluteUri;
     }
 
+    /// <summary>In bytes; 0 for a file that isn't there.</summary>
+    public static long LengthOf(string path) => File.Exists(path) ? new FileInfo(path).Length : 0;
+
     static byte[] Read(string path, long length)
     {
         using var file = File.OpenRead(path);
