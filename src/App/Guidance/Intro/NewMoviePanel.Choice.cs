@@ -48,7 +48,7 @@ public sealed partial class NewMoviePanel
 
     void InitGuide()
     {
-        GuideFunnel.IntroQuestion.Report( FunnelSource);
+        GuideFunnel.IntroQuestion.Report(FunnelSource);
         Node["Guide"].Active = Node["GuideButton"].Active = Node[$"MusicSheet/{instrument}"].Active = true;
         Node.Require<Image>("Background/Staple").Color = themeColor;
         Node.Require<Text>("Title/Text").Value = StrRes.Format("302303", GlobalData.CurrentInstrumentName);

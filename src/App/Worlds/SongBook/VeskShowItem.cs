@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Vesk.App.Worlds;
 
 /// <summary>A small stage with a player. A tap opens the film of the show.</summary>
@@ -30,7 +32,7 @@ public sealed class VeskShowItem : VeskElement
     {
         StopSelectAnim();
         if (json_VeskShowPractices._id == SongBookMapPanel.SelectVeskShowID)
-            sequence = DoSelectAnim();
+            StartRoutine(AnimaEvent());
     }
 
     protected override void OnCreate()
@@ -46,8 +48,15 @@ public sealed class VeskShowItem : VeskElement
         app.canvasManager.SwitchPanel(VeskPanel.VeskShowVideoPlayerPanel);
     }
 
+    IEnumerator AnimaEvent()
+    {
+        yield return Wait.Until(() => player.Require<SongCover>().IsShown);
+        sequence = DoSelectAnim();
+    }
+
     void StopSelectAnim()
     {
+        StopRoutine(nameof(AnimaEvent));
         sequence?.Kill();
         player.SetScale(1);
         player.Rotation = 0;

@@ -7,14 +7,17 @@ public sealed class SongCover : Component
 
     string wanted = "";
 
+    /// <summary>The picture has arrived.</summary>
+    public bool IsShown { get; private set; }
+
     public void Show(string address)
     {
         var image = Node.Require<RawImage>();
-        (wanted, image.Texture) = (address, defaultTexture);
+        (wanted, image.Texture, IsShown) = (address, defaultTexture, false);
         WebPictures.Load(address, picture =>
         {
             if (picture is not null && wanted == address && !IsDestroyed)
-                image.Texture = picture;
+                (image.Texture, IsShown) = (picture, true);
         });
     }
 }
