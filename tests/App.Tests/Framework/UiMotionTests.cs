@@ -35,6 +35,8 @@ public sealed class UiMotionTests : BareRun
     [InlineData(500, 300, 0)]
     public void The_page_glides_and_ends_within_its_limits(float height, float pull, float expected)
     {
+        // The window has another shape by the time the page is pulled.
+        Stage.Screen.Resize(800, 600);
         var content = Box(height);
         Box(1080).Add<Tool_ScrollView>(page => page.contentRect = content);
         content.Y = 1;

@@ -15,7 +15,6 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
     static readonly Wait GlideStep = Wait.Seconds(0.01);
 
     public Node contentRect = null!;
-    public float screenHeight;
     public float threshold = 10;
     public float limitResist = 100;
 
@@ -30,6 +29,9 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
         get => Stage.Current.Shared<Page>().IsDragged;
         set => Stage.Current.Shared<Page>().IsDragged = value;
     }
+
+    /// <summary>Of the window as it is now.</summary>
+    public float screenHeight => (Stage.Live<CanvasManager>()?.canvasRtf ?? Stage.Root).Height;
 
     /// <summary>The page was pressed or began to move, which closes whatever floats over it.</summary>
     public Signal OnTouched { get; } = new();
@@ -77,11 +79,7 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
         wheel.Rest += new Vector2(0, -e.Scroll.Y * WheelStep);
     }
 
-    protected override void OnCreate()
-    {
-        screenHeight = (Stage.Live<CanvasManager>()?.canvasRtf ?? Stage.Root).Height;
-        Node.GetOrAdd<DragMsgSender>().setTarget(this);
-    }
+    protected override void OnCreate() => Node.GetOrAdd<DragMsgSender>().setTarget(this);
 
     protected override void Update()
     {
