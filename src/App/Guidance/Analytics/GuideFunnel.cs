@@ -10,6 +10,8 @@ public sealed record GuideFunnel(string Key, string Name)
 {
     public static readonly GuideFunnel Home = new(tallyoGuideTopPanel, "首页第一次");
     public static readonly GuideFunnel StudyMap = new(tallyoGuideStudyMapPanel, "学习地图第一次（新用户登录后访问）");
+    public static readonly GuideFunnel PracticeMap = new(tallyoGuidePracticeMapPanel, "练习地图第一次");
+    public static readonly GuideFunnel SongBook = new(tallyoGuideSongBookMapPanel, "演奏地图第一次");
     public static readonly GuideFunnel StudyBoard = new(tallyoGuideStudyLesson, "学习课程板第一次");
     public static readonly GuideFunnel PracticeBoard = new(tallyoGuidePracticeLesson, "练习课程板第一次");
     public static readonly GuideFunnel Plan = new(tallyoGuidePlanPanel, "我的课时第一次");

@@ -41,7 +41,7 @@ public sealed class DailyQuest : VeskElement
 
         var (current, target) = (ServerText.Float(quest.currentProgress), ServerText.Float(quest.targetProgress));
         var progress = target > 0 ? Math.Clamp(current / target, 0, 1) : 0;
-        ShowProgress(progress, canRefresh: progress < 1 && quest.replaceability == "true");
+        ShowProgress(progress, canRefresh: progress < 1 && ServerText.Flag(quest.replaceability));
         Node.Require<Text>("Progress/current").Value = progress < 1 ? quest.currentProgress : quest.targetProgress;
         Node.Require<Text>("Progress/target").Value = quest.targetProgress;
     }

@@ -40,7 +40,7 @@ public sealed class MenuWidgetView_Map : MenuWidgetView
     {
         var hasBeenHome = app.canvasManager.RouteHistoryContanins(VeskPanel.TopPanel);
         if (IsOnStudyMap && !hasBeenHome)
-            GuideFunnel.Home.Begin( $"从学习地图返回的-{Funnels.Grade}");
+            GuideFunnel.Home.Begin($"从学习地图返回的-{Funnels.Grade}");
         base.OnCDClick();
     }
 

@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Worlds;
 
 // While the map scrolls, its strings tremble; when they come to rest, the rooms rock once.
@@ -20,6 +22,8 @@ public sealed partial class PracticeMapPanel
         var isAtRest = restTime >= SecondsToRest;
         if (isAtRest && wasAtRest)
             return;
+        if (wasAtRest && app.isChangeValueToMove)
+            _ = new LeftMoveMessage();
         levelSelectWidget?.isChangeValue = !isAtRest;
         var shift = isAtRest ? 0 : Trembling * MathF.Sin((float)Clock.Time * MathF.Tau * TremblesPerSecond);
         scrollRect.Node.Require<Pose>("Strings").Shift = new(shift, 0);

@@ -17,6 +17,8 @@ public sealed partial class PracticeMapPanel : Panel
 
     static readonly string[] SectionTexts = ["400801", "400802", "400803"];
 
+    readonly List<DragAndNotifyStep.SnapParam> sections = [];
+
     ScrollView scrollRect = null!;
     PracticeCourseItem[] rooms = [];
     AvatarWidgetView avatarWidget = null!;
@@ -50,6 +52,8 @@ public sealed partial class PracticeMapPanel : Panel
     public override void OnOpen()
     {
         ReportEntry();
+        // Whoever comes by the map goes back to it.
+        app.isClickMatchPracticeBtn = false;
         app.playgroundManager.MapName = MapName.PracticeMap;
         OpenInitialize();
         CreateWidgets();
@@ -125,16 +129,9 @@ public sealed partial class PracticeMapPanel : Panel
 
     static void ReportEntry()
     {
-        const string visit = "学习访问地图练习世界";
-        const string first = "练习地图第一次";
         var grade = GlobalData.IsPrimary || GlobalData.IsIntermediate ? Funnels.Grade : "";
-        Funnels.Report(TallyoKey.Map, (visit, "从首页进来的"), ("学习访问地图第二步", $"practice-{grade}"));
-        if (GuideManager.IsPending(NavigationProgressDefine.tallyoGuidePracticeMapPanel))
-        {
-            Funnels.Begin(TallyoKey.Guide, first, ("source", $"practice-{Funnels.Grade}"));
-            Funnels.Send(TallyoKey.Guide, first);
-            GuideManager.MarkDone(NavigationProgressDefine.tallyoGuidePracticeMapPanel);
-        }
+        Funnels.Report(TallyoKey.Map, ("学习访问地图练习世界", "从首页进来的"), ("学习访问地图第二步", $"practice-{grade}"));
+        GuideFunnel.PracticeMap.Report($"practice-{Funnels.Grade}");
         TallyoSender.Send_Entry(TallyoEventID.PracticeMap, "进入练习地图");
         Tallyo.PageBegin(PageName);
     }
@@ -148,8 +145,8 @@ public sealed partial class PracticeMapPanel : Panel
         map.SiblingIndex = 1;
         ResLoader.UnloadABLater(archive);
         scrollRect = map.Require<ScrollView>("Scroll View");
-        FitScreen();
         LoadOneByOne();
+        FitScreen();
         if (Tint is { } tint)
             map.Require<Image>("_Level/lv_bg_frame").Color = map.Require<Image>("_Level/fk").Color = tint;
         InitAudioClip();
@@ -163,6 +160,7 @@ public sealed partial class PracticeMapPanel : Panel
         scrollRect.Node.SetScale(scale);
         scrollRect.Node.Size = new(MapWidth, screen.Y / scale);
         Node["_Level"].SetScale(share);
+        scrollRect.Content!.Require<DragAndNotifyStep>().SetLocations(sections);
     }
 
     void LoadOneByOne()
@@ -175,7 +173,7 @@ public sealed partial class PracticeMapPanel : Panel
         rooms = [.. content.CopyFirstChild(count).Select(room => room.Require<PracticeCourseItem>())];
 
         var sectionNames = SectionTexts.Select(StrRes.GetText).ToList();
-        var sections = new List<DragAndNotifyStep.SnapParam>();
+        sections.Clear();
         (float X, float Y)[] columns = [(-564, 20), (348, -256)];
         foreach (var (order, room) in rooms.Index())
         {
@@ -187,7 +185,6 @@ public sealed partial class PracticeMapPanel : Panel
             column.Y -= room.Init(order, course, archive, data["positions"], data["sizes"]);
         }
         content.Height = Math.Max(-columns[0].Y, -columns[1].Y);
-        content.Require<DragAndNotifyStep>().SetLocations(sections);
         ResLoader.UnloadABLater(path);
     }
 

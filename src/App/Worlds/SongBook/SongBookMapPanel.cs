@@ -144,14 +144,8 @@ public sealed class SongBookMapPanel : Panel
 
     static void OnOpenTallyoLog()
     {
-        const string visit = "学习访问地图演奏世界";
-        const string first = "演奏地图第一次";
-        Funnels.Report(TallyoKey.Map, (visit, "从首页进来的"), ("学习访问地图第二步", "play"));
-        if (!GuideManager.IsPending(NavigationProgressDefine.tallyoGuideSongBookMapPanel))
-            return;
-        Funnels.Begin(TallyoKey.Guide, first);
-        Funnels.Send(TallyoKey.Guide, first);
-        GuideManager.MarkDone(NavigationProgressDefine.tallyoGuideSongBookMapPanel);
+        Funnels.Report(TallyoKey.Map, ("学习访问地图演奏世界", "从首页进来的"), ("学习访问地图第二步", "play"));
+        GuideFunnel.SongBook.Report();
     }
 
     /// <summary>A title unrolls over the songs of the day, wobbles and fades. It is shown on two visits.</summary>
