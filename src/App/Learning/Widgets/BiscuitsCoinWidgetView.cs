@@ -29,6 +29,8 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
         biscuitsCoinWidgetBtn.Interactable = !isOnlyShown && !GlobalData.IsMusicality;
         if (!isOnlyShown && GlobalData.IsMusicality)
             After(1, DelayClick);
+        // Only there biscuits can be exchanged, and a tap leads on.
+        Node["Plus"].Active = AppConst.IsRegion_CN;
         Listen<RefreshBiscuitsCoinMessage>(RefreshBiscuitsCoin);
         var user = app.userManager.me;
         Http_profile.Refresh(profile => OnLoadUserProfile(user, profile));
