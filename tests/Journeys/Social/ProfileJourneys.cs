@@ -2,6 +2,7 @@ using Vesk.App.Account;
 using Vesk.App.Framework;
 using Vesk.App.Learning;
 using Vesk.App.Social;
+using Vesk.App.Store;
 
 namespace Vesk.Journeys;
 
@@ -79,6 +80,14 @@ public sealed class ProfileJourneys : Journey
         gone NoInstrumentMapPanel
         wait ProfilePanel
         """);
+
+    [Fact]
+    public void The_chest_opens_the_store_at_its_coins_whatever_was_looked_at_before()
+    {
+        Do("include home");
+        App.Act(() => GiftBagPanel.isGift = true);
+        Do("tap \"Guitar\"\nwait ProfilePanel\nrun 1\ntap Coins\nwait GiftBagPanel\nrun 1\nwait RechargeView");
+    }
 
     [Fact]
     public void A_switch_ends_although_the_server_has_gone()

@@ -12,6 +12,7 @@ public sealed partial class ProfilePanel
     public void OnPickCoinButtonClick()
     {
         TallyoSender.Send_Click("账户-拨片币-打开");
+        GiftBagPanel.isGift = false;
         OpenFrom("Coins", VeskPanel.GiftBagPanel);
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "个人中心");
     }

@@ -39,8 +39,8 @@ public sealed partial class ProfilePanel
             key.Node.Active = AppConst.IsRegion_CN;
             key.OnClick.Add(() =>
             {
-                ShowRanks(true);
                 ViewLearningRecordsTallyoLog(false);
+                ShowRanks(true);
             });
         }
         var pictures = ResLoader.LoadABWithDependencies("base/profilepanel/imgs");

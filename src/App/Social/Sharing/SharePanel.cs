@@ -39,21 +39,24 @@ public sealed class SharePanel : PerformanceSharePanel
 
     string Target => $"{(toggleLesson.IsOn ? "studyPlanDay" : "practice")}-{(toggleRecord.IsOn ? "audio" : "score")}";
 
+    string Map => app.playgroundManager.GetMapData()?.mapName ?? "";
+
+    string World => MapName.GetCurrentMapName() + (MapName.IsSongBookMap(Map) ? "" : $"-{Funnels.Grade}");
+
     string ShareTarget => toggleLesson.IsOn ? "StudyPlanDay" : "Practice";
 
     public override void OnOpen()
     {
         base.OnOpen();
         var data = app.playgroundManager.GetLessonData();
-        var map = app.playgroundManager.GetMapData()?.mapName ?? "";
         toggleSingleLesson.Active =
-            MapName.IsStudyMap(map) && !GlobalData.isCollectionPanel && app.userManager.plan.planDaysList is not null;
+            MapName.IsStudyMap(Map) && !GlobalData.isCollectionPanel && app.userManager.plan.planDaysList is not null;
         toggleScoreRecord.Active = AppConst.IsRegion_CN && !GlobalData.IsKeyboard && shareMusic.mp3Path != "";
         ChooseTheme();
         ShowResult(data);
         OnTabChanged(false);
         OpenClockIn();
-        LogOpening(data, map);
+        LogOpening(data);
     }
 
     /// <summary>A game leaves no recording.</summary>
@@ -162,26 +165,24 @@ public sealed class SharePanel : PerformanceSharePanel
 
     void Set(string name, string value) => single.Require<Text>(name).Value = value;
 
-    void LogOpening(VeskLesson? data, string map)
+    void LogOpening(VeskLesson? data)
     {
         const string first = "歌曲分享在哪个歌曲";
         var funnels = TallyoInfo.GetInstance();
-        var (song, world) = MapName.IsSongBookMap(map)
-            ? ($"歌曲名-{data?.chineseName}", MapName.GetCurrentMapName())
-            : ($"{app.playgroundManager.GetCourseData()?.order}-{data?.order}", World);
+        var song = MapName.IsSongBookMap(Map)
+            ? $"歌曲名-{(data as VeskSong)?.name}"
+            : $"{app.playgroundManager.GetCourseData()?.order}-{data?.order}";
         funnels.AddTallyoInfo(TallyoKey.SongSharePanel, first, first, song);
-        funnels.AddTallyoInfo(TallyoKey.SongSharePanel, first, "歌曲分享在哪个世界", world);
+        funnels.AddTallyoInfo(TallyoKey.SongSharePanel, first, "歌曲分享在哪个世界", World);
         funnels.AddTallyoInfo(TallyoKey.ClickSongShareBotton, "点击歌曲分享", "点击歌曲分享", song);
         funnels.SendTallyo(TallyoKey.SongSharePanel);
     }
 
-    static void LogShareClick()
+    void LogShareClick()
     {
         var funnels = TallyoInfo.GetInstance();
         funnels.AddTallyoInfo(TallyoKey.ClickSongShareBotton, "点击歌曲分享", "点击歌曲分享world", World);
         funnels.SendTallyo(TallyoKey.ClickSongShareBotton);
         TallyoSender.Send_Click("ClickShareBtn");
     }
-
-    static string World => $"{MapName.GetCurrentMapName()}-{GlobalData.CurrentCourseGrade.ToString().ToLowerInvariant()}";
 }

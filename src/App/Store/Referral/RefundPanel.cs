@@ -20,8 +20,10 @@ public sealed class RefundPanel : VeskElement
     /// <summary>Lays it over a screen once the server has said how things stand.</summary>
     public static void Open(Node screen) => RequestStatus(reply =>
     {
-        if (!screen.IsDestroyed)
-            VeskResLoader.LoadAndInstantiate_Base("Prefabs/UI/Panels/RefundPanel", screen).Require<RefundPanel>().init(reply);
+        if (screen.IsDestroyed)
+            return;
+        VeskResLoader.LoadAndInstantiate_Base("Prefabs/UI/Panels/RefundPanel", screen).Require<RefundPanel>().init(reply);
+        TallyoSender.Send_Click(TallyoEventID.Profile, "我的返现");
     });
 
     public void closeBtn_Click() => Node.Destroy();
