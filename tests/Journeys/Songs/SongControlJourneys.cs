@@ -63,6 +63,15 @@ public sealed class SongControlJourneys : SongJourney
         Assert.Equal((E_States.Playing, PlayState.Playing), (Song.state, Engine.State));
     }
 
+    [Fact]
+    public void A_window_made_wider_is_filled_with_notes_though_the_song_stands_still()
+    {
+        Do("run 4\ntap PlayToggle");
+        var shown = Song.tablatureVC.rollList.Count;
+        Do("window 2520 1080\nrun 0.1");
+        Assert.InRange(Song.tablatureVC.rollList.Count, shown + 1, 100);
+    }
+
     [Theory]
     [InlineData("tap _Tuner\nwait TunerPanel\nrun 1\ntap BackButton")]
     [InlineData("tap _ReadTab\nwait TablaturePanel\nrun 1\ntap \"去表演\"")]

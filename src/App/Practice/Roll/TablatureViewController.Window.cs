@@ -16,6 +16,7 @@ public sealed partial class TablatureViewController
     /// <summary>For each note, the furthest that anything drawn for it or an earlier note reaches; it never falls.</summary>
     float[] noteReaches = [];
     bool isLoopChanged;
+    float shownWidth;
 
     /// <summary>The live blocks without gaps, by rising note id; attached blocks are not listed.</summary>
     public List<Roll> rollList { get; } = new(128);
@@ -51,12 +52,13 @@ public sealed partial class TablatureViewController
 
     protected override void LateUpdate()
     {
-        if (isLoopChanged && speed > 0)
-        {
+        if (isLoopChanged)
             ClearNotes();
+
+        // A song that stands still is not moved, which would fill a window that was made wider.
+        if (speed > 0 && (isLoopChanged || Node.Width != shownWidth))
             UpdateView();
-        }
-        isLoopChanged = false;
+        (isLoopChanged, shownWidth) = (false, Node.Width);
         for (var i = 0; i < rollList.Count; i++)
             rollList[i].Step();
     }
