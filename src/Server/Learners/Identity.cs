@@ -34,7 +34,7 @@ sealed record Identity(string Platform, string Id)
         var request = call.Request;
         var learner = Ids.New();
         var number = NewNumber(call.Sql);
-        var nickname = request["nickname"] is var given && IsNickname(given) ? given : call.Say(NewLearner) + number[^4..];
+        var nickname = request["nickname"] is var given && IsNickname(given) ? given : $"{call.Say(NewLearner)} {number[^4..]}";
 
         // Other learners' apps load the picture, so it must be one of ours.
         var avatar = request["avatar"] is { } address && address.StartsWith(call.Link("/media/"))

@@ -111,9 +111,9 @@ public sealed class ProfileJourneys : Journey
         Assert.Equal($"{today.totalMusicCell}", App.TextOf("score_value"));
 
         Do("tap musicellPanel/rank_button\nrun 1");
-        App.See($"{today.totalMusicCell}细胞{today.practiceCount}首");
+        App.See($"{today.totalMusicCell} 细胞 {today.practiceCount} 首");
         Do("tap rank/share\nwait ProfileSharePanel\nrun 1");
-        App.See($"{today.totalMusicCell}细胞{today.practiceCount}首");
+        App.See($"{today.totalMusicCell} 细胞 {today.practiceCount} 首");
     }
 
     [Fact]

@@ -11,7 +11,7 @@ public sealed class PurchaseJourneys : StoreJourney
     {
         Do("tap MonthCard\nwait ZevorirGoldPanel\nrun 1\ntap BoJin/Buy\ntap TestTill/Till/Cancel\ngone TestTill");
         Assert.Equal(0, Me.PickCoin);
-        Do("tap BoJin/Buy\ntap TestTill/Till/Pay\ngone TestTill\nsee \"使用中\"\nsee \"有效期至2027年3月30日\"");
+        Do("tap BoJin/Buy\ntap TestTill/Till/Pay\ngone TestTill\nsee \"使用中\"\nsee \"有效期至 2027 年 3 月 30 日\"");
         Assert.Equal(300, Me.PickCoin);
 
         Do("tap ZuanShi/Buy\ntap TestTill/Till/Pay\ngone TestTill\nrun 0.5");

@@ -23,7 +23,7 @@ public static class RankSongTypes
     /// <summary>A count as it is shown; that of a time board is in seconds.</summary>
     public static string GetSongTypeStr(this RankSongType type, string sum) => type switch
     {
-        RankSongType.MusicCell => sum + StrRes.GetText("300112"),
+        RankSongType.MusicCell => $"{sum} {StrRes.GetText("300112")}",
         RankSongType.Time => $"{ServerText.Int(sum) / 3600}h{ServerText.Int(sum) / 60 % 60}min",
         _ => sum,
     };

@@ -109,5 +109,5 @@ public sealed partial class ProfilePanel
     }
 
     static string CellText(object cells, object count) =>
-        $"{cells}{StrRes.GetText("300112")}{count}{StrRes.GetText("300113")}";
+        $"{cells} {StrRes.GetText("300112")} {count} {StrRes.GetText("300113")}";
 }

@@ -31,7 +31,7 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
     {
         row.Require<Text>("SongName").Value = film.songName;
         row.Require<Text>("Author").Value = film.author;
-        row.Require<Text>("Time").Value = film.FilmedAt.ToString("MM月dd日  HH:mm", CultureInfo.InvariantCulture);
+        row.Require<Text>("Time").Value = film.FilmedAt.ToString("MM 月 dd 日  HH:mm", CultureInfo.InvariantCulture);
         row.Require<Button>("PlayButton").OnClick.SafeAddListener(() =>
         {
             app.canvasManager.PushPanel(VeskPanel.ScreenRecordingSharePanel);

@@ -46,7 +46,7 @@ public sealed class ProfileSharePanelRankList : VeskElement
 
     static string FigureOf(string type, int minutes, int cells, int songs) => type == "practice_time"
         ? timeParseHourMin(minutes)
-        : $"{cells}{StrRes.GetText("300112")}{songs}{StrRes.GetText("300113")}";
+        : $"{cells} {StrRes.GetText("300112")} {songs} {StrRes.GetText("300113")}";
 
     static void Fill(Node item, string rank, string name, string level, string data)
     {

@@ -28,7 +28,7 @@ public sealed class MoonCardProductDatail : Component
         if (DateTimeOffset.TryParse(endDate, CultureInfo.InvariantCulture, out var end))
         {
             moonCard_yiGouRTF.Require<Text>("dateHint").Value =
-                StrRes.GetText("300506") + end.LocalDateTime.ToString(StrRes.GetText("300507"), CultureInfo.InvariantCulture);
+                $"{StrRes.GetText("300506")} {end.LocalDateTime.ToString(StrRes.GetText("300507"), CultureInfo.InvariantCulture)}";
         }
     }
 
@@ -39,7 +39,7 @@ public sealed class MoonCardProductDatail : Component
         card.Require<Text>("boPianBiCount").Value = $"+{coins}";
         card.Require<Text>("dakaCount").Value = $"+{product.attendanceExtraReward}";
         card.Require<Text>("hintText").Value = product.description;
-        card.Require<Text>("dakaCount_right").Value = product.extraRewardText + product.attendanceExtraReward;
+        card.Require<Text>("dakaCount_right").Value = $"{product.extraRewardText} {product.attendanceExtraReward}";
         card.Require<Image>("Frame").Sprite = UserManager.Instance!.GetAvatarFrameByOrder(ServerText.Int(product.avatarFrame));
         var frame = StrRes.Format("300503", product.avatarFrameName);
         card.Require<Text>("touXiang_right").Value =
