@@ -90,6 +90,14 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
+    public void Who_could_not_get_to_the_courses_for_the_ear_finds_them_chosen_and_may_choose_again()
+    {
+        Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1\ntap NoInstrument\nwait NoInstrumentMapPanel\nrun 1");
+        Do("server stop\ntap TrainEar/Front\nwait MessageBox 120\ntap \"好的\"\nserver start\nrun 1");
+        Do("tap BackButton\ngone NoInstrumentMapPanel\nwait \"心跳乘客\"\nrun 1\ntap guitarBtn\nwait \"拨弦新手\"");
+    }
+
+    [Fact]
     public void A_switch_ends_although_the_server_has_gone()
     {
         Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1\nserver stop");

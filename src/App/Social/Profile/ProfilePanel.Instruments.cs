@@ -12,6 +12,7 @@ public sealed partial class ProfilePanel
     const double LongestWait = 20;
 
     Instrument instrumentOnEnter;
+    Instrument shownInstrument;
     Node download = null!;
     Node progressRT = null!;
     float _targetProgress;
@@ -30,15 +31,23 @@ public sealed partial class ProfilePanel
 
     public void OnBackClick() => InstrumentSwitcher.SwitchInstrument(handleProfilePanel: true);
 
+    /// <summary>A page in front may have chosen another instrument and then failed to go on to its worlds.</summary>
+    public override void OnResume()
+    {
+        base.OnResume();
+        if (shownInstrument != GlobalData.CurrentInstrument)
+            SelectInstrument(GlobalData.CurrentInstrument);
+    }
+
     /// <summary>Makes the instrument current, whose content is there, and shows the page anew.</summary>
     public void SelectInstrument(Instrument instrument)
     {
         app.canvasManager.SetLoadingSplash(true, "default");
         DisposeEffict();
-        KeyOf(GlobalData.CurrentInstrument).SetStateImmediately(false);
+        KeyOf(shownInstrument).SetStateImmediately(false);
         InstrumentSwitcher.SelectInstrument(instrument, CourseGrade.Null);
         GlobalData.isSwitchedInstrument = instrument != instrumentOnEnter;
-        KeyOf(instrument).SetStateImmediately(true);
+        ShowAsCurrent(instrument);
         GetUserProfile();
         LoadUserPerformance_PracticeTime();
         LoadUserPerformance_MusicCell();
@@ -73,7 +82,13 @@ public sealed partial class ProfilePanel
         progressRT = download["_fk"];
         download.Active = false;
         Node["musicalityBtn"].Active = Node["keyboardBtn"].Active = AppConst.IsRegion_CN;
-        KeyOf(GlobalData.CurrentInstrument).SetStateImmediately(true);
+        ShowAsCurrent(GlobalData.CurrentInstrument);
+    }
+
+    void ShowAsCurrent(Instrument instrument)
+    {
+        shownInstrument = instrument;
+        KeyOf(instrument).SetStateImmediately(true);
     }
 
     InstrumentBtn KeyOf(Instrument instrument) => Node.Require<InstrumentBtn>($"{Module.Of(instrument)}Btn");
