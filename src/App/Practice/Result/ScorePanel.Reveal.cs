@@ -18,6 +18,9 @@ public sealed partial class ScorePanel
     const int FirstEncouragement = 401375;
     const int Encouragements = 6;
 
+    /// <summary>To have left fewer percent of all learners behind is nothing to be praised for.</summary>
+    const int WorthTelling = 50;
+
     static readonly Vector2 BiscuitsPlace = new(591.28f, 462.7f);
 
     public AudioClip? winClip;
@@ -167,7 +170,9 @@ public sealed partial class ScorePanel
     {
         hasPracticeDataReturned = true;
         var behind = ScoreRules.PercentBehind(ServerText.Float(reply.leadingRatio));
-        finishText.Value = IsPassed ? StrRes.Format(LeadingText, behind) : Encouragement();
+        finishText.Value = !IsPassed ? Encouragement()
+            : behind >= WorthTelling ? StrRes.Format(LeadingText, behind)
+            : StrRes.GetText(PassedText);
     }
 
     void StopWaiting() => isReplyLate = true;
