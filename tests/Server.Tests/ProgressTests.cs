@@ -125,12 +125,14 @@ public class ProgressTests : ServerTest
         Assert.Equal("0", App.Report(App.Lessons(StudyMap, 0)[1], 0.6f).Text("leadingRatio"));
     }
 
-    [Fact]
-    public void Taiwan_gets_its_own_wording()
+    [Theory]
+    [InlineData("TW", "你好，烏克麗麗")]
+    [InlineData("HK", "你好，夏威夷小結他")]
+    public void Taiwan_and_Hong_Kong_get_their_own_wording(string region, string course)
     {
-        (App.Instrument, App.Region) = ("Ukulele", "TW");
+        (App.Instrument, App.Region) = ("Ukulele", region);
 
-        Assert.Equal("你好，烏克麗麗", App.Course("UkuleleStudyMap", 0).Text("chineseName"));
+        Assert.Equal(course, App.Course("UkuleleStudyMap", 0).Text("chineseName"));
         Assert.Contains("去海邊（彈唱）", App.Lessons("UkulelePracticeMap", 3).Texts("chineseName"));
     }
 

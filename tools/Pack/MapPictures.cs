@@ -38,7 +38,7 @@ sealed class MapPictures(Workshop shop, string folder, Action<string, ArchiveDra
     static void Add(ArchiveDraft archive, string name, Picture picture) =>
         archive.Add(name, AssetKind.Picture, picture.Key, () => picture.Pack().Encode());
 
-    /// <summary>The app looks a picture up by the course's name, as the server says it in the region's script.</summary>
+    /// <summary>The app looks a picture up by the course's name, as the server says it in the region's words.</summary>
     void Put(string archive, string dataName, Map map, Func<string, int, Picture> draw) => shop.Problems.Try(() =>
     {
         var draft = new ArchiveDraft();
@@ -46,7 +46,7 @@ sealed class MapPictures(Workshop shop, string folder, Action<string, ArchiveDra
         foreach (var course in map.Courses.Where(course => course.Picture != ""))
         {
             var picture = draw(course.Picture, course.Order);
-            foreach (var name in new[] { course.Name.Simplified, course.Name.Traditional }.Distinct())
+            foreach (var name in new[] { "CN", "TW", "HK" }.Select(course.Name.In).Distinct())
             {
                 if (!sizes.TryAdd(name, picture.Size))
                 {

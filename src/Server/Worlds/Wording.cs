@@ -32,7 +32,12 @@ public sealed record Phrase(string Simplified, string Traditional)
         string.Join(separator, parts.Select(part => part.Simplified)),
         string.Join(separator, parts.Select(part => part.Traditional)));
 
-    public string In(string region) => region is "TW" or "HK" ? Traditional : Simplified;
+    public string In(string region) => region switch
+    {
+        "TW" => Traditional,
+        "HK" => HongKong.Wording(Traditional),
+        _ => Simplified,
+    };
 
     public Phrase WithRemark(Phrase remark) => new($"{Simplified}（{remark.Simplified}）", $"{Traditional}（{remark.Traditional}）");
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Vesk.Protocol;
 
 namespace Vesk.App.Framework;
 
@@ -79,8 +80,9 @@ public sealed class Captions : Component
             yield break;
         foreach (var entry in JsonTree.Parse(web.Text)["captions"])
         {
+            var words = entry[AppConst.IsRegion_CN ? "simplified" : "traditional"].Text;
             var caption = new Caption(entry["from"].AsDouble, entry["to"].AsDouble,
-                entry[AppConst.IsRegion_CN ? "simplified" : "traditional"].Text);
+                AppConst.IsRegion_HK ? HongKong.Wording(words) : words);
             if (entry.Has("size"))
                 labels.Add((caption, MakeLabel(caption.Text, entry)));
             else

@@ -1,0 +1,10 @@
+namespace Vesk.Protocol;
+
+/// <summary>Hong Kong reads what is written for Taiwan, but for a few words.</summary>
+public static class HongKong
+{
+    static readonly (string Taiwan, string Own)[] Words = [("烏克麗麗", "夏威夷小結他"), ("吉他", "結他"), ("裡", "裏"), ("什麼", "甚麼")];
+
+    public static string Wording(string traditional) =>
+        Words.Aggregate(traditional, (text, word) => text.Replace(word.Taiwan, word.Own, StringComparison.Ordinal));
+}
