@@ -42,10 +42,29 @@ install_missing() {
     apt-get install -y -qq --no-install-recommends --no-remove "${missing[@]}" >/dev/null || fail "$advice"
 }
 
+# Passes its input on. In a terminal it also fills a bar with the lines that have MARK, of which there will be TOTAL.
+with_bar() {
+  local mark=$1 total=$2 kind=$3 made=0 line
+  [ -t 2 ] && [ "$total" -gt 0 ] || exec cat
+  draw_bar 0 "$total" "$kind" >&2
+  while IFS= read -r line; do
+    echo "$line"
+    [[ $line != *"$mark"* ]] || draw_bar $((made += 1)) "$total" "$kind" >&2
+  done
+  printf '\r\e[K' >&2
+}
+
+draw_bar() {
+  local width=40 full rest
+  printf -v full '%*s' $((width * $1 / $2)) ''
+  printf -v rest '%*s' $((width - ${#full})) ''
+  printf '\r%s%s %d of %d %s' "${full// /█}" "${rest// /░}" "$1" "$2" "$3"
+}
+
 # Prints nothing but the errors, each once.
 build() {
   local output
-  output=$(dotnet build "$ROOT/$1" -v q -nodeReuse:false 2>&1) && return
+  output=$(dotnet build "$ROOT/$1" -v m -nodeReuse:false 2>&1 | with_bar ' -> ' "$(grep -sc csproj "$ROOT/$1")" projects) && return
   echo "$output" | grep -E ': error |^error' | sed 's/ \[[^]]*proj\]$//' | sort -u >&2 || echo "$output" >&2
   return 1
 }

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Text;
 using Vesk.App.Framework;
 using Vesk.App.Start;
+using Vesk.Songs;
 
 namespace Vesk.Pack;
 
@@ -38,9 +39,15 @@ public sealed class ContentPacker
             Task.Run(() => problems.Try(CopyConfiguration)));
         var archives = shop.Sources.Assets.Where(asset => !asset.IsPart).ToLookup(asset => asset.Archive);
         var names = WithoutClashes([.. archives.Select(archive => archive.Key).Append(DataArchive)], archives);
-        Parallel.ForEach(Partitioner.Create(names, EnumerablePartitionerOptions.NoBuffering),
-            name => problems.Try(() => PackArchive(name, [.. archives[name]])));
-        others.GetAwaiter().GetResult();
+        using (var bar = new ProgressBar("archives", names.Count))
+        {
+            Parallel.ForEach(Partitioner.Create(names, EnumerablePartitionerOptions.NoBuffering), name =>
+            {
+                problems.Try(() => PackArchive(name, [.. archives[name]]));
+                bar.Advance();
+            });
+            others.GetAwaiter().GetResult();
+        }
         PackManifest();
         output.Put(Platform + UConfig.FileList, ContentList());
         output.Finish();

@@ -1,7 +1,7 @@
 namespace Vesk.Songs;
 
 /// <summary>One line of a terminal that fills while things are made. Anywhere else it prints nothing.</summary>
-public sealed class ProgressBar(string kind, int total) : IDisposable
+sealed class ProgressBar(string kind, int total) : IDisposable
 {
     const int Width = 40;
 
