@@ -1,3 +1,4 @@
+using System.Collections;
 using Vesk.App.Learning;
 using Vesk.Protocol;
 
@@ -33,8 +34,27 @@ public sealed class MailReward : VeskElement
             if (app.userManager.me is { } me)
                 (me.PickCoin, me.BiscuitsCoin) = (ServerText.Int(reply.userAssetsInfo.pickCoin), reply.userAssetsInfo.biscuit);
             Finish(wanted);
-            MessageBox.Tell(reply.transactionType == Biscuits ? "992711" : "301413", "301408");
+            var isBiscuit = reply.transactionType == Biscuits;
+            if (!IsDestroyed && Stage.Root.Search(isBiscuit ? "BiscuitsCoinWidget" : "PickCoinWidget") is { } balance)
+                StartRoutine(Collect(balance, isBiscuit));
+            else
+                Tell(isBiscuit);
         });
+    }
+
+    static void Tell(bool isBiscuit) => MessageBox.Tell(isBiscuit ? "992711" : "301413", "301408");
+
+    // The balance lies on the screen below, and the box would cover the way to it.
+    IEnumerator Collect(Node balance, bool isBiscuit)
+    {
+        if (Node.Find("Coin") is { } coin)
+        {
+            var flying = coin.Clone(Node.Parent);
+            (flying.Active, flying.Position) = (true, coin.Position);
+            yield return EarnedReward.Fly(flying, balance);
+            flying.Destroy();
+        }
+        Tell(isBiscuit);
     }
 
     void Finish(string collected)
@@ -49,5 +69,6 @@ public sealed class MailReward : VeskElement
         Node.Require<Button>().Interactable = !isRedeemed;
         Node.Require<CanvasGroup>().Alpha = isRedeemed ? 143 / 255f : 1;
         Node.GetBelow<Text>()!.Value = StrRes.GetText(isRedeemed ? "300601" : "990042");
+        Node.Find("Coin")?.Active = !isRedeemed;
     }
 }

@@ -34,6 +34,7 @@ public sealed class CoinJar : Component
     {
         if (Node.GetAbove<Panel>()!.Node.Search("PickCoinWidget") is not { } balance)
             return;
+        Node.Require<Animator>("Lid").Play("open");
         for (var i = 0; i < Picks; i++)
         {
             var pick = Node["Pick"].Clone(Node);

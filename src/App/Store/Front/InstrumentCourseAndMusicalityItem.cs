@@ -29,7 +29,7 @@ public sealed class InstrumentCourseAndMusicalityItem : VeskElement
 
     public void SelectSku() => tab.SetProduct(json_GiftBagProduct);
 
-    public void SetFrameUp(bool isChosen) => Node["Frameup"].Active = isChosen;
+    public void SetFrameUp(bool isChosen) => Node["Frameup"].Active = Node.Require<Idle>("Metronome/Arm").Enabled = isChosen;
 
     void Show(string course, string price, string originPrice)
     {

@@ -18,7 +18,7 @@ public sealed class SellGuitarOrUkulele : VeskElement
             card.AnchoredPosition = first + new Vector2(i % 2 * columnStep, -(i / 2) * RowStep);
             card.Require<SellInstrumentItem>().InitAwake(products[i]);
         }
-        content.SizeDelta = new(0, LowestContent + (products.Count < 3 ? 0 : (products.Count - 1) / 2 * RowStep));
+        content.Height = LowestContent + (products.Count < 3 ? 0 : (products.Count - 1) / 2 * RowStep);
     }
 
     public void SendLog() =>
@@ -40,7 +40,7 @@ public sealed class SellInstrumentItem : VeskElement
         app.resourceManager.LoadImageFromName($"sellinstrument_{info.brand}{info.model}", texture =>
         {
             if (texture is not null)
-                Node.Require<RawImage>().Texture = texture;
+                Node.Require<RawImage>("Instrument").Texture = texture;
         });
     }
 

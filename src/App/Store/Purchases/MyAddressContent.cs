@@ -69,7 +69,13 @@ public sealed class MyAddressContent : AddressForm
         .set("orderId", order)
         .set("province", region.Province).set("city", region.City).set("area", region.Area)
         .set("detailAddress", addressInputField.Text.Trim())
-        .setOnResponse(_ => onSent()).setOnError(_ => onFailed()).setOnNetError(onFailed)
+        .setOnResponse(_ =>
+        {
+            if (!IsDestroyed)
+                Node.Require<Animator>("Form/Stamp").Play("send");
+            onSent();
+        })
+        .setOnError(_ => onFailed()).setOnNetError(onFailed)
         .send();
 
     protected override void OnCreate()

@@ -12,21 +12,25 @@ public sealed class StripSway : Pose
     /// <summary>In degrees.</summary>
     public float most = 4;
 
-    Node? strip;
-    float lastX;
+    /// <summary>What moves; on its own it finds the strip of the song book.</summary>
+    public Node? strip;
+
+    float lastPlace;
     float speed;
 
-    protected override void OnCreate() => strip = Node.GetAbove<SongBookContentEffect>()?.Node;
+    float Place => strip is null ? 0 : strip.X + strip.Y;
 
-    protected override void OnEnable() => lastX = strip?.X ?? 0;
+    protected override void OnCreate() => strip ??= Node.GetAbove<SongBookContentEffect>()?.Node;
+
+    protected override void OnEnable() => lastPlace = Place;
 
     protected override void Update()
     {
         if (strip is null || Clock.DeltaTime <= 0)
             return;
         var seconds = Math.Min(Clock.DeltaTime, LongestStep);
-        var wanted = Math.Clamp((strip.X - lastX) / Clock.DeltaTime * DegreesPerSpeed, -most, most);
-        lastX = strip.X;
+        var wanted = Math.Clamp((Place - lastPlace) / Clock.DeltaTime * DegreesPerSpeed, -most, most);
+        lastPlace = Place;
         speed += (Stiffness * (wanted - Tilt) - Damping * speed) * seconds;
         Tilt += speed * seconds;
         if (wanted == 0 && Math.Abs(Tilt) < Still && Math.Abs(speed) < Still)

@@ -5,7 +5,7 @@ public sealed class Arrival : Pose
 {
     // The frame in which a screen was made is long, and would swallow the beginning.
     const float LongestStep = 1 / 30f;
-    const float FadeShare = 0.3f;
+    const float FadeSeconds = 0.1f;
 
     /// <summary>Where it starts, from its place.</summary>
     public Vector2 from;
@@ -53,6 +53,6 @@ public sealed class Arrival : Pose
         Shift = from * away;
         Tilt = fromTurn * away;
         Stretch = new(1 + (fromSize - 1) * away);
-        Opacity = Math.Clamp(share / FadeShare, 0, 1);
+        Opacity = Math.Clamp(Math.Max(share, time / FadeSeconds), 0, 1);
     }
 }

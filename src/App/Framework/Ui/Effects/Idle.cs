@@ -18,7 +18,7 @@ public sealed class Idle : Pose
 
     public enum Motion
     {
-        Drift, Soar, Float, Ripple, Sway, Graze, Bounce, Flicker, Wander, Leap, Burst, Roll, Bob, Breathe, Pulse, Flame, Tick, Hang,
+        Drift, Soar, Float, Ripple, Sway, Graze, Bounce, Flicker, Wander, Leap, Burst, Roll, Snow, Spark, Bob, Breathe, Pulse, Flame, Tick, Hang,
     }
 
     // Travel is in the parent's units, turn in degrees, swell a share of the size, and each has its own period in seconds.
@@ -36,12 +36,21 @@ public sealed class Idle : Pose
         Motion.Leap => (new(40, 6), new(22, 3), new(9, 3), default),
         Motion.Burst => (default, default, new(6, 7), new(0.2f, 2.4f)),
         Motion.Roll => (new(60, 15), new(1.5f, 0.5f), default, default),
+        Motion.Snow => (new(14, 7), default, default, default),
         Motion.Bob => (default, new(6, 2.4f), default, default),
         Motion.Breathe => (default, default, default, new(0.006f, 2.8f)),
         Motion.Pulse => (default, default, default, new(0.03f, 2.4f)),
         Motion.Flame => (default, default, default, new(0.03f, 1.2f)),
         Motion.Tick => (default, default, new(14, 2), default),
         Motion.Hang => (default, default, new(3, 1.2f), default),
+        _ => default,
+    };
+
+    // Flakes and sparks go one way, and are seen only while they do.
+    (float Height, float Seconds) Flight => motion switch
+    {
+        Motion.Snow => (-120, 10),
+        Motion.Spark => (40, 2.4f),
         _ => default,
     };
 
@@ -72,6 +81,16 @@ public sealed class Idle : Pose
         // Scenery swells about its size, all else from it.
         var size = 1 + swell.At(time) + (IsScenery ? 0 : swell.Reach);
         Stretch = new(StandsOnFeet ? 1 : size, size);
+        if (Flight is (not 0, _))
+            Fly(time);
+    }
+
+    void Fly(double time)
+    {
+        var (height, seconds) = Flight;
+        var share = (float)(time / seconds % 1);
+        Shift += new Vector2(0, height * (share - 0.5f));
+        Opacity = MathF.Sin(share * MathF.PI);
     }
 
     readonly record struct Swing(float Reach, float Period)
