@@ -4,7 +4,10 @@ using Vesk.Scene;
 
 namespace Vesk.Benchmarks;
 
-/// <summary>What a window costs while nobody touches it, as a share of drawing every frame whole: home, which has most that moves.</summary>
+/// <summary>
+/// What a window costs while nobody touches it, as a share of drawing every frame whole: home and the store's event, which have
+/// most that moves.
+/// </summary>
 public sealed class IdleBenchmark : IBenchmark
 {
     const int Frames = 300;
@@ -28,6 +31,11 @@ public sealed class IdleBenchmark : IBenchmark
 
         moving.OfType<Idle>().First(idle => idle.motion == Idle.Motion.Breathe && idle.Node.ActiveInHierarchy).Enabled = true;
         Measure("breathing", 0.15);
+
+        app.Open(VeskPanel.GiftBagPanel);
+        app.Tap("GiftAndRecharge/EventPlanning");
+        app.Run(2);
+        Measure("event", 0.25);
 
         void Measure(string name, double limit)
         {

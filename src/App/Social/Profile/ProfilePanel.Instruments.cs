@@ -191,6 +191,7 @@ public sealed partial class ProfilePanel
         yield return Wait.Until(() => awaitedReplies == 0 || Clock.Time > end);
         app.canvasManager.SetLoadingSplash(false, "default");
         isSwitching = false;
+        KeyOf(GlobalData.CurrentInstrument).Node.Require<Arrival>().Begin();
         ShowWayOn();
     }
 

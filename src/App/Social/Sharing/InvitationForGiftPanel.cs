@@ -24,7 +24,7 @@ public sealed class InvitationForGiftPanel : SharingPanel
         new Http_listFreeReferralInfoByUserId { userId = ServerInterface.getUserId() }.Send(SetContent);
     }
 
-    public void ShareBtnEvent() => StartRoutine(Photograph(captureArea, OfferPoster));
+    public void ShareBtnEvent() => StartRoutine(Photograph(captureArea, OfferPoster, hidden: Node["Sparks"]));
 
     protected override void OnShared(PlatformType platform)
     {

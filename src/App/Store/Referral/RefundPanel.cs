@@ -1,9 +1,13 @@
+using System.Collections;
+
 namespace Vesk.App.Store;
 
 /// <summary>The money box into which invited friends fall: how many they are, what that brings, and how to ask for it.</summary>
 public sealed class RefundPanel : VeskElement
 {
     const float LeastCash = 10;
+    const int MostCoins = 5;
+    const float SecondsEachCoin = 0.2f;
 
     public Text numberText = null!;
     public Text cashText = null!;
@@ -86,6 +90,8 @@ public sealed class RefundPanel : VeskElement
         if (IsDestroyed)
             return;
         var (cash, reviewing) = (status["amountInWaiting"].AsFloat, status["amountInReviewing"].AsFloat);
+        if (!_wxShareData.IsObject)
+            StartRoutine(DropCoins(Math.Min(status["referralCount"].AsInt, MostCoins)));
         _wxShareData = status["wechatShare"];
         numberText.Value = $"{status["referralCount"].AsInt:00}";
         cashText.Value = StrRes.Format("000301", cash);
@@ -95,5 +101,14 @@ public sealed class RefundPanel : VeskElement
         foreach (var (line, rule) in rules.CopyFirstChild(status["referralRules"].Count).Zip(status["referralRules"]))
             line.Require<Text>("_ruleTxt").Value = rule.Text;
         aliPanel.Active = false;
+    }
+
+    IEnumerator DropCoins(int count)
+    {
+        for (; count > 0; count--)
+        {
+            Node.Require<Animator>("MoneyBox").Play("drop");
+            yield return Wait.Seconds(SecondsEachCoin);
+        }
     }
 }

@@ -69,8 +69,8 @@ public sealed class Idle : Pose
 
     protected override void Update()
     {
-        // A breath moves so little that every other step will do, and a person is large to draw.
-        var now = motion == Motion.Breathe ? Clock.SlowStep / 2 * 2 : Clock.SlowStep;
+        // Breath and snow move so little that every other step will do.
+        var now = motion is Motion.Breathe or Motion.Snow ? Clock.SlowStep / 2 * 2 : Clock.SlowStep;
         if (now == step || panel is { isFrozen: true })
             return;
         step = now;
