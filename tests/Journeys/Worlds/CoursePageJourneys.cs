@@ -46,6 +46,20 @@ public sealed class CoursePageJourneys : Journey
             wait StudyCoursePanel
             wait "2/4"
             """);
+
+        // The way back is that by which one came last.
+        Do("""
+            tap MatchPracticeBtn
+            wait PracticeCoursePanel
+            map GuitarPracticeMap
+            wait PracticeMapPanel
+            run 1
+            tap "空弦小屋"
+            wait PracticeCoursePanel
+            run 1
+            tap BackButton
+            wait PracticeMapPanel
+            """);
     }
 
     [Fact]

@@ -21,7 +21,9 @@ public static class StrRes
         string.Format(CultureInfo.InvariantCulture, GetText(strId), strs);
 
     public static string GetLevelStr(string? level, string? degree) =>
-        level is null || degree is null ? "" : GetText(degree == "Primary" ? "400134" : "400135") + level;
+        string.IsNullOrEmpty(level) || string.IsNullOrEmpty(degree)
+            ? ""
+            : GetText(degree == "Primary" ? "400134" : "400135") + level;
 
     public static string GetUniformId(string originalId) => originalId.PadLeft(IdLength, '0');
 
