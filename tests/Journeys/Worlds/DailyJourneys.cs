@@ -66,6 +66,18 @@ public sealed class DailyJourneys : Journey
     }
 
     [Fact]
+    public void Whoever_leaves_the_app_open_overnight_finds_the_quests_and_the_sign_in_of_the_new_day()
+    {
+        const string toMap = "tap Study\nwait StudyMapPanel\nrun 2\n";
+        Do("include home\ntap AttendanceButton\nwait DailyAttendancePanel\nrun 1\ntap Day0/AttendanceButton\nrun 3\ntap close\nrun 1");
+        Do($"{toMap}gone AttendanceButton/RedDot\ntap CD\nwait TopPanel\nrun 3\ndate +1");
+
+        Do("tap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
+        Assert.Equal(3, Cards().Count);
+        Do($"tap close\nrun 1\n{toMap}wait AttendanceButton/RedDot");
+    }
+
+    [Fact]
     public void A_quest_paid_in_biscuits_fills_the_basket()
     {
         Do("include home");

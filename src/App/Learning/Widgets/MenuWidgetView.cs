@@ -123,8 +123,9 @@ public abstract class MenuWidgetView : WidgetViewBase
     void CheckHasNewHint()
     {
         CheckMail();
-        var week = app.userManager.me?.weeklyHistory;
-        var isAttended = week?.dailyHistoryArray.ElementAtOrDefault(week.dayOfWeek - 1).isAttended == true;
+        // A history that was read before midnight knows nothing of today.
+        var isAttended = app.userManager.me?.weeklyHistory is { } week && week.dayOfWeek % 7 == (int)Clock.Now.DayOfWeek
+            && week.dailyHistoryArray.ElementAtOrDefault(week.dayOfWeek - 1).isAttended;
         attendanceRedDot.Active = !isAttended || GuideManager.IsPending(NavigationProgressDefine.signIn);
         var userId = ServerInterface.getUserId();
         new Http_listCurrentDailyQuestsByUserId { userId = userId, shouldAssignNewDailyQuest = "true" }.Send(reply =>
