@@ -91,15 +91,11 @@ public sealed partial class ProfilePanel
         var canvas = app.canvasManager;
         canvas.profileShareType = Period == TimeType.Week ? ProfileShareType.ThisWeek : ProfileShareType.Total;
         canvas.PushPanel(VeskPanel.ProfileSharePanel);
-        if (canvas.ReturnTopPanel() is not ILearningRecordCard card)
-            return;
-        if (Figures is { } figures)
+        if (Figures is { } figures && ProfileSharePanel.instance is { } card)
             Fill(card, Of(figures, Period));
-        if (GlobalData.IsMusicality)
-            card.SetMusicalityBottom(rankPanel.Active);
     }
 
-    void Fill(ILearningRecordCard card, Json_ProfileUserAndRankData record)
+    void Fill(ProfileSharePanel card, Json_ProfileUserAndRankData record)
     {
         var (own, figure) = (record.userRanking, ShowsTime ? "practice_time" : "music_cell");
         var title = Period switch { TimeType.Day => "000459", TimeType.Week => "000458", _ => "000457" };

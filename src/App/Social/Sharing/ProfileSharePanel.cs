@@ -5,7 +5,7 @@ namespace Vesk.App.Social;
 
 /// <summary>The learner's practice record as a card. It opens with what the profile knows; the profile page then fills it.</summary>
 [Scriptable]
-public sealed class ProfileSharePanel : SharingPanel, ILearningRecordCard
+public sealed class ProfileSharePanel : SharingPanel
 {
     const string PageName = "账户分享页";
     const int FirstHeadline = 995631;
@@ -54,6 +54,7 @@ public sealed class ProfileSharePanel : SharingPanel, ILearningRecordCard
         LuaInterfaces.GetInstance().PageEnd_Lua(PageName);
     }
 
+    /// <param name="practiceType">The id of the span's name.</param>
     public void SetDataType(
         DataType dataType, TimeType statisticsTime, string practiceType, string tallyoLogSource, string tallyoLogTimePeriod)
     {
@@ -74,6 +75,8 @@ public sealed class ProfileSharePanel : SharingPanel, ILearningRecordCard
             : StrRes.Format("000462", (int)MathF.Round(leadingRatio * 100, 2)) + PlayersWord;
     }
 
+    /// <summary>Shows the first lines of a board.</summary>
+    /// <param name="infoType">"practice_time" or "music_cell".</param>
     public void ShowRankList(List<Json_ProfileLeaderboard> infoList, Json_ProfileUserRanking userInfo, string infoType, int itemCount)
     {
         Node["content"].Active = false;
@@ -81,16 +84,12 @@ public sealed class ProfileSharePanel : SharingPanel, ILearningRecordCard
         rank.InitItemList(infoList, userInfo, infoType, itemCount);
     }
 
+    /// <summary>Shows a headline in place of a board.</summary>
     public void ShowText(string textType)
     {
         var headline = FirstHeadline + (textType.Contains("music_cell") ? 3 : 0)
             + (textType.EndsWith("day", StringComparison.Ordinal) ? 0 : textType.EndsWith("week", StringComparison.Ordinal) ? 1 : 2);
         Node.Require<Text>("content").Value = StrRes.GetText(headline.ToString(CultureInfo.InvariantCulture));
-    }
-
-    /// <summary>The listener stands behind the board, so nothing has to go.</summary>
-    public void SetMusicalityBottom(bool isShowRank)
-    {
     }
 
     public void OnShareButtonClick()
