@@ -10,6 +10,8 @@ public sealed class MailReward : VeskElement
     const string Reward = "reward";
     const string Biscuits = "biscuit";
 
+    public AudioClip? clip;
+
     string mailId = "";
 
     public void Offer(string mailType, string id, bool isRedeemed)
@@ -54,6 +56,7 @@ public sealed class MailReward : VeskElement
             yield return EarnedReward.Fly(flying, balance);
             flying.Destroy();
         }
+        app.audioManager.PlaySFX(clip);
         Tell(isBiscuit);
     }
 

@@ -53,6 +53,7 @@ public sealed class NewAnnouncementPanel : VeskElement, IDrawScope
         if (isEnd)
             return;
         allUnreadAnnouncements.MarkRead(index);
+        Node.Require<Arrival>("Notice").Begin();
         Node.Require<Text>("TitleText").Value = mail.title;
         Node.Require<Text>("ContentText").Value = Indent + mail.payload.Trim();
     }

@@ -27,7 +27,7 @@ public sealed partial class PlanDayCard : VeskElement
         app.userManager.LoadPlan();
     }
 
-    protected override void OnDestroy() => app.userManager.OnLoadPlan -= OnLoadPlan;
+    protected override void OnDestroy() => UserManager.Instance?.OnLoadPlan -= OnLoadPlan;
 
     static bool IsCurrent(PlanDayLook look) => look.instrument == GlobalData.CurrentInstrument;
 
