@@ -1,11 +1,11 @@
 using Microsoft.Data.Sqlite;
+using static SQLitePCL.raw;
 
 namespace Vesk.Server;
 
 /// <summary>The data file. Transactions take turns here, because SQLite's own lock sleeps too long between tries.</summary>
 sealed class Database : IDisposable
 {
-    const int SqliteFull = 13;
     const string CopySuffix = ".copy";
 
     readonly SemaphoreSlim turn = new(1);
@@ -59,7 +59,7 @@ sealed class Database : IDisposable
         {
             return sql.InTransaction(work);
         }
-        catch (SqliteException error) when (error.SqliteErrorCode == SqliteFull && reserve.Release())
+        catch (SqliteException error) when (error.SqliteErrorCode == SQLITE_FULL && reserve.Release())
         {
             return sql.InTransaction(work);
         }
@@ -132,7 +132,7 @@ sealed class Database : IDisposable
     static void Check(Sql sql)
     {
         if (sql.First<string>($"pragma quick_check(1)") is not "ok" and var finding)
-            throw new SqliteException(finding, Salvage.SqliteCorrupt);
+            throw new SqliteException(finding, SQLITE_CORRUPT);
     }
 
     /// <summary>The file itself goes last: until then, the next start begins the repair anew.</summary>

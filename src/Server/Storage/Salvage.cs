@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Microsoft.Data.Sqlite;
+using static SQLitePCL.raw;
 
 namespace Vesk.Server;
 
@@ -8,12 +9,6 @@ namespace Vesk.Server;
 /// </summary>
 sealed class Salvage : IDisposable
 {
-    public const int SqliteCorrupt = 11;
-
-    const int SqliteFull = 13;
-    const int SqliteNotADatabase = 26;
-    const int SqliteReadError = 266;
-
     /// <summary>Rows are lost by the page. Where so many in a row can't be read, the table has no more.</summary>
     const long LongestGap = 1 << 20;
 
@@ -47,7 +42,7 @@ sealed class Salvage : IDisposable
     }
 
     public static bool IsDamage(SqliteException error) =>
-        error.SqliteErrorCode is SqliteCorrupt or SqliteNotADatabase || error.SqliteExtendedErrorCode == SqliteReadError;
+        error.SqliteErrorCode is SQLITE_CORRUPT or SQLITE_NOTADB || error.SqliteExtendedErrorCode == SQLITE_IOERR_READ;
 
     /// <summary>Leaves no target if nothing can be saved.</summary>
     /// <returns>What to tell the learners.</returns>
@@ -77,7 +72,7 @@ sealed class Salvage : IDisposable
             file.Flush(flushToDisk: true);
             return salvage.hasGaps ? Partial : Whole;
         }
-        catch (SqliteException error) when (error.SqliteErrorCode != SqliteFull)
+        catch (SqliteException error) when (error.SqliteErrorCode != SQLITE_FULL)
         {
             File.Delete(target);
             return null;

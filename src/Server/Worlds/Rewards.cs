@@ -84,16 +84,8 @@ public sealed record Coupon(string Code, string Type, int Amount, bool IsOneTime
         entry.OneOf("type", [Gift, Discount]),
         entry.Integer("amount"),
         entry.Flag("isOneTime"),
-        entry["expires"] is { } expires ? ReadDate(expires) : null,
+        entry["expires"]?.Date(),
         entry.Phrase("description"));
-
-    static DateOnly ReadDate(Entry entry)
-    {
-        if (!DateOnly.TryParseExact(entry.Text(), "yyyy-MM-dd", out var date))
-            entry.Report("a date such as 2026-03-31 is expected here");
-
-        return date;
-    }
 }
 
 /// <summary>A letter that every learner finds in the mail box.</summary>
