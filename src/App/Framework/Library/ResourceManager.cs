@@ -66,6 +66,13 @@ public sealed class ResourceManager : VeskElement
             callback(archive.Load<Texture>(name));
     }
 
+    /// <summary>A picture that there isn't leaves what the place shows.</summary>
+    public void ShowImageFromName(string name, RawImage place) => LoadImageFromName(name, texture =>
+    {
+        if (texture is not null)
+            place.Texture = texture;
+    });
+
     /// <summary>Loads the signed-in user's avatar; one that can't be loaded is replaced by the default.</summary>
     public void LoadAvatar(string? address)
     {

@@ -29,11 +29,7 @@ public sealed class ZevorirGoldPanel : Panel
 
     public void QuitZevorirGoldPanel() => PopMe();
 
-    public void GetListAllProducts() => new Http_ListAllProducts
-    {
-        userId = ServerInterface.getUserId(),
-        couponCode = GlobalData.couponCode,
-    }.Send(OnGetListAllProducts);
+    public void GetListAllProducts() => StoreCatalogue.Ask(OnGetListAllProducts);
 
     protected override void OnCreate() =>
         LoadHelper.LoadGameObjectAndGetScript<PickCoinWidgetView>("Widget/PickCoinWidget", Node).Node.Name = "PickCoinWidget";

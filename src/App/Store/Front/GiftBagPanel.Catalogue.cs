@@ -17,12 +17,11 @@ public sealed partial class GiftBagPanel
 
     void GetListAllProducts() => AskForCatalogue(OnGetListAllProducts);
 
-    void AskForCatalogue(Action<Json_ListAllProducts> onReply) =>
-        new Http_ListAllProducts { userId = ServerInterface.getUserId(), couponCode = GlobalData.couponCode }.Send(reply =>
-        {
-            if (!IsDestroyed)
-                onReply(reply);
-        });
+    void AskForCatalogue(Action<Json_ListAllProducts> onReply) => StoreCatalogue.Ask(reply =>
+    {
+        if (!IsDestroyed)
+            onReply(reply);
+    });
 
     void OnGetListAllProducts(Json_ListAllProducts reply)
     {

@@ -115,6 +115,7 @@ public sealed partial class GiftBagPanel : Panel
 
     protected override void OnStart()
     {
+        // The analytics learn of a visit from OnOpen, with where the learner came from.
     }
 
     protected override void OnCreate()

@@ -36,7 +36,7 @@ public sealed class GiftCourseItem : VeskElement
         originText.Value = StrRes.Format("302638", product.OriginPrice);
         priceText.Node.Active = !AppConst.IsTraditional;
         traditionalPrice.Node.Active = AppConst.IsTraditional;
-        Show($"coursesku_{(int)picture}", Node.Require<RawImage>("courseImg"));
+        app.resourceManager.ShowImageFromName($"coursesku_{(int)picture}", Node.Require<RawImage>("courseImg"));
     }
 
     public void SetState(bool isChosen) => frameRTF.Active = isChosen;
@@ -60,10 +60,4 @@ public sealed class GiftCourseItem : VeskElement
                 TallyoEventID.PurchaseLeads, "Tab1_Course", $"选中-{mProduct.name}-{mProduct.Price}元");
         });
     }
-
-    void Show(string picture, RawImage place) => app.resourceManager.LoadImageFromName(picture, texture =>
-    {
-        if (texture is not null)
-            place.Texture = texture;
-    });
 }

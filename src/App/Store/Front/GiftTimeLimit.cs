@@ -39,9 +39,5 @@ public sealed class GiftTimeLimit : VeskElement
         place.Require<Text>($"{name}ShareDays").Value = StrRes.Format("302650", terms.shareDays);
     }
 
-    void SetTimeLimit() => app.resourceManager.LoadImageFromName("timelimit", texture =>
-    {
-        if (texture is not null)
-            oneSkuBg.Texture = texture;
-    });
+    void SetTimeLimit() => app.resourceManager.ShowImageFromName("timelimit", oneSkuBg);
 }

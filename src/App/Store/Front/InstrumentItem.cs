@@ -21,11 +21,7 @@ public sealed class InstrumentItem : VeskElement
         Node.Require<Text>("courseText/Name").Value = product.instrumentInfo.cardOne;
         Node.Require<Button>("DetailsBtn").OnClick.Add(() => instrumentGift.OpenDetail(product));
         var picture = $"instrument_{product.giftCourseType}_{product.instrumentInfo.brand}{product.instrumentInfo.model}";
-        app.resourceManager.LoadImageFromName(picture.ToLowerInvariant(), texture =>
-        {
-            if (texture is not null)
-                Node.Require<RawImage>("InsRawImage").Texture = texture;
-        });
+        app.resourceManager.ShowImageFromName(picture.ToLowerInvariant(), Node.Require<RawImage>("InsRawImage"));
     }
 
     public void SetProduct() => instrumentGift.SetProduct(product);

@@ -22,6 +22,12 @@ public abstract class PulsingSize : Component
     }
 }
 
+/// <summary>The disc behind the key that copies the assistant's id.</summary>
+public sealed class CopyEffect : PulsingSize
+{
+    protected override void OnCreate() => Pulse(Node, new(206.92f), new(267));
+}
+
 /// <summary>The ring of a key that leads to details.</summary>
 public sealed class DetailEffect : PulsingSize
 {

@@ -37,11 +37,7 @@ public sealed class SellInstrumentItem : VeskElement
         Node.Require<Text>("Name").Value = info.name;
         Node.Require<Text>("Description").Value = info.instrumentDetail.description;
         Node.Require<Text>("Price").Value = StrRes.Format("990956", product.Price);
-        app.resourceManager.LoadImageFromName($"sellinstrument_{info.brand}{info.model}", texture =>
-        {
-            if (texture is not null)
-                Node.Require<RawImage>("Instrument").Texture = texture;
-        });
+        app.resourceManager.ShowImageFromName($"sellinstrument_{info.brand}{info.model}", Node.Require<RawImage>("Instrument"));
     }
 
     public void Buy() => Node.GetAbove<GiftBagPanel>()!.Buy(product);

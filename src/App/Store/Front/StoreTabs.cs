@@ -37,8 +37,7 @@ public sealed record StoreTabs
     public StoreTab First =>
         WantsInstrument && IsShown(StoreTab.InstrumentAndCourse) ? StoreTab.InstrumentAndCourse
         : !WantsGift ? StoreTab.Coins
-        : Array.Find([StoreTab.Promotion, StoreTab.Course, StoreTab.Instruments], IsFirstChoice) is var tab && IsShown(tab) ? tab
-        : StoreTab.Coins;
+        : new[] { StoreTab.Promotion, StoreTab.Course, StoreTab.Instruments }.FirstOrDefault(IsFirstChoice, StoreTab.Coins);
 
     bool ShipsHere => Region == VeskRegion.CN && !IsInReview && SellsInstruments && !IsMusicality;
 

@@ -44,7 +44,7 @@ public sealed class OldGiftBagPanel : Panel
         visit.set("context", FromPage);
         visit.BeginDuration(id => logId = id);
         ReportVisit();
-        new Http_ListAllProducts { userId = ServerInterface.getUserId(), couponCode = GlobalData.couponCode }.Send(OnGetListAllProducts);
+        StoreCatalogue.Ask(OnGetListAllProducts);
     }
 
     public override void OnClose()

@@ -29,11 +29,7 @@ public sealed class NewPurchaseAfterPanel : Panel
 
     static PurchasesVisit Visit => PurchasesVisit.Current;
 
-    public override void OnOpen() => new Http_ListAllProducts
-    {
-        userId = ServerInterface.getUserId(),
-        couponCode = GlobalData.couponCode,
-    }.Send(OnGetListAllProducts);
+    public override void OnOpen() => StoreCatalogue.Ask(OnGetListAllProducts);
 
     public override void OnClose() => Visit.Forget();
 
