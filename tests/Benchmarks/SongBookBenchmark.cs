@@ -6,7 +6,9 @@ using Vesk.Scene;
 
 namespace Vesk.Benchmarks;
 
-/// <summary>A song book with far more songs than there are: how soon it stands, how it glides, and how soon a search is answered.</summary>
+/// <summary>
+/// A song book with far more songs than there are: how soon it stands, how it glides, and how soon a search is answered.
+/// </summary>
 public sealed class SongBookBenchmark : IBenchmark
 {
     const int Songs = 500;
@@ -35,7 +37,8 @@ public sealed class SongBookBenchmark : IBenchmark
         report.AtMost("songbook.search.seconds", Report.MedianOfFive(() => SecondsToFind(drawn)), 0.05);
 
         var content = page.Node["Scroll View/Viewport/Content"];
-        var strips = page.Node.GetAllBelow<IPooledStrip>().ConvertAll(strip => (Strip: strip, Row: ((SongBookManagerFather)strip).selfContent));
+        var strips = page.Node.GetAllBelow<IPooledStrip>()
+            .ConvertAll(strip => (Strip: strip, Row: ((SongBookManagerFather)strip).selfContent));
         drawn.ReportFrames("songbook.page", report, Frames, frame => content.Y = 900 - 900 * MathF.Cos(frame / 40f));
         drawn.ReportFrames("songbook.strip", report, Frames, frame => Move(frame, -24));
         // To and fro by so little that every card keeps its song.
@@ -67,14 +70,16 @@ public sealed class SongBookBenchmark : IBenchmark
     {
         hotTags = Make<Json_HotTagItem>(40, (tag, number) => tag.displayName = $"标签{number}"),
         singleTutorials = MakeSongs<Json_SingleTutorial>(),
-        todaysPlaylist = [.. MakeSongs<Json_TodayPlayPractice>().Select(song => new Json_TodayPlay { playItemType = "practice", practice = song })],
+        todaysPlaylist = [.. MakeSongs<Json_TodayPlayPractice>()
+            .Select(song => new Json_TodayPlay { playItemType = "practice", practice = song })],
         veskShowPractices = MakeSongs<Json_VeskShowPractices>(),
     };
 
     static Json_GetTagsForUser Menus() => new()
     {
         tags = Make<Json_TagForUser>(3, (tag, number) =>
-            (tag.category, tag.displayName, tag.practices) = (number == 0 ? "level" : "theme", "很多歌", MakeSongs<Json_TagForUserPractice>())),
+            (tag.category, tag.displayName, tag.practices) =
+                (number == 0 ? "level" : "theme", "很多歌", MakeSongs<Json_TagForUserPractice>())),
     };
 
     static List<T> MakeSongs<T>() where T : Json_AnySong, new() => Make<T>(Songs, (song, number) =>

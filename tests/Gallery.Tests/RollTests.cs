@@ -166,7 +166,8 @@ public sealed class RollTests : IDisposable
     [InlineData(Instrument.Guitar, 7, 6, 59)]
     [InlineData(Instrument.Guitar, 2, 3, 69)]
     [InlineData(Instrument.Ukulele, 12, 4, 79)]
-    public void A_harmonic_is_listened_for_above_the_open_string_of_the_instrument(Instrument instrument, int fret, int onString, int midi)
+    public void A_harmonic_is_listened_for_above_the_open_string_of_the_instrument(
+        Instrument instrument, int fret, int onString, int midi)
     {
         GlobalData.CurrentInstrument = instrument;
         Assert.Equal(midi, Roll.PitchOf(new Note_Node { isHarmonic = true, fret = fret, _string = onString }));

@@ -58,7 +58,8 @@ public class ArrangingTests
     [InlineData("eight-keys_notes", 4, "1231 2345")]
     [InlineData("new-year_notes_speed80", 8, "1323 121")]
     [InlineData("minuet-g_notes_up12_speed80", 7, "23213 23452")]
-    public void A_hand_keeps_its_finger_on_a_key_and_moves_at_long_notes_or_over_the_thumb(string name, int firstBar, string expected)
+    public void A_hand_keeps_its_finger_on_a_key_and_moves_at_long_notes_or_over_the_thumb(
+        string name, int firstBar, string expected)
     {
         var song = Arrange($"keyboard_{name}");
         var bars = song.Strokes.GroupBy(stroke => stroke.Start / song.Tune.Bar + 1, stroke => stroke.Stops[0].Finger)
@@ -69,13 +70,15 @@ public class ArrangingTests
     [Fact]
     public void No_hand_changes_its_finger_on_a_key_that_it_strikes_again()
     {
-        var faults = WantedSongs.In(Project).Select(wanted => SongName.Parse(wanted.Name)).Where(name => name.Instrument == "keyboard")
+        var faults = WantedSongs.In(Project).Select(wanted => SongName.Parse(wanted.Name))
+            .Where(name => name.Instrument == "keyboard")
             .SelectMany(name => new[] { true, false }.SelectMany(isLeft =>
             {
                 var strokes = new SongSources(Project).Arrange(name).StrokesOf(isLeft);
-                return strokes.Zip(strokes.Skip(1))
-                    .Where(pair => pair.First.Stops.Any(stop => pair.Second.Stops.Any(next => next.Pitch == stop.Pitch && next != stop)))
-                    .Select(pair => $"{name.Text} at {pair.Second.Start}");
+                return from pair in strokes.Zip(strokes.Skip(1))
+                       where pair.First.Stops.Any(stop =>
+                           pair.Second.Stops.Any(next => next.Pitch == stop.Pitch && next != stop))
+                       select $"{name.Text} at {pair.Second.Start}";
             }));
         Assert.Empty(faults);
     }

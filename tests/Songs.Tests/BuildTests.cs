@@ -94,7 +94,8 @@ public sealed class BuildTests : IDisposable
         Make("song", _ => { });
         cache.Sweep();
 
-        Assert.Equal((true, true, false), (File.Exists(Path.Combine(song, "track")), Directory.Exists(track), Directory.Exists(forgotten)));
+        Assert.Equal((true, true, false),
+            (File.Exists(Path.Combine(song, "track")), Directory.Exists(track), Directory.Exists(forgotten)));
     }
 
     [Fact]

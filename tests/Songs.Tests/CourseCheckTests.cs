@@ -39,13 +39,19 @@ public sealed class CourseCheckTests : IDisposable
                     levels = new[] { new { firstCourse = 0 } },
                     courses = new[]
                     {
-                        new { order = 0, lessons = lessons.Split(' ').Select(Describe), practice = new { songs = Array.Empty<string>() } },
+                        new
+                        {
+                            order = 0,
+                            lessons = lessons.Split(' ').Select(Describe),
+                            practice = new { songs = Array.Empty<string>() },
+                        },
                     },
                 },
             },
         };
         File.WriteAllText(Path.Combine(folder.FullName, $"{instrument}.json"), Json.Text(world));
-        return string.Join("; ", CourseCheck.Faults(new SongSources(Workspace.Locate()), Worlds.Load(folder.FullName).Find(instrument)!)
+        return string.Join("; ", CourseCheck.Faults(new SongSources(Workspace.Locate()),
+            Worlds.Load(folder.FullName).Find(instrument)!)
             .Select(fault => fault.Message));
 
         object Describe(string lesson, int order) =>

@@ -6,7 +6,8 @@ static class PromotionPicture
     /// <param name="isAfterPurchase">Those who own a course see another picture.</param>
     public static void Load(string address, bool isAfterPurchase, Action<Texture?> show)
     {
-        var folder = Path.Combine(UConfig.DataFolder, "Promotion", $"{(isAfterPurchase ? "AP" : "BP")}{GlobalData.CurrentInstrument}");
+        var folder = Path.Combine(UConfig.DataFolder, "Promotion",
+            $"{(isAfterPurchase ? "AP" : "BP")}{GlobalData.CurrentInstrument}");
         // Without a plain name there is nothing to keep it under.
         var name = Uri.TryCreate(address, UriKind.Absolute, out var uri) ? Path.GetFileName(uri.LocalPath) : "";
         var file = name == "" ? null : IOTools.CombineWithin(folder, name);

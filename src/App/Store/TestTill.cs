@@ -47,7 +47,8 @@ public sealed class TestTill : StandInWindow
 
         void Offer(JsonTree order) => Open(
             string.Join('、', order["gifts"].Select(gift => gift.Text)), StrRes.Format("990957", order["biscuits"].Text),
-            order["freight"].Text, HttpRequest.Post("warehouse/order/payOne", Server.WarehouseServer).set("paymentToken", paymentToken),
+            order["freight"].Text,
+            HttpRequest.Post("warehouse/order/payOne", Server.WarehouseServer).set("paymentToken", paymentToken),
             _ => AndroidAgent.Answer(receiver, "androidPaySuccessCallback", order["orderId"].Text), Refused);
 
         void Refused(string code) => AndroidAgent.Answer(receiver, "androidPayFailedCallback", code);

@@ -7,7 +7,8 @@ static class Notices
         sql.Run($"insert into notices values ({Ids.New()}, {text.Simplified}, {text.Traditional})");
 
     public static List<(string Id, Phrase Text)> All(Sql sql) => sql
-        .Rows<(string Id, string Simplified, string Traditional)>($"select id, simplified, traditional from notices order by rowid")
+        .Rows<(string Id, string Simplified, string Traditional)>(
+            $"select id, simplified, traditional from notices order by rowid")
         .ConvertAll(row => (row.Id, new Phrase(row.Simplified, row.Traditional)));
 
     public static void Remove(Sql sql, string id) => sql.Run($"delete from notices where id = {id}");

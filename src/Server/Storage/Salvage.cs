@@ -126,9 +126,7 @@ sealed class Salvage : IDisposable
 
     void Fill()
     {
-        foreach (var definition in sql.Rows<string>($"select sql from damaged.sqlite_master where sql is not null order by rowid"))
-            sql.RunScript(definition);
-
+        sql.Rows<string>($"select sql from damaged.sqlite_master where sql is not null order by rowid").ForEach(sql.RunScript);
         sql.RunScript($"pragma user_version = {sql.First<int>($"pragma damaged.user_version")}");
         sql.Rows<string>($"select name from main.sqlite_master where type = 'table'").ForEach(Transfer);
         KeepNamelessLearners();
@@ -137,7 +135,8 @@ sealed class Salvage : IDisposable
 
     void Transfer(string table)
     {
-        var columns = sql.Rows<(string Name, string Type)>(Statement($"select name, lower(type) from pragma_table_info('{table}')"));
+        var columns = sql.Rows<(string Name, string Type)>(
+            Statement($"select name, lower(type) from pragma_table_info('{table}')"));
         var names = string.Join(", ", columns.Select(column => $"\"{column.Name}\""));
         var fits = string.Join(" and ", columns.Select(column => $"typeof(\"{column.Name}\") in ('{column.Type}', 'null')"));
         for (long done = 0; done < long.MaxValue;)

@@ -88,7 +88,8 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             title = title.WithRemark(suffix.Phrase());
         if (parts["speed"].Success && library?["faster"] is { } faster)
             title = title.WithRemark(faster.Phrase());
-        var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, tune?.Text("initial") ?? "", entry.Place)
+        var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, tune?.Text("initial") ?? "",
+            entry.Place)
         {
             Since = tune?.Required("since")?.Date(),
         };
@@ -112,7 +113,8 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         return new Video(instrument, clip, (int)(seconds?.Number() ?? 0));
     }
 
-    [GeneratedRegex(@"^(?<instrument>[a-z]+)_(?<tune>[a-z0-9-]+)_(?<style>[a-z]+)(-[a-z0-9]+)?(_up\d+)?(?<speed>_speed\d+)?(_barre)?$")]
+    [GeneratedRegex(
+        @"^(?<instrument>[a-z]+)_(?<tune>[a-z0-9-]+)_(?<style>[a-z]+)(-[a-z0-9]+)?(_up\d+)?(?<speed>_speed\d+)?(_barre)?$")]
     private static partial Regex SongName();
 
     [GeneratedRegex(@"^keyboard_(?<item>key-[A-G]s?\d|rhythm-\dL?(-[a-z]+)+)_notes$")]

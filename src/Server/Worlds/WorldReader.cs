@@ -114,7 +114,8 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
     }
 
     Course ReadPlayCourse(Entry entry, string map, int order) => new(
-        CourseId(map, entry), order, entry.Phrase("name"), entry.Phrase("description"), "senimar", ReadClipsAndSongs(entry), entry.Place)
+        CourseId(map, entry), order, entry.Phrase("name"), entry.Phrase("description"),
+        "senimar", ReadClipsAndSongs(entry), entry.Place)
     {
         Badge = entry["badge"]?.OneOf(Badges) ?? "",
         Picture = entry["picture"]?.Text() ?? "",

@@ -221,7 +221,8 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         {
             if (seen.Path.EndsWith("getRSAPublicKey"))
                 return (200, $$$"""{"payload":{"publicKey":"{{{newKeys.ToXmlString(false)}}}"}}""");
-            return CanRead(newKeys, seen.Headers["K"]) ? (200, """{"payload":{"hash":"7"}}""") : (400, """{"errorPayload":{"code":"26001"}}""");
+            return CanRead(newKeys, seen.Headers["K"])
+                ? (200, """{"payload":{"hash":"7"}}""") : (400, """{"errorPayload":{"code":"26001"}}""");
         };
         var hashes = new List<string>();
         new Http_getHashByInstrumentName().Send(reply => hashes.Add(reply.hash));

@@ -17,7 +17,8 @@ public sealed class StoreTabsTests
     {
         { Full, Coins, [Course, Coins, Promotion, InstrumentAndCourse, CourseAndMusicality] },
         { Full with { WantsGift = true }, Promotion, [Course, Coins, Promotion, InstrumentAndCourse, CourseAndMusicality] },
-        { Full with { WantsGift = true, HasPromotion = false, HasMusicality = false }, Course, [Course, Coins, InstrumentAndCourse] },
+        { Full with { WantsGift = true, HasPromotion = false, HasMusicality = false },
+            Course, [Course, Coins, InstrumentAndCourse] },
         { Full with { WantsGift = true, WantsInstrument = true }, InstrumentAndCourse,
             [Course, Coins, Promotion, InstrumentAndCourse, CourseAndMusicality] },
         { Full with { WantsGift = true, WantsInstrument = true, SellsInstruments = false }, Promotion,

@@ -10,7 +10,8 @@ public sealed class MapTests
     [Fact]
     public void A_search_ignores_case_and_puts_the_closest_name_first()
     {
-        MusicInfo[] songs = [.. new[] { "xabx", "AB", "ba" }.Select(name => new MusicInfo(0, new() { chineseName = name, order = "0" }))];
+        MusicInfo[] songs = [.. new[] { "xabx", "AB", "ba" }
+            .Select(name => new MusicInfo(0, new() { chineseName = name, order = "0" }))];
 
         var found = SearchMusicWidget.GetMatchMusicList(songs, "ab");
 
@@ -25,7 +26,8 @@ public sealed class MapTests
     {
         var sector = MapLevelDisplay.InitSector(40, sections);
         bool IsWhite(int x, int y) => sector.GetPixel(x, y).A > 0;
-        Assert.Equal((upperRight, lowerRight, lowerLeft, upperLeft), (IsWhite(28, 28), IsWhite(28, 11), IsWhite(11, 11), IsWhite(11, 28)));
+        Assert.Equal((upperRight, lowerRight, lowerLeft, upperLeft),
+            (IsWhite(28, 28), IsWhite(28, 11), IsWhite(11, 11), IsWhite(11, 28)));
         Assert.False(IsWhite(39, 39));
     }
 }

@@ -1,6 +1,8 @@
 namespace Vesk.Benchmarks;
 
-/// <summary>What a learner has seen of each thing that can be counted, and must find again after every kill, no less and no more.</summary>
+/// <summary>
+/// What a learner has seen of each thing that can be counted, and must find again after every kill, no less and no more.
+/// </summary>
 sealed class Memory
 {
     /// <summary>The app shows this number of a thing.</summary>

@@ -50,14 +50,19 @@ sealed class MortalLives(string group, int learners, int leastKills)
 
     void LiveOnce(string folder, Memory memory, int lines)
     {
-        var start = new ProcessStartInfo(Environment.ProcessPath!, [MortalLearner.Argument, group, folder]) { RedirectStandardOutput = true };
+        var start = new ProcessStartInfo(Environment.ProcessPath!, [MortalLearner.Argument, group, folder])
+        {
+            RedirectStandardOutput = true,
+        };
         using var learner = Process.Start(start)!;
         using var end = new Timer(_ => learner.Kill(), null, LongestSilence, Timeout.Infinite);
         while (learner.StandardOutput.ReadLine() is { } line)
         {
             memory.Take(line);
-            if (--lines >= 0)
-                end.Change(lines > 0 ? LongestSilence : Random.Shared.Next(Random.Shared.GetItems(Moments, 1)[0]), Timeout.Infinite);
+            if (--lines < 0)
+                continue;
+            var moment = Random.Shared.Next(Random.Shared.GetItems(Moments, 1)[0]);
+            end.Change(lines > 0 ? LongestSilence : moment, Timeout.Infinite);
         }
         learner.WaitForExit();
         memory.Failures += lines > 0 ? 1 : 0;

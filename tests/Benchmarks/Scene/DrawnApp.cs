@@ -48,7 +48,9 @@ public sealed class DrawnApp
         Draw();
     }
 
-    /// <summary>From the reply with a map's courses to the end of the first frame, with nothing of the map loaded before.</summary>
+    /// <summary>
+    /// From the reply with a map's courses to the end of the first frame, with nothing of the map loaded before.
+    /// </summary>
     public double SecondsToOpen(string map, VeskPanel panel)
     {
         var hasReply = false;
@@ -69,8 +71,8 @@ public sealed class DrawnApp
     }
 
     /// <summary>
-    /// The cost of a frame and of what is done before it. Without a graphics card the pixels cost more than a frame whoever asks for
-    /// them, so the frame is replayed to know their share.
+    /// The cost of a frame and of what is done before it. Without a graphics card the pixels cost more than a frame whoever
+    /// asks for them, so the frame is replayed to know their share.
     /// </summary>
     public FrameCost MeasureFrame(Action before)
     {

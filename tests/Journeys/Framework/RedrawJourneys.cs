@@ -93,7 +93,10 @@ public sealed class RedrawJourneys : Journey
         var columns = expected.Width / TileSide + 1;
         var differences = new int[columns * (expected.Height / TileSide + 1)];
         for (var i = 0; i < wanted.Length; i++)
-            differences[i / 4 / expected.Width / TileSide * columns + i / 4 % expected.Width / TileSide] += Math.Abs(wanted[i] - seen[i]);
+        {
+            var (row, column) = (i / 4 / expected.Width / TileSide, i / 4 % expected.Width / TileSide);
+            differences[row * columns + column] += Math.Abs(wanted[i] - seen[i]);
+        }
         return differences.Max() / (3.0 * TileSide * TileSide);
     }
 }

@@ -126,7 +126,8 @@ public sealed class FirstHourJourneys : Journey
         Do("wait ScorePanel\nrun 8");
         LeaveShareCard();
         Assert.InRange(
-            ((PracticeState)App.Playground.GetLessonState()!).score, manner == Manner.PlaysWrongNotes ? ScoreRules.PassMark : 0.97f, 1);
+            ((PracticeState)App.Playground.GetLessonState()!).score,
+            manner == Manner.PlaysWrongNotes ? ScoreRules.PassMark : 0.97f, 1);
         App.Tap("_RightButton");
     }
 }

@@ -39,7 +39,8 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         Assert.Equal(1, late.pitchScore, 0.03);
         Assert.Equal(0.7, late.rhythmScore, 0.03);
 
-        Do("tap \"继续\"\nwait StudyCoursePanel\nrun 4\ntap StudyCoursePanel/BackButton\nwait GiftBagPanel 30\nrun 1\ntap _CloseButton\nrun 2");
+        Do("tap \"继续\"\nwait StudyCoursePanel\nrun 4\ntap StudyCoursePanel/BackButton\nwait GiftBagPanel 30\nrun 1");
+        Do("tap _CloseButton\nrun 2");
         Do("tap _Pivots/1\nwait StudyCoursePanel\nwait \"数拍子\"\nstart\nsigned-in");
         Assert.True(GlobalData.questionnaire!.isSubmitted);
     }

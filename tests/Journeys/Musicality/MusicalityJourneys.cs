@@ -197,7 +197,8 @@ public sealed class MusicalityMapJourneys : Journey
     {
         Do("newcomer musicality\nwait \"先坐一站\"\ntap Station1/Stop\nwait \"先学完前一站\"\ntap Station0/Stop\nwait LessonManagerPanel");
         Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nwait GiftBagPanel");
-        Do("run 1\ntap _CloseButton\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2\nwait GiftBagPanel\nrun 1\ntap _BeforePurchase/buyButton");
+        Do("run 1\ntap _CloseButton\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2\nwait GiftBagPanel\nrun 1");
+        Do("tap _BeforePurchase/buyButton");
         Do("run 0.5\nserver stop\ntap TestTill/Till/Pay\nwait MessageBox 120\ntap _Button1\nserver start\ngone TestTill");
         Do(BuyCourse);
         Do("solve\ntap Passed/Next\ngone Result\ntap Stage/BackButton");

@@ -11,7 +11,8 @@ public sealed class MailJourneys : Journey
     [Fact]
     public void A_reward_is_collected_once_in_whichever_box()
     {
-        Do("include home\ntap \"邮件\"\nwait AnnouncementPanel\nrun 1\nsee \"欢迎你\"\ntap ReceiveCoinButton\nwait \"已经到账\"\ntap \"确定\"\nrun 1\nsee \"已领取\"");
+        Do("include home\ntap \"邮件\"\nwait AnnouncementPanel\nrun 1\nsee \"欢迎你\"");
+        Do("tap ReceiveCoinButton\nwait \"已经到账\"\ntap \"确定\"\nrun 1\nsee \"已领取\"");
         Assert.Equal(20, Me.PickCoin);
 
         Do("tap NextButton\nrun 1\ntap copyToText\nrun 0.5\nsee \"已复制\"\ntap Close\nrun 1\ntap AllMail\nrun 1\nsee \"都看完\"");
@@ -25,14 +26,21 @@ public sealed class MailJourneys : Journey
     public void A_letter_leads_to_the_profile()
     {
         Do("include home\ntap \"邮件\"\nwait AnnouncementPanel\nrun 1");
-        Do("tap NextButton\nrun 1\ntap NextButton\nrun 1\ntap NextButton\nrun 1\ntap jumpBtn\nwait ProfilePanel\nrun 1\ntap _BackButton\nwait TopPanel");
+        Do("tap NextButton\nrun 1\ntap NextButton\nrun 1\ntap NextButton\nrun 1");
+        Do("tap jumpBtn\nwait ProfilePanel\nrun 1\ntap _BackButton\nwait TopPanel");
     }
 
     [Fact]
     public void Letters_are_sorted_only_while_one_is_unread()
     {
-        static Announcement Of(string created, bool isRead) => new() { created = created, isRead = isRead };
-        Announcement[] mails = [Of("2020-07-10T10:00:00.000Z", true), Of("?", true), Of("2020-07-12T10:00:00.000Z", true), Of("2020-07-11T10:00:00.000Z", true)];
+        static Announcement ReadMail(string created) => new() { created = created, isRead = true };
+        Announcement[] mails =
+        [
+            ReadMail("2020-07-10T10:00:00.000Z"),
+            ReadMail("?"),
+            ReadMail("2020-07-12T10:00:00.000Z"),
+            ReadMail("2020-07-11T10:00:00.000Z"),
+        ];
         string[] Days() => [.. mails.Select(mail => mail.created.Length > 1 ? mail.created[8..10] : "?")];
 
         AnnouncementPanel.SortData(mails);

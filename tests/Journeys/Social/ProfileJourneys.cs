@@ -55,7 +55,8 @@ public sealed class ProfileJourneys : Journey
         Do("tap musicalityBtn\nwait \"心跳乘客\"\nrun 1");
         Assert.False(App.Shows("CollectionBtn"));
 
-        Do("tap guitarBtn\nwait \"拨弦新手\"\nrun 1\ntap _BackButton\nwait StudyMapPanel\nrun 2\ntap \"Guitar\"\nwait ProfilePanel\nrun 1");
+        Do("tap guitarBtn\nwait \"拨弦新手\"\nrun 1\ntap _BackButton\nwait StudyMapPanel\nrun 2");
+        Do("tap \"Guitar\"\nwait ProfilePanel\nrun 1");
         Do("tap musicalityBtn\nwait \"心跳乘客\"\nrun 1\ntap _BackButton\nwait MusicalityMapPanel");
     }
 
@@ -64,7 +65,8 @@ public sealed class ProfileJourneys : Journey
     {
         Do("include home");
         App.Act(() => ProfilePanel.hasGuide = true);
-        Do("tap \"Guitar\"\nwait ProfilePanel\nwait guideRect\ntap musicalityBtn\nwait GuideClickButton\ntap GuideClickButton\nwait MusicalityMapPanel");
+        Do("tap \"Guitar\"\nwait ProfilePanel\nwait guideRect\ntap musicalityBtn\nwait GuideClickButton");
+        Do("tap GuideClickButton\nwait MusicalityMapPanel");
     }
 
     [Fact]
@@ -110,9 +112,11 @@ public sealed class ProfileJourneys : Journey
     [Fact]
     public void What_was_played_since_the_last_visit_rolls_up_and_counts_on_the_board()
     {
-        Do("sign-in\ninclude learner\nadvance 0 3\nwait TopPanel\nrun 2\ntap \"Guitar\"\nwait ProfilePanel\nrun 2\ntap toggle_score_time/score\nrun 1\ntap _BackButton\nwait TopPanel");
+        Do("sign-in\ninclude learner\nadvance 0 3\nwait TopPanel\nrun 2\ntap \"Guitar\"\nwait ProfilePanel\nrun 2");
+        Do("tap toggle_score_time/score\nrun 1\ntap _BackButton\nwait TopPanel");
         var before = Me.profileUserAndRankData_MusicCell!.today.userRanking;
-        Do("lesson 0 3\nplay\nwait ScorePanel\nrun 4\nstop\nstart\nwait TopPanel\nrun 2\ntap \"Guitar\"\nwait ProfilePanel\nrun 2");
+        Do("lesson 0 3\nplay\nwait ScorePanel\nrun 4\nstop\nstart\nwait TopPanel\nrun 2");
+        Do("tap \"Guitar\"\nwait ProfilePanel\nrun 2");
         Do("tap toggle_score_time/score\nwait animation/value_2\nrun 4");
         var today = Me.profileUserAndRankData_MusicCell!.today.userRanking;
         Assert.Equal((before.practiceCount + 1, true), (today.practiceCount, today.totalMusicCell > before.totalMusicCell));

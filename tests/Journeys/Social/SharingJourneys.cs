@@ -19,7 +19,8 @@ public sealed class SharingJourneys : SongJourney
         me.navigationProgressList!.Remove("firstshare");
         Do("play 0\nwait ScorePanel 60\nrun 10");
         Assert.False(App.Shows("SharePanel"));
-        Do("tap \"再来一次\"\nplay 0.9\nwait SharePanel 60\nrun 1\ntap ShareButton\nwait SharePlatform\nrun 0.5\ntap QQ\nrun 1\ntap Post\nrun 1");
+        Do("tap \"再来一次\"\nplay 0.9\nwait SharePanel 60\nrun 1\ntap ShareButton\nwait SharePlatform\nrun 0.5");
+        Do("tap QQ\nrun 1\ntap Post\nrun 1");
         var copy = Assert.Single(Directory.GetFiles(ShareSdk.FolderOf(PlatformType.QQ)));
         var card = Texture.Decode(File.ReadAllBytes(copy))!;
         Assert.Equal((944, 1678), (card.Width, card.Height));
@@ -42,7 +43,8 @@ public sealed class SharingJourneys : SongJourney
 
         Do("run 1\ntap ScoreRecord/Record\nrun 1.5\nserver stop\ntap ShareButton\nwait Failure 200\nrun 1");
         Assert.False(CanvasManager.instance.IsLoadingSplashActive());
-        Do("server start\ntap Retry\nwait SharePlatform 60\ntap Back\nrun 0.5\ntap Along\ntap ShareButton\nwait SharePlatform\nrun 0.5\ntap QZone\nrun 1\ntap Refuse");
+        Do("server start\ntap Retry\nwait SharePlatform 60\ntap Back\nrun 0.5\ntap Along");
+        Do("tap ShareButton\nwait SharePlatform\nrun 0.5\ntap QZone\nrun 1\ntap Refuse");
         Assert.False(Directory.Exists(ShareSdk.FolderOf(PlatformType.QZone)));
         Do("run 1\ntap SharePlatform/Sheet/Back\nrun 0.3\ntap SharePanel/BackButton\nwait ScorePanel\nsee \"炫耀一下\"");
         Assert.Null(App.Stage.Screen.UprightWidth);
@@ -54,11 +56,13 @@ public sealed class SharingJourneys : SongJourney
     {
         SignIn();
         OpenSong();
-        Do("run 1.5\ntap ScreenRecordingButton\ntap ok\ntap Allow\nwait StopScreenRecordingButton\nplay-along 0.9\ntap PlayToggle");
+        Do("run 1.5\ntap ScreenRecordingButton\ntap ok\ntap Allow\nwait StopScreenRecordingButton");
+        Do("play-along 0.9\ntap PlayToggle");
         Do("wait ScorePanel 120\nrun 8");
         if (!App.Shows("ScreenRecordingSharePanel"))
             App.Tap("_ShareButton");
-        Do("wait ProgressDone 60\nrun 6\ntap Video\nwait VideoPlayTimeText\ntap ShareButton\nwait SharePlatform 60\nrun 0.5\ntap QQ\nrun 1\ntap Post\nrun 1");
+        Do("wait ProgressDone 60\nrun 6\ntap Video\nwait VideoPlayTimeText");
+        Do("tap ShareButton\nwait SharePlatform 60\nrun 0.5\ntap QQ\nrun 1\ntap Post\nrun 1");
         var film = Assert.Single(PlayRecordValue.All());
         Assert.Equal((LessonState.score, LessonState.rhythmScore), (film.score, film.rhythm));
         var link = new Uri(IClipboard.Current.Text.Split('\n')[^1]);
@@ -89,7 +93,8 @@ public sealed class SharingJourneys : SongJourney
         var page = Fetch(new Uri(App.Devices.OpenedUrls[^1])).Text;
         var code = Regex.Match(page, "<b>([A-Z0-9]{4} [A-Z0-9]{2})</b>").Groups[1].Value;
 
-        Do("stop\nstart --installation friend\nboard\ntap qq\ntap Accept\nsigned-in\ninclude tour-done\nstop\nstart --installation friend\ninclude to-settings");
+        Do("stop\nstart --installation friend\nboard\ntap qq\ntap Accept\nsigned-in");
+        Do("include tour-done\nstop\nstart --installation friend\ninclude to-settings");
         Do($"tap TreasureBox/Open\ntap InputExchangeCode\ntype \"{code}\"\ntap Redeem\nwait \"个拨片币\"");
         Do($"stop\nstart\nwait TopPanel\nrun 2\n{poster}\nsee \"01\"");
     }
@@ -104,7 +109,8 @@ public sealed class SharingJourneys : SongJourney
         card.Fill(Color.Black);
         App.Act(() => CaptureTexture.MergeTexture(card, over, new(10, 20), 1));
         App.Act(() => CaptureTexture.MergeTexture(card, over, new(-1, 0), 1, Color.Black));
-        var painted = card.GetPixels().Index().Where(pixel => pixel.Item != Color.Black).Select(pixel => (pixel.Index % 30, pixel.Index / 30));
+        var painted = card.GetPixels().Index().Where(pixel => pixel.Item != Color.Black)
+            .Select(pixel => (pixel.Index % 30, pixel.Index / 30));
         Assert.Equal([(10, 20), (11, 20), (11, 21)], painted);
         Assert.Equal(0.5f, card.GetPixel(11, 21).R, 0.01f);
     }

@@ -21,7 +21,8 @@ public sealed class FilmingJourneys : SongJourney
         Do("tap PlayToggle\nwait ScorePanel 60");
         App.WaitUntil(() => Song.videoUrl != "", "the film");
 
-        var light = Decode(UConfig.DataFolder + Song.videoUrl, "-vf", "crop=16:16:632:352,scale=1:1", "-pix_fmt", "gray", "-f", "rawvideo");
+        var light = Decode(UConfig.DataFolder + Song.videoUrl, "-vf", "crop=16:16:632:352,scale=1:1", "-pix_fmt", "gray",
+            "-f", "rawvideo");
         var samples = Decode(UConfig.DataFolder + Song.videoUrl, "-ac", "1", "-ar", $"{SampleRate}", "-f", "f32le");
         var sound = MemoryMarshal.Cast<byte, float>(samples).ToArray();
         var claps = Enumerable.Range(1, light.Length - 1).Where(frame => light[frame] > 128 && light[frame - 1] <= 128)
@@ -50,7 +51,8 @@ public sealed class FilmingJourneys : SongJourney
         Assert.Equal((E_States.Pause, false), (Song.state, Song.Filming.isStartScreenRecording));
         Do("tap PlayToggle\nrun 1\ntap StopScreenRecordingButton\ntap \"确定\"\nwait _BackBtn\nwait _Again");
         Do("run 0.5\ntap PlayToggle\nrun 4");
-        Assert.False(Song.isScreenRecording || Song.Filming.isStartScreenRecording || Song.Node.Require<Image>("redPoint").Enabled);
+        Assert.False(Song.isScreenRecording || Song.Filming.isStartScreenRecording
+            || Song.Node.Require<Image>("redPoint").Enabled);
         Assert.True(SpinWait.SpinUntil(() => Directory.GetFiles(ScreenRecorder.Folder).Length == 0, TimeSpan.FromSeconds(30)));
     }
 

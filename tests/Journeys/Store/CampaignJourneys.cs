@@ -15,7 +15,8 @@ public sealed class CampaignJourneys() : StoreJourney("musicality")
             tap Post
             run 1
             """);
-        var code = Ask("POST", "campaign/registerOne", ("campaignName", "musicality-campaign-202007"))["link"].Text.Split('/')[^1];
+        var code = Ask(
+            "POST", "campaign/registerOne", ("campaignName", "musicality-campaign-202007"))["link"].Text.Split('/')[^1];
         for (var friend = 0; friend < 5; friend++)
         {
             Do($"""

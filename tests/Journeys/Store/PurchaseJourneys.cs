@@ -52,7 +52,8 @@ public sealed class PurchaseJourneys : StoreJourney
             Assert.Equal("365", Ask("GET", "user/profile")["userAssetsInfo"]["biscuit"].Text);
         }
 
-        Do("tap okButton\ntap weiXinButton\ntap TestTill/Till/Pay\ngone TestTill\nserver stop\nrun 3\nserver start\nwait ExchangeSuccessPanel 40\nrun 1");
+        Do("tap okButton\ntap weiXinButton\ntap TestTill/Till/Pay\ngone TestTill");
+        Do("server stop\nrun 3\nserver start\nwait ExchangeSuccessPanel 40\nrun 1");
         Assert.Equal(165, Me.BiscuitsCoin);
         Do("tap _CheckGift\nwait NewPurchaseAfterPanel\nwait \"小鸟马克杯\"\nsee \"x1\"");
     }
@@ -172,7 +173,8 @@ public sealed class PurchaseJourneys : StoreJourney
         using var browser = new HttpClient();
         var page = new Uri(App.Devices.OpenedUrls[^1]);
         browser.DefaultRequestHeaders.Add("Origin", page.GetLeftPart(UriPartial.Authority));
-        browser.Send(new HttpRequestMessage(HttpMethod.Post, page), TestContext.Current.CancellationToken).EnsureSuccessStatusCode();
+        browser.Send(new HttpRequestMessage(HttpMethod.Post, page), TestContext.Current.CancellationToken)
+            .EnsureSuccessStatusCode();
         Do("tap payFinishButton\nwait ExchangeSuccessPanel\nrun 1");
         Assert.Equal(165, Me.BiscuitsCoin);
     }

@@ -132,7 +132,8 @@ public sealed class StoreFrontJourneys : Journey
             """);
         AskTeacher("SellGuitarOrUkulele");
 
-        void AskTeacher(string tab) => Do($"tap {tab}/Help\nwait \"{Me.wechat}\"\nrun 0.5\ntap CloseButton\ngone AddTeacherQRPanel\nrun 0.5");
+        void AskTeacher(string tab) =>
+            Do($"tap {tab}/Help\nwait \"{Me.wechat}\"\nrun 0.5\ntap CloseButton\ngone AddTeacherQRPanel\nrun 0.5");
     }
 
     [Fact]
@@ -149,7 +150,8 @@ public sealed class StoreFrontJourneys : Journey
             wait FullScreenVideo
             """);
         App.Act(FullScreenVideo.Current!.Close);
-        Do("tap _GuitarToggleBP\nrun 0.5\ntap detailsBtn\nwait DetailPanel\nrun 0.5\ntap CloseButton\nrun 0.5\ntap _CloseButton\nwait TopPanel");
+        Do("tap _GuitarToggleBP\nrun 0.5\ntap detailsBtn\nwait DetailPanel\nrun 0.5");
+        Do("tap CloseButton\nrun 0.5\ntap _CloseButton\nwait TopPanel");
         Assert.True(GlobalData.isShowTopPanelSettingsButton);
     }
 

@@ -17,7 +17,8 @@ public abstract class StoreJourney : Journey
         JsonTree? payload = null;
         App.Act(() =>
         {
-            var request = new HttpRequest().setMethod(method).set("userId", Me.id).setOnResponse(reply => payload = reply["payload"])
+            var request = new HttpRequest().setMethod(method).set("userId", Me.id)
+                .setOnResponse(reply => payload = reply["payload"])
                 .setUrl(path.StartsWith("warehouse") ? "WarehouseServer" : "GameServer", path);
             foreach (var (name, value) in fields)
                 request.set(name, value);

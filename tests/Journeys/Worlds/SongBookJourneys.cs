@@ -29,7 +29,8 @@ public sealed class SongBookJourneys : Journey
     [InlineData("guitar", "三根弦的早晨", "PracticePanel", "PlayToggle\ntap _BackBtn")]
     [InlineData("ukulele", "四根弦的早安", "PracticePanel", "PlayToggle\ntap _BackBtn")]
     [InlineData("keyboard", "三个琴键", "PianoMusicalNotationPanel", "BackButton")]
-    public void Every_instrument_has_a_page_with_songs_for_beginners(string instrument, string song, string panel, string back) => Do($"""
+    public void Every_instrument_has_a_page_with_songs_for_beginners(
+        string instrument, string song, string panel, string back) => Do($"""
         sign-in {instrument}
         wait TopPanel
         run 3
@@ -108,7 +109,8 @@ public sealed class SongBookJourneys : Journey
     public void All_songs_stand_by_initial_and_the_book_opens_where_it_was_left()
     {
         Do($"include home\n{Enter}\ntap IndexBtn\nwait SongBookIndexPanel\nrun 1\ntap \"S\"\nrun 1\ntap \"三根弦的早晨\"");
-        Do("wait PracticePanel\nrun 2\ntap PlayToggle\ntap _Tuner\nwait TunerPanel\nrun 1\ntap BackButton\nwait PracticePanel\nrun 2");
+        Do("wait PracticePanel\nrun 2\ntap PlayToggle\ntap _Tuner\nwait TunerPanel\nrun 1");
+        Do("tap BackButton\nwait PracticePanel\nrun 2");
         Do("tap PlayToggle\ntap _BackBtn\nwait SongBookIndexPanel\nrun 1\nsee \"三根弦的早晨\"\ntap BackButton\nwait SongBookMapPanel");
     }
 
@@ -124,7 +126,8 @@ public sealed class SongBookJourneys : Journey
     public void The_third_song_may_give_way_to_an_invitation_to_notifications()
     {
         const string song = "tap Search\nwait \"三根弦的早晨\"\ntap \"三根弦的早晨\"\n";
-        const string played = "wait PracticePanel\nrun 2\ntap PlayToggle\ntap _BackBtn\nwait SongBookMapPanel\nrun 2\ntap Search\ntype \"三根\"\n";
+        const string played =
+            "wait PracticePanel\nrun 2\ntap PlayToggle\ntap _BackBtn\nwait SongBookMapPanel\nrun 2\ntap Search\ntype \"三根\"\n";
         Do($"include home\n{Enter}\ntap Search\ntype \"三根\"\n{song}{played}{song}{played}");
         App.Act(() => StoredSettings.SetString("OpenMessagePushPanel_OpenTime", "1"));
 

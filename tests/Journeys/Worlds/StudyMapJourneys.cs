@@ -107,7 +107,8 @@ public sealed class StudyMapJourneys : Journey
         Do("wait LevelSplash\nrun 6");
         Assert.Equal((1, course), (Map.Require<Image>($"_Lines/{course}").Color.A, OpenStations));
         Assert.StartsWith(
-            App.Playground.GetCourseData(MapName.StudyMap, course - 1)!.GetLessonData(0)!.chineseName, App.TextOf("StationNameText"));
+            App.Playground.GetCourseData(MapName.StudyMap, course - 1)!.GetLessonData(0)!.chineseName,
+            App.TextOf("StationNameText"));
         Do("tap 960,1000\nwait StudyMapPanel");
         App.WaitUntil(() => Panel.state == State.UnlockingCourse, "the station's unlock");
         App.WaitUntil(() => Panel.state == State.Normal, "the end of the unlock");

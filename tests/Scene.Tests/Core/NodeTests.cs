@@ -25,7 +25,8 @@ public sealed class NodeTests
     [Theory]
     [InlineData(true, 30, 1)]
     [InlineData(false, 160, 2)]
-    public void Moving_to_another_parent_keeps_the_place_on_screen_or_the_place_in_the_parent(bool keepPlace, float x, float scale)
+    public void Moving_to_another_parent_keeps_the_place_on_screen_or_the_place_in_the_parent(
+        bool keepPlace, float x, float scale)
     {
         var home = stage.Root.AddChild("home");
         (home.X, home.Scale) = (100, new(2));

@@ -42,7 +42,8 @@ public sealed class ChangeTests : IDisposable
 
         Assert.InRange(sketch.Renderer.DrawChanges(window.Canvas).Sum(place => place.Width * place.Height), 1, 200 * 200 / 2);
         // Where a drawing is cut, its edges may be rounded another way.
-        var differences = Pixels(sketch.Renderer.Draw).Zip(Pixels(canvas => canvas.DrawSurface(window, 0, 0)), (a, b) => Math.Abs(a - b));
+        var differences = Pixels(sketch.Renderer.Draw)
+            .Zip(Pixels(canvas => canvas.DrawSurface(window, 0, 0)), (a, b) => Math.Abs(a - b));
         Assert.InRange(differences.Max(), 0, 2);
     }
 

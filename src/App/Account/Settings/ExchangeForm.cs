@@ -46,8 +46,10 @@ public sealed class ExchangeForm : VeskElement
     {
         var code = inputText.Text.Trim();
         faildResultText.Value = code.Length == 0 ? StrRes.GetText("300954") : "";
-        if (code.Length > 0)
-            new Http_CouponValidate { userId = ServerInterface.getUserId(), code = code, directRedeem = "true" }.Send(reply => OnCoupon(reply.coupon));
+        if (code.Length == 0)
+            return;
+        new Http_CouponValidate { userId = ServerInterface.getUserId(), code = code, directRedeem = "true" }
+            .Send(reply => OnCoupon(reply.coupon));
     }
 
     /// <summary>Offers the way to the store if the discount is one for the current instrument.</summary>

@@ -39,7 +39,8 @@ public sealed class PlayRecordValue
 
     /// <summary>All finished films, the newest first.</summary>
     public static List<PlayRecordValue> All() => Directory.Exists(ScreenRecorder.Folder)
-        ? [.. new DirectoryInfo(ScreenRecorder.Folder).GetFiles("*.mp4").OrderByDescending(film => film.LastWriteTime).Select(Read)]
+        ? [.. new DirectoryInfo(ScreenRecorder.Folder).GetFiles("*.mp4")
+            .OrderByDescending(film => film.LastWriteTime).Select(Read)]
         : [];
 
     public void Keep() => AtomicFile.TryWrite(FactsPath, JsonTree.From(this).ToString());

@@ -32,7 +32,8 @@ public sealed class RankListViewPanel : Panel
 
     // As many below each other as the window is high.
     void FitRows() =>
-        songGrid.Rows = Math.Max(1, (int)((songList.Node.Height + songGrid.Spacing.Y) / (songGrid.CellSize.Y + songGrid.Spacing.Y)));
+        songGrid.Rows = Math.Max(1, (int)((songList.Node.Height + songGrid.Spacing.Y)
+            / (songGrid.CellSize.Y + songGrid.Spacing.Y)));
 
     void SetRankAllList(Json_LeaderboardSnapshot reply)
     {

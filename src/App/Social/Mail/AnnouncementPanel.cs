@@ -83,7 +83,8 @@ public sealed class AnnouncementPanel : Panel
     {
         var stamp = Node.Require<RawImage>("cartoonStyleAvatar");
         stamp.Enabled = false;
-        var address = mail.senderAvatar != "" ? mail.senderAvatar : Array.FindLast(mails, other => other.senderAvatar != "").senderAvatar;
+        var address = mail.senderAvatar != "" ? mail.senderAvatar
+            : Array.FindLast(mails, other => other.senderAvatar != "").senderAvatar;
         WebPictures.Load(address ?? "", picture =>
         {
             if (IsDestroyed || picture is null || mails[readIndex]._id != mail._id)

@@ -99,7 +99,8 @@ public sealed partial class ProfilePanel
     {
         var (own, figure) = (record.userRanking, ShowsTime ? "practice_time" : "music_cell");
         var title = Period switch { TimeType.Day => "000459", TimeType.Week => "000458", _ => "000457" };
-        card.SetDataType(ShowsTime ? DataType.PracticeTime : DataType.MusicCell, Period, title, TallyoLogGetSource(), TallyoLogGetTimePeriod());
+        card.SetDataType(ShowsTime ? DataType.PracticeTime : DataType.MusicCell, Period, title,
+            TallyoLogGetSource(), TallyoLogGetTimePeriod());
         if (rankPanel.Active)
             card.ShowRankList(record.leaderboard, own, figure, SharedRanks);
         else

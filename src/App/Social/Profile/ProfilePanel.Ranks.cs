@@ -44,7 +44,8 @@ public sealed partial class ProfilePanel
             });
         }
         var pictures = ResLoader.LoadABWithDependencies("base/profilepanel/imgs");
-        rankGradeBg = [.. new[] { "guitar", "ukll", "musicality", "keyboard" }.Select(name => pictures?.Load<Texture>($"bg_{name}"))];
+        rankGradeBg = [.. new[] { "guitar", "ukll", "musicality", "keyboard" }
+            .Select(name => pictures?.Load<Texture>($"bg_{name}"))];
     }
 
     void ShowRanks(bool areShown)

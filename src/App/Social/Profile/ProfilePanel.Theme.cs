@@ -71,7 +71,8 @@ public sealed partial class ProfilePanel
         if (!isGuided || !GlobalData.IsMusicality)
             return;
         isGuided = false;
-        cloneObj = ResLoader.LoadAndInstantiate_NoSetSizeDelta("base/prefabs/ui/guide/guideclickbutton", Node).Require<GuideClickButton>();
+        cloneObj = ResLoader.LoadAndInstantiate_NoSetSizeDelta("base/prefabs/ui/guide/guideclickbutton", Node)
+            .Require<GuideClickButton>();
         cloneObj.NewShow(Node["_BackButton"], OnBackClick, null);
         cloneObj.Node.SetScale(CircleScale);
         StartRoutine(DelayDestory());

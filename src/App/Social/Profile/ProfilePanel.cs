@@ -73,7 +73,8 @@ public sealed partial class ProfilePanel : LuaPanel
         FindRanks();
         BindEntries();
         var music = ResLoader.LoadABWithDependencies("base/audioclip/mapclips");
-        bgm = [.. new[] { "guitar", "ukll", "musicality", "keyboard" }.Select(name => music?.Load<AudioClip>($"bgm_profile_{name}"))];
+        bgm = [.. new[] { "guitar", "ukll", "musicality", "keyboard" }
+            .Select(name => music?.Load<AudioClip>($"bgm_profile_{name}"))];
         base.OnCreate();
         InitInstrumentsUI();
         InitAwake_Guide();

@@ -71,7 +71,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         AtomicFile.TryWrite(film.StillPath, video.Texture.ToJPG(90));
         var link = "";
         link = Mp4UploadSignUtils.UploadFile(
-            film.FilmPath, UploadSignUtils.LengthOf(film.FilmPath), ".mp4", _ => { }, () => EndSending(link), () => EndSending(null));
+            film.FilmPath, UploadSignUtils.LengthOf(film.FilmPath), ".mp4", _ => { },
+            () => EndSending(link), () => EndSending(null));
     }
 
     /// <summary>The song below begins again with the recorder armed.</summary>
@@ -148,9 +149,12 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         app.canvasManager.SetLoadingSplash(false, Splash);
         shareButton.Interactable = true;
         if (link is null)
+        {
             Toast.Show(StrRes.GetText("990055"));
-        else
-            Offer(new ShareContent(new Uri(film.StillPath).AbsoluteUri, link, StrRes.Format("995644", film.author, film.songName)));
+            return;
+        }
+        var text = StrRes.Format("995644", film.author, film.songName);
+        Offer(new ShareContent(new Uri(film.StillPath).AbsoluteUri, link, text));
     }
 
     void ShowRing(string name, float share)

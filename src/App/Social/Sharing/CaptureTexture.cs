@@ -3,7 +3,9 @@ namespace Vesk.App.Social;
 /// <summary>Copies a part of the screen into a picture and paints others over it. All places are in canvas units.</summary>
 public static class CaptureTexture
 {
-    /// <summary>Pixels of a picture for each canvas unit: those of the screen, but a small window makes no small picture.</summary>
+    /// <summary>
+    /// Pixels of a picture for each canvas unit: those of the screen, but a small window makes no small picture.
+    /// </summary>
     static float Density => Math.Max(1, ScreenDensity);
 
     static float ScreenDensity => Screen.Current.Width / CanvasManager.instance.canvasRtf.Width;

@@ -34,7 +34,8 @@ public sealed class InvitationForGiftPanel : SharingPanel
 
     void OfferPoster()
     {
-        new Http_createOneShareActivityHaveGift { userId = ServerInterface.getUserId(), targetDestination = "noCashReferral" }.Send();
+        new Http_createOneShareActivityHaveGift { userId = ServerInterface.getUserId(), targetDestination = "noCashReferral" }
+            .Send();
         Offer(new ShareContent(PicturePath), AppConst.SharePlatformsNew);
     }
 

@@ -4,6 +4,7 @@ namespace Vesk.App.Social;
 public static class Mp4UploadSignUtils
 {
     public static string UploadFile(
-        string srcPath, long length, string fileEnd, Action<float> onProgressCallback, Action successCallback, Action onfaileCall) =>
+        string srcPath, long length, string fileEnd,
+        Action<float> onProgressCallback, Action successCallback, Action onfaileCall) =>
         UploadSignUtils.UploadFile(srcPath, length, fileEnd, onProgressCallback, successCallback, onfaileCall);
 }

@@ -67,7 +67,8 @@ public abstract class PerformanceSharePanel : SharingPanel
         }
         shareButton.Interactable = false;
         app.canvasManager.SetLoadingSplash(true, Splash);
-        audioDownloadLink = UploadSignUtils.UploadFile(shareMusic.mp3Path, shareMusic.Length, ".mp3", _ => { }, SendPicture, Fail);
+        audioDownloadLink = UploadSignUtils.UploadFile(shareMusic.mp3Path, shareMusic.Length, ".mp3", _ => { },
+            SendPicture, Fail);
     }
 
     void SendPicture()

@@ -73,7 +73,8 @@ public sealed partial class PlanDayCard : VeskElement
     void ShowLook()
     {
         Node.Require<Image>("Morning").Sprite = Look.scene;
-        Node.Require<Image>("Band").Color = Node.Require<Text>("DecadeText").Color = Node.Require<Text>("UnitText").Color = Look.band;
+        Node.Require<Image>("Band").Color = Node.Require<Text>("DecadeText").Color =
+            Node.Require<Text>("UnitText").Color = Look.band;
         if (Look.neck is { } neck)
             Node.Require<Image>("Neck").Sprite = neck;
     }

@@ -3,7 +3,9 @@ using Vesk.Protocol;
 
 namespace Vesk.App.Social;
 
-/// <summary>The learner's practice record as a card. It opens with what the profile knows; the profile page then fills it.</summary>
+/// <summary>
+/// The learner's practice record as a card. It opens with what the profile knows; the profile page then fills it.
+/// </summary>
 [Scriptable]
 public sealed class ProfileSharePanel : SharingPanel
 {
@@ -77,7 +79,8 @@ public sealed class ProfileSharePanel : SharingPanel
 
     /// <summary>Shows the first lines of a board.</summary>
     /// <param name="infoType">"practice_time" or "music_cell".</param>
-    public void ShowRankList(List<Json_ProfileLeaderboard> infoList, Json_ProfileUserRanking userInfo, string infoType, int itemCount)
+    public void ShowRankList(List<Json_ProfileLeaderboard> infoList, Json_ProfileUserRanking userInfo,
+        string infoType, int itemCount)
     {
         Node["content"].Active = false;
         rank.Node.Active = true;
@@ -88,7 +91,8 @@ public sealed class ProfileSharePanel : SharingPanel
     public void ShowText(string textType)
     {
         var headline = FirstHeadline + (textType.Contains("music_cell") ? 3 : 0)
-            + (textType.EndsWith("day", StringComparison.Ordinal) ? 0 : textType.EndsWith("week", StringComparison.Ordinal) ? 1 : 2);
+            + (textType.EndsWith("day", StringComparison.Ordinal) ? 0
+                : textType.EndsWith("week", StringComparison.Ordinal) ? 1 : 2);
         Node.Require<Text>("content").Value = StrRes.GetText(headline.ToString(CultureInfo.InvariantCulture));
     }
 

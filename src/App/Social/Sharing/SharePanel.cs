@@ -3,7 +3,9 @@ using Vesk.App.Practice;
 
 namespace Vesk.App.Social;
 
-/// <summary>The result of a song or game as a card for friends, and beside it, on the study map, the card of the plan day.</summary>
+/// <summary>
+/// The result of a song or game as a card for friends, and beside it, on the study map, the card of the plan day.
+/// </summary>
 [Scriptable]
 public sealed class SharePanel : PerformanceSharePanel
 {
@@ -70,7 +72,8 @@ public sealed class SharePanel : PerformanceSharePanel
     /// <summary>Some games have a sentence of their own in the place of pitch and rhythm.</summary>
     public void SetGuitarGameShareText(string guitarGameName)
     {
-        var index = Enumerable.Range(0, NamedGames).FirstOrDefault(i => StrRes.GetText($"{FirstGameName + i}") == guitarGameName, -1);
+        var index = Enumerable.Range(0, NamedGames)
+            .FirstOrDefault(i => StrRes.GetText($"{FirstGameName + i}") == guitarGameName, -1);
         single["Hit"].Active = single["Rythem"].Active = false;
         single.Require<Text>("GameText").Value = index < 0 ? "" : StrRes.GetText($"{FirstGameText + index}");
     }
@@ -126,7 +129,8 @@ public sealed class SharePanel : PerformanceSharePanel
                 targetDestination = "practiceScore",
             }.Send();
         }
-        new LogRequest("finishOneShare").set("target", ShareTarget).set("context", Target).set("action", platform.ToString()).send();
+        new LogRequest("finishOneShare").set("target", ShareTarget).set("context", Target)
+            .set("action", platform.ToString()).send();
         if (paysFirstShare)
             app.campaignManager.Redeem_20180501SharePromote();
         paysFirstShare = false;

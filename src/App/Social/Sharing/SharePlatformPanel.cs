@@ -1,6 +1,8 @@
 namespace Vesk.App.Social;
 
-/// <summary>The services that something can be shared with. It stays open until the learner leaves it or something is posted.</summary>
+/// <summary>
+/// The services that something can be shared with. It stays open until the learner leaves it or something is posted.
+/// </summary>
 public sealed class SharePlatformPanel : VeskElement, IDrawScope
 {
     const float StampDelay = 0.05f;

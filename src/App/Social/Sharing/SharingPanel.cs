@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Vesk.App.Social;
 
-/// <summary>An upright screen with something to show to friends. The share key rests from the tap until the services are offered.</summary>
+/// <summary>
+/// An upright screen with something to show to friends. The share key rests from the tap until the services are offered.
+/// </summary>
 public abstract class SharingPanel : Panel, ISharingPanel
 {
     public Button backButton = null!;
@@ -31,7 +33,9 @@ public abstract class SharingPanel : Panel, ISharingPanel
 
     protected abstract void OnShared(PlatformType platform);
 
-    /// <summary>Writes the card as a picture for friends. Without room for it, nothing is offered: the former one is another card.</summary>
+    /// <summary>
+    /// Writes the card as a picture for friends. Without room for it, nothing is offered: the former one is another card.
+    /// </summary>
     /// <param name="hidden">What lies on the card but isn't meant for them.</param>
     protected IEnumerator Photograph(Node card, Action onWritten, Node? hidden = null)
     {

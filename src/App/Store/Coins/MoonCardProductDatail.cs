@@ -27,8 +27,8 @@ public sealed class MoonCardProductDatail : Component
         ShowRewards(moonCard_yiGouRTF, product, ServerText.Int(product.rewardAmount) + ServerText.Int(product.rewardExtraAmount));
         if (DateTimeOffset.TryParse(endDate, CultureInfo.InvariantCulture, out var end))
         {
-            moonCard_yiGouRTF.Require<Text>("dateHint").Value =
-                $"{StrRes.GetText("300506")} {end.LocalDateTime.ToString(StrRes.GetText("300507"), CultureInfo.InvariantCulture)}";
+            var day = end.LocalDateTime.ToString(StrRes.GetText("300507"), CultureInfo.InvariantCulture);
+            moonCard_yiGouRTF.Require<Text>("dateHint").Value = $"{StrRes.GetText("300506")} {day}";
         }
     }
 

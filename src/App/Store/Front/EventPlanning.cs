@@ -1,6 +1,8 @@
 namespace Vesk.App.Store;
 
-/// <summary>The tab with this week's event: a picture from the server, the time that is left, and the way to the courses.</summary>
+/// <summary>
+/// The tab with this week's event: a picture from the server, the time that is left, and the way to the courses.
+/// </summary>
 public sealed class EventPlanning : VeskElement
 {
     GiftBagPanel Store => Node.GetAbove<GiftBagPanel>()!;

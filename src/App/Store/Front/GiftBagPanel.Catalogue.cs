@@ -13,7 +13,8 @@ public sealed partial class GiftBagPanel
     static bool IsOnOffer(Json_giftBagProduct product) => product.orderInfo is null;
 
     static bool OffersMusicality(Json_ListAllProducts reply) => reply.package.products.Exists(product =>
-        IsOnOffer(product) && product.productType == (GlobalData.IsMusicality ? "studyPlanOnly" : "musicalityAndInstrumentCourse"));
+        IsOnOffer(product)
+            && product.productType == (GlobalData.IsMusicality ? "studyPlanOnly" : "musicalityAndInstrumentCourse"));
 
     void GetListAllProducts() => AskForCatalogue(OnGetListAllProducts);
 

@@ -47,7 +47,8 @@ public sealed class GiftCourseDetails : VeskElement
         var (title, key) = (TopBgA["titleMask"], VideoButton);
         title.KillTweens();
         key.KillTweens();
-        (title.Pivot, title.Size, title.AnchoredPosition, title.Rotation) = (new(0, 0.5f), new(0, 66.1f), new(-25.64f, -160.35f), 0);
+        (title.Pivot, title.Size, title.AnchoredPosition, title.Rotation) =
+            (new(0, 0.5f), new(0, 66.1f), new(-25.64f, -160.35f), 0);
         (key.Rotation, key.Y) = (0, -153.3f);
         key.Require<CanvasGroup>().Alpha = 0;
         effect?.Stop();
@@ -123,7 +124,10 @@ public sealed class GiftCourseDetails : VeskElement
     {
         var product = packageData.products.FindLast(each => each.giftCourseType == grade && each.productType == "studyPlanOnly");
         if (product is not null)
-            new Http_videoWithProtectedURL { staticFileId = product.videoInfo.videoUrl }.Send(reply => app.PlayVideo(reply.protectedUrl));
+        {
+            new Http_videoWithProtectedURL { staticFileId = product.videoInfo.videoUrl }
+                .Send(reply => app.PlayVideo(reply.protectedUrl));
+        }
         if (logged is not null)
             new LogRequest("clickSkuVideo").set("target", GlobalData.CurrentInstrument + logged).send();
         var film = grade switch

@@ -16,7 +16,8 @@ public sealed class GiftTimeLimit : VeskElement
     /// <summary>Runs once the package's details stand, since these hold the table.</summary>
     public void SetAllTimeLimitText()
     {
-        foreach (var terms in scholarshipPromotions.Where(terms => terms.instrumentName == GlobalData.CurrentInstrument.ToString()))
+        var instrument = GlobalData.CurrentInstrument.ToString();
+        foreach (var terms in scholarshipPromotions.Where(terms => terms.instrumentName == instrument))
         {
             if (giftCourseType == GiftCourseType.All && terms.giftCourseType != GiftCourseType.none)
                 FillRow(Node["allTimeLimit"], $"{terms.giftCourseType}".ToLowerInvariant(), "302648", terms);

@@ -20,7 +20,8 @@ public sealed class InstrumentCourseAndMusicality : VeskElement
             _ => ("universal", [GiftCourseType.Intermediate]),
         };
         var layout = ResLoader.LoadAndInstantiate_NoSetSizeDelta(
-            $"{GlobalData.CurrentInstrument}/courseandmusicalitydetail/courseandmusicalitydetail_{layoutName}", Node["courseDetailRect"]);
+            $"{GlobalData.CurrentInstrument}/courseandmusicalitydetail/courseandmusicalitydetail_{layoutName}",
+            Node["courseDetailRect"]);
         foreach (var grade in grades)
         {
             var card = layout[$"{(grades.Length > 1 ? grade : "Universal")}CourseToggle_Musicality"]

@@ -1,6 +1,8 @@
 namespace Vesk.App.Store;
 
-/// <summary>The tab with instruments that come together with a course: a row of stages, of which the middle one is chosen.</summary>
+/// <summary>
+/// The tab with instruments that come together with a course: a row of stages, of which the middle one is chosen.
+/// </summary>
 public sealed class InstrumentGift : VeskElement
 {
     const float CardStep = 903.9f;

@@ -1,6 +1,8 @@
 namespace Vesk.App.Store;
 
-/// <summary>The tab with the courses of the instrument: one plinth for each package, what it holds, and one price to pay.</summary>
+/// <summary>
+/// The tab with the courses of the instrument: one plinth for each package, what it holds, and one price to pay.
+/// </summary>
 public sealed class NewGiftProduct : VeskElement
 {
     GiftBagPanel newGiftBagPanel = null!;
@@ -81,10 +83,12 @@ public sealed class NewGiftProduct : VeskElement
         if (grade == GiftCourseType.All)
         {
             courseItems[0].Init(CourseGiftSku.PrimarySku, GetCourseSku(GiftCourseType.Primary), CourseGiftSku.PrimarySku);
-            courseItems[1].Init(CourseGiftSku.IntermediateSku, GetCourseSku(GiftCourseType.Intermediate), CourseGiftSku.IntermediateSku);
+            courseItems[1].Init(CourseGiftSku.IntermediateSku, GetCourseSku(GiftCourseType.Intermediate),
+                CourseGiftSku.IntermediateSku);
         }
         var preferred = courseItems[grade == GiftCourseType.All ? 2 : 3];
-        preferred.Init(picture, GetCourseSku(grade), grade == GiftCourseType.All ? CourseGiftSku.AllSku : CourseGiftSku.UniversalSku);
+        preferred.Init(picture, GetCourseSku(grade),
+            grade == GiftCourseType.All ? CourseGiftSku.AllSku : CourseGiftSku.UniversalSku);
         Node.GetBelow<GiftCourseDetails>()!.Init(grade, packageData);
         preferred.OnClickSetState();
     }

@@ -32,7 +32,9 @@ public sealed class OldGiftBagPanel : Panel
 
     /// <summary>From where the learner came; null until someone has said so.</summary>
     [Scriptable]
-    public static string? FromPage { get => Stage.Current.Shared<Entry>().Page; set => Stage.Current.Shared<Entry>().Page = value; }
+    public static string? FromPage { get => Origin.Page; set => Origin.Page = value; }
+
+    static Entry Origin => Stage.Current.Shared<Entry>();
 
     static bool ShowsFilms => GlobalData.experiment["giftbag"].AsBool;
 
@@ -102,7 +104,8 @@ public sealed class OldGiftBagPanel : Panel
 
     void ShowOffers(Json_ListAllProducts data)
     {
-        offers = data.discountedPackage.products is { Count: > 0 } discounted && HasDiscount() ? discounted : data.package.products;
+        offers = data.discountedPackage.products is { Count: > 0 } discounted && HasDiscount() ? discounted
+            : data.package.products;
         _CourseToggleBP.Node.Active = offers.Count > 0;
         _GuitarToggleBP.Node.Active = offers.Count > 1 && data.showInstrumentPackage && AppConst.IsRegion_CN
             && !GlobalData.InAppReview;
@@ -123,7 +126,8 @@ public sealed class OldGiftBagPanel : Panel
         (_PromotionToggleBP.Node.Active ? _PromotionToggleBP : _CourseToggleBP).IsOn = offers.Count > 0;
     }
 
-    static void ShowOffer(Json_giftBagProduct offer, GiftBagProduct plain, GiftBagProduct_ABTest withFilm, Toggle tab, string name)
+    static void ShowOffer(Json_giftBagProduct offer, GiftBagProduct plain, GiftBagProduct_ABTest withFilm,
+        Toggle tab, string name)
     {
         (plain.Node.Active, withFilm.Node.Active) = (!ShowsFilms, ShowsFilms);
         if (ShowsFilms)
@@ -150,7 +154,8 @@ public sealed class OldGiftBagPanel : Panel
     void ShowPromotion(Json_normalPromotionPayload promotion, Toggle tab, RawImage place, bool isAfterPurchase)
     {
         tab.Node.Require<Text>("Text").Value = promotion.tabTitle;
-        PromotionPicture.Load(isAfterPurchase ? promotion.imageAfterPurchase : promotion.imageBeforePurchase, isAfterPurchase, picture =>
+        var address = isAfterPurchase ? promotion.imageAfterPurchase : promotion.imageBeforePurchase;
+        PromotionPicture.Load(address, isAfterPurchase, picture =>
         {
             if (!IsDestroyed)
                 place.Texture = picture;

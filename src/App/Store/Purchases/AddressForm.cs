@@ -41,9 +41,14 @@ public abstract class AddressForm : VeskElement
                 return;
             SetState();
             if (unaddressed.Count > 0)
+            {
                 MessageBox.Tell("301409", "301402");
+            }
             else if (orders.Count > 1)
-                MessageBox.Instance.Show().Set(StrRes.Format("302901", app.userManager.me!.wechat), StrRes.GetText("301402"), MessageBoxPanel.Style.Blue);
+            {
+                var hint = StrRes.Format("302901", app.userManager.me!.wechat);
+                MessageBox.Instance.Show().Set(hint, StrRes.GetText("301402"), MessageBoxPanel.Style.Blue);
+            }
         }
     }
 }

@@ -21,7 +21,9 @@ public sealed class MyAddressContent : AddressForm
     bool hasKnownAddress;
 
     /// <summary>The address is for gifts that wait in the cart of the exchange store.</summary>
-    public static bool isExchangeGift { get => PurchasesVisit.Current.IsExchange; set => PurchasesVisit.Current.IsExchange = value; }
+    public static bool isExchangeGift { get => Visit.IsExchange; set => Visit.IsExchange = value; }
+
+    static PurchasesVisit Visit => PurchasesVisit.Current;
 
     bool isFrozen => !isExchangeGift && IsAddressed;
 
@@ -64,7 +66,8 @@ public sealed class MyAddressContent : AddressForm
         .set("phone", consigneePhoneNumInputField.Text.Trim())
         .set("memo", remarkInputField.Text.Trim());
 
-    public override void SendAddress(string order, Action onSent, Action onFailed) => Describe(HttpRequest.Post("/address/createOne"))
+    public override void SendAddress(string order, Action onSent, Action onFailed) =>
+        Describe(HttpRequest.Post("/address/createOne"))
         .enableMask(true)
         .set("orderId", order)
         .set("province", region.Province).set("city", region.City).set("area", region.Area)

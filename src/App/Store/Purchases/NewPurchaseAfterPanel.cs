@@ -79,11 +79,14 @@ public sealed class NewPurchaseAfterPanel : Panel
 
     void ShowCourse(List<Json_giftBagProduct> owned)
     {
-        bool Owns(GiftCourseType grade) => owned.Exists(product => product.giftCourseType == grade || product.giftCourseType == GiftCourseType.All);
+        bool Owns(GiftCourseType grade) => owned.Exists(product => product.giftCourseType == grade
+            || product.giftCourseType == GiftCourseType.All);
         universalTimeLimitToggle.Node.Active = GlobalData.IsMusicality ? owned.Count > 0 : Owns(GiftCourseType.Primary);
-        universalTimeLimitToggle.Node.Require<Text>("btnText").Value = StrRes.GetText(GlobalData.IsMusicality ? "400726" : "302641");
+        universalTimeLimitToggle.Node.Require<Text>("btnText").Value =
+            StrRes.GetText(GlobalData.IsMusicality ? "400726" : "302641");
         intermediateTimeLimitToggle.Node.Active = !GlobalData.IsMusicality && Owns(GiftCourseType.Intermediate);
-        instrumentTimeLimitToggle.Node.Active = NewPurchaseAfterTimeLimit_Instrument.GetInstrumentPromotion(Catalogue) is not null;
+        instrumentTimeLimitToggle.Node.Active =
+            NewPurchaseAfterTimeLimit_Instrument.GetInstrumentPromotion(Catalogue) is not null;
 
         var offer = GlobalData.IsIntermediate ? intermediateTimeLimitToggle : universalTimeLimitToggle;
         (toApplyTimeLimit && offer.Node.Active ? offer : productPurchasedToggle).IsOn = true;

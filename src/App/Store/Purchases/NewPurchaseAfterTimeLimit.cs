@@ -21,7 +21,8 @@ public sealed class NewPurchaseAfterTimeLimit : Component
     {
         ShowRules();
         Node["Offer"].Active = false;
-        new Http_studyPlanGetStartInfo { userId = ServerInterface.getUserId(), studyPlanDegree = degree }.Send(CheckTimeLimitStart);
+        new Http_studyPlanGetStartInfo { userId = ServerInterface.getUserId(), studyPlanDegree = degree }
+            .Send(CheckTimeLimitStart);
     }
 
     void ShowRules()
@@ -53,16 +54,19 @@ public sealed class NewPurchaseAfterTimeLimit : Component
                 applies ? StrRes.Format("401742", info.courseName, Grade) : StrRes.Format("401706", Grade),
                 StrRes.Format("401707", info.courseName)),
             ApplyType.Confirming => (StrRes.GetText("997825"), StrRes.Format("401720", info.tuitionReturnPolicy.allowDays)),
-            ApplyType.Revocation => (isMusicality ? StrRes.GetText("401713") : StrRes.Format("401709", info.courseName), Period(info)),
+            ApplyType.Revocation => (isMusicality ? StrRes.GetText("401713") : StrRes.Format("401709", info.courseName),
+                Period(info)),
             _ => (isMusicality ? StrRes.GetText("401714") : StrRes.Format("401710", info.courseName), Period(info)),
         };
         (Node.Require<Text>("tipHint_text1").Value, Node.Require<Text>("tipHint_text2").Value) = (title, detail);
         Offer("startButton", state == ApplyType.StartBefore, () => SelectShowTip(info, ApplyType.Confirming));
         Offer("cancelButton", state == ApplyType.Confirming, () => SelectShowTip(info, ApplyType.StartBefore));
         Offer("confirmButton", state == ApplyType.Confirming, () =>
-            new Http_StudyPlanStartOne { userId = ServerInterface.getUserId(), studyPlanDegree = degree }.Send(CheckTimeLimitStart));
+            new Http_StudyPlanStartOne { userId = ServerInterface.getUserId(), studyPlanDegree = degree }
+                .Send(CheckTimeLimitStart));
         Offer("revocationButton", state == ApplyType.Revocation, () =>
-            new Http_studyPlanRecallOne { userId = ServerInterface.getUserId(), studyPlanDegree = degree }.Send(CheckTimeLimitStart));
+            new Http_studyPlanRecallOne { userId = ServerInterface.getUserId(), studyPlanDegree = degree }
+                .Send(CheckTimeLimitStart));
     }
 
     void Offer(string key, bool isOffered, Action action)

@@ -36,8 +36,9 @@ public sealed class NewPurchaseAfterTimeLimit_Instrument : Component
         if (IsDestroyed || GetInstrumentPromotion(NewPurchaseAfterPanel.Instance!.Catalogue) is not { } offer)
             return;
         Node.Require<Text>("instrumentVideo").Value = StrRes.Format("401726", offer.totalVideos);
+        var model = offer.instrumentInfo.brand + offer.instrumentInfo.model;
         Node.Require<Text>("instrumentVideoHint").Value =
-            VideoHints.TryGetValue(offer.instrumentInfo.brand + offer.instrumentInfo.model, out var hint) ? StrRes.GetText(hint) : "";
+            VideoHints.TryGetValue(model, out var hint) ? StrRes.GetText(hint) : "";
         Node.Require<Text>("instrumentSecond").Value = StrRes.Format("401746", offer.videoLengthInSeconds);
         Node.Require<Text>("instrumentPraise").Value = StrRes.Format("401731", offer.likes);
         Node.Require<Text>("instrumentSecondHint").Value = StrRes.Format("401747", offer.videoLengthInSeconds);

@@ -18,7 +18,8 @@ public sealed class Idle : Pose
 
     public enum Motion
     {
-        Drift, Soar, Float, Ripple, Sway, Graze, Bounce, Flicker, Wander, Leap, Burst, Roll, Snow, Spark, Bob, Breathe, Pulse, Flame, Tick, Hang,
+        Drift, Soar, Float, Ripple, Sway, Graze, Bounce, Flicker, Wander, Leap, Burst, Roll, Snow, Spark,
+        Bob, Breathe, Pulse, Flame, Tick, Hang,
     }
 
     // Travel is in the parent's units, turn in degrees, swell a share of the size, and each has its own period in seconds.
