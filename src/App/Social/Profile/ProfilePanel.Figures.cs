@@ -59,6 +59,9 @@ public sealed partial class ProfilePanel
     /// <summary>Minutes with large figures, for the card.</summary>
     public static string timeParseHourMinShareFont(int time) => $"<size=84>{time / 60}</size>h<size=84>{time % 60}</size>min";
 
+    internal static string CellText(object cells, object songs) =>
+        $"{cells} {StrRes.GetText("300112")} {songs} {StrRes.GetText("300113")}";
+
     static Json_ProfileUserAndRankData Of(Json_ProfileUserAndRankAllData data, TimeType period) => period switch
     {
         TimeType.Day => data.today,

@@ -108,7 +108,4 @@ public sealed partial class ProfilePanel
         item["empty_frame"].Active = order <= 1;
         item.Require<Image>("_avatarFrame").Sprite = app.userManager.GetAvatarFrameByOrder(order);
     }
-
-    static string CellText(object cells, object count) =>
-        $"{cells} {StrRes.GetText("300112")} {count} {StrRes.GetText("300113")}";
 }

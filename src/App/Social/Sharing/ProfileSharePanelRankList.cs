@@ -9,7 +9,7 @@ public sealed class ProfileSharePanelRankList : VeskElement
 
     public Node rankUserItem = null!;
 
-    public static string timeParseHourMin(int time) => $"{time / 60}h{time % 60:D2}min";
+    public static string timeParseHourMin(int time) => ProfilePanel.timeParseHourMin_MinPad2(time);
 
     public void InitItemList(
         List<Json_ProfileLeaderboard> infoList, Json_ProfileUserRanking userInfo, string infoType, int itemCount)
@@ -46,7 +46,7 @@ public sealed class ProfileSharePanelRankList : VeskElement
 
     static string FigureOf(string type, int minutes, int cells, int songs) => type == "practice_time"
         ? timeParseHourMin(minutes)
-        : $"{cells} {StrRes.GetText("300112")} {songs} {StrRes.GetText("300113")}";
+        : ProfilePanel.CellText(cells, songs);
 
     static void Fill(Node item, string rank, string name, string level, string data)
     {
