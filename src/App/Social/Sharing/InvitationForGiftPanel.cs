@@ -24,7 +24,7 @@ public sealed class InvitationForGiftPanel : SharingPanel
         new Http_listFreeReferralInfoByUserId { userId = ServerInterface.getUserId() }.Send(SetContent);
     }
 
-    public void ShareBtnEvent() => StartRoutine(Photograph(captureArea, OfferPoster, hidden: Node["Sparks"]));
+    public void ShareBtnEvent() => StartRoutine(Photograph(captureArea, ShowSharePanel, hidden: Node["Sparks"]));
 
     protected override void OnShared(PlatformType platform)
     {
@@ -32,7 +32,7 @@ public sealed class InvitationForGiftPanel : SharingPanel
             TallyoSender.Send_Click(TallyoEventID.Profile, $"邀请有礼/分享到{(platform == PlatformType.WeChat ? "微信好友" : "朋友圈")}");
     }
 
-    void OfferPoster()
+    void ShowSharePanel()
     {
         new Http_createOneShareActivityHaveGift { userId = ServerInterface.getUserId(), targetDestination = "noCashReferral" }
             .Send();

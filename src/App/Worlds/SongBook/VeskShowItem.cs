@@ -22,13 +22,13 @@ public sealed class VeskShowItem : VeskElement
         Node.Require<Text>("playerNum").Value = $"{show.playTimes}";
         Node.Require<SongCover>("coverImg").Show(show.veskShowRectangleImage);
         player.Require<SongCover>().Show(show.veskShowArtistImage);
-        ShowSelection();
+        ShowSelectAnim();
     }
 
     public Json_VeskShowPractices GetItemData() => json_VeskShowPractices;
 
     /// <summary>The player of the selected show sways for a while.</summary>
-    public void ShowSelection()
+    public void ShowSelectAnim()
     {
         StopSelectAnim();
         if (json_VeskShowPractices._id == SongBookMapPanel.SelectVeskShowID)

@@ -10,7 +10,7 @@ public sealed class VeskShowManager : PooledStrip<VeskShowItem, Json_VeskShowPra
     {
         SongBookMapPanel.SelectVeskShowID = veskShowID;
         foreach (var card in Cards)
-            card.ShowSelection();
+            card.ShowSelectAnim();
     }
 
     protected override void Fill(VeskShowItem card, Json_VeskShowPractices record) => card.Init(record);
