@@ -77,6 +77,14 @@ public sealed class SharingJourneys : SongJourney
     }
 
     [Fact]
+    public void Nobody_waits_for_a_film_that_could_not_be_made()
+    {
+        Do("include home\nopen ScreenRecordingSharePanel");
+        App.Act(() => _ = new PlayRecordMessage(new(), isScreenRecording: true));
+        Do("run 1\nsee \"录像没能保存\"\ntap BackButton\nwait TopPanel");
+    }
+
+    [Fact]
     public void A_notification_behind_the_mailbox_opens_the_card_of_the_latest_day()
     {
         Do("newcomer\ninclude learner\ninclude tour-done\nadvance 1\nstop\nstart --push \"clockIn;\"");

@@ -9,9 +9,10 @@ namespace Vesk.App.Practice;
 /// </summary>
 public sealed class ScreenRecorder : Component, IVideoRecorder
 {
+    public const string FailedText = "994705";
+
     const int FilmWidth = 1280;
     const string SavedText = "994704";
-    const string FailedText = "994705";
 
     string soundPath = "";
     VideoWriter? film;
@@ -21,8 +22,8 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
 
     public static string Folder => Path.Combine(UConfig.DataFolder, "recordings");
 
-    /// <summary>How much of the last film is made.</summary>
-    public float Progress => lastFilm?.Progress ?? 0;
+    /// <summary>How much of the last film is made; null if it couldn't be.</summary>
+    public float? Progress => lastFilm?.Progress;
 
     public static string UrlOf(string fileName) => $"/recordings/{fileName}";
 
@@ -33,7 +34,7 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
     {
         StopRecorder(keepOutput: false);
         offCamera = [.. Stage.Root.GetAllBelow<OffCamera>().Select(mark => mark.Node.Require<CanvasGroup>())];
-        isPaused = false;
+        (isPaused, lastFilm) = (false, null);
         try
         {
             Directory.CreateDirectory(Folder);
@@ -111,6 +112,7 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
         {
             if (job.Error is { } error)
             {
+                lastFilm = null;
                 Fail(error);
                 return;
             }

@@ -128,7 +128,12 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         var progress = Node["Progress"];
         for (; film.url == ""; film.url = PracticeManager.GetInstance()?.videoUrl ?? "")
         {
-            progress.Width = progress.Parent!.Width * (Stage.Live<ScreenRecorder>()?.Progress ?? 0);
+            if (Stage.Live<ScreenRecorder>()?.Progress is not { } share)
+            {
+                Set("ProgressText", StrRes.GetText(ScreenRecorder.FailedText));
+                yield break;
+            }
+            progress.Width = progress.Parent!.Width * share;
             yield return null;
         }
         progress.Active = false;
