@@ -43,6 +43,8 @@ public sealed partial class ProfilePanel
                 ShowRanks(true);
             });
         }
+        if (!AppConst.IsRegion_CN)
+            Node["mainPanel/share"].X = 0;
         var pictures = ResLoader.LoadABWithDependencies("base/profilepanel/imgs");
         rankGradeBg = [.. new[] { "guitar", "ukll", "musicality", "keyboard" }
             .Select(name => pictures?.Load<Texture>($"bg_{name}"))];
