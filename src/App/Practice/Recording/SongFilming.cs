@@ -124,7 +124,7 @@ public sealed class SongFilming : SongPart
             return;
         if (answer != PermissionUtils.SUCCESS)
         {
-            app.canvasManager.SwitchToCoursePanel();
+            app.playgroundManager.LeaveLesson();
             return;
         }
         AndroidAgent.StartPreview(screenRecordingMp3Path);
