@@ -100,6 +100,18 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
+    public void Whoever_goes_back_while_an_instrument_is_being_changed_can_go_on_with_it()
+    {
+        Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1");
+        App.Act(() =>
+        {
+            ProfilePanel.instance!.SelectInstrument(Instrument.Keyboard);
+            ProfilePanel.instance.OnBackClick();
+        });
+        Do("wait TopPanel\nwait \"Piano\"\ntap Play\nwait SongBookMapPanel");
+    }
+
+    [Fact]
     public void A_switch_ends_although_the_server_has_gone()
     {
         Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1\nserver stop");

@@ -10,6 +10,7 @@ public sealed partial class ProfilePanel
     const float BarEasing = 0.3f;
     const float RetryDelay = 2;
     const double LongestWait = 20;
+    const string SwitchSplash = "default";
 
     Instrument instrumentOnEnter;
     Instrument shownInstrument;
@@ -42,7 +43,7 @@ public sealed partial class ProfilePanel
     /// <summary>Makes the instrument current, whose content is there, and shows the page anew.</summary>
     public void SelectInstrument(Instrument instrument)
     {
-        app.canvasManager.SetLoadingSplash(true, "default");
+        app.canvasManager.SetLoadingSplash(true, SwitchSplash);
         DisposeEffict();
         KeyOf(shownInstrument).SetStateImmediately(false);
         InstrumentSwitcher.SelectInstrument(instrument, CourseGrade.Null);
@@ -189,7 +190,7 @@ public sealed partial class ProfilePanel
     {
         var end = Clock.Time + LongestWait;
         yield return Wait.Until(() => awaitedReplies == 0 || Clock.Time > end);
-        app.canvasManager.SetLoadingSplash(false, "default");
+        app.canvasManager.SetLoadingSplash(false, SwitchSplash);
         isSwitching = false;
         KeyOf(GlobalData.CurrentInstrument).Node.Require<Arrival>().Begin();
         ShowWayOn();

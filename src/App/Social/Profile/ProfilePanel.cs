@@ -62,6 +62,7 @@ public sealed partial class ProfilePanel : LuaPanel
         finally
         {
             StopAllRoutines();
+            app.canvasManager.SetLoadingSplash(false, SwitchSplash);
             isEnterFormAnnouncement = false;
         }
     }
