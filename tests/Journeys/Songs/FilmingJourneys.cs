@@ -75,6 +75,24 @@ public sealed class FilmingJourneys : SongJourney
         }
     }
 
+    [Fact]
+    public void Whoever_refuses_the_camera_comes_back_to_where_the_song_was_found() => Do("""
+        include home
+        include learner
+        tap Play
+        wait SongBookMapPanel
+        run 2
+        tap Search
+        type "三根"
+        tap "三根弦的早晨"
+        wait PracticePanel
+        run 1.5
+        tap ScreenRecordingButton
+        tap ok
+        tap Deny
+        wait SongBookMapPanel
+        """);
+
     static byte[] Decode(string film, params string[] options)
     {
         var start = new ProcessStartInfo("ffmpeg", ["-nostdin", "-v", "error", "-i", film, .. options, "pipe:1"]);
