@@ -46,7 +46,7 @@ public sealed class StudyMapJourneys : Journey
         TapTwice(pause: 0.25);
         AssertNear(away, Map.AnchoredPosition);
         TapTwice(pause: 0.05);
-        AssertNear(Vector2.Zero, Map["_Pivots/0"].Position);
+        AssertNear(Vector2.Zero, Map["_Pivots/1"].Position);
 
         Do("tap IntermediateCourseBtn\nwait InterMediateGuitarStudyMap\ngone excessiveImageBg");
         Assert.Equal((MapName.GuitarIntermediateStudyMap, 1), (App.Playground.MapName, OpenStations));
@@ -156,6 +156,15 @@ public sealed class StudyMapJourneys : Journey
 
         Assert.Equal((CourseGrade.Primary, MapName.UkuleleStudyMap), (GlobalData.CurrentCourseGrade, App.Playground.MapName));
         Assert.True(Panel.Node.Require<Button>("IntermediateCourseBtnUkulele").Interactable);
+    }
+
+    [Fact]
+    public void A_station_still_opens_its_course_after_the_way_to_another_world_has_failed()
+    {
+        Enter(Instrument.Guitar, course: 0);
+        Do("server stop");
+        App.Act(() => App.Playground.LoadMap(MapName.PlayMap));
+        Do("wait MessageBox 60\nserver start\ntap _Button1\nrun 1\ntap _Pivots/0\nwait StudyCoursePanel\nsee \"初次见面\"");
     }
 
     [Theory]

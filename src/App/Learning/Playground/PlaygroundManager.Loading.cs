@@ -133,13 +133,13 @@ public sealed partial class PlaygroundManager
 
     void FetchMap(string mapName, Action<Json_listByMapIdWithUnlock> then)
     {
-        var request = ++navigation;
-        EnterMap(mapName);
+        var (request, left) = (++navigation, mapNameField);
         if (GetMapData(mapName) is not { } map || GetMapState(mapName) is not { } state)
         {
             Abandon($"There is no map {mapName}.");
             return;
         }
+        EnterMap(mapName);
         var userId = ServerInterface.getUserId();
         Ask(new Http_listByMapIdWithUnlock { mapId = map.id, userId = userId }, reply =>
         {
@@ -149,6 +149,11 @@ public sealed partial class PlaygroundManager
             state.SetState(reply);
             if (request == navigation)
                 then(reply);
+        }, () =>
+        {
+            // The learner stays where they are, and the screen there goes by the map.
+            if (request == navigation)
+                mapNameField = left;
         });
     }
 
@@ -207,8 +212,12 @@ public sealed partial class PlaygroundManager
     }
 
     // A failure shows its usual box, and whoever has locked the screen for the reply gets to know.
-    void Ask<T>(HttpOperate<T> request, Action<T> onReply) where T : class, new() =>
-        request.Send(onReply, () => Abandoned?.Invoke());
+    void Ask<T>(HttpOperate<T> request, Action<T> onReply, Action? onFailure = null) where T : class, new() =>
+        request.Send(onReply, () =>
+        {
+            onFailure?.Invoke();
+            Abandoned?.Invoke();
+        });
 
     void Abandon(string reason)
     {

@@ -161,8 +161,10 @@ public sealed class MapMoveController : VeskElement
         }
         else
         {
+            // The current course may still be one of another map.
+            app.playgroundManager.CourseIndex = LearnersCourse;
             ShowBeginning();
-            MoveToTargetPos(LearnersCourse);
+            MoveToOriginPosition();
             glide = new Glide(Node.AnchoredPosition, 0);
         }
     }

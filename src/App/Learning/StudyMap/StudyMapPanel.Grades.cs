@@ -50,7 +50,6 @@ public sealed partial class StudyMapPanel
         isLoad = false;
         GlobalData.CurrentCourseGrade = shownGrade;
         GlobalData.WriteCourseGradePrefs();
-        app.playgroundManager.MapName = MapName.StudyMap;
         levelSelectWidget?.RightMove();
         LiftCover();
     }

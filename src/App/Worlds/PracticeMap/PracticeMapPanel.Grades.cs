@@ -46,7 +46,6 @@ public sealed partial class PracticeMapPanel
         isLoad = false;
         GlobalData.CurrentCourseGrade = shownGrade;
         GlobalData.WriteCourseGradePrefs();
-        app.playgroundManager.MapName = MapName.PracticeMap;
         levelSelectWidget?.RightMove();
         LiftCover();
     }
