@@ -108,7 +108,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         var clip = entry.Text();
         var seconds = library?["videoSeconds"]?[clip];
         if (seconds is null)
-            entry.Report($"unknown video \"{clip}\"");
+            entry.Report($"unknown video \"{clip}\": the library has no videoSeconds for it");
 
         return new Video(instrument, clip, (int)(seconds?.Number() ?? 0));
     }

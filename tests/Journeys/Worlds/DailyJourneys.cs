@@ -69,7 +69,8 @@ public sealed class DailyJourneys : Journey
     public void Whoever_leaves_the_app_open_overnight_finds_the_quests_and_the_sign_in_of_the_new_day()
     {
         const string toMap = "tap Study\nwait StudyMapPanel\nrun 2\n";
-        Do("include home\ntap AttendanceButton\nwait DailyAttendancePanel\nrun 1\ntap Day0/AttendanceButton\nrun 3\ntap close\nrun 1");
+        Do("include home\ntap AttendanceButton\nwait DailyAttendancePanel\nrun 1");
+        Do("tap Day0/AttendanceButton\nrun 3\ntap close\nrun 1");
         Do($"{toMap}gone AttendanceButton/RedDot\ntap CD\nwait TopPanel\nrun 3\ndate +1");
 
         Do("tap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
