@@ -87,18 +87,4 @@ public sealed class StateTests : BareRun
     [InlineData("music&courseOrder=3&lessonIdx=2", "")]
     public void A_link_to_a_song_is_read_or_ignored(string link, string expected) =>
         Assert.Equal(expected, $"{VeskApplication.ParseMusicInfo(link)}");
-
-    [Theory]
-    [InlineData(5, 3, 3, 3)]
-    [InlineData(1, 4, 4, 4)]
-    [InlineData(3, 0, 1, 0)]
-    [InlineData(0, 2, 0, 0)]
-    public void A_list_gets_exactly_its_rows(int before, int count, int children, int shown)
-    {
-        var list = Stage.Root.AddChild("List");
-        for (var i = 0; i < before; i++)
-            list.AddChild("Row").Active = false;
-        Assert.Equal(shown, list.CopyFirstChild(count).Length);
-        Assert.Equal((children, shown), (list.ChildCount, list.Children.Count(row => row.Active)));
-    }
 }

@@ -131,17 +131,17 @@ public sealed class UiHelperTests : BareRun
     }
 
     [Theory]
-    [InlineData(1, 3, "+++")]
-    [InlineData(5, 3, "+++")]
-    [InlineData(3, 0, "-")]
-    [InlineData(2, -1, "++")]
-    [InlineData(0, 2, "")]
-    public void A_list_is_filled_with_copies_of_its_first_row(int before, int count, string expected)
+    [InlineData(1, 3, "+++", 3)]
+    [InlineData(5, 3, "+++", 3)]
+    [InlineData(3, 0, "-", 0)]
+    [InlineData(2, -1, "+-", 0)]
+    [InlineData(0, 2, "", 0)]
+    public void A_list_is_filled_with_copies_of_its_first_row(int before, int count, string expected, int rows)
     {
         var list = Box();
         for (var row = 0; row < before; row++)
-            list.AddChild("row");
-        list.CopyFirstChild(count);
+            list.AddChild("row").Active = row % 2 == 0;
+        Assert.Equal(rows, list.CopyFirstChild(count).Length);
         Assert.Equal(expected, string.Concat(list.Children.Select(row => row.Active ? '+' : '-')));
     }
 

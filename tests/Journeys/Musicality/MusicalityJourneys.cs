@@ -175,22 +175,7 @@ public sealed class SingingJourneys : MusicalityJourney
 
 public sealed class MusicalityMapJourneys : Journey
 {
-    const string BuyCourse = """
-        tap _BeforePurchase/buyButton
-        run 0.5
-        tap TestTill/Till/Pay
-        wait "你现在是游客"
-        tap VisitorModePointOutPanel/close
-        wait NewPurchaseAfterPanel
-        run 1
-        tap _CloseButton
-        wait AddTeacherQRPanel
-        run 1
-        tap CloseButton
-        run 1
-        tap Stop2
-        solve
-        """;
+    const string BuyCourse = "include buy-course\ntap Stop2\nsolve";
 
     [Fact]
     public void A_newcomer_rides_to_the_first_stop_unlocks_the_course_and_reaches_the_wharf()

@@ -77,15 +77,7 @@ public sealed class StoreFrontJourneys : Journey
             tap NotesToggle
             run 0.5
             see "购买须知"
-            tap _BeforePurchase/buyButton
-            run 0.5
-            tap TestTill/Till/Pay
-            wait "你现在是游客"
-            tap VisitorModePointOutPanel/close
-            wait NewPurchaseAfterPanel
-            run 1
-            tap _CloseButton
-            run 1
+            include buy-course
             """);
         Assert.True(App.Playground.GetMapData(MapName.StudyMap)!.isLoaded);
     }
@@ -114,17 +106,7 @@ public sealed class StoreFrontJourneys : Journey
             tap GiftAndRecharge/Gift
             run 1
             tap AllCourseToggle
-            tap _BeforePurchase/buyButton
-            tap TestTill/Till/Pay
-            wait "你现在是游客"
-            tap VisitorModePointOutPanel/close
-            wait NewPurchaseAfterPanel
-            run 1
-            tap _CloseButton
-            wait AddTeacherQRPanel
-            run 0.5
-            tap CloseButton
-            run 1
+            include buy-course
             open GiftBagPanel
             run 2
             tap GiftAndRecharge/SellInstrument
