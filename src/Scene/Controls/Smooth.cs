@@ -18,8 +18,7 @@ public static class Smooth
     }
 
     public static Vector2 Damp(
-        Vector2 current, Vector2 target, ref Vector2 velocity, float smoothTime, float deltaTime,
-        float maxSpeed = float.PositiveInfinity)
+        Vector2 current, Vector2 target, ref Vector2 velocity, float smoothTime, float deltaTime, float maxSpeed)
     {
         var speed = new Vector3(velocity, 0);
         var result = Damp(new Vector3(current, 0), new Vector3(target, 0), ref speed, smoothTime, deltaTime, maxSpeed);
@@ -27,9 +26,8 @@ public static class Smooth
         return result.AsVector2();
     }
 
-    public static Vector3 Damp(
-        Vector3 current, Vector3 target, ref Vector3 velocity, float smoothTime, float deltaTime,
-        float maxSpeed = float.PositiveInfinity)
+    static Vector3 Damp(
+        Vector3 current, Vector3 target, ref Vector3 velocity, float smoothTime, float deltaTime, float maxSpeed)
     {
         smoothTime = Math.Max(ShortestTime, smoothTime);
         var stretch = current - target;

@@ -97,8 +97,8 @@ public sealed class Painter
             AddShape(DrawKind.Line, color, width).Target = new SKRect(from.X, from.Y, to.X, to.Y);
     }
 
-    /// <summary>Fills or strokes a path, which the caller keeps until the frame is drawn.</summary>
-    public void Path(SKPath path, Color color, float stroke = 0) => AddShape(DrawKind.Path, color, stroke).Content = path;
+    /// <summary>Fills a path, which the caller keeps until the frame is drawn.</summary>
+    public void Path(SKPath path, Color color) => AddShape(DrawKind.Path, color, 0).Content = path;
 
     /// <summary>Lays calls that were recorded for a surface of that many pixels over a rectangle.</summary>
     internal void Recording(SKPicture recording, Vector2 pixels, Rect target) =>
