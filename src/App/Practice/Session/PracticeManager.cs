@@ -52,7 +52,7 @@ public sealed partial class PracticeManager : VeskElement
     public static string PageOf(ModelType mode) => mode == ModelType.Practice ? "歌曲练习模式" : "歌曲表演模式";
 
     /// <summary>Minutes and seconds; whole hours are dropped.</summary>
-    public static string CountTime(float seconds) => $"{(int)seconds / 60 % 60:D2}:{(int)seconds % 60:D2}";
+    public static string CountTime(float seconds) => $"{TimeSpan.FromSeconds(seconds):mm\\:ss}";
 
     public float GetReferenceTime() => PeluAU.GetElapsedFrames();
 

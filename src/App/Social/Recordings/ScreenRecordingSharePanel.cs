@@ -22,7 +22,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     double tappedAt = double.NegativeInfinity;
 
     /// <summary>Minutes and seconds; whole hours are dropped.</summary>
-    public static string GetVideoPlayTime(double seconds) => $"{(int)seconds / 60 % 60:D2}:{(int)seconds % 60:D2}";
+    public static string GetVideoPlayTime(double seconds) => $"{TimeSpan.FromSeconds(seconds):mm\\:ss}";
 
     public override void OnOpen()
     {

@@ -87,7 +87,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
             ToggleControls();
     }
 
-    static string ClockText(double seconds) => $"{(int)seconds / 60:00}:{(int)seconds % 60:00}";
+    static string ClockText(double seconds) => $"{TimeSpan.FromSeconds(seconds):mm\\:ss}";
 
     void OnLoadVideo(Json_videoWithProtectedURL reply)
     {
