@@ -8,14 +8,12 @@ namespace Vesk.App.Store;
 [Scriptable]
 public sealed partial class GiftBagPanel : Panel
 {
-    const string DurationLog = "PackagePurchasePanelDuration";
-
     readonly Dictionary<StoreTab, Tab> tabs = [];
+    readonly GiftBagStay stay = new();
 
     /// <summary>The opening effect of the course film is still to come.</summary>
     public bool isFirstPlayVideoEffect;
 
-    string logId = Http_Field.nullStr;
     string tallyoGiftValue = "";
     float tallyoGiftTime;
     Routine? dwelling;
@@ -47,10 +45,7 @@ public sealed partial class GiftBagPanel : Panel
         app.userManager.SetUserNavigationProgress(NavigationProgressDefine.studyMapGift);
         LogSender.Send_Navigation("GiftNavigation");
         GetListAllProducts();
-        var visit = new LogRequest(DurationLog);
-        visit.set("context", FromPage);
-        visit.BeginDuration(id => logId = id);
-        ReportVisit();
+        stay.Begin(FromPage);
     }
 
     public override void OnClose()
@@ -58,10 +53,7 @@ public sealed partial class GiftBagPanel : Panel
         ReportDwelling();
         if (isGift)
             Tallyo.PageEnd(PageName);
-        if (FromPage == "")
-            return;
-        new LogRequest(DurationLog).set("context", FromPage).set("logId", logId).send();
-        ReportVisit();
+        stay.End(FromPage);
     }
 
     public void OpenGift() => tabs[StoreTab.Course].Toggle.IsOn = true;
@@ -71,7 +63,7 @@ public sealed partial class GiftBagPanel : Panel
     public void OnClickDetails()
     {
         GuitarDetailPanel.getClone(Node);
-        new LogRequest(DurationLog).set("action", "instrumentInfo").send();
+        GiftBagStay.ReportAction("instrumentInfo");
     }
 
     public void OpenTeacher() => app.canvasManager.PushPanel(VeskPanel.AddTeacherQRPanel);
@@ -136,8 +128,6 @@ public sealed partial class GiftBagPanel : Panel
         toggle.Node.Active = false;
         tabs[tab] = new Tab(toggle, Node.Find(viewName)!, label, dwellLabel);
     }
-
-    void ReportVisit() => TallyoSender.Send_Click($"{DurationLog}-{FromPage}-{logId}");
 
     void ReportDwelling()
     {

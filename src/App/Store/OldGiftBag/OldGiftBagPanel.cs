@@ -9,8 +9,6 @@ namespace Vesk.App.Store;
 /// </summary>
 public sealed class OldGiftBagPanel : Panel
 {
-    const string DurationLog = "PackagePurchasePanelDuration";
-
     public Node _BeforePurchase = null!;
     public Toggle _CourseToggleBP = null!;
     public Toggle _GuitarToggleBP = null!;
@@ -27,8 +25,9 @@ public sealed class OldGiftBagPanel : Panel
     public Toggle _AddressToggleAP = null!;
     public GiftBagAddress _AddressContentAP = null!;
 
+    readonly GiftBagStay stay = new();
+
     List<Json_giftBagProduct> offers = [];
-    string logId = Http_Field.nullStr;
 
     /// <summary>From where the learner came; null until someone has said so.</summary>
     [Scriptable]
@@ -42,20 +41,11 @@ public sealed class OldGiftBagPanel : Panel
     {
         app.userManager.SetUserNavigationProgress(NavigationProgressDefine.studyMapGift);
         LogSender.Send_Navigation("GiftNavigation");
-        var visit = new LogRequest(DurationLog);
-        visit.set("context", FromPage);
-        visit.BeginDuration(id => logId = id);
-        ReportVisit();
+        stay.Begin(FromPage);
         StoreCatalogue.Ask(OnGetListAllProducts);
     }
 
-    public override void OnClose()
-    {
-        if (FromPage is null)
-            return;
-        new LogRequest(DurationLog).set("context", FromPage).set("logId", logId).send();
-        ReportVisit();
-    }
+    public override void OnClose() => stay.End(FromPage);
 
     /// <summary>Visitors who leave the gift bag are reminded that their account is bound to nothing yet.</summary>
     public void QuitGiftBagPanel()
@@ -71,13 +61,13 @@ public sealed class OldGiftBagPanel : Panel
     public void OnPromitionButtonClick()
     {
         _CourseToggleBP.IsOn = true;
-        new LogRequest(DurationLog).set("action", "participate").send();
+        GiftBagStay.ReportAction("participate");
     }
 
     public void OnClickDetails()
     {
         GuitarDetailPanel.getClone(Node);
-        new LogRequest(DurationLog).set("action", "instrumentInfo").send();
+        GiftBagStay.ReportAction("instrumentInfo");
     }
 
     /// <summary>The assistant's id was copied beside an offer.</summary>
@@ -87,8 +77,6 @@ public sealed class OldGiftBagPanel : Panel
         if (offer is not null)
             new LogRequest("ClickPackagePurchasePanelBtn").set("target", offer.productId).set("action", "askForHelp").send();
     }
-
-    void ReportVisit() => TallyoSender.Send_Click($"{DurationLog}-{FromPage}-{logId}");
 
     void OnGetListAllProducts(Json_ListAllProducts data)
     {
