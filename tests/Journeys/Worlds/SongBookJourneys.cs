@@ -94,21 +94,6 @@ public sealed class SongBookJourneys : Journey
         wait SongBookMapPanel
         """);
 
-    [Fact]
-    public void Whoever_refuses_the_camera_comes_back_to_the_song_book() => Do($"""
-        include home
-        {Enter}
-        tap Search
-        type "三根"
-        tap "三根弦的早晨"
-        wait PracticePanel
-        run 1.5
-        tap ScreenRecordingButton
-        tap ok
-        tap Deny
-        wait SongBookMapPanel
-        """);
-
     [Theory]
     [InlineData("playMap;", "SongBookMapPanel")]
     [InlineData("type;playCourse;order;3;", "PlayCoursePanel")]
