@@ -1,12 +1,13 @@
 namespace Vesk.App.Device;
 
-/// <summary>A line of text over everything that fades by itself and takes no taps.</summary>
+/// <summary>A text over everything that fades by itself and takes no taps.</summary>
 public sealed class Toast : Component, IDrawScope
 {
     const string TemplatePath = "Prefabs/UI/PopUpPanels/Toast";
     const float TimeShown = 3;
     const float FadeTime = 0.25f;
     const float Padding = 96;
+    const float PaddingAbove = 44;
     const float Margin = 80;
 
     public Text message = null!;
@@ -23,7 +24,9 @@ public sealed class Toast : Component, IDrawScope
     {
         var group = Node.Require<CanvasGroup>();
         message.Value = text;
-        Node["Plate"].Width = Math.Min(message.PreferredWidth + Padding, Node.Width - Margin * 2);
+        var plate = Node["Plate"];
+        plate.Width = Math.Min(message.PreferredWidth + Padding, Node.Width - Margin * 2);
+        plate.Height = message.PreferredHeight + PaddingAbove;
         Node.Sequence()
             .Append(group.TweenAlpha(1, FadeTime))
             .AppendInterval(TimeShown)

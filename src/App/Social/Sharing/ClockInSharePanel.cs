@@ -5,6 +5,12 @@ namespace Vesk.App.Social;
 /// <summary>The card of a finished plan day.</summary>
 public sealed class ClockInSharePanel : PerformanceSharePanel
 {
+    const float SecondsToTear = 0.2f;
+    // The letterbox still covers the card when it has been posted.
+    const float SecondsOfPost = 0.35f;
+    const float TornUp = 40;
+    const float TornRight = -3;
+
     public Node bgRtf = null!;
 
     protected override Node Card => bgRtf;
@@ -20,5 +26,10 @@ public sealed class ClockInSharePanel : PerformanceSharePanel
         shareMusic.Node.Active = shareMusic.mp3Path != "";
     }
 
-    protected override void OnShared(PlatformType platform) => ReportPlanDay();
+    protected override void OnShared(PlatformType platform)
+    {
+        ReportPlanDay();
+        bgRtf.Leave(SecondsToTear, Ease.InQuad, (leaf, share) =>
+            (leaf.Shift, leaf.Tilt, leaf.Opacity) = (new(0, TornUp * share), TornRight * share, 1 - share)).Delay(SecondsOfPost);
+    }
 }

@@ -9,6 +9,11 @@ public sealed class MoonCardProductDatail : Component
     // The name of an avatar frame has that many characters and stands first.
     const int FrameNameLength = 4;
 
+    const float SecondsToTurn = 0.35f;
+
+    // The till still covers the card when it has been paid.
+    const float SecondsOfTill = 0.35f;
+
     public Node moonCard_yiGouRTF = null!;
 
     public void Init(Json_product product, Action onBought)
@@ -23,6 +28,8 @@ public sealed class MoonCardProductDatail : Component
 
     public void ShowYiGou(Json_product product, string endDate)
     {
+        if (Node.Active)
+            TurnSheet();
         (Node.Active, moonCard_yiGouRTF.Active) = (false, true);
         ShowRewards(moonCard_yiGouRTF, product, ServerText.Int(product.rewardAmount) + ServerText.Int(product.rewardExtraAmount));
         if (DateTimeOffset.TryParse(endDate, CultureInfo.InvariantCulture, out var end))
@@ -33,6 +40,16 @@ public sealed class MoonCardProductDatail : Component
     }
 
     public void Hide() => Node.Active = moonCard_yiGouRTF.Active = false;
+
+    // Up over the rings.
+    void TurnSheet()
+    {
+        var rings = new Vector2(0.5f, (Node.WorldRect.Max.Y - Stage.Root.WorldRect.Min.Y) / Stage.Root.Height);
+        Node["Buy"].Active = false;
+        Node.Leave(SecondsToTurn, Ease.InOutSine, (sheet, share) => (sheet.Foot, sheet.Stretch) = (rings, new(1, 1 - share)))
+            .Delay(SecondsOfTill);
+        Node["Buy"].Active = true;
+    }
 
     static void ShowRewards(Node card, Json_product product, int coins)
     {

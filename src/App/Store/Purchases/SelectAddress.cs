@@ -7,6 +7,8 @@ public sealed class SelectAddress : Component
     public SelectAddress_Scroll SC = null!;
     public SelectAddress_Scroll SD = null!;
 
+    const float SecondsToLeave = 0.25f;
+
     JsonTree allDatas = JsonTree.Missing;
     Region saved;
 
@@ -25,6 +27,7 @@ public sealed class SelectAddress : Component
 
     public void Save()
     {
+        Node["Stamp"].Leave(SecondsToLeave, Ease.InQuad, (stamp, share) => stamp.Shift = new(0, share * Stage.Root.Height));
         Cancel();
         OnSaved.Raise(this);
     }
