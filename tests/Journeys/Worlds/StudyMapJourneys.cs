@@ -121,6 +121,17 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
+    public void An_opened_course_is_celebrated_on_the_map_of_its_own_grade()
+    {
+        FinishCourse(Instrument.Ukulele, 0);
+        Do("wait TopPanel\nrun 1\ntap InterMediateBtn\nrun 2\nmap\nwait StudyMapPanel\nrun 6");
+        Assert.Equal(1, OpenStations);
+
+        Do("tap PrimaryCourseBtnUkulele\nrun 8");
+        Assert.Equal(2, OpenStations);
+    }
+
+    [Fact]
     public void The_second_level_invites_a_learner_who_has_refused_notifications()
     {
         FinishCourse(Instrument.Guitar, 7);

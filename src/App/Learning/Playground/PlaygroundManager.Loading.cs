@@ -122,8 +122,7 @@ public sealed partial class PlaygroundManager
     {
         (maps, mapStates) = ([], []);
         navigation++;
-        // They name courses by order only, and would open those of the next instrument.
-        newEnabledCourses.Clear();
+        openedCourses.Clear();
         foreach (var entry in mapList["payload"]["maps"])
         {
             maps[entry["name"].Text] = new VeskMap(entry["hasNewSong"].AsBool) { id = entry["_id"].Text };

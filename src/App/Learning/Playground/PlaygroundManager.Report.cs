@@ -7,10 +7,12 @@ namespace Vesk.App.Learning;
 // Reporting a finished lesson. Best score and next lesson show at once; biscuits, level and new courses come with the reply.
 public sealed partial class PlaygroundManager
 {
-    /// <summary>The courses that the server has opened and the study map is still to celebrate.</summary>
-    public List<Json_courses> newEnabledCourses = [];
+    readonly Dictionary<string, List<Json_courses>> openedCourses = [];
 
     public event Action<Json_progress>? SendProgressEvent;
+
+    /// <summary>The courses that the server has opened and the grade's study map is still to celebrate.</summary>
+    public List<Json_courses> newEnabledCourses => openedCourses.GetValueOrDefault(MapNames.StudyMap) ?? [];
 
     bool IsOnStudyMap => MapNames.IsStudyMap(GetMapData()?.mapName ?? "");
 
@@ -133,6 +135,6 @@ public sealed partial class PlaygroundManager
         // The map celebrates and opens only the first course of the latest list; the others must not stay locked.
         foreach (var course in newEnabledCourses.Concat(reply.enabledCourses.Skip(1)))
             GetCourseState(MapNames.StudyMap, ServerText.Int(course.order))?.isEnabled = true;
-        newEnabledCourses = [.. reply.enabledCourses];
+        openedCourses[MapNames.StudyMap] = [.. reply.enabledCourses];
     }
 }

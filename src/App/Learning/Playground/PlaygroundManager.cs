@@ -118,7 +118,7 @@ public sealed partial class PlaygroundManager : VeskElement
         navigation++;
         foreach (var map in maps.Values)
             map.Reset();
-        newEnabledCourses.Clear();
+        openedCourses.Clear();
     }
 
     protected override void OnCreate() => SendProgressEvent += reply => app.userManager.OnLessonResult(reply);
