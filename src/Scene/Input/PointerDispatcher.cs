@@ -16,7 +16,7 @@ public sealed class PointerDispatcher
     readonly Stage stage = Stage.Current;
     readonly Dictionary<int, PointerEvent> presses = [];
     PointerEvent? mouse;
-    (Node? Hit, double Time, int Count) lastPress;
+    (Node? Hit, Node? ClickTarget, Vector2 Position, double Time, int Count) lastPress;
 
     public Node? Selected { get; private set; }
 
@@ -35,6 +35,18 @@ public sealed class PointerDispatcher
 
     /// <summary>Whether a click in the middle of the object would reach it.</summary>
     public bool Reaches(Node node) => stage.Shared<Renderer>().HitTest(node.WorldRect.Center)?.Node.IsWithin(node) == true;
+
+    /// <summary>
+    /// Whether a press there would be the second half of a double click, whose first half has already put another thing there.
+    /// </summary>
+    public bool IsOverhang(Vector2 position)
+    {
+        if (lastPress.ClickTarget is null || stage.Clock.Time - lastPress.Time >= DoubleClickSeconds)
+            return false;
+        var (here, before) = (Screen.ToWorld(position), Screen.ToWorld(lastPress.Position));
+        return Vector2.Distance(here, before) < DragThreshold
+            && Nearest<IPointerClickHandler>(stage.Shared<Renderer>().HitTest(here)?.Node) != lastPress.ClickTarget;
+    }
 
     /// <summary>False when no object within reach has that key as its shortcut.</summary>
     internal bool ClickByKey(Key key)
@@ -89,13 +101,14 @@ public sealed class PointerDispatcher
 
     void Press(PointerEvent e)
     {
+        if (IsOverhang(e.Position))
+            return;
         var hit = e.Hit = HitAt(e);
         var isRepeat = hit == lastPress.Hit && stage.Clock.Time - lastPress.Time < DoubleClickSeconds;
         e.ClickCount = isRepeat ? lastPress.Count + 1 : 1;
-        lastPress = (hit, stage.Clock.Time, e.ClickCount);
-
         e.UpTarget = Nearest<IPointerUpHandler>(hit);
         e.ClickTarget = Nearest<IPointerClickHandler>(hit);
+        lastPress = (hit, e.ClickTarget, e.Position, stage.Clock.Time, e.ClickCount);
         e.DragTarget = Nearest<IDragTarget>(hit);
         Select(Nearest<ISelectHandler>(hit));
         Send<IPointerDownHandler>(Nearest<IPointerDownHandler>(hit), e, static (handler, e) => handler.OnPointerDown(e));

@@ -122,6 +122,21 @@ public class PointerTests : Bench
     }
 
     [Fact]
+    public void The_second_half_of_a_double_click_spares_what_the_first_has_uncovered()
+    {
+        Listen<Presses>(Box("below"));
+        var above = Box("above");
+        above.Add<Button>().OnClick.Add(() => above.Active = false);
+        foreach (var pause in new[] { 0.1, 0.5, 0 })
+        {
+            Press();
+            Release(0, 0);
+            Stage.Run(pause);
+        }
+        Assert.Equal("below.down below.up below.click", Story);
+    }
+
+    [Fact]
     public void An_object_destroyed_while_pressed_hears_no_more()
     {
         var node = Listen<Drags>(Listen<Presses>(Box("gone")));
