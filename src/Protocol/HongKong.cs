@@ -1,10 +1,15 @@
+using System.Text.RegularExpressions;
+
 namespace Vesk.Protocol;
 
 /// <summary>Hong Kong reads what is written for Taiwan, but for a few words.</summary>
 public static class HongKong
 {
-    static readonly (string Taiwan, string Own)[] Words = [("烏克麗麗", "夏威夷小結他"), ("吉他", "結他"), ("裡", "裏"), ("什麼", "甚麼")];
+    static readonly (string Taiwan, string Own)[] Words =
+    [
+        ("烏克麗麗", "夏威夷小結他"), ("吉他", "結他"), ("刷(?!新)", "掃"), ("裡", "裏"), ("什麼", "甚麼"), ("著(?!名|作)", "着"),
+    ];
 
     public static string Wording(string traditional) =>
-        Words.Aggregate(traditional, (text, word) => text.Replace(word.Taiwan, word.Own, StringComparison.Ordinal));
+        Words.Aggregate(traditional, (text, word) => Regex.Replace(text, word.Taiwan, word.Own));
 }

@@ -126,14 +126,14 @@ public class ProgressTests : ServerTest
     }
 
     [Theory]
-    [InlineData("TW", "你好，烏克麗麗")]
-    [InlineData("HK", "你好，夏威夷小結他")]
-    public void Taiwan_and_Hong_Kong_get_their_own_wording(string region, string course)
+    [InlineData("TW", "你好，烏克麗麗", "去海邊（小島刷弦）")]
+    [InlineData("HK", "你好，夏威夷小結他", "去海邊（小島掃弦）")]
+    public void Taiwan_and_Hong_Kong_get_their_own_wording(string region, string course, string song)
     {
         (App.Instrument, App.Region) = ("Ukulele", region);
 
         Assert.Equal(course, App.Course("UkuleleStudyMap", 0).Text("chineseName"));
-        Assert.Contains("去海邊（彈唱）", App.Lessons("UkulelePracticeMap", 3).Texts("chineseName"));
+        Assert.Contains(song, App.Lessons("UkuleleStudyMap", 5).Texts("chineseName"));
     }
 
     [Fact]

@@ -94,6 +94,48 @@ public sealed class DailyJourneys : Journey
         Assert.True(basket.Require<Animator>().IsPlaying);
     }
 
+    [Theory]
+    [InlineData("CN", Instrument.Guitar, "TopPanel", "wechat")]
+    [InlineData("CN", Instrument.Keyboard, "TopPanel", "qq")]
+    [InlineData("CN", Instrument.Musicality, "MusicalityMapPanel", "wechat")]
+    [InlineData("TW", Instrument.Ukulele, "TopPanel", "facebook")]
+    [InlineData("HK", Instrument.Guitar, "TopPanel", "google")]
+    public void Every_red_point_leads_to_what_waits_and_then_goes_out(
+        string region, Instrument instrument, string home, string account)
+    {
+        Do($"start --region {region}");
+        App.SignIn(instrument, withGuides: true);
+        Do("include tour-done\ndone flowMusicality");
+        ComeHome(region, home);
+        GiveOneQuest("share-1");
+        App.Act(() => new Http_createOneShareActivity { userId = Me.id, targetDestination = "qq" }.Send());
+        ComeHome(region, home);
+        Assert.Equal(["Attendance", "DailyQuest", "Mail", "Setting"], RedPoints());
+
+        Do("tap AttendanceButton\nwait DailyAttendancePanel\nrun 1\ntap Day0/AttendanceButton\nrun 3\ntap close\nrun 1");
+        Do("tap DailyQuestButton\nwait DailyQuestPanel\nrun 1\ntap ReceiveButton\nrun 3\ntap close\nrun 1");
+        Do("tap MailButton\nwait AnnouncementPanel\nrun 1");
+        while (!App.Shows("NoNext"))
+            Do("tap NextButton\nrun 1");
+        Do("tap Close\nrun 1");
+        Assert.Equal(["Setting"], RedPoints());
+
+        Do($"tap SettingButton\nwait SettingPanel\nwait _redDot\ntap Bind/_btn\ntap _thirdParties/{account}\ntap Accept\ngone _redDot");
+        ComeHome(region, home);
+        Assert.Empty(RedPoints());
+    }
+
+    // Unread mail opens by itself.
+    void ComeHome(string region, string home)
+    {
+        Do($"run 1\nstop\nstart --region {region}\nwait {home}\nrun 3");
+        if (App.Shows("AnnouncementPanel"))
+            Do("tap Close\nrun 1");
+    }
+
+    IEnumerable<string> RedPoints() =>
+        new[] { "Attendance", "DailyQuest", "Mail", "Setting" }.Where(key => App.Shows($"{key}Button/RedDot"));
+
     // Which quests a day brings is up to chance.
     void GiveOneQuest(string template)
     {
