@@ -103,7 +103,7 @@ public sealed class StoreFrontJourneys : Journey
         Do("tap GiftAndRecharge/EventPlanning\nrun 1");
         AskTeacher("EventPlanning");
         Do("""
-            tap GiftAndRecharge/Gift
+            tap Viewport/Detail
             run 1
             tap AllCourseToggle
             include buy-course

@@ -29,7 +29,7 @@ public sealed class InstrumentItem : VeskElement
     /// <summary>Only the chosen one stands on yellow. Its tag still swings from the way.</summary>
     public void SetState(bool isChosen)
     {
-        Node["StageOn"].Active = isChosen;
+        Node["StageOn"].Active = Node.Require<InstrumentDetailEffect>("DetailsBtn/Mark").Enabled = isChosen;
         var tag = Node["Tag"];
         tag.KillTweens();
         tag.Rotation = isChosen ? TagSwing : 0;
