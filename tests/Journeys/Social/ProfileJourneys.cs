@@ -136,6 +136,7 @@ public sealed class ProfileJourneys : Journey
 
         Do("tap musicellPanel/rank_button\nrun 1");
         App.See($"{today.totalMusicCell} 细胞 {today.practiceCount} 首");
+        Assert.False(App.Shows("\"心跳乘客\""), "the levels are those of the ear");
         Do("tap rank/share\nwait ProfileSharePanel\nrun 1");
         App.See($"{today.totalMusicCell} 细胞 {today.practiceCount} 首");
     }

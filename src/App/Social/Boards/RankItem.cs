@@ -12,6 +12,10 @@ public sealed class RankItem : VeskElement
             ? (value * 100).ToString("F2", CultureInfo.InvariantCulture)
             : "0";
 
+    /// <summary>What a learner has reached on the current instrument.</summary>
+    public static Json_ProfileUserLevels? LevelOf(List<Json_ProfileUserLevels> levels, string degree) =>
+        levels.FindLast(level => IsCurrent(level.instrumentName) && level.degree == degree);
+
     public static string GradeName(string degree) => degree switch
     {
         nameof(CourseGrade.Primary) => StrRes.GetText("302502"),
@@ -32,7 +36,7 @@ public sealed class RankItem : VeskElement
         Node["_avatarFrame"].Active = frame > 0;
         Node["_emptyFrame"].Active = data.avatarFrame == "0";
         Node.Require<Image>("_avatarFrame").Sprite = app.userManager.GetAvatarFrameByOrder(frame);
-        var level = data.levels.FindLast(level => IsCurrent(level.instrumentName) && level.degree == degree);
+        var level = LevelOf(data.levels, degree);
         Show(data.rank, data.nickname, ScoreToText(data.score), $"{GradeName(degree)} {level?.chineseName}");
     }
 

@@ -89,7 +89,7 @@ public sealed partial class ProfilePanel
 
     void SetRankItemInfo(Node item, Json_ProfileLeaderboard info)
     {
-        var level = info.levels.FindLast(level => level.degree == GlobalData.CurrentCourseGrade.ToString());
+        var level = RankItem.LevelOf(info.levels, GlobalData.CurrentCourseGrade.ToString());
         item.Require<Text>("rank").Value = $"{info.rank}";
         item.Require<Text>("name").Value = info.nickname;
         item.Require<Text>("level").Value = level?.chineseName ?? "";

@@ -30,10 +30,8 @@ public sealed class ProfileSharePanelRankList : VeskElement
     public void InitRankItemInfo(Node item, Json_ProfileLeaderboard info, string dataType)
     {
         var grade = GlobalData.CurrentCourseGrade.ToString();
-        var instrument = GlobalData.CurrentInstrument.ToString();
-        var level = info.levels.FindLast(level => level.instrumentName == instrument && level.degree == grade)?.chineseName;
         Fill(
-            item, $"{info.rank}", info.nickname, $"{RankItem.GradeName(grade)} {level}",
+            item, $"{info.rank}", info.nickname, $"{RankItem.GradeName(grade)} {RankItem.LevelOf(info.levels, grade)?.chineseName}",
             FigureOf(dataType, info.totalActiveTime, info.totalMusicCell, info.practiceCount));
         item.Require<AvatarLoader>("_avatar").Init(info.avatar);
         ShowFrame(item, info.avatarFrame);
