@@ -73,6 +73,18 @@ public sealed class AudioTests
         Assert.Contains("sounds/torn", Assert.Single(warnings));
     }
 
+    [Theory]
+    [InlineData(5, true)]
+    [InlineData(40, false)]
+    public void Only_short_sounds_stay_decoded_when_they_are_over(int seconds, bool stays)
+    {
+        stage.Provide<IAudioDecoder>(new SilenceDecoder(seconds));
+        var clip = AudioClip.FromEncoded("sounds/silence", new byte[1]);
+        Assert.Equal(seconds, clip.Length);
+        GC.Collect();
+        Assert.Equal(stays, clip.IsDecoded);
+    }
+
     /// <summary>Lets time pass for stage and device, and gives the last sample.</summary>
     float Listen(double seconds)
     {
@@ -80,6 +92,11 @@ public sealed class AudioTests
         stage.Run(seconds);
         stage.Shared<AudioMixer>().Render(block);
         return block[^1];
+    }
+
+    sealed class SilenceDecoder(int seconds) : IAudioDecoder
+    {
+        public AudioSamples Decode(byte[] encoded) => new(new float[seconds * AudioMixer.SampleRate], 1, AudioMixer.SampleRate);
     }
 
     sealed class RefusingDecoder : IAudioDecoder
