@@ -9,14 +9,18 @@ public abstract class PulsingSize : Component
     Vector2 minSize;
     Vector2 maxSize;
     bool isMinToMax;
+    long step;
 
     protected void Pulse(Node target, Vector2 minSize, Vector2 maxSize) =>
         (this.target, this.minSize, this.maxSize) = (target, minSize, maxSize);
 
     protected override void Update()
     {
+        if (step == Clock.SlowStep)
+            return;
+        step = Clock.SlowStep;
         var goal = isMinToMax ? maxSize : minSize;
-        target.Size = Vector2.Lerp(target.Size, goal, Math.Min(1, zoomSpeed * Clock.DeltaTime));
+        target.Size = Vector2.Lerp(target.Size, goal, zoomSpeed / Clock.SlowStepsPerSecond);
         if (Vector2.Distance(target.Size, goal) < 1)
             isMinToMax = !isMinToMax;
     }
