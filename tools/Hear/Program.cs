@@ -10,15 +10,16 @@ const string Usage = """
                 [--scenes 10] [--errors]    scenes for each kind of recording; list every mistake
                 [--only judge|trials|tuner|chords]
                 [--rows strums]             of the first two only the rows with this in their name
-           Hear train SAMPLES FOLDER        makes judge.net for src/Hearing/Judging, in an hour with 20 GB
+           Hear train SAMPLES FOLDER        makes judge.net for src/Hearing/Judging, in an hour with 15 GB
                 [--scenes 42000]
+                [--further]                 learns on from the nets there are; 10000 scenes do
     SAMPLES is a folder filled by tools/Hear/fetch-samples.
     """;
 
 try
 {
     string[] withValue = ["--backing", "--speed", "--scenes", "--only", "--rows"];
-    var options = new Options(args, withValue, switches: ["--sung", "--errors"]);
+    var options = new Options(args, withValue, switches: ["--sung", "--errors", "--further"]);
     switch (options.Words)
     {
         case ["tuner", var file]:
@@ -36,7 +37,8 @@ try
             Measure(new InstrumentLibrary(samples), group, options);
             return 0;
         case ["train", var samples, var folder]:
-            new Training(new InstrumentLibrary(samples), folder).Run((int)options.Positive("--scenes", 42000));
+            var start = options.Has("--further") ? Nets.Trained : null;
+            new Training(new InstrumentLibrary(samples), folder, start).Run((int)options.Positive("--scenes", 42000));
             return 0;
         default:
             Console.Error.WriteLine(Usage);

@@ -66,16 +66,17 @@ sealed class Ear
     }
 
     /// <summary>
-    /// Whether a chord seems to be played with a finger a fret off. Another string may well have the missed note's name, so the
-    /// wrong note itself is looked for: as one beside the right one, and as one of the chord that would then sound. Instruments
-    /// that are out of tune look alike, so this is a reason to listen for longer, not to refuse.
+    /// How much speaks for a chord that is played with a finger a fret off. Another string may well have the missed note's name,
+    /// so the wrong note itself is looked for: as one beside the right one, and as one of the chord that would then sound.
+    /// Instruments that are out of tune look alike, so a little above 0 it is a reason to listen for longer, not to refuse.
     /// </summary>
-    public bool HasSlip(long frame, ReadOnlySpan<ExpectedNote> notes)
+    public float SlipOdds(long frame, ReadOnlySpan<ExpectedNote> notes)
     {
         Span<int> chord = stackalloc int[notes.Length];
         for (var i = 0; i < notes.Length; i++)
             chord[i] = notes[i].Target.Midi;
         Span<float> answers = stackalloc float[4];
+        var most = 2 * Opinion.Never;
         foreach (var note in notes)
         {
             Summarise(frame, note.Target, careful: false, answers);
@@ -83,11 +84,11 @@ sealed class Ear
             {
                 if (chord.Contains(note.Target.Midi + step))
                     continue;
-                if (beside + Struck(frame, slipped.AimBeside(note.Target.Midi, step, chord), careful: false) > 0)
-                    return true;
+                var wrong = slipped.AimBeside(note.Target.Midi, step, chord);
+                most = Math.Max(most, beside + Struck(frame, wrong, careful: false));
             }
         }
-        return false;
+        return most;
     }
 
     /// <summary>

@@ -9,6 +9,8 @@ sealed class Net(Net.Layer[] layers)
 
     const int WidestLayer = 512;
 
+    public IReadOnlyList<Layer> Layers => layers;
+
     /// <summary>The number of layers, then each one's weights and biases: a count and that many half floats.</summary>
     public static Net Read(BinaryReader reader)
     {

@@ -52,10 +52,10 @@ sealed record Nets(Net Glance, Net Partial, Net Note, Net Chord)
     /// <param name="summaries">Those of the notes, one after the other.</param>
     public Opinion Conclude(ReadOnlySpan<float> summaries)
     {
-        Span<float> pooled = stackalloc float[2 * NoteSummary], outputs = stackalloc float[3];
+        Span<float> pooled = stackalloc float[2 * NoteSummary], outputs = stackalloc float[4];
         Pool(summaries, pooled);
         Chord.Run(pooled, outputs);
-        return new Opinion(outputs[0], TimeStep * outputs[1], TimeStep * outputs[2]);
+        return new Opinion(outputs[0], TimeStep * outputs[1], TimeStep * outputs[2], outputs[3]);
     }
 
     /// <summary>The greatest of each value, then its mean: the same for any number and order of notes.</summary>
@@ -70,10 +70,12 @@ sealed record Nets(Net Glance, Net Partial, Net Note, Net Chord)
         }
     }
 
+    public Net[] Each => [Glance, Partial, Note, Chord];
+
     public void Save(string path)
     {
         using var writer = new BinaryWriter(File.Create(path));
-        foreach (var net in (Net[])[Glance, Partial, Note, Chord])
+        foreach (var net in Each)
             net.Write(writer);
     }
 }

@@ -4,7 +4,8 @@ namespace Vesk.Hearing;
 /// <param name="Score">The log-odds that it is rightly played, its last string beginning there.</param>
 /// <param name="First">Where its first string begins, in frames from there.</param>
 /// <param name="Last">Where its last one does.</param>
-readonly record struct Opinion(float Score, float First, float Last)
+/// <param name="Slip">Where a strum ends, the log-odds that one of its strings is a fret off.</param>
+readonly record struct Opinion(float Score, float First, float Last, float Slip = 0)
 {
     public const float Never = -20;
 

@@ -11,8 +11,8 @@ sealed class OtherStrings(Ear ear)
 
     // In log-odds. One string may be brushed by accident; what speaks for more of them is added up.
     const float AnyOther = 3;
-    const float MostForOthers = 5;
-    const float MostAfterSweep = 2;
+    const float MostForOthers = 7;
+    const float MostAfterSweep = 3;
 
     // Who has just gone over all strings will do so again, so that quick answers are left alone for a while, or until one string
     // is played by itself.

@@ -24,12 +24,22 @@ sealed class StruckQuestion : Question
     const float DoubtWhenEarly = 2;
     const float DoubtWhenStopped = 4;
 
+    // A strum may end with a wrong string after all that are asked for. So a quick answer to a chord waits while more seem to
+    // come, and a careful one, which can afford it, looks at what sounds after the strum.
+    const float StringToCome = 1.5f;
+    const int LongestWait = 2;
+    const int FramesInDoubt = 10;
+    const int FramesToFinish = 5;
+    const float ClearSlip = 4;
+
     readonly List<ExpectedNote> room = [.. Enumerable.Range(0, UsualStrings).Select(_ => new ExpectedNote())];
     readonly bool[] chances = new bool[Kept];
     int noteCount;
     long quickFrame;
     long carefulFrame;
+    long slipFrame;
     (long Frame, Opinion Opinion)? peak;
+    (long Frame, Opinion Opinion)? early;
 
     ReadOnlySpan<ExpectedNote> Notes => CollectionsMarshal.AsSpan(room)[..noteCount];
 
@@ -50,7 +60,7 @@ sealed class StruckQuestion : Question
     protected override void Prepare(ReadOnlySpan<int> asked)
     {
         Span<int> chord = stackalloc int[asked.Length];
-        (noteCount, peak, PitchClasses) = (0, null, AnyStroke ? -1 : 0);
+        (noteCount, peak, early, slipFrame, PitchClasses) = (0, null, null, -FramesInDoubt, AnyStroke ? -1 : 0);
         foreach (var midi in asked)
         {
             if (!AnyStroke && midi is > 0 and <= Pitch.HighestMidi && !chord.Contains(midi))
@@ -94,6 +104,7 @@ sealed class StruckQuestion : Question
             Report(ear, frame + 1, new Opinion(rise, 0, 0));
         var doubt = opinion.Last > 1 ? DoubtWhenEarly : 0;
         Consider(ear, frame, opinion with { Score = opinion.Score - doubt }, careful: false);
+        AnswerEarly(ear, frame, opinion);
         if (counts && WaitsForChord(ear, frame) && StrumUpTo(frame) is var (first, last) && last - first > StrumFrames)
             Report(ear, frame, new Opinion(1, first - frame, last - frame));
     }
@@ -144,11 +155,32 @@ sealed class StruckQuestion : Question
         }
         if (margin <= 0 || WaitsForChord(ear, frame) && StrumUpTo(frame) is null)
             return;
-        var isDoubtful = Notes.Length > 1
-            ? !careful && ear.HasSlip(frame, Notes)
+        var isRefused = Notes.Length > 1
+            ? careful && ear.SlipOdds(frame + FramesToFinish, Notes) > ClearSlip
             : ear.OtherStrings.AreSwept(frame, Company, careful);
-        if (!isDoubtful)
-            Report(ear, frame, opinion with { Score = margin });
+        var answer = opinion with { Score = margin };
+        if (Notes.Length > 1 && !careful)
+            early ??= (frame, answer);
+        else if (!isRefused)
+            Report(ear, frame, answer);
+    }
+
+    /// <summary>Answers to a chord that a quick look has heard, or leaves it to a careful one.</summary>
+    void AnswerEarly(Ear ear, long frame, Opinion now)
+    {
+        if (early is not { } chord)
+            return;
+        if (now.Slip > 0 || ear.SlipOdds(frame, Notes) > 0)
+            slipFrame = frame;
+        if (frame < slipFrame + FramesInDoubt)
+        {
+            early = null;
+        }
+        else if (now.Last < StringToCome || frame >= chord.Frame + LongestWait)
+        {
+            Report(ear, chord.Frame, chord.Opinion);
+            early = null;
+        }
     }
 
     /// <summary>The treble tells an onset more exactly than the nets, if it is the same one.</summary>

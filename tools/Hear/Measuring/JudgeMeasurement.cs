@@ -20,6 +20,9 @@ static class JudgeMeasurement
         ("strums, band -6 dB", new(Style.Strummed, Surroundings.Quiet, -6)),
         ("band alone", new(Style.Mixed, Surroundings.Quiet, 0, Silent: true)),
         ("slurs and bends", new(Style.Legato, Surroundings.Quiet)),
+        ("band alone, clipping", new(Style.Mixed, Surroundings.Quiet, 0, Silent: true) { Clipping = true }),
+        ("soft strums, band", new(Style.Strummed, Surroundings.Quiet, -6) { Uneven = true }),
+        ("strums, laptop", new(Style.Strummed, Surroundings.Quiet) { Thin = true }),
     ];
 
     public static void Print(List<Instrument> instruments, Backdrop backdrop, int scenes, string rows, bool listErrors)

@@ -17,6 +17,8 @@ static class TrialMeasurement
         ("a softer repeat", true, 0, trial => trial.RepeatSoftly()),
         ("a finger a fret off", false, 0, trial => trial.Misfinger(doubled: false)),
         ("the same, name doubled", false, 0, trial => trial.Misfinger(doubled: true)),
+        ("another string grazed", false, 0, trial => trial.GrazeAnother()),
+        ("with the other hand", true, 0, trial => trial.PlayWithOtherHand()),
         ("between two slots", true, 0, trial => trial.PlayBetween()),
     ];
 

@@ -81,6 +81,20 @@ static class Acoustics
         return Convolve(signal, [.. response]);
     }
 
+    /// <summary>Through a microphone too small for the lowest notes.</summary>
+    public static void Thin(float[] signal, double hertz)
+    {
+        for (var pass = 0; pass < 3; pass++)
+            HighPass(signal, hertz);
+    }
+
+    /// <summary>Cut off at a share of its peak.</summary>
+    public static float[] Clipped(float[] signal, float share)
+    {
+        var most = share * signal.Max(Math.Abs);
+        return Array.ConvertAll(signal, sample => Math.Clamp(sample, -most, most));
+    }
+
     /// <summary>Through a small speaker that distorts, comes late and runs on a clock of its own.</summary>
     public static float[] FromSpeaker(float[] track, Random random)
     {

@@ -24,8 +24,8 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
     readonly double unevenness = setting.Unison ? random.OneOf(0, 0.003) : random.Between(0.005, 0.03);
     readonly double cents = setting.Unison ? 0 : random.Around(0, 9);
     readonly bool legato = setting.Style == Style.Legato;
-    readonly double dynamics = random.OneOf(4.0, 8, 12, 20);
-    readonly bool letsRing = random.Sometimes(0.6);
+    readonly double dynamics = setting.Uneven ? 20 : random.OneOf(4.0, 8, 12, 20);
+    readonly bool letsRing = setting.Uneven || random.Sometimes(0.6);
     readonly List<Stroke> strokes = [];
     double lastOnset = -1;
 
@@ -67,6 +67,11 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
 
         var step = random.OneOf(notes.Length == 1 ? WrongNoteSteps : WrongChordSteps);
         var slip = fumbles || notes.Length > 1 && random.Sometimes(0.3) ? random.Next(notes.Length) : -1;
+        if (fumbles && notes.Index().Where(one => HasDouble(notes, one.Index)).ToArray() is { Length: > 0 } doubled
+            && random.Sometimes(0.5))
+        {
+            slip = random.OneOf(doubled).Index;
+        }
         (int String, int Midi)[] wrong =
             [.. notes.Select((note, index) => (note.String, note.Midi + (slip < 0 || index == slip ? step : 0)))];
         var outcome = slip >= 0 ? Outcome.OneWrongString : Math.Abs(step) == 1 ? Outcome.Semitone : Outcome.OtherNote;
@@ -76,6 +81,9 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
         var isAsked = slip < 0 && wrong.All(note => askedNearby.Contains(note.Midi));
         return soundsRight || isAsked || wrong.Any(note => note.Midi is < 38 or > 89) ? (Outcome.Right, notes) : (outcome, wrong);
     }
+
+    static bool HasDouble((int String, int Midi)[] notes, int index) =>
+        notes.Index().Any(other => other.Index != index && (other.Item.Midi - notes[index].Midi) % 12 == 0);
 
     static bool Covers((int String, int Midi)[] played, (int String, int Midi)[] chord) =>
         chord.All(note => played.Any(other => (other.Midi - note.Midi) % 12 == 0));
@@ -100,6 +108,15 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
                 Bend = single && duration > 0.4 && random.Sometimes(legato ? 0.3 : 0.05) ? Ornament() : null,
             });
         }
+        if (setting.TwoHanded && family == Family.Piano && notes is [var (_, alone)] && alone > 59)
+            AddOtherHand(alone, onset, duration, gain);
+    }
+
+    /// <summary>On a piano the other hand may well be the louder one.</summary>
+    void AddOtherHand(int midi, double onset, double duration, double gain)
+    {
+        var (other, after) = (midi - random.OneOf(7, 8, 9, 12, 15, 16, 19, 24), random.Between(0, 0.02));
+        strokes.Add(new Stroke(onset + after, other, duration, gain * random.Gain(-3, 12)) { String = other, AfterFirst = after });
     }
 
     /// <summary>A hammer-on, pull-off or slide: the string that sounds goes on at another fret, a little softer.</summary>

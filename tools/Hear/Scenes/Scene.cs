@@ -28,8 +28,20 @@ sealed record Setting(Style Style, Surroundings Surroundings, double? BandDb = n
     /// <summary>The microphone is far away, so that there is more of the room and its noise, and may lack the treble.</summary>
     public bool Distant { get; init; }
 
+    /// <summary>A laptop's microphone, which hardly hears the lowest notes' fundamentals.</summary>
+    public bool Thin { get; init; }
+
+    /// <summary>The speaker is turned up until it clips.</summary>
+    public bool Clipping { get; init; }
+
     /// <summary>Many chords have one wrong string.</summary>
     public bool Fumbling { get; init; }
+
+    /// <summary>Soft and loud by turns, and everything rings on.</summary>
+    public bool Uneven { get; init; }
+
+    /// <summary>On a piano, single notes come with one of the other hand.</summary>
+    public bool TwoHanded { get; init; }
 }
 
 /// <summary>A made recording of a learner at the listener's rate, with the truth about it.</summary>
@@ -38,6 +50,7 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
     public const int Seconds = 16;
 
     const int Length = Seconds * Listener.Rate;
+    const float ClippedFrom = 0.4f;
 
     /// <summary>The seconds at which somebody begins to say something.</summary>
     public List<double> Words { get; init; } = [];
@@ -70,12 +83,17 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
         var doubling = setting.Unison ? instrument : null;
         var track = setting.BandDb is null ? null : backdrop.Band.Accompany(composer, exercise, doubling, Length, random);
         if (track is not null)
-            Acoustics.Mix(sound, Acoustics.FromSpeaker(track, random), level * (float)Math.Pow(10, setting.BandDb!.Value / 20));
+        {
+            var played = Acoustics.FromSpeaker(setting.Clipping ? Acoustics.Clipped(track, ClippedFrom) : track, random);
+            Acoustics.Mix(sound, played, level * (float)Math.Pow(10, setting.BandDb!.Value / 20));
+        }
         level *= setting.Distant ? 2 : 1;
         Disturb(sound, setting.Surroundings, level, random);
         var words = setting.Surroundings == Surroundings.Household ? Talk(sound, backdrop.Words, level, random) : [];
         if (setting.Distant && random.Sometimes(0.4))
             sound = Acoustics.Muffled(sound, random.Between(3000, 8000));
+        if (setting.Thin)
+            Acoustics.Thin(sound, random.Between(150, 350));
 
         // One microphone in ten is turned up too far.
         Acoustics.Digitise(sound, (random.Sometimes(0.1) ? 1.5f : random.Gain(-32, -1)) / (sound.Max(Math.Abs) + 1e-9f));

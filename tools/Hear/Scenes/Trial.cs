@@ -45,6 +45,27 @@ sealed class Trial(Instrument instrument, Random random)
             Strike(other, now + random.Between(-0.03, 0.03), random.Gain(-15, -3));
     });
 
+    /// <summary>A note is played while a lower one begins more loudly, as by the other hand.</summary>
+    public void PlayWithOtherHand() => Repeat(() =>
+    {
+        var note = composer.Note();
+        Ask(now, [note.Midi], isPlayed: true);
+        Strike(note, now, random.Gain(-12, 0));
+        if (note.Midi > 52)
+            Strike((-1, note.Midi - random.OneOf(8, 9, 12, 15, 16, 19)), now + random.Between(-0.02, 0.02));
+    });
+
+    /// <summary>A string is asked for that only sounds for a moment, because another is picked hard.</summary>
+    public void GrazeAnother() => Repeat(() =>
+    {
+        var (note, other) = (composer.Note(), random.OneOf(composer.Strings));
+        if (other.String == note.String || other.Midi == note.Midi)
+            return;
+        Ask(now, [other.Midi], isPlayed: false);
+        Strike(note, now);
+        Strike(other, now + random.Between(0, 0.015), random.Gain(-22, -9), seconds: random.Between(0.08, 0.2));
+    });
+
     /// <summary>A note is asked for twice; it is played once, and stopped when it is due again.</summary>
     public void StopString() => Repeat(() =>
     {

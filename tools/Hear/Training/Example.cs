@@ -7,6 +7,9 @@ sealed record Example(Example.Note[] Notes, bool? IsPlayed, (float First, float 
     /// <summary>Descriptions are kept in steps of this size.</summary>
     public const float Step = 1 / 40f;
 
+    /// <summary>Whether a strum ends here with one string a fret off, instead of with the chord; null if with neither.</summary>
+    public bool? IsSlip { get; init; }
+
     /// <summary>How many examples it stands for.</summary>
     public float Weight { get; init; } = 1;
 

@@ -18,6 +18,14 @@ sealed class Layer
         Matrix.Transpose(Values, inputs, units, Turned);
     }
 
+    public Layer(Net.Layer known)
+    {
+        (Inputs, Units, Turned) = (known.Weights.Length / known.Biases.Length, known.Biases.Length, [.. known.Weights]);
+        Values = [.. Turned, .. known.Biases];
+        (momentum, variance) = (new float[Values.Length], new float[Values.Length]);
+        Matrix.Transpose(Turned, Units, Inputs, Values);
+    }
+
     public int Inputs { get; }
 
     public int Units { get; }

@@ -27,6 +27,13 @@ sealed class Questions(Scene scene, Truth truth, Random random)
             for (var i = 0; i < 6 && gesture[0].Hammered; i++)
                 Ask(gesture[0].Time - random.Between(0.01, 0.09), [played[0] + random.OneOf(-1, 1, -1, 1, -2, 2)]);
         }
+
+        // A string that stops is not struck.
+        foreach (var stroke in scene.Strokes.Where(stroke => stroke.Duration < 2))
+        {
+            for (var i = 0; i < 2; i++)
+                Ask(stroke.Time + stroke.Duration + random.Between(-0.02, 0.05), [stroke.Midi]);
+        }
         foreach (var word in scene.Words)
         {
             for (var i = 0; i < 60; i++)

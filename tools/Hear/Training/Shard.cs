@@ -15,6 +15,7 @@ sealed class Shard(Layer[][] nets, float[] mean, Random random)
     const double CarefulShare = 0.25;
     const float NoteWeight = 0.3f;
     const float TimeWeight = 0.05f;
+    const float SlipWeight = 1;
 
     // What the glance overlooks is lost, while a false alarm only costs time.
     const float GlanceKeenness = 6;
@@ -106,6 +107,7 @@ sealed class Shard(Layer[][] nets, float[] mean, Random random)
     {
         Span<float> output = chord.Output(row), error = chord.Error(row);
         error[0] = example.Weight * Error(output[0], example.IsPlayed);
+        error[3] = example.Weight * SlipWeight * Error(output[3], example.IsSlip);
         if (example.Times is not var (first, last))
             return;
         error[1] = example.Weight * TimeWeight * Math.Clamp(Nets.TimeStep * output[1] - first, -1, 1);

@@ -5,28 +5,32 @@ sealed class Trainer
 {
     const int Shards = 8;
     const int BatchesInShard = 4;
-    const float HighestRate = 0.005f;
+    const float RateFromNothing = 0.005f;
+    const float RateFromNets = 0.0007f;
     const int WarmingSteps = 100;
 
     readonly Layer[][] nets;
     readonly Shard[] shards;
     readonly float[] mean;
+    readonly float highestRate;
     int stepsDone;
 
     /// <param name="some">Enough examples to tell the mean of each input.</param>
-    public Trainer(IEnumerable<Example> some)
+    /// <param name="start">Nets to learn on from; null to begin anew.</param>
+    public Trainer(IEnumerable<Example> some, Nets? start)
     {
         var random = new Random(1);
+        mean = MeanOf([.. some.SelectMany(example => example.Notes).Take(20000)]);
+        highestRate = start is null ? RateFromNothing : RateFromNets;
 
         // Of the outputs of the glance and the chord net only the first are used; the rest are there to fill the matrix.
-        nets =
+        nets = start is not null ? [.. start.Each.Zip(Means(), ToLayers)] :
         [
             Layers(Outline.GlanceCount, 64, 32, Matrix.ColumnMultiple),
             Layers(CloseUp.Count, 96, 96, Nets.PartialSummary),
             Layers(Nets.NoteInputs, 192, 128, Nets.NoteSummary),
             Layers(2 * Nets.NoteSummary, 64, 64, Matrix.ColumnMultiple),
         ];
-        mean = MeanOf([.. some.SelectMany(example => example.Notes).Take(20000)]);
         shards = [.. Enumerable.Range(0, Shards).Select(seed => new Shard(nets, mean, new Random(seed)))];
 
         Layer[] Layers(params int[] widths) =>
@@ -44,7 +48,7 @@ sealed class Trainer
                     shard.Learn(examples);
             });
             var progress = double.Lerp(from, to, (double)step / steps);
-            var rate = HighestRate * Math.Min((double)++stepsDone / WarmingSteps, 1 - progress);
+            var rate = highestRate * Math.Min((double)++stepsDone / WarmingSteps, 1 - progress);
             var places = nets.SelectMany((layers, net) => layers.Select((_, depth) => (net, depth)));
             Parallel.ForEach(places, place => Update(place.net, place.depth, (float)rate));
         }
@@ -53,12 +57,26 @@ sealed class Trainer
     /// <summary>The engine does not subtract the mean, so the first biases take it up.</summary>
     public Nets ToNets()
     {
+        Net[] finished = [.. nets.Zip(Means(), ToNet)];
+        return new Nets(finished[0], finished[1], finished[2], finished[3]);
+    }
+
+    /// <summary>What each net's inputs are lessened by.</summary>
+    float[][] Means()
+    {
         var outline = mean[^Outline.Count..];
-        return new Nets(
-            ToNet(nets[0], outline[..Outline.GlanceCount]),
-            ToNet(nets[1], mean[..CloseUp.Count]),
-            ToNet(nets[2], [.. new float[Nets.NoteInputs - Outline.Count], .. outline]),
-            ToNet(nets[3], []));
+        return
+        [
+            outline[..Outline.GlanceCount], mean[..CloseUp.Count], [.. new float[Nets.NoteInputs - Outline.Count], .. outline], [],
+        ];
+    }
+
+    static Layer[] ToLayers(Net net, float[] mean)
+    {
+        Layer[] layers = [.. net.Layers.Select(layer => new Layer(layer))];
+        for (var unit = 0; unit < layers[0].Units; unit++)
+            layers[0].Biases[unit] += Dsp.Dot(mean, layers[0].Turned.AsSpan(unit * layers[0].Inputs));
+        return layers;
     }
 
     static Net ToNet(Layer[] layers, float[] mean)

@@ -1,12 +1,13 @@
 namespace Vesk.Hear;
 
 /// <summary>Makes the judge's nets, from new scenes in every round: nothing is met often enough to be learnt by heart.</summary>
-sealed class Training(InstrumentLibrary library, string folder)
+sealed class Training(InstrumentLibrary library, string folder, Nets? start)
 {
     const int MadeInstruments = 128;
     const int CheckScenes = 100;
     const int ScenesInRound = 100;
-    const int RoundsKept = 140;
+    const int RoundsKept = 100;
+    const int RoundsToGoOn = 15;
     const int StepsInRound = 80;
     const int RoundsBetweenReports = 20;
 
@@ -19,10 +20,15 @@ sealed class Training(InstrumentLibrary library, string folder)
     public void Run(int scenes)
     {
         var check = Draw(CheckScenes, null, checkers);
-        var kept = new Queue<Example[]>([Draw(ScenesInRound, null)]);
-        var trainer = new Trainer(kept.Peek());
+
+        // Few scenes would soon be learnt by heart, and what the nets know already be lost.
+        var firstRounds = Enumerable.Range(0, start is null ? 1 : RoundsToGoOn);
+        var kept = new Queue<Example[]>(firstRounds.Select(_ => Draw(ScenesInRound, start)));
+        var trainer = new Trainer(kept.Peek(), start);
+        if (start is not null)
+            Save(start, check);
         ThreadPool.SetMinThreads(2 * Environment.ProcessorCount, 1);
-        Nets? nets = null;
+        var nets = start;
         for (int round = 0, rounds = Math.Max(1, scenes / ScenesInRound); round < rounds; round++)
         {
             var next = Task.Run(() => Draw(ScenesInRound, nets));
@@ -31,7 +37,7 @@ sealed class Training(InstrumentLibrary library, string folder)
             nets = trainer.ToNets();
 
             // The first two rounds were drawn without nets to choose from them, and would crowd out the others.
-            if (kept.Count > RoundsKept || round is 3 or 4)
+            if (kept.Count > RoundsKept || start is null && round is 3 or 4)
                 kept.Dequeue();
             if ((rounds - 1 - round) % RoundsBetweenReports == 0)
                 Save(nets, check);
@@ -56,6 +62,8 @@ sealed class Training(InstrumentLibrary library, string folder)
         if (random.Sometimes(0.27))
             return random.OneOf(made).Vary(random);
         var instrument = random.OneOf(random.Sometimes(0.17) ? sampled.FindAll(one => one.IsRaw) : sampled);
+        if (instrument.Family == Family.Guitar && random.Sometimes(0.15))
+            instrument = instrument with { Family = Family.Ukulele };
         return random.Sometimes(0.7) ? instrument.Vary(random) : instrument;
     }
 
@@ -67,6 +75,10 @@ sealed class Training(InstrumentLibrary library, string folder)
         {
             OtherBody = random.Sometimes(0.5),
             Fumbling = random.Sometimes(0.5),
+            Thin = random.Sometimes(0.15),
+            Clipping = random.Sometimes(0.25),
+            Uneven = random.Sometimes(0.25),
+            TwoHanded = random.Sometimes(0.5),
             Sloppy = random.Sometimes(0.3),
             Distant = random.Sometimes(0.2),
         };
@@ -81,15 +93,18 @@ sealed class Training(InstrumentLibrary library, string folder)
         nets.Save(Path.Combine(folder, "judge.net"));
         var answers = check.AsParallel().Where(example => example.IsPlayed is not null)
             .Select(example => (Example: example, Answer: LookQuickly(nets, example))).ToArray();
+        static double LossOf(float odds, bool truth) => Math.Log(1 + Math.Exp(truth ? -odds : odds));
         double Loss(bool chords) => answers.Where(one => one.Example.Notes.Length > 1 == chords)
-            .Average(one => Math.Log(1 + Math.Exp(one.Example.IsPlayed == true ? -one.Answer.Score : one.Answer.Score)));
+            .Average(one => LossOf(one.Answer.Opinion.Score, one.Example.IsPlayed == true));
+        var slips = answers.Where(one => one.Example.IsSlip is not null)
+            .Average(one => LossOf(one.Answer.Opinion.Slip, one.Example.IsSlip == true));
         double Hopeless(bool played) =>
             answers.Where(one => one.Example.IsPlayed == played).Average(one => one.Answer.Glance <= Nets.Hopeless ? 1 : 0);
-        Console.WriteLine($"after {scenesMade} scenes: loss {Loss(false):0.0000} for notes, {Loss(true):0.0000} for chords; "
-            + $"hopeless: {Hopeless(true):0.00%} of the attacks, {Hopeless(false):0%} of the rest");
+        Console.WriteLine($"after {scenesMade} scenes: loss {Loss(false):0.0000} for notes, {Loss(true):0.0000} for chords, "
+            + $"{slips:0.0000} for slips; hopeless: {Hopeless(true):0.00%} of the attacks, {Hopeless(false):0%} of the rest");
     }
 
-    static (float Glance, float Score) LookQuickly(Nets nets, Example example)
+    static (float Glance, Opinion Opinion) LookQuickly(Nets nets, Example example)
     {
         Span<float> values = stackalloc float[Nets.DescriptionLength];
         var (summaries, glance) = (new float[example.Notes.Length * Nets.NoteSummary], float.MinValue);
@@ -100,6 +115,6 @@ sealed class Training(InstrumentLibrary library, string folder)
             nets.Summarise(values, summaries.AsSpan(index * Nets.NoteSummary, Nets.NoteSummary));
             glance = Math.Max(glance, nets.GlanceAt(values[^Outline.Count..]));
         }
-        return (glance, nets.Conclude(summaries).Score);
+        return (glance, nets.Conclude(summaries));
     }
 }

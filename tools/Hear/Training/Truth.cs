@@ -27,12 +27,18 @@ sealed class Truth(Scene scene)
                select new Example.Note(Begins(time, midi, chord, nearby), areStruck),
         ];
         var fits = Fits(chord, gesture);
-        if (fits == false)
+        var isSlip = fits == false && HasSlip(chord, gesture);
+        if (fits == false && !isSlip)
             return new Example(notes, false, null);
-        var asked = Array.FindAll(gesture, stroke => chord.Contains(stroke.Midi));
-        var (first, last) = (asked[0].Time - time, asked[^1].Time - time);
-        return new Example(notes, Math.Abs(last) <= Near ? fits : null,
-            Math.Abs(last) < Far ? ((float)(first / Listener.FrameSeconds), (float)(last / Listener.FrameSeconds)) : null);
+
+        // Another string may follow the last one that is asked for, and be the wrong one.
+        var first = Array.Find(gesture, stroke => chord.Contains(stroke.Midi))!.Time - time;
+        var last = (chord.Length > 1 ? gesture[^1] : Array.FindLast(gesture, stroke => chord.Contains(stroke.Midi))!).Time - time;
+        return new Example(notes, isSlip ? false : Math.Abs(last) <= Near ? fits : null,
+            Math.Abs(last) < Far ? ((float)(first / Listener.FrameSeconds), (float)(last / Listener.FrameSeconds)) : null)
+        {
+            IsSlip = chord.Length > 1 && last < Far && fits is not null ? isSlip : null,
+        };
     }
 
     static double After(Stroke[] gesture) => gesture.Length > 1 ? Foreseen : Far;
@@ -42,6 +48,10 @@ sealed class Truth(Scene scene)
 
     static bool IsDoubled(int midi, int[] chord, IEnumerable<Stroke> strokes) =>
         strokes.Any(stroke => (midi - stroke.Midi) % 12 == 0 && chord.Contains(stroke.Midi));
+
+    static bool HasSlip(int[] chord, Stroke[] gesture) =>
+        chord.Length > 1 && chord.Count(midi => gesture.All(stroke => stroke.Midi != midi)) < 2
+        && gesture.Count(stroke => !chord.Contains(stroke.Midi) && chord.Any(midi => Math.Abs(midi - stroke.Midi) == 1)) == 1;
 
     /// <summary>
     /// A finger on the wrong fret spoils a chord. Other strings that sound as well do not, nor those that are left out while
@@ -64,7 +74,7 @@ sealed class Truth(Scene scene)
     static bool? IsStruck(double time, int midi, int[] chord, Stroke[] gesture)
     {
         if (Array.Find(gesture, stroke => stroke.Midi == midi) is { } own)
-            return time >= own.Time - Near && time <= gesture[^1].Time + Near ? true : null;
+            return time >= own.Time - Near && time <= gesture[^1].Time + After(gesture) ? true : null;
         return chord.Contains(midi) && IsDoubled(midi, chord, gesture) && !IsMisfingered(midi, chord, gesture) ? null : false;
     }
 
