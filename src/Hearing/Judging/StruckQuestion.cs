@@ -25,9 +25,10 @@ sealed class StruckQuestion : Question
     const float DoubtWhenStopped = 4;
 
     // A strum may end with a wrong string after all that are asked for. So a quick answer to a chord waits while more seem to
-    // come, and a careful one, which can afford it, looks at what sounds after the strum.
-    const float StringToCome = 1.5f;
-    const int LongestWait = 2;
+    // come, unless no finger can have slipped, and a careful one, which can afford it, looks at what sounds after the strum.
+    const float NoSlip = -7;
+    const float StringToCome = 0.5f;
+    const int LongestWait = 5;
     const int FramesInDoubt = 10;
     const int FramesToFinish = 5;
     const float ClearSlip = 4;
@@ -170,13 +171,14 @@ sealed class StruckQuestion : Question
     {
         if (early is not { } chord)
             return;
-        if (now.Slip > 0 || ear.SlipOdds(frame, Notes) > 0)
+        var slip = Math.Max(now.Slip, ear.SlipOdds(frame, Notes));
+        if (slip > 0)
             slipFrame = frame;
         if (frame < slipFrame + FramesInDoubt)
         {
             early = null;
         }
-        else if (now.Last < StringToCome || frame >= chord.Frame + LongestWait)
+        else if (slip < NoSlip || now.Last < StringToCome || frame >= chord.Frame + LongestWait)
         {
             Report(ear, chord.Frame, chord.Opinion);
             early = null;
