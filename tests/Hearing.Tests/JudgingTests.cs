@@ -281,14 +281,16 @@ public class JudgingTests
     }
 
     [Theory]
-    [InlineData(false, 0.025, 55, true)]
-    [InlineData(true, 0.05, 55, true)]
-    [InlineData(true, 0.05, 56, false)]
-    [InlineData(true, 0.01, 55, true)]
-    [InlineData(true, 0.01, 56, false)]
-    public void A_slow_strum_begins_with_its_first_string_and_may_be_slower_while_the_song_waits(bool held, double gap, int third, bool matched)
+    [InlineData(false, 0.025, 55, 64, true)]
+    [InlineData(false, 0.015, 55, 63, false)]
+    [InlineData(true, 0.05, 55, 64, true)]
+    [InlineData(true, 0.05, 56, 64, false)]
+    [InlineData(true, 0.01, 55, 64, true)]
+    [InlineData(true, 0.01, 56, 64, false)]
+    public void A_strum_begins_with_its_first_string_and_may_be_slower_while_the_song_waits(
+        bool held, double gap, int third, int last, bool matched)
     {
-        int[] strings = [48, 52, third, 60, 64];
+        int[] strings = [48, 52, third, 60, last];
         var lesson = new Lesson { Engine = { Listening = true } };
         lesson.Room.Play(SynthPlayer.Render(Timbre.Guitar, strings.Select((midi, i) => new ScoreNote(1 + gap * i, [midi], 1))));
         (held ? lesson.Engine.Hold : (Action)lesson.Engine.Play)();
