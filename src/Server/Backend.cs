@@ -20,14 +20,14 @@ sealed class Backend : IDisposable
         Log = new ServerLog(options.DataFolder, clock);
 
         var keys = Task.Run(() => KeyRing.Open(options.DataFolder, privateKey));
-        Media = new MediaLibrary(options.MediaFolder);
-        Uploads = new UploadStore(options.DataFolder);
-        settings = new SettingsFile(options.DataFolder, Log);
-        var reserve = new DiskReserve(options.DataFolder);
-        Database = Database.Open(Path.Combine(options.DataFolder, "vesk.db"), reserve, clock, Log);
-        reserve.Fill();
         try
         {
+            Media = new MediaLibrary(options.MediaFolder);
+            Uploads = new UploadStore(options.DataFolder);
+            settings = new SettingsFile(options.DataFolder, Log);
+            var reserve = new DiskReserve(options.DataFolder);
+            Database = Database.Open(Path.Combine(options.DataFolder, "vesk.db"), reserve, clock, Log);
+            reserve.Fill();
             Database.Transact(DropOldRecords);
             Worlds = worlds.GetAwaiter().GetResult();
             foreach (var problem in WorldCheck.Run(Worlds))
@@ -37,7 +37,9 @@ sealed class Backend : IDisposable
         }
         catch
         {
-            Database.Dispose();
+            Database?.Dispose();
+            // The folder is free for another server only when nothing writes there any more.
+            Task.WaitAny(keys);
             throw;
         }
 
