@@ -43,6 +43,8 @@ public sealed class InstrumentCourseAndMusicality : VeskElement
     {
         currentGiftProduct = product;
         Node["buyButton"].Require<Text>("price").Value = product.Price;
+        cards.Find(card => card.json_GiftBagProduct == product)?.Node
+            .TakeLightFrom(cards.Find(card => card.Node["Frameup"].Active)?.Node);
         foreach (var card in cards)
             card.SetFrameUp(card.json_GiftBagProduct == product);
     }

@@ -40,6 +40,7 @@ public sealed class NewGiftProduct : VeskElement
     {
         SetProduct(card.mProduct);
         currCourseGiftSku = card.mCourseGiftSku;
+        card.Node.TakeLightFrom(Array.Find(courseItems, item => item.frameRTF.Active)?.Node);
         foreach (var item in courseItems)
             item.SetState(item == card);
     }

@@ -14,7 +14,7 @@ public sealed class Arrival : Pose
     public float fromTurn;
 
     /// <summary>As a share of its size.</summary>
-    public float fromSize = 1;
+    public Vector2 fromSize = Vector2.One;
 
     public float delay;
     public float seconds = 0.3f;
@@ -52,7 +52,7 @@ public sealed class Arrival : Pose
         var away = 1 - ease.At(share);
         Shift = from * away;
         Tilt = fromTurn * away;
-        Stretch = new(1 + (fromSize - 1) * away);
+        Stretch = Vector2.One + (fromSize - Vector2.One) * away;
         Opacity = Math.Clamp(Math.Max(share, time / FadeSeconds), 0, 1);
     }
 }
