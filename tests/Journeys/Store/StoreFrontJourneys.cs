@@ -119,6 +119,16 @@ public sealed class StoreFrontJourneys : Journey
     }
 
     [Fact]
+    public void An_event_comes_closer_to_its_end_while_another_tab_is_shown()
+    {
+        Do("sign-in guitar\ninclude learner\nrun 2\nopen GiftBagPanel\nrun 2\ntap GiftAndRecharge/EventPlanning\nrun 1");
+        var minutes = App.Wait("daojishi").Require<Text>("fen");
+        Assert.Equal("59", minutes.Value);
+        Do("tap GiftAndRecharge/Recharge\nrun 120\ntap GiftAndRecharge/EventPlanning\nrun 0.5");
+        Assert.Equal("57", minutes.Value);
+    }
+
+    [Fact]
     public void The_older_gift_bag_offers_event_film_and_details_and_reminds_visitors_of_their_account()
     {
         Do("sign-in guitar\ninclude learner\nrun 2");

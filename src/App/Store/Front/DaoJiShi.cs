@@ -9,7 +9,8 @@ public sealed class DaoJiShi : Component
     public Text fen = null!;
     public Text miao = null!;
 
-    float time;
+    // Also while another tab is shown, time passes.
+    double end;
 
     /// <summary>Counts to the end of an event, or hides where that isn't to be shown.</summary>
     public void ShowTimeOf(Json_normalPromotionPayload promotion)
@@ -19,7 +20,11 @@ public sealed class DaoJiShi : Component
         SetStart(seconds);
     }
 
-    public void SetStart(int seconds) => Show(time = seconds);
+    public void SetStart(int seconds)
+    {
+        end = Clock.Time + seconds;
+        Show(seconds);
+    }
 
     public void Show(float seconds)
     {
@@ -37,9 +42,5 @@ public sealed class DaoJiShi : Component
         digits.Node.GetAbove<Arrival>()?.Begin();
     }
 
-    protected override void Update()
-    {
-        if (time > 0)
-            Show(time -= Clock.DeltaTime);
-    }
+    protected override void Update() => Show((float)(end - Clock.Time));
 }
