@@ -122,7 +122,9 @@ public sealed class PurchaseJourneys : StoreJourney
             run 1
             tap _AddressToggleAP
             wait "已提交"
+            tap _SummitButton
             """);
+        Assert.True(App.Wait("_Hint").Require<Shake>().isShaking);
         Assert.Equal(["杭州市文三路1号", "杭州市文三路1号"], Catalogue().addresses.Select(address => address.address));
     }
 

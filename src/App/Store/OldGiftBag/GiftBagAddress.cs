@@ -40,23 +40,17 @@ public sealed class GiftBagAddress : AddressForm
 
     protected override void OnCreate()
     {
-        foreach (var field in Fields)
-        {
-            field.OnSelected.Add(() =>
-            {
-                if (field.ReadOnly)
-                    hint.BeginShake();
-            });
-        }
+        foreach (var part in Fields.Select(field => field.Node).Append(okButton.Node))
+            ShakeWhenFrozen(part, hint);
     }
 
     protected override void SetState()
     {
-        okButton.Interactable = !IsAddressed;
-        okText.Value = StrRes.GetText(IsAddressed ? "300429" : "300421");
-        hint.Node.Active = IsAddressed;
+        okButton.Interactable = !isFrozen;
+        okText.Value = StrRes.GetText(isFrozen ? "300429" : "300421");
+        hint.Node.Active = isFrozen;
         foreach (var field in Fields)
-            field.ReadOnly = IsAddressed;
+            field.ReadOnly = isFrozen;
     }
 
     void Fill(Json_AddressInfo address)

@@ -8,7 +8,8 @@ public abstract class AddressForm : VeskElement
 
     readonly List<string> unaddressed = [];
 
-    protected bool IsAddressed => unaddressed.Count == 0;
+    /// <summary>Every order has its address.</summary>
+    protected virtual bool isFrozen => unaddressed.Count == 0;
 
     public static List<string> OrdersToShip(List<Json_giftBagProduct> owned) =>
         owned.Where(product => product.productType is "studyPlanAndInstrument" or "instrumentOnly")
@@ -17,6 +18,13 @@ public abstract class AddressForm : VeskElement
     public abstract void SendAddress(string order, Action onSent, Action onFailed);
 
     protected abstract void SetState();
+
+    /// <summary>A frozen form answers a touch by shaking.</summary>
+    protected void ShakeWhenFrozen(Node touched, Shake answer) => touched.GetOrAdd<UIDragEvent>().SetPressDownEvent(() =>
+    {
+        if (isFrozen)
+            answer.BeginShake();
+    });
 
     protected void SetOrders(List<string> orders, List<Json_AddressInfo> addressInfos) =>
         unaddressed.AddRange(orders.Where(order => !addressInfos.Exists(address => address.orderId == order)));

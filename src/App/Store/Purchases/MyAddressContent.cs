@@ -25,7 +25,7 @@ public sealed class MyAddressContent : AddressForm
 
     static PurchasesVisit Visit => PurchasesVisit.Current;
 
-    bool isFrozen => !isExchangeGift && IsAddressed;
+    protected override bool isFrozen => !isExchangeGift && base.isFrozen;
 
     InputField[] Fields =>
         [consigneeInputField, wechatInputField, consigneePhoneNumInputField, addressInputField, remarkInputField];
@@ -85,13 +85,7 @@ public sealed class MyAddressContent : AddressForm
     {
         selectAddressBg.OnSaved.Add(() => ShowRegion(selectAddressBg.Chosen));
         foreach (var field in Fields)
-        {
-            field.OnSelected.Add(() =>
-            {
-                if (field.ReadOnly)
-                    field.Node.Require<Shake>().BeginShake();
-            });
-        }
+            ShakeWhenFrozen(field.Node, field.Node.Require<Shake>());
     }
 
     protected override void SetState()
