@@ -147,12 +147,14 @@ public sealed class ExchangeCheckout : VeskElement
     /// <param name="times">Which check in the row it is; 0 if the learner asked for it and waits.</param>
     void CheckOrder(Action<string> onStatus, int times = 0)
     {
-        HttpRequest.Get("warehouse/order/checkOrderStatus", Server.WarehouseServer)
+        var request = HttpRequest.Get("warehouse/order/checkOrderStatus", Server.WarehouseServer)
             .enableMask(times == 0)
-            .set("userId", ServerInterface.getUserId()).set("orderId", orderId).set("times", times)
+            .set("userId", ServerInterface.getUserId()).set("orderId", orderId)
             .setOnResponse(reply => Tell(reply["payload"]["order"]["orderStatus"].Text))
-            .setOnError(_ => Tell(Unknown)).setOnNetError(() => Tell(Unknown))
-            .send();
+            .setOnError(_ => Tell(Unknown)).setOnNetError(() => Tell(Unknown));
+        if (times > 0)
+            request.set("token", UserManager.StoredToken).set("times", times);
+        request.send();
 
         void Tell(string status)
         {

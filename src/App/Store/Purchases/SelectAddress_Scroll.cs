@@ -42,7 +42,7 @@ public sealed class SelectAddress_Scroll : Component
         if (datas.Count == 0)
             return;
         var content = scrollRect.Content!;
-        var nearest = Math.Clamp((int)MathF.Round(content.Y / rowHeight), 0, datas.Count - 1);
+        var nearest = Math.Clamp((int)MathF.Floor(content.Y / rowHeight + 0.5f), 0, datas.Count - 1);
         if (nearest != shown)
             SetColor(nearest);
         if (wasDragged && !scrollRect.IsDragging)
