@@ -65,7 +65,7 @@ public sealed class TestTill : StandInWindow
 
     public void Fail()
     {
-        if (!isAnswered)
+        if (!isAnswered && onUnpaid is null)
             AndroidAgent.ShowToast(StrRes.GetText("300546"));
         Leave(Failed);
     }
