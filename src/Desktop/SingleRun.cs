@@ -15,7 +15,7 @@ public sealed class SingleRun : IDisposable
     SingleRun(FileStream hold, string bell)
     {
         this.hold = hold;
-        _ = Task.Run(() => Listen(bell));
+        _ = Listen(bell);
     }
 
     /// <summary>Another start has called. Raised on any thread.</summary>

@@ -16,9 +16,10 @@ public class ServerDoor(string dataFolder)
     const string PortFile = "port";
     const int LongestReply = 1000;
 
-    protected static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
-
     public string DataFolder => dataFolder;
+
+    /// <summary>For whoever listens at the noted port to prove himself.</summary>
+    public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(5);
 
     /// <summary>The server can't start, because a file in the folder is damaged or comes from a newer release.</summary>
     public virtual bool HasUnusableData => false;
@@ -76,10 +77,13 @@ public class ServerDoor(string dataFolder)
         for (var length = 0; length < reply.Length;)
         {
             var count = await stream.ReadAsync(reply.AsMemory(length), cancel);
+            if (count == 0)
+                return false;
+
             length += count;
             var text = Encoding.ASCII.GetString(reply, 0, length);
             var body = text.IndexOf("\r\n\r\n", StringComparison.Ordinal) + 4;
-            if (count == 0 || (body >= 4 && length - body >= proof.Length))
+            if (body >= 4 && length - body >= proof.Length)
                 return text[body..] == proof;
         }
 

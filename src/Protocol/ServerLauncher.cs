@@ -79,7 +79,10 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
 
         Process.StandardInput.Close();
         if (!Process.WaitForExit(StopTimeout))
+        {
             Process.Kill();
+            Process.WaitForExit();
+        }
 
         Process.Dispose();
     }

@@ -188,7 +188,7 @@ public sealed partial class Driver : IDisposable
         server = LocalServer.Start(new ServerOptions
         {
             DataFolder = Path.Combine(dataFolder!, "server"), Clock = calendar, ContentFolder = ContentStore ?? ContentFolder,
-            MediaFolder = MediaFolder, MakePrivateKey = PrivateKeys.Shared,
+            MediaFolder = MediaFolder, MakePrivateKey = PrivateKeys.Shared, MayMove = true,
         });
     }
 
@@ -200,7 +200,7 @@ public sealed partial class Driver : IDisposable
             Region = options.Region,
             DeviceModel = "Driver",
             PushMessage = options.PushMessage,
-            LocalServer = OtherServer ?? new ServerDoor(Server.DataFolder),
+            LocalServer = OtherServer ?? new ServerDoor(Server.DataFolder) { Patience = LongestWork },
             TransferPatience = LongestWork,
         };
         launch = launch with { Channel = options.Channel ?? launch.Channel };

@@ -11,9 +11,8 @@ sealed class WebConnections : IDisposable
 {
     const int MaxConnections = 16;
 
-    static readonly TimeSpan Moment = TimeSpan.FromSeconds(2);
-
     readonly ServerDoor? localServer = LaunchOptions.Current.LocalServer;
+    readonly TimeSpan moment = LaunchOptions.Current.TransferPatience / 8;
     readonly HttpClient client;
     Task changes = Task.CompletedTask;
     Task readings = Task.CompletedTask;
@@ -34,8 +33,8 @@ sealed class WebConnections : IDisposable
         var earlier = order switch
         {
             WebOrder.None => Task.CompletedTask,
-            WebOrder.Read => changes.WaitAsync(Moment),
-            _ => Task.WhenAll(changes, readings.WaitAsync(Moment)),
+            WebOrder.Read => changes.WaitAsync(moment),
+            _ => Task.WhenAll(changes, readings.WaitAsync(moment)),
         };
         var turn = earlier.ContinueWith(_ => transfer(client), TaskScheduler.Default).Unwrap();
         if (order == WebOrder.Change)
