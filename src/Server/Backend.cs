@@ -83,9 +83,10 @@ sealed class Backend : IDisposable
 
     public void Dispose()
     {
-        copying.Wait();
         LogQueue.Dispose();
         Database.Dispose();
+        // A last request may have begun a copy until now.
+        copying.Wait();
     }
 
     void CatchUp(Sql sql)

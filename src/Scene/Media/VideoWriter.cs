@@ -64,11 +64,12 @@ public sealed class VideoWriter
         }
     }
 
-    public void Discard()
+    /// <summary>Ends when the unfinished file is gone.</summary>
+    public Task Discard()
     {
         queue.Writer.TryComplete();
         encoder.Dispose();
-        encoding.ContinueWith(_ => File.Delete(silentPath));
+        return encoding.ContinueWith(_ => File.Delete(silentPath), TaskScheduler.Default);
     }
 
     async Task Encode()

@@ -53,7 +53,7 @@ public sealed class FilmingJourneys : SongJourney
         Do("run 0.5\ntap PlayToggle\nrun 4");
         Assert.False(Song.isScreenRecording || Song.Filming.isStartScreenRecording
             || Song.Node.Require<Image>("redPoint").Enabled);
-        Assert.True(SpinWait.SpinUntil(() => Directory.GetFiles(ScreenRecorder.Folder).Length == 0, TimeSpan.FromSeconds(30)));
+        Assert.Empty(Directory.GetFiles(ScreenRecorder.Folder));
     }
 
     [Fact]

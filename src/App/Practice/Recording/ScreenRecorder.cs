@@ -72,7 +72,7 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
         if (keepOutput)
             Save(finished);
         else
-            finished.Discard();
+            Drop(finished);
     }
 
     protected override void OnCreate() => Stage.Provide<IVideoRecorder>(this);
@@ -93,6 +93,12 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
         film.Add(Stage.Shared<Renderer>().Snapshot(), due);
         foreach (var (group, alpha) in offCamera.Zip(alphas))
             group.Alpha = alpha;
+    }
+
+    void Drop(VideoWriter unwanted)
+    {
+        var busyMark = Stage.MarkBusy();
+        unwanted.Discard().ContinueWith(_ => busyMark.Dispose(), TaskScheduler.Default);
     }
 
     static void Fail(Exception error)
