@@ -39,7 +39,7 @@ sealed class Bench : IDisposable
     {
         Assert.Empty(Pack().Errors);
         stage?.Dispose();
-        stage = new Stage();
+        stage = new Stage(random: new Random(1));
         stage.Warned += Warnings.Add;
         stage.Failed += (path, failure) => throw new InvalidOperationException(path, failure);
         VeskApp.Prepare(new LaunchOptions(Options.Output, In("data")));

@@ -1,3 +1,4 @@
+using Vesk.Protocol;
 using Vesk.Server;
 
 namespace Vesk.Pack.Tests;
@@ -19,7 +20,9 @@ public sealed class HotUpdateTests : IDisposable
         WriteNotes("old", Notes);
         stage = bench.Start();
         bench.Pack("store");
-        server = LocalServer.Start(new ServerOptions { DataFolder = bench.In("server"), ContentFolder = bench.In("store") });
+        server = LocalServer.Start(
+            new ServerOptions { DataFolder = bench.In("server"), ContentFolder = bench.In("store"), MayMove = true });
+        stage.Provide(LaunchOptions.Current with { LocalServer = new ServerDoor(server.DataFolder) });
     }
 
     static List<BundleDes> StoredList =>

@@ -183,7 +183,7 @@ public class RobustnessTests : ServerTest
     [Fact]
     public void A_second_server_on_the_port_never_touches_its_data()
     {
-        var second = Options with { Port = Server.Port, DataFolder = Options.DataFolder + "2" };
+        var second = Options with { Port = Server.Port, MayMove = false, DataFolder = Options.DataFolder + "2" };
 
         Assert.Throws<IOException>(() => LocalServer.Start(second));
         Assert.False(File.Exists(Path.Combine(second.DataFolder, "vesk.db")));
@@ -215,16 +215,21 @@ public class RobustnessTests : ServerTest
         Assert.Null(launcher.Process);
 
         Server.Stop();
-        using var stranger = new TcpListener(IPAddress.Loopback, Server.Port);
+        using var stranger = new TcpListener(IPAddress.Loopback, 0);
         stranger.Start();
+        var strangersPort = ((IPEndPoint)stranger.LocalEndpoint).Port;
+        ServerDoor.NotePort(Server.DataFolder, strangersPort);
+        var hangsUp = Task.Run(() => stranger.AcceptTcpClient().Dispose(), TestContext.Current.CancellationToken);
         await Connect();
-        var port = ServerDoor.PortOf(Server.DataFolder)!.Value;
-        Assert.NotEqual(Server.Port, port);
+        await hangsUp;
+        Assert.NotEqual(strangersPort, NotedPort());
 
         launcher.Process!.Kill();
         await Connect();
-        using var app = new TestClient(new Uri($"http://127.0.0.1:{port}")) { VisitorId = App.VisitorId, Device = App.Device };
+        using var app = new TestClient(new Uri($"http://127.0.0.1:{NotedPort()}")) { VisitorId = App.VisitorId, Device = App.Device };
         Assert.Equal(App.UserId, app.SignIn().UserId);
+
+        int NotedPort() => ServerDoor.PortOf(Server.DataFolder)!.Value;
 
         async Task Connect() => await (await launcher.ConnectAsync(TestContext.Current.CancellationToken)).DisposeAsync();
     }

@@ -20,6 +20,7 @@ public abstract class ServerTest : IDisposable
             DataFolder = Path.Combine(folder.FullName, "data"),
             ContentFolder = Path.Combine(folder.FullName, "content"),
             MediaFolder = Path.Combine(folder.FullName, "media"),
+            MayMove = true,
             Clock = new StoppedClock(),
             MakePrivateKey = PrivateKeys.Shared,
         };
@@ -44,7 +45,7 @@ public abstract class ServerTest : IDisposable
 
     protected TestClient Install(string? visitorId = null, string? device = null)
     {
-        clients.Add(new TestClient(Server.Address) { VisitorId = visitorId ?? Ids.New(), Device = device ?? Ids.New() });
+        clients.Add(new TestClient(() => Server.Address) { VisitorId = visitorId ?? Ids.New(), Device = device ?? Ids.New() });
         return clients[^1];
     }
 

@@ -5,12 +5,18 @@ using Vesk.Protocol;
 namespace Vesk.Server.Tests;
 
 /// <summary>One installation of the app, as far as the server can tell. Fields are given as anonymous objects.</summary>
-public sealed class TestClient(Uri address) : IDisposable
+/// <param name="address">Asked for each request: during a restart another program may have taken the server's port.</param>
+public sealed class TestClient(Func<Uri> address) : IDisposable
 {
-    readonly HttpClient http = new(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = address };
+    readonly HttpClient http = new(new SocketsHttpHandler { UseProxy = false });
     readonly RequestCipher cipher = RequestCipher.CreateRandom();
     readonly string installation = Ids.New();
     string? wrappedKey;
+
+    public TestClient(Uri address)
+        : this(() => address)
+    {
+    }
 
     public string VisitorId { get; init; } = Ids.New();
 
@@ -95,6 +101,7 @@ public sealed class TestClient(Uri address) : IDisposable
 
     public Answer Send(HttpRequestMessage request)
     {
+        request.RequestUri = new Uri(address(), request.RequestUri!);
         using var response = http.Send(request);
         using var body = new MemoryStream();
         response.Content.ReadAsStream().CopyTo(body);

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
+using Vesk.Protocol;
 
 namespace Vesk.App.Tests.Api;
 
@@ -39,6 +40,10 @@ sealed class ScriptedServer : IDisposable
         using var connection = client;
         using var reader = new StreamReader(client.GetStream(), Encoding.Latin1);
         var target = (await reader.ReadLineAsync())!.Split(' ')[1].Split('?', 2);
+        // Another test's app may still look for its own server on this port.
+        if (target[0].StartsWith($"/{Provisioning.ProofPath}/"))
+            return;
+
         var headers = new Dictionary<string, string>();
         while (await reader.ReadLineAsync() is { Length: > 0 } line)
             headers[line.Split(": ")[0]] = line.Split(": ", 2)[1];

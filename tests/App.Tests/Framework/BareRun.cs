@@ -26,7 +26,7 @@ public abstract class BareRun : IDisposable
     protected void Restart(string region = "CN", string? server = null)
     {
         Stage?.Dispose();
-        Stage = new Stage();
+        Stage = new Stage(random: new Random(1));
         Stage.Failed += (_, failure) => Failures.Add(failure);
         VeskApp.Prepare(new LaunchOptions(Path.Combine(Folder, "content"), Folder) { Region = region, ServerAddress = server });
     }

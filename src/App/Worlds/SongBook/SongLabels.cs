@@ -17,6 +17,6 @@ static class SongLabels
     /// <param name="sparesLast">The last one then only comes up if there is no other.</param>
     public static string AnyTheme(this IEnumerable<Json_TagInfo> tags, bool sparesLast = false) =>
         tags.Where(tag => tag.category == "theme").ToArray() is { Length: > 0 } themes
-            ? themes[Random.Shared.Next(sparesLast ? Math.Max(1, themes.Length - 1) : themes.Length)].displayName
+            ? themes[Stage.Current.Random.Next(sparesLast ? Math.Max(1, themes.Length - 1) : themes.Length)].displayName
             : "";
 }
