@@ -27,6 +27,10 @@ public sealed class SharePanel : PerformanceSharePanel
     public List<Graphic> onMarks = [];
     public float tapeHeight;
     public float lessonTapeHeight;
+    public FriendCode code = null!;
+    public Vector2 codePlace;
+    public Vector2 lessonCodePlace;
+    public List<Graphic> codeMarks = [];
     public List<CardTheme> guitar = [];
     public List<CardTheme> ukulele = [];
     public List<CardTheme> keyboard = [];
@@ -100,6 +104,8 @@ public sealed class SharePanel : PerformanceSharePanel
         lesson.Active = toggleLesson.IsOn;
         shareMusic.Node.Active = toggleRecord.IsOn;
         shareMusic.Node.Y = toggleLesson.IsOn ? lessonTapeHeight : tapeHeight;
+        code.Node.AnchoredPosition = toggleLesson.IsOn ? lessonCodePlace : codePlace;
+        codeMarks.ForEach(mark => mark.Color = toggleLesson.IsOn ? Color.White : theme.marks);
         ground.Color = toggleLesson.IsOn ? lesson.Require<PlanDayCard>().Look.ground : theme.ground;
         if (!toggleScoreRecord.Active)
             shareButton.Node.X = 0;
