@@ -24,6 +24,8 @@ public sealed class SharingJourneys : SongJourney
         var copy = Assert.Single(Directory.GetFiles(ShareSdk.FolderOf(PlatformType.QQ)));
         var card = Texture.Decode(File.ReadAllBytes(copy))!;
         Assert.Equal((944, 1678), (card.Width, card.Height));
+        var panel = SharePanel.Instance!;
+        Assert.False(panel.lesson["Bird"].WorldRect.Overlaps(panel.code.picture.Node.WorldRect));
         Assert.Equal(10, me.PickCoin);
         Assert.False(GuideManager.IsPending("firstshare"));
 
