@@ -8,20 +8,24 @@ namespace Vesk.App;
 // Where a notification leads. The script "PushLocate" decides, and calls back here.
 public sealed partial class VeskApplication
 {
+    /// <summary>Nothing leads anywhere before a learner has signed in and reached the home screen.</summary>
+    bool MayLocate => ServerInterface.getUserId() != "" && !canvasManager.isFirstTimeEnteringTopPanel;
+
+    /// <summary>Follows the notification that opened the app, once: the learner comes home again later.</summary>
     public void CheckWhetherLocateTo()
     {
         var type = AndroidAgent.GetPushMessage();
+        if (MayLocate)
+            AndroidAgent.SetPushMessage("");
         LocateTo(type, true);
         AppLog.Info($"packll notification type = {type}");
     }
 
-    /// <summary>Nothing happens before a learner has signed in and reached the home screen.</summary>
     public void LocateTo(string? locationType, bool ignoreCheckPanel = false)
     {
         AppLog.Info(locationType);
-        if (string.IsNullOrEmpty(locationType) || ServerInterface.getUserId() == "" || canvasManager.isFirstTimeEnteringTopPanel)
-            return;
-        LuaUtils.CallGlobal("PushLocate.PushLocateTo", LuaUtils.Require("PushLocate"), locationType, ignoreCheckPanel);
+        if (MayLocate && !string.IsNullOrEmpty(locationType))
+            LuaUtils.CallGlobal("PushLocate.PushLocateTo", LuaUtils.Require("PushLocate"), locationType, ignoreCheckPanel);
     }
 
     public void LocateToTopPanel() => canvasManager.SwitchPanel(VeskPanel.TopPanel);

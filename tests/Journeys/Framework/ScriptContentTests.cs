@@ -8,7 +8,7 @@ namespace Vesk.Journeys;
 public sealed class ScriptContentTests : Journey
 {
     [Fact]
-    public void A_notification_waits_for_the_home_screen_and_then_opens_its_place()
+    public void A_notification_waits_for_the_home_screen_and_then_opens_its_place_once()
     {
         Do("start --push \"type;test;\"\ntap _guitar\ntap ok\ngone AppStartPushPanel");
         var (root, canvas) = (VeskApplication.instance, CanvasManager.instance);
@@ -23,6 +23,9 @@ public sealed class ScriptContentTests : Journey
 
         App.Act(root.CheckWhetherLocateTo);
         Do("wait TestLuaPanel\nsee \"RhythmPanel\"\ntap Back\nwait LoginPanel");
+
+        App.Act(root.CheckWhetherLocateTo);
+        Assert.Equal(1, canvas.GetPanelCount());
     }
 
     [Fact]
