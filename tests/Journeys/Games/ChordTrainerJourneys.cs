@@ -35,7 +35,7 @@ public sealed class ChordTrainerJourneys : GameJourney
         // The clock waits for the example.
         Reach("3/4");
         App.Tap("_playBtn");
-        Strum(Em);
+        Strum(Am, seconds: 2.55);
         App.Run(8.5);
         Assert.False(App.Shows("_skipBtn"));
         App.Tap("_skipBtn");
@@ -136,7 +136,8 @@ public sealed class ChordTrainerJourneys : GameJourney
         App.WaitUntil(() => Trainer.IsListening, "the trainer to listen");
     }
 
-    void Strum(int[] pitches, Timbre timbre = Timbre.Guitar) => App.Room.Player.Play(timbre, pitches, 2);
+    void Strum(int[] pitches, Timbre timbre = Timbre.Guitar, double seconds = 2) =>
+        App.Room.Player.Play(timbre, pitches, seconds);
 
     void SeeGrade(string grade) => Assert.Equal(grade, App.Wait("_emotions", 2).Require<RawImage>().Texture!.Name);
 

@@ -145,6 +145,9 @@ public sealed partial class ChordTrainerPanel
             example.Stop();
             _animator.Seek(float.MaxValue);
             _animator.Stop();
+
+            // What the microphone has heard of the example must not count for the learner.
+            trainer.ListenForCurrentChord();
         }
 
         IEnumerator updateTimer()
