@@ -53,10 +53,10 @@ public sealed partial class TabMeasure
         Label(amount, x + 30, MarkY - 12, MarkSize);
     }
 
-    // The thin strings are at the top, so a downward stroke points up.
+    // A down stroke points down, as on the roll and in the clips, though the thin strings are at the top.
     void DrawStrum(Note_Node note, float x, float top, float bottom)
     {
-        var (tail, tip) = note.direction == Direction.down ? (bottom + 8, top - 12) : (top - 8, bottom + 12);
+        var (tail, tip) = note.direction == Direction.down ? (top - 8, bottom + 12) : (bottom + 8, top - 12);
         if (note.isArpeggiate)
             Wave(new(x, tail), new(x, tip));
         else
