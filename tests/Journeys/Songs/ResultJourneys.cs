@@ -35,6 +35,14 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Fact]
+    public void The_music_cells_of_a_song_are_counted_beside_its_score()
+    {
+        Do("start\nguides off\ninclude sign-in-phone\ninclude learner\nrun 2\nlesson 0 1\nplay");
+        Do("wait \"+ 100\"\ngone MusicCellWidget");
+        Assert.Equal((100, 0), (UserManager.Instance!.me!.musicCell, UserManager.Instance.me.musicCellChange));
+    }
+
+    [Fact]
     public void A_learner_whose_strings_are_all_flat_is_told_so_at_a_pause_and_when_the_run_breaks_off()
     {
         SignIn();

@@ -22,6 +22,7 @@ public sealed partial class ScorePanel
     const int WorthTelling = 50;
 
     static readonly Vector2 BiscuitsPlace = new(591.28f, 462.7f);
+    static readonly Vector2 CellsPlace = new(443, 462.7f);
 
     public AudioClip? winClip;
     public AudioClip? loseClip;
@@ -62,6 +63,18 @@ public sealed partial class ScorePanel
         widget.AnchoredPosition = BiscuitsPlace;
         biscuits = widget.Get<BiscuitsCoinWidgetView>();
         biscuits?.Hide();
+    }
+
+    // It counts beside the rings, so that nobody has to wait for it.
+    void CountCells()
+    {
+        if (app.userManager.me is not { musicCellChange: > 0 } me)
+            return;
+        var cells = LoadHelper.LoadGameObjectAndGetScript<MusicCellWidgetView>("Widget/MusicCellWidget", Node);
+        cells.Node.AnchorMin = cells.Node.AnchorMax = new(0.5f);
+        cells.Node.AnchoredPosition = CellsPlace;
+        cells.RefreshMusicCell(me.musicCellChange, null);
+        me.musicCellChange = 0;
     }
 
     IEnumerator StartShow()
@@ -169,6 +182,7 @@ public sealed partial class ScorePanel
     void OnPracticeDataReturn(Json_progress reply)
     {
         hasPracticeDataReturned = true;
+        CountCells();
         var behind = ScoreRules.PercentBehind(ServerText.Float(reply.leadingRatio));
         finishText.Value = !IsPassed ? Encouragement()
             : behind >= WorthTelling ? StrRes.Format(LeadingText, behind)
