@@ -110,11 +110,7 @@ public sealed partial class UserManager
     void OnMails(VeskUser user, Json_listAllUnreadAnnouncementsByUserId mails)
     {
         user.SetData(mails);
-        var thisWeek = new Http_listWeeklyHistoryByUserId
-        {
-            userId = user.id, week = Http_Field.nullStr, year = Http_Field.nullStr,
-        };
-        SendForLogin(thisWeek, week =>
+        SendForLogin(new Http_listWeeklyHistoryByUserId { userId = user.id }, week =>
         {
             user.SetData(week);
             IsSignedIn = true;

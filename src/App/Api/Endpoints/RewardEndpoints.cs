@@ -15,8 +15,10 @@ public sealed class Http_createOne_attendance : HttpOperate<Json_createOne_atten
 public sealed class Http_listWeeklyHistoryByUserId : HttpOperate<Json_listWeeklyHistoryByUserId>
 {
     public string userId = "";
-    public string week = "";
-    public string year = "";
+
+    // Without a value they mean the current week.
+    public string week = Http_Field.nullStr;
+    public string year = Http_Field.nullStr;
 
     public override string URL => "attendance/listWeeklyHistoryByUserId";
 }
