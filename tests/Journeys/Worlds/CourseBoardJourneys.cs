@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Vesk.App.Learning;
 
 namespace Vesk.Journeys;
@@ -87,6 +88,18 @@ public sealed class CourseBoardJourneys : Journey
         Do("tap lesson0/EntryItem\nwait FullScreenVideo\ngone FullScreenVideo 120\nrun 1\nsee \"1/4\"\nwait lesson0/Watched");
         Assert.False(padlock.Active);
         Do("tap NextKey\nwait \"2/4\"\ngone NextKey");
+    }
+
+    [Fact]
+    public void A_double_click_on_a_video_counts_once()
+    {
+        Do("sign-in\ncourse 0\nwait \"1/4\"\ntap lesson0/EntryItem\nrun 0.2\ntap 1340,707\nwait FullScreenVideo\nrun 1");
+
+        using var database = new SqliteConnection($"Data Source={Path.Combine(App.Server.DataFolder, "vesk.db")};Pooling=False");
+        database.Open();
+        using var count = database.CreateCommand();
+        count.CommandText = "select count(*) from runs where kind = 'video'";
+        Assert.Equal(1L, count.ExecuteScalar());
     }
 
     [Fact]

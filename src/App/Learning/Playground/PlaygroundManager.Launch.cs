@@ -91,7 +91,11 @@ public sealed partial class PlaygroundManager
     public IEnumerator PlayVideoAsync(string url)
     {
         var lesson = GetLessonData();
+
+        // A second click would start and report the lesson again.
+        HoldMask(true);
         yield return Wait.Seconds(VideoDelay);
+        HoldMask(false);
         app.PlayVideo(url);
         app.canvasManager.SetLoadingSplash(true, VideoSplash);
         yield return null;
