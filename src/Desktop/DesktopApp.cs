@@ -13,6 +13,9 @@ public static class DesktopApp
 
     const string Title = "Tavo";
 
+    // The splash begins with it.
+    static readonly Color launchGround = Color.Rgb(0x2F4A96);
+
     /// <exception cref="WindowException">There is no display.</exception>
     /// <exception cref="FileNotFoundException">The content or the server has not been built.</exception>
     internal static void Run(Options options)
@@ -32,7 +35,7 @@ public static class DesktopApp
         server?.Begin();
         WarmUp.Begin(
             typeof(Stage).Assembly, typeof(VeskApp).Assembly, typeof(Lua.LuaState).Assembly, typeof(MusicEngine).Assembly);
-        using var window = new SceneWindow(stage, Title);
+        using var window = new SceneWindow(stage, Title, ground: launchGround);
         run.Called += window.ComeForward;
         var devices = new SoundDevices(window.Sound.OpenSpeaker(), window.Sound.Microphone, new SystemAudioClock());
         using var engine = stage.Provide(new MusicEngine(devices));

@@ -13,12 +13,14 @@ public sealed unsafe class WindowTests : IDisposable
 {
     readonly Stage stage = new();
     readonly SceneWindow window;
+    readonly Color shownFirst;
 
     public WindowTests()
     {
         SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
-        window = new SceneWindow(stage, "Test", (960, 540));
+        window = new SceneWindow(stage, "Test", (960, 540), ground: Color.Rgb(0x2F4A96));
+        shownFirst = PixelAt(480, 270);
         window.RunFrame();
     }
 
@@ -48,10 +50,11 @@ public sealed unsafe class WindowTests : IDisposable
         SDL_SetWindowSize(Handle, 1920, 1080);
         Send(new SDL_Event { type = (uint)SDL_EVENT_RENDER_DEVICE_RESET });
 
-        byte red, green, blue;
-        Assert.True(SDL_ReadSurfacePixel(SDL_GetWindowSurface(Handle), 960, 140, &red, &green, &blue, null));
-        Assert.Equal((255, 128, 0), (red, green, blue));
+        Assert.Equal(box.Color, PixelAt(960, 140));
     }
+
+    [Fact]
+    public void The_window_has_its_ground_before_there_is_a_frame() => Assert.Equal(Color.Rgb(0x2F4A96), shownFirst);
 
     [Fact]
     public void A_click_counts_once_even_when_it_is_replayed()
@@ -120,6 +123,13 @@ public sealed unsafe class WindowTests : IDisposable
         var node = stage.Root.AddChild("node");
         node.AnchoredPosition = at;
         return node.Add<T>();
+    }
+
+    static Color PixelAt(int x, int y)
+    {
+        byte red, green, blue;
+        Assert.True(SDL_ReadSurfacePixel(SDL_GetWindowSurface(Handle), x, y, &red, &green, &blue, null));
+        return Color.FromBytes(red, green, blue);
     }
 
     void Click(Vector2 at, ulong milliseconds, byte count)

@@ -69,6 +69,13 @@ public sealed unsafe class NativeWindow : IDisposable
             LoseSurface();
     }
 
+    /// <summary>Fills the window until there is a frame to show.</summary>
+    public void Fill(Color color) => Show(canvas =>
+    {
+        canvas.Clear(color.ToSkia());
+        return [canvas.DeviceClipBounds];
+    });
+
     /// <summary>Gives the surface up; pictures are kept in memory and reach the next one by themselves.</summary>
     public void LoseSurface()
     {

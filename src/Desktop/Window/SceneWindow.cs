@@ -21,11 +21,13 @@ public sealed unsafe class SceneWindow : IDisposable
     double nextFrame;
     volatile bool isCalled;
 
+    /// <param name="ground">What the window shows until the first frame.</param>
     /// <exception cref="WindowException">There is no display.</exception>
-    public SceneWindow(Stage stage, string title, (int Width, int Height)? size = null)
+    public SceneWindow(Stage stage, string title, (int Width, int Height)? size = null, Color? ground = null)
     {
         this.stage = stage;
         window = new NativeWindow(title, size);
+        window.Fill(ground ?? Color.Black);
         input = new WindowInput(window, stage);
         renderer = stage.Shared<Renderer>();
         draw = renderer.DrawChanges;
