@@ -23,7 +23,7 @@ public sealed class Renderer
     Matrix3x2 worldToCanvas;
     int openMask;
     int drawnEntries;
-    (SKCanvas?, Color, Rect) shownGround;
+    (SKCanvas?, Color, Color, Rect) shownGround;
 
     public Renderer() => painter = new Painter(DrawList, feed);
 
@@ -55,7 +55,7 @@ public sealed class Renderer
     public IReadOnlyList<SKRectI> DrawChanges(SKCanvas canvas)
     {
         RecordScreen(canvas);
-        var (ground, size) = ((canvas, Background, stage.Screen.Viewport), stage.Screen.WindowSize);
+        var (ground, size) = ((canvas, Background, stage.Screen.Surround, stage.Screen.Viewport), stage.Screen.WindowSize);
         if (ground != shownGround)
             changes.Forget();
         shownGround = ground;
@@ -128,7 +128,7 @@ public sealed class Renderer
             ClipTo(canvas, places);
         if (stage.Screen.Size != stage.Screen.WindowSize)
         {
-            canvas.Clear(SKColors.Black);
+            canvas.Clear(stage.Screen.Surround.ToSkia());
             canvas.ClipRect(stage.Screen.Viewport.ToSkia());
         }
         canvas.Clear(Background.ToSkia());

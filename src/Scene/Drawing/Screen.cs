@@ -42,6 +42,9 @@ public sealed class Screen
         }
     }
 
+    /// <summary>What lies beside an upright surface.</summary>
+    public Color Surround { get; set; } = Color.Black;
+
     /// <summary>What is drawn now was laid out for another shape than it will have.</summary>
     public bool IsTurning => UprightWidth != shownUprightWidth;
 

@@ -180,7 +180,7 @@ public sealed class RendererTests
         screen.Resize(320, 160);
         sketch.Box(Red, side: 2000);
 
-        screen.UprightWidth = 100;
+        (screen.UprightWidth, screen.Surround) = (100, Green);
         Assert.Equal((320, true), (screen.Width, screen.IsTurning));
         sketch.Stage.Step(0.02);
 
@@ -190,7 +190,7 @@ public sealed class RendererTests
         using var surface = SKSurface.Create(new SKImageInfo(320, 160));
         sketch.Renderer.Draw(surface.Canvas);
         var window = new Texture(surface.Snapshot());
-        Assert.Equal([Color.Black, Red, Red, Color.Black], new[] { 113, 116, 203, 206 }.Select(x => window.GetPixel(x, 80)));
+        Assert.Equal([Green, Red, Red, Green], new[] { 113, 116, 203, 206 }.Select(x => window.GetPixel(x, 80)));
 
         screen.Resize(400, 200);
         screen.UprightWidth = null;

@@ -6,7 +6,12 @@ namespace Vesk.App.Framework;
 /// </summary>
 public sealed class UprightStage : Component
 {
+    static readonly Color Dusk = Color.Rgb(0x999999);
+
     public float width = 1080;
+
+    /// <summary>The panel's ground, which goes on beside it, darker.</summary>
+    public Image? ground;
 
     List<Node> panelsBelow = [];
     float? widthBefore;
@@ -23,6 +28,12 @@ public sealed class UprightStage : Component
             (panel.Size, panel.AnchoredPosition) = (size, Vector2.Zero);
         }
         Stage.Screen.UprightWidth = width;
+    }
+
+    protected override void LateUpdate()
+    {
+        if ((ground ?? Node.Get<Image>()) is { } image)
+            Stage.Screen.Surround = image.Color * Dusk;
     }
 
     protected override void OnDestroy()
