@@ -71,7 +71,7 @@ public sealed partial class TabMeasure(SheetGeometry sheet, int id, IReadOnlyLis
             DrawFret(note, x);
             DrawTechniques(note, x);
         }
-        if (first.harmonyId >= 0 && first.direction != Direction.none)
+        if (first.direction != Direction.none && column.Any(note => note.harmonyId >= 0))
             DrawStrum(first, x - 20, column.Min(Y), column.Max(Y));
         DrawArticulations(first, x);
     }
