@@ -76,8 +76,10 @@ public class ScoreReaderTests
     [InlineData(5, "", 3, null)]
     public void A_slur_comes_from_the_last_note_on_its_string(int fromFret, string barLines, int fromString, string? expected)
     {
-        var score = Read(Note(fromString, fromFret) + Note(1) + barLines + Note(2, 7, technical: "<hammer-on type='stop'/>"));
-        Assert.Equal(expected, score.notes[^1].hammer_On!.hammer_On);
+        var note = Read(Note(fromString, fromFret) + Note(1) + barLines
+            + Note(2, 7, marks: "<slide type='stop'/>", technical: "<hammer-on type='stop'/>")).notes[^1];
+        Assert.Equal(expected, note.hammer_On!.hammer_On);
+        Assert.Equal((expected == "H", expected == "P"), (note.slide!.isUpSlide, note.slide.isDownSlide));
     }
 
     [Fact]

@@ -58,7 +58,7 @@ sealed partial class ScoreReader
     {
         var hammer = new Hammer_Node { fret = note.fret };
         hammer.type = ReadEdges([.. technical.ChildrenNamed("hammer-on"), .. technical.ChildrenNamed("pull-off")], hammer.types);
-        if (EndsHere(hammer.type) && lastOnString.TryGetValue(note._string, out var from) && from.measureId >= note.measureId - 1)
+        if (EndsHere(hammer.type) && ComesFrom(note) is { } from)
             hammer.hammer_On = note.fret > from.fret ? "H" : "P";
         (note.isHammer, note.hammer_On) = (true, hammer);
     }
@@ -67,10 +67,14 @@ sealed partial class ScoreReader
     {
         var slide = new Slide_Node();
         slide.type = ReadEdges(notations.ChildrenNamed("slide"), slide.types);
-        if (EndsHere(slide.type) && lastInMeasure is { fret: >= 0 } from)
+        if (EndsHere(slide.type) && ComesFrom(note) is { } from)
             (slide.isUpSlide, slide.isDownSlide) = (note.fret > from.fret, note.fret <= from.fret);
         (note.isSlide, note.slide) = (true, slide);
     }
+
+    /// <summary>The note on the same string that a slur leads from, also over a bar line.</summary>
+    Note_Node? ComesFrom(Note_Node note) =>
+        lastOnString.GetValueOrDefault(note._string) is { fret: >= 0 } from && from.measureId >= note.measureId - 1 ? from : null;
 
     /// <summary>Two marks on one note end one slur and begin the next.</summary>
     static string? ReadEdges(List<ScoreElement> marks, string?[] types)

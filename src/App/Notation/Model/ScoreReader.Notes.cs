@@ -12,12 +12,9 @@ sealed partial class ScoreReader
 
     readonly List<Note_Node> tiedNoteList = [];
 
-    /// <summary>The latest note on each string, for hammer-ons to find the note they come from.</summary>
+    /// <summary>The latest note on each string, for slurs to find the note they come from.</summary>
     readonly Dictionary<int, Note_Node> lastOnString = [];
-    Note_Node? lastInMeasure;
     float? lastEntryOnset;
-
-    void BeginMeasureNotes() => (lastInMeasure, lastEntryOnset) = (null, null);
 
     void ReadNote(ScorePart.Placed item)
     {
@@ -45,7 +42,7 @@ sealed partial class ScoreReader
         TakePendingMark(note);
         LinkTie(note);
         Enter(note);
-        lastInMeasure = lastOnString[note._string] = note;
+        lastOnString[note._string] = note;
     }
 
     void ReadFields(ScoreElement element, Note_Node note)

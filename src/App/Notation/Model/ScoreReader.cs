@@ -62,7 +62,7 @@ sealed partial class ScoreReader(MusicXML score, bool isUkulele)
         score.AddMeasure(measure);
         score.capo = element.Integer("capo") ?? score.capo;
         score.hasPlectrum |= element.Text("rehearsal") == "P";
-        BeginMeasureNotes();
+        lastEntryOnset = null;
 
         foreach (var item in part.Items)
         {

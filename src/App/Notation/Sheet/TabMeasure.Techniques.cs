@@ -28,9 +28,7 @@ public sealed partial class TabMeasure
             DrawSlur(note, x, hammer.hammer_On ?? "");
         if (note.isSlide && note.slide is { type: "stop" or "continue" } slide)
         {
-            // The score knows no direction for a slide across a bar line.
-            var falls = slide.isDownSlide || !slide.isUpSlide && Neighbour(note, -1)?.fret > note.fret;
-            var (from, climb) = (DrawSlur(note, x, "S"), falls ? -6 : 6);
+            var (from, climb) = (DrawSlur(note, x, "S"), slide.isDownSlide ? -6 : 6);
             Line(from + 14, y + climb, x - 14, y - climb);
         }
     }
