@@ -116,6 +116,22 @@ public sealed class ChordTrainerJourneys : GameJourney
     }
 
     [Fact]
+    public void The_clock_waits_for_a_microphone_that_was_pulled_out()
+    {
+        Launch(Instrument.Guitar, 13, 1, Panel);
+        Reach("1/4");
+        Do("""
+            microphone off
+            wait "没有找到麦克风"
+            run 20
+            microphone on
+            gone "没有找到麦克风"
+            """);
+        Strum(Em);
+        SeeGrade("perfect");
+    }
+
+    [Fact]
     public void A_trainer_that_arrives_after_the_learner_has_left_the_board_stays_closed()
     {
         Do("sign-in\nadvance 13 1\ncourse 13\nwait StudyCoursePanel\nrun 1");

@@ -156,7 +156,7 @@ public sealed partial class ChordTrainerPanel
             while (_elapsedTime <= trainer.TIME_LIMIT)
             {
                 yield return tick;
-                if (_playingSound)
+                if (!trainer.IsListening)
                     continue;
                 _elapsedTime += Tick;
                 _timer.setElapsedTime(_elapsedTime);

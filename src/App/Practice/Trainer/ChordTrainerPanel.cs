@@ -28,6 +28,7 @@ public sealed partial class ChordTrainerPanel : GamePanel
     int _allScore;
     int _skipCount;
     bool _refreshEnabled;
+    bool isInit;
     bool hasScoreResult;
 
     public static ChordTrainerPanel? tranierPanelInstance => Stage.Current.Live<ChordTrainerPanel>();
@@ -91,6 +92,15 @@ public sealed partial class ChordTrainerPanel : GamePanel
         PlatformCommunication.GetInstance().CheckPermission(Node.Name, onPermission, PermissionUtils.Microphone);
     }
 
+    // Whoever pulls the microphone out would strum in vain.
+    protected override void Update()
+    {
+        if (!isInit || !IsListening || PeluAU.Engine.HasMicrophone)
+            return;
+        _refreshEnabled = false;
+        SystemQuestion.AwaitMicrophone(found: GoOn, givenUp: backBtn_Click);
+    }
+
     bool HasShape(JsonTree entry)
     {
         var isKnown = getChordTemp(entry["chord"].Text) is not null;
@@ -134,6 +144,13 @@ public sealed partial class ChordTrainerPanel : GamePanel
         }
         MobileBridgeUtils.InitChord(UpdateChord);
         ListenForCurrentChord();
+        isInit = true;
+    }
+
+    void GoOn()
+    {
+        ListenForCurrentChord();
+        _refreshEnabled = true;
     }
 
     void ListenForCurrentChord() => MobileBridgeUtils.SetChordPithes(CurrentPage.currChordMidi);
@@ -188,8 +205,7 @@ public sealed partial class ChordTrainerPanel : GamePanel
             _twoContents = [coming, leaving];
             leaving.Node.Active = false;
             coming.StartTimer();
-            ListenForCurrentChord();
-            _refreshEnabled = true;
+            GoOn();
         });
     }
 
