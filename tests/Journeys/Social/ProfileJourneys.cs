@@ -149,7 +149,9 @@ public sealed class ProfileJourneys : Journey
             Rename(name, name);
         App.Expect("updateNickname");
         Rename("周周", "昵称没有改成功");
-        Do("tap \"知道了\"\nrun 1\nsee \"林一禾\"\ntap _BackButton\nwait TopPanel\nrun 2\nsee \"林一禾\"");
+        Do("tap \"知道了\"\nrun 1\ntap mainPanel/share\nwait ProfileSharePanel\nrun 1");
+        Assert.Equal("林一禾", App.TextOf("ProfileSharePanel/bg/nickNameText"));
+        Do("tap BackButton\nrun 1\nsee \"林一禾\"\ntap _BackButton\nwait TopPanel\nrun 2\nsee \"林一禾\"");
     }
 
     [Theory]

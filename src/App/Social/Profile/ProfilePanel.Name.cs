@@ -67,7 +67,7 @@ public sealed partial class ProfilePanel
         if (Me is { } me)
         {
             me.NicknameUpdatedTimesToday++;
-            me.NickName = data.nickname;
+            me.NickName = me.EncodeNickName = data.nickname;
         }
         if (!IsDestroyed)
             ShowName();

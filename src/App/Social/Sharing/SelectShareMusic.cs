@@ -59,16 +59,23 @@ public sealed class SelectShareMusic : VeskElement
 
     protected override void OnDestroy() => AudioManager.Instance?.PlayMusic();
 
+    protected override void OnDisable() => ShowPlaying(false);
+
     protected override void Update()
     {
         if (audioSource.Clip is { } clip)
             playTimeSlider.SetSilently(audioSource.Time / clip.Length);
-        if (audioSource.IsPlaying == wasPlaying)
+        ShowPlaying(audioSource.IsPlaying);
+    }
+
+    void ShowPlaying(bool isPlaying)
+    {
+        if (isPlaying == wasPlaying)
             return;
-        wasPlaying = audioSource.IsPlaying;
-        playIcon.Sprite = wasPlaying ? pauseSprite : playSprite;
-        if (!wasPlaying)
-            AudioManager.Instance.PlayMusic();
+        wasPlaying = isPlaying;
+        playIcon.Sprite = isPlaying ? pauseSprite : playSprite;
+        if (!isPlaying)
+            AudioManager.Instance?.PlayMusic();
     }
 
     IEnumerator LoadAudioClip()
