@@ -160,8 +160,9 @@ public sealed class SharePanel : PerformanceSharePanel
         Set("practiceName", data?.chineseName ?? "");
         Set("score", $"{ScoreRules.Hundredths(score)}");
         Set("name", app.userManager.me?.EncodeNickName ?? "");
-        Set("beyond", song is null ? "" : StrRes.Format(
-            "301305", GlobalData.CurrentInstrumentName, ScoreRules.PercentBehind(song.betterThanOtherUsersPercentage)));
+        Set("beyond", song is { betterThanOtherUsersPercentage: > 0 and var share }
+            ? StrRes.Format("301305", GlobalData.CurrentInstrumentName, ScoreRules.PercentBehind(share))
+            : "");
         ShowShare("Hit", song?.pitchScore ?? 0);
         ShowShare("Rythem", song?.rhythmScore ?? 0);
         single.Require<StarController>("Stars").SetViewImmediate(ScoreRules.ScoreToStarLevel(score));
