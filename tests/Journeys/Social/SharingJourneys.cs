@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Vesk.App.Account;
 using Vesk.App.Api;
+using Vesk.App.Framework;
 using Vesk.App.Guidance;
 using Vesk.App.Practice;
 using Vesk.App.Social;
@@ -29,7 +30,12 @@ public sealed class SharingJourneys : SongJourney
         Assert.Equal(10, me.PickCoin);
         Assert.False(GuideManager.IsPending("firstshare"));
 
-        Do("tap ScoreRecord/Record\nrun 1.5\ntap ShareButton\nwait SharePlatform\nrun 0.5\ntap WeChat\nrun 1\ntap Post\nrun 1");
+        Do("tap ScoreRecord/Record\nrun 1.5\ntap ShareMusic/Play\nrun 0.5");
+        Assert.False(AudioManager.Instance.musicSource.IsPlaying);
+        Do("tap ScoreRecord/Score\nrun 0.5");
+        Assert.True(AudioManager.Instance.musicSource.IsPlaying);
+
+        Do("tap ScoreRecord/Record\nrun 0.5\ntap ShareButton\nwait SharePlatform\nrun 0.5\ntap WeChat\nrun 1\ntap Post\nrun 1");
         var page = new Uri(IClipboard.Current.Text.Split('\n')[^1]);
         var recording = Regex.Match(Fetch(page).Text, @"/uploads/[^""]+\.mp3").Value;
         Assert.Equal(File.ReadAllBytes(Song.recordPath), Fetch(new Uri(page, recording)).Bytes);
