@@ -12,6 +12,8 @@ public static class UploadSignUtils
         string srcPath, long length, string fileEnd, Action<float> onProgressCallback, Action successCallback, Action onfaileCall)
     {
         var key = $"{Guid.NewGuid()}{Stage.Current.Clock.Now.ToUnixTimeSeconds()}{fileEnd}";
+        var link = new Uri(new Uri(UConfig.GetServerConfig()[nameof(Server.GameServer)].Text), $"/uploads/{key}").AbsoluteUri;
+        MobileLogUtils.Log($"{srcPath} is sent to {link}");
         Stage.Current.Background(() => Read(srcPath, length), job =>
         {
             if (job.Error is { } error)
@@ -29,7 +31,7 @@ public static class UploadSignUtils
             request.SetOnNetError(onfaileCall);
             request.Send(_ => successCallback());
         });
-        return new Uri(new Uri(UConfig.GetServerConfig()[nameof(Server.GameServer)].Text), $"/uploads/{key}").AbsoluteUri;
+        return link;
     }
 
     /// <summary>In bytes; 0 for a file that isn't there.</summary>

@@ -71,8 +71,6 @@ public sealed partial class GiftBagPanel
         isDefaultSelect = false;
 
         Node.Require<GiftAndRechargeContro>("GiftAndRecharge").SetGiftAndRechargeToggleRTF();
-        if (choice.First != StoreTab.Promotion || GlobalData.IsMusicality)
-            After(0, DelayHidePreloadImg);
     }
 
     GradeOffer OfferOf(Json_ListAllProducts reply)
@@ -102,6 +100,9 @@ public sealed partial class GiftBagPanel
         foreach (var view in tabs.Values.Select(tab => tab.View))
             view.Active = view == chosen.View;
         pickCoinWidget?.Active = chosen == tabs[StoreTab.Coins];
+        // Only an event may still wait for its picture.
+        if (chosen != tabs[StoreTab.Promotion])
+            DelayHidePreloadImg();
         if (!ison)
             return;
         if (chosen == tabs[StoreTab.Course])
