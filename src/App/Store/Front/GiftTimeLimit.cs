@@ -3,6 +3,8 @@ namespace Vesk.App.Store;
 /// <summary>The terms under which a finished course is rewarded: in a table for all grades, on a board for one.</summary>
 public sealed class GiftTimeLimit : VeskElement
 {
+    const float RoomForStars = 22;
+
     /// <summary>The board, and the picture behind it.</summary>
     public Node oneTimeLimitRTF = null!;
     public RawImage oneSkuBg = null!;
@@ -30,7 +32,10 @@ public sealed class GiftTimeLimit : VeskElement
     protected override void OnCreate()
     {
         oneTimeLimitRTF["titleBg"].Active = AppConst.IsRegion_CN && !GlobalData.IsKeyboard;
-        oneTimeLimitRTF["universalStarLimit"].Active = AppConst.IsRegion_CN && GlobalData.IsKeyboard;
+        var asksForStars = AppConst.IsRegion_CN && GlobalData.IsKeyboard;
+        oneTimeLimitRTF["universalStarLimit"].Active = asksForStars;
+        if (asksForStars)
+            oneTimeLimitRTF.Y += RoomForStars;
     }
 
     static void FillRow(Node place, string name, string finishText, Json_scholarshipPromotionPayload terms)
