@@ -72,7 +72,9 @@ public sealed class SharingJourneys : SongJourney
         Do("wait ProgressDone 60\nrun 6\ntap Video\nwait VideoPlayTimeText");
         Do("tap ShareButton\nwait SharePlatform 60\nrun 0.5\ntap QQ\nrun 1\ntap Post\nrun 1");
         var film = Assert.Single(PlayRecordValue.All());
-        Assert.Equal((LessonState.score, LessonState.rhythmScore), (film.score, film.rhythm));
+        Assert.NotEqual(0, film.beyond);
+        Assert.Equal((LessonState.score, LessonState.rhythmScore, LessonState.betterThanOtherUsersPercentage),
+            (film.score, film.rhythm, film.beyond));
         var link = new Uri(IClipboard.Current.Text.Split('\n')[^1]);
         Assert.Equal(File.ReadAllBytes(film.FilmPath), Fetch(link).Bytes);
         File.Move(film.FilmPath, $"{film.FilmPath}.away");

@@ -31,6 +31,9 @@ public sealed partial class ScorePanel
 
     static bool IsFilmed => Exercise is { isScreenRecording: true };
 
+    PlayRecordValue Film =>
+        PlayRecordValue.Of(Lesson, app.playgroundManager.GetLessonState() as PracticeState, Exercise?.videoUrl ?? "");
+
     public void SetReplayCallBack(Action? callback) => replayCallBack = callback;
 
     public void SetRePracticeCallBack(Action? callback) => repracticeCallBack = callback;
@@ -89,8 +92,7 @@ public sealed partial class ScorePanel
     public void OpenScreenRecordingSharePanel()
     {
         app.canvasManager.PushPanel(VeskPanel.ScreenRecordingSharePanel);
-        var state = app.playgroundManager.GetLessonState() as PracticeState;
-        _ = new PlayRecordMessage(PlayRecordValue.Of(Lesson, state, Exercise?.videoUrl ?? ""), isScreenRecording: true);
+        _ = new PlayRecordMessage(Film, isScreenRecording: true);
     }
 
     public void SelectFavorite() =>
