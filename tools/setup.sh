@@ -39,7 +39,8 @@ install_missing() {
   say "Installing ${missing[*]}"
   "${as_root[@]}" apt-get update -qq || true
   "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
-    apt-get install -y -qq --no-install-recommends --no-remove "${missing[@]}" >/dev/null || fail "$advice"
+    apt-get install -y -qq -o DPkg::Lock::Timeout=300 --no-install-recommends --no-remove "${missing[@]}" >/dev/null ||
+    fail "$advice"
 }
 
 # Passes its input on. In a terminal it also fills a bar with the lines that have MARK, of which there will be TOTAL.
