@@ -10,7 +10,7 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
 
     const string Program = "Vesk.Server";
 
-    static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(30);
+    static readonly TimeSpan StartTimeout = TimeSpan.FromMinutes(1);
     static readonly TimeSpan StopTimeout = TimeSpan.FromSeconds(3);
     static readonly TimeSpan PollInterval = TimeSpan.FromMilliseconds(20);
 

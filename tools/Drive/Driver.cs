@@ -12,7 +12,7 @@ namespace Vesk.Drive;
 /// </summary>
 public sealed partial class Driver : IDisposable
 {
-    static readonly TimeSpan LongestWork = TimeSpan.FromMinutes(2);
+    static readonly TimeSpan LongestWork = TimeSpan.FromMinutes(10);
 
     readonly SteppedCalendar calendar = new();
     readonly ConcurrentQueue<string> errors = new();
