@@ -191,11 +191,11 @@ public sealed class GuideJourneys : Journey
     public void A_technique_s_picture_holds_the_song_and_only_a_guide_s_lets_it_go_on()
     {
         Newcomer("guitar");
-        Do("advance 3 1\nlesson 3 1\ntap _startBtn\nwait fingers-guitar\nrun 3");
+        Do("advance 3 1\nlesson 3 1\ntap _startBtn\nwait HandColor\nrun 3");
         Assert.Equal((E_States.Pause, false), (Song.state, GuideManager.IsPending("practice2")));
         Do("tap 200,900\ngone HandHintPanel");
         Assert.True(Song.playToggle.IsOn);
-        Do("tap _Perfrom_hand\nwait fingers-guitar\ntap 200,900\ngone HandHintPanel");
+        Do("tap _Perfrom_hand\nwait HandColor\ntap 200,900\ngone HandHintPanel");
         Assert.False(Song.playToggle.IsOn);
     }
 
