@@ -27,8 +27,12 @@ public sealed partial class GiftBagPanel
     void OnGetListAllProducts(Json_ListAllProducts reply)
     {
         listData = reply;
-        // What was bought before is no longer for sale.
-        var package = new Json_package { products = reply.package.products.FindAll(IsOnOffer) };
+        // What was bought before is no longer for sale. A discount code lowers the price of whatever has a course in it.
+        var package = new Json_package
+        {
+            products = reply.package.products.FindAll(IsOnOffer).ConvertAll(product =>
+                reply.discountedPackage.products.Find(other => other.productId == product.productId) ?? product),
+        };
         var instruments = package.products.FindAll(product => product.productType == "instrumentOnly");
         var hasMusicality = OffersMusicality(reply) && GlobalData.experiment["huaweiGitfBagTab"].AsBool;
         var offer = OfferOf(reply);
@@ -51,7 +55,7 @@ public sealed partial class GiftBagPanel
         ShowBalance();
         Node.GetBelow<RechargeManager>()!.InitAwake(reply, offer);
         if (shown.Contains(StoreTab.Course))
-            Node.GetBelow<NewGiftProduct>()!.InitAwake(reply.scholarshipPromotion, package, reply.discountedPackage, offer);
+            Node.GetBelow<NewGiftProduct>()!.InitAwake(reply.scholarshipPromotion, package, offer);
         if (shown.Contains(StoreTab.Promotion) && !GlobalData.IsMusicality)
             Node.GetBelow<EventPlanning>()!.Init(reply.normalPromotion);
         if (shown.Contains(StoreTab.Instruments))

@@ -17,11 +17,9 @@ public sealed class NewGiftProduct : VeskElement
 
     public GradeOffer Offer { get; private set; }
 
-    public void InitAwake(
-        Json_scholarshipPromotion scholarship, Json_package package, Json_DiscountedPackage discounted, GradeOffer offer)
+    public void InitAwake(Json_scholarshipPromotion scholarship, Json_package package, GradeOffer offer)
     {
-        // A discount code holds for what is on offer; the packages are the same, at lower prices.
-        packageData = new Json_package { products = package.products.ConvertAll(product => PriceOf(product, discounted)) };
+        packageData = package;
         if (GlobalData.IsMusicality)
         {
             InitMusicality(scholarship.payload.FirstOrDefault());
@@ -56,9 +54,6 @@ public sealed class NewGiftProduct : VeskElement
         Node["bottomTextU"].Active = GlobalData.IsUkulele;
         Node["bottomTextK"].Active = GlobalData.IsKeyboard;
     }
-
-    static Json_giftBagProduct PriceOf(Json_giftBagProduct product, Json_DiscountedPackage discounted) =>
-        discounted.products.Find(other => other.productId == product.productId) ?? product;
 
     void SetProduct(Json_giftBagProduct? product)
     {
