@@ -89,6 +89,18 @@ public sealed class PurchaseJourneys : StoreJourney
     }
 
     [Fact]
+    public void Another_province_begins_with_its_first_city_and_district_whatever_their_names()
+    {
+        Do("open NewPurchaseAfterPanel\nrun 1");
+        var wheels = App.Stage.Root.Search("selectAddressBg")!.Require<SelectAddress>();
+        var saved = new Region("北京市", "市辖区", "朝阳区");
+        App.Act(() => wheels.Open(saved));
+        Assert.Equal(saved, wheels.Chosen);
+        App.Act(() => wheels.SP.InitSelect(6));
+        Assert.Equal(new Region("吉林省", "长春市", "南关区"), wheels.Chosen);
+    }
+
+    [Fact]
     public void The_older_gift_bag_takes_one_address_for_all_bought_instruments()
     {
         foreach (var instrument in Catalogue().package.products.FindAll(product => product.productType == "instrumentOnly"))

@@ -36,8 +36,12 @@ public sealed class SelectAddress : Component
 
     protected override void OnCreate()
     {
-        SP.OnSelected.Add(() => SC.SetDatas(NamesIn(allDatas[SP.GetSelectName()]), saved.City));
-        SC.OnSelected.Add(() => SD.SetDatas(NamesIn(allDatas[SP.GetSelectName()][SC.GetSelectName()]), saved.Area));
+        // Many cities have districts of the same name, which are other places.
+        SP.OnSelected.Add(() => SC.SetDatas(
+            NamesIn(allDatas[SP.GetSelectName()]), SP.GetSelectName() == saved.Province ? saved.City : ""));
+        SC.OnSelected.Add(() => SD.SetDatas(
+            NamesIn(allDatas[SP.GetSelectName()][SC.GetSelectName()]),
+            (SP.GetSelectName(), SC.GetSelectName()) == (saved.Province, saved.City) ? saved.Area : ""));
     }
 
     static IEnumerable<string> NamesIn(JsonTree level) => level.Members.Select(member => member.Key);
