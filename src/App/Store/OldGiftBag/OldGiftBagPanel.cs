@@ -110,6 +110,9 @@ public sealed class OldGiftBagPanel : Panel
             _PromotionContentBP.Node.GetBelow<DaoJiShi>()!.ShowTimeOf(promotion!);
             ShowPromotion(promotion!, _PromotionToggleBP, _PromotionContentBP, isAfterPurchase: false);
             ReportChoice(_PromotionToggleBP, promotion!.tabTitle, "礼包-活动");
+            // Elsewhere an event is only looked at.
+            if (!AppConst.IsRegion_CN)
+                _PromotionToggleBP.OnValueChanged.Add(isOn => _BeforePurchase["CopyWXID_btn"].Active = !isOn);
         }
         (_PromotionToggleBP.Node.Active ? _PromotionToggleBP : _CourseToggleBP).IsOn = offers.Count > 0;
     }
