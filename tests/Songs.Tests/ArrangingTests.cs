@@ -44,7 +44,10 @@ public class ArrangingTests
     [InlineData("guitar_gymnopedie_notes", 4, "6:3:2 2:3:3 1:2:1 1:5:4")]
     [InlineData("guitar_gymnopedie_notes", 8, "6:3:1 4:4:3 3:4:4 2:3:2")]
     [InlineData("ukulele_lullaby_notes_up10", 14, "1:8:4 1:5:1 2:6:2")]
-    public void The_hand_stays_where_a_bar_needs_it(string name, int bar, string expected)
+    [InlineData("guitar_slide-road_notes", 4, "2:3:3 2:5:3 1:3:1 2:5:3 2:3:3 2:0:0")]
+    [InlineData("guitar_chord-walk_notes", 3, "5:0:0 3:2:3 2:1:1 1:0:0")]
+    [InlineData("guitar_spider_notes", 8, "1:4:4 1:3:3 1:2:2 1:1:1")]
+    public void Bars_are_held_as_their_lessons_teach(string name, int bar, string expected)
     {
         var song = Arrange(name);
         Assert.Equal(expected, Describe(song.Strokes.Where(stroke => stroke.Start / song.Tune.Bar + 1 == bar)));
@@ -58,6 +61,8 @@ public class ArrangingTests
     [InlineData("eight-keys_notes", 4, "1231 2345")]
     [InlineData("new-year_notes_speed80", 8, "1323 121")]
     [InlineData("minuet-g_notes_up12_speed80", 7, "23213 23452")]
+    [InlineData("minuet-g_notes_up12_speed80", 32, "3513 4")]
+    [InlineData("black-keys_notes_speed90", 8, "32343 4")]
     public void A_hand_keeps_its_finger_on_a_key_and_moves_at_long_notes_or_over_the_thumb(
         string name, int firstBar, string expected)
     {

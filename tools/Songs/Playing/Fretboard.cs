@@ -120,5 +120,6 @@ public static class Fretboard
     public static bool CanPlay(Marks marks, Stop from, Stop to) =>
         (to.Fret > 0 || (marks & (Marks.HammerOn | Marks.Slide | Marks.Vibrato | Marks.Bend)) == 0)
         && (from.Fret > 0 || (marks & (Marks.PullOff | Marks.Slide)) == 0)
+        && (from.Finger == to.Finger || (marks & Marks.Slide) == 0)
         && (from.String == to.String || (marks & Marks.Joined) == 0);
 }

@@ -12,7 +12,7 @@ public static class KeyFingering
     const double ThumbCrossing = 2.5;
     const double FingerJump = 4;
     const double Tangle = 6;
-    const double ThumbOnBlackKey = 3;
+    const double ThumbOnBlackKey = 4;
     const double AwayFromHome = 0.02;
 
     /// <summary>Fingers from the thumb's side for chords of three to five notes in one hand.</summary>
@@ -34,23 +34,23 @@ public static class KeyFingering
         var notes = tune.Notes
             .Select(note => note with { Pitches = [.. note.Pitches.Where(pitch => IsLeft(pitch, note) == isLeft)] })
             .Where(note => note.Pitches.Length > 0).ToList();
-        var steps = notes.ConvertAll(note => Options(note, isLeft));
+        var steps = notes.ConvertAll(note => Options(note, isLeft, tune.Sharps));
         var home = notes.SelectMany(note => note.Pitches).DefaultIfEmpty().Aggregate(isLeft ? Math.Max : Math.Min);
-        var path = CheapestPath.Through(steps, hand => Comfort(hand[0], home), (step, from, to) =>
-            Move(from[0], to[0], hasTime: notes[step].Start - notes[step - 1].Start >= Ticks.Half));
+        var path = CheapestPath.Through(steps, hand => Comfort(hand[0], home, tune.Sharps), (step, from, to) =>
+            Move(from[0], to[0], tune.Sharps, hasTime: notes[step].Start - notes[step - 1].Start >= Ticks.Half));
         return notes.Zip(path).SelectMany(step => step.Second.Select(stop => (step.First.Start, stop)));
     }
 
     /// <summary>The left hand also takes what a beginner's right hand can't reach from the top of a chord.</summary>
     static bool IsLeft(int pitch, Note note) => pitch < MiddleC || note.Top - pitch >= Octave;
 
-    static Stop[][] Options(Note note, bool isLeft)
+    static Stop[][] Options(Note note, bool isLeft, int sharps)
     {
         var fromThumb = note.Pitches.OrderBy(pitch => isLeft ? -pitch : pitch).ToArray();
         int[][] choices = fromThumb switch
         {
             [_] => [[1], [2], [3], [4], [5]],
-            [var inner, var outer] => [[1, Math.Clamp(WhiteKeys(inner, outer) + 1, 2, 5)]],
+            [var inner, var outer] => [[1, Math.Clamp(Steps(inner, outer, sharps) + 1, 2, 5)]],
             { Length: var keys } when keys - 3 < Spreads.Length => [Spreads[keys - 3]],
             _ => throw new ContentException($"one hand cannot play {string.Join(' ', note.Pitches)}"),
         };
@@ -58,17 +58,20 @@ public static class KeyFingering
             fromThumb.Zip(fingers, (pitch, finger) => new Stop(pitch, 0, 0, finger, isLeft)).ToArray())];
     }
 
-    static int WhiteKeys(int from, int to) => Math.Abs(Spelling.Of(to, 0).Step - Spelling.Of(from, 0).Step);
+    /// <summary>How many letters apart two keys are in the key signature, so that neighbours are one apart, black ones too.</summary>
+    static int Steps(int from, int to, int sharps) =>
+        Math.Abs(Spelling.Of(to, sharps).Step - Spelling.Of(from, sharps).Step);
 
     /// <param name="home">The key that the thumb comes back to.</param>
-    static double Comfort(Stop stop, int home) => AwayFromHome * Math.Abs(WhiteKeys(home, stop.Pitch) + 1 - stop.Finger)
+    static double Comfort(Stop stop, int home, int sharps) =>
+        AwayFromHome * Math.Abs(Steps(home, stop.Pitch, sharps) + 1 - stop.Finger)
         + (stop.Finger == 1 && Spelling.Of(stop.Pitch, 0).Alter != 0 ? ThumbOnBlackKey : 0);
 
     /// <param name="hasTime">Makes all easier but a move within the hand's reach and another finger on the same key.</param>
-    static double Move(Stop from, Stop to, bool hasTime)
+    static double Move(Stop from, Stop to, int sharps, bool hasTime)
     {
         var direction = Math.Sign(to.Pitch - from.Pitch) * (to.IsLeftHand ? -1 : 1);
-        var keys = Math.Max(1, WhiteKeys(from.Pitch, to.Pitch));
+        var keys = Math.Max(1, Steps(from.Pitch, to.Pitch, sharps));
         var fingers = Math.Abs(to.Finger - from.Finger);
         var usesThumb = from.Finger == 1 || to.Finger == 1;
         var inOrder = direction != 0 && Math.Sign(to.Finger - from.Finger) == direction;

@@ -58,14 +58,21 @@ public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook boo
         return [.. notes.Select(note => note.Has(Marks.Knock) ? Stroke.Of(note, []) : AsShape(note) ?? fretted[note.Start])];
     }
 
-    /// <summary>A written chord that is exactly a known shape is strummed as that shape, unless fingers can pluck it.</summary>
+    /// <summary>
+    /// A written chord that is exactly a known shape is strummed as that shape, unless fingers can pluck it; these hold what they
+    /// pluck as the shape is taught.
+    /// </summary>
     Stroke? AsShape(Note note)
     {
-        var isStrummed = note.Has(Marks.Roll) || note.Pitches.Length > (arrangement.AllStrings ? 2 : 4);
-        if (!isStrummed || tune.Chords.Count == 0 || book.Find(tune.ChordAt(note.Start), fullBarre) is not { } shape)
+        if (tune.Chords.Count == 0 || book.Find(tune.ChordAt(note.Start), fullBarre) is not { } shape)
             return null;
-        return shape.Stops.Select(stop => stop.Pitch).ToHashSet().SetEquals(note.Pitches)
-            ? new Stroke(note.Start, note.Length, shape.Stops, note.Has(Marks.Roll) ? note.Marks : note.Marks | Marks.Down, shape)
+        var isStrummed = note.Has(Marks.Roll) || note.Pitches.Length > (arrangement.AllStrings ? 2 : 4);
+        if (isStrummed && shape.Stops.Select(stop => stop.Pitch).ToHashSet().SetEquals(note.Pitches))
+            return new Stroke(note.Start, note.Length, shape.Stops, note.Has(Marks.Roll) ? note.Marks : note.Marks | Marks.Down, shape);
+
+        var plucked = shape.Stops.Where(stop => note.Pitches.Contains(stop.Pitch)).ToArray();
+        return note.Pitches.Length > 2 && plucked.Length == note.Pitches.Length && !arrangement.RingsOn
+            ? Stroke.Of(note, plucked)
             : null;
     }
 
