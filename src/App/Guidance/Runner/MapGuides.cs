@@ -115,8 +115,9 @@ public sealed class MapGuides : GuidePart
     Sequence CoverMap()
     {
         var side = DiscWidths * app.canvasManager.canvasRtf.Width;
+        // They wait just below the screen, so that their pictures are ready when they rise.
         foreach (var disc in studyMapAniItems.Take(Discs))
-            (disc.Size, disc.Y) = (new Vector2(side), -side / 2);
+            (disc.Size, disc.Y, disc.Active) = (new Vector2(side), -side / 2, true);
         studyMapAni.Active = true;
 
         var moves = Node.Sequence().Insert(0.7, () => app.audioManager.PlaySFX(tourEndClip));
