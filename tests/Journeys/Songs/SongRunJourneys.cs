@@ -73,7 +73,9 @@ public sealed class SongRunJourneys : SongJourney
         Do("play-along\nrun 5\ntap PlayToggle\ntap _Model");
         Assert.Equal(0.8, Engine.Speed, 1e-3);
 
+        var sungWords = App.Wait("lyricMask").Width;
         Do("tap PlayToggle\nrun 0.5\ndrag 1740,204 1600,204 0.3\ndrag 22,1040 479,1040 0.3\ndrag 1898,1040 710,1040 0.3");
+        Assert.NotEqual(sungWords, App.Wait("lyricMask").Width);
         var (from, to) = (Song.startTimeForPracticeModel, Song.endTimeForPracticeModel);
         Assert.Equal(0.5, Engine.Speed, 1e-3);
         Assert.Equal(0.25 * length - measure / 2, from, measure / 4);

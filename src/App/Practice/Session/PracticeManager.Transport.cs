@@ -73,8 +73,12 @@ public sealed partial class PracticeManager
 
     public void PlayOnStartTime() => SeekNow(startTimeForPracticeModel);
 
-    /// <summary>The next play begins at the start of the loop.</summary>
-    public void PracticeDragToSeekTimeOnPause() => state = E_States.Stopped;
+    /// <summary>The next play begins at the start of the loop, whose words are shown at once.</summary>
+    public void PracticeDragToSeekTimeOnPause()
+    {
+        lyricManager.SeekLyricEnd(startTimeForPracticeModel);
+        state = E_States.Stopped;
+    }
 
     public void SeekNow(float time)
     {
