@@ -14,6 +14,7 @@ static class StoreColors
     {
         Instrument.Guitar => Color.Rgb(0x314D95),
         Instrument.Ukulele => Color.Rgb(0x0F8444),
+        Instrument.Musicality => Color.Rgb(0x405080),
         _ => Color.Rgb(0x3E3A39),
     };
 }
