@@ -46,6 +46,13 @@ public sealed class VideoTests : IDisposable
         Assert.Equal("<color=#FFFFFF>送別</color>", film.Cues[0].Traditional);
     }
 
+    [Fact]
+    public void A_caption_keeps_the_blanks_around_its_digits()
+    {
+        var caption = Assert.Single(Read("scene\nsay 这是 1 弦。/這是 1 弦。 only=guitar").Cues);
+        Assert.Equal(("这是 1 弦。", "這是 1 弦。"), (caption.Simplified, caption.Traditional));
+    }
+
     [Theory]
     [InlineData("play 3/2:4", 57)]
     [InlineData("play 3/7,fullbend:4 position=5", 64)]

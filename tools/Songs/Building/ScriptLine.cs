@@ -50,6 +50,9 @@ public sealed record ScriptLine(string Place, string Verb, string[] Words, IRead
         var settings = new Dictionary<string, string>();
         foreach (var pair in words.Skip(1).Where(word => word.Contains('=')).Select(word => word.Split('=', 2)))
             settings[pair[0]] = pair[1];
-        return new ScriptLine(place, words[0], [.. words.Skip(1).Where(word => !word.Contains('=') && word != "|")], settings);
+        string[] plain = [.. words.Skip(1).Where(word => !word.Contains('=') && word != "|")];
+
+        // A caption has blanks of its own.
+        return new ScriptLine(place, words[0], words[0] == "say" ? [string.Join(' ', plain)] : plain, settings);
     }
 }
