@@ -20,7 +20,12 @@ public sealed class CollectionPanel : Panel
         new Http_PracticeGetFavorites { userId = ServerInterface.getUserId() }.Send(SetFavorites);
     }
 
-    public override void OnClose() => StoredSettings.SetString(toggleKey, $"{singTeachingToggle.IsOn}");
+    public override void OnClose()
+    {
+        // Neither is chosen until the favourites have come.
+        if (songToggle.IsOn || singTeachingToggle.IsOn)
+            StoredSettings.SetString(toggleKey, $"{singTeachingToggle.IsOn}");
+    }
 
     public void CloseClick()
     {
