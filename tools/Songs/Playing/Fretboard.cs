@@ -10,6 +10,7 @@ public static class Fretboard
     const double ShiftPerFret = 0.25;
     const double PerStringCrossed = 0.15;
     const double QuickLeapOnOneString = 1.5;
+    const double OpenStringAmongFingers = 1;
     const double WeakFingerBends = 2;
     const double Unplayable = 50;
 
@@ -85,7 +86,11 @@ public static class Fretboard
             || from.Stops.All(stop => stop.Finger == 0);
         var cost = PositionChange(from, to, hasTime);
         if (from.Stops is [var single] && to.Stops is [var next])
+        {
             cost += PerStringCrossed * Math.Abs(single.String - next.String);
+            if (LeavesOutLittleFinger(single, next) || LeavesOutLittleFinger(next, single))
+                cost += OpenStringAmongFingers;
+        }
 
         foreach (var left in from.Stops)
         {
@@ -105,6 +110,10 @@ public static class Fretboard
         }
         return cost;
     }
+
+    /// <summary>Whether an open string stands for the half step above the ring finger, as in a walk over every fret.</summary>
+    static bool LeavesOutLittleFinger(Stop held, Stop open) =>
+        held.Finger == 3 && open.Finger == 0 && open.Pitch == held.Pitch + 1;
 
     static double PositionChange(Grip from, Grip to, bool hasTime) => from.Position == to.Position
         ? 0
