@@ -7,7 +7,8 @@ public sealed class SoundTests
     static readonly Workspace Checkout = Workspace.Locate();
     static readonly Synth Synth = new();
 
-    static SoundScore Read(string text) => SoundReader.Read(text, "test.sound", new SongSources(Checkout));
+    static SoundScore Read(string text, StringInstrument? strings = null) =>
+        SoundReader.Read(text, "test.sound", new SongSources(Checkout), strings);
 
     static Sound Render(string name) => new SoundRenderer(Synth).Render(Read(Checkout.Read(Soundtrack.FileOf(name))));
 
@@ -18,6 +19,15 @@ public sealed class SoundTests
 
         Assert.Equal([60, 64, 67, 72, 57, 60, 64, 69], score.Parts[0].Hits.Select(hit => hit.Key));
         Assert.Equal(new Hit(7 * Ticks.Eighth, Ticks.Eighth, 69, 90), score.Parts[0].Hits[^1]);
+    }
+
+    [Fact]
+    public void A_chord_for_the_learners_strings_has_the_shape_of_their_instrument()
+    {
+        Assert.Equal([48, 52, 55, 60, 64], Keys(StringInstrument.Guitar));
+        Assert.Equal([67, 60, 64, 72], Keys(StringInstrument.Ukulele));
+
+        static IEnumerable<int> Keys(StringInstrument strings) => Read("Strings [C]", strings).Parts[0].Hits.Select(hit => hit.Key);
     }
 
     [Theory]

@@ -21,7 +21,8 @@ public sealed class ListeningGameJourneys : GameJourney
     public void Chords_are_dragged_to_sun_or_moon_and_a_failed_run_is_repeated()
     {
         Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
-        App.Wait("AudioImage");
+        var chord = App.Wait("AudioImage").Require<AudioSource>().Clip;
+        Assert.DoesNotContain(chord, App.Stage.Live<FirstMiniGamePanel>()!.askAudio);
         App.Drag(Middle, Middle - new Vector2(280, 0), 0.3);
         App.Run(2);
         App.See("1/4");

@@ -27,8 +27,12 @@ public sealed class SoundBuilder(Workspace workspace, Synth synth)
     void BuildWritten(string name)
     {
         var file = $"{Folder}/{name}";
-        var score = SoundReader.Read(workspace.Read(file), file, sources);
-        Build(Path.ChangeExtension($"sounds/{name}", score.LoopTicks > 0 ? "mp3" : "wav"), score);
+        var text = workspace.Read(file);
+        var score = SoundReader.Read(text, file, sources);
+        var rendered = Path.ChangeExtension(name, score.LoopTicks > 0 ? "mp3" : "wav");
+        Build($"sounds/{rendered}", score);
+        if (SoundReader.IsForLearnersStrings(text, file))
+            Build($"content/ukulele/sounds.archive/{rendered}", SoundReader.Read(text, file, sources, StringInstrument.Ukulele));
     }
 
     void Build(string file, SoundScore score)

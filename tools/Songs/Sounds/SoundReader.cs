@@ -1,8 +1,9 @@
 namespace Vesk.Songs;
 
 /// <summary>Reads the note lists in content/sounds; docs/media.md describes them.</summary>
-public sealed class SoundReader(SongSources sources)
+public sealed class SoundReader(SongSources sources, StringInstrument strings)
 {
+    const string LearnersStrings = "Strings";
     const int UsualVelocity = 80;
     const double StrumTicks = 9;
 
@@ -15,14 +16,19 @@ public sealed class SoundReader(SongSources sources)
 
     int LoopTicks => harmony.Length * bar;
 
-    public static SoundScore Read(string text, string file, SongSources sources)
+    /// <param name="strings">What plays the parts of "Strings"; the guitar unless told.</param>
+    public static SoundScore Read(string text, string file, SongSources sources, StringInstrument? strings = null)
     {
-        var reader = new SoundReader(sources);
+        var reader = new SoundReader(sources, strings ?? StringInstrument.Guitar);
         ScriptLine.Read(text, file).ForEach(reader.Take);
         return reader.parts.Count > 0
             ? new SoundScore(reader.parts, reader.tempo, reader.loudness, reader.LoopTicks, reader.seconds)
             : throw new ContentException($"{file}: no instrument plays");
     }
+
+    /// <summary>Whether the sound is another one on each string instrument.</summary>
+    public static bool IsForLearnersStrings(string text, string file) =>
+        ScriptLine.Read(text, file).Exists(line => line.Verb == LearnersStrings);
 
     /// <summary>The strings of a chord one after another, as a downstroke meets them.</summary>
     public static IEnumerable<Hit> Strum(ChordShape shape, int start, double length, double step, int velocity) =>
@@ -63,7 +69,12 @@ public sealed class SoundReader(SongSources sources)
         if (LoopTicks > 0 && now != LoopTicks)
             throw line.Error($"the notes end {(double)(now - LoopTicks) / Ticks.Quarter} beats after the loop");
 
-        var part = line.Verb == "Drums" ? Part.OfDrums(DrumKit.Standard, hits) : Part.Of(line.Choice<Voice>(line.Verb), hits);
+        var part = line.Verb switch
+        {
+            "Drums" => Part.OfDrums(DrumKit.Standard, hits),
+            LearnersStrings => Part.Of(InstrumentSounds.VoiceOf(strings), hits),
+            _ => Part.Of(line.Choice<Voice>(line.Verb), hits),
+        };
         return part with
         {
             Level = line.Setting("level", 0),
@@ -99,8 +110,8 @@ public sealed class SoundReader(SongSources sources)
 
     ChordShape Shape(ScriptLine line, string name, int now)
     {
-        var instrument = line.Settings.GetValueOrDefault("shapes") == "ukulele"
-            ? StringInstrument.Ukulele
+        var instrument = line.Verb == LearnersStrings ? strings
+            : line.Settings.GetValueOrDefault("shapes") == "ukulele" ? StringInstrument.Ukulele
             : StringInstrument.Guitar;
         var chord = name == "" ? ChordAt(line, now) : line.Chord(name);
         return sources.Chords(instrument).Find(chord) ?? throw line.Error($"the {instrument.Name} has no shape for {chord.Name}");

@@ -52,7 +52,7 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
         base.RefreshView();
         foreach (var image in selectedImages.Concat(resultImages))
             image.Node.Active = false;
-        question.SetAudioClip(askAudio[Question]);
+        question.SetAudioClip(OnLearnersInstrument(askAudio[Question]));
         if (!isMove)
             Ask();
     }

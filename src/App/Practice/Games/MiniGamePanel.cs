@@ -6,9 +6,11 @@ namespace Vesk.App.Practice;
 public abstract class MiniGamePanel : GamePanel
 {
     const string ScoreLabel = "301129";
+    const string UkuleleSounds = "ukulele/sounds";
 
     int rightAnswers;
     int[] order = [];
+    Archive? learnersSounds;
 
     /// <summary>The question has its answer; no other is taken until the next one is shown.</summary>
     public bool IsAnswered { get; protected set; }
@@ -28,10 +30,15 @@ public abstract class MiniGamePanel : GamePanel
     public override void OnOpen()
     {
         Tallyo.PageBegin(PageName);
+        learnersSounds = GlobalData.IsUkulele ? ResLoader.LoadABWithDependencies(UkuleleSounds) : null;
         RefreshView();
     }
 
-    public override void OnClose() => Tallyo.PageEnd(PageName);
+    public override void OnClose()
+    {
+        Tallyo.PageEnd(PageName);
+        ResLoader.UnloadBundle(UkuleleSounds);
+    }
 
     public override void Again()
     {
@@ -58,6 +65,9 @@ public abstract class MiniGamePanel : GamePanel
         image.Sprite = sprite;
         image.SetNativeSize();
     }
+
+    /// <summary>The template's chords are played on a guitar; the ukulele has each under the same name.</summary>
+    protected AudioClip OnLearnersInstrument(AudioClip chord) => learnersSounds?.Load<AudioClip>(chord.Name) ?? chord;
 
     // Counted, not summed up, so that three thirds make exactly 100.
     protected void AddRightAnswer() => score = (float)FullScore * ++rightAnswers / QuestionCount;

@@ -63,7 +63,7 @@ public abstract class RowGamePanel : MiniGamePanel
     {
         base.RefreshView();
         foreach (var (tile, chord) in chordsAudioDrags.Except(Gaps).Zip(GivenChords))
-            tile.Show(chord.Clip, chord.Name);
+            tile.Show(OnLearnersInstrument(chord.Clip), chord.Name);
         foreach (var gap in Gaps)
             gap.Empty();
         foreach (var choice in choiceAudioDrags)
@@ -118,8 +118,8 @@ public abstract class RowGamePanel : MiniGamePanel
     }
 
     (AudioClip Clip, string Name) ChordOf(int choice) => choice == 1
-        ? (choiceAudios1[Question], choiceAudio1Names[Question])
-        : (choiceAudios2[Question], choiceAudio2Names[Question]);
+        ? (OnLearnersInstrument(choiceAudios1[Question]), choiceAudio1Names[Question])
+        : (OnLearnersInstrument(choiceAudios2[Question]), choiceAudio2Names[Question]);
 
     void Hush()
     {

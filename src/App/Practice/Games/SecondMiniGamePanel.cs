@@ -29,7 +29,7 @@ public sealed class SecondMiniGamePanel : RowGamePanel
 
     protected override IEnumerator PlayRow(bool isRight)
     {
-        audioSource.Clip = (isRight ? rightChordsAudios : errorChordsAudios)[Question];
+        audioSource.Clip = OnLearnersInstrument((isRight ? rightChordsAudios : errorChordsAudios)[Question]);
         audioSource.Play();
         yield return null;
         foreach (var tile in chordsAudioDrags)
