@@ -170,6 +170,30 @@ public class JudgingTests
         Assert.Equal(matched, Assert.Single(lesson.Verdicts).Matched);
     }
 
+    [Theory]
+    [InlineData(0.12, false)]
+    [InlineData(1, true)]
+    public void A_string_that_is_struck_beside_a_louder_one_counts_if_it_rings_on(double seconds, bool matched)
+    {
+        var sound = SynthPlayer.Render(Timbre.Guitar, [new(1, [55], 1)]);
+        foreach (var (i, sample) in SynthPlayer.Render(Timbre.Guitar, [new(1, [64], seconds)]).Samples.Index())
+            sound.Samples[i] += 0.2f * sample;
+
+        Assert.Equal(matched, Assert.Single(Offline.Judge([new(1, [64], 0.3)], sound)).Matched);
+    }
+
+    [Theory]
+    [InlineData(69, true)]
+    [InlineData(68, false)]
+    public void A_strum_is_judged_by_its_last_string_too_though_the_first_has_its_note(int last, bool matched)
+    {
+        var strings = ((int[])[69, 60, 65, last]).Select((midi, i) => new ScoreNote(1 + 0.012 * i, [midi], 1));
+
+        var verdicts = Offline.Judge([new(1, [69, 60, 65], 1)], SynthPlayer.Render(Timbre.Ukulele, strings));
+
+        Assert.Equal(matched, Assert.Single(verdicts).Matched);
+    }
+
     [Fact]
     public void A_strum_delays_only_the_first_single_note_after_it()
     {

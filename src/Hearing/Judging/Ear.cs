@@ -68,9 +68,9 @@ sealed class Ear
     /// <summary>
     /// How much speaks for a chord that is played with a finger a fret off. Another string may well have the missed note's name,
     /// so the wrong note itself is looked for: as one beside the right one, and as one of the chord that would then sound.
-    /// Instruments that are out of tune look alike, so a little above 0 it is a reason to listen for longer, not to refuse.
+    /// An instrument whose tuning isn't known yet looks alike.
     /// </summary>
-    public float SlipOdds(long frame, ReadOnlySpan<ExpectedNote> notes)
+    public float SlipOdds(long frame, ReadOnlySpan<ExpectedNote> notes, bool careful)
     {
         Span<int> chord = stackalloc int[notes.Length];
         for (var i = 0; i < notes.Length; i++)
@@ -79,13 +79,13 @@ sealed class Ear
         var most = 2 * Opinion.Never;
         foreach (var note in notes)
         {
-            Summarise(frame, note.Target, careful: false, answers);
+            Summarise(frame, note.Target, careful, answers);
             foreach (var (step, beside) in (ReadOnlySpan<(int, float)>)[(-1, answers[2]), (1, answers[3])])
             {
                 if (chord.Contains(note.Target.Midi + step))
                     continue;
                 var wrong = slipped.AimBeside(note.Target.Midi, step, chord);
-                most = Math.Max(most, beside + Struck(frame, wrong, careful: false));
+                most = Math.Max(most, beside + Struck(frame, wrong, careful));
             }
         }
         return most;

@@ -24,14 +24,20 @@ sealed class StruckQuestion : Question
     const float DoubtWhenEarly = 2;
     const float DoubtWhenStopped = 4;
 
-    // A strum may end with a wrong string after all that are asked for. So a quick answer to a chord waits while more seem to
-    // come, unless no finger can have slipped, and a careful one, which can afford it, looks at what sounds after the strum.
-    const float NoSlip = -7;
-    const float StringToCome = 0.5f;
-    const int LongestWait = 5;
+    // A strum may end with a wrong string after all that are asked for. So a quick answer to a chord waits until no finger can
+    // have slipped or the strum seems over, which is taken for true the sooner the surer the chord is. A careful one can afford
+    // to look at what sounds after the strum.
+    const float NoSlip = -8;
+    const float PerhapsSlip = -1.5f;
+    const float LeastSure = 1;
+    const float SurePerFrame = 3.3f;
+    const int LongestWait = 4;
     const int FramesInDoubt = 10;
     const int FramesToFinish = 5;
-    const float ClearSlip = 4;
+
+    // On an instrument whose tuning isn't known yet, each string may look like the one beside it.
+    const float ClearSlip = 1;
+    const float ClearSlipUntuned = 4;
 
     readonly List<ExpectedNote> room = [.. Enumerable.Range(0, UsualStrings).Select(_ => new ExpectedNote())];
     readonly bool[] chances = new bool[Kept];
@@ -41,6 +47,7 @@ sealed class StruckQuestion : Question
     long slipFrame;
     (long Frame, Opinion Opinion)? peak;
     (long Frame, Opinion Opinion)? early;
+    (long Frame, Opinion Opinion, int Louder)? graze;
 
     ReadOnlySpan<ExpectedNote> Notes => CollectionsMarshal.AsSpan(room)[..noteCount];
 
@@ -61,7 +68,7 @@ sealed class StruckQuestion : Question
     protected override void Prepare(ReadOnlySpan<int> asked)
     {
         Span<int> chord = stackalloc int[asked.Length];
-        (noteCount, peak, early, slipFrame, PitchClasses) = (0, null, null, -FramesInDoubt, AnyStroke ? -1 : 0);
+        (noteCount, peak, early, graze, slipFrame, PitchClasses) = (0, null, null, null, -FramesInDoubt, AnyStroke ? -1 : 0);
         foreach (var midi in asked)
         {
             if (!AnyStroke && midi is > 0 and <= Pitch.HighestMidi && !chord.Contains(midi))
@@ -118,12 +125,19 @@ sealed class StruckQuestion : Question
         {
             peak = (frame, opinion);
         }
-        else if (peak is { } top && frame >= top.Frame + FramesToSettle)
+        else if (peak is { } top && frame >= top.Frame + FramesToSettle
+            && ear.Spectra.Cover(top.Frame + FramesToSettle, careful: true))
         {
             Consider(ear, top.Frame, top.Opinion, careful: true);
             peak = null;
         }
-        IsOver |= !IsUnlimited && lateness > Deadline && peak is null;
+        if (graze is var (start, heard, louder) && ear.OtherStrings.CoverGraze(start))
+        {
+            if (!ear.OtherStrings.IsGrazed(start, Notes[0].Target.Midi, louder))
+                Report(ear, start, heard);
+            graze = null;
+        }
+        IsOver |= !IsUnlimited && lateness > Deadline && peak is null && graze is null;
     }
 
     /// <summary>
@@ -156,14 +170,31 @@ sealed class StruckQuestion : Question
         }
         if (margin <= 0 || WaitsForChord(ear, frame) && StrumUpTo(frame) is null)
             return;
-        var isRefused = Notes.Length > 1
-            ? careful && ear.SlipOdds(frame + FramesToFinish, Notes) > ClearSlip
-            : ear.OtherStrings.AreSwept(frame, Company, careful);
         var answer = opinion with { Score = margin };
-        if (Notes.Length > 1 && !careful)
-            early ??= (frame, answer);
-        else if (!isRefused)
+        if (Notes.Length > 1)
+            AnswerChord(ear, frame, answer, careful);
+        else if (ear.OtherStrings.AreSwept(frame, Company, careful, out var other))
+            return;
+        else if (careful && other is { } louder && ear.OtherStrings.IsLouder(frame, louder, Notes[0].Target.Midi))
+            graze = (frame, answer, louder);
+        else
             Report(ear, frame, answer);
+    }
+
+    void AnswerChord(Ear ear, long frame, Opinion answer, bool careful)
+    {
+        if (!careful)
+            early ??= frame < slipFrame + FramesInDoubt ? null : (frame, answer);
+        else if (!HasSlipped(ear, frame))
+            Report(ear, frame, answer);
+    }
+
+    bool HasSlipped(Ear ear, long frame)
+    {
+        var odds = ear.SlipOdds(frame + FramesToFinish, Notes, careful: false);
+        return ear.Tuning.IsKnown
+            ? Math.Max(odds, ear.SlipOdds(frame + FramesToSettle, Notes, careful: true)) > ClearSlip
+            : odds > ClearSlipUntuned;
     }
 
     /// <summary>Answers to a chord that a quick look has heard, or leaves it to a careful one.</summary>
@@ -171,18 +202,14 @@ sealed class StruckQuestion : Question
     {
         if (early is not { } chord)
             return;
-        var slip = Math.Max(now.Slip, ear.SlipOdds(frame, Notes));
-        if (slip > 0)
+        var slip = Math.Max(now.Slip, ear.SlipOdds(frame, Notes, careful: false));
+        if (slip > NoSlip && now.Last > (now.Score - LeastSure) / SurePerFrame && frame < chord.Frame + LongestWait)
+            return;
+        if (slip > PerhapsSlip)
             slipFrame = frame;
-        if (frame < slipFrame + FramesInDoubt)
-        {
-            early = null;
-        }
-        else if (slip < NoSlip || now.Last < StringToCome || frame >= chord.Frame + LongestWait)
-        {
+        else
             Report(ear, chord.Frame, chord.Opinion);
-            early = null;
-        }
+        early = null;
     }
 
     /// <summary>The treble tells an onset more exactly than the nets, if it is the same one.</summary>

@@ -13,6 +13,8 @@ sealed class TuningTracker(Spectra spectra)
     readonly int[] pitches = new int[Remembered];
     int count;
 
+    public bool IsKnown => count >= LeastNotes;
+
     public void Reset()
     {
         count = 0;
@@ -26,7 +28,7 @@ sealed class TuningTracker(Spectra spectra)
         var known = pitches.AsSpan(..Math.Min(count, Remembered)).IndexOf(target.Midi);
         var slot = known >= 0 ? known : count++ % Remembered;
         (pitches[slot], offsets[slot]) = (target.Midi, offset);
-        if (count < LeastNotes)
+        if (!IsKnown)
             return;
         Span<float> votes = stackalloc float[Math.Min(count, Remembered)];
         offsets.AsSpan(..votes.Length).CopyTo(votes);
