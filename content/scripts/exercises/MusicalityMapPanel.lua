@@ -95,7 +95,7 @@ function MusicalityMapPanel:Show(map)
   local ofLevel = UserManager.Instance.me.MyLevel.levelNum + 1
   self.courses = map.courses
   for index, course in ipairs(map.courses) do
-    self.stations[index]:Require(Text, "Label/Text").Value = course.chineseName
+    self.stations[index]:Require(Text, "Stop/Label/Text").Value = course.chineseName
     self.isOpen[index] = tostring(course.isEnabled):lower() == "true"
     if self.isOpen[index] and index > ofLevel then
       self:OpenStation(index)
