@@ -13,6 +13,8 @@ public sealed class MediaInTheMakingJourneys : Journey
     public MediaInTheMakingJourneys()
         : base(new Driver { MediaFolder = Media })
     {
+        // Its orders are its own, and not links to those of the checkout.
+        new MediaOrders(Media).BeginTaking().Dispose();
         Link(Checkout.Media, Media, except: "songs");
         Link(Path.Combine(Checkout.Media, "songs"), Path.Combine(Media, "songs"), except: Song);
     }
