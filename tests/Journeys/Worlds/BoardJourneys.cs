@@ -43,6 +43,17 @@ public sealed class BoardJourneys : Journey
     }
 
     [Fact]
+    public void A_board_that_could_not_be_fetched_can_be_chosen_again()
+    {
+        Do("sign-in\ninclude learner");
+        App.OpenMap(MapName.PlayMap);
+        Do("wait SongBookMapPanel\nrun 2\ndrag 900,800 900,100 0.4\nrun 1\ntap lookAllRank\nwait \"每周一重新开始\"");
+
+        Do("server stop\ntap \"大家都在练\"\nwait MessageBox 120\nserver start\ntap \"好的\"");
+        Do("tap \"大家都在练\"\ngone \"每周一重新开始\"");
+    }
+
+    [Fact]
     public void The_third_song_of_a_run_gives_way_to_the_offer_of_notifications_when_the_last_one_was_long_ago()
     {
         const string play = "tap Songs/Song\nwait PracticePanel\nrun 1\ntap _BackBtn\nwait RankListViewPanel\nrun 2\n";

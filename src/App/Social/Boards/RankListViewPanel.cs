@@ -50,6 +50,7 @@ public sealed class RankListViewPanel : Panel
 
     void LoadCurrentRankSongs(RankTagItem tag)
     {
+        var tagBefore = lastRankTagItem;
         lastRankTagItem = tag;
         SetContentPos(tag.Node);
         var board = GlobalData.currentSelectLeaderboard = tag.Json_Leaderboard.name;
@@ -57,6 +58,14 @@ public sealed class RankListViewPanel : Panel
         {
             if (!IsDestroyed && lastRankTagItem == tag)
                 RestartRoutine(ChangeSongs(reply));
+        }, () =>
+        {
+            if (IsDestroyed)
+                return;
+            // Another tap on the tag asks again.
+            tag.Node.Require<Toggle>().Group?.SetAllOff();
+            tagBefore?.Node.Require<Toggle>().SetSilently(true);
+            lastRankTagItem = tagBefore;
         });
     }
 
