@@ -36,7 +36,7 @@ public sealed class DailyAttendancePanel : Panel
             TallyoSender.Send_Click("首页-签到-打开");
         pickCoinWidget = LoadHelper.LoadGameObjectAndGetScript<PickCoinWidgetView>("Widget/PickCoinWidget", Node);
         biscuitsCoinWidget = LoadHelper.LoadGameObjectAndGetScript<BiscuitsCoinWidgetView>("Widget/BiscuitsCoinWidget", Node);
-        new Http_listWeeklyHistoryByUserId { userId = ServerInterface.getUserId() }.Send(OnLoadWeeklyHistory);
+        new Http_listWeeklyHistoryByUserId { userId = ServerInterface.getUserId() }.Send(OnLoadWeeklyHistory, PopMe);
     }
 
     public override void OnClose()

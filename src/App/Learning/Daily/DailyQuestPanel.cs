@@ -78,5 +78,5 @@ public sealed class DailyQuestPanel : Panel
             GetDailyQuests(handsOut: true);
         else
             OnGetDailyQuests(reply);
-    });
+    }, PopMe);
 }
