@@ -12,6 +12,7 @@ public sealed class CourseCheckTests : IDisposable
     [Theory]
     [InlineData("guitar", "open-morning_notes after-rain_strum-s1", "nobody has taught s1, chord Am, chord Em, chord E, chord A")]
     [InlineData("guitar", "open-morning_notes chords E+A after-rain_strum-s1", "")]
+    [InlineData("guitar", "open-morning_notes chords E+A after-rain_strum-s1_speed400", "a chord is held for only 0.71 s")]
     [InlineData("guitar", "open-morning_notes chords E+A+D", "too much at once: chord E, chord A, chord D")]
     [InlineData("guitar", "open-morning_notes/thumb", "no lesson has shown its guide thumb")]
     [InlineData("guitar", "open-morning_notes thumb open-morning_notes_speed140", "too hard: 112 beats a minute, last time 80")]

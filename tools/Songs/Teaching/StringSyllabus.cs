@@ -16,6 +16,9 @@ public sealed partial class StringSyllabus(StringInstrument instrument) : Syllab
     const double ShortestStep = 0.64;
     const double QuickestTempo = 1.3;
 
+    /// <summary>In seconds, before the hand takes the next one.</summary>
+    const double ShortestChord = 0.9;
+
     static readonly (Marks Any, string Term)[] Techniques =
     [
         (Marks.HammerOn, "HammerOn"), (Marks.PullOff, "PullOff"), (Marks.Slide, "Slide"), (Marks.Vibrato, "Vibrato"),
@@ -45,6 +48,8 @@ public sealed partial class StringSyllabus(StringInstrument instrument) : Syllab
             yield return $"notes follow within {step:0.00} s, so far within {learner.ShortestStep:0.00} s";
         if (song.Tune.Tempo > QuickestTempo * learner.Tempos.GetValueOrDefault(song.Name.Tune, int.MaxValue))
             yield return $"{song.Tune.Tempo} beats a minute, last time {learner.Tempos[song.Name.Tune]}";
+        if (song.Name.IsAccompaniment && ShortestChordOf(song) is var held && held < ShortestChord)
+            yield return $"a chord is held for only {held:0.00} s";
     }
 
     public override IEnumerable<string> Missing(string text, IReadOnlySet<string> held)
@@ -52,6 +57,14 @@ public sealed partial class StringSyllabus(StringInstrument instrument) : Syllab
         var isAboutChords = held.Any(term => term.StartsWith(Chord("")));
         return ChordName().Matches(text).Select(name => Chord(name.Value))
             .Where(term => isAboutChords && !held.Contains(term) && !held.Contains($"{term}_barre"));
+    }
+
+    static double ShortestChordOf(Song song)
+    {
+        var changes = song.Strokes.Where((stroke, index) =>
+            index == 0 || stroke.Shape!.Chord != song.Strokes[index - 1].Shape!.Chord).ToList();
+        return changes.Zip(changes.Skip(1), (from, to) => song.Tune.SecondsAt(to.Start - from.Start))
+            .DefaultIfEmpty(double.PositiveInfinity).Min();
     }
 
     static IEnumerable<string> Accompaniment(Song song)
