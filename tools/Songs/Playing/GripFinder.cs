@@ -20,6 +20,7 @@ public sealed class GripFinder(StringInstrument instrument, bool allStrings, boo
     const double WiderBarre = 0.2;
     const double FingerJump = 2;
     const double WideSpan = 3;
+    const double MelodyOnFourthString = 2;
     const double Impossible = 8;
 
     readonly Dictionary<string, Grip[]> known = [];
@@ -73,6 +74,10 @@ public sealed class GripFinder(StringInstrument instrument, bool allStrings, boo
             cost += (isRiff ? 4 : 1) * (Math.Abs(low.String - high.String) - 1);
         if (held.Length > 0 && held[^1].Fret - held[0].Fret > 3)
             cost += WideSpan;
+
+        // The ukulele's fourth string is as high as the second, but a melody doesn't leap there and back.
+        if (instrument.IsUkulele && !allStrings && layout.Length > 1 && layout[^1].String == 4)
+            cost += MelodyOnFourthString;
         return cost;
     }
 
