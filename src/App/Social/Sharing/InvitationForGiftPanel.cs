@@ -4,18 +4,24 @@ namespace Vesk.App.Social;
 public sealed class InvitationForGiftPanel : SharingPanel
 {
     const int Slogans = 2;
-    const int GuitarTitle = 995601;
-    const int OtherTitle = 995603;
     const int TitleToSentence = 10;
     const string Highlight = "#FFD25E";
 
     public Node captureArea = null!;
 
+    static int FirstTitle => GlobalData.CurrentInstrument switch
+    {
+        Instrument.Guitar => 995601,
+        Instrument.Ukulele => 995603,
+        Instrument.Keyboard => 995605,
+        _ => 995607,
+    };
+
     public override void OnOpen()
     {
         base.OnOpen();
         Set("Id", app.userManager.me?.NickName ?? "");
-        var title = (GlobalData.IsGuitar ? GuitarTitle : OtherTitle) + Stage.Random.Next(Slogans);
+        var title = FirstTitle + Stage.Random.Next(Slogans);
         var lines = StrRes.GetText($"{title}").Split('\n');
         Set("mainTitleblack", string.Join('\n', lines));
         Set("mainTitlewhite", string.Join('\n', [.. lines[..^1], $"<color={Highlight}>{lines[^1]}</color>"]));
