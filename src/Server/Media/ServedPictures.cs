@@ -13,10 +13,19 @@ public static class ServedPictures
     internal const string Listener = "learner-listen";
 
     static readonly string[] OnPages =
-        ["logo", "map-gate-guitar", "learner-guitar", "teacher-cheer", "campaign-lamp", "listener-desk", "test-till", Listener];
+        ["logo", "learner-guitar", "learner-ukulele", "teacher-cheer", "campaign-lamp", "listener-desk", "test-till", Listener];
 
     internal static readonly string[] Avatars = ["avatar-girl", "avatar-boy", Bird];
-    internal static readonly string[] Covers = [.. Enumerable.Range(1, 10).Select(number => $"cover-{number}")];
+    internal static readonly string[] Covers = [.. Enumerable.Range(1, 12).Select(number => $"cover-{number}")];
+
+    /// <summary>Covers that show an instrument, or somebody who only listens.</summary>
+    static readonly Dictionary<string, string> OwnCovers = new()
+    {
+        [World.Guitar] = "cover-2",
+        [World.Ukulele] = "cover-12",
+        [World.Keyboard] = "cover-4",
+        [World.Musicality] = "cover-11",
+    };
 
     public static IEnumerable<string> Of(Worlds worlds) =>
         OnPages.Append(Stage).Concat(Avatars).Concat(Covers)
@@ -28,6 +37,10 @@ public static class ServedPictures
         $"promotion-{instrument.ToLowerInvariant()}-{(isAfterPurchase ? "after" : "before")}-{(region == "CN" ? "cn" : "tw")}";
 
     internal static string PlayerOf(string instrument) => $"learner-{instrument.ToLowerInvariant()}";
+
+    /// <summary>The address of a cover that stands in for a picture of the lesson's own.</summary>
+    internal static string CoverOf(string instrument, string id) =>
+        Pick([.. Covers.Except(OwnCovers.Values), OwnCovers[instrument]], id);
 
     internal static string AddressOf(string picture) => $"/media/{Folder}/{picture}.png";
 

@@ -38,6 +38,5 @@ static class Records
 
     public static int SecondsOf(this Call call, Video? video) => video is null ? 0 : call.Backend.Media.SecondsOf(video);
 
-    /// <summary>One of the ten covers that stand in for pictures of their own.</summary>
-    public static string Cover(this Call call, string id) => call.Link(ServedPictures.Pick(ServedPictures.Covers, id));
+    public static string Cover(this Call call, string id) => call.Link(ServedPictures.CoverOf(call.World.Instrument, id));
 }

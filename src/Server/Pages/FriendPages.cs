@@ -54,14 +54,14 @@ sealed class FriendPages(Backend backend)
     Reply Show(Sql sql, Recording recording)
     {
         var player = new Learner(sql, recording.Learner, backend.Clock.Now).ReadAccount();
-        var song = backend.Worlds.FindLesson(recording.Lesson)?.Name ?? Phrase.Empty;
+        var lesson = backend.Worlds.FindLesson(recording.Lesson);
         return WebPage.Show(
             "recording.html",
             recording.Region,
             ("nickname", player.Nickname),
             ("avatar", player.Avatar),
-            ("song", song.In(recording.Region)),
-            ("cover", ServedPictures.Pick(ServedPictures.Covers, recording.Lesson)),
+            ("song", (lesson?.Name ?? Phrase.Empty).In(recording.Region)),
+            ("cover", ServedPictures.CoverOf(lesson?.Instrument ?? World.Guitar, recording.Lesson)),
             ("picture", UploadStore.AddressOf(recording.Image)),
             ("audio", UploadStore.AddressOf(recording.Audio)));
     }
