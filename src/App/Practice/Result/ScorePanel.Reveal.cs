@@ -21,8 +21,9 @@ public sealed partial class ScorePanel
     /// <summary>To have left fewer percent of all learners behind is nothing to be praised for.</summary>
     const int WorthTelling = 50;
 
-    static readonly Vector2 BiscuitsPlace = new(591.28f, 462.7f);
-    static readonly Vector2 CellsPlace = new(443, 462.7f);
+    // From the middle of the upper edge.
+    static readonly Vector2 BiscuitsPlace = new(591.28f, -77.3f);
+    static readonly Vector2 CellsPlace = new(443, -77.3f);
 
     public AudioClip? winClip;
     public AudioClip? loseClip;
@@ -59,7 +60,7 @@ public sealed partial class ScorePanel
     void LoadBiscuits()
     {
         var widget = VeskResLoader.LoadAndInstantiate_Base("Prefabs/UI/Widget/BiscuitsCoinWidget", Node);
-        widget.AnchorMin = widget.AnchorMax = new(0.5f);
+        widget.SetAnchor(new(0.5f, 1));
         widget.AnchoredPosition = BiscuitsPlace;
         biscuits = widget.Get<BiscuitsCoinWidgetView>();
         biscuits?.Hide();
@@ -71,7 +72,7 @@ public sealed partial class ScorePanel
         if (app.userManager.me is not { musicCellChange: > 0 } me)
             return;
         var cells = LoadHelper.LoadGameObjectAndGetScript<MusicCellWidgetView>("Widget/MusicCellWidget", Node);
-        cells.Node.AnchorMin = cells.Node.AnchorMax = new(0.5f);
+        cells.Node.SetAnchor(new(0.5f, 1));
         cells.Node.AnchoredPosition = CellsPlace;
         cells.RefreshMusicCell(me.musicCellChange, null);
         me.musicCellChange = 0;
