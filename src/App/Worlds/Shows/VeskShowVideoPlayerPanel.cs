@@ -103,7 +103,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
         app.canvasManager.SetLoadingSplash(false, Splash);
         durationTime.Value = ClockText(mediaPlayer.Duration);
         foreach (var (half, away) in curtain.Zip([-1, 1]))
-            half.TweenX(away * half.Width, CurtainSeconds);
+            half.TweenX(away * half.Width, CurtainSeconds).OnComplete(() => half.Active = false);
         if (!isFrozen)
             mediaPlayer.Play();
     }
