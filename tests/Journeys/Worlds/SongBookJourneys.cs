@@ -48,6 +48,13 @@ public sealed class SongBookJourneys : Journey
         """);
 
     [Fact]
+    public void A_song_that_was_found_can_be_tapped_after_the_search_was_ended_by_enter()
+    {
+        Do($"include home\n{Enter}\ntap Search\ntype \"三根\"\nwait \"三根弦的早晨\"\nkey Enter\nrun 1");
+        Do("tap \"三根弦的早晨\"\nwait PracticePanel");
+    }
+
+    [Fact]
     public void A_tag_brings_its_songs_and_other_songs_come_at_a_tap()
     {
         Do($"include home\n{Enter}\ntap \"儿歌\"\nrun 2\nsee \"小鸭子\"");

@@ -27,8 +27,15 @@ public sealed class SongBookSearch : VeskElement
     {
         (inputField, searchSongRect) = (Node.Require<InputField>(), Node["SearchSong"]);
         inputField.OnValueChanged.Add(OnValueChanged);
-        inputField.OnSelected.Add(() => OnValueChanged(inputField.Text));
+        inputField.OnSelected.Add(OnSelected);
         inputField.OnEndEdit.Add(OnEndEdit);
+    }
+
+    // The songs lie within the field, so a press on one selects it. To search anew would take that song away under the pointer.
+    void OnSelected()
+    {
+        if (!searchSongRect.Active)
+            OnValueChanged(inputField.Text);
     }
 
     void OnValueChanged(string songName)
