@@ -42,7 +42,7 @@ public sealed partial class MusicEngine
     /// By how many cents the whole instrument is out of tune. It is learnt from what is played, allowed for from song to song,
     /// and forgotten when the tuner is opened.
     /// </summary>
-    public double CentsOff => 1200 * Math.Log2(audio.Ear.Spectra.Tuning);
+    public double CentsOff => audio.Ear.Tuning.IsKnown ? 1200 * Math.Log2(audio.Ear.Spectra.Tuning) : 0;
 
     public bool TunerOn
     {

@@ -327,6 +327,21 @@ public class JudgingTests
     }
 
     [Theory]
+    [InlineData(48, true)]
+    [InlineData(-48, true)]
+    [InlineData(-57, false)]
+    public void A_first_note_counts_up_to_half_a_semitone_off_which_tells_nothing_of_the_instrument(double cents, bool matched)
+    {
+        var lesson = new Lesson();
+        lesson.Room.Player.Play(Timbre.Guitar, [52], 0.5, delay: 1, cents);
+
+        lesson.Judge([new ScoreNote(1, [52], 0.5)]);
+
+        Assert.Equal(matched, Assert.Single(lesson.Verdicts).Matched);
+        Assert.Equal(0, lesson.Engine.CentsOff);
+    }
+
+    [Theory]
     [InlineData(50, 55, 59, true)]
     [InlineData(55, 55, 55, false)]
     public void A_sharp_instrument_is_followed_but_not_one_sharp_string(int first, int second, int third, bool matched)

@@ -21,18 +21,19 @@ sealed class TuningTracker(Spectra spectra)
         spectra.Tuning = 1;
     }
 
+    /// <summary>Until enough is known of the whole instrument, each note is heard as it is tuned itself.</summary>
     public void Learn(long frame, Target target)
     {
-        if (spectra.Brief.Novelty(frame) < LeastNovelty || OffsetOf(target, frame) is not { } offset)
-            return;
-        var known = pitches.AsSpan(..Math.Min(count, Remembered)).IndexOf(target.Midi);
-        var slot = known >= 0 ? known : count++ % Remembered;
-        (pitches[slot], offsets[slot]) = (target.Midi, offset);
-        if (!IsKnown)
-            return;
+        var slot = pitches.AsSpan(..Math.Min(count, Remembered)).IndexOf(target.Midi);
+        if (spectra.Brief.Novelty(frame) >= LeastNovelty && OffsetOf(target, frame) is { } offset)
+        {
+            slot = slot >= 0 ? slot : count++ % Remembered;
+            (pitches[slot], offsets[slot]) = (target.Midi, offset);
+        }
         Span<float> votes = stackalloc float[Math.Min(count, Remembered)];
         offsets.AsSpan(..votes.Length).CopyTo(votes);
-        spectra.Tuning = MathF.Pow(2, Math.Clamp(Median(votes), -MostCents, MostCents) / 1200);
+        var own = slot >= 0 && Math.Abs(offsets[slot]) < MostCents ? offsets[slot] : 0;
+        spectra.Tuning = MathF.Pow(2, Math.Clamp(IsKnown ? Median(votes) : own, -MostCents, MostCents) / 1200);
     }
 
     static float Median(Span<float> values)
