@@ -11,7 +11,7 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
     public const string TrackFile = "track.mp3";
 
     /// <summary>Raise this when the same sources are to give another score, lyric, staff or backing.</summary>
-    const int SongVersion = 12;
+    const int SongVersion = 13;
 
     /// <summary>Raise this when the same parts are to sound differently.</summary>
     const int TrackVersion = 1;
