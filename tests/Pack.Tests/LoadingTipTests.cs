@@ -8,7 +8,8 @@ public sealed class LoadingTipTests
         using var bench = new Bench();
         foreach (var file in Directory.GetFiles(Path.Combine(PackOptions.OfCheckout().Content, "worlds")))
             bench.Write($"worlds/{Path.GetFileName(file)}", File.ReadAllText(file));
-        bench.Write("resources/LoadingTips/left-hand.svg", """<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>""");
+        foreach (var picture in (string[])["left-hand", "left-hand-ukulele", "right-hand-ukulele"])
+            bench.Write($"resources/LoadingTips/{picture}.svg", """<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>""");
 
         var error = Assert.Single(bench.Pack().Errors, error => error.Contains("resources/LoadingTips/"));
 
