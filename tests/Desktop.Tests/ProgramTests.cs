@@ -18,7 +18,9 @@ public sealed class ProgramTests : IDisposable
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Only there can the display be taken away.");
         if (packed)
             File.WriteAllText(Path.Combine(content.FullName, "Config.json"), "{}");
-        string[] all = ["--content", content.FullName, "--data", content.FullName, "--server", "http://server.invalid", .. arguments.Split(' ')];
+        var folder = content.FullName;
+        string[] all =
+            ["--content", folder, "--data", folder, "--server", "http://server.invalid", .. arguments.Split(' ')];
         var program = Path.Combine(AppContext.BaseDirectory, "Vesk.Desktop");
         var start = new ProcessStartInfo(program, all) { RedirectStandardError = true };
         start.Environment.Remove("DISPLAY");

@@ -383,7 +383,8 @@ public class JudgingTests
     [InlineData(67, 35, 0.5, true)]
     [InlineData(67, 75, 0.5, false)]
     [InlineData(67, 0, 0.15, false)]
-    public void A_sung_note_must_be_near_its_pitch_in_any_octave_for_long_enough(int midi, double cents, double seconds, bool matched)
+    public void A_sung_note_must_be_near_its_pitch_in_any_octave_for_long_enough(
+        int midi, double cents, double seconds, bool matched)
     {
         var lesson = new Lesson();
         lesson.Room.Player.Play(Timbre.Voice, [midi], seconds, delay: 1.1, cents);

@@ -8,8 +8,9 @@ public sealed class LoadingTipTests
         using var bench = new Bench();
         foreach (var file in Directory.GetFiles(Path.Combine(PackOptions.OfCheckout().Content, "worlds")))
             bench.Write($"worlds/{Path.GetFileName(file)}", File.ReadAllText(file));
-        foreach (var picture in (string[])["left-hand", "left-hand-ukulele", "right-hand-ukulele"])
-            bench.Write($"resources/LoadingTips/{picture}.svg", """<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>""");
+        const string Picture = """<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>""";
+        foreach (var name in (string[])["left-hand", "left-hand-ukulele", "right-hand-ukulele"])
+            bench.Write($"resources/LoadingTips/{name}.svg", Picture);
 
         var error = Assert.Single(bench.Pack().Errors, error => error.Contains("resources/LoadingTips/"));
 

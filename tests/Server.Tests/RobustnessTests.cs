@@ -226,7 +226,8 @@ public class RobustnessTests : ServerTest
 
         launcher.Process!.Kill();
         await Connect();
-        using var app = new TestClient(new Uri($"http://127.0.0.1:{NotedPort()}")) { VisitorId = App.VisitorId, Device = App.Device };
+        var address = new Uri($"http://127.0.0.1:{NotedPort()}");
+        using var app = new TestClient(address) { VisitorId = App.VisitorId, Device = App.Device };
         Assert.Equal(App.UserId, app.SignIn().UserId);
 
         int NotedPort() => ServerDoor.PortOf(Server.DataFolder)!.Value;

@@ -27,7 +27,8 @@ public sealed class SoundTests
         Assert.Equal([48, 52, 55, 60, 64], Keys(StringInstrument.Guitar));
         Assert.Equal([67, 60, 64, 72], Keys(StringInstrument.Ukulele));
 
-        static IEnumerable<int> Keys(StringInstrument strings) => Read("Strings [C]", strings).Parts[0].Hits.Select(hit => hit.Key);
+        static IEnumerable<int> Keys(StringInstrument strings) =>
+            Read("Strings [C]", strings).Parts[0].Hits.Select(hit => hit.Key);
     }
 
     [Theory]

@@ -135,7 +135,8 @@ public sealed class DailyJourneys : Journey
         Do("tap Close\nrun 1");
         Assert.Equal(["Setting"], RedPoints());
 
-        Do($"tap SettingButton\nwait SettingPanel\nwait _redDot\ntap Bind/_btn\ntap _thirdParties/{account}\ntap Accept\ngone _redDot");
+        Do("tap SettingButton\nwait SettingPanel\nwait _redDot");
+        Do($"tap Bind/_btn\ntap _thirdParties/{account}\ntap Accept\ngone _redDot");
         ComeHome(region, home);
         Assert.Empty(RedPoints());
     }

@@ -58,7 +58,7 @@ public static class KeyFingering
             fromThumb.Zip(fingers, (pitch, finger) => new Stop(pitch, 0, 0, finger, isLeft)).ToArray())];
     }
 
-    /// <summary>How many letters apart two keys are in the key signature, so that neighbours are one apart, black ones too.</summary>
+    /// <summary>How many letters apart two keys are in the key signature. Neighbours are one apart, black ones too.</summary>
     static int Steps(int from, int to, int sharps) =>
         Math.Abs(Spelling.Of(to, sharps).Step - Spelling.Of(from, sharps).Step);
 

@@ -68,7 +68,10 @@ public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook boo
             return null;
         var isStrummed = note.Has(Marks.Roll) || note.Pitches.Length > (arrangement.AllStrings ? 2 : 4);
         if (isStrummed && shape.Stops.Select(stop => stop.Pitch).ToHashSet().SetEquals(note.Pitches))
-            return new Stroke(note.Start, note.Length, shape.Stops, note.Has(Marks.Roll) ? note.Marks : note.Marks | Marks.Down, shape);
+        {
+            var marks = note.Has(Marks.Roll) ? note.Marks : note.Marks | Marks.Down;
+            return new Stroke(note.Start, note.Length, shape.Stops, marks, shape);
+        }
 
         var plucked = shape.Stops.Where(stop => note.Pitches.Contains(stop.Pitch)).ToArray();
         return note.Pitches.Length > 2 && plucked.Length == note.Pitches.Length && !arrangement.RingsOn
