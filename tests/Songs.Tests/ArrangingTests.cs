@@ -94,15 +94,12 @@ public class ArrangingTests
     [InlineData("keyboard_diudiu-tong_notes")]
     public void No_note_is_cut_off_at_the_edge_of_its_staff(string name)
     {
-        var folder = Directory.CreateTempSubdirectory();
-        KeyboardFiles.Write(Arrange(name), folder.FullName);
-        foreach (var file in folder.GetFiles("staff-*.png"))
+        foreach (var staff in KeyboardFiles.Of(Arrange(name)).Where(file => file.Name.StartsWith("staff-")))
         {
-            using var picture = SKBitmap.Decode(file.FullName);
+            using var picture = SKBitmap.Decode(staff.Content);
             Assert.DoesNotContain(Enumerable.Range(0, picture.Width), x =>
                 picture.GetPixel(x, 0).Alpha + picture.GetPixel(x, picture.Height - 1).Alpha > 0);
         }
-        folder.Delete(recursive: true);
     }
 
     [Fact]

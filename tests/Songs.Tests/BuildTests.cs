@@ -51,9 +51,20 @@ public sealed class BuildTests : IDisposable
         var (builder, sources) = (new SongBuilder(workspace, new Synth()), new SongSources(workspace));
         var name = SongName.Parse("guitar_test_notes");
 
+        // As an earlier version left it: a link to what other checkouts have, too.
+        var shared = root.CreateSubdirectory("shared");
+        var songs = Directory.CreateDirectory(Path.Combine(workspace.Media, "songs")).FullName;
+        Directory.CreateSymbolicLink(Path.Combine(songs, name.Text), shared.FullName);
+
         var folder = builder.Build(name);
+        Assert.Empty(shared.GetFiles());
         Assert.Empty(CheckCommand.Faults(sources.Arrange(name), folder));
         Assert.Contains("一二三[四 ]五", File.ReadAllText(Path.Combine(folder, SongBuilder.LyricFile)));
+
+        var score = Path.Combine(folder, SongBuilder.ScoreFile);
+        var written = File.GetLastWriteTimeUtc(score);
+        builder.Build(name);
+        Assert.Equal(written, File.GetLastWriteTimeUtc(score));
 
         File.WriteAllText(tune, Abc.Replace('八', '九'));
         Assert.Contains("九", File.ReadAllText(Path.Combine(builder.Build(name), SongBuilder.LyricFile)));
@@ -84,18 +95,15 @@ public sealed class BuildTests : IDisposable
     public void What_no_build_has_used_for_a_month_goes_from_the_cache()
     {
         var cache = new BuildCache(root.FullName);
-        string Make(string name, Action<string> make) => cache.Folder("kind", [name], make);
-        var track = Make("track", folder => File.WriteAllText(Path.Combine(folder, "track"), ""));
-        var song = Make("song", folder => BuildCache.LinkFile(Path.Combine(track, "track"), Path.Combine(folder, "track")));
-        var forgotten = Make("forgotten", folder => File.WriteAllText(Path.Combine(folder, "file"), ""));
-        foreach (var entry in (string[])[track, song, forgotten])
+        string Make(string name) => cache.Folder("kind", [name], folder => File.WriteAllText(Path.Combine(folder, name), ""));
+        var (song, forgotten) = (Make("song"), Make("forgotten"));
+        foreach (var entry in (string[])[song, forgotten])
             Directory.SetLastWriteTimeUtc(entry, DateTime.UtcNow.AddDays(-31));
 
-        Make("song", _ => { });
+        Make("song");
         cache.Sweep();
 
-        Assert.Equal((true, true, false),
-            (File.Exists(Path.Combine(song, "track")), Directory.Exists(track), Directory.Exists(forgotten)));
+        Assert.Equal((true, false), (Directory.Exists(song), Directory.Exists(forgotten)));
     }
 
     [Fact]

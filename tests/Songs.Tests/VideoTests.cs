@@ -79,7 +79,8 @@ public sealed class VideoTests : IDisposable
     [Fact]
     public void A_video_comes_with_captions_and_guide_clip_and_is_made_again_only_when_its_script_changes()
     {
-        Assert.Contains("Videos/Actors/StaffActor.cs", typeof(VideoBuilder).Assembly.GetManifestResourceNames());
+        Assert.Superset(new HashSet<string> { "picture/StaffActor", "sound/Synth" },
+            typeof(VideoBuilder).Assembly.GetManifestResourceNames().ToHashSet());
         var workspace = new Workspace(root.FullName, new BuildCache(Path.Combine(root.FullName, "cache")));
         var script = Path.Combine(root.CreateSubdirectory("content/videos").FullName, "test.video");
         var builder = new VideoBuilder(workspace, Synth);

@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using Vesk.Hearing;
 
 namespace Vesk.Songs;
 
@@ -13,7 +14,7 @@ public sealed class BuildCache(string root)
     public static string Hash(ReadOnlySpan<byte> bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes), 0, 16);
 
     /// <summary>The folder that <paramref name="make"/> filled for these inputs, now or in an earlier run.</summary>
-    /// <param name="inputs">All that the result depends on, with a version number for the code that makes it.</param>
+    /// <param name="inputs">All that the result depends on, with a digest of the code that makes it.</param>
     public string Folder(string kind, IEnumerable<object> inputs, Action<string> make)
     {
         var folder = Path.GetFullPath(Path.Combine(root, kind, Hash(Encoding.UTF8.GetBytes(string.Join('\0', inputs)))));
@@ -30,6 +31,16 @@ public sealed class BuildCache(string root)
         make(Directory.CreateDirectory(draft).FullName);
         Directory.Move(draft, folder);
         return folder;
+    }
+
+    /// <summary>The file of a sound that was rendered from these inputs by today's code, now or in an earlier run.</summary>
+    /// <param name="extension">Of its format, ".mp3" or ".wav".</param>
+    public string Sound(string kind, string extension, IEnumerable<object> inputs, Func<Sound> render)
+    {
+        var name = "sound" + extension;
+        var folder = Folder(kind, [CodeDigest.OfSound, name, .. inputs],
+            draft => SoundFile.Write(Path.Combine(draft, name), render()));
+        return Path.Combine(folder, name);
     }
 
     /// <summary>Deletes what no build of any checkout has used for 30 days.</summary>
@@ -53,20 +64,6 @@ public sealed class BuildCache(string root)
         }
     }
 
-    /// <summary>Makes a cached folder appear at another place without copying it.</summary>
-    public static void Link(string folder, string place)
-    {
-        var link = new DirectoryInfo(place);
-        if (link.LinkTarget == folder)
-            return;
-        link.Parent!.Create();
-        if (link.LinkTarget != null)
-            File.Delete(place);
-        else if (link.Exists)
-            link.Delete(recursive: true);
-        link.CreateAsSymbolicLink(folder);
-    }
-
     /// <summary>Makes a large cached file appear at another place, in one step.</summary>
     public static void LinkFile(string file, string place)
     {
@@ -78,24 +75,9 @@ public sealed class BuildCache(string root)
         File.Move(draft.FullName, place, overwrite: true);
     }
 
-    /// <summary>Copies a cached file unless it is there already; a reader never sees half of it.</summary>
-    public static void Copy(string file, string place)
-    {
-        var (source, target) = (new FileInfo(file), new FileInfo(place));
-        if (target.Exists && target.Length == source.Length && target.LastWriteTimeUtc == source.LastWriteTimeUtc)
-            return;
-        target.Directory!.Create();
-        var draft = source.CopyTo(Path.Combine(target.DirectoryName!, $".{Guid.NewGuid():N}"));
-        draft.LastWriteTimeUtc = source.LastWriteTimeUtc;
-        draft.MoveTo(place, overwrite: true);
-    }
-
-    /// <summary>Says that a folder, and whatever its files are links to, is in use.</summary>
     static string Mark(string folder)
     {
-        var links = Directory.GetFiles(folder).Select(file => Path.GetDirectoryName(new FileInfo(file).LinkTarget));
-        foreach (var used in links.OfType<string>().Where(Directory.Exists).Append(folder))
-            Directory.SetLastWriteTimeUtc(used, DateTime.UtcNow);
+        Directory.SetLastWriteTimeUtc(folder, DateTime.UtcNow);
         return folder;
     }
 

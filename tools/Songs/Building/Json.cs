@@ -1,8 +1,7 @@
+using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Vesk.App.Framework;
-using Vesk.App.Start;
 
 namespace Vesk.Songs;
 
@@ -17,11 +16,7 @@ public static class Json
 
     public static string Text(object value) => JsonSerializer.Serialize(value, Options);
 
-    /// <summary>Leaves an unchanged file alone, and never shows a reader half of a new one.</summary>
-    public static void Write(string path, object value)
-    {
-        var text = Text(value);
-        if (!File.Exists(path) || File.ReadAllText(path) != text)
-            AtomicFile.Write(path, text);
-    }
+    public static byte[] Bytes(object value) => Encoding.UTF8.GetBytes(Text(value));
+
+    public static void Write(string path, object value) => Output.Write(path, Bytes(value));
 }

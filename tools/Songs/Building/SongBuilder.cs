@@ -1,8 +1,8 @@
-using Vesk.Hearing;
+using System.Text;
 
 namespace Vesk.Songs;
 
-/// <summary>Makes the folder of a song below build/media/songs, from the cache where it can.</summary>
+/// <summary>Makes the folder of a song below build/media/songs, with its track from the cache where it can.</summary>
 public sealed class SongBuilder(Workspace workspace, Synth synth)
 {
     public const string ScoreFile = "score.xml";
@@ -10,40 +10,28 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
     public const string TraditionalLyricFile = "lyric-traditional.ksc";
     public const string TrackFile = "track.mp3";
 
-    /// <summary>Raise this when the same sources are to give another score, lyric, staff or backing.</summary>
-    const int SongVersion = 13;
-
-    /// <summary>Raise this when the same parts are to sound differently.</summary>
-    const int TrackVersion = 1;
-
     readonly SongSources sources = new(workspace);
 
     public string Build(SongName name, Action<double>? onProgress = null)
     {
-        var wordings = workspace.Read(Wordings.File);
-        var cached = workspace.Cache.Folder("songs", [SongVersion, TrackVersion, name, wordings, .. sources.Texts(name)],
-            folder => Write(sources.Arrange(name), new Wordings(wordings), folder, onProgress));
-        var place = Path.Combine(workspace.Media, "songs", name.Text);
-        BuildCache.Link(cached, place);
-        return place;
-    }
-
-    void Write(Song song, Wordings wordings, string folder, Action<double>? onProgress)
-    {
+        var song = sources.Arrange(name);
         var tune = song.Tune;
-        File.WriteAllText(Path.Combine(folder, ScoreFile), new ScoreWriter(song).Write());
-        if (tune.Lyrics.Count > 0)
-        {
-            File.WriteAllText(Path.Combine(folder, LyricFile), LyricWriter.Write(wordings.Simplified(tune)));
-            File.WriteAllText(Path.Combine(folder, TraditionalLyricFile), LyricWriter.Write(wordings.Traditional(tune)));
-        }
-        if (song.Strings == null)
-            KeyboardFiles.Write(song, folder);
-        BuildCache.LinkFile(Track(song.Backing(), tune, onProgress), Path.Combine(folder, TrackFile));
+        var folder = new DirectoryInfo(Path.Combine(workspace.Media, "songs", name.Text));
 
-        Json.Write(Path.Combine(folder, "song.json"), new
+        // Earlier versions linked the whole folder into the cache.
+        if (folder.LinkTarget != null)
+            File.Delete(folder.FullName);
+
+        var files = FilesOf(song).ToDictionary();
+        foreach (var (file, content) in files)
+            Output.Write(Path.Combine(folder.FullName, file), content);
+        var track = Track(song, onProgress);
+        BuildCache.LinkFile(track, Path.Combine(folder.FullName, TrackFile));
+
+        // The server takes a song for ready when its description is there, so that comes last.
+        Json.Write(Path.Combine(folder.FullName, "song.json"), new
         {
-            name = song.Name.Text,
+            name = name.Text,
             title = tune.Title,
             composer = tune.Composer,
             seconds = Math.Round(tune.Seconds, 3),
@@ -52,18 +40,30 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
             beatType = tune.BeatType,
             bars = tune.Bars,
             notes = song.Strokes.Count,
-            files = Directory.GetFiles(folder).Order()
-                .ToDictionary(file => Path.GetFileName(file), file => BuildCache.Hash(File.ReadAllBytes(file))),
+            files = files.Append(new(TrackFile, File.ReadAllBytes(track)))
+                .ToDictionary(file => file.Key, file => BuildCache.Hash(file.Value)),
         });
+        return folder.FullName;
+    }
+
+    IEnumerable<(string Name, byte[] Content)> FilesOf(Song song)
+    {
+        var wordings = sources.Wordings();
+        yield return (ScoreFile, Encoding.UTF8.GetBytes(new ScoreWriter(song).Write()));
+        if (song.Tune.Lyrics.Count > 0)
+        {
+            yield return (LyricFile, Encoding.UTF8.GetBytes(LyricWriter.Write(wordings.Simplified(song.Tune))));
+            yield return (TraditionalLyricFile, Encoding.UTF8.GetBytes(LyricWriter.Write(wordings.Traditional(song.Tune))));
+        }
+        foreach (var file in song.Strings == null ? KeyboardFiles.Of(song) : [])
+            yield return file;
     }
 
     /// <summary>Tracks are cached by their notes, so that a change of words or fingers costs no rendering.</summary>
-    string Track(List<Part> parts, Tune tune, Action<double>? onProgress)
+    string Track(Song song, Action<double>? onProgress)
     {
-        var cached = workspace.Cache.Folder("tracks", [TrackVersion, tune.Tempo, tune.Length, Json.Text(parts)], folder =>
-            SoundFile.Write(
-                Path.Combine(folder, TrackFile),
-                new Mixer(synth) { OnProgress = onProgress }.Mix(parts, tune.Tempo, tune.Seconds)));
-        return Path.Combine(cached, TrackFile);
+        var (parts, tune) = (song.Backing(), song.Tune);
+        return workspace.Cache.Sound("tracks", ".mp3", [tune.Tempo, tune.Length, Json.Text(parts)],
+            () => new Mixer(synth) { OnProgress = onProgress }.Mix(parts, tune.Tempo, tune.Seconds));
     }
 }

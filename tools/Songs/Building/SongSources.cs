@@ -14,14 +14,6 @@ public sealed class SongSources(Workspace workspace)
     public ChordBook Chords(StringInstrument instrument) =>
         ChordBook.Read(instrument, workspace.Read(ChordFile(instrument)), ChordFile(instrument));
 
-    /// <summary>The texts of all files that a song is made from.</summary>
-    public string[] Texts(SongName name) =>
-    [
-        TuneText(name.Tune),
-        ArrangementText(name.Tune),
-        StringsOf(name) is { } strings ? workspace.Read(ChordFile(strings)) : "",
-    ];
-
     public Song Arrange(SongName name)
     {
         var written = Tune(name.Tune);

@@ -1,14 +1,8 @@
-using Vesk.Hearing;
-
 namespace Vesk.Songs;
 
 /// <summary>Makes the clips, tracks and data of the musicality course below build/media, from the cache where it can.</summary>
 public sealed class ExerciseBuilder(Workspace workspace, Synth synth)
 {
-    /// <summary>Raise this when the same parts are to sound differently.</summary>
-    const int Version = 1;
-
-    const string SoundName = "sound.mp3";
     const double Loudness = -20;
 
     readonly SongSources sources = new(workspace);
@@ -45,8 +39,8 @@ public sealed class ExerciseBuilder(Workspace workspace, Synth synth)
     void Render(Recording recording)
     {
         var (file, parts, tempo, seconds) = recording;
-        var cached = workspace.Cache.Folder("exercises", [Version, tempo, seconds, Json.Text(parts)], folder =>
-            SoundFile.Write(Path.Combine(folder, SoundName), new Mixer(synth).Mix(parts, tempo, seconds, Loudness)));
-        BuildCache.Copy(Path.Combine(cached, SoundName), Path.Combine(workspace.Media, file));
+        var sound = workspace.Cache.Sound("exercises", ".mp3", [tempo, seconds, Loudness, Json.Text(parts)],
+            () => new Mixer(synth).Mix(parts, tempo, seconds, Loudness));
+        Output.Write(Path.Combine(workspace.Media, file), File.ReadAllBytes(sound));
     }
 }

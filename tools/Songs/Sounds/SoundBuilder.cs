@@ -1,14 +1,9 @@
-using Vesk.Hearing;
-
 namespace Vesk.Songs;
 
 /// <summary>Makes the app's sounds below build/media, from the cache where it can.</summary>
 public sealed class SoundBuilder(Workspace workspace, Synth synth)
 {
     const string Folder = "content/sounds";
-
-    /// <summary>Raise this when the same notes are to sound differently.</summary>
-    const int Version = 1;
 
     readonly SongSources sources = new(workspace);
 
@@ -37,9 +32,8 @@ public sealed class SoundBuilder(Workspace workspace, Synth synth)
 
     void Build(string file, SoundScore score)
     {
-        var name = "sound" + Path.GetExtension(file);
-        var cached = workspace.Cache.Folder("sounds", [Version, name, Json.Text(score)],
-            folder => SoundFile.Write(Path.Combine(folder, name), new SoundRenderer(synth).Render(score)));
-        BuildCache.Copy(Path.Combine(cached, name), Path.Combine(workspace.Media, file));
+        var sound = workspace.Cache.Sound("sounds", Path.GetExtension(file), [Json.Text(score)],
+            () => new SoundRenderer(synth).Render(score));
+        Output.Write(Path.Combine(workspace.Media, file), File.ReadAllBytes(sound));
     }
 }

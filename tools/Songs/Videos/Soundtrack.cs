@@ -18,6 +18,9 @@ public sealed class Soundtrack(Workspace workspace, Synth synth)
 
     public static string FileOf(string effect) => $"content/sounds/{effect}.sound";
 
+    public SoundScore ScoreOf(string effect) =>
+        SoundReader.Read(workspace.Read(FileOf(effect)), FileOf(effect), new(workspace));
+
     public Sound Render(Film film)
     {
         var dry = new float[Mixer.Frames(film.Seconds)];
@@ -45,10 +48,7 @@ public sealed class Soundtrack(Workspace workspace, Synth synth)
     IEnumerable<(double Time, Sound Sound)> Accompaniment(Film film)
     {
         foreach (var (time, name) in film.Effects)
-        {
-            yield return (time,
-                new SoundRenderer(synth).Render(SoundReader.Read(workspace.Read(FileOf(name)), FileOf(name), new(workspace))));
-        }
+            yield return (time, new SoundRenderer(synth).Render(ScoreOf(name)));
         if (film.Song is { Time: var start, Song: var song })
             yield return (start, new Mixer(synth).Mix(song.Backing(), song.Tune.Tempo, song.Tune.Seconds, BandLoudness));
     }

@@ -1,4 +1,3 @@
-using System.Text;
 using Vesk.Hearing;
 
 namespace Vesk.Songs;
@@ -9,8 +8,6 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
     public const int GuideSeconds = 9;
     const string Folder = "content/videos";
 
-    static readonly string Code = DigestCode();
-
     readonly SongSources sources = new(workspace);
     readonly Soundtrack soundtrack = new(workspace, synth);
 
@@ -20,22 +17,12 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
     {
         var script = Script(video);
         var film = Read(video, script);
-        var cached = workspace.Cache.Folder("videos", [Code, video.Name, .. script.Select(Essence), .. Inputs(video, film)],
+        var cached = workspace.Cache.Folder("videos", [CodeDigest.OfVideos, video.Name, .. script.Select(Essence), .. Inputs(film)],
             folder => Write(video, film, folder, onProgress));
 
         // The server takes a video for ready when its picture is there, so that comes last.
         foreach (var file in Directory.GetFiles(cached).OrderBy(Path.GetExtension))
             BuildCache.LinkFile(file, Path.Combine(workspace.Media, "videos", Path.GetFileName(file)));
-    }
-
-    /// <summary>Changes with the code that makes the pictures and sounds, but not with its comments.</summary>
-    static string DigestCode()
-    {
-        var program = typeof(VideoBuilder).Assembly;
-        var lines = program.GetManifestResourceNames().Order(StringComparer.Ordinal)
-            .SelectMany(file => new StreamReader(program.GetManifestResourceStream(file)!).ReadToEnd().Split('\n'))
-            .Where(line => !line.TrimStart().StartsWith("//", StringComparison.Ordinal));
-        return BuildCache.Hash(Encoding.UTF8.GetBytes(string.Join('\n', lines)));
     }
 
     Film Read(WantedVideo video, List<ScriptLine> script) =>
@@ -58,16 +45,16 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
         ];
     }
 
-    /// <summary>The texts of the pictures, sounds, chords and song that a film is made from.</summary>
-    IEnumerable<string> Inputs(WantedVideo video, Film film) =>
+    /// <summary>The pictures, sounds, movements and song that a film is made from.</summary>
+    string[] Inputs(Film film) =>
     [
         .. film.Shots.SelectMany(shot => shot.Actors).SelectMany(actor => actor.Pictures.Select(picture =>
             Easel.FileOf(workspace, picture) is var file && File.Exists(Path.Combine(workspace.Root, file))
                 ? workspace.Read(file)
                 : throw actor.Line.Error($"unknown picture \"{picture}\""))).Distinct(),
-        .. film.Effects.Select(effect => workspace.Read(Soundtrack.FileOf(effect.Name))),
-        Json.Text(film.Shots.SelectMany(shot => shot.Touches).Select(touch => touch.Stops)),
-        .. video.Song is { } song ? sources.Texts(song).Append(song.Text).Append(Json.Text(film.Cues)) : [],
+        .. film.Effects.Select(effect => Json.Text(soundtrack.ScoreOf(effect.Name))),
+        Json.Text(film.Shots.SelectMany(shot => shot.Touches)),
+        film.Song is { Song: var song } ? Json.Text((object[])[song.Backing(), song.Tune.Tempo, film.Cues]) : "",
     ];
 
     void Write(WantedVideo video, Film film, string folder, Action<double>? onProgress)

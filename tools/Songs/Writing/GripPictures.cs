@@ -5,9 +5,6 @@ namespace Vesk.Songs;
 /// <summary>Draws a learner's left hand for each chord of the trainer: the fingers that hold it have their colours.</summary>
 public sealed class GripPictures(Workspace workspace)
 {
-    /// <summary>Raise this when the same fingers are to look different.</summary>
-    const int Version = 6;
-
     const float Width = 396;
     const float Height = 500;
     const float Density = 1.44f;
@@ -24,40 +21,36 @@ public sealed class GripPictures(Workspace workspace)
         (new(306, 127), new(306, 300), 10),
     ];
 
+    /// <summary>Chords that the same fingers hold have the same picture.</summary>
     public List<Action> Jobs() =>
     [
         .. from instrument in StringInstrument.All
            let tables = new ChordTables(new SongSources(workspace).Chords(instrument))
            from chord in tables.TrainerChords
-           select (Action)(() => Build(tables.TrainerFile("img", chord.Name) + ".png", chord.Shape)),
+           let fingers = chord.Shape.Stops.Select(stop => stop.Finger).Where(finger => finger > 0).ToHashSet()
+           group tables.TrainerFile("img", chord.Name) + ".png" by string.Concat(fingers.Order()) into grip
+           select (Action)(() => Build([.. grip], grip.Key)),
     ];
 
-    void Build(string file, ChordShape shape)
+    void Build(string[] files, string fingers)
     {
-        const string name = "grip.png";
-
-        int[] used = [.. shape.Stops.Select(stop => stop.Finger).Where(finger => finger > 0).Distinct().Order()];
-        var cached = workspace.Cache.Folder("grips", [Version, .. used], folder =>
-        {
-            using var easel = new Easel(workspace);
-            easel.Canvas.Clear(Ground);
-            easel.Canvas.Scale(Density);
-            Draw(easel, used);
-            using var frame = SKImage.FromBitmap(easel.Frame);
-            using var picture = frame.Subset(SKRectI.Create((int)(Width * Density), (int)(Height * Density)));
-            using var png = picture.Encode();
-            File.WriteAllBytes(Path.Combine(folder, name), png.ToArray());
-        });
-        BuildCache.Copy(Path.Combine(cached, name), Path.Combine(workspace.Media, file));
+        using var easel = new Easel(workspace);
+        easel.Canvas.Clear(Ground);
+        easel.Canvas.Scale(Density);
+        Draw(easel, fingers);
+        using var frame = SKImage.FromBitmap(easel.Frame);
+        using var picture = frame.Subset(SKRectI.Create((int)(Width * Density), (int)(Height * Density)));
+        using var png = picture.Encode();
+        Array.ForEach(files, file => Output.Write(Path.Combine(workspace.Media, file), png.ToArray()));
     }
 
-    static void Draw(Easel easel, int[] used)
+    static void Draw(Easel easel, string fingers)
     {
         easel.Disc(Width / 2, Height / 2 + 10, 170, Halo);
         easel.Picture("hand-left", Width / 2, Height / 2, HandHeight);
         foreach (var (index, (nail, root, turn)) in Fingers.Index())
         {
-            if (used.Contains(index + 1))
+            if (fingers.Contains($"{index + 1}"))
                 continue;
             using var _ = easel.Keep();
             easel.Canvas.Translate(Width / 2, Height / 2);

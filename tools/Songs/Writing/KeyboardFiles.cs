@@ -14,13 +14,15 @@ public static class KeyboardFiles
     /// <summary>A last line that is less full than this keeps its natural spacing.</summary>
     const float FullEnough = 0.6f;
 
-    public static void Write(Song song, string folder)
+    public static IEnumerable<(string Name, byte[] Content)> Of(Song song)
     {
         var lines = LayOut(song);
-        Json.Write(Path.Combine(folder, "midi.json"), Notes(song));
-        Json.Write(Path.Combine(folder, "shape.json"), Places(lines, StaffPainter.ScaleOf(song)));
-        for (var page = 0; page < lines.Count; page++)
-            File.WriteAllBytes(Path.Combine(folder, $"staff-{page}.png"), StaffPainter.Paint(song, lines[page]));
+        return
+        [
+            ("midi.json", Json.Bytes(Notes(song))),
+            ("shape.json", Json.Bytes(Places(lines, StaffPainter.ScaleOf(song)))),
+            .. lines.Select((line, page) => ($"staff-{page}.png", StaffPainter.Paint(song, line))),
+        ];
     }
 
     static object Notes(Song song) => new

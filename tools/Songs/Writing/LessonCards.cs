@@ -119,13 +119,5 @@ public sealed class LessonCards(Workspace workspace, Synth synth)
     string FileOf(string instrument, string name) =>
         Path.Combine(workspace.Media, $"content/{instrument.ToLowerInvariant()}/lessoncards.archive/{name}");
 
-    /// <summary>A file that stays the same keeps its time, by which the content build knows it.</summary>
-    void Put(string instrument, string name, byte[] content)
-    {
-        var file = FileOf(instrument, name);
-        if (File.Exists(file) && File.ReadAllBytes(file).AsSpan().SequenceEqual(content))
-            return;
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllBytes(file, content);
-    }
+    void Put(string instrument, string name, byte[] content) => Output.Write(FileOf(instrument, name), content);
 }
