@@ -43,7 +43,7 @@ public class ArrangingTests
     [InlineData("guitar_spanish-romance_notes", 11, "6:7:1 1:11:4 2:7:1 3:8:2 1:8:3 2:7:1 3:8:2 1:7:1 2:7:1 3:8:2")]
     [InlineData("guitar_gymnopedie_notes", 4, "6:3:2 2:3:3 1:2:1 1:5:4")]
     [InlineData("guitar_gymnopedie_notes", 8, "6:3:1 4:4:3 3:4:4 2:3:2")]
-    [InlineData("ukulele_lullaby_notes_up10", 14, "1:8:4 1:5:1 2:6:2")]
+    [InlineData("ukulele_lullaby_notes_up10", 15, "1:8:4 1:5:1 2:6:2")]
     [InlineData("ukulele_little-star_melchord_up5", 6, "3:0:0 2:3:3 2:3:3 2:1:1 2:1:1")]
     [InlineData("guitar_slide-road_notes", 4, "2:3:3 2:5:3 1:3:1 2:5:3 2:3:3 2:0:0")]
     [InlineData("guitar_chord-walk_notes", 3, "5:0:0 3:2:3 2:1:1 1:0:0")]
@@ -60,9 +60,9 @@ public class ArrangingTests
     [InlineData("jasmine_notes_up5_speed85", 2, "1123553")]
     [InlineData("canon_notes_up12_speed90", 14, "13531252")]
     [InlineData("eight-keys_notes", 4, "1231 2345")]
-    [InlineData("new-year_notes_speed80", 8, "1323 121")]
-    [InlineData("minuet-g_notes_up12_speed80", 7, "23213 23452")]
-    [InlineData("minuet-g_notes_up12_speed80", 32, "3513 4")]
+    [InlineData("new-year_notes_speed80", 9, "1323 121")]
+    [InlineData("minuet-g_notes_up12_speed80", 8, "23213 23452")]
+    [InlineData("minuet-g_notes_up12_speed80", 33, "3513 4")]
     [InlineData("black-keys_notes_speed90", 8, "32343 4")]
     public void A_hand_keeps_its_finger_on_a_key_and_moves_at_long_notes_or_over_the_thumb(
         string name, int firstBar, string expected)

@@ -13,7 +13,7 @@ public sealed partial class Band
             var next = BassNote(tune.ChordAt(Math.Min(span.End, tune.Length - 1)).Root, root);
             IEnumerable<Hit> hits =
                 span.Start >= tune.LastBar ? [new Hit(span.Start, span.Length * 0.7, root, 92)]
-                : span.Start < tune.Opening && !tune.HasShortBars ? [new Hit(span.Start, span.Length * 0.45, root, 92)]
+                : span.Start < tune.CountIn && !tune.HasShortBars ? [new Hit(span.Start, span.Length * 0.45, root, 92)]
                 : style.BassWalks && span.Length == Ticks.Whole ? Walk(span, root, next)
                 : RootAndFifth(span, root, next);
             foreach (var hit in hits)

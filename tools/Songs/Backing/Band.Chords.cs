@@ -50,7 +50,7 @@ public sealed partial class Band
 
     IEnumerable<Hit> Chords(Span span)
     {
-        if (span.Start >= tune.LastBar || span.Start < tune.Opening)
+        if (span.Start >= tune.LastBar || span.Start < tune.CountIn)
         {
             return IsPickup(span)
                 ? []
@@ -112,5 +112,5 @@ public sealed partial class Band
         }
     }
 
-    bool IsPickup(Span span) => span.Start > 0 && span.Start < tune.Opening && !tune.HasShortBars;
+    bool IsPickup(Span span) => span.Start > 0 && span.Start < tune.CountIn && !tune.HasShortBars;
 }

@@ -5,7 +5,7 @@ public sealed partial class Band
     IEnumerable<Hit> CountIn()
     {
         // A trainer's single note begins at once.
-        var end = tune.Notes[0].Start == 0 ? 0 : tune.Opening;
+        var end = tune.Notes[0].Start == 0 ? 0 : tune.CountIn;
         for (var tick = 0; tick < end; tick += tune.Beat)
         {
             yield return tick % tune.Bar == 0
@@ -17,10 +17,10 @@ public sealed partial class Band
     IEnumerable<Hit> Drums()
     {
         var hits = new List<Hit>();
-        for (var bar = tune.Opening; bar < tune.LastBar; bar += tune.Bar)
+        for (var bar = tune.CountIn; bar < tune.LastBar; bar += tune.Bar)
         {
             var end = bar + tune.Bar;
-            var endsPhrase = (end - tune.Opening) % (4 * tune.Opening) == 0;
+            var endsPhrase = (end - tune.CountIn) % (4 * tune.LongBar) == 0;
             if (endsPhrase && style.Fill.Length > 0 && ThirdOfSong(bar) > 0)
             {
                 end -= tune.Pulse;

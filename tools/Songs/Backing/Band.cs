@@ -79,7 +79,7 @@ public sealed partial class Band
             Velocity: note.Start % tune.Bar == 0 ? 92 : 84));
     }
 
-    int ThirdOfSong(int tick) => Math.Clamp(3 * (tick - tune.Opening) / Math.Max(1, tune.Length - tune.Opening), 0, 2);
+    int ThirdOfSong(int tick) => Math.Clamp(3 * (tick - tune.CountIn) / Math.Max(1, tune.Length - tune.CountIn), 0, 2);
 
     /// <summary>Whether the pitch lies a semitone from the melody note that sounds, in any octave.</summary>
     bool Rubs(int pitch, int tick) => tune.Notes.Any(note => note.Start <= tick && tick < note.End && Rubs(pitch, note));

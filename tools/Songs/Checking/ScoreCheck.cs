@@ -7,6 +7,9 @@ public static class ScoreCheck
 {
     const double Tolerance = 0.002;
     const int WidestReach = 4;
+
+    /// <summary>In seconds, from the start of a song to its first note, for a hand that has just started it.</summary>
+    const double ShortestCountIn = 2;
     const int LowestKey = 36;
     const int HighestKey = 96;
 
@@ -27,6 +30,14 @@ public static class ScoreCheck
         }
         if (attacks.Count != song.Strokes.Count || song.Strings != null && score.noteTotalCount != attacks.Count)
             yield return $"the reader finds {attacks.Count} attacks and {score.noteTotalCount} to play, not {song.Strokes.Count}";
+
+        if (!BandStyle.All[song.Arrangement.Band].Demonstrates
+            && song.Tune.SecondsAt(song.Strokes[0].Start) * song.Name.Speed / SongName.FullSpeed is < ShortestCountIn and var start)
+        {
+            yield return $"its first note comes after {start:0.00} s; one more bar of count-in is needed";
+        }
+        if (song.Strokes[^1].Shape?.Chord is { } last && last != song.Tune.Chords[^1].Chord)
+            yield return $"it ends on {last.Name}, its tune on {song.Tune.Chords[^1].Chord.Name}";
 
         for (var index = 0; index < Math.Min(attacks.Count, song.Strokes.Count); index++)
         {

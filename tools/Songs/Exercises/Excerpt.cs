@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Vesk.Songs;
 
-/// <summary>Some bars of a tune, written "jasmine+5 2-3" or, from beat to beat, "birthday 1.3-3.2".</summary>
+/// <summary>Some bars of a tune, written "jasmine+5 2-3" or, from beat to beat, "birthday 2.3-4.2".</summary>
 public sealed partial record Excerpt(Tune Tune, Tune Traditional, BandStyle Style, int From, int To)
 {
     public Phrase Melody => new Phrase(Tune.Length, [.. Tune.Notes.Select(AttackOf)])
@@ -42,7 +42,7 @@ public sealed partial record Excerpt(Tune Tune, Tune Traditional, BandStyle Styl
             .Where(part => part.Hits.Count > 0),
     ];
 
-    bool Holds(Part part, Hit hit) => hit.Start < To && hit.Start >= (part.IsDrums ? Math.Max(From, Tune.Opening) : From);
+    bool Holds(Part part, Hit hit) => hit.Start < To && hit.Start >= (part.IsDrums ? Math.Max(From, Tune.CountIn) : From);
 
     Hit Moved(Hit hit, int at) => hit with { Start = hit.Start - From + at, Length = Math.Min(hit.Length, To - hit.Start) };
 

@@ -94,14 +94,14 @@ public sealed class ExerciseTrack(WantedExercise exercise, SongSources sources)
             excerpt = excerpt with { From = spans.Min(span => span.Bars.From), To = spans.Max(span => span.Bars.To) };
 
         // The counting goes on up to a pickup, so that the bars of the track are those of the tune.
-        var start = tune.Opening + excerpt.From % tune.Bar;
+        var start = tune.LongBar + excerpt.From % tune.Bar;
         length = start + excerpt.To - excerpt.From;
         parts.Add(Ensemble.CountIn(start, tune.Beat, tune.Bar));
         switch (exercise.Mode)
         {
             case "line":
                 foreach (var (kind, bars) in spans)
-                    AddRows(kind, bars.Melody, start + bars.From - excerpt.From, BarsOfRow * tune.Opening);
+                    AddRows(kind, bars.Melody, start + bars.From - excerpt.From, BarsOfRow * tune.LongBar);
                 parts.AddRange(excerpt.Band(0, start).Where(part => !part.IsLead));
                 parts.Add(SungMelody() with { Level = 3 });
                 break;
@@ -110,7 +110,7 @@ public sealed class ExerciseTrack(WantedExercise exercise, SongSources sources)
                 AddChanges(excerpt, start);
                 break;
             default:
-                AddRows(Try, new Phrase(length - tune.Opening, [.. Strokes(excerpt)]), tune.Opening, BarsOfRow * tune.Bar);
+                AddRows(Try, new Phrase(length - tune.LongBar, [.. Strokes(excerpt)]), tune.LongBar, BarsOfRow * tune.Bar);
                 parts.AddRange(excerpt.Band(melodyLevel: 1, start));
                 var helped = AttacksOf(Try).Where(attack => attack.Start < start + BarsWithDrum * tune.Bar);
                 parts.Add(Ensemble.Drummer(helped) with { Level = 3 });
@@ -144,7 +144,7 @@ public sealed class ExerciseTrack(WantedExercise exercise, SongSources sources)
     {
         var shown = excerpt.Bars($"{Play["shown"]}");
         var choices = Play["choices"]!.AsArray().Select(choice => $"{choice}").ToList();
-        var beats = Ticks.Steps(Math.Max(excerpt.From, tune.Opening), excerpt.To, tune.Beat)
+        var beats = Ticks.Steps(Math.Max(excerpt.From, tune.CountIn), excerpt.To, tune.Beat)
             .Select(tick => (Tick: tick, At: tick - excerpt.From + start, Name: PlainName(tune.ChordAt(tick)))).ToList();
         var changes = beats.Where((beat, index) => index == 0 || beats[index - 1].Name != beat.Name).ToList();
         if (changes.Find(change => !choices.Contains(change.Name)).Name is { } missing)

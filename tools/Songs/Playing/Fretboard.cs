@@ -63,10 +63,10 @@ public static class Fretboard
     /// </summary>
     static HashSet<Note> NotesOfHighPhrases(Tune tune, IReadOnlyList<Note> notes, StringInstrument instrument)
     {
-        var length = (instrument.IsUkulele && tune.Beats == 3 ? 4 : 2) * tune.Opening;
+        var length = (instrument.IsUkulele && tune.Beats == 3 ? 4 : 2) * tune.LongBar;
         return
         [
-            .. notes.GroupBy(note => (note.Start + length - tune.Opening) / length)
+            .. notes.GroupBy(note => (note.Start + length - tune.CountIn) / length)
                 .Where(phrase => phrase.All(note => note.Pitches.Length == 1))
                 .Where(phrase => phrase.Count(note => note.Top > instrument.Open[0] + FifthPosition) > 1
                     || instrument.IsUkulele && phrase.Any(note => note.Top > instrument.Open[0] + SeventhFret))

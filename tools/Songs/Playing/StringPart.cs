@@ -118,12 +118,13 @@ public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook boo
     {
         var pattern = (style, tune.Beats) switch { ("roll", 3) => "r·····", ("roll", 6) => "r··r··", _ => Patterns[style] };
         var signs = new List<(int Start, char Sign)>();
-        for (var tick = tune.Opening; tick < tune.LastBar; tick += Ticks.Eighth)
+        var lastChord = Math.Max(tune.LastBar, tune.Chords[^1].Start);
+        for (var tick = tune.CountIn; tick < lastChord; tick += Ticks.Eighth)
         {
             if (pattern[tick % tune.Bar / Ticks.Eighth % pattern.Length] is not '·' and var sign)
                 signs.Add((tick, sign));
         }
-        signs.Add((tune.LastBar, style.StartsWith("strum") ? '↓' : 'r'));
+        signs.Add((lastChord, style.StartsWith("strum") ? '↓' : 'r'));
 
         var ends = signs.Skip(1).Select(next => next.Start).Append(tune.Length);
         var picked = style.StartsWith("pick") ? Marks.Broken : Marks.None;

@@ -31,8 +31,11 @@ public sealed record Tune
 
     public bool HasShortBars => Bar <= Ticks.Half;
 
-    /// <summary>Where the count-in ends: after one bar, or two short ones. A pickup lies before it.</summary>
-    public int Opening => HasShortBars ? 2 * Bar : Bar;
+    /// <summary>By which phrases and rows are measured: one bar, or two short ones.</summary>
+    public int LongBar => HasShortBars ? 2 * Bar : Bar;
+
+    /// <summary>Where the count-in ends: at the bar line nearest to the first note, so that a pickup lies before it.</summary>
+    public int CountIn => Math.Max(LongBar, (Notes[0].Start + Bar / 2) / Bar * Bar);
 
     public int LastBar => Length - Bar;
 
