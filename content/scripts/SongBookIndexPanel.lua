@@ -21,14 +21,14 @@ function SongBookIndexPanel:OnOpen()
   CanvasManager.instance.wishOrCollectionLastPanel = "SongBookIndexPanel"
   self.field = self.transform:Require(InputField, "Search")
   self.field.OnValueChanged:Add(function(text) self:Search(text) end)
-  self:Bind("BackButton", function() app:switchPanel("SongBookMapPanel") end)
+  self:Bind("BackButton", function() self:Leave() end)
   self:Bind("Albums", function() app:switchPanel("PlayMapPanel") end)
   self:Bind("Previous", function() self:Turn(-2) end)
   self:Bind("Next", function() self:Turn(2) end)
   self.transform:Search("Book"):GetOrAdd(LuaEventListener).onEndDrag:AddListener(function(event) self:Swipe(event) end)
-  self:Request("", function(songs)
-    self.songs = songs
-    self:Bring(self:Compose(songs, true))
+  self.panel:Need(self:SongRequest(""), function(reply)
+    self.songs = reply.payload.practices
+    self:Bring(self:Compose(self.songs, true))
     self:MakeTabs()
     self:Open(lastPage, lastInitial)
   end)
@@ -36,18 +36,17 @@ end
 
 function SongBookIndexPanel:OnClose() end
 
+function SongBookIndexPanel:Leave()
+  app:switchPanel("SongBookMapPanel")
+end
+
 function SongBookIndexPanel:Bind(name, action)
   self.transform:Require(Button, name).OnClick:Add(action)
 end
 
-function SongBookIndexPanel:Request(keyword, onSongs)
-  HttpRequest():setUrl("GameServer", "practice/search"):setMethod("GET"):enableMask(keyword == "")
+function SongBookIndexPanel:SongRequest(keyword)
+  return HttpRequest():setUrl("GameServer", "practice/search"):setMethod("GET")
     :set("userId", app:getUserId()):set("keyword", keyword)
-    :setOnResponse(function(reply)
-      if not self.transform.IsDestroyed then
-        onSongs(reply.payload.practices)
-      end
-    end):send()
 end
 
 -- Only the reply to what is in the field now counts.
@@ -59,12 +58,12 @@ function SongBookIndexPanel:Search(text)
     self:Open(lastPage, lastInitial)
     return
   end
-  self:Request(keyword, function(songs)
-    if keyword == self.keyword then
-      self:Bring(self:Compose(songs, false))
+  self:SongRequest(keyword):setOnResponse(function(reply)
+    if not self.transform.IsDestroyed and keyword == self.keyword then
+      self:Bring(self:Compose(reply.payload.practices, false))
       self:Open(1)
     end
-  end)
+  end):send()
 end
 
 -- Spreads songs over pages. An initial never stands alone at the foot of one.

@@ -3,6 +3,6 @@ namespace Vesk.App.Store;
 /// <summary>What the store sells to the signed-in learner, at the prices that an entered code leaves.</summary>
 static class StoreCatalogue
 {
-    public static void Ask(Action<Json_ListAllProducts> onReply) =>
-        new Http_ListAllProducts { userId = ServerInterface.getUserId(), couponCode = GlobalData.couponCode }.Send(onReply);
+    public static void NeedCatalogue(this Panel screen, Action<Json_ListAllProducts> onReply) => screen.Need(
+        new Http_ListAllProducts { userId = ServerInterface.getUserId(), couponCode = GlobalData.couponCode }, onReply);
 }

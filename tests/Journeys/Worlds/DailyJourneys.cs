@@ -39,21 +39,6 @@ public sealed class DailyJourneys : Journey
         Assert.Equal(30, Me.PickCoin);
     }
 
-    [Theory]
-    [InlineData("AttendanceButton", "DailyAttendancePanel", "Day0/AttendanceButton")]
-    [InlineData("DailyQuestButton", "DailyQuestPanel", "QuestList/DailyQuest")]
-    public void What_the_server_does_not_tell_leaves_no_empty_screen(string key, string panel, string content) => Do($"""
-        include home
-        server stop
-        tap {key}
-        wait MessageBox 120
-        server start
-        tap "好的"
-        gone {panel}
-        tap {key}
-        wait {content}
-        """);
-
     [Fact]
     public void A_finished_quest_pays_once_and_another_can_be_exchanged()
     {

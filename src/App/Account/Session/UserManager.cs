@@ -30,9 +30,12 @@ public sealed partial class UserManager : VeskElement
     /// <summary>Nothing but this device leads to the account.</summary>
     public bool IsUnboundVisitor => VeskPlatform.getLoginType() == VeskPlatform.visitor && me?.isVisitorBind() == false;
 
-    public void LoadPlan() =>
-        new Http_ListOneStudyPlanbyNameAndUserId { name = GlobalData.StudyPlanName, userId = ServerInterface.getUserId() }
-            .Send(plan => OnLoadPlan?.Invoke(plan));
+    public static Http_ListOneStudyPlanbyNameAndUserId PlanRequest =>
+        new() { name = GlobalData.StudyPlanName, userId = ServerInterface.getUserId() };
+
+    public void LoadPlan() => PlanRequest.Send(TellPlan);
+
+    public void TellPlan(Json_ListOneStudyPlanbyNameAndUserId plan) => OnLoadPlan?.Invoke(plan);
 
     public void OnLessonResult(Json_progress result)
     {

@@ -56,6 +56,44 @@ public abstract class Panel : VeskElement, IDrawScope
     [Scriptable]
     public void PopMe() => app.canvasManager.PopPanel(panelTag);
 
+    /// <summary>
+    /// Asks for what this screen can't do without. When it can't be had, the usual box says why, and the screen closes.
+    /// </summary>
+    public void Need<S>(HttpOperate<S> request, Action<S> onReply) where S : class, new() => request.Send(reply =>
+    {
+        if (!IsDestroyed)
+            onReply(reply);
+    }, CloseEmpty);
+
+    /// <summary>The same for a request that has no endpoint class.</summary>
+    [Scriptable]
+    public void Need(HttpRequest request, Action<JsonTree> onReply) => request.enableMask(true)
+        .setOnResponse(reply =>
+        {
+            if (!IsDestroyed)
+                onReply(reply);
+        })
+        .setOnError(code =>
+        {
+            ServerInterface.notyfyHttpError(code);
+            CloseEmpty();
+        })
+        .setOnNetError(() =>
+        {
+            ServerInterface.notifyNetError(null);
+            CloseEmpty();
+        })
+        .send();
+
+    /// <summary>What the close key does, for a screen that doesn't simply lie on top of another one.</summary>
+    protected virtual void Leave()
+    {
+        if (app.canvasManager.ReturnTopPanel() == this)
+            PopMe();
+        else
+            app.canvasManager.Discard(this);
+    }
+
     protected override void OnStart() => TallyoSender.Send_OpenPanel(panelTag.ToString());
 
     static string? LogNavigation((string Panel, string Context)[] contexts, string buttonName)
@@ -66,5 +104,11 @@ public abstract class Panel : VeskElement, IDrawScope
         new LogRequest("ClickGlobalNavBtn").set("target", buttonName).set("context", context).send();
         Logger.Log("logrequest", $"btnName:{buttonName} from:{context}");
         return context;
+    }
+
+    void CloseEmpty()
+    {
+        if (!IsDestroyed)
+            Leave();
     }
 }

@@ -106,6 +106,12 @@ public class LuaPanel : Panel
 
     protected override void OnDestroy() => DropScript();
 
+    protected override void Leave()
+    {
+        if (!CallHook("Leave"))
+            base.Leave();
+    }
+
     void DropScript()
     {
         if (script != null && LuaUtils.instance != null)

@@ -36,7 +36,7 @@ public sealed class DailyAttendancePanel : Panel
             TallyoSender.Send_Click("首页-签到-打开");
         pickCoinWidget = LoadHelper.LoadGameObjectAndGetScript<PickCoinWidgetView>("Widget/PickCoinWidget", Node);
         biscuitsCoinWidget = LoadHelper.LoadGameObjectAndGetScript<BiscuitsCoinWidgetView>("Widget/BiscuitsCoinWidget", Node);
-        new Http_listWeeklyHistoryByUserId { userId = ServerInterface.getUserId() }.Send(OnLoadWeeklyHistory, PopMe);
+        Need(new Http_listWeeklyHistoryByUserId { userId = ServerInterface.getUserId() }, OnLoadWeeklyHistory);
     }
 
     public override void OnClose()
@@ -60,7 +60,7 @@ public sealed class DailyAttendancePanel : Panel
     void OnLoadWeeklyHistory(Json_listWeeklyHistoryByUserId reply)
     {
         app.userManager.me?.SetData(reply);
-        if (IsDestroyed || app.userManager.me is not { weeklyHistory: var week })
+        if (app.userManager.me is not { weeklyHistory: var week })
             return;
         foreach (var day in weekDays)
             day.InitShow(week.dailyHistoryArray[day.dayOfWeek - 1], week.dayOfWeek);

@@ -69,14 +69,14 @@ public sealed class DailyQuestPanel : Panel
     static int GetSpriteIndex(string category) => Math.Max(0, Array.IndexOf(Categories, category.Trim()));
 
     // The menu bar has today's quests handed out as it appears, which for a screen left open overnight was yesterday.
-    void GetDailyQuests(bool handsOut = false) => new Http_listCurrentDailyQuestsByUserId
+    void GetDailyQuests(bool handsOut = false) => Need(new Http_listCurrentDailyQuestsByUserId
     {
         userId = ServerInterface.getUserId(), shouldAssignNewDailyQuest = handsOut ? "true" : "false",
-    }.Send(reply =>
+    }, reply =>
     {
         if (reply.currentDailyQuests.Count == 0 && !handsOut)
             GetDailyQuests(handsOut: true);
         else
             OnGetDailyQuests(reply);
-    }, PopMe);
+    });
 }

@@ -69,7 +69,7 @@ public sealed class StudyPlanPanel : Panel
     public void LoadPlan()
     {
         if (plan.IsStale)
-            app.userManager.LoadPlan();
+            Need(UserManager.PlanRequest, app.userManager.TellPlan);
         else
             Init();
     }

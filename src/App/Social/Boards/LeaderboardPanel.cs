@@ -13,10 +13,10 @@ public sealed class LeaderboardPanel : Panel
     public override void OnOpen()
     {
         Node["Leaderboard"].Active = Node["OwnRank"].Active = false;
-        new Http_leaderboardOfOnePractice
+        Need(new Http_leaderboardOfOnePractice
         {
             userId = ServerInterface.getUserId(), practiceId = Lesson?.id ?? "", latitude = "32", longitude = "31",
-        }.Send(OnGetLeaderboard);
+        }, OnGetLeaderboard);
     }
 
     public override void OnClose()
@@ -25,8 +25,6 @@ public sealed class LeaderboardPanel : Panel
 
     void OnGetLeaderboard(Json_leaderboardOfOnePractice data)
     {
-        if (IsDestroyed)
-            return;
         Node["Leaderboard"].Active = Node["OwnRank"].Active = true;
         Node.Require<Text>("DescribeMessage").Value =
             $"《{Lesson?.chineseName.Replace(' ', '\u00A0')}》{StrRes.GetText("100101")}";

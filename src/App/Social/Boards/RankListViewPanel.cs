@@ -19,7 +19,7 @@ public sealed class RankListViewPanel : Panel
         app.canvasManager.wishOrCollectionLastPanel = panelTag;
         Stage.Screen.Resized += FitRows;
         FitRows();
-        new Http_PracticeLeaderboardSnapshot { userId = ServerInterface.getUserId() }.Send(SetRankAllList);
+        Need(new Http_PracticeLeaderboardSnapshot { userId = ServerInterface.getUserId() }, SetRankAllList);
     }
 
     public override void OnClose() => Stage.Screen.Resized -= FitRows;
@@ -30,6 +30,8 @@ public sealed class RankListViewPanel : Panel
         app.playgroundManager.LoadMap(MapName.PlayMap);
     }
 
+    protected override void Leave() => OnCloseClick();
+
     // As many below each other as the window is high.
     void FitRows() =>
         songGrid.Rows = Math.Max(1, (int)((songList.Node.Height + songGrid.Spacing.Y)
@@ -37,8 +39,6 @@ public sealed class RankListViewPanel : Panel
 
     void SetRankAllList(Json_LeaderboardSnapshot reply)
     {
-        if (IsDestroyed)
-            return;
         var boards = reply.leaderboardSnapshot;
         var tags = tagView.Content!.CopyFirstChild(boards.Count);
         foreach (var (tag, board) in tags.Zip(boards))

@@ -17,7 +17,7 @@ public sealed class CollectionPanel : Panel
     {
         GlobalData.isCollectionPanel = true;
         app.canvasManager.wishOrCollectionLastPanel = panelTag;
-        new Http_PracticeGetFavorites { userId = ServerInterface.getUserId() }.Send(SetFavorites);
+        Need(new Http_PracticeGetFavorites { userId = ServerInterface.getUserId() }, SetFavorites);
     }
 
     public override void OnClose()
@@ -42,10 +42,10 @@ public sealed class CollectionPanel : Panel
         Node["SingleTeachingList"].Active = singTeachingToggle.IsOn;
     }
 
+    protected override void Leave() => CloseClick();
+
     void SetFavorites(Json_GetFavorites favorites)
     {
-        if (IsDestroyed)
-            return;
         Fill("SongList", "noSongHintText", favorites.normalPractices);
         Fill("SingleTeachingList", "noSingleTeachingHintText", favorites.singleTutorials);
         var last = ServerText.Flag(StoredSettings.GetString(toggleKey)) ? singTeachingToggle : songToggle;

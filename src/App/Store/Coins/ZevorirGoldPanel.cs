@@ -29,15 +29,13 @@ public sealed class ZevorirGoldPanel : Panel
 
     public void QuitZevorirGoldPanel() => PopMe();
 
-    public void GetListAllProducts() => StoreCatalogue.Ask(OnGetListAllProducts);
+    public void GetListAllProducts() => this.NeedCatalogue(OnGetListAllProducts);
 
     protected override void OnCreate() =>
         LoadHelper.LoadGameObjectAndGetScript<PickCoinWidgetView>("Widget/PickCoinWidget", Node).Node.Name = "PickCoinWidget";
 
     void OnGetListAllProducts(Json_ListAllProducts data)
     {
-        if (IsDestroyed)
-            return;
         moonCard.Init(data.monthlySubscription, GetListAllProducts);
         foreach (var (jar, coins) in tempPickCoinPurchaseItemList.Zip(data.pickCoin.products))
             jar.Show(coins, GetListAllProducts);

@@ -32,8 +32,9 @@ public sealed class ExchangePanel : Panel
 
     public override void OnOpen()
     {
-        EmptyCart();
-        new Http_ExchangeGiftProduct { userId = ServerInterface.getUserId() }.Send(OnGetListAllProducts);
+        var userId = ServerInterface.getUserId();
+        Need(new Http_ExchangeGiftRemoveAllRecord { userId = userId },
+            _ => Need(new Http_ExchangeGiftProduct { userId = userId }, OnGetListAllProducts));
     }
 
     public override void OnClose()
@@ -69,8 +70,6 @@ public sealed class ExchangePanel : Panel
 
     void OnGetListAllProducts(Json_ExchangeGiftProduct reply)
     {
-        if (IsDestroyed)
-            return;
         var missing = reply.products.Count;
         allGiftItemList = [.. gifts.CopyFirstChild(missing).Select(card => card.Require<ExchangeGiftItem>())];
         foreach (var (index, item) in allGiftItemList.Index())

@@ -16,14 +16,6 @@ public sealed partial class GiftBagPanel
         IsOnOffer(product)
             && product.productType == (GlobalData.IsMusicality ? "studyPlanOnly" : "musicalityAndInstrumentCourse"));
 
-    void GetListAllProducts() => AskForCatalogue(OnGetListAllProducts);
-
-    void AskForCatalogue(Action<Json_ListAllProducts> onReply) => StoreCatalogue.Ask(reply =>
-    {
-        if (!IsDestroyed)
-            onReply(reply);
-    });
-
     void OnGetListAllProducts(Json_ListAllProducts reply)
     {
         listData = reply;

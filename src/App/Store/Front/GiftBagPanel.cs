@@ -44,7 +44,7 @@ public sealed partial class GiftBagPanel : Panel
             Tallyo.PageBegin(PageName);
         app.userManager.SetUserNavigationProgress(NavigationProgressDefine.studyMapGift);
         LogSender.Send_Navigation("GiftNavigation");
-        GetListAllProducts();
+        this.NeedCatalogue(OnGetListAllProducts);
         stay.Begin(FromPage);
     }
 
@@ -87,7 +87,7 @@ public sealed partial class GiftBagPanel : Panel
     public void RenewCoins()
     {
         if (!IsDestroyed)
-            AskForCatalogue(reply => Node.GetBelow<RechargeManager>()!.InitAwake(reply, OfferOf(reply)));
+            this.NeedCatalogue(reply => Node.GetBelow<RechargeManager>()!.InitAwake(reply, OfferOf(reply)));
     }
 
     /// <summary>Reports how long the last tab was in view, and which comes now.</summary>

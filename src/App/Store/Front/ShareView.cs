@@ -51,17 +51,20 @@ public sealed class ShareView : VeskElement
         Content["wxShareBtn"].Active = Content["momentsShareBtn"].Active = friends < target;
     }
 
-    protected override void OnStart() => Send(HttpRequest.Get("campaign/getInfoByCampaignName"), GetData);
+    protected override void OnStart() => Node.GetAbove<GiftBagPanel>()!.Need(
+        Describe(HttpRequest.Get("campaign/getInfoByCampaignName")), reply => GetData(reply["payload"]));
 
     void Register(PlatformType platform) => Send(HttpRequest.Post("campaign/registerOne"), page =>
         app.socialSdk.ShareWebPage(platform, page["link"].Text, page["title"].Text, page["msg"].Text, page["imgUrl"].Text));
 
-    void Send(HttpRequest request, Action<JsonTree> onPayload) =>
-        request.set("userId", ServerInterface.getUserId()).set("campaignName", CampaignName).enableMask(true)
-            .setOnResponse(reply =>
-            {
-                if (!IsDestroyed && reply["payload"] is { Exists: true } payload)
-                    onPayload(payload);
-            })
-            .send();
+    static HttpRequest Describe(HttpRequest request) =>
+        request.set("userId", ServerInterface.getUserId()).set("campaignName", CampaignName);
+
+    void Send(HttpRequest request, Action<JsonTree> onPayload) => Describe(request).enableMask(true)
+        .setOnResponse(reply =>
+        {
+            if (!IsDestroyed && reply["payload"] is { Exists: true } payload)
+                onPayload(payload);
+        })
+        .send();
 }

@@ -42,7 +42,7 @@ public sealed class OldGiftBagPanel : Panel
         app.userManager.SetUserNavigationProgress(NavigationProgressDefine.studyMapGift);
         LogSender.Send_Navigation("GiftNavigation");
         stay.Begin(FromPage);
-        StoreCatalogue.Ask(OnGetListAllProducts);
+        this.NeedCatalogue(OnGetListAllProducts);
     }
 
     public override void OnClose() => stay.End(FromPage);
@@ -80,8 +80,6 @@ public sealed class OldGiftBagPanel : Panel
 
     void OnGetListAllProducts(Json_ListAllProducts data)
     {
-        if (IsDestroyed)
-            return;
         var owned = data.package.products.FindAll(product => product.orderInfo is not null);
         (_BeforePurchase.Active, _AfterPurchase.Active) = (owned.Count == 0, owned.Count > 0);
         if (owned.Count == 0)

@@ -29,7 +29,7 @@ public sealed class NewPurchaseAfterPanel : Panel
 
     static PurchasesVisit Visit => PurchasesVisit.Current;
 
-    public override void OnOpen() => StoreCatalogue.Ask(OnGetListAllProducts);
+    public override void OnOpen() => this.NeedCatalogue(OnGetListAllProducts);
 
     public override void OnClose() => Visit.Forget();
 
@@ -52,11 +52,8 @@ public sealed class NewPurchaseAfterPanel : Panel
     void OnGetListAllProducts(Json_ListAllProducts data)
     {
         Catalogue = data;
-        new Http_ExchangeGiftRecord { userId = ServerInterface.getUserId(), succeededOnly = "true" }.Send(reply =>
-        {
-            if (!IsDestroyed)
-                ShowContents(reply.productsForGuitarCompatibility);
-        });
+        Need(new Http_ExchangeGiftRecord { userId = ServerInterface.getUserId(), succeededOnly = "true" },
+            reply => ShowContents(reply.productsForGuitarCompatibility));
     }
 
     void ShowContents(List<Json_GiftRecord> records)

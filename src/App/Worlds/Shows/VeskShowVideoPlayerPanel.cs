@@ -32,7 +32,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     {
         if (GlobalData.json_VeskShowPractices is not { } show)
             return;
-        new Http_videoWithProtectedURL { staticFileId = show.veskShowVideoId }.Send(OnLoadVideo, BackEvent);
+        Need(new Http_videoWithProtectedURL { staticFileId = show.veskShowVideoId }, OnLoadVideo);
     }
 
     public override void OnClose()
@@ -52,6 +52,8 @@ public sealed class VeskShowVideoPlayerPanel : Panel
         base.OnResume();
         mediaPlayer.Play();
     }
+
+    protected override void Leave() => BackEvent();
 
     protected override void OnCreate()
     {
@@ -91,8 +93,6 @@ public sealed class VeskShowVideoPlayerPanel : Panel
 
     void OnLoadVideo(Json_videoWithProtectedURL reply)
     {
-        if (IsDestroyed)
-            return;
         app.canvasManager.SetLoadingSplash(true, Splash);
         mediaPlayer.Url = reply.protectedUrl;
         mediaPlayer.Prepare();

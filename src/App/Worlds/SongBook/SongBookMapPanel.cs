@@ -142,6 +142,8 @@ public sealed class SongBookMapPanel : Panel
 
     protected override void OnDestroy() => Stage.Screen.Resized -= UpdateContentView;
 
+    protected override void Leave() => app.canvasManager.SwitchPanel(VeskPanel.TopPanel);
+
     static void OnOpenTallyoLog()
     {
         Funnels.Report(TallyoKey.Map, ("学习访问地图演奏世界", "从首页进来的"), ("学习访问地图第二步", "play"));
@@ -189,16 +191,14 @@ public sealed class SongBookMapPanel : Panel
 
     void SubjectInit()
     {
-        new Http_GetFirstThreeColumns { userId = ServerInterface.getUserId(), date = GlobalData.SongBookDate }
-            .Send(SetFirstThreeColumns);
+        Need(new Http_GetFirstThreeColumns { userId = ServerInterface.getUserId(), date = GlobalData.SongBookDate },
+            SetFirstThreeColumns);
         rankListAllManager.Init();
         songMenuManager.Init();
     }
 
     void SetFirstThreeColumns(Json_GetFirstThreeColumns reply)
     {
-        if (IsDestroyed)
-            return;
         tagManager.Init(reply.hotTags);
         veskShowManager.Init(reply.veskShowPractices);
         recommendationManager.Init(reply.todaysPlaylist, veskShowManager);

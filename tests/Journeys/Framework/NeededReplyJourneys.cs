@@ -1,0 +1,26 @@
+namespace Vesk.Journeys;
+
+/// <summary>Screens that are of no use without what the server tells them.</summary>
+public sealed class NeededReplyJourneys : Journey
+{
+    // Each with something that only the reply brings.
+    static readonly (string Panel, string Content)[] Screens =
+    [
+        ("GiftBagPanel", "GiftAndRecharge/Gift"), ("ZevorirGoldPanel", "\"+300\""), ("ExchangePanel", "\"小鸟马克杯\""),
+        ("NewPurchaseAfterPanel", "\"还没有买过课程\""), ("OldGiftBagPanel", "_CourseToggleBP"),
+        ("DailyAttendancePanel", "Day0/AttendanceButton"), ("DailyQuestPanel", "QuestList/DailyQuest"),
+        ("StudyPlanPanel", "\"Lesson 43\""), ("CollectionPanel", "\"还没有收藏歌曲\""),
+        ("SongBookIndexPanel", "\"阿里郎\""), ("SongBookMapPanel", "\"生日快乐\""), ("RankListViewPanel", "\"雨点\""),
+    ];
+
+    [Fact]
+    public void Without_its_reply_a_screen_closes_with_a_word_and_the_next_time_it_opens_whole()
+    {
+        Do("include home\ntap Play\nwait SongBookMapPanel\nrun 2\nserver stop");
+        foreach (var (panel, _) in Screens)
+            Do($"open {panel}\nwait MessageBox 120\ntap \"好的\"\ngone {panel} 60");
+        Do("server start");
+        foreach (var (panel, content) in Screens)
+            Do($"open {panel}\nwait {content}");
+    }
+}
