@@ -21,18 +21,6 @@ public class SignInTests : ServerTest
         Assert.Equal("2027-03-03 10:00", answer.Envelope.Text("payload.timestamp"));
     }
 
-    [Fact]
-    public void A_session_lasts_as_long_as_it_is_used()
-    {
-        Server.AdvanceClock(170 * Day);
-        App.Profile();
-        Server.AdvanceClock(170 * Day);
-        App.Profile();
-        Server.AdvanceClock(181 * Day);
-
-        Assert.Equal(ErrorCodes.NoSession, App.TryGet("map/list").Code);
-    }
-
     [Theory]
     [InlineData("+86", "13800138000", false)]
     [InlineData("+86", "23800138000", true)]

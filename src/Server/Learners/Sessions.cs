@@ -5,8 +5,6 @@ namespace Vesk.Server;
 /// <summary>Hands out session tokens and finds their owners. Only hashes of tokens are stored.</summary>
 static class Sessions
 {
-    const int IdleDays = 180;
-
     /// <summary>
     /// Ends the learner's sessions on other installations. Those of the same one stay: its sign-ins may overlap.
     /// </summary>
@@ -19,7 +17,7 @@ static class Sessions
              update sessions set ended = {call.Now}
              where learner = {learner} and installation <> {installation} and ended is null
              """);
-        call.Sql.Run($"insert into sessions values ({Ids.Hash(token)}, {learner}, {installation}, {call.Today}, null)");
+        call.Sql.Run($"insert into sessions values ({Ids.Hash(token)}, {learner}, {installation}, null)");
         return token;
     }
 
@@ -39,21 +37,15 @@ static class Sessions
     static string OwnerOf(Call call, string? token)
     {
         var hash = Ids.Hash(token ?? "");
-        var session = call.Sql.First<Session>($"select learner, last_used, ended from sessions where token_hash = {hash}");
-        if (session is null || session.LastUsed.AddDays(IdleDays) < call.Today)
+        var session = call.Sql.First<Session>($"select learner, ended from sessions where token_hash = {hash}");
+        if (session is null)
             throw new Refusal(ErrorCodes.NoSession, "This request needs a session.");
+        if (session.Ended is not { } ended)
+            return session.Learner;
 
-        if (session.Ended is { } ended)
-        {
-            var timestamp = call.Backend.Clock.Local(ended).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
-            throw new Refusal(ErrorCodes.SessionEnded, "The account has signed in elsewhere.") { Payload = new { timestamp } };
-        }
-
-        if (session.LastUsed != call.Today)
-            call.Sql.Run($"update sessions set last_used = {call.Today} where token_hash = {hash}");
-
-        return session.Learner;
+        var timestamp = call.Backend.Clock.Local(ended).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
+        throw new Refusal(ErrorCodes.SessionEnded, "The account has signed in elsewhere.") { Payload = new { timestamp } };
     }
 
-    sealed record Session(string Learner, DateOnly LastUsed, DateTimeOffset? Ended);
+    sealed record Session(string Learner, DateTimeOffset? Ended);
 }

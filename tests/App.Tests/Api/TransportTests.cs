@@ -171,6 +171,7 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         session.me = new VeskUser { id = "u1", quorvaneToken = "first" };
         new Http_createOne_progress().Send();
         new Http_createOneActiveTime().Send();
+        session.me = null;
         Run(1);
         Assert.Equal(2, server.Requests.Count);
 

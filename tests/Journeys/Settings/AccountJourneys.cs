@@ -100,6 +100,46 @@ public sealed class AccountJourneys : Journey
         Assert.True(App.WaitSignedIn().CheckNavigation("studymap1"), "The same visitor begins anew.");
     }
 
+    [Theory]
+    [InlineData("tap LogOut")]
+    [InlineData("tap Bind/_btn\ntap CancelationAccountButton\ntap \"确认注销\"\ntap _cancellationResult/Button")]
+    public void Nothing_of_a_learner_outlives_the_session(string end)
+    {
+        Do("""
+            board
+            guides off
+            tap wechat
+            tap Accept
+            signed-in
+            include learner
+            advance 0 3
+            lesson 0 3
+            play
+            wait ScorePanel
+            run 1
+            stop
+            start
+            run 3
+            tap UserName
+            wait ProfilePanel
+            run 2
+            tap "音乐细胞"
+            run 1
+            tap _BackButton
+            """);
+        GlobalData.ToTeacherQR = GlobalData.isShowTopPanelSettingsButton = true;
+        string[] recordings = Directory.GetFiles(UConfig.DataFolder, "record.mp3", SearchOption.AllDirectories);
+        Assert.Single(recordings);
+        string Settings() => File.ReadAllText(Path.Combine(UConfig.DataFolder, "settings.json"));
+        Assert.Contains("ProfileData_", Settings(), StringComparison.Ordinal);
+
+        Do($"include to-settings\n{end}\nwait LoginBoard");
+
+        Assert.False(GlobalData.ToTeacherQR || GlobalData.isShowTopPanelSettingsButton || File.Exists(recordings[0]));
+        Assert.DoesNotContain("ProfileData_", Settings(), StringComparison.Ordinal);
+        Do("run 2\ntap Consent/Box\ntap wechat\nwait SocialSignInWindow");
+    }
+
     IEnumerable<float> IconAlphas(params string[] platforms) =>
         platforms.Select(platform => App.Stage.Root.Require<Image>($"Accounts/_icons/{platform}").Color.A);
 }

@@ -140,6 +140,20 @@ public sealed class LaunchJourneys : Journey
         Assert.Equal(id, App.WaitSignedIn().id);
     }
 
+    [Fact]
+    public async Task Whoever_has_deleted_the_account_elsewhere_is_led_to_the_board()
+    {
+        Do("expect [NET]Error\nsign-in\nrun 1");
+        using var elsewhere = new HttpClient(new SocketsHttpHandler { UseProxy = false });
+        elsewhere.DefaultRequestHeaders.Authorization = new("Bearer", UserManager.Instance!.me!.quorvaneToken);
+        using var noFields = new FormUrlEncodedContent([]);
+        var deletion = new Uri(App.Server.Address, "game/user/applyForDeletion");
+        var reply = await elsewhere.PostAsync(deletion, noFields, TestContext.Current.CancellationToken);
+        reply.EnsureSuccessStatusCode();
+
+        Do("tap Practice\nwait \"登录状态已失效\"\ntap \"知道了\"\nwait LoginBoard");
+    }
+
     [Theory]
     [InlineData("isOffline forcedUpdate", "维护中", "Quit")]
     [InlineData("forcedUpdate recommendedUpdate", "必须更新", "Update")]

@@ -31,7 +31,7 @@ public sealed class LostFilesJourneys : Journey
         Do("sign-in\nstop\nserver stop");
         Directory.Delete(ServerData, recursive: true);
 
-        Do("server start\nstart\ntap \"重新登录\"");
+        Do("server start\nstart\nwait \"登录状态已失效\"\ntap \"知道了\"");
         App.AcceptTerms();
         Do("tap _thirdParties/visitor");
         App.WaitSignedIn();

@@ -12,11 +12,11 @@ public sealed class SignInJourneys : Journey
     [InlineData("sign-in-phone", "phone", true)]
     [InlineData("sign-in-phone-taiwan", "phone", true)]
     [InlineData("sign-in-social", "wechat", true)]
-    public void A_sign_in_outlasts_a_restart_and_leaves_no_secret_readable(string script, string loginType, bool isBound)
+    public void A_sign_in_outlasts_half_a_year_and_leaves_no_secret_readable(string script, string loginType, bool isBound)
     {
         Do($"include {script}");
         var first = App.WaitSignedIn();
-        Do("stop\nstart");
+        Do("stop\ndate +200\nstart");
         App.WaitUntil(() => UserManager.Instance?.IsSignedIn == true || App.Shows("LoginBoard"), "the sign-in");
 
         Assert.False(App.Shows("LoginBoard"));

@@ -1,4 +1,5 @@
 using Vesk.App.Learning;
+using Vesk.App.Social;
 
 namespace Vesk.App.Account;
 
@@ -52,23 +53,27 @@ public sealed partial class UserManager : VeskElement
         new Http_setUserNavigationProgressArray { userId = me.id, navigationProgress = navigationProgress }.Send();
     }
 
-    /// <summary>Forgets how to sign in at the next start.</summary>
+    /// <summary>Ends the session, whatever ended it: the next start signs nobody in, and nothing of the learner is left.</summary>
     public void ClearLocalUser()
     {
         VeskPlatform.writeLoginType("");
         StoredToken = "";
         LoginCompleteCallback = null;
-        PlaygroundManager.Instance?.ResetData();
+        StoredSettings.DeleteKeys(
+            ProfilePanel.SeenFigures, StudyMapPanel.PlanPushDateKey, StudyCoursePanel.ReturnLessonKey);
+        _ = new SessionEndedMessage();
     }
 
+    /// <summary>Ends the session and leads to the ways to sign in.</summary>
     public void LogOutReset()
     {
-        ClearLocalUser();
-
         // Dropped first: what the launch panel asks for on opening must not go out in the old session's name.
         me = null;
         IsSignedIn = false;
         app.canvasManager.SwitchPanel(VeskPanel.LoginPanel);
+
+        // The screens that have just closed may have left something.
+        ClearLocalUser();
 
         // A sign-in that was under way will hear nothing more, and would leave the user on the logo.
         var interrupted = LoginFailCallback;

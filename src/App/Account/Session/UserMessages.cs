@@ -12,6 +12,14 @@ public sealed class RefreshUserProfileMessage : Message
     }
 }
 
+/// <summary>
+/// The session has ended, whatever ended it. Whoever keeps something of its learner beyond an open screen forgets it now.
+/// </summary>
+public sealed class SessionEndedMessage : Message
+{
+    public SessionEndedMessage() => Publish();
+}
+
 /// <summary>The signed-in user has a new picture.</summary>
 public sealed class RefreshAvatarMessage : Message
 {

@@ -31,6 +31,7 @@ public sealed class CancelationAccountSubPanel : Panel
 
     void OnDeleted()
     {
+        Outbox.Instance.Drop(ServerInterface.getUserId());
         app.userManager.ClearLocalUser();
         boardTransform.Active = closeButton.Node.Active = false;
         resultTransform.Active = true;

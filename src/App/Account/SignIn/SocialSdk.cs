@@ -22,6 +22,8 @@ public sealed class SocialSdk
     readonly Dictionary<PlatformType, SocialAccount> authorized = [];
     int lastRequest;
 
+    public SocialSdk() => MessageManager.RegisterMessage(typeof(SessionEndedMessage), _ => authorized.Clear());
+
     public static SocialSdk Instance => Stage.Current.Shared<SocialSdk>();
 
     public bool IsAuthorized(PlatformType platform) => authorized.ContainsKey(platform);

@@ -82,7 +82,7 @@ public partial class HttpRequest
                 (msg._onError ?? ServerInterface.notyfyHttpError)(ServerInterface.ParseErrorCode(web.Text));
             }
 
-            Stage.Current.Live<ServerInterface>()?.CheckTheDisconnect(web.Text);
+            Stage.Current.Live<ServerInterface>()?.CheckTheDisconnect(web.Text, call.IsOfSession);
         }
     }
 }

@@ -34,6 +34,13 @@ sealed class Outbox : VeskMono
         Begin();
     }
 
+    /// <summary>The account is deleted, so nobody wants its reports any more.</summary>
+    public void Drop(string userId)
+    {
+        reports.RemoveAll(report => report.UserId == userId);
+        Save();
+    }
+
     /// <summary>Whoever asks the server for something is to find there what has been done before.</summary>
     public IEnumerator GoFirst()
     {

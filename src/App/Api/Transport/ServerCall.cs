@@ -60,6 +60,9 @@ sealed class ServerCall
     /// <summary>The sign-in that sent this request has ended, so its reply is of no use to anybody.</summary>
     public bool IsOutdated => sender is not null && UserManager.Instance?.me != sender;
 
+    /// <summary>It carries the token of the session that is in use now.</summary>
+    public bool IsOfSession => sender is not null && UserManager.Instance?.me == sender;
+
     /// <summary>The learner has gone back while the song or video was still being made.</summary>
     public bool IsGivenUp { get; private set; }
 

@@ -39,20 +39,27 @@ public sealed partial class ServerInterface
     public static MessageBoxPanel DefaultHttpErrorRecieve(string hint, string btnText, string? code) =>
         MessageBox.Instance.Show(true).Set(hint, btnText, MessageBoxPanel.Style.Blue).SetErrorCode(code);
 
-    /// <summary>Signs the user out if the reply says that the session has ended.</summary>
-    public void CheckTheDisconnect(string wwwText)
+    /// <summary>Leads back to the ways to sign in if the reply says that the session is over.</summary>
+    /// <param name="isOfSession">The request carried the token that is in use now.</param>
+    public void CheckTheDisconnect(string wwwText, bool isOfSession = false)
     {
-        if (!wwwText.Contains(ErrorCodes.SessionEnded))
+        if (!wwwText.Contains(ErrorCodes.SessionEnded) && !wwwText.Contains(ErrorCodes.NoSession))
             return;
         var reply = JsonTree.Parse(wwwText).To<CheckData>();
-        if (reply.errorPayload.code != ErrorCodes.SessionEnded)
+        var code = reply.errorPayload.code;
+        var notice = code switch
+        {
+            ErrorCodes.SessionEnded => StrRes.Format("301401", reply.payload.timestamp),
+            ErrorCodes.NoSession when isOfSession => StrRes.GetText("026002"),
+            _ => null,
+        };
+        if (notice is null)
             return;
 
         if (AppConst.IsHuaWei)
             AndroidAgent.Login("");
         app.userManager.LogOutReset();
-        var notice = StrRes.Format("301401", reply.payload.timestamp);
-        DefaultHttpErrorRecieve(notice, StrRes.GetText("301402"), ErrorCodes.SessionEnded);
+        DefaultHttpErrorRecieve(notice, StrRes.GetText("301402"), code);
     }
 
     static void OnNoReply<S>(HttpOperate<S> httpOp, WebRequest web) where S : class, new()

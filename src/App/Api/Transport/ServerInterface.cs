@@ -146,7 +146,7 @@ public sealed partial class ServerInterface : VeskElement
             OnRefusal(httpOp, call);
 
         if (!web.Succeeded || kind != EDataType.AudioClip)
-            CheckTheDisconnect(web.Text);
+            CheckTheDisconnect(web.Text, call.IsOfSession);
     }
 
     static void OnReply(WebRequest web, EDataType kind, Action<WebRequest> deliver)

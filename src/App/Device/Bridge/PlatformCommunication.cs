@@ -62,7 +62,11 @@ public sealed partial class PlatformCommunication : Component
     /// <summary>Scripts may call it; only another platform has such data.</summary>
     public void iosRequestAttributionData(string path) { }
 
-    protected override void OnCreate() => Stage.Shared<LatencyMeasureUtils>().ApplyStored();
+    protected override void OnCreate()
+    {
+        Stage.Shared<LatencyMeasureUtils>().ApplyStored();
+        MessageManager.RegisterMessage(typeof(SessionEndedMessage), _ => DeleteRecordings());
+    }
 
     protected override void Update()
     {

@@ -46,5 +46,7 @@ public static class PushRegister
     {
         public string pushToken = "";
         public string quorvaneToken = "";
+
+        public Tokens() => MessageManager.RegisterMessage(typeof(SessionEndedMessage), _ => quorvaneToken = "");
     }
 }

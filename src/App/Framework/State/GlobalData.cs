@@ -119,5 +119,14 @@ public static partial class GlobalData
         public Instrument Instrument;
         public CourseGrade Grade;
         public JsonTree Experiment = new();
+
+        public State() => MessageManager.RegisterMessage(typeof(SessionEndedMessage), _ => ForgetLearner());
+
+        void ForgetLearner()
+        {
+            Experiment = new();
+            foreach (var name in Flags.Keys.Except([nameof(deviceDelays), nameof(CanGetIDFA)]))
+                Flags.Remove(name);
+        }
     }
 }

@@ -28,6 +28,16 @@ public static class StoredSettings
             Store.Save();
     }
 
+    /// <summary>Deletes all whose names begin with one of these.</summary>
+    public static void DeleteKeys(params string[] beginnings)
+    {
+        foreach (var (key, _) in Store.Values.Members.ToList())
+        {
+            if (Array.Exists(beginnings, key.StartsWith))
+                DeleteKey(key);
+        }
+    }
+
     static void Set(string key, JsonTree value)
     {
         if (Store.Values[key].ToString() == value.ToString())

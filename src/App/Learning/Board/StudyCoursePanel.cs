@@ -10,7 +10,7 @@ public sealed class StudyCoursePanel : Panel
     /// <summary>The stored setting with the course from which the learner went to practise.</summary>
     public const string ReturnCourseKey = "StudyCourseOrder";
 
-    const string ReturnLessonKey = "latestLessonIndex";
+    public const string ReturnLessonKey = "latestLessonIndex";
 
     public StudyCourseManager manager = null!;
     public Button button_back = null!;

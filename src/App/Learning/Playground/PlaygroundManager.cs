@@ -121,5 +121,9 @@ public sealed partial class PlaygroundManager : VeskElement
         openedCourses.Clear();
     }
 
-    protected override void OnCreate() => SendProgressEvent += reply => app.userManager.OnLessonResult(reply);
+    protected override void OnCreate()
+    {
+        SendProgressEvent += reply => app.userManager.OnLessonResult(reply);
+        Listen<SessionEndedMessage>(_ => ResetData());
+    }
 }

@@ -6,7 +6,7 @@ namespace Vesk.App.Learning;
 // What is pending for the learner on entry (unlocks, guides, pushes) plays one at a time, in a fixed order.
 public sealed partial class StudyMapPanel
 {
-    const string PlanPushDateKey = "PushPlanPanelDate";
+    public const string PlanPushDateKey = "PushPlanPanelDate";
 
     bool needUnlockLevel;
     bool needUnlockCourse;

@@ -5,10 +5,12 @@ public sealed class SongSound : SongPart
 {
     bool isRecordOn;
 
+    public static string RecordingPath => $"{LessonFile.Folder}/record.mp3";
+
     public void StartMicrophoneRecording()
     {
         EndMicrophoneRecording();
-        Song.recordPath = $"{LessonFile.Folder}/record.mp3";
+        Song.recordPath = RecordingPath;
 
         // If this recording can't start, the last song's must not be shared in its place.
         AtomicFile.TryDelete(Song.recordPath);

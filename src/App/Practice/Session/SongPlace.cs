@@ -44,5 +44,7 @@ public sealed class SongPlace : SongPart
     sealed class Memory
     {
         public Place? Place;
+
+        public Memory() => MessageManager.RegisterMessage(typeof(SessionEndedMessage), _ => Forget());
     }
 }

@@ -5,6 +5,9 @@ namespace Vesk.App.Social;
 // How far the learner has come: practice time or music cells, of today, of the week or of all time.
 public sealed partial class ProfilePanel
 {
+    /// <summary>What the names of the stored figures begin with.</summary>
+    public const string SeenFigures = "ProfileData_";
+
     const int DegreesPerMinute = 6;
     const int DegreesPerHour = 30;
 
@@ -150,7 +153,7 @@ public sealed partial class ProfilePanel
         if (Figures is not { } figures)
             return;
         var now = Of(figures, Period).userRanking;
-        var key = $"ProfileData_{GlobalData.CurrentInstrument}_{Shown}";
+        var key = $"{SeenFigures}{GlobalData.CurrentInstrument}_{Shown}";
         var seen = StoredSettings.GetString(key);
         var text = ShowsTime ? $"{now.totalActiveTime}" : $"{now.totalMusicCell}_{now.practiceCount}";
         var (large, small) = Parts(text) ?? default;
