@@ -31,6 +31,8 @@ public sealed partial class VeskApplication : Component
     public bool isMoveMap;
     public bool isReturnFromStudyCourse;
 
+    DateTime today;
+
     /// <summary>Null until start-up has created the root.</summary>
     public static VeskApplication instance => Stage.Current.Live<VeskApplication>()!;
 
@@ -41,6 +43,7 @@ public sealed partial class VeskApplication : Component
 
     protected override void OnCreate()
     {
+        today = Clock.Now.Date;
         canvasManager = Node.GetBelow<CanvasManager>()!;
         audioManager = Node.GetBelow<AudioManager>()!;
         socialSdk = Node.Require<ShareSdk>();
@@ -52,6 +55,14 @@ public sealed partial class VeskApplication : Component
         resServer = UConfig.GetServerConfig()["Mp3Server"].Text;
         if (resServer != "")
             AppLog.Info(resServer);
+    }
+
+    protected override void Update()
+    {
+        if (Clock.Now.Date == today)
+            return;
+        today = Clock.Now.Date;
+        _ = new NewDayMessage();
     }
 
     VideoManager PlaceVideoManager(Node parent)

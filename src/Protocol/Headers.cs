@@ -16,6 +16,9 @@ public static class Headers
     /// <summary>The same on all attempts of one request, so that the server acts on it once.</summary>
     public const string RequestId = "Request-Id";
 
+    /// <summary>When the learner did what the request reports, with the offset of the local time.</summary>
+    public const string Time = "Time";
+
     public const string Authorization = "Authorization";
 
     public const string BearerPrefix = "Bearer ";

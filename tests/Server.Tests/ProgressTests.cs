@@ -82,6 +82,24 @@ public class ProgressTests : ServerTest
         Assert.Equal(finished.TakeLast(1), finished.Where(day => day.Text("isCurrent") == "true"));
     }
 
+    [Theory]
+    [InlineData(-1, "2027-03-05")]
+    [InlineData(+1, "2027-03-06")]
+    [InlineData(-9, "2027-03-06")]
+    public void A_report_belongs_to_the_day_on_which_it_was_made_unless_that_cannot_be(int daysAway, string day)
+    {
+        Server.AdvanceClock(3 * Day);
+        App.Time = Server.Now.AddDays(daysAway);
+
+        App.Report(App.Lessons(StudyMap, 0)[1], 1);
+        App.Post("activeTime/createOneActiveTime", new { duration = 60, mode = "Practice" });
+        App.Post("shareActivity/createOneShareActivity", new { targetDestination = "qq" });
+
+        string[] tables = ["runs", "active_time", "shares"];
+        Assert.All(tables, table => Assert.Equal(
+            [[day]], Query("vesk.db", $"select day from {table} where learner = '{App.UserId}'")));
+    }
+
     [Fact]
     public void The_target_day_follows_the_calendar_from_the_first_report()
     {

@@ -30,6 +30,9 @@ public sealed class TestClient(Func<Uri> address) : IDisposable
 
     public string? Token { get; set; }
 
+    /// <summary>When the learner did what is reported next.</summary>
+    public DateTimeOffset? Time { get; set; }
+
     public string UserId { get; private set; } = "";
 
     /// <summary>Fetches the public key, after which requests are encrypted, and signs in as a visitor.</summary>
@@ -87,6 +90,8 @@ public sealed class TestClient(Func<Uri> address) : IDisposable
         request.Headers.Add(
             Headers.CommonParameters, $"deviceId={Device}&deviceModel=Desk&installSerial={installation}&region={Region}");
         request.Headers.Add(Headers.RequestId, requestId ?? Headers.NewRequestId());
+        if (Time is { } time)
+            request.Headers.Add(Headers.Time, $"{time:O}");
         if (Token is not null)
             request.Headers.Add(Headers.Authorization, Headers.BearerPrefix + Token);
 

@@ -11,6 +11,9 @@ sealed record Request(IReadOnlyDictionary<string, string> Common)
 
     public string? Id { get; init; }
 
+    /// <summary>When the learner did what the request reports, if it says so.</summary>
+    public DateTimeOffset? Time { get; init; }
+
     /// <summary>Where the request's file part lies until an operation takes it over.</summary>
     public string? FilePath { get; init; }
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -21,6 +22,7 @@ sealed class RequestReader(KeyRing keys)
         {
             BearerToken = authorization.StartsWith(Headers.BearerPrefix) ? authorization[Headers.BearerPrefix.Length..] : null,
             Id = Header(http, Headers.RequestId),
+            Time = DateTimeOffset.TryParse(Header(http, Headers.Time), CultureInfo.InvariantCulture, out var time) ? time : null,
         };
     }
 

@@ -7,7 +7,7 @@ static class ActiveTime
         learner.Sql.Run(
             $"""
              insert into active_time
-             values ({learner.Id}, {instrument}, {lesson}, {mode}, {started}, {seconds}, {learner.Today}, {learner.Now})
+             values ({learner.Id}, {instrument}, {lesson}, {mode}, {started}, {seconds}, {learner.DayDone}, {learner.Done})
              """);
 
     public static int SecondsToday(Learner learner) => learner.Sql.First<int>(

@@ -1,7 +1,8 @@
 namespace Vesk.Server;
 
 /// <summary>One account at one moment, inside a transaction.</summary>
-sealed class Learner(Sql sql, string id, DateTimeOffset now)
+/// <param name="reported">When the learner did what the request reports, if it says so.</param>
+sealed class Learner(Sql sql, string id, DateTimeOffset now, DateTimeOffset? reported = null)
 {
     public string Id => id;
 
@@ -10,6 +11,13 @@ sealed class Learner(Sql sql, string id, DateTimeOffset now)
     public DateTimeOffset Now => now;
 
     public DateOnly Today => DateOnly.FromDateTime(now.DateTime);
+
+    /// <summary>
+    /// The moment to which what the learner has done belongs. It lies before now when a report had to wait for the server.
+    /// </summary>
+    public DateTimeOffset Done => reported is { } time && time < now && time >= ReadAccount().Created ? time : now;
+
+    public DateOnly DayDone => DateOnly.FromDateTime(Done.DateTime);
 
     public Marks Marks => new(this);
 

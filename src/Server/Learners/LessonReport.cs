@@ -32,7 +32,7 @@ sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
         learner.Sql.Run(
             $"""
              insert into runs values ({learner.Id}, {lesson.Id}, {lesson.Instrument}, {station?.Map.Name}, {lesson.Type},
-                 {score}, {run.Pitch}, {run.Rhythm}, {run.Progress}, {run.Duration}, {cells}, {learner.Today}, {learner.Now})
+                 {score}, {run.Pitch}, {run.Rhythm}, {run.Progress}, {run.Duration}, {cells}, {learner.DayDone}, {learner.Done})
              """);
         progress.Add(lesson, score);
         if (!report.IsFirstPass)

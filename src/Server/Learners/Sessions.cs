@@ -31,7 +31,7 @@ static class Sessions
 
         return call.Request["userId"] is { } named && named != learner
             ? throw Refusal.Forbidden("The request names another learner.")
-            : new Learner(call.Sql, learner, call.Now);
+            : new Learner(call.Sql, learner, call.Now, call.Request.Time);
     }
 
     static string OwnerOf(Call call, string? token)

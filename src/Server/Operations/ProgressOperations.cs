@@ -59,9 +59,8 @@ static class ProgressOperations
 
     static void CountPracticeStarts(Call call)
     {
-        var count = call.Request.Integer("count", 0, MaxPracticeStarts);
-        call.Sql.Run(
-            $"insert into practice_starts values ({call.Learner.Id}, {call.Lesson("lessonId").Id}, {count}, {call.Now})");
+        var (learner, count) = (call.Learner, call.Request.Integer("count", 0, MaxPracticeStarts));
+        call.Sql.Run($"insert into practice_starts values ({learner.Id}, {call.Lesson("lessonId").Id}, {count}, {learner.Done})");
     }
 
     static void AddActiveTime(Call call)

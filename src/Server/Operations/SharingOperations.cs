@@ -81,6 +81,6 @@ static partial class SharingOperations
     static void CountShare(Call call) => call.Sql.Run(
         $"""
          insert into shares values ({call.Learner.Id}, {call.Request["lessonId"]}, {call.Request["targetDestination"] ?? ""},
-             {call.Today}, {call.Now})
+             {call.Learner.DayDone}, {call.Learner.Done})
          """);
 }

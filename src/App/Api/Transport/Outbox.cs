@@ -29,6 +29,7 @@ sealed class Outbox : VeskMono
     /// <param name="onDelay">Called when the server could not be reached at once.</param>
     public void Send(ServerCall call, Action onReply, Action? onDelay)
     {
+        call.NoteTime();
         reports.Add(new Report(call, ServerInterface.getUserId()) { OnReply = onReply, OnDelay = onDelay });
         Save();
         Begin();

@@ -115,6 +115,9 @@ sealed class ServerCall
             yield return AttemptAndWait(onProgress);
     }
 
+    /// <summary>Whatever is reported belongs to this day, also when the server hears of it later.</summary>
+    public void NoteTime() => headers.Add(new(Headers.Time, $"{Stage.Current.Clock.Now:O}"));
+
     /// <summary>Goes on under a newer session of the same learner. False if this call has it already.</summary>
     public bool TakeSession(VeskUser user)
     {

@@ -30,6 +30,12 @@ public sealed class ChangeRegionMessage : Message
     public ChangeRegionMessage() => Publish();
 }
 
+/// <summary>The date has changed while the app is open, usually to the next day.</summary>
+public sealed class NewDayMessage : Message
+{
+    public NewDayMessage() => Publish();
+}
+
 /// <summary>The app is about to be left, or stays after all.</summary>
 public sealed class ExitAppMessage : Message
 {
