@@ -104,7 +104,7 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
-    public void A_monthly_card_raises_coin_sign_ins_for_thirty_days_and_the_frame_for_good()
+    public void A_monthly_card_adds_coins_to_each_sign_in_for_thirty_days_and_its_frame_for_good()
     {
         string Sign() => App.Post("attendance/createOne").Text("reward");
         IEnumerable<string> Week() => App.Get("attendance/listWeeklyHistoryByUserId")
@@ -117,14 +117,14 @@ public class StoreTests : ServerTest
         Assert.Equal(("305", "1"), (Coins(App), App.Profile().Text("avatarFrame")));
         Assert.Equal("2027-04-01T15:59:59.999Z", HeldCard()!.Text("endDate"));
         Assert.Equal(["5", "3", "20", "20", "5", "40"], Week().Skip(1));
-        Assert.Equal("3", Sign());
+        Assert.Equal(("3", "315"), (Sign(), Coins(App)));
 
         Server.AdvanceClock(29 * Day);
         Restart();
         Assert.Equal(["20", "10"], Week().Skip(3).Take(2));
         Assert.Equal("20", Sign());
         Server.AdvanceClock(Day);
-        Assert.Equal(("10", "335", "1"), (Sign(), Coins(App), App.Profile().Text("avatarFrame")));
+        Assert.Equal(("10", "345", "1"), (Sign(), Coins(App), App.Profile().Text("avatarFrame")));
         Assert.Null(HeldCard());
     }
 
@@ -141,7 +141,7 @@ public class StoreTests : ServerTest
         Server.AdvanceClock(30 * Day);
         Assert.Null(Buy(platinum).Code);
         Assert.Equal(platinum.Text("productId"), HeldCard()!.Text("productId"));
-        Assert.Equal(("1600", diamond.Text("avatarFrame")), (Coins(App), App.Profile().Text("avatarFrame")));
+        Assert.Equal(("1600", platinum.Text("avatarFrame")), (Coins(App), App.Profile().Text("avatarFrame")));
     }
 
     [Fact]

@@ -6,6 +6,7 @@ namespace Vesk.Server;
 static class AttendanceOperations
 {
     const string Cause = "attendance";
+    const string CardCause = "monthlyCard";
 
     public static IEnumerable<Operation> All =>
     [
@@ -66,6 +67,9 @@ static class AttendanceOperations
 
         var reward = RewardOf(call, day);
         call.Learner.Wallet.Pay(reward, Cause, Key(day));
+        // Beside biscuits the monthly card pays its coins by themselves.
+        if (reward.Currency != Reward.PickCoin && HeldCard.Of(call) is { } card)
+            call.Learner.Wallet.Pay(card.Raise(new Reward(0, Reward.PickCoin), day), CardCause, Key(day));
         return new { reward = reward.Amount.Text(), userAssetsInfo = call.Learner.Wallet.Describe() };
     }
 }

@@ -69,7 +69,8 @@ static class StoreOperations
     {
         var order = Order.Place(learner, id, product.Price, discount);
         learner.Wallet.Pay(new Reward(product.PickCoins, Reward.PickCoin), Cause, order.Id);
-        learner.Sql.Run($"update learners set avatar_frame = max(avatar_frame, {product.Frame.Order}) where id = {learner.Id}");
+        if (product.Frame.Order > 0)
+            learner.Sql.Run($"update learners set avatar_frame = {product.Frame.Order} where id = {learner.Id}");
         return order;
     }
 }

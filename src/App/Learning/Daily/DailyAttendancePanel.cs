@@ -72,7 +72,7 @@ public sealed class DailyAttendancePanel : Panel
             return;
         ref var history = ref week[day.dayOfWeek - 1];
         history = history with { isAttended = true, rewardAmount = ServerText.Int(reply.reward) };
-        earned.Hold(history.isBiscuit, reply.userAssetsInfo);
+        earned.Hold(reply.userAssetsInfo);
         if (IsDestroyed)
         {
             earned.Show();

@@ -63,7 +63,7 @@ public sealed class DailyQuest : VeskElement
         isAsking = true;
         new Http_redeemOneDailyQuestAssign { userId = ServerInterface.getUserId(), dailyQuestAssignId = questId }.Send(reply =>
         {
-            dailyQuestPanel.Earned.Hold(isBiscuitType, reply.userAssetsInfo);
+            dailyQuestPanel.Earned.Hold(reply.userAssetsInfo);
             if (IsDestroyed)
                 dailyQuestPanel.Earned.Show();
             else

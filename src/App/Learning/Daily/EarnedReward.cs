@@ -12,16 +12,14 @@ sealed class EarnedReward
 
     Action? show;
 
-    public void Hold(bool isBiscuit, Json_UserAssetsInfo balances)
+    public void Hold(Json_UserAssetsInfo balances)
     {
         Show();
         var user = UserManager.Instance?.me;
         show = () =>
         {
-            if (isBiscuit)
-                user?.BiscuitsCoin = balances.biscuit;
-            else
-                user?.PickCoin = ServerText.Int(balances.pickCoin);
+            user?.BiscuitsCoin = balances.biscuit;
+            user?.PickCoin = ServerText.Int(balances.pickCoin);
         };
     }
 
