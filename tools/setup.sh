@@ -3,7 +3,7 @@ export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
 CONTENT_PACKAGES="fonts-noto-cjk fonts-quicksand ffmpeg libmp3lame0 fluid-soundfont-gm"
 TEST_PACKAGES="pulseaudio pulseaudio-utils"
-WINDOW_PACKAGES="libgl1 libasound2 libasound2-plugins libxcursor1 libxi6 libxkbcommon0"
+WINDOW_PACKAGES="libgl1 libasound2 libasound2-plugins libxcursor1 libxi6 libxkbcommon0 zenity"
 
 say() { echo "== $*"; }
 

@@ -13,11 +13,11 @@ public sealed class StandInDevices : IClipboard, IDisplayPower, IFilePicker, IUr
     /// <summary>What the next file dialog answers; null cancels it.</summary>
     public string? NextFile { get; set; }
 
-    public void Pick(IReadOnlyList<string> extensions, Action<string?> done)
+    public void Pick(string title, IReadOnlyList<string> extensions, Action<string> onChosen, Action onFailure)
     {
-        var chosen = NextFile;
+        if (NextFile is { } chosen)
+            Stage.Current.Post(() => onChosen(chosen));
         NextFile = null;
-        Stage.Current.Post(() => done(chosen));
     }
 
     public bool Open(string url)

@@ -3,18 +3,27 @@ using System.Runtime.InteropServices;
 
 namespace Vesk.Desktop;
 
-/// <summary>The desktop's dialog for opening a file.</summary>
+/// <summary>The desktop's dialog for opening a file. One that lies hidden behind the window doesn't keep another from opening.</summary>
 sealed unsafe class FileDialog(NativeWindow window, Stage stage) : IFilePicker
 {
-    public void Pick(IReadOnlyList<string> extensions, Action<string?> done)
+    Request? latest;
+
+    public void Pick(string title, IReadOnlyList<string> extensions, Action<string> onChosen, Action onFailure)
     {
         // SDL reads the filter until it has answered.
         var filter = (SDL_DialogFileFilter*)NativeMemory.Alloc((nuint)sizeof(SDL_DialogFileFilter));
         filter->name = (byte*)Marshal.StringToCoTaskMemUTF8(string.Join(", ", extensions.Select(extension => $"*.{extension}")));
         filter->pattern = (byte*)Marshal.StringToCoTaskMemUTF8(string.Join(';', extensions));
-        var request = GCHandle.Alloc(new Request(stage, done, (nint)filter));
-        var filters = Math.Min(1, extensions.Count);
-        SDL_ShowOpenFileDialog(&Answer, GCHandle.ToIntPtr(request), window.Handle, filter, filters, (byte*)null, false);
+        latest = new Request(this, onChosen, onFailure, (nint)filter);
+
+        var options = SDL_CreateProperties();
+        SDL_SetStringProperty(options, SDL_PROP_FILE_DIALOG_TITLE_STRING, title);
+        SDL_SetPointerProperty(options, SDL_PROP_FILE_DIALOG_WINDOW_POINTER, (nint)window.Handle);
+        SDL_SetPointerProperty(options, SDL_PROP_FILE_DIALOG_FILTERS_POINTER, (nint)filter);
+        SDL_SetNumberProperty(options, SDL_PROP_FILE_DIALOG_NFILTERS_NUMBER, 1);
+        var state = GCHandle.ToIntPtr(GCHandle.Alloc(latest));
+        SDL_ShowFileDialogWithProperties(SDL_FileDialogType.SDL_FILEDIALOG_OPENFILE, &Answer, state, options);
+        SDL_DestroyProperties(options);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
@@ -30,13 +39,23 @@ sealed unsafe class FileDialog(NativeWindow window, Stage stage) : IFilePicker
 
         var failure = files is null ? SDL_GetError() : null;
         var path = files is null ? null : Marshal.PtrToStringUTF8((nint)files[0]);
-        request.Stage.Post(() =>
-        {
-            if (failure is not null)
-                request.Stage.Warn($"No file dialog can be shown: {failure}");
-            request.Done(string.IsNullOrEmpty(path) ? null : path);
-        });
+        request.Dialog.Tell(request, path, failure);
     }
 
-    sealed record Request(Stage Stage, Action<string?> Done, nint Filter);
+    void Tell(Request request, string? path, string? failure) => stage.Post(() =>
+    {
+        if (!ReferenceEquals(request, latest))
+            return;
+        if (failure is not null)
+        {
+            stage.Warn($"No file dialog can be shown: {failure}");
+            request.OnFailure();
+        }
+        else if (!string.IsNullOrEmpty(path))
+        {
+            request.OnChosen(path);
+        }
+    });
+
+    sealed record Request(FileDialog Dialog, Action<string> OnChosen, Action OnFailure, nint Filter);
 }

@@ -35,6 +35,7 @@ public partial class InputField
                 Unfocus();
                 break;
             case Key.Escape:
+                OnCancel.Raise(this);
                 Unfocus();
                 break;
             case Key.Tab:
@@ -75,6 +76,9 @@ public partial class InputField
                 break;
             case Key.V when control:
                 Insert(IClipboard.Current.Text);
+                break;
+            case Key.Z when control && !ReadOnly:
+                editor.Undo();
                 break;
         }
     }

@@ -43,6 +43,9 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
     /// <summary>Enter was pressed; the end of the edit follows.</summary>
     public Signal<string> OnSubmit { get; } = new();
 
+    /// <summary>Escape was pressed; the end of the edit follows. What was typed stays unless the listener clears it.</summary>
+    public Signal OnCancel { get; } = new();
+
     /// <summary>The field lost the focus, in whatever way.</summary>
     public Signal<string> OnEndEdit { get; } = new();
 

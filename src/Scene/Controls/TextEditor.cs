@@ -5,6 +5,8 @@ namespace Vesk.Scene;
 /// <summary>A text with a caret and a selection, neither of which ever stands inside a character.</summary>
 sealed class TextEditor
 {
+    string? earlier;
+
     public string Text { get; private set; } = "";
 
     public int Caret { get; private set; }
@@ -22,7 +24,7 @@ sealed class TextEditor
     public void Reset(string text)
     {
         var fromEnd = Text.Length - Caret;
-        Text = text;
+        (Text, earlier) = (text, null);
         MoveTo(text.Length - fromEnd, extend: false);
     }
 
@@ -52,6 +54,8 @@ sealed class TextEditor
     /// <summary>Puts as much of a text in place of the selection as the limit on characters allows; 0 is no limit.</summary>
     public void Insert(string text, int limit)
     {
+        if (Start < End)
+            earlier = Text;
         var (head, tail) = (Text[..Start], Text[End..]);
         if (limit > 0)
             text = Take(text, limit - new StringInfo(head + tail).LengthInTextElements);
@@ -61,9 +65,21 @@ sealed class TextEditor
 
     public void Erase(bool forward, bool byWord)
     {
-        if (Start == End)
+        var (hadSelection, before) = (Start < End, earlier);
+        if (!hadSelection)
             Step(forward, byWord, extend: true);
         Insert("", 0);
+        if (!hadSelection)
+            earlier = before;
+    }
+
+    /// <summary>Brings back the text from before a selection was last replaced or deleted. Called again, it takes it away.</summary>
+    public void Undo()
+    {
+        if (earlier is null)
+            return;
+        (Text, earlier) = (earlier, Text);
+        MoveTo(Text.Length, extend: false);
     }
 
     /// <summary>The first so many characters of a text.</summary>

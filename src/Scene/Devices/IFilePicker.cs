@@ -4,7 +4,8 @@ namespace Vesk.Scene;
 public interface IFilePicker
 {
     /// <summary>
-    /// Asks for a file with one of the extensions ("png"); in a later frame gives its path, or null if none was chosen.
+    /// Asks for a file with one of the extensions ("png"). In a later frame gives its path, unless the dialog was cancelled or
+    /// another one has been opened since, or says that this system shows none.
     /// </summary>
-    void Pick(IReadOnlyList<string> extensions, Action<string?> done);
+    void Pick(string title, IReadOnlyList<string> extensions, Action<string> onChosen, Action onFailure);
 }

@@ -151,7 +151,12 @@ public sealed class ProfileJourneys : Journey
         Rename("周周", "昵称没有改成功");
         Do("tap \"知道了\"\nrun 1\ntap mainPanel/share\nwait ProfileSharePanel\nrun 1");
         Assert.Equal("林一禾", App.TextOf("ProfileSharePanel/bg/nickNameText"));
-        Do("tap BackButton\nrun 1\nsee \"林一禾\"\ntap _BackButton\nwait TopPanel\nrun 2\nsee \"林一禾\"");
+        Do("tap BackButton\nrun 1\nsee \"林一禾\"");
+
+        // Whoever leaves the field in another way keeps the old name.
+        foreach (var leaving in (string[])["type \"哈哈\"\nkey Escape", "key Enter", "tap 1300,60"])
+            Do($"tap _ChangeNameButton\nrun 0.5\n{leaving}\nrun 1\nsee \"林一禾\"\nwait _ChangeNameButton");
+        Do("tap _BackButton\nwait TopPanel\nrun 2\nsee \"林一禾\"");
     }
 
     [Theory]

@@ -13,6 +13,8 @@ public class InputFieldTests : Bench
     [InlineData("one two|<^Backspace>", "one ")]
     [InlineData("abc|<Home>|<+Right>|<^X>|<End>|<^V>|<^V>", "bcaa")]
     [InlineData("old|<^A>|new", "new")]
+    [InlineData("a long report|<^A>|x|y|<^Z>", "a long report")]
+    [InlineData("a long report|<^A>|<Backspace>|y|<Backspace>|z|<^Z>|<^Z>", "z")]
     [InlineData("a|~ni|<Backspace>|<Enter>|~nihao|你好", "a你好")]
     [InlineData("a|~ni|~", "a")]
     [InlineData("two\nlines", "twolines")]

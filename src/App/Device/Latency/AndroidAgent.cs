@@ -88,11 +88,11 @@ public static class AndroidAgent
     }
 
     /// <summary>Album and camera are both the file dialog. When it is cancelled there is no answer.</summary>
-    public static void GetPhoto(string name, int isAlbum) => Stage.Get<IFilePicker>().Pick(["png", "jpg", "jpeg", "gif"], path =>
-    {
-        if (path != null)
-            Answer(name, "PhotoPickerCallback", path);
-    });
+    public static void GetPhoto(string name, int isAlbum) => Stage.Get<IFilePicker>().Pick(
+        StrRes.GetText("994016"),
+        ["png", "jpg", "jpeg", "gif"],
+        path => Answer(name, "PhotoPickerCallback", path),
+        () => ShowToast(StrRes.GetText("994017")));
 
     public static void SetLatency(int latency) => latencyMeasureUtils.Store(latency);
 

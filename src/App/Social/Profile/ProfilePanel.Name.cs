@@ -19,9 +19,9 @@ public sealed partial class ProfilePanel
         input_changeName.Focus();
     }
 
-    /// <summary>An empty or unchanged name leaves the field open.</summary>
     public void ChangeNameInputComplete(string str)
     {
+        ShowName();
         var name = str.Trim();
         if (Http_Field.IsNullOrEmpty(name) || name == Me?.NickName)
             return;
@@ -42,6 +42,7 @@ public sealed partial class ProfilePanel
         txt_userLevel = header.Require<Text>("_LevelText");
         courseGradeText = header.Require<Text>("_CourseGradeText");
         btn_changeName.OnClick.Add(OnChangeNameButtonClick);
+        input_changeName.OnCancel.Add(() => input_changeName.Text = "");
         input_changeName.OnEndEdit.Add(ChangeNameInputComplete);
     }
 
@@ -73,10 +74,5 @@ public sealed partial class ProfilePanel
             ShowName();
     }
 
-    void OnChangeNameFail(string message)
-    {
-        if (!IsDestroyed)
-            SetEditable(false);
-        MessageBox.Tell("301412", "301402");
-    }
+    void OnChangeNameFail(string message) => MessageBox.Tell("301412", "301402");
 }
