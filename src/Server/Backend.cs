@@ -1,5 +1,3 @@
-using Microsoft.Data.Sqlite;
-
 namespace Vesk.Server;
 
 /// <summary>All that a running server has open, shared by its requests.</summary>
@@ -10,7 +8,6 @@ sealed class Backend : IDisposable
     readonly SettingsFile settings;
 
     DateOnly caughtUpOn;
-    Task copying = Task.CompletedTask;
 
     public Backend(ServerOptions options, ServerClock clock, string origin, Lazy<string> privateKey, Task<Worlds> worlds)
     {
@@ -85,8 +82,6 @@ sealed class Backend : IDisposable
     {
         LogQueue.Dispose();
         Database.Dispose();
-        // A last request may have begun a copy until now.
-        copying.Wait();
     }
 
     void CatchUp(Sql sql)
@@ -95,19 +90,7 @@ sealed class Backend : IDisposable
         {
             Rivals.Practise(sql, Worlds, Clock.Now);
             caughtUpOn = Clock.Today;
-            copying = copying.ContinueWith(_ => KeepCopy(), TaskScheduler.Default);
-        }
-    }
-
-    void KeepCopy()
-    {
-        try
-        {
-            Database.KeepCopy();
-        }
-        catch (Exception error) when (error is SqliteException or IOException)
-        {
-            Log.Write($"The data could not be copied: {error.Message}");
+            Database.CopyAfterwards();
         }
     }
 

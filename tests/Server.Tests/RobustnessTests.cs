@@ -109,35 +109,6 @@ public class RobustnessTests : ServerTest
         Assert.False(App.Post("practice/toggleFavorite", new { practiceId = lessonId }).Bool("isFavorited"));
     }
 
-    [Theory]
-    [InlineData("runs_by_day", "77", "什么都没有少")]
-    [InlineData("runs", "77", "可能少了一些")]
-    [InlineData("ledger", "50", "可能少了一些")]
-    [InlineData("sqlite_master", "77", "什么都没有少")]
-    public void A_damaged_page_costs_only_what_neither_the_file_nor_its_last_copy_holds(string owner, string coins, string notice)
-    {
-        Server.Backstage.Credit(App.UserId, pickCoins: 50, biscuits: 0);
-        Server.AdvanceClock(Day);
-        App.Profile();
-        Restart();
-        Server.Backstage.Credit(App.UserId, pickCoins: 27, biscuits: 0);
-        Server.Stop();
-        var page = Query("vesk.db", $"select ifnull(max(rootpage), 1) from sqlite_master where name = '{owner}'")[0][0];
-        using (var file = File.OpenWrite(Path.Combine(Server.DataFolder, "vesk.db")))
-        {
-            file.Position = (int.Parse(page) - 1) * 4096;
-            file.Write(new byte[4096]);
-        }
-
-        Server.Resume();
-
-        Assert.Equal(coins, Coins(App));
-        var told = Assert.Single(App.Get("standIn/listNotices").List("notices"));
-        Assert.Contains(notice, told.Text("text"));
-        App.Post("standIn/readNotice", new { noticeId = told.Text("_id") });
-        Assert.Empty(App.Get("standIn/listNotices").List("notices"));
-    }
-
     [Fact]
     public void A_mistake_in_the_settings_is_named_and_leaves_the_last_good_ones()
     {
@@ -164,20 +135,6 @@ public class RobustnessTests : ServerTest
         Restart();
 
         Assert.Equal(before, Written());
-    }
-
-    [Fact]
-    public void An_unreadable_data_file_is_set_aside_and_the_keys_stay()
-    {
-        Server.Stop();
-        File.Delete(Path.Combine(Server.DataFolder, "vesk.db.copy"));
-        Write("data/vesk.db", new string('x', 5000));
-
-        Server.Resume();
-
-        Assert.Equal(ErrorCodes.NoSession, App.TryGet("map/list").Code);
-        Assert.Equal(5000, new FileInfo(Assert.Single(Directory.GetFiles(Server.DataFolder, "vesk.db.damaged-*"))).Length);
-        Assert.Contains("damaged", File.ReadAllText(Path.Combine(Server.DataFolder, "server.log")));
     }
 
     [Fact]

@@ -139,6 +139,8 @@ static class AccountOperations
         // Queued, so that records which are still waiting to be written go too.
         call.Backend.LogQueue.Add($"delete from logs where learner = {learner}");
         call.Backend.LogQueue.Add($"delete from feedback where learner = {learner}");
+        call.Backend.LogQueue.Add(_ => call.Backend.Database.CopyAfterwards());
+        call.Backend.Database.RemoveCopies();
         files.ForEach(key => File.Delete(call.Backend.Uploads.PathOf(key)));
     }
 }

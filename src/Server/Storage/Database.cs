@@ -6,22 +6,29 @@ namespace Vesk.Server;
 /// <summary>The data file. Transactions take turns here, because SQLite's own lock sleeps too long between tries.</summary>
 sealed class Database : IDisposable
 {
-    const string CopySuffix = ".copy";
+    static readonly TimeSpan PauseAfterFailedCopy = TimeSpan.FromMinutes(1);
 
     readonly SemaphoreSlim turn = new(1);
-    readonly string path;
+    readonly ServerClock clock;
+    readonly DataCopies copies;
     readonly DiskReserve reserve;
     readonly Sql sql;
 
-    Database(string path, DiskReserve reserve)
+    bool isCopyDue;
+    DateTimeOffset copiedAt;
+    Task<bool> copying = Task.FromResult(true);
+
+    Database(string path, DataCopies copies, DiskReserve reserve, ServerClock clock)
     {
-        this.path = path;
+        this.clock = clock;
+        this.copies = copies;
         this.reserve = reserve;
         sql = Connect(path);
     }
 
     public static Database Open(string path, DiskReserve reserve, ServerClock clock, ServerLog log)
     {
+        var copies = new DataCopies(path, clock, log);
         var repaired = path + ".repaired";
         if (!File.Exists(path) && File.Exists(repaired))
         {
@@ -29,24 +36,35 @@ sealed class Database : IDisposable
             File.Move(repaired, path);
         }
 
+        if (new FileInfo(path) is not { Exists: true, Length: > 0 } && copies.LastWhole is not null)
+            return Rescue("It is missing or empty.");
+
+        if (copies.HaveOtherTables())
+            return Rescue("Its list of tables has changed.");
+
         try
         {
-            return new Database(path, reserve);
+            return new Database(path, copies, reserve, clock);
         }
-        catch (SqliteException error) when (!Salvage.IsDamage(error) && reserve.Release())
+        catch (SqliteException error) when (!IsDamage(error) && reserve.Release())
         {
             // Even a file that is only read needs some room beside it.
-            return new Database(path, reserve);
+            return new Database(path, copies, reserve, clock);
         }
-        catch (SqliteException error) when (Salvage.IsDamage(error))
+        catch (SqliteException error) when (IsDamage(error))
         {
-            log.Write($"The data file is damaged: {error.Message}");
-            var outcome = Salvage.Run(path, path + CopySuffix, repaired, clock.Now);
-            log.Write($"It is kept as {SetAside(path)}. {outcome.Simplified.ReplaceLineEndings("")}");
-            if (File.Exists(repaired))
-                File.Move(repaired, path);
+            return Rescue(error.Message);
+        }
 
-            var database = new Database(path, reserve);
+        Database Rescue(string finding)
+        {
+            log.Write($"The data file is damaged: {finding}");
+            OwnerOnly.Touch(path);
+            var outcome = Salvage.Run(path, copies.LastWhole, repaired, clock.Now);
+            log.Write($"It is kept as {copies.SetAside()}. {outcome.Simplified.ReplaceLineEndings("")}");
+            File.Move(repaired, path);
+
+            var database = new Database(path, copies, reserve, clock);
             database.Transact(sql => Notices.Add(sql, outcome));
             return database;
         }
@@ -65,6 +83,7 @@ sealed class Database : IDisposable
         }
         finally
         {
+            BeginCopyIfDue();
             turn.Release();
         }
     }
@@ -79,35 +98,26 @@ sealed class Database : IDisposable
 
     public void Transact(Action<Sql> work) => TransactAsync(work).GetAwaiter().GetResult();
 
-    /// <summary>Puts a copy beside the file, for the day when that can't be read. Nobody waits meanwhile.</summary>
-    public void KeepCopy()
-    {
-        var draft = path + CopySuffix + ".new";
-        try
-        {
-            OwnerOnly.Touch(draft);
-            using (var source = new Sql(path))
-            using (var copy = new Sql(draft))
-            {
-                source.CopyTo(copy);
-                copy.RunScript("pragma journal_mode = delete");
-                Check(copy);
-            }
+    /// <summary>
+    /// Has the file copied after the current transaction, for the day when it can't be read. Nobody waits meanwhile.
+    /// </summary>
+    public void CopyAfterwards() => isCopyDue = true;
 
-            File.Move(draft, path + CopySuffix, overwrite: true);
-        }
-        finally
-        {
-            File.Delete(draft);
-        }
-    }
+    /// <summary>Removes all that still holds what the current transaction deletes.</summary>
+    public void RemoveCopies() => copies.RemoveAll();
 
     public void Dispose()
     {
         turn.Wait();
+
+        // A copy can't begin while the file is being closed.
+        copying.Wait();
         sql.Dispose();
         turn.Release();
     }
+
+    static bool IsDamage(SqliteException error) =>
+        error.SqliteErrorCode is SQLITE_CORRUPT or SQLITE_NOTADB || error.SqliteExtendedErrorCode == SQLITE_IOERR_READ;
 
     static Sql Connect(string path)
     {
@@ -115,10 +125,12 @@ sealed class Database : IDisposable
         var sql = new Sql(path);
         try
         {
-            Check(sql);
+            sql.Check();
 
-            // With a write-ahead log, a commit survives the end of the process without waiting for the disk.
-            sql.RunScript("pragma journal_mode = wal; pragma synchronous = normal; pragma foreign_keys = on");
+            // With a write-ahead log, a commit survives the end of the process without waiting for the disk. Deleted accounts
+            // leave nothing in unused corners of the file.
+            sql.RunScript(
+                "pragma journal_mode = wal; pragma synchronous = normal; pragma foreign_keys = on; pragma secure_delete = on");
             Migrations.Apply(sql, path);
             return sql;
         }
@@ -129,19 +141,14 @@ sealed class Database : IDisposable
         }
     }
 
-    static void Check(Sql sql)
+    void BeginCopyIfDue()
     {
-        if (sql.First<string>($"pragma quick_check(1)") is not "ok" and var finding)
-            throw new SqliteException(finding, SQLITE_CORRUPT);
-    }
-
-    /// <summary>The file itself goes last: until then, the next start begins the repair anew.</summary>
-    static string SetAside(string path)
-    {
-        var aside = $"{path}.damaged-{Ids.New()}";
-        foreach (var suffix in new[] { "-wal", "-shm", "" }.Where(suffix => File.Exists(path + suffix)))
-            File.Move(path + suffix, aside + suffix);
-
-        return Path.GetFileName(aside);
+        var hasFailed = copying is { IsCompleted: true, Result: false };
+        if (isCopyDue || (hasFailed && (clock.Now - copiedAt).Duration() > PauseAfterFailedCopy))
+        {
+            isCopyDue = false;
+            copiedAt = clock.Now;
+            copying = copying.ContinueWith(_ => copies.TryAdd(), TaskScheduler.Default);
+        }
     }
 }

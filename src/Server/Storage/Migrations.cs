@@ -17,7 +17,15 @@ static class Migrations
             sql.Run($"vacuum into {copy}");
         }
 
-        for (; Script(version + 1) is { } script; version++)
+        Run(sql, version, int.MaxValue);
+    }
+
+    /// <summary>Makes the tables of an earlier version, or of the present one, in an empty file.</summary>
+    public static void Begin(Sql sql, int version) => Run(sql, 0, version);
+
+    static void Run(Sql sql, int version, int last)
+    {
+        for (; version < last && Script(version + 1) is { } script; version++)
             sql.RunScript($"begin; {script}; pragma user_version = {version + 1}; commit");
     }
 

@@ -1,17 +1,12 @@
 using System.Runtime.CompilerServices;
-using Microsoft.Data.Sqlite;
-using static SQLitePCL.raw;
 
 namespace Vesk.Server;
 
 /// <summary>
 /// Makes a new data file of a damaged one: from every row that can still be read and, in place of the others, from the last copy.
 /// </summary>
-sealed class Salvage : IDisposable
+sealed class Salvage
 {
-    /// <summary>Rows are lost by the page. Where so many in a row can't be read, the table has no more.</summary>
-    const long LongestGap = 1 << 20;
-
     static readonly Phrase Whole = new(
         "保存学习记录的文件坏了一处。\n已经修好，什么都没有少。", "儲存學習紀錄的檔案壞了一處。\n已經修好，什麼都沒有少。");
 
@@ -24,175 +19,119 @@ sealed class Salvage : IDisposable
         "儲存學習紀錄的檔案壞了，沒能修好。\n只好從頭開始，舊檔案還留著。");
 
     /// <summary>No learner misses anything from these.</summary>
-    static readonly string[] Unseen = ["logs", "handled_requests"];
+    static readonly string[] Unseen = ["logs", "handled_requests", "notices"];
+
+    /// <summary>
+    /// Their rows never change and go only with their account. So each counts wherever it is found, and first that of the copy,
+    /// which is whole.
+    /// </summary>
+    static readonly string[] Lasting = ["runs", "ledger", "orders"];
 
     readonly Sql sql;
-    readonly DateTimeOffset now;
+    readonly DamagedFile damaged;
     readonly bool hasCopy;
     bool hasGaps;
 
-    Salvage(string damaged, string copy, string target, DateTimeOffset now)
+    Salvage(Sql sql, string damaged, string? copy)
     {
-        this.now = now;
-        sql = new Sql(target);
+        this.sql = sql;
+        this.damaged = new DamagedFile(damaged);
         sql.RunScript("pragma foreign_keys = off; pragma synchronous = off; pragma journal_mode = memory");
-        sql.Run($"attach {damaged} as damaged");
-        hasCopy = File.Exists(copy) && Succeeds(() => sql.Run($"attach {copy} as copy"))
-            && sql.First<int>($"pragma copy.user_version") == sql.First<int>($"pragma damaged.user_version");
+        var copiedVersion = int.MaxValue;
+        if (copy is not null)
+        {
+            sql.Run($"attach {copy} as copy");
+            copiedVersion = sql.First<int>($"pragma copy.user_version");
+        }
+
+        Migrations.Begin(sql, this.damaged.Version > 0 ? this.damaged.Version : copiedVersion);
+        hasCopy = copiedVersion == sql.First<int>($"pragma main.user_version");
     }
 
-    public static bool IsDamage(SqliteException error) =>
-        error.SqliteErrorCode is SQLITE_CORRUPT or SQLITE_NOTADB || error.SqliteExtendedErrorCode == SQLITE_IOERR_READ;
-
-    /// <summary>Leaves no target if nothing can be saved.</summary>
     /// <returns>What to tell the learners.</returns>
-    public static Phrase Run(string damaged, string copy, string target, DateTimeOffset now)
-    {
-        var outcome = TryFill(damaged, copy, target, now);
-        var grafted = damaged + ".grafted";
-        if (outcome is null && File.Exists(copy) && Succeeds(() => GraftSchema(damaged, copy, grafted)))
-            outcome = TryFill(grafted, copy, target, now);
-
-        File.Delete(grafted);
-        return outcome ?? Nothing;
-    }
-
-    public void Dispose() => sql.Dispose();
-
-    /// <summary>Returns null if the file doesn't even say which tables it has.</summary>
-    static Phrase? TryFill(string damaged, string copy, string target, DateTimeOffset now)
+    public static Phrase Run(string damaged, string? copy, string target, DateTimeOffset now)
     {
         File.Delete(target);
         OwnerOnly.Touch(target);
-        try
+        Phrase outcome;
+        using (var sql = new Sql(target))
         {
-            using var salvage = new Salvage(damaged, copy, target, now);
-            salvage.Fill();
-            using var file = File.OpenWrite(target);
-            file.Flush(flushToDisk: true);
-            return salvage.hasGaps ? Partial : Whole;
+            outcome = new Salvage(sql, damaged, copy).Fill(now);
         }
-        catch (SqliteException error) when (error.SqliteErrorCode != SQLITE_FULL)
-        {
-            File.Delete(target);
-            return null;
-        }
+
+        using var file = File.OpenWrite(target);
+        file.Flush(flushToDisk: true);
+        return outcome;
     }
 
-    /// <summary>
-    /// Replaces the list of tables by that of the copy. It fits, because the first page of a table never moves.
-    /// </summary>
-    static void GraftSchema(string damaged, string copy, string grafted)
+    static FormattableString Statement(string text, params object?[] values) => FormattableStringFactory.Create(text, values);
+
+    Phrase Fill(DateTimeOffset now)
     {
-        const int headerSize = 100;
-        var page = new byte[4096];
-        using (var source = File.OpenRead(copy))
+        var tables = sql.Rows<string>($"select name from main.sqlite_master where type = 'table'").ConvertAll(name =>
+            new Table(name, sql.Rows<(string, string)>($"select name, lower(type) from pragma_table_info({name})")));
+        sql.InTransaction(_ =>
         {
-            source.ReadExactly(page, 0, headerSize);
-        }
-
-        // No free pages, a size that is to be taken from the file, and a list without entries.
-        page.AsSpan(32, 8).Clear();
-        page.AsSpan(92, 4).Clear();
-        page[headerSize] = 13;
-        page[headerSize + 5] = 16;
-
-        File.Copy(damaged, grafted, overwrite: true);
-        using (var file = File.OpenWrite(grafted))
-        {
-            file.Write(page);
-        }
-
-        using var sql = new Sql(grafted);
-        sql.Run($"attach {copy} as copy");
-        sql.RunScript("pragma writable_schema = on; insert into main.sqlite_master select * from copy.sqlite_master");
-    }
-
-    static bool Succeeds(Action read)
-    {
-        try
-        {
-            read();
+            var firstPages = damaged.FirstPages();
+            tables.ForEach(table => Transfer(table, firstPages.GetValueOrDefault(table.Name)));
+            TakeStrays(tables.FindAll(table => Lasting.Contains(table.Name)));
+            KeepNamelessLearners(now);
+            GiftOrder.CloseWhatIsPaid(sql);
             return true;
-        }
-        catch (SqliteException error) when (IsDamage(error))
-        {
-            return false;
-        }
-    }
-
-    static FormattableString Statement(string text, params object[] values) =>
-        FormattableStringFactory.Create(text, values);
-
-    void Fill()
-    {
-        sql.Rows<string>($"select sql from damaged.sqlite_master where sql is not null order by rowid").ForEach(sql.RunScript);
-        sql.RunScript($"pragma user_version = {sql.First<int>($"pragma damaged.user_version")}");
-        sql.Rows<string>($"select name from main.sqlite_master where type = 'table'").ForEach(Transfer);
-        KeepNamelessLearners();
+        });
         DropOrphans();
+        return !sql.Any($"select 1 from learners") ? Nothing : hasGaps ? Partial : Whole;
     }
 
-    void Transfer(string table)
+    void Transfer(Table table, long firstPage)
     {
-        var columns = sql.Rows<(string Name, string Type)>(
-            Statement($"select name, lower(type) from pragma_table_info('{table}')"));
-        var names = string.Join(", ", columns.Select(column => $"\"{column.Name}\""));
-        var fits = string.Join(" and ", columns.Select(column => $"typeof(\"{column.Name}\") in ('{column.Type}', 'null')"));
-        for (long done = 0; done < long.MaxValue;)
-        {
-            var next = done;
-            if (Succeeds(() => next = NextRow(table, done)) && Succeeds(() => Take("damaged", done, next)))
-            {
-                done = next;
-                continue;
-            }
+        if (firstPage == 0 && hasCopy)
+            firstPage = sql.First<long>($"select rootpage from copy.sqlite_master where name = {table.Name}");
 
-            hasGaps |= !Unseen.Contains(table);
-            next = next > done ? next : EndOfGap(table, done);
-            _ = hasCopy && Succeeds(() => Take("copy", done, next));
-            done = next;
-        }
+        if (Lasting.Contains(table.Name))
+            TakeCopied(table, RowRange.All);
 
-        void Take(string source, long after, long last) => sql.Run(Statement(
+        var (rows, gaps) = damaged.ReadTable(firstPage, table.Fits);
+        rows.ForEach(row => Insert(table, row));
+        gaps.ForEach(gap => TakeCopied(table, gap));
+        if (rows.Count == 0)
+            TakeCopied(table, RowRange.All);
+
+        hasGaps |= gaps.Count > 0 && !Unseen.Contains(table.Name);
+    }
+
+    void Insert(Table table, Row row)
+    {
+        var names = table.Names(row.Values.Length);
+        var holes = string.Join(", ", row.Values.Select((_, index) => $"{{{index + 1}}}"));
+        var statement = $$"""insert or ignore into main.{{table.Name}} (rowid, {{names}}) values ({0}, {{holes}})""";
+        sql.Run(Statement(statement, [row.Id, .. row.Values]));
+    }
+
+    void TakeCopied(Table table, RowRange range)
+    {
+        if (!hasCopy)
+            return;
+
+        var names = table.Names(table.Columns.Count);
+        sql.Run(Statement(
             $$"""
-              insert or ignore into main.{{table}} (rowid, {{names}})
-              select rowid, {{names}} from {{source}}.{{table}} not indexed
-              where rowid > {0} and rowid <= {1} and {{fits}}
+              insert or ignore into main.{{table.Name}} (rowid, {{names}})
+              select rowid, {{names}} from copy.{{table.Name}} where rowid > {0} and rowid <= {1}
               """,
-            after,
-            last));
+            range.After,
+            range.Last));
     }
 
-    /// <summary>The number of the first row after this one; the largest number if there is none.</summary>
-    long NextRow(string table, long row) => sql.First<long?>(Statement(
-        $$"""select rowid from damaged.{{table}} not indexed where rowid > {0} order by rowid limit 1""", row)) ?? long.MaxValue;
-
-    /// <summary>The number of the last row, from this one on, that can't be read.</summary>
-    long EndOfGap(string table, long row)
+    /// <summary>Takes the rows of pages that no table leads to any more.</summary>
+    void TakeStrays(List<Table> tables)
     {
-        long readable = 1;
-        while (!Succeeds(() => NextRow(table, row + readable)))
-        {
-            readable *= 2;
-            if (readable > LongestGap)
-                return long.MaxValue;
-        }
-
-        for (var unreadable = readable / 2; readable - unreadable > 1;)
-        {
-            var middle = (readable + unreadable) / 2;
-            if (Succeeds(() => NextRow(table, row + middle)))
-                readable = middle;
-            else
-                unreadable = middle;
-        }
-
-        return row + readable;
+        foreach (var row in damaged.AllRows)
+            tables.FindAll(table => table.Fits(row)).ForEach(table => Insert(table, row));
     }
 
     /// <summary>A learner whose own row is lost keeps the account under another name and number.</summary>
-    void KeepNamelessLearners() => sql.Run(
+    void KeepNamelessLearners(DateTimeOffset now) => sql.Run(
         $"""
          insert into learners (id, vesk_id, nickname, avatar, region, created)
          select learner, cast(20000000 + abs(random() % 80000000) as text), {Identity.NewLearner.Simplified},
@@ -207,5 +146,22 @@ sealed class Salvage : IDisposable
         sql.RunScript("pragma foreign_keys = on");
         foreach (var (table, row) in sql.Rows<(string, long)>($"select \"table\", rowid from pragma_foreign_key_check"))
             sql.Run(Statement($$"""delete from {{table}} where rowid = {0}""", row));
+    }
+
+    /// <param name="Columns">Names and types.</param>
+    sealed record Table(string Name, List<(string Name, string Type)> Columns)
+    {
+        public string Names(int count) => string.Join(", ", Columns.Take(count).Select(column => $"\"{column.Name}\""));
+
+        public bool Fits(Row row) => row.Values.Length <= Columns.Count && row.Values.Zip(Columns, Fits).All(fits => fits);
+
+        static bool Fits(object? value, (string Name, string Type) column) => value switch
+        {
+            null => true,
+            long => column.Type is "integer" or "real",
+            double => column.Type == "real",
+            string => column.Type == "text",
+            _ => column.Type == "blob",
+        };
     }
 }

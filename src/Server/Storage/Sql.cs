@@ -47,6 +47,13 @@ sealed class Sql : IDisposable
         command.ExecuteNonQuery();
     }
 
+    /// <exception cref="SqliteException">The file is damaged.</exception>
+    public void Check()
+    {
+        if (First<string>($"pragma integrity_check(1)") is not "ok" and var finding)
+            throw new SqliteException(finding, SQLitePCL.raw.SQLITE_CORRUPT);
+    }
+
     /// <summary>Copies the whole file, row numbers included, while others go on reading and writing.</summary>
     public void CopyTo(Sql target) => connection.BackupDatabase(target.connection);
 

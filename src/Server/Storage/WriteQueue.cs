@@ -6,26 +6,28 @@ namespace Vesk.Server;
 /// <summary>Writes log records after their request has been answered: the app waits only a moment for the log server.</summary>
 sealed class WriteQueue : IDisposable
 {
-    readonly Channel<FormattableString> statements = Channel.CreateUnbounded<FormattableString>();
+    readonly Channel<Action<Sql>> writes = Channel.CreateUnbounded<Action<Sql>>();
     readonly Task writing;
 
     public WriteQueue(Database database, ServerLog log) => writing = Task.Run(() => WriteAllAsync(database, log));
 
-    public void Add(FormattableString statement) => statements.Writer.TryWrite(statement);
+    public void Add(FormattableString statement) => Add(sql => sql.Run(statement));
+
+    public void Add(Action<Sql> write) => writes.Writer.TryWrite(write);
 
     public void Dispose()
     {
-        statements.Writer.Complete();
+        writes.Writer.Complete();
         writing.Wait();
     }
 
     async Task WriteAllAsync(Database database, ServerLog log)
     {
-        await foreach (var statement in statements.Reader.ReadAllAsync())
+        await foreach (var write in writes.Reader.ReadAllAsync())
         {
             try
             {
-                await database.TransactAsync(sql => sql.Run(statement));
+                await database.TransactAsync(write);
             }
             catch (SqliteException error)
             {

@@ -1,0 +1,157 @@
+using System.Text;
+
+namespace Vesk.Server.Tests;
+
+public class RescueTests : ServerTest
+{
+    [Theory]
+    [InlineData("runs_by_day", "什么都没有少")]
+    [InlineData("runs", "可能少了一些")]
+    [InlineData("ledger", "可能少了一些")]
+    [InlineData("sqlite_master", "什么都没有少")]
+    public void A_damaged_page_costs_nothing_that_the_rest_of_the_file_or_its_copy_holds(string owner, string notice)
+    {
+        Server.Backstage.Credit(App.UserId, pickCoins: 50, biscuits: 0);
+        Server.AdvanceClock(Day);
+        App.Profile();
+        Restart();
+        Server.Backstage.Credit(App.UserId, pickCoins: 27, biscuits: 0);
+        Server.Stop();
+        Overwrite(owner);
+
+        Server.Resume();
+
+        Assert.Equal("77", Coins(App));
+        var told = Assert.Single(App.Get("standIn/listNotices").List("notices"));
+        Assert.Contains(notice, told.Text("text"));
+        App.Post("standIn/readNotice", new { noticeId = told.Text("_id") });
+        Assert.Empty(App.Get("standIn/listNotices").List("notices"));
+    }
+
+    [Theory]
+    [InlineData("missing")]
+    [InlineData("empty")]
+    [InlineData("cut")]
+    [InlineData("zeros")]
+    [InlineData("junk")]
+    [InlineData("swapped")]
+    [InlineData("changed")]
+    public void However_the_data_file_is_damaged_all_that_its_copy_holds_is_there_again(string damage)
+    {
+        var product = App.Get("product/listAllProductsV2").List("package.products")[0];
+        App.Post("product/buyOne", new { productId = product.Text("productId") });
+        Restart();
+        App.Profile();
+        Server.Stop();
+        var rows = Rows();
+        var path = Path.Combine(Server.DataFolder, "vesk.db");
+        var pages = File.ReadAllBytes(path).Chunk(4096).ToArray();
+        var chance = new Random(1);
+        foreach (var hit in chance.GetItems([.. Enumerable.Range(0, pages.Length)], 10))
+        {
+            pages[hit] = damage switch
+            {
+                "zeros" => new byte[4096],
+                "junk" => [.. Enumerable.Range(0, 4096).Select(_ => (byte)chance.Next(256))],
+                "swapped" => pages[chance.Next(pages.Length)],
+                "changed" => [.. pages[hit].Select((each, place) => place % 1000 == hit ? (byte)(each + 1) : each)],
+                _ => pages[hit],
+            };
+        }
+
+        var left = damage is "empty" ? 0 : damage is "cut" ? pages.Length / 3 : pages.Length;
+        File.WriteAllBytes(path, [.. pages[..left].SelectMany(page => page)]);
+        if (damage is "missing")
+            File.Delete(path);
+
+        Restart();
+        Server.Stop();
+
+        Assert.Empty(rows.Except(Rows()));
+
+        List<string> Rows() => [.. ((string[])["runs", "ledger", "orders", "sessions"]).SelectMany(table =>
+            Query("vesk.db", $"select '{table}', * from {table}").Select(row => string.Join('|', row)))];
+    }
+
+    [Fact]
+    public void A_damaged_copy_gives_way_to_that_of_the_day_before()
+    {
+        foreach (var coins in new[] { 10, 20, 30 })
+        {
+            Server.Backstage.Credit(App.UserId, coins, biscuits: 0);
+            Server.AdvanceClock(Day);
+            App.Profile();
+            Restart();
+        }
+
+        Server.Stop();
+        File.Delete(Path.Combine(Server.DataFolder, "vesk.db"));
+        Write("data/vesk.db.copy", "damaged");
+
+        Server.Resume();
+
+        Assert.Equal("30", Coins(App));
+    }
+
+    [Fact]
+    public void A_copy_that_failed_is_made_as_soon_as_possible()
+    {
+        var copy = Path.Combine(Server.DataFolder, "vesk.db.copy");
+        Server.Stop();
+        File.Delete(copy);
+        Directory.CreateDirectory(copy);
+        Server.Resume();
+        App.Profile();
+        var log = Path.Combine(Server.DataFolder, "server.log");
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(log) && File.ReadAllText(log).Contains("could not be copied"), Day));
+
+        Directory.Delete(copy);
+        Server.AdvanceClock(Day / 100);
+        App.Profile();
+        Server.Stop();
+
+        Assert.True(File.Exists(copy));
+    }
+
+    [Fact]
+    public void No_file_remembers_a_deleted_account()
+    {
+        Restart();
+        Server.AdvanceClock(Day);
+        App.Profile();
+        Restart();
+        Assert.NotEmpty(Holders());
+
+        App.Post("user/applyForDeletion");
+        Server.Stop();
+
+        Assert.Empty(Holders());
+        Assert.True(File.Exists(Path.Combine(Server.DataFolder, "vesk.db.copy")));
+
+        IEnumerable<string> Holders() => Directory.GetFiles(Server.DataFolder, "vesk.db*").Where(file =>
+            File.ReadAllBytes(file).AsSpan().IndexOf(Encoding.UTF8.GetBytes(App.UserId)) >= 0);
+    }
+
+    [Fact]
+    public void An_unreadable_data_file_is_set_aside_and_the_keys_stay()
+    {
+        Server.Stop();
+        File.Delete(Path.Combine(Server.DataFolder, "vesk.db.copy"));
+        Write("data/vesk.db", new string('x', 5000));
+
+        Server.Resume();
+
+        Assert.Equal(ErrorCodes.NoSession, App.TryGet("map/list").Code);
+        Assert.Equal(5000, new FileInfo(Assert.Single(Directory.GetFiles(Server.DataFolder, "vesk.db.damaged-*"))).Length);
+        Assert.Contains("damaged", File.ReadAllText(Path.Combine(Server.DataFolder, "server.log")));
+    }
+
+    /// <summary>Fills the first page of a table or index with zeros.</summary>
+    void Overwrite(string owner)
+    {
+        var page = Query("vesk.db", $"select ifnull(max(rootpage), 1) from sqlite_master where name = '{owner}'")[0][0];
+        using var file = File.OpenWrite(Path.Combine(Server.DataFolder, "vesk.db"));
+        file.Position = (int.Parse(page) - 1) * 4096;
+        file.Write(new byte[4096]);
+    }
+}
