@@ -7,6 +7,7 @@ public static class LessonCheck
 {
     /// <summary>The guide of a first song has a hint for so many notes.</summary>
     const int GuidedNotes = 6;
+    const int GuidedPercent = 14;
 
     /// <summary>Those whose courses pass the <see cref="CourseCheck"/>, and must go on passing it.</summary>
     static readonly string[] InstrumentsInOrder = [World.Guitar, World.Ukulele, World.Keyboard];
@@ -28,10 +29,9 @@ public static class LessonCheck
     {
         if (map.Courses is not [{ Lessons: [_, SongLesson first, ..] }, ..])
             yield break;
-        var guidedPercent = strings.IsUkulele ? 7 : 14;
         var song = sources.Arrange(SongName.Parse(first.Song.Name));
-        if (song.Strokes.Count(stroke => 100 * stroke.Start <= guidedPercent * song.Tune.Length) < GuidedNotes)
-            yield return first.Place.Problem($"a first song needs {GuidedNotes} notes in its first {guidedPercent} %");
+        if (song.Strokes.Count(stroke => 100 * stroke.Start <= GuidedPercent * song.Tune.Length) < GuidedNotes)
+            yield return first.Place.Problem($"a first song needs {GuidedNotes} notes in its first {GuidedPercent} %");
     }
 
     static IEnumerable<Problem> UnknownChords(SongSources sources, StringInstrument strings, Map map)

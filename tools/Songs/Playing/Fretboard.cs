@@ -11,14 +11,20 @@ public static class Fretboard
     const double PerStringCrossed = 0.15;
     const double QuickLeapOnOneString = 1.5;
     const double OpenStringAmongFingers = 1;
+    const double OtherFingerAtSamePlace = 1;
+
+    /// <summary>What a shift gains by a finger that slides along its string.</summary>
+    const double GuidedByFinger = 0.5;
     const double WeakFingerBends = 2;
     const double Unplayable = 50;
 
-    public static Stroke[] Finger(Tune tune, IReadOnlyList<Note> notes, StringInstrument instrument, bool allStrings)
+    public static Stroke[] Finger(Tune tune, IReadOnlyList<Note> notes, StringInstrument instrument, bool allStrings) =>
+        Finger(tune, notes, new GripFinder(instrument, allStrings,
+            isRiff: notes.Count(note => note.Pitches.Length == 2) * 2 > notes.Count));
+
+    static Stroke[] Finger(Tune tune, IReadOnlyList<Note> notes, GripFinder finder)
     {
-        var finder = new GripFinder(instrument, allStrings,
-            isRiff: notes.Count(note => note.Pitches.Length == 2) * 2 > notes.Count);
-        var high = NotesOfHighPhrases(tune, notes, instrument);
+        var high = NotesOfHighPhrases(tune, notes, finder.Instrument);
         var steps = notes.Select(note =>
         {
             var grips = GripsFor([note], tune, finder);
@@ -32,13 +38,30 @@ public static class Fretboard
         return [.. notes.Zip(path, (note, grip) => Stroke.Of(note, grip.Stops))];
     }
 
+    /// <summary>For a melody over bass notes that ring to the end of their bar, so that the hand goes on holding them.</summary>
+    public static Stroke[] FingerOverBass(Tune tune, IReadOnlyList<Note> notes, StringInstrument instrument)
+    {
+        var finder = new GripFinder(instrument, allStrings: false, isRiff: false);
+        var held = new List<Note>();
+        foreach (var note in notes)
+        {
+            var isOverBass = held.Count > 0 && held[^1].Start / tune.Bar == note.Start / tune.Bar;
+            int[] both = [.. (isOverBass ? held[^1].Pitches[..^1] : []), .. note.Pitches];
+            held.Add(finder.Find([both]).Length > 0 ? note with { Pitches = both } : note);
+        }
+        return [.. Finger(tune, held, finder).Zip(notes, (stroke, note) =>
+            stroke with { Stops = [.. stroke.Stops.Where(stop => note.Pitches.Contains(stop.Pitch))] })];
+    }
+
     /// <summary>For notes that ring on: the hand holds all that a bar needs, and moves between bars.</summary>
     public static Stroke[] FingerBars(Tune tune, IReadOnlyList<Note> notes, StringInstrument instrument)
     {
         var finder = new GripFinder(instrument, allStrings: false, isRiff: false);
         var bars = notes.GroupBy(note => note.Start / tune.Bar).Select(bar => bar.ToArray()).ToList();
         var steps = bars.ConvertAll(bar => GripsFor(bar, tune, finder));
-        var path = CheapestPath.Through(steps, grip => grip.Cost, (_, from, to) => PositionChange(from, to, hasTime: true));
+        var path = CheapestPath.Through(steps, grip => grip.Cost, (_, from, to) =>
+            PositionChange(from, to, hasTime: true)
+                + OtherFingerAtSamePlace * from.Stops.Sum(left => to.Stops.Count(taken => IsRefingered(left, taken))));
         return
         [
             .. bars.Zip(path).SelectMany(held => held.First.Select(note =>
@@ -74,10 +97,11 @@ public static class Fretboard
         ];
     }
 
+    /// <summary>Takes back what the way up the neck costs, and beyond the fifth position half of it.</summary>
     static Grip DrawnToFifthPosition(Grip grip) => grip with
     {
         Cost = grip.Cost + 1.5 * Math.Max(0, FifthPosition - grip.Position) + (grip.Stops[0].Fret == 0 ? 2 : 0)
-            - GripFinder.PerPosition * (Math.Min(grip.Position, FifthPosition) - 1),
+            - GripFinder.PerPosition * Math.Min(grip.Position - 1, (grip.Position + FifthPosition - 2) / 2.0),
     };
 
     static double HandMove(Grip from, Grip to, Note before, Note note)
@@ -88,6 +112,8 @@ public static class Fretboard
         if (from.Stops is [var single] && to.Stops is [var next])
         {
             cost += PerStringCrossed * Math.Abs(single.String - next.String);
+            if (single.String == next.String && single.Finger == next.Finger && from.Position != to.Position)
+                cost -= GuidedByFinger;
             if (LeavesOutLittleFinger(single, next) || LeavesOutLittleFinger(next, single))
                 cost += OpenStringAmongFingers;
         }
@@ -101,6 +127,8 @@ public static class Fretboard
                 {
                     cost += QuickLeapOnOneString;
                 }
+                if (IsRefingered(left, taken))
+                    cost += OtherFingerAtSamePlace;
                 if (from.Position == to.Position && left.Finger > 0 && left.Finger == taken.Finger && left != taken
                     && !note.Has(Marks.Slide))
                 {
@@ -111,6 +139,9 @@ public static class Fretboard
         return cost;
     }
 
+    static bool IsRefingered(Stop left, Stop taken) =>
+        left.String == taken.String && left.Fret == taken.Fret && left.Finger != taken.Finger;
+
     /// <summary>Whether an open string stands for the half step above the ring finger, as in a walk over every fret.</summary>
     static bool LeavesOutLittleFinger(Stop held, Stop open) =>
         held.Finger == 3 && open.Finger == 0 && open.Pitch == held.Pitch + 1;
@@ -120,7 +151,7 @@ public static class Fretboard
         : (hasTime ? ShiftWithTime : Shift) + ShiftPerFret * Math.Abs(from.Position - to.Position);
 
     static double FingerJump(Stop from, Stop to) =>
-        from.Fret == to.Fret && from.Finger == 1 ? 0.2 : from.String == to.String ? 0.6 : 0.8;
+        from.Fret == to.Fret && from.Finger == 1 ? 0.2 : from.String == to.String ? 2 : 0.8;
 
     static double TechniqueCost(Stop from, Stop to, Note note) =>
         (CanPlay(note.Marks, from, to) ? 0 : Unplayable) + (note.Has(Marks.Bend) && to.Finger is 1 or 4 ? WeakFingerBends : 0);

@@ -14,6 +14,8 @@ public sealed class GripFinder(StringInstrument instrument, bool allStrings, boo
     const double PerFret = 0.06;
     const double ReachInFirstPosition = 1.2;
     const double Reach = 2;
+    const double ReachOverNarrowFrets = 1;
+    const int FirstOfNarrowFrets = 8;
     const double ClosingUp = 0.5;
     const double LittleFingerInDoubleStop = 0.6;
     const double Barre = 1;
@@ -103,7 +105,7 @@ public sealed class GripFinder(StringInstrument instrument, bool allStrings, boo
     static double Strain(Stop stop, int position) => (stop.Fret - position + 1 - stop.Finger) switch
     {
         > 1 => double.PositiveInfinity,
-        1 => position == 1 ? ReachInFirstPosition : Reach,
+        1 => position == 1 ? ReachInFirstPosition : position < FirstOfNarrowFrets ? Reach : ReachOverNarrowFrets,
         var frets => ClosingUp * -frets,
     };
 

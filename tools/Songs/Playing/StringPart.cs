@@ -42,7 +42,7 @@ public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook boo
         {
             Melody when arrangement.BrokenChords => PickFromShapes(),
             Melody => Finger(tune.Notes),
-            MelodyWithBass => Finger([.. tune.Notes.Select(note => OnDownbeat(note, BassBelow))]),
+            MelodyWithBass => Fretboard.FingerOverBass(tune, [.. tune.Notes.Select(note => OnDownbeat(note, BassBelow))], Instrument),
             MelodyWithChords => Finger([.. tune.Notes.Select(note => OnDownbeat(note, ChordBelow))]),
             _ when IsAccompaniment(style) => Accompany(style),
             _ => throw new ContentException($"unknown arrangement \"{style}\""),

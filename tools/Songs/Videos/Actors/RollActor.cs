@@ -153,7 +153,7 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
     static void DrawBox(Easel easel, Touch touch, SKRect span, double opacity)
     {
         var isKnock = touch.Has(Marks.Knock);
-        easel.Box(span, 14, (isKnock ? Palette.Finger(2) : touch.Has(Marks.Chop) ? Palette.Edge : Palette.Sky).Faded(opacity));
+        easel.Box(span, 14, (isKnock ? Palette.Finger(touch.Has(Marks.ThumbKnock) ? 1 : 2) : touch.Has(Marks.Chop) ? Palette.Edge : Palette.Sky).Faded(opacity));
         var x = span.Left + Math.Min(span.Width / 2, 34);
         if (isKnock)
             easel.Picture("mark-thumb", x, span.MidY + (touch.Has(Marks.ThumbKnock) ? 42 : -42), 38, opacity);
