@@ -3,6 +3,7 @@ local KeyboardSong = {}
 KeyboardSong.__index = KeyboardSong
 
 local STAFF_MARGIN = 40
+local NEXT_KEY = 2 -- semitones
 
 -- Starts to fetch the files that a lesson's record names, and a track and a figure if given. The song is whole when
 -- `arrived` has reached `wanted`.
@@ -92,11 +93,30 @@ local function keysOf(chord, hand)
   return keys
 end
 
--- Adds keys to a position, unless a finger would have to move for them. Returns whether it could.
-local function take(position, keys)
+-- Whether two fingers of a hand lie the other way round than their keys. `side` is 1 for the right hand, -1 for the left.
+local function isTwisted(finger, midi, other, key, side)
+  return (finger - other) * (midi - key) * side < 0
+end
+
+-- Whether the thumb passes under a finger, or a finger over the thumb, to the very next key.
+local function isCrossing(finger, midi, beside, side)
+  for other, key in pairs(beside) do
+    if (finger == 1 or other == 1) and math.abs(midi - key) <= NEXT_KEY and isTwisted(finger, midi, other, key, side) then
+      return true
+    end
+  end
+  return false
+end
+
+-- Adds keys to a position, unless a finger would have to move for them or the hand to be twisted. `beside` are the keys played
+-- right before or after them. Returns whether it could.
+local function take(position, keys, beside, side)
   for finger, midi in pairs(keys) do
-    if (position.fingers[midi] or finger) ~= finger or (position.keys[finger] or midi) ~= midi then
-      return false
+    local mayTwist = isCrossing(finger, midi, beside, side)
+    for other, key in pairs(position.keys) do
+      if (finger == other) ~= (midi == key) or not mayTwist and isTwisted(finger, midi, other, key, side) then
+        return false
+      end
     end
   end
   for finger, midi in pairs(keys) do
@@ -109,13 +129,16 @@ end
 -- For each chord, where a hand lies: `fingers` by key, from `low` to `high`. There is none for a hand that never plays.
 -- A position begins with the first note that it fits, and a hand that rests has already moved on.
 function KeyboardSong:PositionsOf(hand)
-  local positions, keys = {}, {}
+  local positions, keys, side, beside = {}, {}, hand == "L" and -1 or 1, {}
   for index = #self.chords, 1, -1 do
     local position = positions[index + 1]
     keys[index] = keysOf(self.chords[index], hand)
-    if next(keys[index]) and not (position and take(position, keys[index])) then
-      position = { fingers = {}, keys = {}, low = math.huge, high = 0 }
-      take(position, keys[index])
+    if next(keys[index]) then
+      if not (position and take(position, keys[index], beside, side)) then
+        position = { fingers = {}, keys = {}, low = math.huge, high = 0 }
+        take(position, keys[index], {}, side)
+      end
+      beside = keys[index]
     end
     positions[index] = position
   end
@@ -124,7 +147,7 @@ function KeyboardSong:PositionsOf(hand)
   for index = 2, #self.chords do
     local before, ahead = positions[index - 1], index
     positions[index] = positions[index] or before
-    while before ~= positions[index] and keys[ahead] and take(before, keys[ahead]) do
+    while before ~= positions[index] and keys[ahead] and take(before, keys[ahead], keys[ahead - 1], side) do
       ahead = ahead + 1
     end
   end

@@ -15,6 +15,9 @@ public sealed class HandPositionTests : IDisposable
     // The thumb passes under the third finger.
     [InlineData("R60:1 R62:2 R64:3 R65:1 R67:2",
         "60:1 62:2 64:3 | 60:1 62:2 64:3 | 64:3 65:1 67:2 | 64:3 65:1 67:2 | 64:3 65:1 67:2")]
+    // No little finger lies left of the ring finger, and no thumb right of a finger that it hasn't just passed.
+    [InlineData("R64:3 R67:5 R69:4", "64:3 67:5 | 64:3 67:5 | 69:4")]
+    [InlineData("R62:2 R67:3 R64:1", "62:2 67:3 | 64:1 67:3 | 64:1 67:3")]
     // The other hand changes nothing, and one that rests lies ready for its next note.
     [InlineData("R60:1 L48:5 L55:1 R67:1", "60:1 | 67:1 | 67:1 | 67:1")]
     [InlineData("R60:1 L48:5", "60:1 | 60:1")]
