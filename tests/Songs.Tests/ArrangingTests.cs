@@ -61,9 +61,11 @@ public class ArrangingTests
     [InlineData("canon_notes_up12_speed90", 14, "13531252")]
     [InlineData("eight-keys_notes", 4, "1231 2345")]
     [InlineData("new-year_notes_speed80", 9, "1323 121")]
-    [InlineData("minuet-g_notes_up12_speed80", 8, "23213 23452")]
-    [InlineData("minuet-g_notes_up12_speed80", 33, "3513 4")]
+    [InlineData("minuet-g_notes_up12_speed80", 8, "23213 23453")]
+    [InlineData("minuet-g_notes_up12_speed80", 33, "3512 3")]
     [InlineData("black-keys_notes_speed90", 8, "32343 4")]
+    [InlineData("farewell_notes_up5_speed90", 14, "31254")]
+    [InlineData("going-home_notes_up5", 18, "355")]
     public void A_hand_keeps_its_finger_on_a_key_and_moves_at_long_notes_or_over_the_thumb(
         string name, int firstBar, string expected)
     {

@@ -7,13 +7,18 @@ public static class KeyFingering
     const int Octave = 12;
     const double PerKeyOpened = 0.3;
     const double PerKeyStretched = 0.6;
+    const double PerKeyClosed = 2.5;
     const double TooWide = 3;
-    const double FingerChange = 5;
+    const double FingerChange = 10;
     const double ThumbCrossing = 2.5;
     const double FingerJump = 4;
     const double Tangle = 6;
     const double ThumbOnBlackKey = 4;
     const double AwayFromHome = 0.02;
+    const double Unusual = 3;
+
+    /// <summary>After each, bars that came back with other fingers are drawn to those that they mostly had.</summary>
+    const int Rehearsals = 2;
 
     /// <summary>Fingers from the thumb's side for chords of three to five notes in one hand.</summary>
     static readonly int[][] Spreads = [[1, 3, 5], [1, 2, 3, 5], [1, 2, 3, 4, 5]];
@@ -34,11 +39,33 @@ public static class KeyFingering
         var notes = tune.Notes
             .Select(note => note with { Pitches = [.. note.Pitches.Where(pitch => IsLeft(pitch, note) == isLeft)] })
             .Where(note => note.Pitches.Length > 0).ToList();
-        var steps = notes.ConvertAll(note => Options(note, isLeft, tune.Sharps));
         var home = notes.SelectMany(note => note.Pitches).DefaultIfEmpty().Aggregate(isLeft ? Math.Max : Math.Min);
-        var path = CheapestPath.Through(steps, hand => Comfort(hand[0], home, tune.Sharps), (step, from, to) =>
-            Move(from[0], to[0], tune.Sharps, hasTime: notes[step].Start - notes[step - 1].Start >= Ticks.Half));
-        return notes.Zip(path).SelectMany(step => step.Second.Select(stop => (step.First.Start, stop)));
+        var places = Places(tune, notes);
+        var usual = new Dictionary<(string, int), int>();
+        for (var rehearsal = 0; ; rehearsal++)
+        {
+            var steps = notes.Zip(places, (note, place) => Options(note, isLeft, tune.Sharps).Select(hand => (Hand: hand,
+                Cost: Comfort(hand[0], home, tune.Sharps)
+                    + (usual.GetValueOrDefault(place, hand[0].Finger) == hand[0].Finger ? 0 : Unusual))).ToArray()).ToList();
+            var path = CheapestPath.Through(steps, option => option.Cost, (step, from, to) =>
+                Move(from.Hand[0], to.Hand[0], tune.Sharps, notes[step].Start - notes[step - 1].Start));
+            if (rehearsal == Rehearsals)
+                return notes.Zip(path).SelectMany(step => step.Second.Hand.Select(stop => (step.First.Start, stop)));
+
+            foreach (var place in places.Zip(path).GroupBy(step => step.First, step => step.Second.Hand[0].Finger))
+            {
+                if (place.CountBy(finger => finger).ToList() is [_, _, ..] fingers)
+                    usual[place.Key] = fingers.MaxBy(finger => finger.Value).Key;
+            }
+        }
+    }
+
+    /// <summary>Equal for the same note of bars with the same notes.</summary>
+    static List<(string Bar, int Start)> Places(Tune tune, List<Note> notes)
+    {
+        var bars = notes.GroupBy(note => note.Start / tune.Bar).ToDictionary(bar => bar.Key, bar =>
+            string.Join(' ', bar.Select(note => $"{note.Start % tune.Bar}:{string.Join('+', note.Pitches)}")));
+        return notes.ConvertAll(note => (bars[note.Start / tune.Bar], note.Start % tune.Bar));
     }
 
     /// <summary>The left hand also takes what a beginner's right hand can't reach from the top of a chord.</summary>
@@ -67,23 +94,23 @@ public static class KeyFingering
         AwayFromHome * Math.Abs(Steps(home, stop.Pitch, sharps) + 1 - stop.Finger)
         + (stop.Finger == 1 && Spelling.Of(stop.Pitch, 0).Alter != 0 ? ThumbOnBlackKey : 0);
 
-    /// <param name="hasTime">Makes all easier but a move within the hand's reach and another finger on the same key.</param>
-    static double Move(Stop from, Stop to, int sharps, bool hasTime)
+    /// <param name="time">Makes all easier but a move within the hand's reach and another finger on the same key.</param>
+    static double Move(Stop from, Stop to, int sharps, int time)
     {
         var direction = Math.Sign(to.Pitch - from.Pitch) * (to.IsLeftHand ? -1 : 1);
         var keys = Math.Max(1, Steps(from.Pitch, to.Pitch, sharps));
         var fingers = Math.Abs(to.Finger - from.Finger);
         var usesThumb = from.Finger == 1 || to.Finger == 1;
         var inOrder = direction != 0 && Math.Sign(to.Finger - from.Finger) == direction;
-        var stretch = Math.Abs(keys - fingers) * (usesThumb && keys > fingers ? PerKeyOpened : PerKeyStretched);
+        var stretch = Math.Abs(keys - fingers) * (keys < fingers ? PerKeyClosed : usesThumb ? PerKeyOpened : PerKeyStretched);
         if (inOrder && keys <= fingers + (usesThumb ? 2 : 1))
             return stretch;
 
         var cost = direction == 0 ? fingers == 0 ? 0 : FingerChange
             : fingers == 0 ? FingerJump
-            : inOrder ? stretch + TooWide
+            : inOrder ? Math.Min(stretch + TooWide, Tangle)
             : usesThumb && fingers <= 3 && keys <= 2 ? ThumbCrossing + PerKeyStretched * Math.Abs(fingers - 2)
             : Tangle;
-        return hasTime && direction != 0 ? cost / 2 : cost;
+        return direction == 0 || time < Ticks.Half ? cost : time < Ticks.Whole ? cost / 2 : cost / 4;
     }
 }

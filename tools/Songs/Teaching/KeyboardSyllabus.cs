@@ -78,10 +78,26 @@ public sealed class KeyboardSyllabus : Syllabus
             if (stroke.Stops is [var stop] && next.Stops is [var again] && stop.Pitch == again.Pitch && stop.Finger != again.Finger)
                 yield return $"bar {next.Start / song.Tune.Bar + 1} changes fingers on one key";
         }
+        foreach (var bar in FingeredAnew(song))
+            yield return $"bar {bar} comes back with other fingers";
     }
 
     public override IEnumerable<string> Missing(string text, IReadOnlySet<string> held) =>
         Words.Where(word => text.Contains(word.Key) && !held.Contains(word.Value)).Select(word => word.Value);
+
+    /// <summary>Bars that follow the same bar as before, but not with the same fingers.</summary>
+    static IEnumerable<int> FingeredAnew(Song song)
+    {
+        var (before, known) = ("", new Dictionary<string, string>());
+        foreach (var bar in song.Strokes.GroupBy(stroke => stroke.Start / song.Tune.Bar))
+        {
+            var notes = string.Join(' ', bar.SelectMany(stroke => stroke.Stops.Select(stop => (stroke.Start % song.Tune.Bar, stop.Pitch))));
+            var fingers = string.Concat(bar.SelectMany(stroke => stroke.Stops).Select(stop => stop.Finger));
+            if (!known.TryAdd($"{before}|{notes}", fingers) && known[$"{before}|{notes}"] != fingers)
+                yield return bar.Key + 1;
+            before = notes;
+        }
+    }
 
     static string Key(int pitch)
     {
