@@ -25,6 +25,9 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
     /// <summary>Behind the neck the thumb is not seen.</summary>
     public bool HidesThumb { get; init; }
 
+    /// <summary>Whether the thumb can be seen to pass below palm and fingers.</summary>
+    public bool PassesThumb { get; init; }
+
     /// <summary>Where the forearm comes from, seen from the palm.</summary>
     public SKPoint Arm { get; init; } = new(0.74f, -0.68f);
 
@@ -36,6 +39,11 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
     public void Draw(Easel easel, SKPoint[] pose, Func<int, (SKColor Color, string Sign)?> mark)
     {
         DrawArm(easel, pose[Palm]);
+        if (PassesThumb)
+        {
+            DrawFinger(easel, pose, 0);
+            DrawMark(easel, pose[0], mark(0));
+        }
         for (var finger = Fingers - 1; finger > 0; finger--)
             DrawFinger(easel, pose, finger);
         using (easel.Keep())
@@ -46,18 +54,19 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
             easel.Canvas.Translate(0, -Thickness * Reach);
             easel.Shape(PalmOutline, Skin);
         }
-        if (!HidesThumb)
+        var isThumbOnTop = !HidesThumb && !PassesThumb;
+        if (isThumbOnTop)
             DrawFinger(easel, pose, 0);
+        for (var finger = isThumbOnTop ? 0 : 1; finger < Fingers; finger++)
+            DrawMark(easel, pose[finger], mark(finger));
+    }
 
-        for (var finger = HidesThumb ? 1 : 0; finger < Fingers; finger++)
-        {
-            if (mark(finger) is not { } given)
-                continue;
-            easel.Disc(pose[finger].X, pose[finger].Y, 22 * Size, given.Color);
-            easel.Text(given.Sign, pose[finger].X, pose[finger].Y, 32 * Size, given.Color == Palette.Finger(2)
-                ? Palette.White
-                : Palette.Ink);
-        }
+    void DrawMark(Easel easel, SKPoint tip, (SKColor Color, string Sign)? mark)
+    {
+        if (mark is not var (color, sign))
+            return;
+        easel.Disc(tip.X, tip.Y, 22 * Size, color);
+        easel.Text(sign, tip.X, tip.Y, 32 * Size, color == Palette.Finger(2) ? Palette.White : Palette.Ink);
     }
 
     void DrawArm(Easel easel, SKPoint palm)

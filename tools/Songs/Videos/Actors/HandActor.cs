@@ -15,7 +15,7 @@ public sealed class HandActor(Entrance entrance) : Actor(entrance, Easel.Around(
         var hand = new Hand(side == Side.Right ? 1 : -1, -1, Place.Height / NaturalHeight) { Arm = new(0.1f, -1) };
         var palm = new SKPoint(Place.MidX, Place.MidY + 80 * hand.Size);
         var (pose, stretched) = (hand.Pose(palm, 0.85f), hand.Pose(palm, 1.15f));
-        var played = Shot.Touches.FindAll(touch => touch.Time <= time);
+        var played = Shot.Touches.FindAll(touch => touch.Time <= time && touch.Stops is [{ Finger: > 0 }, ..]);
         if (played is [.., var last])
         {
             pose[FingerOf(last)] = Motion.Between(pose[FingerOf(last)], stretched[FingerOf(last)],
@@ -29,5 +29,5 @@ public sealed class HandActor(Entrance entrance) : Actor(entrance, Easel.Around(
     /// <summary>Pianists call the thumb 1, guitarists the index finger.</summary>
     int Offset => Shot.Film.Strings == null ? 1 : 0;
 
-    int FingerOf(Touch touch) => touch.Stops is [var stop, ..] ? Math.Max(0, stop.Finger - Offset) : 0;
+    int FingerOf(Touch touch) => touch.Stops[0].Finger - Offset;
 }

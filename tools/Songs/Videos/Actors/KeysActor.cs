@@ -8,6 +8,10 @@ public sealed class KeysActor : InstrumentActor
     const float BlackShare = 0.6f;
     const float Top = 62;
     const float Proportion = 4.4f;
+    const float Arch = 45;
+
+    /// <summary>Seconds between two keys of one hand.</summary>
+    const double Lift = 0.2;
 
     static readonly SKColor Case = 0xFF2B3266;
     static readonly SKColor Felt = 0xFFBF3E1E;
@@ -36,9 +40,9 @@ public sealed class KeysActor : InstrumentActor
     List<(Hand Hand, Motion Motion)> Hands => field ??=
     [
         .. Shot.Touches.SelectMany(touch => touch.Stops.Where(stop => stop.Finger > 0)
-            .Select(stop => touch with { Stops = [stop] }))
+            .GroupBy(stop => stop.IsLeftHand, (_, stops) => touch with { Stops = [.. stops] }))
             .GroupBy(touch => touch.Stops[0].IsLeftHand)
-            .Select(part => Plan(new Hand(part.Key ? -1 : 1, -1, KeyWidth / 92) { Arm = new(0.2f, -1) }, [.. part])),
+            .Select(part => Plan(new Hand(part.Key ? -1 : 1, -1, KeyWidth / 92) { Arm = new(0.2f, -1), PassesThumb = true }, [.. part])),
     ];
 
     public static string NameOf(int key) => IsBlack(key) ? NameOf(key - 1) + "#" : $"{Spelling.Of(key, 0).Letter}";
@@ -90,27 +94,82 @@ public sealed class KeysActor : InstrumentActor
 
     (Hand, Motion) Plan(Hand hand, List<Touch> touches)
     {
-        var motion = new Motion(Pose(hand, touches[0].Stops[0], pressed: false));
-        foreach (var touch in touches)
+        var (places, last) = (Lie(hand, touches[0].Stops[0]), touches[0]);
+        var motion = new Motion(Pose(hand, places));
+        foreach (var (touch, next) in touches.Zip(touches.Skip(1).Append(touches[^1])))
         {
-            motion.Reach(touch.Time, Pose(hand, touch.Stops[0], pressed: true), travel: 0.15);
-            motion.Reach(touch.End - 0.12, Pose(hand, touch.Stops[0], pressed: false), travel: 0.1);
+            if (Crosses(hand, last, touch))
+            {
+                // The finger that played last stays on its key until the next one has reached its own. Only then the hand follows.
+                var crossed = Cross(hand, last.Stops[0], touch.Stops[0]);
+                places = Lie(hand, touch.Stops[0]);
+                motion.Reach(touch.Time - 0.06, Pose(hand, crossed, last.Stops, Arch), travel: 0.6 * last.Length);
+                motion.Reach(touch.Time, Pose(hand, crossed, touch.Stops, Arch), travel: 0.06);
+                motion.Reach(touch.Time + Math.Min(0.6, touch.Length / 2), Pose(hand, places, touch.Stops), travel: 0.3);
+            }
+            else
+            {
+                places = touch.Stops.Aggregate(places, (lying, stop) => Stretch(hand, lying, last.Stops[0], stop));
+                motion.Reach(touch.Time, Pose(hand, places, touch.Stops), travel: Lift);
+            }
+            if (!Crosses(hand, touch, next))
+                motion.Reach(touch.End - Lift, Pose(hand, places), travel: 0.1);
+            last = touch;
         }
         return (hand, motion);
     }
 
-    /// <summary>Five fingers over five neighbouring keys, one of them on the key that is played.</summary>
-    SKPoint[] Pose(Hand hand, Stop stop, bool pressed)
+    /// <summary>Whether the thumb passes below the hand, or the hand over its thumb, to a key nearby.</summary>
+    bool Crosses(Hand hand, Touch from, Touch to)
     {
-        var middle = X(stop.Pitch) + (3 - stop.Finger) * hand.Side * KeyWidth;
+        var (last, next) = (from.Stops[0], to.Stops[0]);
+        var keys = (X(next.Pitch) - X(last.Pitch)) * hand.Side / KeyWidth;
+        return (last.Finger == 1 || next.Finger == 1) && (next.Finger - last.Finger) * keys < 0 && Math.Abs(keys) < 2.5f;
+    }
+
+    /// <summary>Five fingers over five neighbouring keys, one of them on the key that is played.</summary>
+    float[] Lie(Hand hand, Stop stop) =>
+        [.. Enumerable.Range(1, Hand.Fingers).Select(finger => X(stop.Pitch) + (finger - stop.Finger) * hand.Side * KeyWidth)];
+
+    /// <summary>The fingers beyond the thumb make room for it.</summary>
+    float[] Cross(Hand hand, Stop last, Stop next)
+    {
+        var (thumb, finger) = next.Finger == 1 ? (next, last) : (last, next);
+        var places = Lie(hand, finger);
+        for (var beyond = finger.Finger; beyond < Hand.Fingers; beyond++)
+            places[beyond] += hand.Side * KeyWidth;
+        places[0] = X(thumb.Pitch);
+        return places;
+    }
+
+    /// <summary>A finger reaches for its key while the thumb stays, or takes the hand along when that is too far.</summary>
+    float[] Stretch(Hand hand, float[] places, Stop last, Stop stop)
+    {
+        if (Math.Abs(places[stop.Finger - 1] - X(stop.Pitch)) < 1)
+            return places;
+        var keys = (X(stop.Pitch) - places[0]) * hand.Side / KeyWidth;
+        var wider = keys - (stop.Finger - 1);
+        if (stop.Finger == 1 || stop.Finger == last.Finger || wider is < 0 or > 2)
+            return Lie(hand, stop);
+        return
+        [
+            .. Enumerable.Range(1, Hand.Fingers).Select(finger => finger < stop.Finger
+                ? places[0] + (finger - 1) * keys / (stop.Finger - 1) * hand.Side * KeyWidth
+                : X(stop.Pitch) + (finger - stop.Finger) * hand.Side * KeyWidth),
+        ];
+    }
+
+    /// <param name="arch">How far the fingers lie up the keys, to let the thumb pass.</param>
+    SKPoint[] Pose(Hand hand, float[] places, Stop[]? pressed = null, float arch = 0)
+    {
         var front = KeyTop + KeyLength;
         SKPoint[] pose =
         [
-            .. Enumerable.Range(-2, Hand.Fingers)
-                .Select(step => new SKPoint(middle + step * hand.Side * KeyWidth, front - 42 + 7 * step * step)),
-            new(middle + hand.Side * KeyWidth * 0.2f, front + 105 * hand.Size),
+            .. places.Select((place, finger) =>
+                new SKPoint(place, front - 42 + 7 * (finger - 2) * (finger - 2) - (finger > 0 ? arch * hand.Size : 0))),
+            new(places.Average() + hand.Side * KeyWidth * 0.2f, front + 105 * hand.Size),
         ];
-        if (pressed)
+        foreach (var stop in pressed ?? [])
         {
             pose[stop.Finger - 1].Y = IsBlack(stop.Pitch)
                 ? KeyTop + KeyLength * (BlackShare - 0.1f)

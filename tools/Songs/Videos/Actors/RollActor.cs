@@ -70,7 +70,10 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
             {
                 var block = span with { Top = Place.MidY - Place.Height / 4, Bottom = Place.MidY + Place.Height / 4 };
                 easel.Box(block, Math.Min(block.Height, block.Width) / 2, Palette.Sky.Faded(opacity));
-                easel.Text(Beats(touch), block.MidX, block.MidY, Math.Min(block.Height * 0.6f, block.Width * 0.7f), Palette.Ink);
+
+                // Over keys, the numbers of blocks are fingers.
+                if (Shot.Film.Strings != null)
+                    easel.Text(Beats(touch), block.MidX, block.MidY, Math.Min(block.Height * 0.6f, block.Width * 0.7f), Palette.Ink);
             }
             else if (HasLanes)
             {
