@@ -12,14 +12,18 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
 
     readonly Dictionary<string, VideoLesson> taught = [];
 
-    /// <summary>A study lesson has an id of its own, even where its song is used elsewhere.</summary>
+    /// <summary>
+    /// A study lesson has an id of its own, even where its song is used elsewhere. One whose song was exchanged for the same at
+    /// another speed names it as "formerly", and so keeps its id and all that was scored there.
+    /// </summary>
     public Lesson ReadStudyLesson(Entry entry, string map)
     {
         var (lesson, key) = entry switch
         {
             _ when entry["video"] is { } video => (new VideoLesson(ReadVideo(video)), video.Text()),
             _ when entry["song"] is { } song =>
-                (ReadSharedSong(song) with { Guides = ReadGuides(entry), Tips = ReadTips(entry) }, song.Text()),
+                (ReadSharedSong(song) with { Guides = ReadGuides(entry), Tips = ReadTips(entry) },
+                    (entry["formerly"] ?? song).Text()),
             _ => ((Lesson)ReadGame(entry), entry.Text("name")),
         };
 
