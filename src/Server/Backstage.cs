@@ -30,6 +30,10 @@ public sealed class Backstage
     public List<(string Mode, double Seconds)> ActiveTimes(string learnerId) => backend.Database.Transact(sql =>
         sql.Rows<(string, double)>($"select mode, seconds from active_time where learner = {learnerId} order by rowid"));
 
+    /// <summary>What the learner's orders have cost, oldest first.</summary>
+    public List<int> Payments(string learnerId) => backend.Database.Transact(sql =>
+        sql.Rows<int>($"select price from orders where learner = {learnerId} order by rowid"));
+
     /// <summary>Passes every lesson of a study map that comes before the given one, with the usual rewards.</summary>
     public void PassLessons(string learnerId, string studyMap, int course, int lesson = 0)
     {

@@ -57,7 +57,7 @@ public class ExchangeTests : ServerTest
     }
 
     [Fact]
-    public void The_same_cart_gives_the_same_order_with_a_new_token_for_fifteen_minutes()
+    public void The_same_cart_gives_the_same_order_with_a_new_token()
     {
         Add(App, Picks);
         var first = CheckOut(App).Payload;
@@ -65,11 +65,9 @@ public class ExchangeTests : ServerTest
         Assert.Equal((first.Text("order._id"), true), (second.Text("order._id"), second.Bool("order.isFromRestore")));
         Assert.Equal(ErrorCodes.NotFound, Pay(App, first).Code);
 
-        Server.AdvanceClock(TimeSpan.FromMinutes(16));
-        Assert.Equal((ErrorCodes.NotFound, "created"), (Pay(App, second).Code, Status(App, second)));
-
+        // The till may stay open, or the payment may be on its way, for hours.
         var paymentToken = CheckOut(App, "wechat").Payload.Text("infoToInitPayment.prepayid");
-        Server.AdvanceClock(TimeSpan.FromMinutes(14));
+        Server.AdvanceClock(TimeSpan.FromHours(3));
         App.Post("warehouse/order/payOne", new { paymentToken });
         Assert.Equal("succeeded", Status(App, first));
 

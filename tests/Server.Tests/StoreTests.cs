@@ -209,7 +209,7 @@ public class StoreTests : ServerTest
         Assert.Equal(("鑽石月卡", "396"), (Cards()[1].Text("name"), Cards()[1].Text("price")));
     }
 
-    JsonNode Catalogue() => App.Get("product/listAllProductsV2", new { couponCode = "STUDY30" });
+    JsonNode Catalogue() => App.Get("product/listAllProductsV2");
 
     JsonNode Package(string key, string list = "package") =>
         Catalogue().List($"{list}.products").Single(product => product.Text("skuProductItemsIdentifier") == key);
@@ -219,5 +219,5 @@ public class StoreTests : ServerTest
     JsonNode? HeldCard() => Catalogue().At("monthlySubscription")["currentMonthlyCard"];
 
     Answer Buy(JsonNode product) =>
-        App.TryPost("product/buyOne", new { productId = product.Text("productId"), couponCode = "STUDY30" });
+        App.TryPost("product/buyOne", new { productId = product.Text("productId") });
 }

@@ -9,10 +9,16 @@ public sealed class TestTill : StandInWindow
     const float PaySeconds = 0.3f;
     const float LeaveSeconds = 0.2f;
 
+    const string Purchase = "product/buyOne";
+    const string GiftPayment = "warehouse/order/payOne";
+
     // The payment apps' codes, which AliPayStatusParser puts into words.
+    const string Processing = "8000";
     const string Failed = "4000";
     const string AlreadyPaid = "5000";
     const string Cancelled = "6001";
+
+    const string NotedText = "990958";
 
     public Text goods = null!;
     public Text detail = null!;
@@ -26,11 +32,21 @@ public sealed class TestTill : StandInWindow
     Action<string>? onUnpaid;
     bool isAnswered;
 
+    /// <summary>Whether the server still has to answer an earlier payment. If so, the learner is told that nothing is lost.</summary>
+    public static bool IsStillPaying()
+    {
+        var isPaying = Outbox.Instance.Holds(Purchase) || Outbox.Instance.Holds(GiftPayment);
+        if (isPaying)
+            MessageBox.Tell(NotedText);
+        return isPaying;
+    }
+
     /// <summary>Offers a product of the catalogue; <paramref name="onBought"/> runs once it is the learner's.</summary>
     public static void Buy(string productId, string name, string price, Action onBought)
     {
-        var purchase = HttpRequest.Post("product/buyOne").set("productId", productId).set("couponCode", GlobalData.couponCode);
-        Open(name, "", price, purchase, reply =>
+        if (IsStillPaying())
+            return;
+        Open(name, "", price, HttpRequest.Post(Purchase).set("productId", productId), reply =>
         {
             var me = VeskApplication.instance.userManager.me!;
             me.PickCoin = reply["payload"]["userAssetsInfo"]["pickCoin"].AsInt;
@@ -48,7 +64,7 @@ public sealed class TestTill : StandInWindow
         void Offer(JsonTree order) => Open(
             string.Join('、', order["gifts"].Select(gift => gift.Text)), StrRes.Format("990957", order["biscuits"].Text),
             order["freight"].Text,
-            HttpRequest.Post("warehouse/order/payOne", Server.WarehouseServer).set("paymentToken", paymentToken),
+            HttpRequest.Post(GiftPayment, Server.WarehouseServer).set("paymentToken", paymentToken),
             _ => AndroidAgent.Answer(receiver, "androidPaySuccessCallback", order["orderId"].Text), Refused);
 
         void Refused(string code) => AndroidAgent.Answer(receiver, "androidPayFailedCallback", code);
@@ -56,9 +72,11 @@ public sealed class TestTill : StandInWindow
 
     public void Pay()
     {
-        if (!isAnswered)
-            payment.send();
+        if (isAnswered)
+            return;
         isAnswered = true;
+        SetWaiting(true);
+        payment.send();
     }
 
     public void Cancel() => Leave(Cancelled);
@@ -70,6 +88,11 @@ public sealed class TestTill : StandInWindow
         Leave(Failed);
     }
 
+    // Nobody is told how a payment ends whose learner has been signed out.
+    protected override void OnCreate() => Listen<SessionEndedMessage>(_ => Node.Destroy());
+
+    protected override void OnDestroy() => SetWaiting(false);
+
     static void Open(string name, string detail, string price, HttpRequest payment, Action<JsonTree> onPaid,
         Action<string>? onUnpaid = null)
     {
@@ -78,28 +101,43 @@ public sealed class TestTill : StandInWindow
         (till.goods.Value, till.detail.Value) = (name, detail);
         till.price.Value = till.total.Value = StrRes.Format("990956", price);
         till.onUnpaid = onUnpaid;
-        till.payment = payment.enableMask(true)
+        // Once tapped, it is made once, however often it has to be sent, and also if the till or the app is closed meanwhile.
+        till.payment = payment.mustArrive()
             .setOnResponse(reply =>
             {
                 till.TakeMoney();
                 Http_profile.Refresh(VeskApplication.instance.userManager.me!.SetData);
                 onPaid(reply);
             })
-            .setOnError(code => till.Reject(code, () => ServerInterface.notyfyHttpError(code)))
-            .setOnNetError(() => till.Reject("", () => ServerInterface.notifyNetError(null)));
+            .setOnError(code =>
+            {
+                ServerInterface.notyfyHttpError(code);
+                till.GiveBack(code == StrRes.GetUniformId(ErrorCodes.AlreadyDone) ? AlreadyPaid : Failed);
+            })
+            .setOnNetError(() =>
+            {
+                MessageBox.Tell(NotedText);
+                till.GiveBack(Processing);
+            });
     }
 
-    void Reject(string code, Action explain)
+    static void SetWaiting(bool waits) => CanvasManager.instance?.SetLoadingSplash(waits, nameof(TestTill), isDelayLoading: true);
+
+    void GiveBack(string code)
     {
-        explain();
-        isAnswered = false;
-        Leave(code == StrRes.GetUniformId(ErrorCodes.AlreadyDone) ? AlreadyPaid : Failed);
+        SetWaiting(false);
+        if (!IsDestroyed)
+            Retract(code);
     }
 
     void Leave(string code)
     {
-        if (isAnswered)
-            return;
+        if (!isAnswered)
+            Retract(code);
+    }
+
+    void Retract(string code)
+    {
         isAnswered = true;
         Close(LeaveSeconds).Insert(0, slip.TweenLocalPosition(new(0, -slip.Height), LeaveSeconds).Relative());
         onUnpaid?.Invoke(code);
@@ -107,6 +145,12 @@ public sealed class TestTill : StandInWindow
 
     void TakeMoney()
     {
+        SetWaiting(false);
+        if (IsDestroyed)
+        {
+            AndroidAgent.ShowToast(StrRes.GetText("300544"));
+            return;
+        }
         var end = Close(PaySeconds).Insert(0, drawer.TweenLocalPosition(new(0, -DrawerTravel), PaySeconds).Relative());
         foreach (var note in notes.Children)
             end.Insert(0, note.TweenPosition(drawer.Position, PaySeconds)).Insert(0, note.TweenScale(0, PaySeconds));

@@ -13,14 +13,16 @@ static class CatalogueOperations
     static object List(Call call)
     {
         var shop = call.Worlds.Rewards.Shop;
-        var progress = call.Learner.ReadProgress();
+        var rights = Rights.Of(call);
         var discount = CouponOperations.UnspentDiscount(call);
 
         // The app looks for the course and the instrument on offer in the first two places.
-        var packages = Package.In(call.Worlds, call.World)
-            .Select(package => (Package: package, Order: Order.Latest(call.Learner, package.Id)))
-            .Where(each => each.Order is not null || !each.Package.OpensAnythingOwned(progress))
-            .OrderBy(each => each.Order is not null).ToList();
+        List<(Package Package, Order? Order)> packages =
+        [
+            .. Package.In(call.Worlds, call.World).Where(package => !rights.OwnsPartOf(package))
+                .Select(package => (package, default(Order))),
+            .. rights.BoughtFor(call.World).Select(purchase => (purchase.Package, purchase.Order)),
+        ];
         return new
         {
             package = new { products = packages.Select(each => Describe(call, each.Package, each.Order, discount: null)) },

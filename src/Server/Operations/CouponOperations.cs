@@ -10,12 +10,10 @@ static class CouponOperations
 
     public static IEnumerable<Operation> All => [Operation.Get("coupon/validate", Validate) with { Writes = true }];
 
-    /// <summary>The discount that the request names, if the learner has redeemed it and not spent it yet.</summary>
-    public static Coupon? UnspentDiscount(Call call) =>
-        Find(call, call.Request["couponCode"]) is { Type: Coupon.Discount } coupon
-        && HasRedeemed(call, coupon) && !HasSpent(call, coupon)
-            ? coupon
-            : null;
+    /// <summary>The largest discount that the learner has redeemed and not spent yet.</summary>
+    public static Coupon? UnspentDiscount(Call call) => call.Worlds.Rewards.Coupons
+        .Where(coupon => coupon.Type == Coupon.Discount && HasRedeemed(call, coupon) && !HasSpent(call, coupon))
+        .MaxBy(coupon => coupon.Amount);
 
     static Coupon? Find(Call call, string? code) =>
         call.Worlds.Rewards.Coupons.FirstOrDefault(coupon =>
@@ -32,7 +30,7 @@ static class CouponOperations
         if (Find(call, call.Request["code"]) is not { } coupon)
             return ValidateInvitation(call);
 
-        // The app forgets a discount when it ends, so the code can be entered again until it has been spent.
+        // Whoever enters a discount again reads that it still counts.
         var isOwn = HasRedeemed(call, coupon);
         var isUsedUp = isOwn
             ? HasSpent(call, coupon)

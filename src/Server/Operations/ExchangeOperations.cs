@@ -119,7 +119,7 @@ static class ExchangeOperations
     /// <summary>What the payment app would show of the order.</summary>
     static object DescribePayment(Call call)
     {
-        var order = Own(call, GiftOrder.ByToken(call.Sql, call.Request.Required("paymentToken"), call.Now));
+        var order = Own(call, GiftOrder.ByToken(call.Sql, call.Request.Required("paymentToken")));
         var items = order.Items(call.Sql);
         return new
         {
@@ -133,7 +133,7 @@ static class ExchangeOperations
     /// <summary>Succeeds only when this request pays: the app takes any success for a finished payment.</summary>
     static object Pay(Call call)
     {
-        var order = Own(call, GiftOrder.ByToken(call.Sql, call.Request.Required("paymentToken"), call.Now));
+        var order = Own(call, GiftOrder.ByToken(call.Sql, call.Request.Required("paymentToken")));
         if (order.Status != GiftOrder.Created)
             throw new Refusal(ErrorCodes.AlreadyDone, "The order has been paid or closed.") { Payload = Describe(order) };
 

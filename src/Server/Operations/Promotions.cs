@@ -20,7 +20,8 @@ static class Promotions
                 image = PictureOf(call, promotion, isAfterPurchase: false),
                 imageBeforePurchase = PictureOf(call, promotion, isAfterPurchase: false),
                 imageAfterPurchase = PictureOf(call, promotion, isAfterPurchase: true),
-                displayCountdownTimer = "true",
+                // The offers stay when the week is over.
+                displayCountdownTimer = "false",
                 countdownTimerInSeconds = ((int)(end - call.Now).TotalSeconds).Text(),
                 eligible = "true",
                 startDate = LocalText(start.AddTicks(1)),

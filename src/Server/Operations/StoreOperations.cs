@@ -14,12 +14,12 @@ static class StoreOperations
     /// <summary>Returns false if the learner has the course already.</summary>
     public static bool GiveMusicality(Call call)
     {
-        var package = call.Worlds.All.SelectMany(world => Package.In(call.Worlds, world)).First(each => each.IsMusicalityAlone);
-        if (package.OpensAnythingOwned(call.Learner.ReadProgress()))
+        var package = Package.All(call.Worlds).First(each => each.IsMusicalityAlone);
+        if (Rights.Of(call).OwnsPartOf(package))
             return false;
 
         Open(call.Learner, package);
-        Order.Place(call.Learner, package.Id, price: 0);
+        Sell(call.Learner, package.Id, package.Product with { Price = 0 });
         return true;
     }
 
@@ -49,10 +49,9 @@ static class StoreOperations
     static Order BuyPackage(Call call, string id)
     {
         var learner = call.Learner;
-        var package = call.Worlds.All.SelectMany(world => Package.In(call.Worlds, world)).FirstOrDefault(each => each.Id == id)
-            ?? throw Refusal.NotFound("product");
-        if (Order.Latest(learner, id) is not null || package.OpensAnythingOwned(learner.ReadProgress()))
-            throw Refusal.AlreadyDone("The learner owns this package or one of its courses.");
+        var package = Package.All(call.Worlds).Find(each => each.Id == id) ?? throw Refusal.NotFound("product");
+        if (Rights.Of(call).OwnsPartOf(package))
+            throw Refusal.AlreadyDone("The learner owns this package or a part of it.");
 
         Open(learner, package);
         var discount = package.Accept(CouponOperations.UnspentDiscount(call));

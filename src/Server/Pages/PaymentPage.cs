@@ -16,7 +16,7 @@ sealed class PaymentPage(Backend backend)
         if (pays && http.Request.Headers.Origin != $"http://{http.Request.Host}")
             throw Refusal.Forbidden("Only the page's own button pays.");
 
-        var reply = await backend.Database.TransactAsync(sql => GiftOrder.ByToken(sql, token, backend.Clock.Now) is { } order
+        var reply = await backend.Database.TransactAsync(sql => GiftOrder.ByFreshToken(sql, token, backend.Clock.Now) is { } order
             ? Show(sql, pays ? order.Pay(sql, backend.Worlds.Rewards.Shop, backend.Clock.Now) : order)
             : WebPage.Missing);
         await WebPage.SendAsync(http, reply);

@@ -25,8 +25,12 @@ sealed record GiftOrder(string Id, string Number, string Learner, int Freight, s
     public static GiftOrder? ByNumber(Sql sql, string number) =>
         sql.First<GiftOrder>($"select * from whole_gift_orders where number = {number}");
 
-    /// <summary>Null once the token has expired, or a later checkout has replaced it.</summary>
-    public static GiftOrder? ByToken(Sql sql, string token, DateTimeOffset now) => sql.First<GiftOrder>(
+    /// <summary>Null once a later checkout has replaced the token.</summary>
+    public static GiftOrder? ByToken(Sql sql, string token) =>
+        sql.First<GiftOrder>($"select * from whole_gift_orders where token_hash = {Ids.Hash(token)}");
+
+    /// <summary>For whoever comes with nothing but the token, and only as long as that is fresh.</summary>
+    public static GiftOrder? ByFreshToken(Sql sql, string token, DateTimeOffset now) => sql.First<GiftOrder>(
         $"select * from whole_gift_orders where token_hash = {Ids.Hash(token)} and token_end >= {now}");
 
     /// <summary>The learner's unpaid order of exactly these gifts at these prices.</summary>

@@ -14,6 +14,9 @@ sealed record Package(string Instrument, Product Product, IReadOnlyList<Grade> G
 
     public bool IsMusicalityAlone => Musicality is not null && Course is null;
 
+    public static List<Package> All(Worlds worlds) =>
+        [.. worlds.All.SelectMany(world => In(worlds, world)).DistinctBy(package => package.Id)];
+
     /// <summary>Each course of a world, alone and with every addition, and then the additions alone.</summary>
     public static IEnumerable<Package> In(Worlds worlds, World world)
     {
@@ -23,8 +26,6 @@ sealed record Package(string Instrument, Product Product, IReadOnlyList<Grade> G
             .SelectMany(course => additions.Select(addition => course.With(addition, shop.PackageDiscount)).Prepend(course))
             .Concat(additions);
     }
-
-    public bool OpensAnythingOwned(Progress progress) => Grades.Any(grade => progress.Owns(grade.StudyMap));
 
     /// <summary>Discount codes are for guitar and ukulele courses.</summary>
     public Coupon? Accept(Coupon? discount) =>

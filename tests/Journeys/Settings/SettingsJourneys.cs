@@ -123,7 +123,6 @@ public sealed class SettingsJourneys : Journey
         Assert.Equal(coins + 20, App.WaitSignedIn().PickCoin);
 
         Do("tap TreasureBox/Open\ntap InputExchangeCode\ntype \"STUDY30\"\nkey Enter\nwait UseCoupon");
-        Assert.Equal((true, "STUDY30"), (GlobalData.isGiftOnSale, GlobalData.couponCode));
 
         // Of 368 for the courses, and of 1147 for one with a guitar.
         Do("tap UseCoupon\nwait GiftBagPanel\nrun 2\ntap GiftAndRecharge/Gift\nrun 1\nsee \"338\"");

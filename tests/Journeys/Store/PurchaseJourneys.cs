@@ -6,6 +6,8 @@ namespace Vesk.Journeys;
 /// <summary>Coins, monthly cards and gifts for biscuits, from the shelf to the record.</summary>
 public sealed class PurchaseJourneys : StoreJourney
 {
+    List<int> Payments() => App.Server.Backstage.Payments(Me.id);
+
     [Fact]
     public void Cards_and_coins_are_there_as_soon_as_they_are_paid()
     {
@@ -19,6 +21,38 @@ public sealed class PurchaseJourneys : StoreJourney
 
         Do("tap pay\nrun 0.5\nsee \"首次多送 30 个\"\ntap Jar1\ntap TestTill/Till/Pay\ngone TestTill\nrun 0.5");
         Assert.Equal((1390, false), (Me.PickCoin, App.Stage.Root.Search("Jar1")!["Ribbon"].Active));
+    }
+
+    [Fact]
+    public void A_payment_that_is_cut_off_is_made_once_and_meanwhile_there_is_no_other()
+    {
+        Do("""
+            tap MonthCard
+            wait ZevorirGoldPanel
+            run 1
+            tap pay
+            run 0.5
+            server stop
+            tap Jar1
+            tap TestTill/Till/Pay
+            wait "只会付一次" 30
+            tap "知道了"
+            gone TestTill
+            tap Jar2
+            wait "只会付一次"
+            tap "知道了"
+            server start
+            gone "首次多送 30 个"
+            """);
+        Assert.Equal(90, Me.PickCoin);
+
+        // The app ends when the server has booked the order, and before it has read the reply.
+        Do("run 1\ntap Jar2\nwait TestTill");
+        App.Act(App.Stage.Live<TestTill>()!.Pay);
+        SpinWait.SpinUntil(() => Payments().Count == 2, TimeSpan.FromSeconds(20));
+        Do("stop\nstart\nwait TopPanel\nrun 2");
+        Assert.Equal(490, Me.PickCoin);
+        Assert.Equal([6, 30], Payments());
     }
 
     [Fact]

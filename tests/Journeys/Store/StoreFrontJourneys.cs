@@ -122,6 +122,8 @@ public sealed class StoreFrontJourneys : Journey
     public void An_event_comes_closer_to_its_end_while_another_tab_is_shown()
     {
         Do("sign-in guitar\ninclude learner\nrun 2\nopen GiftBagPanel\nrun 2\ntap GiftAndRecharge/EventPlanning\nrun 1");
+        App.Act(() => App.Stage.Root.Search("daojishi")!.Require<DaoJiShi>().ShowTimeOf(
+            new() { displayCountdownTimer = "true", countdownTimerInSeconds = "3599" }));
         var minutes = App.Wait("daojishi").Require<Text>("fen");
         Assert.Equal("59", minutes.Value);
         Do("tap GiftAndRecharge/Recharge\nrun 120\ntap GiftAndRecharge/EventPlanning\nrun 0.5");
@@ -129,14 +131,12 @@ public sealed class StoreFrontJourneys : Journey
     }
 
     [Fact]
-    public void The_older_gift_bag_offers_event_film_and_details_and_reminds_visitors_of_their_account()
+    public void The_older_gift_bag_offers_film_and_details_and_reminds_visitors_of_their_account()
     {
         Do("sign-in guitar\ninclude learner\nrun 2");
         App.Act(() => GlobalData.experiment = JsonTree.Parse("""{"giftbag": true}"""));
         Do("""
             open OldGiftBagPanel
-            wait "优惠倒计时"
-            tap _PromotionContentBP/Button
             run 1
             tap TryLook_btn
             wait FullScreenVideo

@@ -94,9 +94,6 @@ public sealed class ExchangeForm : VeskElement
 
         resultGo.Require<Text>("ResultText").Value = StrRes.GetText("300940");
         ShowReward(coupon);
-        GlobalData.isGiftOnSale = true;
-        GlobalData.giftOnSaleType = coupon.rewardType;
-        GlobalData.couponCode = coupon.code;
         Pages.ShowPopUp(resultGo);
     }
 

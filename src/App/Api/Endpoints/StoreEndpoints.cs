@@ -14,7 +14,6 @@ public sealed class Http_CouponValidate : HttpOperate<Json_Coupon>
 public sealed class Http_ListAllProducts : HttpOperate<Json_ListAllProducts>
 {
     public string userId = "";
-    public string couponCode = "";
     public bool _needToWaitReturnData = true;
 
     public override string URL => "product/listAllProductsV2";

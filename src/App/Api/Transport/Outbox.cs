@@ -35,6 +35,10 @@ sealed class Outbox : VeskMono
         Begin();
     }
 
+    /// <summary>Whether the server still has to answer such a report of the signed-in learner.</summary>
+    public bool Holds(string path) =>
+        reports.Exists(report => report.UserId == ServerInterface.getUserId() && report.Call.IsTo(path));
+
     /// <summary>The account is deleted, so nobody wants its reports any more.</summary>
     public void Drop(string userId)
     {

@@ -69,6 +69,8 @@ sealed class ServerCall
     WebOrder Order =>
         server == Server.LogServer || file is not null || IsDownload ? WebOrder.None : isPost ? WebOrder.Change : WebOrder.Read;
 
+    public bool IsTo(string path) => address.EndsWith(path, StringComparison.Ordinal);
+
     public WebRequest Attempt()
     {
         var wrappedKey = server == Server.LogServer || file is not null ? null : IOTools.WrappedRequestKey;

@@ -20,9 +20,6 @@ public static partial class GlobalData
     public static Json_Questionnaire? questionnaire { get => Get<Json_Questionnaire?>(null); set => Set(value); }
 
     // The store
-    public static bool isGiftOnSale { get => Get(false); set => Set(value); }
-    public static string giftOnSaleType { get => Get(""); set => Set(value); }
-    public static string couponCode { get => Get(""); set => Set(value); }
     public static bool justPurchasedProduct { get => Get(false); set => Set(value); }
     public static bool ToTeacherQR { get => Get(false); set => Set(value); }
 

@@ -90,8 +90,7 @@ public sealed class OldGiftBagPanel : Panel
 
     void ShowOffers(Json_ListAllProducts data)
     {
-        offers = data.discountedPackage.products is { Count: > 0 } discounted && HasDiscount() ? discounted
-            : data.package.products;
+        offers = data.discountedPackage.products;
         _CourseToggleBP.Node.Active = offers.Count > 0;
         _GuitarToggleBP.Node.Active = offers.Count > 1 && data.showInstrumentPackage && AppConst.IsRegion_CN
             && !GlobalData.InAppReview;
@@ -166,14 +165,6 @@ public sealed class OldGiftBagPanel : Panel
         if (promotion is not null)
             ShowPromotion(promotion, _PromotionToggleAP, _PromotionContentAP, isAfterPurchase: true);
     }
-
-    static bool HasDiscount() => GlobalData.giftOnSaleType switch
-    {
-        "inAppGuitarAndUkulelePurchaseDiscount" => true,
-        "inAppGuitarPurchaseDiscount" => GlobalData.IsGuitar,
-        "inAppUkulelePurchaseDiscount" => GlobalData.IsUkulele,
-        _ => false,
-    };
 
     /// <summary>By the server's clock, the first and the last moment included.</summary>
     static bool IsOn(Json_normalPromotionPayload promotion) => ServerText.Flag(promotion.eligible)

@@ -30,7 +30,7 @@ public sealed class ExchangeCheckout : VeskElement
 
     public void Begin()
     {
-        if (isPaying)
+        if (isPaying || TestTill.IsStillPaying())
             return;
         (chosePayWayGo.Active, ways.Active, erweimaWeChatGO.Active) = (true, !AppConst.IsMeizu, false);
         if (AppConst.IsMeizu)

@@ -1,0 +1,35 @@
+namespace Vesk.Server;
+
+/// <summary>What a learner owns, known by its parts: courses, and instruments by their model, whatever package brought them.</summary>
+sealed class Rights
+{
+    readonly Progress progress;
+    readonly Package musicality;
+    readonly List<Purchase> purchases;
+
+    Rights(Call call)
+    {
+        progress = call.Learner.ReadProgress();
+        var packages = Package.All(call.Worlds);
+        musicality = packages.First(package => package.IsMusicalityAlone);
+        purchases = [.. Order.AllOf(call.Learner).Join(packages, order => order.Product, package => package.Id,
+            (order, package) => new Purchase(package, order))];
+    }
+
+    public static Rights Of(Call call) => new(call);
+
+    public bool Owns(Grade grade) => progress.Owns(grade.StudyMap);
+
+    public bool Owns(InstrumentProduct model) => purchases.Exists(purchase => purchase.Package.Shipped == model);
+
+    public bool OwnsPartOf(Package package) => package.Grades.Any(Owns) || (package.Shipped is { } model && Owns(model));
+
+    /// <summary>The purchases for one instrument, oldest first. Of a course with musicality, only this belongs to its world.</summary>
+    public IEnumerable<Purchase> BoughtFor(World world) =>
+        from purchase in purchases
+        let isWhole = purchase.Package.Instrument == world.Instrument
+        where isWhole || (world.Instrument == World.Musicality && purchase.Package.Musicality is not null)
+        select isWhole ? purchase : purchase with { Package = musicality };
+
+    public sealed record Purchase(Package Package, Order Order);
+}
