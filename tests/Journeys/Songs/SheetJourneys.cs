@@ -32,6 +32,13 @@ public sealed class SheetJourneys : Journey
             tap PlayMenu/Play
             run 1
             tap 1300,520
+            drag 1200,900 1200,400 0.4
+            tap Menu/Tuner
+            wait TunerPanel
+            run 1
+            tap BackButton
+            wait TablaturePanel
+            run 2
             tap PlayMenu/Play
             wait countDownBG
             tap PlayMenu/Play

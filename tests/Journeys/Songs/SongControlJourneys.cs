@@ -74,7 +74,7 @@ public sealed class SongControlJourneys : SongJourney
 
     [Theory]
     [InlineData("tap _Tuner\nwait TunerPanel\nrun 1\ntap BackButton")]
-    [InlineData("tap _ReadTab\nwait TablaturePanel\nrun 1\ntap \"去表演\"")]
+    [InlineData("tap _ReadTab\nwait TablaturePanel\nrun 1\ntap Menu/Perform")]
     public void A_song_that_was_left_for_a_moment_is_found_as_it_was(string detour)
     {
         Do("run 6\ntap PlayToggle");
@@ -90,6 +90,29 @@ public sealed class SongControlJourneys : SongJourney
         Do("tap _BackBtn\nwait StudyCoursePanel");
         OpenSong();
         Assert.Equal(ModelType.Performance, Song.ModelType);
+    }
+
+    [Theory]
+    [InlineData("tap PlayToggle\nrun 0.5\ndrag 24,1040 900,1040 0.5")]
+    [InlineData("play 0.5\nrun 0.3\ntap PlayToggle")]
+    public void A_new_loop_and_a_pass_that_is_over_begin_at_their_start_after_a_detour(string before)
+    {
+        Do($"tap PlayToggle\ntap _Model\nrun 1\n{before}\nrun 0.6\ntap _ReadTab\nwait TablaturePanel\nrun 1\ntap \"去练习\"");
+        Do("wait PracticePanel\nwait _MenuBg\ntap PlayToggle");
+        WaitForPlay();
+        Assert.Equal(Song.startTimeForPracticeModel, Engine.Position, 0.1);
+        Assert.Equal(0, Song.tablatureVC.Scores.Count);
+    }
+
+    [Theory]
+    [InlineData("tap PlayToggle\ntap _Model\nrun 1\nplay 0.5\nrun 0.5\nkey Escape")]
+    [InlineData("run 2\nmicrophone off\nrun 2\nkey Escape\nrun 1\nmicrophone on")]
+    public void Nothing_plays_behind_the_question_whether_to_quit(string before)
+    {
+        Do($"{before}\nrun 9\nsee \"要退出\"");
+        Assert.Equal(PlayState.Stopped, Engine.State);
+        Do("tap _Button0\nrun 5");
+        Assert.Equal(PlayState.Stopped, Engine.State);
     }
 
     [Fact]

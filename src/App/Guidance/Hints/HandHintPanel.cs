@@ -37,6 +37,8 @@ public sealed class HandHintPanel : Component
         Node.SetParent(p.Node);
         Node.Stretch();
         Node[(int)hintType].Active = clickText.Active = true;
+        if (!isGuide)
+            clickText.Require<Text>().Value = StrRes.GetText("990756");
 
         var backdrop = button.Node.Require<Image>();
         backdrop.Color = Backdrop.WithAlpha(0);

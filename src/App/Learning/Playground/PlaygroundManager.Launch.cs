@@ -137,14 +137,12 @@ public sealed partial class PlaygroundManager
         .Set(StrRes.GetText("994035"), StrRes.GetText("994010"), StrRes.GetText("990701"), MessageBoxPanel.Style.Blue)
         .SetRightButtonAction(() => FetchSong(song, () => app.canvasManager.SwitchPanel(VeskPanel.TablaturePanel)));
 
-    void OnLoadPractice()
-    {
-        SongPlace.Forget();
+    void OnLoadPractice() =>
         app.canvasManager.SwitchPanel(GlobalData.IsKeyboard ? VeskPanel.PianoMusicalNotationPanel : VeskPanel.PracticePanel);
-    }
 
     void FetchSong(VeskLesson lesson, Action then)
     {
+        SongPlace.Forget();
         TallyoSender.Send_PracticeInfo(
             $"第{CourseIndex}课：{GetCourseData()?.chineseName}——第{LessonIndex}个Content {lesson.chineseName}");
         if (lesson.isDetail)

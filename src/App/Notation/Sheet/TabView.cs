@@ -69,6 +69,13 @@ public sealed class TabView : Component
         return (measure + beat / sheet.Score.beats) / SheetGeometry.measuresCountOnRow;
     }
 
+    /// <summary>Moves the time line, and the sheet with it.</summary>
+    public void ShowTime(float time)
+    {
+        var rows = SetTimeLinePos(time) - RowsBeforeScrolling;
+        contentRtf.Y = Math.Clamp(rows * sheet!.measureHeight, 0, Math.Max(contentRtf.Height - scrollViewRtf.Height, 0));
+    }
+
     /// <summary>A tap on the resting sheet sets where the next play starts, as long as that is shown.</summary>
     public void OnPointDown()
     {
@@ -95,8 +102,7 @@ public sealed class TabView : Component
     {
         if (sheet == null || songLengthInSeconds == 0 || tablaturePanel?.IsPlaying() != true)
             return;
-        var rows = SetTimeLinePos(tablaturePanel.GetPlayTime()) - RowsBeforeScrolling;
-        contentRtf.Y = Math.Clamp(rows * sheet.measureHeight, 0, Math.Max(contentRtf.Height - scrollViewRtf.Height, 0));
+        ShowTime(tablaturePanel.GetPlayTime());
     }
 
     static Vector2 Upward(Vector2 point) => point with { Y = -point.Y };

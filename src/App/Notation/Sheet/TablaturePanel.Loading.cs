@@ -68,6 +68,8 @@ public sealed partial class TablaturePanel
         }
         (mp3ClipReady, StartTimeStamp, practiceDuration) = (true, Clock.Now.ToUnixTimeMilliseconds(), 0);
         tabView.SetSongLength(songLengthInSeconds);
+        seekToTime = SongPlace.SheetTime;
+        tabView.ShowTime(seekToTime);
         ShowSplash(false);
         RestoreSettings(score);
     }

@@ -105,6 +105,7 @@ public sealed partial class TablaturePanel : Panel
     public void OnClickTuner()
     {
         TallyoSender.Send_Entry(TallyoEventID.Tuner, "歌曲页面进入");
+        SongPlace.SheetTime = seekToTime;
         app.canvasManager.SwitchPanel(VeskPanel.TunerPanel);
     }
 
@@ -118,6 +119,8 @@ public sealed partial class TablaturePanel : Panel
         ShowSplash(true);
         tabView = Node.Require<TabView>();
         countDownBG = Node.Require<CountDownDial>("countDownBG");
+        if (SongPlace.IsPractising)
+            Node["Menu/Perform"].GetBelow<Text>()!.Value = StrRes.GetText("301208");
         Node.Require<Image>("ChangeColor").Color = PracticePalette.Current.practiceModelBgColor;
     }
 

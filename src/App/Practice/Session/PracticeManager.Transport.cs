@@ -8,7 +8,7 @@ public sealed partial class PracticeManager
 
     E_States originState;
 
-    float StartTime => ModelType == ModelType.Practice ? startTimeForPracticeModel : 0;
+    public float StartTime => ModelType == ModelType.Practice ? startTimeForPracticeModel : 0;
 
     public void ToggleOn()
     {

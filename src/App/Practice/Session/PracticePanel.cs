@@ -58,7 +58,8 @@ public sealed class PracticePanel : Panel
 
     public override void OnQuitOffered()
     {
-        if (practiceManager.state is E_States.Playing or E_States.CountDown or E_States.Seeking)
+        // One that is still loading, or about to begin, waits by itself.
+        if (practiceManager.state is not (E_States.Downloading or E_States.Initializing or E_States.Ending))
             practiceManager.playToggle.SetValue(false);
     }
 
@@ -137,7 +138,7 @@ public sealed class PracticePanel : Panel
 
         void Continue()
         {
-            if (!IsDestroyed)
+            if (!IsDestroyed && !MessageBox.Instance.IsShow)
                 practiceManager.playToggle.SetValue(true);
         }
     }

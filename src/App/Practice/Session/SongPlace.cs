@@ -15,11 +15,24 @@ public sealed class SongPlace : SongPart
 
     static Memory Last => Stage.Current.Shared<Memory>();
 
-    public static void Forget() => Last.Place = null;
+    /// <summary>Who left a song for its sheet while practising goes back to that.</summary>
+    public static bool IsPractising => Last.Place is { Mode: ModelType.Practice };
 
-    public void Keep() => Last.Place = new(
-        Song.practice!.id, Song.ModelType, Song.practiceProccessSliderC.Loop, Song.GetReferenceTime(), Song.tablatureVC.Scores,
-        Song.Guides.OnlyListens, Song.IsGuided ? app.guideManager.GuideItem.Notes.noteIndex : null);
+    /// <summary>Where the sheet was left for the tuner.</summary>
+    public static float SheetTime { get => Last.SheetTime; set => Last.SheetTime = value; }
+
+    public static void Forget() => (Last.Place, SheetTime) = (null, 0);
+
+    /// <summary>A pass that is over, or for which the loop was set anew, is no place to go back to, but its beginning is.</summary>
+    public void Keep()
+    {
+        SheetTime = 0;
+        var isUnderWay = Song.state != E_States.Stopped;
+        Last.Place = new(
+            Song.practice!.id, Song.ModelType, Song.practiceProccessSliderC.Loop,
+            isUnderWay ? Song.GetReferenceTime() : Song.StartTime, isUnderWay ? Song.tablatureVC.Scores : null,
+            Song.Guides.OnlyListens, Song.IsGuided ? app.guideManager.GuideItem.Notes.noteIndex : null);
+    }
 
     /// <summary>Once the song is loaded, in its <see cref="Mode"/>.</summary>
     public void Return()
@@ -27,10 +40,11 @@ public sealed class SongPlace : SongPart
         var place = Last.Place!;
         Forget();
         Song.practiceProccessSliderC.Loop = place.Loop;
-        Song.tablatureVC.Scores = place.Scores;
+        Song.tablatureVC.Scores = place.Scores ?? Song.tablatureVC.Scores;
         Song.BeginPass();
         Song.SeekNow(place.GuidedNote == null ? place.Time : Math.Max(place.Time - GuideRunUp, 0));
         Song.playToggle.SetValue(false);
+        Song.lyricManager.SeekLyricEnd(place.Time);
         if (place.OnlyListens)
             Song.Guides.OnlyListen();
         else if (place.GuidedNote is { } note)
@@ -38,12 +52,13 @@ public sealed class SongPlace : SongPart
     }
 
     sealed record Place(
-        string SongId, ModelType Mode, (float A, float B) Loop, float Time, NoteScoreStore Scores, bool OnlyListens,
+        string SongId, ModelType Mode, (float A, float B) Loop, float Time, NoteScoreStore? Scores, bool OnlyListens,
         int? GuidedNote);
 
     sealed class Memory
     {
         public Place? Place;
+        public float SheetTime;
 
         public Memory() => MessageManager.RegisterMessage(typeof(SessionEndedMessage), _ => Forget());
     }

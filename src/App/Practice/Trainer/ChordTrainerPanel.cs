@@ -36,7 +36,7 @@ public sealed partial class ChordTrainerPanel : GamePanel
     public Content CurrentPage => _twoContents[0];
 
     /// <summary>Whether a strum would count now.</summary>
-    public bool IsListening => _refreshEnabled && CurrentPage.IsListening;
+    public bool IsListening => _refreshEnabled && CurrentPage.IsListening && !MessageBox.Instance.IsShow;
 
     float intervalX => Math.Max(NarrowestPage, Node.Width);
 
