@@ -25,7 +25,7 @@ public class SignInTests : ServerTest
     [InlineData("+86", "13800138000", false)]
     [InlineData("+86", "23800138000", true)]
     [InlineData("+86", "1380013800", true)]
-    [InlineData("+886", "912345678", false)]
+    [InlineData("+886", "0912345678", false)]
     [InlineData("+886", "91234x678", true)]
     public void Phone_numbers_are_checked(string areaCode, string phone, bool isIncorrect) =>
         Assert.Equal(isIncorrect, App.Post("user/createPhoneUser", new { areaCode, phone }).Bool("incorrectPhoneNumber"));
@@ -42,6 +42,27 @@ public class SignInTests : ServerTest
         var stranger = Install();
         stranger.Post("user/createPhoneUser", Number());
         Assert.Empty(stranger.Get("standIn/listSmsMessages").List("messages"));
+    }
+
+    [Fact]
+    public void A_phone_number_is_the_same_with_and_without_its_0()
+    {
+        string SignInBy(string phone)
+        {
+            Server.AdvanceClock(TimeSpan.FromMinutes(2));
+            App.Post("user/createPhoneUser", new { areaCode = "+886", phone });
+            return App.Use(App.Post("user/checkSMSCode", new { areaCode = "+886", phone, smsCode = LastCode(App) })).UserId;
+        }
+
+        var first = SignInBy("0912345678");
+        Assert.Equal(first, SignInBy("912345678"));
+
+        // Older data may have an account for each spelling.
+        Query("vesk.db", "update identities set id = '+886 0912345678' where platform = 'phone'");
+        Assert.Equal(first, SignInBy("912345678"));
+        var second = Install().SignIn().UserId;
+        Query("vesk.db", $"insert into identities values ('phone', '+886 912345678', '{second}')");
+        Assert.Equal((first, second), (SignInBy("0912345678"), SignInBy("912345678")));
     }
 
     [Theory]

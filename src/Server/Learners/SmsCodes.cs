@@ -13,15 +13,20 @@ static class SmsCodes
     static readonly TimeSpan Pause = TimeSpan.FromMinutes(1);
     static readonly Phrase Message = new("你的验证码是 {0}，5 分钟内有效。", "你的驗證碼是 {0}，5 分鐘內有效。");
 
-    /// <summary>The request's number with its area code; null if no phone can have it.</summary>
+    /// <summary>
+    /// The request's number with its area code, without the 0 that some dial at home; null if no phone can have it.
+    /// </summary>
     public static string? NumberOf(Request request)
     {
         var area = (request["areaCode"] ?? "").Trim().TrimStart('+');
-        var phone = request["phone"] ?? "";
+        var phone = (request["phone"] ?? "").TrimStart('0');
         var isValid = area.Length is >= 1 and <= 4 && (area + phone).All(char.IsAsciiDigit)
             && (area == "86" ? phone is { Length: 11 } and ['1', ..] : phone.Length is >= 6 and <= 15);
         return isValid ? $"+{area} {phone}" : null;
     }
+
+    /// <summary>How numbers with that 0 stand in older data.</summary>
+    public static string WithZero(string number) => number.Replace(" ", " 0");
 
     public static void Send(Call call, string number)
     {
@@ -34,7 +39,11 @@ static class SmsCodes
         call.Sql.Run(
             $"insert or replace into sms_codes values ({number}, {call.Backend.Keys.Sign(number + code)}, {call.Now}, 0)");
         call.Sql.Run($"delete from sms_messages where number = {number} or time < {call.Now - Lifetime}");
-        call.Sql.Run($"insert into sms_messages select device, number, {text}, {call.Now} from phones where number = {number}");
+        call.Sql.Run(
+            $"""
+             insert into sms_messages select device, {number}, {text}, {call.Now} from phones
+             where number in ({number}, {WithZero(number)}) order by rowid limit 1
+             """);
     }
 
     /// <summary>Checks the request's code, uses it up and returns the number that it proves.</summary>

@@ -26,15 +26,27 @@ static class SignInOperations
     static Operation Login(string name, Func<Call, Identity> identify) =>
         Operation.Get($"user/login/{name}", call => SignIn(call, identify(call))) with { IsOpen = true, Writes = true };
 
-    static object SignIn(Call call, Identity identity) =>
-        new { token = Sessions.Begin(call, identity.FindLearner(call.Sql) ?? identity.CreateLearner(call)) };
+    static object SignIn(Call call, Identity identity)
+    {
+        var learner = identity.FindLearner(call.Sql) ?? identity.CreateLearner(call);
+        call.Sql.Run($"update learners set region = {call.Request.Region} where id = {learner}");
+        return new { token = Sessions.Begin(call, learner) };
+    }
 
     /// <summary>The id is all that a visitor has to show, so it is kept like a token.</summary>
     static Identity Visitor(Call call) => call.Request.Required("visitorId") is { Length: >= MinVisitorIdLength } id
         ? new Identity(Identity.Visitor, Ids.Hash(id))
         : throw Refusal.BadRequest("'visitorId' is short enough to be guessed.");
 
-    static Identity ProvenPhone(Call call) => new(Identity.Phone, SmsCodes.Redeem(call));
+    /// <summary>Some have one account under the number with its 0 and another without, and reach each as they type it.</summary>
+    static Identity ProvenPhone(Call call)
+    {
+        var number = SmsCodes.Redeem(call);
+        string[] spellings = [number, SmsCodes.WithZero(number)];
+        var typedFirst = call.Request["phone"]!.StartsWith('0') ? spellings.Reverse() : spellings;
+        return typedFirst.Select(spelling => new Identity(Identity.Phone, spelling))
+            .FirstOrDefault(identity => identity.FindLearner(call.Sql) is not null, new Identity(Identity.Phone, number));
+    }
 
     static bool SendCode(Call call)
     {

@@ -8,14 +8,17 @@ public sealed class SmsNotice : VeskElement, IDrawScope
     public Text message = null!;
 
     /// <summary>Fetches and shows the newest message that this device has received for the number.</summary>
-    public static void ShowLatest(string phone) =>
+    public static void ShowLatest(string phone)
+    {
+        var number = phone.TrimStart('0');
         HttpRequest.Get("standIn/listSmsMessages")
             .setOnResponse(reply =>
             {
-                if (reply["payload"]["messages"].LastOrDefault(sms => sms["phone"].Text.EndsWith(phone)) is { } latest)
+                if (reply["payload"]["messages"].LastOrDefault(sms => sms["phone"].Text.EndsWith(number)) is { } latest)
                     Show(latest["text"].Text);
             })
             .send();
+    }
 
     public static void Dismiss() => Stage.Current.Live<SmsNotice>()?.Close();
 
