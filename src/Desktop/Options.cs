@@ -8,7 +8,7 @@ namespace Vesk.Desktop;
 sealed record Options
 {
     public const string Usage =
-        "usage: Vesk.Desktop [--data DIR] [--installation NAME] [--content DIR] [--server URL] [--region CN|TW] [--frames N]";
+        "usage: Vesk.Desktop [--data DIR] [--installation NAME] [--content DIR] [--server URL] [--region CN|TW|HK] [--frames N]";
 
     /// <summary>Holds the learner's files and, in a folder of its own, those of the local server.</summary>
     public string DataFolder { get; init; } = UsualDataFolder;
@@ -21,7 +21,8 @@ sealed record Options
     /// <summary>Replaces the addresses of the configuration and the local server.</summary>
     public Uri? Server { get; init; }
 
-    public string Region { get; init; } = VeskRegion.CN;
+    /// <summary>Replaces that of the system.</summary>
+    public string? Region { get; init; }
 
     /// <summary>Ends the app after this many frames, for measuring its start.</summary>
     public int? Frames { get; init; }
@@ -33,7 +34,8 @@ sealed record Options
 
     public LaunchOptions ToLaunchOptions() => new(ContentFolder, Path.Combine(DataFolder, Installation))
     {
-        Region = Region,
+        Region = Region ?? SystemRegion.Read(),
+        IsRegionOfSystem = Region is null,
         DeviceModel = MachineModel.Read(),
         ServerAddress = Server?.GetLeftPart(UriPartial.Authority),
         LocalServer = Server is null ? new ServerLauncher(Path.Combine(DataFolder, "server")) : null,

@@ -34,6 +34,16 @@ public sealed class ProgramTests : IDisposable
         Assert.Equal(status, process.ExitCode);
     }
 
+    [Theory]
+    [InlineData("zh_TW.UTF-8", "TW")]
+    [InlineData("zh_Hant_HK", "HK")]
+    [InlineData("MO", "HK")]
+    [InlineData("zh_CN.UTF-8", "CN")]
+    [InlineData("C.UTF-8", "CN")]
+    [InlineData(null, "CN")]
+    public void The_region_follows_from_the_systems_locale(string? locale, string region) =>
+        Assert.Equal(region, SystemRegion.Of(locale));
+
     [Fact]
     public void A_second_start_on_the_same_data_calls_the_first_one()
     {

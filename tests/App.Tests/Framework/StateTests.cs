@@ -1,3 +1,4 @@
+using Vesk.App.Account;
 using Vesk.App.Framework;
 using Vesk.App.Start;
 
@@ -46,6 +47,20 @@ public sealed class StateTests : BareRun
         AppConst.Region = "TW";
         Restart(region);
         Assert.True(AppConst.IsRegion_TW);
+    }
+
+    [Theory]
+    [InlineData("TW", false, "TW")]
+    [InlineData("TW", true, "CN")]
+    public void The_systems_region_holds_from_the_first_start_on(string region, bool wasUsedBefore, string expected)
+    {
+        if (wasUsedBefore)
+            LaunchDays.Count(new DateTime(2027, 3, 1));
+        foreach (var system in new[] { region, "HK" })
+        {
+            Restart(system, isRegionOfSystem: true);
+            Assert.Equal(expected, AppConst.Region);
+        }
     }
 
     [Fact]

@@ -10,6 +10,9 @@ public static class LaunchDays
     const string LastKey = "LastEnterApp";
     const string Pattern = "yyyy-MM-dd HH:mm";
 
+    /// <summary>The app has been launched here before.</summary>
+    public static bool HasCounted => StoredSettings.HasKey(LastKey);
+
     public static void Count(DateTime now)
     {
         var known = DateTime.TryParseExact(

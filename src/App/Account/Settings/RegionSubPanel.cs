@@ -7,35 +7,42 @@ public sealed class RegionSubPanel : VeskElement
 {
     Node cnOption = null!;
     Node twOption = null!;
-    string regionWhenShown = "";
+    string chosen = "";
 
     Button commitBtn => Node.Require<Button>("_commit");
     Button commit01Btn => Node.Require<Button>("_commit01");
 
     public void select_CN() => Select(VeskRegion.CN);
 
-    public void select_TW() => Select(VeskRegion.TW);
+    /// <summary>Taiwan and Hong Kong share the option: whoever is there stays, all others come where their system is.</summary>
+    public void select_TW() => Select(
+        AppConst.IsTraditional ? AppConst.Region
+        : LaunchOptions.Current.Region == VeskRegion.HK ? VeskRegion.HK
+        : VeskRegion.TW);
 
     public void refreshUIState()
     {
-        cnOption["_toggle/_fk"].Active = AppConst.IsRegion_CN;
-        twOption["_toggle/_fk"].Active = AppConst.IsTraditional;
-        commitBtn.Node.Active = AppConst.Region != regionWhenShown;
+        cnOption["_toggle/_fk"].Active = chosen == VeskRegion.CN;
+        twOption["_toggle/_fk"].Active = chosen != VeskRegion.CN;
+        commitBtn.Node.Active = chosen != AppConst.Region;
         commit01Btn.Node.Active = !commitBtn.Node.Active;
     }
 
     public void onSelectRegion()
     {
-        if (AppConst.Region == regionWhenShown)
+        if (chosen == AppConst.Region)
         {
-            Node.Active = false;
+            Close();
             return;
         }
 
+        AppConst.Region = chosen;
         _ = new ChangeRegionMessage();
         app.userManager.ClearLocalUser();
         StartRoutine(quitLater());
     }
+
+    public void Close() => Node.Active = false;
 
     public IEnumerator quitLater()
     {
@@ -49,15 +56,12 @@ public sealed class RegionSubPanel : VeskElement
         var options = Node["_regions"].CopyFirstChild(AppConst.AvailableRegions.Length);
         cnOption = SetUp(options[0], "简体中文", select_CN);
         twOption = SetUp(options[1], "繁體中文", select_TW);
+        Node.Require<Button>("CloseButton").OnClick.Add(Close);
         commitBtn.OnClick.Add(onSelectRegion);
         commit01Btn.OnClick.Add(onSelectRegion);
     }
 
-    protected override void OnEnable()
-    {
-        regionWhenShown = AppConst.Region;
-        refreshUIState();
-    }
+    protected override void OnEnable() => Select(AppConst.Region);
 
     static Node SetUp(Node option, string language, Action select)
     {
@@ -68,7 +72,7 @@ public sealed class RegionSubPanel : VeskElement
 
     void Select(string region)
     {
-        AppConst.Region = region;
+        chosen = region;
         refreshUIState();
     }
 }

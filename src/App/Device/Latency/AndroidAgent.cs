@@ -10,10 +10,26 @@ public static class AndroidAgent
     public const int TaiwanCode = 20;
     public const int HongKongCode = 30;
     const int AudioBufferFrames = 256;
+    const string FirstRegion = "firstRegion";
 
     static Stage Stage => Stage.Current;
 
     static LatencyMeasureUtils latencyMeasureUtils => Stage.Shared<LatencyMeasureUtils>();
+
+    static string Region
+    {
+        get
+        {
+            var options = LaunchOptions.Current;
+            if (!options.IsRegionOfSystem)
+                return options.Region;
+
+            // Before there was this setting, everybody began in the mainland's.
+            if (!StoredSettings.HasKey(FirstRegion))
+                StoredSettings.SetString(FirstRegion, LaunchDays.HasCounted ? VeskRegion.CN : options.Region);
+            return StoredSettings.GetString(FirstRegion);
+        }
+    }
 
     static IVideoRecorder? videoRecordUtils => Stage.TryGet<IVideoRecorder>();
 
@@ -24,7 +40,7 @@ public static class AndroidAgent
 
     public static string GetChannel() => LaunchOptions.Current.Channel;
 
-    public static int GetRegionCode() => LaunchOptions.Current.Region switch
+    public static int GetRegionCode() => Region switch
     {
         VeskRegion.CN => MainlandCode,
         VeskRegion.HK => HongKongCode,

@@ -10,6 +10,9 @@ public sealed record LaunchOptions(string ContentFolder, string DataFolder)
     /// <summary>The device's region, which holds until the learner chooses one.</summary>
     public string Region { get; init; } = VeskRegion.CN;
 
+    /// <summary>Nobody has named the region for this run, so the one of the first start goes on to hold.</summary>
+    public bool IsRegionOfSystem { get; init; }
+
     /// <summary>The distribution channel, such as "vesk_google".</summary>
     public string Channel { get; init; } = "vesk_desktop";
 
