@@ -4,7 +4,7 @@ using Vesk.App.Framework;
 namespace Vesk.Desktop;
 
 /// <summary>The app's region where the system says that its user lives.</summary>
-static class SystemRegion
+public static class SystemRegion
 {
     const string WindowsKey = @"HKEY_CURRENT_USER\Control Panel\International\Geo";
 

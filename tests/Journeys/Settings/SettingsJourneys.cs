@@ -151,23 +151,66 @@ public sealed class SettingsJourneys : Journey
             """);
     }
 
-    [Fact]
-    public void Choosing_the_same_region_again_changes_nothing()
+    [Theory]
+    [InlineData("CN", "tap \"繁體中文\"\nwait _commit\ntap _regions/Option\ntap _commit01")]
+    [InlineData("CN", "tap \"繁體中文\"\nwait _commit\nkey Escape")]
+    [InlineData("HK", "tap \"繁體中文\"\ntap _commit01")]
+    public void Only_another_region_and_its_key_change_anything(string region, string steps)
     {
-        Do("""
-            include settings
+        Do($"""
+            start --region {region}
+            include skip-tour
+            start --region {region}
+            include to-settings
             wheel 600,600 -20
             tap RegionEntry/Open
-            tap "繁體中文"
-            wait _commit
-            tap _regions/Option
-            tap _commit01
+            {steps}
             gone _regionSubPanel
             stop
-            start
+            start --region {region}
             wait TopPanel
             """);
-        Assert.Equal(VeskRegion.CN, AppConst.Region);
+        Assert.Equal(region, AppConst.Region);
+    }
+
+    [Theory]
+    [InlineData("CN", "繁體中文", "tap wechat\ntap Accept")]
+    [InlineData("TW", "简体中文", "tap facebook\ntap Accept")]
+    [InlineData("TW", "简体中文", """
+        tap twInput_phoneNum
+        type "0912345678"
+        tap GetCode
+        tap twInput_smsCode
+        type-code
+        tap PhoneLogin
+        """)]
+    public void Whoever_changes_the_region_finds_the_way_back_into_the_account(string region, string other, string signIn)
+    {
+        Do($"""
+            start --region {region}
+            guides off
+            board
+            {signIn}
+            signed-in
+            credit 77
+            include to-settings
+            wheel 600,600 -20
+            tap RegionEntry/Open
+            tap "{other}"
+            tap _commit
+            run 1
+            date +1
+            start --region {region}
+            tap _guitar
+            wait LoginBoard
+            run 1
+            see "上次"
+            tap Consent/Box
+            {signIn}
+            wait TopPanel
+            wait "77"
+            """);
+        Assert.NotEqual(region, AppConst.Region);
     }
 
     [Fact]

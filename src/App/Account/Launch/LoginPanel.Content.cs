@@ -106,6 +106,13 @@ public sealed partial class LoginPanel
     public void OnABUpdateFinished()
     {
         SendAppInitLog("bundleReady");
+        if (app.userManager.IsSignedIn)
+        {
+            // A newcomer has just chosen the instrument; the account is to be read for it.
+            loginBoard.Login(UserManager.StoredToken);
+            return;
+        }
+
         Logger.Log("launch", "OnABUpdateFinished(), now call ToLoginUI()");
         StartRoutine(ToLoginUI());
         LuaUtils.EnterLua(() =>

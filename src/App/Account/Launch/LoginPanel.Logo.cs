@@ -27,6 +27,7 @@ public sealed partial class LoginPanel
     /// <summary>A sign-in has failed: show the board at once.</summary>
     public void onAutoLoginFail()
     {
+        _contentT.ActiveOnly("_login");
         AnimationGroup.ActiveOnly(1);
         ShowLogo();
         EnableLoginUI();
@@ -72,7 +73,7 @@ public sealed partial class LoginPanel
 
     IEnumerator ToLoginUI()
     {
-        if (isSelectInstrument)
+        if (HasAskedForInstrument)
             Tallyo.PageEnd(InstrumentPage);
         _contentT.ActiveOnly("_login");
         AnimationGroup.HideAllChildren();

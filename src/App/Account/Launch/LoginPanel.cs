@@ -32,7 +32,9 @@ public sealed partial class LoginPanel : Panel
     Toggle toggleForHuaWei = null!;
     Text hotUpdateHintText = null!;
     LuaPanel? _luaPanel;
-    bool isSelectInstrument;
+
+    /// <summary>The instrument was chosen on this panel just now, which goes before what an account used last.</summary>
+    public bool HasAskedForInstrument { get; private set; }
 
     Node TermsPage => AppConst.IsRegion_CN ? userTermsGo : userManualEnglishGo;
 
@@ -171,12 +173,12 @@ public sealed partial class LoginPanel : Panel
         where instrument != Instrument.Null
         select (instrument, _contentT.Require<Button>($"_instruments/_{instrument.ToString().ToLowerInvariant()}"));
 
-    void OfferInstruments()
+    public void OfferInstruments()
     {
         Funnels.Report(TallyoKey.SelectInstrument, ("选择乐器页面", "进入开屏选择乐器页面"));
         TallyoInfo.GetInstance().AddTallyoInfo(TallyoKey.SelectInstrument, InstrumentClick, InstrumentClick, "开屏选择乐器页面");
         Tallyo.PageBegin(InstrumentPage);
-        isSelectInstrument = true;
+        HasAskedForInstrument = true;
 
         var choice = _contentT.ActiveOnly("_instruments")!;
         foreach (var (instrument, button) in InstrumentButtons())

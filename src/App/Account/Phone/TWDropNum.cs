@@ -1,9 +1,15 @@
 namespace Vesk.App.Account;
 
 /// <summary>The box that shows the chosen area code and opens the list of all others.</summary>
-public sealed class TWDropNum : Component
+public sealed class TWDropNum : Component, ISelectHandler
 {
+    public const string Mainland = "+86";
+
     const string StoredCode = "LocalCode";
+    const string ForeignCode = "ForeignCode";
+
+    /// <summary>The mainland offers other codes only where a number with one has signed in.</summary>
+    public static bool IsOffered => AppConst.IsTraditional || StoredSettings.HasKey(ForeignCode);
 
     public Toggle toggle => Node.Require<Toggle>();
 
@@ -16,6 +22,23 @@ public sealed class TWDropNum : Component
         codeText.Value = codeStr;
         StoredSettings.SetString(StoredCode, codeStr);
     }
+
+    /// <summary>Offers the code again to whoever signs in next, in any region.</summary>
+    public void RememberCode()
+    {
+        SetCodeValue(GetCodeValue());
+        if (GetCodeValue() != Mainland)
+            StoredSettings.SetString(ForeignCode, GetCodeValue());
+    }
+
+    public void Close() => toggle.IsOn = false;
+
+    public void OnSelect()
+    {
+    }
+
+    /// <summary>A press beside the list, or a field that takes the focus, closes it.</summary>
+    public void OnDeselect() => Close();
 
     public void OnValueClick(bool isOn)
     {

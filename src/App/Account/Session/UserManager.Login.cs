@@ -83,6 +83,16 @@ public sealed partial class UserManager
         if (!Accept(profile))
             return;
 
+        // The profile tells of the instrument with which it was asked for, so another one asks again.
+        var instrument = GlobalData.CurrentInstrument;
+        if (LoginPanel.GetInstance() is not { HasAskedForInstrument: true })
+            GlobalData.RestoreInstrumentOf(profile._id);
+        if (GlobalData.CurrentInstrument != instrument)
+        {
+            SendForLogin(ProfileRequest(user), again => OnProfile(user, again));
+            return;
+        }
+
         profile.abTestingFlags.ForEach(TallyoSender.Send_ABTest);
         new Http_TeachingAssistant { userId = profile._id }.Send(assistant =>
         {

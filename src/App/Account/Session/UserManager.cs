@@ -67,6 +67,8 @@ public sealed partial class UserManager : VeskElement
     /// <summary>Ends the session and leads to the ways to sign in.</summary>
     public void LogOutReset()
     {
+        LeaveVisitor();
+
         // Dropped first: what the launch panel asks for on opening must not go out in the old session's name.
         me = null;
         IsSignedIn = false;
@@ -100,6 +102,15 @@ public sealed partial class UserManager : VeskElement
             return;
         new LogRequest(RunningLog).set("logId", logId).send();
         TallyoSender.Send_Click($"{RunningLog}-{logId}");
+    }
+
+    /// <summary>Who has bound something comes back by that, so the next visitor on this device begins anew.</summary>
+    void LeaveVisitor()
+    {
+        if (VeskPlatform.getLoginType() != VeskPlatform.visitor || me?.FirstBound is not { } bound)
+            return;
+        DeviceIdentity.RenewVisitor();
+        VeskPlatform.LastWay = bound;
     }
 
     void BeginRunningLog(VeskUser user)

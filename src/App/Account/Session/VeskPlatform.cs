@@ -15,9 +15,18 @@ public static class VeskPlatform
     public const string visitor = "visitor";
     public const string key_loginType = "loginType";
 
+    const string LastWayKey = "lastLoginType";
+
     public static string getLoginType() => StoredSettings.GetString(key_loginType, "");
 
     public static void writeLoginType(string loginType) => StoredSettings.SetString(key_loginType, loginType);
+
+    /// <summary>The way that leads back to the account that was in use last, also after its sign-out.</summary>
+    public static string LastWay
+    {
+        get => StoredSettings.GetString(LastWayKey);
+        set => StoredSettings.SetString(LastWayKey, value);
+    }
 
     public static string KeyOf(PlatformType platform) => platform.ToString().ToLowerInvariant();
 

@@ -136,6 +136,8 @@ public sealed partial class VeskUser
 
     public bool isVisitorBind() => boundPlatforms.Count > 0;
 
+    public string? FirstBound => boundPlatforms.FirstOrDefault();
+
     /// <summary>A frame is never taken away: only a higher one replaces it.</summary>
     public void SetNewAvatarFrame(int avatarFrameOrder) => AvatarFrameOrder = Math.Max(AvatarFrameOrder, avatarFrameOrder);
 

@@ -5,7 +5,6 @@ namespace Vesk.App.Account;
 // The phone form: one pair of fields for the mainland, another with an area code for all other regions.
 public sealed partial class BindBoard
 {
-    const string MainlandAreaCode = "+86";
     const string WrongCode = "026005";
     const string ExpiredCode = "026006";
     const int SecondsBetweenCodes = 60;
@@ -25,7 +24,7 @@ public sealed partial class BindBoard
 
     bool isMainland;
 
-    string AreaCode => isMainland ? MainlandAreaCode : tWDropNum.GetCodeValue();
+    string AreaCode => isMainland ? TWDropNum.Mainland : tWDropNum.GetCodeValue();
     string Number => (isMainland ? input_phoneNum : input_TWphoneNum).Text;
     InputField SmsCodeField => isMainland ? input_smsCode : input_TWsmsCode;
 
@@ -88,7 +87,7 @@ public sealed partial class BindBoard
 
     void InitPhoneForm()
     {
-        isMainland = AppConst.IsRegion_CN;
+        isMainland = !TWDropNum.IsOffered;
         input_phoneNum.Node.Active = input_smsCode.Node.Active = isMainland;
         tWDropNum.Node.Active = input_TWphoneNum.Node.Active = input_TWsmsCode.Node.Active = !isMainland;
         button_phoneLogin.OnClick.Add(PhoneBtn_Click);

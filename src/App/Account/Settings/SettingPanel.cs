@@ -16,6 +16,7 @@ public sealed class SettingPanel : LuaPanel
 
     Node settingItems = null!;
     Node _regionSubPanel = null!;
+    bool isVisitorWarned;
 
     VeskUser Me => app.userManager.me!;
     Node _treasureBoxItem => settingItems["TreasureBox"];
@@ -82,6 +83,13 @@ public sealed class SettingPanel : LuaPanel
     public void LogOut()
     {
         ReportClick("logout", "设置-退出账号");
+        if (app.userManager.IsUnboundVisitor && !isVisitorWarned)
+        {
+            isVisitorWarned = true;
+            app.canvasManager.PushPanel(VeskPanel.VisitorModePointOutPanel);
+            return;
+        }
+
         if (AppConst.IsHuaWei || AppConst.IsGoogle)
             AndroidAgent.Logout();
         File.Delete(Path.Combine(UConfig.DataFolder, LoginBoard.SignedInMarker));

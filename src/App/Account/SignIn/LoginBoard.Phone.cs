@@ -2,7 +2,6 @@ namespace Vesk.App.Account;
 
 public sealed partial class LoginBoard
 {
-    const string MainlandAreaCode = "+86";
     const int MainlandNumberLength = 11;
 
     public InputField input_phoneNum = null!;
@@ -68,7 +67,8 @@ public sealed partial class LoginBoard
             ShakeNumber();
     });
 
-    public void CreatePhoneUser(string phone) => RequestCode(phone, MainlandAreaCode).Send();
+    public void CreatePhoneUser(string phone) =>
+        RequestCode(phone, TWDropNum.Mainland).Send(_ => { }, () => ShowCountdown(false));
 
     public void CreateNotCNPhoneUser(string phone, string code) => RequestCode(phone, code).Send(PhoneUserCallBack);
 
@@ -81,7 +81,7 @@ public sealed partial class LoginBoard
             StartCountdown();
     }
 
-    public void CheckSMSCode(string phone, string code) => CheckNotCNSMSCode(phone, MainlandAreaCode, code);
+    public void CheckSMSCode(string phone, string code) => CheckNotCNSMSCode(phone, TWDropNum.Mainland, code);
 
     public void CheckNotCNSMSCode(string phone, string code, string smsCode)
     {
@@ -92,10 +92,15 @@ public sealed partial class LoginBoard
 
     public void OnCheckSMSCode(Json_checkSMSCode data)
     {
-        if (data.token.Length > 0)
-            Login(data.token);
-        else
+        if (data.token.Length == 0)
+        {
             ShakeCode();
+            return;
+        }
+
+        if (isNotCN)
+            tWDropNum.RememberCode();
+        Login(data.token);
     }
 
     public void OnCheckSMSCodeHttpError(string eMsg) => ShakeCode();
@@ -123,16 +128,21 @@ public sealed partial class LoginBoard
 
     void ShowPhoneForm()
     {
-        isNotCN = AppConst.IsTraditional;
+        isNotCN = TWDropNum.IsOffered;
         tWDropNum.Node.Active = twInput_phoneNum.Node.Active = twInput_smsCode.Node.Active = isNotCN;
         input_phoneNum.Node.Active = input_smsCode.Node.Active = !isNotCN;
     }
 
     void StartCountdown()
     {
-        button_getSMSCode.Node.Active = false;
-        Text_smsCodeMask.Node.Active = true;
+        ShowCountdown(true);
         SmsCodeField.Focus();
+    }
+
+    void ShowCountdown(bool isShown)
+    {
+        button_getSMSCode.Node.Active = !isShown;
+        Text_smsCodeMask.Node.Active = isShown;
     }
 
     void ShakeNumber() => (isNotCN ? errorShake_twPhoneNum : errorShake_phoneNum).BeginShake();

@@ -17,6 +17,11 @@ public sealed partial class LoginBoard : VeskElement
     readonly Dictionary<string, Button> _loginBtns = [];
     LoginPanel loginPanel = null!;
 
+    /// <summary>A newcomer has signed up on a computer where somebody else has chosen the instrument.</summary>
+    bool IsToChooseInstrument =>
+        Node.ActiveInHierarchy && !loginPanel.HasAskedForInstrument && !GlobalData.KnowsInstrumentOf(ServerInterface.getUserId())
+        && GuideManager.IsPending(NavigationProgressDefine.flow1);
+
     /// <summary>Prepares the board, which stays hidden until it is opened.</summary>
     public void Init(LoginPanel panel)
     {
@@ -60,7 +65,7 @@ public sealed partial class LoginBoard : VeskElement
         PushRegister.Register("", token);
         SmsNotice.Dismiss();
 
-        var loginType = VeskPlatform.getLoginType();
+        var loginType = VeskPlatform.LastWay = VeskPlatform.getLoginType();
         TallyoSender.Send_Login(loginType);
         Funnels.Report(TallyoKey.Login, ("登陆", "登陆方式"), ("登陆LoginType", loginType));
         app.userManager.Login(token, ToNextPanel, OnLoginFail);
@@ -74,7 +79,15 @@ public sealed partial class LoginBoard : VeskElement
         if (Node.ActiveInHierarchy)
             Tallyo.PageEnd(Page);
         Logger.Log("debug", "ToNextPanel()");
+        if (IsToChooseInstrument)
+        {
+            Node.Active = false;
+            GlobalData.ClearInstrument();
+            loginPanel.OfferInstruments();
+            return;
+        }
 
+        GlobalData.WritePrefs();
         if (GlobalData.IsMusicality)
             LuaUtils.CallGlobal("LoadMusicalityMapData");
         else
@@ -110,6 +123,9 @@ public sealed partial class LoginBoard : VeskElement
             SearchChannel => [VeskPlatform.qq, VeskPlatform.wechat, VeskPlatform.visitor],
             _ => platforms,
         });
+        foreach (var (name, button) in _loginBtns)
+            button.Node["Last"].Active = name == VeskPlatform.LastWay;
+        Node["PhoneWasLast"].Active = VeskPlatform.LastWay == VeskPlatform.phone;
     }
 
     public void refreshLayout(string[] btns)
@@ -119,21 +135,35 @@ public sealed partial class LoginBoard : VeskElement
         ShowPhoneForm();
         Node["_userTerms"].ActiveOnly(AppConst.IsRegion_CN ? "_withToggleForHuaWei" : "_withToggle");
 
+        string[] foreign = [.. AppConst.ForeignPlatforms.Where(platform => SocialAccount.Known(platform).Count > 0)];
         foreach (var (name, button) in _loginBtns)
-            button.Node.Active = btns.Contains(name);
-        var (first, rightEnd, scale) = hasApple
-            ? (new Vector2(183.756f, -126), 844.26f, 1)
+            button.Node.Active = btns.Contains(name) || foreign.Contains(name);
+        var (first, rightEnd, scale) = hasApple ? (new Vector2(183.756f, -126), 844.26f, 1)
+            : foreign.Length > 0 ? (new Vector2(130, -70), 690, 0.86f)
             : (new Vector2(141.45f, -70), 830.34f, 1.03f);
         foreach (var (index, name) in btns.Where(name => name != VeskPlatform.apple).Index())
         {
             _loginBtns[name].Node.AnchoredPosition = first + new Vector2((rightEnd - first.X) / 2 * index, 0);
             _loginBtns[name].Node.SetScale(scale);
         }
+        foreach (var (index, name) in foreign.Index())
+            ShowAsSymbol(_loginBtns[name].Node, new Vector2(rightEnd + 150 + index * 84, first.Y), scale);
 
         if (app.channelType == SearchChannel)
             SetLoginBtnActive(VeskPlatform.wechat, false);
         Node.GetAllBelow<ButtonScaleWhenPressed>().ForEach(effect => effect.ResetScaleFactor());
         Node.GetAllBelow<Shake>().ForEach(shake => shake.ResetShakePosition());
+    }
+
+    /// <summary>A way of the other region, for whoever has come from there.</summary>
+    static void ShowAsSymbol(Node key, Vector2 place, float scale)
+    {
+        var symbol = key["Symbol"];
+        key["Text"].Active = false;
+        key["Last"].X = symbol.X;
+        key.Width = symbol.Width + 2 * symbol.X;
+        key.AnchoredPosition = place;
+        key.SetScale(scale);
     }
 
     static void SafeAddListener(Button? button, Action callback) => button?.OnClick.SafeAddListener(callback);

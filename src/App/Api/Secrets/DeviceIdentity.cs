@@ -17,13 +17,15 @@ public static class DeviceIdentity
     /// <summary>False before the first visitor, and when the device's secrets were lost.</summary>
     public static bool KnowsVisitor => ProtectedStorage.Device.Get(VisitorItem).Length > 0;
 
-    static string Kept(string name)
+    /// <summary>The next visitor gets an account of their own.</summary>
+    public static void RenewVisitor() => Make(VisitorItem);
+
+    static string Kept(string name) => ProtectedStorage.Device.Get(name) is { Length: > 0 } known ? known : Make(name);
+
+    static string Make(string name)
     {
-        var storage = ProtectedStorage.Device;
-        if (storage.Get(name) is { Length: > 0 } known)
-            return known;
         var id = RandomNumberGenerator.GetHexString(IdLength, lowercase: true);
-        storage.Set(name, id);
+        ProtectedStorage.Device.Set(name, id);
         return id;
     }
 }

@@ -11,6 +11,9 @@ public static class AppConst
     /// <summary>A screen that is squarer than this takes the tablet layout.</summary>
     public const float PadAspect = 1.7f;
 
+    static readonly string[] PlatformsOfMainland = ["wechat", "qq"];
+    static readonly string[] PlatformsAbroad = ["facebook", "google"];
+
     static State Run => Stage.Current.Shared<State>();
 
     public static string Version => typeof(AppConst).Assembly.GetName().Version!.ToString(3);
@@ -43,7 +46,10 @@ public static class AppConst
     public static bool IsTraditional => IsRegion_TW || IsRegion_HK;
 
     public static string[] LoginPlatforms => [.. BindPlatforms, "visitor"];
-    public static string[] BindPlatforms => IsTraditional ? ["facebook", "google"] : ["wechat", "qq"];
+    public static string[] BindPlatforms => IsTraditional ? PlatformsAbroad : PlatformsOfMainland;
+
+    /// <summary>Those that only the other regions offer.</summary>
+    public static string[] ForeignPlatforms => IsTraditional ? PlatformsOfMainland : PlatformsAbroad;
 
     public static PlatformType[] SharePlatforms =>
         !IsRegion_CN ? SharePlatformsNew

@@ -79,10 +79,23 @@ public static partial class GlobalData
         installedModules.AddRange(StoredSettings.GetString(ModulesKey, Module.Base).Split(','));
     }
 
+    /// <summary>Keeps the instrument for this installation and for the account that is signed in.</summary>
     public static void WritePrefs()
     {
         StoredSettings.SetInt(InstrumentKey, (int)CurrentInstrument);
         StoredSettings.SetString(ModulesKey, string.Join(',', installedModules));
+        if (ServerInterface.getUserId() is { Length: > 0 } learner && IsOffered(InstrumentOf(learner)))
+            StoredSettings.SetInt(InstrumentKey + learner, (int)CurrentInstrument);
+    }
+
+    /// <summary>Whether the account has used an instrument on this installation.</summary>
+    public static bool KnowsInstrumentOf(string learner) => StoredSettings.HasKey(InstrumentKey + learner);
+
+    /// <summary>Brings back the instrument that the account used last, unless this region doesn't have it.</summary>
+    public static void RestoreInstrumentOf(string learner)
+    {
+        if (InstrumentOf(learner) is var own && own != CurrentInstrument && IsOffered(own))
+            CurrentInstrument = own;
     }
 
     public static void ClearInstrument() => StoredSettings.DeleteKey(InstrumentKey);
@@ -106,6 +119,12 @@ public static partial class GlobalData
 
     /// <summary>A JSON table of the data archive.</summary>
     public static JsonTree ReadData(string asset) => JsonTree.Parse(GetDataBundle()?.Load<TextAsset>(asset)?.Text);
+
+    static Instrument InstrumentOf(string learner) =>
+        (Instrument)StoredSettings.GetInt(InstrumentKey + learner, (int)CurrentInstrument);
+
+    static bool IsOffered(Instrument instrument) =>
+        AppConst.IsRegion_CN || instrument is Instrument.Guitar or Instrument.Ukulele;
 
     static T Get<T>(T initial, [CallerMemberName] string name = "") =>
         Run.Flags.TryGetValue(name, out var value) ? (T)value! : initial;
