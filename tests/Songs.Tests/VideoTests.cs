@@ -53,6 +53,14 @@ public sealed class VideoTests : IDisposable
         Assert.Equal(("这是 1 弦。", "這是 1 弦。"), (caption.Simplified, caption.Traditional));
     }
 
+    [Fact]
+    public void A_clip_teaches_only_what_it_plays()
+    {
+        var played = Read("scene\nplay [Am] D U\nplay [] 3/2 3+2").Shots[0].Touches;
+        Assert.Equal(["sm", "3/4", "together3"], Syllabus.Of("Guitar").NotPlayed(
+            ["chord Am", "s8", "sm", "3/2", "3/4", "together2", "together3", "length0.5"], played));
+    }
+
     [Theory]
     [InlineData("play 3/2:4", 57)]
     [InlineData("play 3/7,fullbend:4 position=5", 64)]

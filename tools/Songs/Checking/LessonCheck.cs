@@ -21,8 +21,22 @@ public static class LessonCheck
             from grade in worlds.Find(strings.Name)?.Grades ?? []
             from problem in LateStart(sources, strings, grade.StudyMap).Concat(UnknownChords(sources, strings, grade.StudyMap))
             select problem;
-        return problems.Concat(InstrumentsInOrder.SelectMany(name => CourseCheck.Faults(sources, worlds.Find(name)!)))
+        return problems
+            .Concat(InstrumentsInOrder.SelectMany(name => CourseCheck.Faults(sources, worlds.Find(name)!)))
+            .Concat(InstrumentsInOrder.SelectMany(name => EmptyPromises(workspace, worlds.Find(name)!)))
             .Select(problem => $"{problem}");
+    }
+
+    static IEnumerable<Problem> EmptyPromises(Workspace workspace, World world)
+    {
+        var (syllabus, videos) = (Syllabus.Of(world.Instrument), new VideoBuilder(workspace, new Synth()));
+        return
+            from lesson in world.Grades.SelectMany(grade => grade.StudyMap.Lessons)
+            from clip in WantedVideos.Of(lesson)
+            let film = videos.Read(new WantedVideo(clip.Clip, world.Instrument.ToLowerInvariant(), 0))
+            let missing = syllabus.NotPlayed(ClipTeaching.Of(clip), film.Shots.SelectMany(shot => shot.Touches)).ToList()
+            where missing.Count > 0
+            select lesson.Place.Problem($"the clip {clip.Clip} is credited with {string.Join(", ", missing)}, but doesn't play it");
     }
 
     static IEnumerable<Problem> LateStart(SongSources sources, StringInstrument strings, Map map)

@@ -34,6 +34,10 @@ public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook boo
 
     public static bool IsAccompaniment(string style) => Patterns.ContainsKey(style);
 
+    /// <summary>The patterns that need no other signs than these.</summary>
+    public static IEnumerable<string> PatternsOf(IEnumerable<char> signs) =>
+        Patterns.Where(pattern => pattern.Value.Replace("·", "").All(signs.Contains)).Select(pattern => pattern.Key);
+
     public Stroke[] Arrange(string style)
     {
         if (style != Melody && tune.Chords.Count == 0)

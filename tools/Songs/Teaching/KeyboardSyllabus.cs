@@ -85,6 +85,9 @@ public sealed class KeyboardSyllabus : Syllabus
     public override IEnumerable<string> Missing(string text, IReadOnlySet<string> held) =>
         Words.Where(word => text.Contains(word.Key) && !held.Contains(word.Value)).Select(word => word.Value);
 
+    public override IEnumerable<string> NotPlayed(IEnumerable<string> taught, IEnumerable<Touch> played) =>
+        taught.Where(term => term.StartsWith("key ")).Except(played.SelectMany(touch => touch.Stops).Select(stop => Key(stop.Pitch)));
+
     /// <summary>Bars that follow the same bar as before, but not with the same fingers.</summary>
     static IEnumerable<int> FingeredAnew(Song song)
     {

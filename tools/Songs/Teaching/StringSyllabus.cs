@@ -26,6 +26,8 @@ public sealed partial class StringSyllabus(StringInstrument instrument) : Syllab
         (Marks.Accent | Marks.Staccato, "accent"),
     ];
 
+    static readonly string[] TakesMoreThanStrokes = ["rest", "accidental", "barre", StringPart.MelodyWithBass];
+
     public override bool NeedsGuidesShown => !instrument.IsUkulele;
 
     public override IEnumerable<string> NeedsOf(Song song) => song.Name.IsAccompaniment ? Accompaniment(song) : Melody(song);
@@ -59,6 +61,24 @@ public sealed partial class StringSyllabus(StringInstrument instrument) : Syllab
             .Where(term => isAboutChords && !held.Contains(term) && !held.Contains($"{term}_barre"));
     }
 
+    public override IEnumerable<string> NotPlayed(IEnumerable<string> taught, IEnumerable<Touch> played)
+    {
+        var strokes = played.Select(touch => new Stroke(0, 1, touch.Stops, touch.Marks, touch.Shape)).ToList();
+        var patterns = StringPart.PatternsOf(strokes.SelectMany(SignsOf).ToHashSet()).Select(pattern => pattern.Split('-')[^1]);
+        return taught.Where(term => !term.StartsWith("length") && !term.EndsWith("time") && !TakesMoreThanStrokes.Contains(term))
+            .Except(strokes.SelectMany(TermsOf)).Except(patterns);
+    }
+
+    /// <summary>The signs that <see cref="StringPart"/> has for it.</summary>
+    static string SignsOf(Stroke stroke) =>
+        stroke.Has(Marks.Chop) ? "x"
+        : stroke.Has(Marks.Down) ? "↓"
+        : stroke.Has(Marks.Up) ? "↑"
+        : stroke.Has(Marks.Roll) ? "r"
+        : stroke.Has(Marks.FingerKnock) ? "k"
+        : stroke is { Stops: [var stop], Shape: { } shape } ? (stop == shape.Stops[0] ? "B" : "") + stop.String
+        : "";
+
     static double ShortestChordOf(Song song)
     {
         var changes = song.Strokes.Where((stroke, index) =>
@@ -89,34 +109,41 @@ public sealed partial class StringSyllabus(StringInstrument instrument) : Syllab
             yield return StringPart.MelodyWithBass;
         foreach (var stroke in song.Strokes)
         {
-            foreach (var (any, term) in Techniques)
-            {
-                if (stroke.Has(any))
-                    yield return term;
-            }
+            foreach (var term in TermsOf(stroke))
+                yield return term;
             if (IsTied(stroke, tune))
                 yield return "tie";
             if (stroke.Length >= Ticks.Quarter && stroke.Start % tune.Bar % Ticks.Quarter == Ticks.Eighth)
                 yield return "offbeat";
             if (stroke.Stops is [.., var top] && Spelling.Of(top.Pitch, tune.Sharps).Alter != 0)
                 yield return "accidental";
-            if (stroke is { Shape: { } shape } && stroke.Has(Marks.Down | Marks.Roll))
+        }
+    }
+
+    /// <summary>Its techniques, and either the strummed chord or the places on the neck.</summary>
+    static IEnumerable<string> TermsOf(Stroke stroke)
+    {
+        foreach (var (any, term) in Techniques)
+        {
+            if (stroke.Has(any))
+                yield return term;
+        }
+        if (stroke is { Shape: { } shape } && stroke.Has(Marks.Down | Marks.Up | Marks.Chop | Marks.Roll))
+        {
+            yield return "s1";
+            yield return Chord(shape.Chord.Name);
+            yield break;
+        }
+        if (stroke.Stops.Length > 1)
+            yield return stroke.Stops.Length == 2 ? "together2" : "together3";
+        foreach (var stop in stroke.Stops)
+        {
+            yield return (stop.Fret - stop.Finger + 1) switch
             {
-                yield return "s1";
-                yield return Chord(shape.Chord.Name);
-                continue;
-            }
-            if (stroke.Stops.Length > 1)
-                yield return stroke.Stops.Length == 2 ? "together2" : "together3";
-            foreach (var stop in stroke.Stops)
-            {
-                yield return (stop.Fret - stop.Finger + 1) switch
-                {
-                    >= NinthPosition when stop.Fret > 0 => "position9",
-                    >= FifthPosition when stop.Fret > 0 => HighUp,
-                    _ => $"{stop.String}/{stop.Fret}",
-                };
-            }
+                >= NinthPosition when stop.Fret > 0 => "position9",
+                >= FifthPosition when stop.Fret > 0 => HighUp,
+                _ => $"{stop.String}/{stop.Fret}",
+            };
         }
     }
 

@@ -26,6 +26,9 @@ public abstract class Syllabus
 
     public abstract bool IsTooMuch(GameLesson trainer, IReadOnlyList<string> added);
 
+    /// <summary>Which strings, keys and strokes a clip doesn't play although it is said to teach them.</summary>
+    public abstract IEnumerable<string> NotPlayed(IEnumerable<string> taught, IEnumerable<Touch> played);
+
     /// <summary>What a text names although the lessons it speaks of don't hold it.</summary>
     public abstract IEnumerable<string> Missing(string text, IReadOnlySet<string> held);
 

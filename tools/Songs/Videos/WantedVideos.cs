@@ -21,7 +21,7 @@ public static class WantedVideos
     static IEnumerable<WantedVideo> In(World world)
     {
         var teaching = world.Lessons.OfType<SongLesson>().Select(song => song.TeachingVideo).OfType<Video>().ToList();
-        var lessons = world.Lessons.SelectMany(VideosOf).Concat(teaching).Distinct().ToList();
+        var lessons = world.Lessons.SelectMany(Of).Concat(teaching).Distinct().ToList();
         return
         [
             .. lessons.Select((video, rank) => Wanted(video, rank)),
@@ -32,7 +32,8 @@ public static class WantedVideos
         ];
     }
 
-    static IEnumerable<Video> VideosOf(Lesson lesson) => lesson switch
+    /// <summary>The clips that a lesson shows, whole.</summary>
+    public static IEnumerable<Video> Of(Lesson lesson) => lesson switch
     {
         VideoLesson own => [own.Video],
         SongLesson song => song.Guides.Select(guide => guide.Whole),
