@@ -118,6 +118,27 @@ public class SongBookTests : ServerTest
     }
 
     [Fact]
+    public void What_happened_while_the_clock_was_ahead_is_not_of_today_and_the_others_go_on_practising()
+    {
+        List<string> Today()
+        {
+            var board = App.Get("user/leaderboard", new { leaderboardType = "musiccell" }).At("today");
+            return [.. board.List("leaderboard").Select(each => $"{each.Text("nickname")} {each.Int("totalMusicCell")}")];
+        }
+        var first = Today();
+        Server.AdvanceClock(30 * Day);
+        App.Report(App.Lessons(StudyMap, 0)[1], 1);
+        Assert.Equal(first.Count + 1, Today().Count);
+
+        Server.AdvanceClock(-30 * Day);
+        Assert.Equal(first, Today());
+
+        Server.AdvanceClock(Day);
+        Assert.Equal(first.Count, Today().Count);
+        Assert.NotEqual(first, Today());
+    }
+
+    [Fact]
     public void Owned_songs_are_those_of_the_grades_that_the_learner_bought()
     {
         Server.Backstage.Own(App.UserId, StudyMap);

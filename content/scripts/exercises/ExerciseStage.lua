@@ -79,6 +79,7 @@ function ExerciseStage:Start()
   self.state = "running"
   self.overlay:Find("Start").Active = false
   self.overlay:Find("PauseButton").Active = true
+  self.transform:Add(PlayedTime):Count(self.lesson._id, "Practice", function() return self:IsRunning() end)
   LuaInterfaces.GetInstance():SendGameLog(true, self.lesson._id, "", "", function(logId)
     self.logId = logId
     self:CloseLog()

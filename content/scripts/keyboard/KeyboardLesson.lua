@@ -157,6 +157,8 @@ end
 function KeyboardLesson:Run(run)
   self:EndRun()
   self.run, self.isRunning = run, true
+  self.transform:GetOrAdd(PlayedTime):Count(self.lesson.id, run.isPerformance and "Performance" or "Practice",
+    function() return self.isRunning end)
   self:SetProgress(0)
   run:Resume()
 end

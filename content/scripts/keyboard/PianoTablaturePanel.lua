@@ -37,6 +37,7 @@ function PianoTablaturePanel:OnOpen()
     self.session.position = 0
   end
   self.session:Open(self.song)
+  self.transform:Add(PlayedTime):Count(self.song.record.id, "Tablature", function() return self.isPlaying == true end)
 end
 
 function PianoTablaturePanel:OnClose()

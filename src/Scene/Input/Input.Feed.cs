@@ -46,7 +46,10 @@ public sealed partial class Input
         Wheel = default;
 
         while (reports.TryPeek(out var report) && !MustWait(report))
+        {
             Apply(reports.Dequeue());
+            LastUse = Stage.Current.Clock.Time;
+        }
         if (touches.Count > 0)
             PointerPosition = touches[0].Position;
     }

@@ -44,6 +44,9 @@ public sealed partial class Input
     /// <summary>The notches that the wheel turned in this frame: y away from the user, x to the right.</summary>
     public Vector2 Wheel { get; private set; }
 
+    /// <summary>The clock's time at which the mouse, a finger or a key last did anything.</summary>
+    public double LastUse { get; private set; }
+
     /// <summary>The shape that the host gives the mouse cursor.</summary>
     public CursorShape Cursor { get; internal set; }
 

@@ -24,9 +24,9 @@ static class Rivals
                  insert or ignore into learners (id, vesk_id, nickname, avatar, region, created)
                  values ({id}, {(FirstNumber + index).Text()}, {name}, {avatar}, 'CN', {now})
                  """);
-            var last = sql.First<DateOnly?>($"select max(day) from runs where learner = {id}") ?? DateOnly.MinValue;
+            var practised = sql.Rows<DateOnly>($"select distinct day from runs where learner = {id}");
             var days = Enumerable.Range(1 - DaysMadeUp, DaysMadeUp).Select(offset => new Learner(sql, id, now.AddDays(offset)));
-            foreach (var rival in days.Where(day => day.Today > last))
+            foreach (var rival in days.Where(day => !practised.Contains(day.Today)))
             {
                 var chance = new Random(rival.Today.DayNumber * Names.Length + index);
                 PractiseOneDay(rival, worlds, talent: index / (float)Names.Length, chance);

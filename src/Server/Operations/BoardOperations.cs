@@ -8,7 +8,7 @@ static class BoardOperations
     const int BestOfSong = 50;
     const int BusiestLearners = 20;
 
-    static readonly DateOnly Always = new(2000, 1, 1);
+    static readonly Days Always = new(new(2000, 1, 1), new(3000, 1, 1));
 
     static readonly Phrase WeeklyRefresh = new("每周一重新开始", "每週一重新開始");
     static readonly Phrase LifetimeRefresh = new("每弹一次都会更新", "每彈一次都會更新");
@@ -41,36 +41,42 @@ static class BoardOperations
 
     static object Describe(Call call, SongShelf shelf, Board board, int count)
     {
-        var since = board.IsWeekly ? AttendanceOperations.MondayOf(call.Today) : Always;
+        var days = board.IsWeekly ? ThisWeek(call) : Always;
         return new
         {
             name = board.Name,
             displayName = call.Say(board.Title),
             desc = call.Say(board.Description),
             refreshDesc = call.Say(board.IsWeekly ? WeeklyRefresh : LifetimeRefresh),
-            leaderboard = board.Count(call, since).Where(each => each.Sum > 0)
+            leaderboard = board.Count(call, days).Where(each => each.Sum > 0)
                 .Join(call.World.Songs, each => each.Lesson, song => song.Id, (each, song) => (song, each.Sum))
                 .OrderByDescending(each => each.Sum).Take(count)
                 .Select(each => shelf.Describe(each.song, each.Sum.Text())),
         };
     }
 
-    static List<(string Lesson, int Sum)> CountPlays(Call call, DateOnly since) => call.Sql.Rows<(string, int)>(
+    static List<(string Lesson, int Sum)> CountPlays(Call call, Days days) => call.Sql.Rows<(string, int)>(
         $"""
          select lesson, sum(count) from (
-             select lesson, 1 as count from runs where instrument = {call.World.Instrument} and day >= {since}
+             select lesson, 1 as count from runs
+             where instrument = {call.World.Instrument} and day between {days.First} and {days.Last}
              union all
-             select lesson, count from practice_starts where time > {call.Backend.Clock.EndOf(since.AddDays(-1))})
+             select lesson, count from practice_starts
+             where time > {call.Backend.Clock.EndOf(days.First.AddDays(-1))} and time <= {call.Backend.Clock.EndOf(days.Last)})
          group by lesson
          """);
 
-    static List<(string Lesson, int Sum)> CountCells(Call call, DateOnly since) => call.Sql.Rows<(string, int)>(
-        $"select lesson, sum(cells) from runs where instrument = {call.World.Instrument} and day >= {since} group by lesson");
+    static List<(string Lesson, int Sum)> CountCells(Call call, Days days) => call.Sql.Rows<(string, int)>(
+        $"""
+         select lesson, sum(cells) from runs
+         where instrument = {call.World.Instrument} and day between {days.First} and {days.Last} group by lesson
+         """);
 
-    static List<(string Lesson, int Sum)> CountSeconds(Call call, DateOnly since) => call.Sql.Rows<(string, int)>(
+    static List<(string Lesson, int Sum)> CountSeconds(Call call, Days days) => call.Sql.Rows<(string, int)>(
         $"""
          select lesson, cast(sum(seconds) as integer) from practice_time
-         where instrument = {call.World.Instrument} and day >= {since} and lesson is not null group by lesson
+         where instrument = {call.World.Instrument} and day between {days.First} and {days.Last} and lesson is not null
+         group by lesson
          """);
 
     /// <summary>By best score; of equal ones the earlier stands higher.</summary>
@@ -118,22 +124,22 @@ static class BoardOperations
         var byCells = call.Request.OneOf("leaderboardType", "activeTime", "musiccell") == "musiccell";
         return new
         {
-            today = RankLearners(call, call.Today, byCells),
-            thisWeek = RankLearners(call, AttendanceOperations.MondayOf(call.Today), byCells),
+            today = RankLearners(call, new(call.Today, call.Today), byCells),
+            thisWeek = RankLearners(call, ThisWeek(call), byCells),
             lifetime = RankLearners(call, Always, byCells),
         };
     }
 
-    static object RankLearners(Call call, DateOnly since, bool byCells)
+    static object RankLearners(Call call, Days days, bool byCells)
     {
         var totals = call.Sql.Rows<Total>(
             $"""
              select learner, sum(cells), sum(runs), cast(sum(seconds) / 60 as integer) from (
                  select learner, cells, 1 as runs, 0 as seconds from runs
-                 where instrument = {call.World.Instrument} and day >= {since}
+                 where instrument = {call.World.Instrument} and day between {days.First} and {days.Last}
                  union all
                  select learner, 0, 0, seconds from practice_time
-                 where instrument = {call.World.Instrument} and day >= {since})
+                 where instrument = {call.World.Instrument} and day between {days.First} and {days.Last})
              group by learner
              """);
         int Measure(Total total) => byCells ? total.Cells : total.Minutes;
@@ -171,11 +177,16 @@ static class BoardOperations
         };
     }
 
+    static Days ThisWeek(Call call) => new(AttendanceOperations.MondayOf(call.Today), call.Today);
+
     /// <summary>The share of the others on a board who stand lower; 0 for somebody who is not on it.</summary>
     static float LeadingRatio(int count, int place) => place < 0 ? 0 : count == 1 ? 1 : (count - 1f - place) / (count - 1);
 
     sealed record Board(
-        string Name, Phrase Title, Phrase Description, Func<Call, DateOnly, List<(string Lesson, int Sum)>> Count, bool IsWeekly);
+        string Name, Phrase Title, Phrase Description, Func<Call, Days, List<(string Lesson, int Sum)>> Count, bool IsWeekly);
+
+    /// <summary>While the clock was ahead, something may have been done after today. It doesn't count yet.</summary>
+    readonly record struct Days(DateOnly First, DateOnly Last);
 
     sealed record Total(string Learner, int Cells, int Runs, int Minutes);
 

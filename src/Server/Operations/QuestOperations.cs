@@ -78,7 +78,7 @@ static class QuestOperations
         return Todays(call).Find(quest => quest.Id == id) ?? throw Refusal.NotFound("quest today");
     }
 
-    /// <summary>What the learner has done today: seconds, cells, songs or shares.</summary>
+    /// <summary>What the learner has done today: seconds, cells, songs or shares. Musicality has exercises for songs.</summary>
     static int Achieved(Call call, QuestTemplate template) => template.Category switch
     {
         QuestTemplate.Minutes => ActiveTime.SecondsToday(call.Learner),
@@ -87,7 +87,8 @@ static class QuestOperations
         QuestTemplate.Songs => call.Sql.First<int>(
             $"""
              select count(*) from runs
-             where learner = {call.Learner.Id} and day = {call.Today} and kind = 'practice' and score >= {template.MinScore}
+             where learner = {call.Learner.Id} and day = {call.Today} and score >= {template.MinScore}
+                 and (kind = 'practice' or kind = 'game' and instrument = {World.Musicality})
              """),
 
         // The app reports a referral before anything has been shared.

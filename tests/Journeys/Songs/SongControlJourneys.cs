@@ -142,14 +142,15 @@ public sealed class SongControlJourneys : SongJourney
     }
 
     [Fact]
-    public void Time_is_reported_under_the_mode_in_which_it_was_spent()
+    public void Time_counts_while_somebody_plays_and_under_the_mode_in_which_it_was_spent()
     {
-        Do("tap PlayToggle\nrun 340\ntap _Model\nrun 20\ntap _BackBtn\nrun 1");
+        Do("run 10\ntap PlayToggle\nrun 60\ntap _Model\nrun 15\ntap _BackBtn\nrun 1");
+        // A trainer that is left open, until the window is closed.
+        Do("lesson 13 1\nrun 400\nstart\nrun 3");
 
         var times = App.Server.Backstage.ActiveTimes(App.WaitSignedIn().id);
-        Assert.Equal(["None", "Performance", "Performance", "Practice"], times.Select(time => time.Mode));
-        Assert.Equal((300, 20), (times[1].Seconds, times[3].Seconds));
-        Assert.InRange(times[2].Seconds, 40, 50);
+        Assert.Equal(["Performance", "Practice", "Practice"], times.Select(time => time.Mode));
+        Assert.All(times.Zip([10, 15, 300]), each => Assert.Equal(each.Second, each.First.Seconds, 3.0));
         var practice = Logs("onePracticePracticeModeDuration", logs => logs.Exists(log => log.Has("repeat")));
         Assert.Equal("1", Assert.Single(practice)["repeat"].Text);
     }

@@ -82,7 +82,7 @@ public sealed class DailyJourneys : Journey
     public void A_quest_paid_in_biscuits_fills_the_basket()
     {
         Do("include home");
-        GiveOneQuest("cells-200");
+        GiveQuests("cells-200");
         Do("pass GuitarStudyMap 4\ntap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
         var basket = App.Stage.Live<DailyQuestPanel>()!.Node.GetBelow<BiscuitsWidget>()!.Node;
         var count = basket.Require<Text>("biscuitsNum");
@@ -107,7 +107,7 @@ public sealed class DailyJourneys : Journey
         App.SignIn(instrument, withGuides: true);
         Do("include tour-done\ndone flowMusicality");
         ComeHome(region, home);
-        GiveOneQuest("share-1");
+        GiveQuests("share-1");
         App.Act(() => new Http_createOneShareActivity { userId = Me.id, targetDestination = "qq" }.Send());
         ComeHome(region, home);
         Assert.Equal(["Attendance", "DailyQuest", "Mail", "Setting"], RedPoints());
@@ -137,13 +137,42 @@ public sealed class DailyJourneys : Journey
     IEnumerable<string> RedPoints() =>
         new[] { "Attendance", "DailyQuest", "Mail", "Setting" }.Where(key => App.Shows($"{key}Button/RedDot"));
 
+    [Theory]
+    [InlineData(Instrument.Guitar, "lesson 0 1\nplay", "lesson 1 1\nrun 1\nplay", "lesson 13 1\nrun 70", "lesson 13 3\nrun 70")]
+    [InlineData(Instrument.Ukulele, "lesson 0 1\nplay", "lesson 1 1\nrun 1\nplay", "lesson 3 1\nrun 70", "lesson 5 1\nrun 70")]
+    [InlineData(
+        Instrument.Keyboard, "lesson 0 1\nplay\nrun 9\ntap \"开始表演\"\nplay", "start\nlesson 1 3\nplay\nrun 9\ntap \"开始表演\"\nplay",
+        "lesson 0 2\ntap Main\nrun 70", "start\nlesson 1 1\ntap Main\nrun 70")]
+    [InlineData(
+        Instrument.Musicality, "exercise 0 1\nsolve", "exercise 0 3\nsolve", "exercise 0 5\nsolve",
+        "exercise 1 1\ntap Go\nrun 10")]
+    public void An_evening_counts_the_same_in_quests_profile_and_board_on_every_instrument(
+        Instrument instrument, string song, string secondSong, string drill, string exercise)
+    {
+        App.SignIn(instrument);
+        Do($"include learner\ninclude tour-done\nrun 3\n{song}\nrun 6\n{secondSong}\nrun 6\n{drill}\n{exercise}\nstart\nrun 5");
+        var times = App.Server.Backstage.ActiveTimes(Me.id);
+        var minutes = (int)times.Sum(time => time.Seconds) / 60;
+        Assert.True(minutes > 0 && times.Count >= 4);
+
+        GiveQuests("time-15", "songs-2");
+        Do("tap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
+        Assert.Equal([$"{minutes}", "2"], Cards().Select(card => card.Require<Text>("Progress/current").Value));
+
+        Do("tap close\nrun 1\nopen ProfilePanel\nrun 5");
+        Assert.Equal($"{minutes:00}", App.Wait("min_value").Require<Text>().Value);
+        Do("tap \"排行榜\"\nrun 2");
+        Assert.Equal($"0h{minutes}min", App.Wait("my_rank/rank-line/data").Require<Text>().Value);
+    }
+
     // Which quests a day brings is up to chance.
-    void GiveOneQuest(string template)
+    void GiveQuests(params string[] templates)
     {
         using var database = new SqliteConnection($"Data Source={Path.Combine(App.Server.DataFolder, "vesk.db")};Pooling=False");
         database.Open();
         using var change = database.CreateCommand();
-        change.CommandText = $"delete from quests where slot > 0; update quests set template = '{template}'";
+        change.CommandText = $"delete from quests where slot >= {templates.Length};" + string.Concat(
+            templates.Select((template, slot) => $"update quests set template = '{template}' where slot = {slot};"));
         Assert.Equal(3, change.ExecuteNonQuery());
     }
 

@@ -17,10 +17,14 @@ sealed class EngineLink
     {
         engine.Ended += () => Tell(onStatus, SongStatus.Ended);
         engine.TunerRead += reading => Tell(OnTuner, reading);
-        engine.ChordRead += reading => Tell(OnChord, reading);
-        engine.KeysChanged += reading => Tell(OnKeys, reading);
-        engine.Judged += verdict => Tell(verdictListeners.Remove(verdict.Slot, out var listener) ? listener : null, verdict);
+        engine.ChordRead += reading => Tell(OnChord, reading, reading.Count > 0);
+        engine.KeysChanged += reading => Tell(OnKeys, reading, reading.Keys.Length > 0);
+        engine.Judged += verdict =>
+            Tell(verdictListeners.Remove(verdict.Slot, out var listener) ? listener : null, verdict, verdict.Matched);
     }
+
+    /// <summary>The clock's time at which a note of the learner was last heard.</summary>
+    public double LastNote { get; private set; }
 
     public Action<TunerReading>? OnTuner { get; set; }
 
@@ -84,8 +88,10 @@ sealed class EngineLink
     }
 
     // A failing listener must not keep the frame's other reports from theirs.
-    void Tell<T>(Action<T>? listener, T report)
+    void Tell<T>(Action<T>? listener, T report, bool hasNote = false)
     {
+        if (hasNote)
+            LastNote = stage.Clock.Time;
         try
         {
             listener?.Invoke(report);

@@ -10,6 +10,9 @@ public static class PeluAU
 {
     public static MusicEngine Engine => Stage.Current.Get<MusicEngine>();
 
+    /// <summary>The clock's time at which a note of the learner was last heard.</summary>
+    public static double LastNote => Link.LastNote;
+
     static EngineLink Link => Stage.Current.Shared<EngineLink>();
 
     /// <summary>Ends the open song and reads a file in the background; orders given meanwhile wait for it.</summary>

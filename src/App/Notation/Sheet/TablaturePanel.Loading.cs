@@ -66,7 +66,7 @@ public sealed partial class TablaturePanel
             GiveUp("The track can't be opened.");
             yield break;
         }
-        (mp3ClipReady, StartTimeStamp, practiceDuration) = (true, Clock.Now.ToUnixTimeMilliseconds(), 0);
+        mp3ClipReady = true;
         tabView.SetSongLength(songLengthInSeconds);
         seekToTime = SongPlace.SheetTime;
         tabView.ShowTime(seekToTime);

@@ -17,8 +17,6 @@ public sealed partial class TablaturePanel : Panel
 
     TabView tabView = null!;
     CountDownDial countDownBG = null!;
-    long StartTimeStamp;
-    float practiceDuration;
     float seekToTime;
     bool isPlaying;
     bool isEnd;
@@ -32,6 +30,7 @@ public sealed partial class TablaturePanel : Panel
         SlideSettings(0);
         ShowFavorite();
         InitTab();
+        Node.Add<PlayedTime>().Count(practice?.id, "Tablature", IsPlaying);
     }
 
     public override void OnQuitOffered() => toggle.IsOn = false;
@@ -42,7 +41,6 @@ public sealed partial class TablaturePanel : Panel
         Stage.Get<IDisplayPower>().KeepAwake = false;
         ShowSplash(false);
         PeluAU.EndExercise();
-        SendActiveTime();
     }
 
     public bool IsPlaying() => isPlaying;
@@ -126,7 +124,6 @@ public sealed partial class TablaturePanel : Panel
 
     protected override void Update()
     {
-        practiceDuration += Clock.DeltaTime;
         if (!isPlaying || !(isEnd || GetPlayTime() + Clock.FixedStep > songLengthInSeconds))
             return;
         isEnd = true;
@@ -150,6 +147,4 @@ public sealed partial class TablaturePanel : Panel
     void ShowSplash(bool isShown) => app.canvasManager.SetLoadingSplash(isShown, "default");
 
     void ShowFavorite() => Node["favoriteTrueImg"].Active = practice is { isFavorited: true };
-
-    void SendActiveTime() => SongReports.ActiveTime(practice, "Tablature", StartTimeStamp, practiceDuration);
 }

@@ -42,6 +42,9 @@ public abstract class GamePanel : Panel
 
     public void backBtn_Click() => app.canvasManager.SwitchToCoursePanel();
 
-    protected override void OnCreate() =>
+    protected override void OnCreate()
+    {
         ScoreFunnel.Begin($"{Playground.GetCourseData()?.order}-{Playground.GetLessonData()?.order}");
+        Node.Add<PlayedTime>().Count(Playground.GetLessonData()?.id, $"{ModelType.Practice}", () => !isFrozen);
+    }
 }

@@ -86,8 +86,6 @@ public sealed partial class PracticeManager : VeskElement
     /// <summary>Every <see cref="SongPart"/> follows.</summary>
     public void SetModelType(ModelType mode)
     {
-        if (mode != ModelType)
-            practicePanel.SendActiveTime();
         ModelType = mode;
         var isPerformance = mode == ModelType.Performance;
         if (isPerformance)

@@ -3,17 +3,15 @@ using Vesk.App.Learning;
 
 namespace Vesk.App.Practice;
 
-/// <summary>The screen of a song: it sees to the microphone before the run begins, and reports the time spent on it.</summary>
+/// <summary>The screen of a song: it sees to the microphone before the run begins, and counts the time spent on it.</summary>
 public sealed class PracticePanel : Panel
 {
-    const float INTERVAL = 300;
     const float StartDelay = 0.1f;
     const int CoursesWithHelp = 3;
 
     PracticeManager practiceManager = null!;
     Node helpBtnTf = null!;
-    long StartTimeStamp;
-    double practiceDuration;
+    PlayedTime playedTime = null!;
 
     PlaygroundManager Playground => app.playgroundManager;
 
@@ -37,7 +35,6 @@ public sealed class PracticePanel : Panel
         Logger.Log("practicePanel", $"score:{practiceManager.practiceState?.score}");
         KeepAwake(false);
         practiceManager.CleanUp();
-        SendActiveTime();
     }
 
     public override void OnFrozen()
@@ -63,7 +60,11 @@ public sealed class PracticePanel : Panel
             practiceManager.playToggle.SetValue(false);
     }
 
-    public void onChangeMode(bool isPerformance) => helpBtnTf.Active = isPerformance && helpEnabled;
+    public void onChangeMode(bool isPerformance)
+    {
+        helpBtnTf.Active = isPerformance && helpEnabled;
+        playedTime.Count(practiceManager.practice?.id, $"{practiceManager.ModelType}", practiceManager.IsPlaying);
+    }
 
     public void RecordPermissionCallback(string state)
     {
@@ -97,13 +98,6 @@ public sealed class PracticePanel : Panel
 
     public void GetLatencyNoFinish() => Playground.LeaveLesson();
 
-    /// <summary>Reports the time since the last report, under the mode that is still the current one.</summary>
-    public void SendActiveTime()
-    {
-        SongReports.ActiveTime(practiceManager.practice, $"{practiceManager.ModelType}", StartTimeStamp, practiceDuration);
-        practiceDuration = 0;
-    }
-
     public void OnClickHelp()
     {
         TeacherHelp.NoteEntry(practiceManager.IsGuided ? "第一首歌曲导航" : "第一首歌曲普通");
@@ -118,6 +112,7 @@ public sealed class PracticePanel : Panel
     protected override void OnCreate()
     {
         practiceManager = Node.Require<PracticeManager>();
+        playedTime = Node.Add<PlayedTime>();
         helpBtnTf = Node["__helpBtn"];
     }
 
@@ -143,17 +138,6 @@ public sealed class PracticePanel : Panel
         }
     }
 
-    protected override void FixedUpdate()
-    {
-        practiceDuration += Clock.FixedStep;
-        if (practiceDuration < INTERVAL)
-            return;
-        SendActiveTime();
-        StartTimeStamp = GetCurrentTimeStamp();
-    }
-
-    long GetCurrentTimeStamp() => Clock.Now.ToUnixTimeMilliseconds();
-
     void KeepAwake(bool isOn) => Stage.Get<IDisplayPower>().KeepAwake = isOn;
 
     void absStart() => After(StartDelay, DelayStart);
@@ -162,7 +146,6 @@ public sealed class PracticePanel : Panel
     {
         practiceManager.Init();
         practiceManager.loadingImage.Init();
-        (StartTimeStamp, practiceDuration) = (GetCurrentTimeStamp(), 0);
     }
 
     void OnOpenLog()
