@@ -10,9 +10,9 @@ public sealed class SingleRun : IDisposable
     static readonly TimeSpan CallPatience = TimeSpan.FromSeconds(3);
 
     readonly CancellationTokenSource end = new();
-    readonly FileStream hold;
+    readonly FileStream? hold;
 
-    SingleRun(FileStream hold, string bell)
+    SingleRun(FileStream? hold, string bell)
     {
         this.hold = hold;
         _ = Listen(bell);
@@ -25,9 +25,9 @@ public sealed class SingleRun : IDisposable
     public static SingleRun? Begin(string dataFolder)
     {
         var bell = "vesk-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(dataFolder)))[..16];
-        Directory.CreateDirectory(dataFolder);
         try
         {
+            Directory.CreateDirectory(dataFolder);
             var path = Path.Combine(dataFolder, "app.lock");
             return new SingleRun(new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None), bell);
         }
@@ -36,12 +36,17 @@ public sealed class SingleRun : IDisposable
             Call(bell);
             return null;
         }
+        catch (UnauthorizedAccessException)
+        {
+            // The window says what is wrong, as soon as the server is asked for something.
+            return new SingleRun(null, bell);
+        }
     }
 
     public void Dispose()
     {
         end.Cancel();
-        hold.Dispose();
+        hold?.Dispose();
     }
 
     static void Call(string bell)

@@ -21,7 +21,7 @@ public class ServerDoor(string dataFolder)
     /// <summary>For whoever listens at the noted port to prove himself.</summary>
     public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(5);
 
-    /// <summary>The server can't start, because a file in the folder is damaged or comes from a newer release.</summary>
+    /// <summary>The server can't start, because the folder comes from a newer release or can't be written.</summary>
     public virtual bool HasUnusableData => false;
 
     /// <summary>Where the folder's server listened last; null before its first start.</summary>

@@ -29,7 +29,7 @@ static class Program
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
         {
             Console.Error.WriteLine($"The server cannot start: {error.Message}");
-            return error is InvalidDataException ? ServerLauncher.UnusableData : 1;
+            return error is IOException ? 1 : ServerLauncher.UnusableData;
         }
     }
 

@@ -43,7 +43,9 @@ public class AccountTests : ServerTest
     public void Deletion_takes_everything_and_its_retry_gets_the_same_answer()
     {
         Assert.Equal(ErrorCodes.BadFile, App.Upload("user/uploadAvatarById", "<html>"u8.ToArray()).Code);
+        var former = App.Upload("user/uploadAvatarById", Png).Payload.Text("avatar");
         var avatar = App.Upload("user/uploadAvatarById", Png).Payload.Text("avatar");
+        Assert.Equal(404, App.Fetch(former).Status);
         Assert.Equal(avatar, App.Profile().Text("avatar"));
         Assert.Equal(Png, App.Fetch(avatar).Bytes);
         App.Report(App.Lessons(StudyMap, 0)[1], 0.9f);

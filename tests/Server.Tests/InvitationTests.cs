@@ -39,6 +39,7 @@ public class InvitationTests : ServerTest
         Assert.Matches("^[A-Za-z0-9_-]+$", code.Text("identifier"));
         Assert.Equal(code.Text("identifier"), App.Get("user/getQRCode", new { imageSize, location }).Text("identifier"));
         Assert.Equal(404, App.Fetch("/qr/AAAAAA-s-100000").Status);
+        Assert.Equal(404, App.Fetch($"/qr/{new string('A', 3000)}-s-100").Status);
     }
 
     [Fact]

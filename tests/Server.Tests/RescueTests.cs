@@ -96,6 +96,7 @@ public class RescueTests : ServerTest
     [Fact]
     public void A_copy_that_failed_is_made_as_soon_as_possible()
     {
+        var patience = TimeSpan.FromMinutes(1);
         var copy = Path.Combine(Server.DataFolder, "vesk.db.copy");
         Server.Stop();
         File.Delete(copy);
@@ -103,14 +104,13 @@ public class RescueTests : ServerTest
         Server.Resume();
         App.Profile();
         var log = Path.Combine(Server.DataFolder, "server.log");
-        Assert.True(SpinWait.SpinUntil(() => File.Exists(log) && File.ReadAllText(log).Contains("could not be copied"), Day));
+        Assert.True(SpinWait.SpinUntil(
+            () => File.Exists(log) && File.ReadAllText(log).Contains("could not be copied"), patience));
 
         Directory.Delete(copy);
         Server.AdvanceClock(Day / 100);
-        App.Profile();
-        Server.Stop();
 
-        Assert.True(File.Exists(copy));
+        Assert.True(SpinWait.SpinUntil(() => App.Profile() is not null && File.Exists(copy), patience));
     }
 
     [Fact]
@@ -144,6 +144,19 @@ public class RescueTests : ServerTest
         Assert.Equal(ErrorCodes.NoSession, App.TryGet("map/list").Code);
         Assert.Equal(5000, new FileInfo(Assert.Single(Directory.GetFiles(Server.DataFolder, "vesk.db.damaged-*"))).Length);
         Assert.Contains("damaged", File.ReadAllText(Path.Combine(Server.DataFolder, "server.log")));
+    }
+
+    [Fact]
+    public void Damaged_keys_give_way_to_new_ones_and_cost_nobody_the_account()
+    {
+        Server.Stop();
+        var path = Path.Combine(Server.DataFolder, "keys.json");
+        Write("data/keys.json", File.ReadAllText(path)[..1000]);
+
+        Server.Resume();
+
+        Assert.Equal("0", Coins(App));
+        Assert.Equal(App.UserId, Install(App.VisitorId).SignIn().UserId);
     }
 
     /// <summary>Fills the first page of a table or index with zeros.</summary>

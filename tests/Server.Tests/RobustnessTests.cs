@@ -193,10 +193,10 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public async Task The_launcher_tells_damaged_keys_from_a_server_that_is_away()
+    public async Task The_launcher_tells_a_folder_of_a_newer_release_from_a_server_that_is_away()
     {
         Server.Stop();
-        Write("data/keys.json", "{");
+        Query("vesk.db", "pragma user_version = 999");
         using var launcher = new ServerLauncher(Server.DataFolder);
 
         await Assert.ThrowsAsync<IOException>(() => launcher.ConnectAsync(TestContext.Current.CancellationToken));

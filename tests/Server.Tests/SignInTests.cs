@@ -38,7 +38,8 @@ public class SignInTests : ServerTest
         Assert.Equal(200, App.TryPost("user/checkSMSCode", Number(code)).Status);
         Assert.Equal(ErrorCodes.SmsCodeExpired, App.TryPost("user/checkSMSCode", Number(code)).Code);
 
-        Server.AdvanceClock(TimeSpan.FromMinutes(2));
+        // The clock was ahead by a day, and has been put back.
+        Server.AdvanceClock(-Day);
         var stranger = Install();
         stranger.Post("user/createPhoneUser", Number());
         Assert.Empty(stranger.Get("standIn/listSmsMessages").List("messages"));

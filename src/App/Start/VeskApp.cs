@@ -28,12 +28,7 @@ public static class VeskApp
             _ = WithholdRights(RightsOfOthers);
         stage.Provide(options);
         foreach (var path in (string[])[options.DataFolder, options.DeviceFolder])
-        {
-            var folder = Directory.CreateDirectory(path);
-            if (!OperatingSystem.IsWindows())
-                folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
-            AtomicFile.DropScraps(folder);
-        }
+            AtomicFile.TryOpenFolder(path);
         stage.Provide<ITextTable>(new StrRes.TextTable());
     }
 

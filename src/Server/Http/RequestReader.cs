@@ -82,8 +82,7 @@ sealed class RequestReader(KeyRing keys)
         {
             if (part.AsFileSection() is not null)
             {
-                await using var file = File.Create(filePath);
-                await part.Body.CopyToAsync(file);
+                await StoreAsync(part.Body, filePath);
             }
             else if (part.AsFormDataSection() is { } field)
             {
@@ -94,6 +93,24 @@ sealed class RequestReader(KeyRing keys)
         }
 
         return fields;
+    }
+
+    static async Task StoreAsync(Stream body, string path)
+    {
+        await using var file = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
+        var block = new byte[64 * 1024];
+        while (await body.ReadAsync(block) is > 0 and var length)
+        {
+            try
+            {
+                await file.WriteAsync(block.AsMemory(0, length));
+            }
+            catch (IOException error)
+            {
+                // A full disk is no fault of the request.
+                throw new Refusal(ErrorCodes.ServerFault, $"A file can't be received: {error.Message}");
+            }
+        }
     }
 
     static async Task<string> ReadTextAsync(Stream body, int maxLength)

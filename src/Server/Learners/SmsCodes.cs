@@ -30,7 +30,8 @@ static class SmsCodes
 
     public static void Send(Call call, string number)
     {
-        if (call.Sql.Any($"select 1 from sms_codes where number = {number} and sent > {call.Now - Pause}"))
+        // A code from the future was sent before the clock was put back.
+        if (call.Sql.Any($"select 1 from sms_codes where number = {number} and sent > {call.Now - Pause} and sent <= {call.Now}"))
             throw new Refusal(ErrorCodes.TooOften, "A number gets one code a minute.");
 
         var code = RandomNumberGenerator.GetString("0123456789", 6);

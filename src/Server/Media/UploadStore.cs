@@ -54,6 +54,14 @@ sealed class UploadStore
         File.Move(call.Request.FilePath!, PathOf(key), overwrite: true);
         return AddressOf(key);
     }
+
+    /// <summary>Does nothing if the address is not one of a file that the learner has sent.</summary>
+    public void Remove(Call call, string address)
+    {
+        var key = address.Split('/')[^1];
+        if (call.Sql.Run($"delete from uploads where key = {key} and learner = {call.Learner.Id}") > 0)
+            File.Delete(PathOf(key));
+    }
 }
 
 /// <summary>A kind of file that learners may upload.</summary>

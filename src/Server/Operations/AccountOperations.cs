@@ -120,6 +120,7 @@ static class AccountOperations
     {
         var kind = UploadStore.Check(call.Request, MaxAvatarBytes, FileKind.Png, FileKind.Jpeg, FileKind.Gif);
         var address = call.Backend.Uploads.Keep(call, $"avatar-{Ids.New()}{kind.Extension}");
+        call.Backend.Uploads.Remove(call, call.Learner.ReadAccount().Avatar);
         call.Sql.Run($"update learners set avatar = {address} where id = {call.Learner.Id}");
         return new { avatar = call.Link(address) };
     }

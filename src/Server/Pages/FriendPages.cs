@@ -9,6 +9,7 @@ sealed class FriendPages(Backend backend)
     const string Referrals = "invite";
     const string Campaigns = "campaign";
     const string Codes = "qr";
+    const int MaxIdentifierLength = 100;
 
     static readonly Phrase Wish = new("再来 {0} 位朋友，灯就全亮了", "再來 {0} 位朋友，燈就全亮了");
     static readonly Phrase Thanks = new("灯全亮了，谢谢你们！", "燈全亮了，謝謝你們！");
@@ -32,7 +33,8 @@ sealed class FriendPages(Backend backend)
         await WebPage.SendAsync(http, reply);
     }
 
-    Reply? DrawCode(string identifier) => identifier.Split('-') is [_, _, var size] && int.TryParse(size, out var side)
+    Reply? DrawCode(string identifier) =>
+        identifier.Length <= MaxIdentifierLength && identifier.Split('-') is [_, _, var size] && int.TryParse(size, out var side)
         && side is >= QrPicture.MinSide and <= QrPicture.MaxSide
             ? new Reply(StatusCodes.Status200OK, QrPicture.Draw($"{backend.Origin}/{Referrals}/{identifier}", side), "image/png")
             : null;

@@ -5,9 +5,8 @@ namespace Vesk.Server;
 /// <summary>The copies of the data file that lie beside it: the last one, and those of the two days before.</summary>
 sealed class DataCopies(string path, ServerClock clock, ServerLog log)
 {
-    const string DraftSuffix = ".new";
-
     readonly string[] files = [path + ".copy", path + ".copy-2", path + ".copy-3"];
+    readonly string draft = path + ".copy.new";
 
     public string? LastWhole => files.FirstOrDefault(file => File.Exists(file) && IsWhole(file));
 
@@ -33,7 +32,6 @@ sealed class DataCopies(string path, ServerClock clock, ServerLog log)
     /// <summary>Returns whether there is a new one now.</summary>
     public bool TryAdd()
     {
-        var draft = files[0] + DraftSuffix;
         try
         {
             OwnerOnly.Touch(draft);
@@ -83,7 +81,7 @@ sealed class DataCopies(string path, ServerClock clock, ServerLog log)
     {
         foreach (var file in Directory.GetFiles(Path.GetDirectoryName(path)!))
         {
-            if (file.StartsWith(path + ".", StringComparison.Ordinal) && !file.EndsWith(DraftSuffix, StringComparison.Ordinal))
+            if (file.StartsWith(path + ".", StringComparison.Ordinal) && !file.StartsWith(draft, StringComparison.Ordinal))
                 File.Delete(file);
         }
     }

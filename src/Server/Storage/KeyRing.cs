@@ -6,7 +6,7 @@ using System.Text.Json;
 namespace Vesk.Server;
 
 /// <summary>
-/// The server's keys. They are made once and never replaced, because installations keep them without asking again.
+/// The server's keys. They are made once. Should they be lost or damaged, there are new ones, for which the app asks by itself.
 /// </summary>
 sealed class KeyRing
 {
@@ -37,10 +37,9 @@ sealed class KeyRing
     public static KeyRing Open(string dataFolder, Lazy<string> privateKey)
     {
         var path = PathIn(dataFolder);
-        if (!File.Exists(path))
-            OwnerOnly.WriteJson(path, Generate(privateKey.Value));
+        if (TryRead(path) is not { } keys)
+            OwnerOnly.WriteJson(path, keys = Generate(privateKey.Value));
 
-        var keys = Read(path);
         OwnerOnly.WriteJson(Path.Combine(dataFolder, Provisioning.FileName), keys.Provisioning);
         return new KeyRing(keys);
     }
@@ -61,16 +60,19 @@ sealed class KeyRing
 
     static string PathIn(string dataFolder) => Path.Combine(dataFolder, "keys.json");
 
-    static Stored Read(string path)
+    static Stored? TryRead(string path)
     {
+        if (!File.Exists(path))
+            return null;
+
         try
         {
-            return JsonSerializer.Deserialize<Stored>(File.ReadAllBytes(path), JsonSerializerOptions.Strict)
-                ?? throw new JsonException();
+            var keys = JsonSerializer.Deserialize<Stored>(File.ReadAllBytes(path), JsonSerializerOptions.Strict);
+            return keys is not null && KeyWrap.Unwrap(keys.PrivateKey, KeyWrap.Wrap(keys.PublicKey, path)) == path ? keys : null;
         }
-        catch (JsonException)
+        catch (Exception error) when (error is JsonException or CryptographicException or FormatException)
         {
-            throw new InvalidDataException($"{path} is damaged. Restore it: installations depend on the keys in it.");
+            return null;
         }
     }
 

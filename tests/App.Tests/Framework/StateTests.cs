@@ -26,11 +26,12 @@ public sealed class StateTests : BareRun
     }
 
     [Fact]
-    public void Damaged_settings_count_as_none_and_are_written_anew()
+    public void Damaged_settings_are_written_anew_and_come_back_from_their_copy()
     {
         File.WriteAllText(Path.Combine(Folder, "settings.json"), "{\"a\": ");
         Assert.Equal(7, StoredSettings.GetInt("a", 7));
         StoredSettings.SetString("a", "0.25");
+        File.WriteAllText(Path.Combine(Folder, "settings.json"), "");
         Restart();
         Assert.Equal(0.25f, StoredSettings.GetFloat("a"));
     }

@@ -70,16 +70,19 @@ public sealed class SharingJourneys : SongJourney
         if (!App.Shows("ScreenRecordingSharePanel"))
             App.Tap("_ShareButton");
         Do("wait ProgressDone 60\nrun 6\ntap Video\nwait VideoPlayTimeText");
-        Do("tap ShareButton\nwait SharePlatform 60\nrun 0.5\ntap QQ\nrun 1\ntap Post\nrun 1");
         var film = Assert.Single(PlayRecordValue.All());
+        File.Move(film.FilmPath, $"{film.FilmPath}.away");
+        Do("tap ShareButton\nwait \"上传没有成功\"\nrun 4");
+        File.Move($"{film.FilmPath}.away", film.FilmPath);
+        foreach (var platform in new[] { "QQ", "WeChat" })
+            Do($"tap ShareButton\nwait SharePlatform 60\nrun 0.5\ntap {platform}\nrun 1\ntap Post\nrun 1");
         Assert.NotEqual(0, film.beyond);
         Assert.Equal((LessonState.score, LessonState.rhythmScore, LessonState.betterThanOtherUsersPercentage),
             (film.score, film.rhythm, film.beyond));
         var link = new Uri(IClipboard.Current.Text.Split('\n')[^1]);
+        Assert.Equal(App.Server.Port, link.Port);
         Assert.Equal(File.ReadAllBytes(film.FilmPath), Fetch(link).Bytes);
-        File.Move(film.FilmPath, $"{film.FilmPath}.away");
-        Do("tap ShareButton\nwait \"上传没有成功\"\nrun 4");
-        File.Move($"{film.FilmPath}.away", film.FilmPath);
+        Assert.Single(Directory.GetFiles(Path.Combine(App.Server.DataFolder, "uploads"), "*.mp4"));
 
         Do("tap RerecordingButton\nwait StopScreenRecordingButton\nrun 1\nsee \"00:00\"");
         Do("show base/prefabs/ui/panels/playrecordpanel\nrun 1\ntap DeleteButton\ntap \"确定\"\nwait NoPlayRecord");

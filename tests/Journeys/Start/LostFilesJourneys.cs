@@ -43,7 +43,7 @@ public sealed class LostFilesJourneys : Journey
         Do("sign-in");
         var visitor = App.WaitSignedIn().id;
         Do("stop");
-        foreach (var copy in Directory.GetFiles(DeviceFolder, "device.bin*"))
+        foreach (var copy in Directory.GetFiles(DeviceFolder, "device.bin*").Append(Path.Combine(ServerData, "device.bin")))
             File.WriteAllText(copy, "damaged");
 
         Do("start");
@@ -52,6 +52,20 @@ public sealed class LostFilesJourneys : Journey
         App.Act(UserManager.Instance!.LogOutReset);
         App.AcceptTerms();
         Do("tap _thirdParties/visitor");
+
+        Assert.Equal(visitor, App.WaitSignedIn().id);
+    }
+
+    [Fact]
+    public void The_servers_folder_alone_leads_a_visitor_back_to_the_account()
+    {
+        Do("sign-in");
+        var visitor = App.WaitSignedIn().id;
+        Do("stop");
+        Directory.Delete(DeviceFolder, recursive: true);
+        Directory.Delete(Path.Combine(ServerData, "..", "app"), recursive: true);
+
+        Do("board\ntap _thirdParties/visitor");
 
         Assert.Equal(visitor, App.WaitSignedIn().id);
     }

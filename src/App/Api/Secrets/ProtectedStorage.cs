@@ -4,61 +4,70 @@ using System.Text;
 namespace Vesk.App.Api;
 
 /// <summary>
-/// Named secrets in an encrypted file. The key lies in the device's folder, so a copied data folder gives nothing away. File and
-/// key have a second copy each, for when the first is lost or damaged.
+/// Named secrets in an encrypted file. The key lies in the device's folder, so a copy of the app's own folder gives nothing away.
+/// File and key have further copies, for when the first is lost or damaged.
 /// </summary>
-public sealed class ProtectedStorage(string path, string keyPath)
+public sealed class ProtectedStorage
 {
     const int KeySize = 32;
     const int NonceSize = 12;
     const int TagSize = 16;
 
+    readonly string[] files;
+    readonly string[] keys = OfDevice("storage.key");
+
+    ProtectedStorage(string[] files) => this.files = files;
+
     /// <summary>The secrets of this data folder: session token and file key.</summary>
-    public static ProtectedStorage Installation => In(UConfig.DataFolder, "secrets.bin");
+    public static ProtectedStorage Installation => OfInstallation("secrets.bin");
 
     /// <summary>What learners have done and the server doesn't know yet, with their session tokens.</summary>
-    public static ProtectedStorage Reports => In(UConfig.DataFolder, "reports.bin");
+    public static ProtectedStorage Reports => OfInstallation("reports.bin");
 
     /// <summary>The secrets that outlive an installation: the device's ids and its social accounts.</summary>
-    public static ProtectedStorage Device => In(LaunchOptions.Current.DeviceFolder, "device.bin");
+    public static ProtectedStorage Device => new(OfDevice("device.bin"));
 
     /// <summary>The stored text; empty when there is none or nothing can be decrypted.</summary>
-    public string Get(string name) => Read()[name].Text;
+    public string Get(string name) => Read().Items[name].Text;
 
     public void Set(string name, string value)
     {
-        var items = Read();
+        var (items, key) = Read();
+        FillIn(keys, key);
         items[name] = value;
         var plain = Encoding.UTF8.GetBytes(items.ToString());
         var file = new byte[NonceSize + TagSize + plain.Length];
         RandomNumberGenerator.Fill(file.AsSpan(0, NonceSize));
-        using var cipher = new AesGcm(Key(), TagSize);
+        using var cipher = new AesGcm(key, TagSize);
         cipher.Encrypt(file.AsSpan(0, NonceSize), plain, file.AsSpan(NonceSize + TagSize), file.AsSpan(NonceSize, TagSize));
-        foreach (var copy in CopiesOf(path))
+        foreach (var copy in files)
             AtomicFile.TryWrite(copy, file);
     }
 
-    static ProtectedStorage In(string folder, string name) =>
-        new(Path.Combine(folder, name), Path.Combine(LaunchOptions.Current.DeviceFolder, "storage.key"));
+    static ProtectedStorage OfInstallation(string name) => new(CopiesOf(Path.Combine(UConfig.DataFolder, name)));
+
+    /// <summary>Accounts hang on these files, so the folder of the server has one more copy.</summary>
+    static string[] OfDevice(string name)
+    {
+        var copies = CopiesOf(Path.Combine(LaunchOptions.Current.DeviceFolder, name));
+        return LaunchOptions.Current.LocalServer is { } server ? [.. copies, Path.Combine(server.DataFolder, name)] : copies;
+    }
 
     static string[] CopiesOf(string path) => [path, path + ".copy"];
 
-    static bool IsKey(byte[]? bytes) => bytes is { Length: KeySize };
-
-    JsonTree Read()
+    /// <summary>Replaces what is missing or has another length.</summary>
+    static void FillIn(string[] copies, byte[] content)
     {
-        var keys = CopiesOf(keyPath).Select(AtomicFile.TryReadBytes).Where(IsKey).ToList();
-        var found = from file in CopiesOf(path).Select(AtomicFile.TryReadBytes)
-                    from key in keys
-                    let items = Decrypt(file, key!)
-                    where items.IsObject
-                    select items;
-        return found.FirstOrDefault(new JsonTree());
+        foreach (var copy in copies)
+        {
+            if (new FileInfo(copy) is not { Exists: true, Length: var length } || length != content.Length)
+                AtomicFile.TryWrite(copy, content);
+        }
     }
 
-    static JsonTree Decrypt(byte[]? file, byte[] key)
+    static JsonTree Decrypt(byte[] file, byte[] key)
     {
-        if (file is null || file.Length <= NonceSize + TagSize)
+        if (file.Length <= NonceSize + TagSize)
             return JsonTree.Missing;
 
         try
@@ -74,12 +83,23 @@ public sealed class ProtectedStorage(string path, string keyPath)
         }
     }
 
-    byte[] Key()
+    /// <summary>Nothing if there is none or nothing fits, and then the key for whatever is stored next.</summary>
+    (JsonTree Items, byte[] Key) Read()
     {
-        var copies = CopiesOf(keyPath);
-        var key = copies.Select(AtomicFile.TryReadBytes).FirstOrDefault(IsKey) ?? RandomNumberGenerator.GetBytes(KeySize);
-        foreach (var damaged in copies.Where(copy => !IsKey(AtomicFile.TryReadBytes(copy))))
-            AtomicFile.TryWrite(damaged, key);
-        return key;
+        var known = keys.Select(AtomicFile.TryReadBytes).OfType<byte[]>().Where(key => key.Length == KeySize).ToList();
+        foreach (var file in files.Select(AtomicFile.TryReadBytes).OfType<byte[]>())
+        {
+            foreach (var key in known)
+            {
+                if (Decrypt(file, key) is not { IsObject: true } items)
+                    continue;
+
+                FillIn(keys, key);
+                FillIn(files, file);
+                return (items, key);
+            }
+        }
+
+        return (new JsonTree(), known.FirstOrDefault() ?? RandomNumberGenerator.GetBytes(KeySize));
     }
 }

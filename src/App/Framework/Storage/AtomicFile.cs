@@ -36,12 +36,17 @@ public static class AtomicFile
         }
     }
 
-    /// <summary>Deletes what a killed run has left half written.</summary>
-    public static void DropScraps(DirectoryInfo folder)
-    {
-        foreach (var scrap in folder.EnumerateFiles($"*{Scrap}*", SearchOption.AllDirectories))
-            TryDelete(scrap.FullName);
-    }
+    /// <summary>Makes the folder its owner's alone, and deletes what a killed run has left half written.</summary>
+    public static bool TryOpenFolder(string path) => Try(
+        () =>
+        {
+            var folder = Directory.CreateDirectory(path);
+            if (!OperatingSystem.IsWindows())
+                folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+            foreach (var scrap in folder.EnumerateFiles($"*{Scrap}*", SearchOption.AllDirectories))
+                TryDelete(scrap.FullName);
+        },
+        $"{path} can't be used");
 
     static T? TryRead<T>(string path, Func<string, T> read) where T : class
     {

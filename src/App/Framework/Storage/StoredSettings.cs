@@ -48,16 +48,14 @@ public static class StoredSettings
 
     sealed class SettingsFile
     {
-        readonly string path = Path.Combine(UConfig.DataFolder, "settings.json");
+        readonly string[] copies = [.. ((string[])["settings.json", "settings.json.copy"])
+            .Select(name => Path.Combine(UConfig.DataFolder, name))];
 
-        public SettingsFile()
-        {
-            var stored = JsonTree.Parse(AtomicFile.TryRead(path));
-            Values = stored.IsObject ? stored : new JsonTree();
-        }
+        public SettingsFile() => Values = copies.Select(copy => JsonTree.Parse(AtomicFile.TryRead(copy)))
+            .FirstOrDefault(stored => stored.IsObject, new JsonTree());
 
         public JsonTree Values { get; }
 
-        public void Save() => AtomicFile.TryWrite(path, Values.ToString());
+        public void Save() => Array.ForEach(copies, copy => AtomicFile.TryWrite(copy, Values.ToString()));
     }
 }

@@ -17,12 +17,19 @@ public sealed class PlayRecordValue
     /// <summary>The share of other learners that the performance beat.</summary>
     public float beyond;
 
+    /// <summary>Who has sent it to the server, and where friends find it there; empty until then.</summary>
+    public string sharedBy = "";
+    public string sharedPath = "";
+
     public string FilmPath => UConfig.DataFolder + url;
 
     public DateTime FilmedAt => File.GetLastWriteTime(FilmPath);
 
     /// <summary>A picture of it, made when it is shared.</summary>
     public string StillPath => Path.ChangeExtension(FilmPath, ".jpg");
+
+    /// <summary>The same film as the disk knows it.</summary>
+    public PlayRecordValue Kept => Read(new FileInfo(FilmPath));
 
     string FactsPath => Path.ChangeExtension(FilmPath, ".json");
 

@@ -65,10 +65,15 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
 
     public void OnClickShareBtn()
     {
-        shareButton.Interactable = false;
-        app.canvasManager.SetLoadingSplash(true, Splash);
         video.Pause();
         AtomicFile.TryWrite(film.StillPath, video.Texture.ToJPG(90));
+        if (film.Kept is var kept && kept.sharedBy == ServerInterface.getUserId())
+        {
+            OfferFilm(kept.sharedPath);
+            return;
+        }
+        shareButton.Interactable = false;
+        app.canvasManager.SetLoadingSplash(true, Splash);
         var link = "";
         link = Mp4UploadSignUtils.UploadFile(
             film.FilmPath, UploadSignUtils.LengthOf(film.FilmPath), ".mp4", _ => { },
@@ -158,8 +163,15 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
             Toast.Show(StrRes.GetText("990055"));
             return;
         }
+        (film.sharedBy, film.sharedPath) = (ServerInterface.getUserId(), new Uri(link).AbsolutePath);
+        film.Keep();
+        OfferFilm(film.sharedPath);
+    }
+
+    void OfferFilm(string path)
+    {
         var text = StrRes.Format("995644", film.author, film.songName);
-        Offer(new ShareContent(new Uri(film.StillPath).AbsoluteUri, link, text));
+        Offer(new ShareContent(new Uri(film.StillPath).AbsoluteUri, UploadSignUtils.LinkTo(path), text));
     }
 
     void ShowRing(string name, float share)

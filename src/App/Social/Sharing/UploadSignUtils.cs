@@ -12,7 +12,7 @@ public static class UploadSignUtils
         string srcPath, long length, string fileEnd, Action<float> onProgressCallback, Action successCallback, Action onfaileCall)
     {
         var key = $"{Guid.NewGuid()}{Stage.Current.Clock.Now.ToUnixTimeSeconds()}{fileEnd}";
-        var link = new Uri(new Uri(UConfig.GetServerConfig()[nameof(Server.GameServer)].Text), $"/uploads/{key}").AbsoluteUri;
+        var link = LinkTo($"/uploads/{key}");
         MobileLogUtils.Log($"{srcPath} is sent to {link}");
         Stage.Current.Background(() => Read(srcPath, length), job =>
         {
@@ -32,6 +32,15 @@ public static class UploadSignUtils
             request.Send(_ => successCallback());
         });
         return link;
+    }
+
+    /// <summary>Friends reach the server only at the port that it has now.</summary>
+    public static string LinkTo(string path)
+    {
+        var address = new UriBuilder(UConfig.GetServerConfig()[nameof(Server.GameServer)].Text) { Path = path };
+        if (LaunchOptions.Current.LocalServer is { } server && Protocol.ServerDoor.PortOf(server.DataFolder) is { } port)
+            address.Port = port;
+        return address.Uri.AbsoluteUri;
     }
 
     /// <summary>In bytes; 0 for a file that isn't there.</summary>
