@@ -1,3 +1,4 @@
+using Vesk.App.Api;
 using Vesk.App.Framework;
 using Vesk.Drive;
 using Vesk.Server;
@@ -54,6 +55,56 @@ public sealed class PictureTests : IDisposable
         Compare("sheet-rest", "measure0", 50);
         Compare("sheet-words", "measure1", 150);
         Compare("sheet-strums", "measure4", 50);
+    }
+
+    [Fact]
+    public void A_measure_with_slides_dot_tie_and_triplet()
+    {
+        Do("start --bare \n show base/gallery/sheet \n run 0.5");
+        Compare("sheet-rhythm", "Staff", 60);
+    }
+
+    [Fact]
+    public void Staff_and_blocks_of_a_keyboard_song()
+    {
+        Do("sign-in keyboard \n include learner \n lesson 3 3 \n run 8");
+        Compare("keyboard-block", "Blocks/Block", 10);
+        Do("play-along \n run 5.3");
+        Compare("keyboard-staff", "Cursor", 12);
+    }
+
+    [Fact]
+    public void Staff_of_an_exercise()
+    {
+        Do("sign-in musicality \n include learner \n exercise 11 0 \n run 4");
+        Compare("exercise-staff", "HeadCopy", 110);
+    }
+
+    [Fact]
+    public void Goods_of_the_store()
+    {
+        Do("sign-in \n include learner \n run 1 \n open GiftBagPanel \n run 2");
+        Compare("store-jar", "Jar1/Paper", 4);
+        Do("tap GiftAndRecharge/Gift \n run 2");
+        Compare("store-plinth", "PrimaryCourseToggle/Prices");
+    }
+
+    [Fact]
+    public void Clock_of_the_profile_song_of_the_book_and_dial_of_the_albums()
+    {
+        app.ReachHome();
+        app.Act(() => new Http_createOneActiveTime
+        {
+            userId = ServerInterface.getUserId(), duration = "5700", mode = "Practice",
+        }.Send());
+        Do("allow \n latency 0 \n run 1 \n tap AvatarWidget \n wait ProfilePanel \n run 4");
+        Compare("profile-clock", "Clock");
+
+        Do("tap _BackButton \n wait TopPanel \n run 1 \n tap Play \n wait SongBookMapPanel \n run 2 \n wheel 960,800 -9 \n run 3");
+        Compare("book-song", "SongMenuFirstManager/Records/Record/Cover");
+
+        Do("tap IndexBtn \n wait SongBookIndexPanel \n run 1 \n tap Albums \n wait PlayMapPanel \n run 2 \n wheel 900,500 -5 \n run 2");
+        Compare("map-dial", "_Level");
     }
 
     [Fact]

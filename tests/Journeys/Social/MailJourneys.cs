@@ -15,8 +15,10 @@ public sealed class MailJourneys : Journey
         Do("tap ReceiveCoinButton\nwait \"已经到账\"\ntap \"确定\"\nrun 1\nsee \"已领取\"");
         Assert.Equal(20, Me.PickCoin);
 
-        Do("tap NextButton\nrun 1\ntap copyToText\nrun 0.5\nsee \"已复制\"\ntap Close\nrun 1\ntap AllMail\nrun 1\nsee \"都看完\"");
-        Do("tap EventPlanningToggle\nrun 1\ntap Collect\nwait \"饼干已经到账\"\ntap \"确定\"\nrun 1");
+        Do("tap NextButton\nrun 1\ntap copyToText\nrun 0.5\nsee \"已复制\"\ntap Close\nrun 1");
+        App.Act(() => Me.allEvents.allNoReadEvents[0].isRead = false);
+        Do("tap AllMail\nrun 1\nsee \"都看完\"\ntap EventPlanningToggle\nrun 1\nwait Unread\ntap Close\nrun 1");
+        Do("tap AllMail\nrun 1\ntap EventPlanningToggle\nrun 1\ngone Unread\ntap Collect\nwait \"饼干已经到账\"\ntap \"确定\"\nrun 1");
         Assert.Equal((20, 5), (Me.PickCoin, Me.BiscuitsCoin));
 
         Do("stop\nstart\nwait TopPanel\nrun 2\ntap \"邮件\"\nwait AnnouncementPanel\nrun 1\nsee \"欢迎你\"\nsee \"已领取\"");

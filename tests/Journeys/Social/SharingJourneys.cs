@@ -44,7 +44,11 @@ public sealed class SharingJourneys : SongJourney
     [Fact]
     public void A_card_that_cannot_be_written_or_sent_is_sent_again()
     {
-        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nplay 0.9\nwait SharePanel 60");
+        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nplay 0.9 100\nwait SharePanel 60");
+        Assert.NotEqual(LessonState.pitchScore, LessonState.rhythmScore);
+        Assert.Equal(((string[])["Hit/Value", "Rythem/Value"]).Select(App.TextOf),
+            ((float[])[LessonState.pitchScore, LessonState.rhythmScore]).Select(share => $"{ScoreRules.Hundredths(share)}"));
+
         Directory.CreateDirectory(Picture);
         Do("expect \"could not be written\"\nrun 1\ntap ShareButton\nwait \"没有保存成功\"\ngone SharePlatform\ntap \"知道了\"");
         Directory.Delete(Picture);

@@ -71,9 +71,9 @@ public sealed class ResultJourneys : SongJourney
     {
         (float Score, CourseType Course, LessonType Lesson, string Shown)[] cases =
         [
-            (0.6f, CourseType.Performance, LessonType.Practice, "60 #FF5552FF 再来一次 继续 back"),
-            (0.595f, CourseType.Performance, LessonType.Practice, "59 #1D2452FF 再来一次 去练习 back"),
-            (0.855f, CourseType.PlayIsland, LessonType.Practice, "85 #FF5552FF 再来一次 完成 back"),
+            (0.6f, CourseType.Performance, LessonType.Practice, "60 #FF5552FF 61 62 63 再来一次 继续 back"),
+            (0.595f, CourseType.Performance, LessonType.Practice, "59 #1D2452FF 60 61 62 再来一次 去练习 back"),
+            (0.855f, CourseType.PlayIsland, LessonType.Practice, "85 #FF5552FF 86 87 88 再来一次 完成 back"),
             (0.7f, CourseType.Theory, LessonType.Game, "70 #FF5552FF 再来一次 继续"),
             (0.2f, CourseType.Theory, LessonType.Game, "20 #1D2452FF 先离开 再来一次"),
         ];
@@ -83,7 +83,9 @@ public sealed class ResultJourneys : SongJourney
             Show(score, course, lesson);
             var color = Result.Node["_Score"].Require<Text>("Value").Color;
             var back = Result.Node.Require<Button>("_BackButton").Interactable ? " back" : "";
-            Assert.Equal(shown, $"{Figure("_Score")} {color} {TextOf("_LeftButtonText")} {TextOf("_RightButtonText")}{back}");
+            var others = ((string[])["_Pitch", "_Rhythm", "_HighestScore"]).Where(ring => Result.Node[ring].Active).Select(Figure);
+            string[] words = [Figure("_Score"), $"{color}", .. others, TextOf("_LeftButtonText"), TextOf("_RightButtonText")];
+            Assert.Equal(shown, string.Join(' ', words) + back);
 
             // No report was sent, so the panel has had to find its own words.
             Assert.NotEmpty(TextOf("_FinishText"));
@@ -141,7 +143,7 @@ public sealed class ResultJourneys : SongJourney
     void Show(float score, CourseType course = CourseType.Performance, LessonType lesson = LessonType.Practice)
     {
         CanvasManager.instance.PushPanel(VeskPanel.ScorePanel);
-        Result.Show(score, score, score, score, MapName.StudyMap, course, lesson);
+        Result.Show(score, score + 0.01f, score + 0.02f, score + 0.03f, MapName.StudyMap, course, lesson);
         WaitForKeys();
     }
 

@@ -54,6 +54,7 @@ public sealed class DailyJourneys : Journey
         Do("run 2\ntap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
         var before = (Me.PickCoin, Me.BiscuitsCoin);
         var finished = Cards().First(card => card["complete"].Active);
+        Assert.All(Cards(), card => Assert.Equal(card["complete"].Active, card.Require<Slider>("Progress").Value >= 1));
         var reward = int.Parse(finished.Require<Text>("complete/ReceiveButton/RewardText").Value);
         var open = Cards().Find(card => card["RefreshButton"].Active)?.Require<Text>("TitleText").Value;
 
