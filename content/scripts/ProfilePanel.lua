@@ -15,6 +15,8 @@ function ProfilePanel:OnOpen()
     ResLoader.LoadAndInstantiate("base/prefabs/ui/panels/playrecordpanel", self.transform)
   end)
   self:onTap("Invite", function() app:pushPanel("InvitationForGiftPanel") end)
+  -- Elsewhere the settings have no place for a friend's code.
+  self.transform:Search("Invite").Active = app:getRegion() == "CN"
   self:onTap("NoInstrument", function() app:pushPanel("NoInstrumentMapPanel") end)
   self:offerCashBack()
 end
@@ -38,7 +40,7 @@ function ProfilePanel:offerCashBack()
     :set("userId", app:getUserId())
     :setOnResponse(function(reply)
       if not self.transform.IsDestroyed then
-        self.transform:Search("recommend_gift").Active = reply.payload.amountInWaiting > 0
+        self.transform:Search("recommend_gift").Active = reply.payload.amountInWaiting + reply.payload.amountInReviewing > 0
       end
     end):send()
 end

@@ -82,6 +82,10 @@ public class DailyTests : ServerTest
         App.Post("mail/readOneMail", new { mailId = plain });
         Assert.Equal(["true", "true", "false", "false"], Mails(App).Texts("isRead"));
         Assert.DoesNotContain("true", Mails(Install().SignIn()).Texts("isRead"));
+
+        // The settings take codes on the mainland only, so no letter speaks of them elsewhere.
+        App.Region = "TW";
+        Assert.Equal(["plainText", "toPlayWorldWithVeskShow"], Mails(App).Texts("mailCategory"));
     }
 
     [Fact]

@@ -131,6 +131,7 @@ function LessonManagerPanel:Choose(index)
   elseif not listed.isUnlocked then
     GiftBagPanel.isGift = true
     CanvasManager.instance:PushPanel("GiftBagPanel")
+    AndroidAgent.ShowToast(StrRes.GetText("996690"))
   else
     AudioManager.Instance:PlaySFXOnClickLessonItem()
     CourseServer.lesson(self.transform, listed._id, function(lesson)

@@ -5,4 +5,20 @@ static class StoreCatalogue
 {
     public static void NeedCatalogue(this Panel screen, Action<Json_ListAllProducts> onReply) =>
         screen.Need(new Http_ListAllProducts { userId = ServerInterface.getUserId() }, onReply);
+
+    /// <summary>Takes a package to the till. Once it is the learner's, the screen gives way to what they bought.</summary>
+    public static void Buy(this Panel screen, Json_giftBagProduct product) =>
+        TestTill.Buy(product.productId, product.name, product.Price, () =>
+        {
+            var (users, canvas) = (VeskApplication.instance.userManager, VeskApplication.instance.canvasManager);
+            VeskApplication.instance.playgroundManager.ForgetCourses();
+            users.plan.needRefresh = true;
+            if (screen.IsDestroyed)
+                return;
+            screen.PopMe();
+            GlobalData.ToTeacherQR = true;
+            canvas.PushPanel(VeskPanel.NewPurchaseAfterPanel);
+            if (users.IsUnboundVisitor)
+                canvas.PushPanel(VeskPanel.VisitorModePointOutPanel);
+        });
 }

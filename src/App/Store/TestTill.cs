@@ -32,7 +32,7 @@ public sealed class TestTill : StandInWindow
     Action<string>? onUnpaid;
     bool isAnswered;
 
-    /// <summary>Whether the server still has to answer an earlier payment. If so, the learner is told that nothing is lost.</summary>
+    /// <summary>Whether the server still has to answer a payment. If so, the learner is told that it isn't lost.</summary>
     public static bool IsStillPaying()
     {
         var isPaying = Outbox.Instance.Holds(Purchase) || Outbox.Instance.Holds(GiftPayment);
@@ -42,11 +42,11 @@ public sealed class TestTill : StandInWindow
     }
 
     /// <summary>Offers a product of the catalogue; <paramref name="onBought"/> runs once it is the learner's.</summary>
-    public static void Buy(string productId, string name, string price, Action onBought)
+    public static void Buy(string productId, string name, string price, Action onBought, string detail = "")
     {
         if (IsStillPaying())
             return;
-        Open(name, "", price, HttpRequest.Post(Purchase).set("productId", productId), reply =>
+        Open(name, detail, price, HttpRequest.Post(Purchase).set("productId", productId), reply =>
         {
             var me = VeskApplication.instance.userManager.me!;
             me.PickCoin = reply["payload"]["userAssetsInfo"]["pickCoin"].AsInt;

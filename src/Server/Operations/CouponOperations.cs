@@ -7,6 +7,7 @@ namespace Vesk.Server;
 static class CouponOperations
 {
     static readonly Phrase Welcome = new("朋友的邀请", "朋友的邀請");
+    static readonly Phrase OwnCode = new("这是你自己的邀请码，发给朋友用吧", "這是你自己的邀請碼，傳給朋友用吧");
 
     public static IEnumerable<Operation> All => [Operation.Get("coupon/validate", Validate) with { Writes = true }];
 
@@ -39,10 +40,10 @@ static class CouponOperations
         if (allowToRedeem && !isOwn && call.Request.Flag("directRedeem"))
             Redeem(call, coupon);
 
-        return Describe(call, coupon, allowToRedeem);
+        return Describe(call, coupon, allowToRedeem, Phrase.Empty);
     }
 
-    static object Describe(Call call, Coupon coupon, bool allowToRedeem) => new
+    static object Describe(Call call, Coupon coupon, bool allowToRedeem, Phrase memo) => new
     {
         coupon = new
         {
@@ -51,7 +52,7 @@ static class CouponOperations
             rewardType = coupon.Type == Coupon.Gift ? Reward.PickCoin : "",
             rewardAmount = coupon.Amount,
             allowToRedeem,
-            memo = "",
+            memo = call.Say(memo),
             description = call.Say(coupon.Description),
             isOneTime = coupon.IsOneTime,
             isOneTimePerUser = true,
@@ -70,7 +71,7 @@ static class CouponOperations
             invitation.Accept(call.Learner, welcome);
 
         var coupon = new Coupon(invitation.Code, Coupon.Gift, welcome.Amount, IsOneTime: false, Expires: null, Welcome);
-        return Describe(call, coupon, allowToRedeem);
+        return Describe(call, coupon, allowToRedeem, invitation.Learner == call.Learner.Id ? OwnCode : Phrase.Empty);
     }
 
     static void Redeem(Call call, Coupon coupon)

@@ -14,9 +14,15 @@ static class MailOperations
         Operation.Post("mail/redeemOneMail", Redeem),
     ];
 
-    /// <summary>Newest first. An instrument without shows gets no invitation to one.</summary>
+    /// <summary>
+    /// Newest first. An instrument without shows gets no invitation to one, and only the mainland's settings take codes.
+    /// </summary>
     static List<Mail> Delivered(Call call) =>
-        [.. call.Worlds.Rewards.Mails.Where(mail => mail.Category != Mail.ToShow || call.World.SongBook.Shows.Count > 0)];
+    [
+        .. call.Worlds.Rewards.Mails
+            .Where(mail => mail.Category != Mail.ToShow || call.World.SongBook.Shows.Count > 0)
+            .Where(mail => call.Request.Region == "CN" || (mail.TextToCopy == "" && mail.Category != Mail.ToInvitation)),
+    ];
 
     static Mail Named(Call call) =>
         Delivered(call).Find(mail => mail.Id == call.Request.Required("mailId")) ?? throw Refusal.NotFound("mail");

@@ -29,6 +29,7 @@ static class PlanOperations
         return new
         {
             degree = grade.Degree,
+            isOwned = progress.Owns(grade.StudyMap),
             lessons = grade.PlanDays.Select(day => new
             {
                 day = day.Number.Text(),

@@ -93,12 +93,13 @@ public sealed record Mail(
     string Id, string Category, Phrase Title, Phrase Text, string? Picture, string TextToCopy, Reward? Reward)
 {
     public const string ToShow = "toPlayWorldWithVeskShow";
+    public const string ToInvitation = "toProfileWithInvitationForGift";
 
     /// <summary>These have a list of their own, and a picture in place of a sender.</summary>
     public const string Event = "event";
 
     public static readonly string[] Categories =
-        ["plainText", "plainTextWithTextToCopy", ToShow, "toProfileWithInvitationForGift", Event];
+        ["plainText", "plainTextWithTextToCopy", ToShow, ToInvitation, Event];
 
     public string Type => Reward is null ? "normal" : "reward";
 

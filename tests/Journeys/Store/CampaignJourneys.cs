@@ -45,6 +45,8 @@ public sealed class CampaignJourneys() : StoreJourney("musicality")
             run 1
             tap myBuyButton
             wait "乐感课程"
+            see "送你的 100 个拨片币"
             """);
+        Assert.Equal(100, Me.PickCoin);
     }
 }

@@ -123,6 +123,28 @@ public sealed class PurchaseJourneys : StoreJourney
     }
 
     [Fact]
+    public void A_challenge_says_when_its_time_is_up()
+    {
+        var course = Catalogue().package.products.Find(product => product.giftCourseType == GiftCourseType.Primary)!;
+        Ask("POST", "product/buyOne", ("productId", course.productId));
+        Ask("POST", "studyPlan/startOne", ("studyPlanDegree", "Primary"));
+        foreach (var (days, told) in new[] { (180, "挑战进行中"), (1, "挑战时间到了") })
+        {
+            Do($"""
+                stop
+                date +{days}
+                start
+                wait TopPanel
+                run 2
+                open NewPurchaseAfterPanel
+                run 1
+                tap PrimaryToggle
+                wait "{told}"
+                """);
+        }
+    }
+
+    [Fact]
     public void Another_province_begins_with_its_first_city_and_district_whatever_their_names()
     {
         Do("open NewPurchaseAfterPanel\nrun 1");

@@ -142,8 +142,8 @@ public sealed class StoreFrontJourneys : Journey
             wait FullScreenVideo
             """);
         App.Act(FullScreenVideo.Current!.Close);
-        Do("tap _GuitarToggleBP\nrun 0.5\ntap detailsBtn\nwait DetailPanel\nrun 0.5");
-        Do("tap CloseButton\nrun 0.5\ntap _CloseButton\nwait TopPanel");
+        Do("tap _GuitarToggleBP\nrun 0.5\ntap detailsBtn\nwait InstrumentDetailPanel\nrun 0.5");
+        Do("tap _backBtn\nrun 0.5\ntap _CloseButton\nwait TopPanel");
         Assert.True(GlobalData.isShowTopPanelSettingsButton);
     }
 

@@ -139,8 +139,6 @@ public sealed partial class VeskUser
     public string? FirstBound => boundPlatforms.FirstOrDefault();
 
     /// <summary>A frame is never taken away: only a higher one replaces it.</summary>
-    public void SetNewAvatarFrame(int avatarFrameOrder) => AvatarFrameOrder = Math.Max(AvatarFrameOrder, avatarFrameOrder);
-
     public void SetLocation(float latitude, float longitude) => location ??= new Location(latitude, longitude);
 
     public void SetRunningLogId(string? appRunningLogId)

@@ -59,7 +59,7 @@ public sealed class ExchangeForm : VeskElement
         {
             ForGuitar => GlobalData.IsGuitar,
             ForUkulele => GlobalData.IsUkulele,
-            _ => instrumentName == ForAll,
+            _ => instrumentName == ForAll && (GlobalData.IsGuitar || GlobalData.IsUkulele),
         };
         openGiftBagPanelButton.Node.Active = useCouponCodeButton.Node.Active = applies;
         resultGo["Done"].Active = !applies;
@@ -71,7 +71,7 @@ public sealed class ExchangeForm : VeskElement
     {
         Pages.DisableBounced();
         OldGiftBagPanel.FromPage = "Setting-CouponCode";
-        GiftBagPanel.isGift = true;
+        GiftBagPanel.isGift = GiftBagPanel.wantsCourse = true;
         app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "设置");
     }
@@ -88,7 +88,8 @@ public sealed class ExchangeForm : VeskElement
             return;
         if (!coupon.allowToRedeem)
         {
-            faildResultText.Value = StrRes.GetText(coupon.code.Length == 0 ? "300947" : "300946");
+            faildResultText.Value = coupon.memo.Length > 0 ? coupon.memo
+                : StrRes.GetText(coupon.code.Length == 0 ? "300947" : "300946");
             return;
         }
 
@@ -103,7 +104,7 @@ public sealed class ExchangeForm : VeskElement
         {
             showUseCouponCodeButton(discount.Kind);
             changeGiftBagPanelLabel(StrRes.GetText(discount.Label));
-            successResultText.Value = StrRes.GetText(discount.Success);
+            successResultText.Value = $"{coupon.description}\n{StrRes.GetText(discount.Success)}";
             return;
         }
 

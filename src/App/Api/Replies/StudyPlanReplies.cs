@@ -6,6 +6,9 @@ public sealed class Json_ListOneStudyPlanbyNameAndUserId
 {
     public List<Json_DayContent> lessons = [];
     public string degree = "";
+
+    /// <summary>The learner has bought its course.</summary>
+    public bool isOwned;
 }
 
 public sealed class Json_DayContent

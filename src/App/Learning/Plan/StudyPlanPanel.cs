@@ -90,6 +90,7 @@ public sealed class StudyPlanPanel : Panel
             (false, true) => "302706",
         };
         bigBagButton.Node.Require<Text>("Text").Value = StrRes.GetText(giftText).Replace("\n", "");
+        bigBagButton.Node.Active = !plan.isOwned;
         var days = plan.planDaysList ?? [];
         var finished = days.Count(day => day.status == VeskPlanDay.Status.Finished);
         summaryText.Value = StrRes.Format("991901", days.Count, finished);

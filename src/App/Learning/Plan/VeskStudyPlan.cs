@@ -19,6 +19,9 @@ public sealed class VeskStudyPlan
 
     public bool isJustPassedOneStudyPlanDay;
 
+    /// <summary>The learner has bought its course.</summary>
+    public bool isOwned;
+
     /// <summary>The plan must be fetched again before it is shown.</summary>
     public bool needRefresh = true;
 
@@ -41,7 +44,7 @@ public sealed class VeskStudyPlan
         planDaysList = [.. plan.lessons.Select(ReadDay).OrderBy(day => day.order)];
         if (!allPlanLessonDict.Keys.Any(knownLessons.ContainsKey))
             seenDays = null;
-        (needRefresh, fetchedOn) = (false, Today);
+        (isOwned, needRefresh, fetchedOn) = (plan.isOwned, false, Today);
     }
 
     public void SetData(Json_progress progress)

@@ -14,6 +14,7 @@ public sealed class AvatarImage : VeskElement
     protected override void OnStart()
     {
         Listen<RefreshAvatarMessage>(UpdateAvatar);
+        Listen<RefreshUserProfileMessage>(_ => SetPictureFrame());
         if (UserManager.Instance?.me is not { } user)
             return;
         Node.Require<RawImage>().Texture = user.AvatarTex;

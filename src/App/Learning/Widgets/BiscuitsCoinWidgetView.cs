@@ -1,4 +1,5 @@
 using System.Collections;
+using Vesk.App.Store;
 
 namespace Vesk.App.Learning;
 
@@ -29,8 +30,8 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
         biscuitsCoinWidgetBtn.Interactable = !isOnlyShown && !GlobalData.IsMusicality;
         if (!isOnlyShown && GlobalData.IsMusicality)
             After(1, DelayClick);
-        // Only there biscuits can be exchanged, and a tap leads on.
-        Node["Plus"].Active = AppConst.IsRegion_CN;
+        // Only there biscuits can be exchanged, and a tap leads on to where that is done.
+        Node["Plus"].Active = AppConst.IsRegion_CN && Node.GetAbove<ExchangePanel>() == null;
         Listen<RefreshBiscuitsCoinMessage>(RefreshBiscuitsCoin);
         var user = app.userManager.me;
         Http_profile.Refresh(profile => OnLoadUserProfile(user, profile));

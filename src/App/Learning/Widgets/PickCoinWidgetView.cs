@@ -16,6 +16,7 @@ public sealed class PickCoinWidgetView : WidgetViewBase
     public override void Init()
     {
         text = Node.GetBelow<Text>()!;
+        Node["Plus"].Active = Node.GetAbove<GiftBagPanel>() == null;
         Listen<RefreshPickCoinMessage>(RefreshPickCoin);
         (rtf.Pivot, rtf.AnchoredPosition) = (initPivot, initAnchorPos);
         var user = app.userManager.me;

@@ -20,7 +20,7 @@ public sealed class MoonCard : Component
             else if (tier == held)
                 card.ShowYiGou(data.products[tier], data.currentMonthlyCard!.endDate);
             else
-                card.Init(data.products[tier], onBought);
+                card.Init(data.products[tier], held < 0 ? "" : StrRes.Format("990959", data.products[held].name), onBought);
         }
     }
 }

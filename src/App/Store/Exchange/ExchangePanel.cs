@@ -150,6 +150,7 @@ public sealed class ExchangePanel : Panel
     void OpenExchangeAfterPanel()
     {
         MyAddressContent.isExchangeGift = NewPurchaseAfterPanel.isShowMyAddressContent = true;
+        PurchasesVisit.Current.Gifts = [.. Chosen.Select(gift => gift.image)];
         PopMe();
         app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
     }

@@ -11,6 +11,18 @@ public sealed class ExchangeSuccessPanel : Panel
     {
     }
 
+    public void Show(List<string> pictures)
+    {
+        foreach (var (place, address) in Node["Gifts"].CopyFirstChild(pictures.Count).Zip(pictures))
+        {
+            WebPictures.Load(address, picture =>
+            {
+                if (!IsDestroyed)
+                    place.Require<RawImage>().Texture = picture;
+            });
+        }
+    }
+
     public void OnClickExchangeRecordBtn()
     {
         NewPurchaseAfterPanel.isShowMyExchangeContent = true;

@@ -36,12 +36,15 @@ public sealed partial class GiftBagPanel
             SellsInstruments = reply.showInstrumentPackage,
             Offer = offer,
             HasInstruments = instruments.Count > 0,
+            HasBundles = package.products.Exists(product => product.productType == "studyPlanAndInstrument"),
             HasPromotion = GlobalData.showPromotions
                 && (GlobalData.IsMusicality ? AppConst.IsRegion_CN : reply.normalPromotion.payload.Count > 0),
             HasMusicality = hasMusicality,
             WantsGift = isGift,
+            WantsCourse = wantsCourse,
             WantsInstrument = showInstrumentAndCourse,
         };
+        wantsCourse = false;
         var shown = choice.Shown;
 
         ShowBalance();
@@ -96,6 +99,11 @@ public sealed partial class GiftBagPanel
         foreach (var view in tabs.Values.Select(tab => tab.View))
             view.Active = view == chosen.View;
         pickCoinWidget?.Active = chosen == tabs[StoreTab.Coins];
+        foreach (var page in ison ? chosen.View.GetAllBelow<ScrollView>() : [])
+        {
+            page.StopMovement();
+            page.Content!.Y = 0;
+        }
         // Only an event may still wait for its picture.
         if (chosen != tabs[StoreTab.Promotion])
             DelayHidePreloadImg();

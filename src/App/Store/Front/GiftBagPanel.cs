@@ -26,6 +26,9 @@ public sealed partial class GiftBagPanel : Panel
     /// <summary>Opens the store with its packages, not with coins. Whoever opens it says so before.</summary>
     public static bool isGift { get => Wish.IsGift; set => Wish.IsGift = value; }
 
+    /// <summary>Opens the next visit with the courses, whatever event there is.</summary>
+    public static bool wantsCourse { get => Wish.WantsCourse; set => Wish.WantsCourse = value; }
+
     /// <summary>Opens the next visit with instruments, where they are sold.</summary>
     public static bool showInstrumentAndCourse { get => Wish.WantsInstrument; set => Wish.WantsInstrument = value; }
 
@@ -75,13 +78,6 @@ public sealed partial class GiftBagPanel : Panel
             : listData?.pickCoin.products.FindLast(product => product.productId == productId) is { } coins
                 ? $"{coins.rewardAmount}个拨片币_{coins.price}元"
                 : "";
-
-    /// <summary>Takes a package to the till. Once it is the learner's, the store gives way to what they bought.</summary>
-    public void Buy(Json_giftBagProduct? product)
-    {
-        if (product is not null)
-            TestTill.Buy(product.productId, product.name, product.Price, OnPackageBought);
-    }
 
     /// <summary>A bonus for the first purchase of a pack is gone after it.</summary>
     public void RenewCoins()
@@ -141,23 +137,12 @@ public sealed partial class GiftBagPanel : Panel
             yield return null;
     }
 
-    void OnPackageBought()
-    {
-        app.playgroundManager.ForgetCourses();
-        if (IsDestroyed)
-            return;
-        PopMe();
-        GlobalData.ToTeacherQR = true;
-        app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
-        if (app.userManager.IsUnboundVisitor)
-            app.canvasManager.PushPanel(VeskPanel.VisitorModePointOutPanel);
-    }
-
     sealed record Tab(Toggle Toggle, Node View, string Label, string DwellLabel);
 
     sealed class VisitWish
     {
         public bool IsGift { get; set; }
+        public bool WantsCourse { get; set; }
         public bool WantsInstrument { get; set; }
     }
 }

@@ -31,6 +31,12 @@ public sealed class GiftCourseItem : VeskElement
         Node.Active = product is not null;
         if (product is null)
             return;
+        Node.Require<Text>("Title").Value = StrRes.GetText(picture switch
+        {
+            CourseGiftSku.PrimarySku => "302672",
+            CourseGiftSku.IntermediateSku => "302673",
+            _ => "302674",
+        });
         var traditionalPrice = Node.Require<Text>("price_TW");
         priceText.Value = traditionalPrice.Value = product.Price;
         originText.Value = StrRes.Format("302638", product.OriginPrice);

@@ -42,6 +42,7 @@ public sealed class InstrumentCourseAndMusicality : VeskElement
     public void SetProduct(Json_giftBagProduct product)
     {
         currentGiftProduct = product;
+        Node.ShowTerms(product);
         Node["buyButton"].Require<Text>("price").Value = product.Price;
         cards.Find(card => card.json_GiftBagProduct == product)?.Node
             .TakeLightFrom(cards.Find(card => card.Node["Frameup"].Active)?.Node);
@@ -49,7 +50,7 @@ public sealed class InstrumentCourseAndMusicality : VeskElement
             card.SetFrameUp(card.json_GiftBagProduct == product);
     }
 
-    public void BuyCurrent() => Node.GetAbove<GiftBagPanel>()!.Buy(currentGiftProduct);
+    public void BuyCurrent() => Node.GetAbove<GiftBagPanel>()!.Buy(currentGiftProduct!);
 
     Json_giftBagProduct? GetGiftProduct(GiftCourseType grade) => packageData.products.Find(product =>
         product.giftCourseType == grade && product.productType == "musicalityAndInstrumentCourse");

@@ -58,10 +58,11 @@ public sealed class InstrumentGift : VeskElement
     public void SetProduct(Json_giftBagProduct product)
     {
         current = product;
+        Node.ShowTerms(product);
         Node["buyButton"].Require<Text>("price").Value = product.Price;
     }
 
-    public void BuyCurrent() => Node.GetAbove<GiftBagPanel>()!.Buy(current);
+    public void BuyCurrent() => Node.GetAbove<GiftBagPanel>()!.Buy(current!);
 
     /// <summary>Leads from the terms of the challenge back up to the row.</summary>
     public void ShowInstrumentSKU()
@@ -117,8 +118,6 @@ public sealed class InstrumentGift : VeskElement
             Fill($"{key}Video", StrRes.Format("401722", record.totalVideos));
             Fill($"{key}SecDetail", StrRes.Format("401756", record.videoLengthInSeconds));
             Fill($"{key}Sec", StrRes.Format("401758", record.videoLengthInSeconds));
-            Fill($"{key}PraiseDetail", StrRes.Format("401757", record.likes));
-            Fill($"{key}Praise", StrRes.Format("401724", record.likes));
         }
         if (GlobalData.IsGuitar || GlobalData.IsUkulele)
             Fill("recommendText", StrRes.GetText(GlobalData.IsGuitar ? "401741" : "401744"));

@@ -23,10 +23,11 @@ public sealed class InstrumentGiftScrollController : VeskElement, IDragMsgReceiv
     {
         instrumentGift = tab;
         page = Node.Search("scrollView_B")?.Require<ScrollView>();
-        foreach (var card in Cards)
+        foreach (var (index, card) in Cards.Index())
         {
             itemsPosX.Add(card.Node.X);
             card.Node.GetOrAdd<DragMsgSender>().setTarget(this);
+            card.Node.GetOrAdd<Button>().OnClick.Add(() => MoveToPos(index));
             card.Node["DetailsBtn"].GetOrAdd<DragMsgSender>().setTarget(this);
             card.Node.SetScale(SideScale);
         }
@@ -45,8 +46,11 @@ public sealed class InstrumentGiftScrollController : VeskElement, IDragMsgReceiv
         if (lastInstrumentItem != card)
             Shrink(lastInstrumentItem, 0.1);
         lastInstrumentItem = card;
-        foreach (var item in Cards)
+        foreach (var (place, item) in Cards.Index())
+        {
             item.SetState(item == card);
+            item.Node.GetOrAdd<Shortcut>().Keys = place == index - 1 ? [Key.Left] : place == index + 1 ? [Key.Right] : [];
+        }
     }
 
     public void ShowRow()

@@ -43,7 +43,7 @@ public sealed class NewGiftProduct : VeskElement
             item.SetState(item == card);
     }
 
-    public void BuyCurrent() => newGiftBagPanel.Buy(current);
+    public void BuyCurrent() => newGiftBagPanel.Buy(current!);
 
     protected override void OnCreate()
     {
@@ -58,6 +58,8 @@ public sealed class NewGiftProduct : VeskElement
     void SetProduct(Json_giftBagProduct? product)
     {
         current = product;
+        if (product is not null)
+            Node.ShowTerms(product);
         var button = Node["buyButton"];
         button.Require<Button>().Interactable = product is not null;
         button["price"].Active = !AppConst.IsTraditional;

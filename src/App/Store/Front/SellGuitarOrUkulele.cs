@@ -9,9 +9,16 @@ public sealed class SellGuitarOrUkulele : VeskElement
     public void InitAwake(List<Json_giftBagProduct> products)
     {
         var content = Node["Scroll View/Viewport/Content"];
-        var item = content["Item"];
+        content["Item"].Active = content["Rails"].Active = !GlobalData.IsKeyboard;
+        var item = content[GlobalData.IsKeyboard ? "KeyboardItem" : "Item"];
+        item.Active = true;
         content.Require<Text>("WavyLine/title").Value = StrRes.Format("995503", GlobalData.CurrentInstrumentName);
-        var (first, columnStep) = GlobalData.IsGuitar ? (new Vector2(204, -172), 803.6f) : (new(278, -186), 737.63f);
+        var (first, columnStep) = GlobalData.CurrentInstrument switch
+        {
+            Instrument.Guitar => (new Vector2(204, -172), 803.6f),
+            Instrument.Keyboard => (new(104, -172), 780),
+            _ => (new(278, -186), 737.63f),
+        };
         for (var i = 0; i < products.Count; i++)
         {
             var card = i == 0 ? item : item.Clone(content);

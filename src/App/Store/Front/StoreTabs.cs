@@ -23,11 +23,18 @@ public sealed record StoreTabs
 
     public GradeOffer Offer { get; init; }
     public bool HasInstruments { get; init; }
+
+    /// <summary>Whether there is an instrument that the learner doesn't own yet, with a course.</summary>
+    public bool HasBundles { get; init; }
+
     public bool HasPromotion { get; init; }
     public bool HasMusicality { get; init; }
 
     /// <summary>The learner came for the packages, not for coins.</summary>
     public bool WantsGift { get; init; }
+
+    /// <summary>The learner has come for the price of a course.</summary>
+    public bool WantsCourse { get; init; }
 
     /// <summary>The learner has said that they own no instrument.</summary>
     public bool WantsInstrument { get; init; }
@@ -37,6 +44,7 @@ public sealed record StoreTabs
     public StoreTab First =>
         WantsInstrument && IsShown(StoreTab.InstrumentAndCourse) ? StoreTab.InstrumentAndCourse
         : !WantsGift ? StoreTab.Coins
+        : WantsCourse && IsShown(StoreTab.Course) ? StoreTab.Course
         : new[] { StoreTab.Promotion, StoreTab.Course, StoreTab.Instruments }.FirstOrDefault(IsFirstChoice, StoreTab.Coins);
 
     bool ShipsHere => Region == VeskRegion.CN && !IsInReview && SellsInstruments && !IsMusicality;
@@ -47,7 +55,7 @@ public sealed record StoreTabs
         StoreTab.Instruments => Offer == GradeOffer.NoGrade && HasInstruments && ShipsHere,
         _ when Offer == GradeOffer.NoGrade => false,
         StoreTab.Promotion => HasPromotion,
-        StoreTab.InstrumentAndCourse => ShipsHere,
+        StoreTab.InstrumentAndCourse => HasBundles && ShipsHere,
         StoreTab.CourseAndMusicality => HasMusicality && Region == VeskRegion.CN && !IsMusicality,
         _ => true,
     };

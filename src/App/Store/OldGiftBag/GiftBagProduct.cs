@@ -13,7 +13,10 @@ public sealed class GiftBagProduct : Component
         Show("cardThree", $"{StrRes.Format("300467", product.avatarFrameName)}\n{StrRes.GetText("300468")}");
         Node["cardThree"].Parent!.Active = product.avatarFrameName.Length > 0;
         Show("cardFour", info.cardFour.Length > 0 ? Prepare(info.cardFour) : StrRes.GetText("997873"));
-        Node["detailsBtn"].Active = info.model.Length > 0;
+        Node["detailsBtn"].Active = Node["instrument"].Active = info.model.Length > 0;
+        Show("instrument/model", $"{info.name}\n{info.instrumentDetail.description}");
+        VeskApplication.instance.resourceManager.ShowImageFromName(
+            $"sellinstrument_{info.brand}{info.model}", Node.Require<RawImage>("instrument/Picture"));
         Show("originPrice", StrRes.Format("300465", product.OriginPrice));
         Show("price", StrRes.Format("300450", product.Price));
     }

@@ -66,9 +66,11 @@ public sealed class OldGiftBagPanel : Panel
 
     public void OnClickDetails()
     {
-        GuitarDetailPanel.getClone(Node);
+        IntrumentDetailPanel.Open(offers[1].instrumentInfo);
         GiftBagStay.ReportAction("instrumentInfo");
     }
+
+    public void BuyOffer() => this.Buy(offers[_GuitarToggleBP.IsOn ? 1 : 0]);
 
     /// <summary>The assistant's id was copied beside an offer.</summary>
     public void AskForHelp()

@@ -89,6 +89,8 @@ public sealed class NewPurchaseAfterPanel : Panel
         (toApplyTimeLimit && offer.Node.Active ? offer : productPurchasedToggle).IsOn = true;
 
         (course["Owned"].Active, course["None"].Active) = (owned.Count > 0, owned.Count == 0);
+        course.Require<Text>("None/Text").Value = StrRes.Format("997821", GlobalData.CurrentInstrumentName);
+        course["Open"].Active = course["Check0"].Active = owned.Exists(product => product.degrees.Count > 0);
         course["Frame"].Active = course["Check2"].Active = owned.Exists(product => product.avatarFrameName.Length > 0);
         course.Require<Text>("Names").Value = string.Join('\n', owned.Select(product => product.name));
         course.Require<Text>("Coins").Value = StrRes.Format("997823", owned.Sum(product => ServerText.Int(product.rewardAmount)));

@@ -8,7 +8,7 @@ namespace Vesk.App.Store;
 /// </summary>
 public sealed class NewPurchaseAfterTimeLimit : Component
 {
-    enum ApplyType { StartBefore, Confirming, Revocation, Started }
+    enum ApplyType { StartBefore, Confirming, Revocation, Started, Over }
 
     /// <summary>"Primary" or "Intermediate".</summary>
     public string degree = "Primary";
@@ -41,7 +41,10 @@ public sealed class NewPurchaseAfterTimeLimit : Component
         if (IsDestroyed)
             return;
         Node["Offer"].Active = info.canDisplayStartBtn || info.isStarted;
-        SelectShowTip(info, !info.isStarted ? ApplyType.StartBefore : info.canRecall ? ApplyType.Revocation : ApplyType.Started);
+        SelectShowTip(info, !info.isStarted ? ApplyType.StartBefore
+            : Stage.Clock.Now.Date > EndOf(info) ? ApplyType.Over
+            : info.canRecall ? ApplyType.Revocation
+            : ApplyType.Started);
     }
 
     void SelectShowTip(Json_startInfo info, ApplyType state)
@@ -56,6 +59,7 @@ public sealed class NewPurchaseAfterTimeLimit : Component
             ApplyType.Confirming => (StrRes.GetText("997825"), StrRes.Format("401720", info.tuitionReturnPolicy.allowDays)),
             ApplyType.Revocation => (isMusicality ? StrRes.GetText("401713") : StrRes.Format("401709", info.courseName),
                 Period(info)),
+            ApplyType.Over => (StrRes.Format("401715", info.courseName), Period(info)),
             _ => (isMusicality ? StrRes.GetText("401714") : StrRes.Format("401710", info.courseName), Period(info)),
         };
         (Node.Require<Text>("tipHint_text1").Value, Node.Require<Text>("tipHint_text2").Value) = (title, detail);
@@ -77,11 +81,12 @@ public sealed class NewPurchaseAfterTimeLimit : Component
         button.OnClick.Add(action);
     }
 
-    static string Period(Json_startInfo info)
-    {
-        var start = DateTime.UnixEpoch.AddMilliseconds(info.started).ToLocalTime();
-        return StrRes.Format("401736", InWords(start), InWords(start.AddDays(info.tuitionReturnPolicy.allowDays)));
-    }
+    static string Period(Json_startInfo info) =>
+        $"{StrRes.Format("401736", InWords(StartOf(info)), InWords(EndOf(info)))}\n{StrRes.GetText("995549")}";
+
+    static DateTime EndOf(Json_startInfo info) => StartOf(info).AddDays(info.tuitionReturnPolicy.allowDays).Date;
+
+    internal static DateTime StartOf(Json_startInfo info) => DateTime.UnixEpoch.AddMilliseconds(info.started).ToLocalTime();
 
     internal static string InWords(DateTime day) => day.ToString(StrRes.GetText("400715"), CultureInfo.InvariantCulture);
 }

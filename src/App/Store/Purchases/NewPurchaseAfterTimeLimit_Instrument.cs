@@ -2,15 +2,16 @@ using Vesk.App.Learning;
 
 namespace Vesk.App.Store;
 
-/// <summary>The offer that comes with a bought instrument: films of the learner who plays it, and likes for them.</summary>
+/// <summary>The offer that comes with a bought instrument: films of the learner who plays it.</summary>
 public sealed class NewPurchaseAfterTimeLimit_Instrument : Component
 {
-    // Which instrument the films are to be made with.
-    static readonly Dictionary<string, string> VideoHints =
-        new() { ["kamad1c"] = "401763", ["halmorafg800"] = "401764", ["tomtuc200"] = "401765", ["tomtuc680m"] = "401766" };
-
-    /// <summary>The parcel takes some days, which don't count.</summary>
-    static int LeadDays => GlobalData.IsGuitar ? 14 : GlobalData.IsUkulele ? 7 : 0;
+    // How many days the parcel takes, which don't count, and what is said of the films, the beginning and the instrument.
+    static (int LeadDays, string Films, string Begins, string Question) Terms => GlobalData.CurrentInstrument switch
+    {
+        Instrument.Guitar => (14, "401763", "401767", "401745"),
+        Instrument.Ukulele => (7, "401765", "401768", "401751"),
+        _ => (0, "401769", "401770", "401771"),
+    };
 
     protected override void OnEnable() => new Http_studyPlanGetStartInfo
     {
@@ -36,18 +37,16 @@ public sealed class NewPurchaseAfterTimeLimit_Instrument : Component
         if (IsDestroyed || GetInstrumentPromotion(NewPurchaseAfterPanel.Instance!.Catalogue) is not { } offer)
             return;
         Node.Require<Text>("instrumentVideo").Value = StrRes.Format("401726", offer.totalVideos);
-        var model = offer.instrumentInfo.brand + offer.instrumentInfo.model;
-        Node.Require<Text>("instrumentVideoHint").Value =
-            VideoHints.TryGetValue(model, out var hint) ? StrRes.GetText(hint) : "";
+        Node.Require<Text>("instrumentVideoHint").Value = StrRes.GetText(Terms.Films);
         Node.Require<Text>("instrumentSecond").Value = StrRes.Format("401746", offer.videoLengthInSeconds);
-        Node.Require<Text>("instrumentPraise").Value = StrRes.Format("401731", offer.likes);
         Node.Require<Text>("instrumentSecondHint").Value = StrRes.Format("401747", offer.videoLengthInSeconds);
-        Node.Require<Text>("instrumentPraiseHint").Value = StrRes.Format("401732", offer.likes);
-        Node.Require<Text>("instrumentText").Value = StrRes.GetText(GlobalData.IsUkulele ? "401751" : "401745");
+        Node.Require<Text>("instrumentText").Value = StrRes.GetText(Terms.Question);
 
-        var start = DateTime.UnixEpoch.AddMilliseconds(info.started).ToLocalTime().AddDays(LeadDays);
+        var start = NewPurchaseAfterTimeLimit.StartOf(info).AddDays(Terms.LeadDays);
         var end = start.AddDays(ServerText.Int(offer.finishWithinDays));
-        Node.Require<Text>("startTime").Value = !info.isStarted ? StrRes.GetText(GlobalData.IsUkulele ? "401768" : "401767")
-            : StrRes.Format("401736", NewPurchaseAfterTimeLimit.InWords(start), NewPurchaseAfterTimeLimit.InWords(end));
+        var period = StrRes.Format("401736", NewPurchaseAfterTimeLimit.InWords(start), NewPurchaseAfterTimeLimit.InWords(end));
+        Node.Require<Text>("startTime").Value = !info.isStarted ? StrRes.GetText(Terms.Begins)
+            : Stage.Clock.Now.Date > end.Date ? StrRes.Format("401772", period)
+            : period;
     }
 }

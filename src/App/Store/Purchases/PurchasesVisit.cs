@@ -8,6 +8,9 @@ sealed class PurchasesVisit
     /// <summary>The address is for gifts that wait in the cart of the exchange store.</summary>
     public bool IsExchange { get; set; }
 
+    /// <summary>The pictures of those gifts.</summary>
+    public List<string> Gifts { get; set; } = [];
+
     public bool ShowsAddress { get; set; }
 
     public bool ShowsRecords { get; set; }
