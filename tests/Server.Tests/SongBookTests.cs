@@ -44,6 +44,15 @@ public class SongBookTests : ServerTest
     }
 
     [Fact]
+    public void Albums_are_new_for_four_weeks()
+    {
+        bool HasNews() => App.Get("map/list").List("maps").Any(map => (bool)map["hasNewSong"]!);
+        Assert.True(HasNews());
+        Server.AdvanceClock(28 * Day);
+        Assert.False(HasNews());
+    }
+
+    [Fact]
     public void Boards_count_songs_of_the_week_and_of_all_time()
     {
         var song = Search("卡鲁利圆舞曲").Single().Text("_id");

@@ -29,6 +29,7 @@ public sealed class WorldCheckTests : IDisposable
     [InlineData("guitar.json", "\"order\": 0, \"day\": 3", "\"order\": 0, \"day\": 2", "stay inside a course")]
     [InlineData("guitar.json", "guitar_open-morning_notes_speed115", "guitar_open-morning_notes", "twice")]
     [InlineData("guitar.json", "右手怎么拨", "右手怎样拨", "traditional.tsv")]
+    [InlineData("guitar.json", "寿星\", \"songs\": [\"guitar_birthday_notes", "寿星\", \"songs\": [\"guitar_birthday_notes_up5", "this name")]
     [InlineData("ukulele.json", "\"firstCourse\": 4", "\"firstCourse\": 1", "later than the level before")]
     [InlineData("rewards.json", "\"key\": \"coins-300\"", "\"key\": \"coins-60\"", "two products have this key")]
     [InlineData("rewards.json", "\"biscuits\": 180", "\"biscuits\": -180", "at least one biscuit")]
@@ -47,7 +48,8 @@ public sealed class WorldCheckTests : IDisposable
 
     [Theory]
     [InlineData("guitar.json", "        \"badge\": \"newLesson\"", "        \"badge\": \"newCourse\"", "the badge \"newLesson\"")]
-    [InlineData("keyboard.json", "\"keyboard_diudiu-tong_notes\", ", "", "the \"playSongs\" of a level")]
+    [InlineData("keyboard.json", "\"keyboard_old-folks_notes\", ", "", "the \"playSongs\" of a level")]
+    [InlineData("guitar.json", "notes\", \"guitar_rain-flower", "notes\", \"guitar_open-morning", "from easy to hard")]
     [InlineData("rewards.json", "\"stock\": 0", "\"stock\": 5", "one gift is out of stock")]
     [InlineData("rewards.json", "\"model\": \"d1c\"", "\"model\": \"d2c\"", "knows only kamad1c")]
     public void A_lack_is_reported_with_its_file(string file, string good, string bad, string message)

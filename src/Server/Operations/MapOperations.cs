@@ -17,8 +17,14 @@ static class MapOperations
 
     static object ListMaps(Call call) => new
     {
-        maps = call.World.Maps.Select(map =>
-            new { _id = map.Id, name = map.Name, degree = map.Degree, hasNewSong = map.HasNewSong, newSong = map.HasNewSong }),
+        maps = call.World.Maps.Select(map => new
+        {
+            _id = map.Id,
+            name = map.Name,
+            degree = map.Degree,
+            hasNewSong = map.HasNewSong(call.Learner.Today),
+            newSong = map.HasNewSong(call.Learner.Today),
+        }),
     };
 
     static object ListCourses(Call call)
@@ -32,7 +38,7 @@ static class MapOperations
             _id = map.Id,
             name = map.Name,
             chineseName = map.Name,
-            hasNewSong = map.HasNewSong,
+            hasNewSong = map.HasNewSong(call.Learner.Today),
             courses = map.Courses.Select(course => new
             {
                 _id = course.Id,
@@ -44,7 +50,7 @@ static class MapOperations
                 degree = map.Degree,
                 videoUrl = "",
                 isEnabled = progress.IsOpen(map, course).Text(),
-                badgeType = course.Badge,
+                badgeType = course.BadgeOn(call.Learner.Today),
                 categories = course.Categories,
             }),
         };
@@ -65,7 +71,7 @@ static class MapOperations
             spoilerTitle = call.Say(course.Name),
             spoilerDescription = call.Say(course.Description),
             spoilerVideo = PreviewOf(station)?.Id ?? "",
-            badgeType = course.Badge,
+            badgeType = course.BadgeOn(call.Learner.Today),
             accessory = course.Accessory,
             isStudyPlanStartPoint = course.Lessons is [{ Day: 1 }, ..],
             lessons = course.Lessons.Select((lesson, order) => lesson is Exercise exercise

@@ -88,8 +88,8 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         }
 
         var title = tune?.Phrase("title") ?? Phrase.Empty;
-        if (arrangement?["suffix"] is { } suffix)
-            title = title.WithRemark(suffix.Phrase());
+        if ((library?["remarks"]?[name] ?? arrangement?["suffix"]) is { } remark)
+            title = title.WithRemark(remark.Phrase());
         if (parts["speed"].Success && library?["faster"] is { } faster)
             title = title.WithRemark(faster.Phrase());
         var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, tune?.Text("initial") ?? "",

@@ -97,7 +97,7 @@ public sealed record Map(string Name, string Degree, IReadOnlyList<Course> Cours
 
     public bool IsStudyMap => Name.Contains("StudyMap");
 
-    public bool HasNewSong => Courses.Any(course => course.Badge != "");
+    public bool HasNewSong(DateOnly today) => Courses.Any(course => course.BadgeOn(today) != "");
 }
 
 /// <summary>A station or card of a map.</summary>
@@ -107,12 +107,16 @@ public sealed record Course(
     /// <summary>The id of a study course's practice course, and the other way round.</summary>
     public string Accessory { get; init; } = "";
 
-    public string Badge { get; init; } = "";
+    /// <summary>What is new about it, and since when.</summary>
+    public (string Name, DateOnly Since) Badge { get; init; } = ("", default);
 
     /// <summary>What its room on the practice map or its stage on the play map shows.</summary>
     public string Picture { get; init; } = "";
 
     public IReadOnlyList<string> Categories { get; init; } = [];
+
+    /// <summary>News are new for four weeks.</summary>
+    public string BadgeOn(DateOnly today) => today < Badge.Since.AddDays(28) ? Badge.Name : "";
 }
 
 public sealed record SongBook(

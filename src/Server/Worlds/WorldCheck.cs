@@ -30,6 +30,7 @@ public sealed partial class WorldCheck
         foreach (var world in worlds.All)
         {
             check.CheckWorld(world);
+            check.CheckAlbums(world.PlayMap?.Courses ?? [], worlds);
             check.CheckOffers(world, worlds.Rewards.Shop);
         }
 
@@ -159,8 +160,19 @@ public sealed partial class WorldCheck
         foreach (var category in WorldReader.PlayCategories.Except(map.Courses.SelectMany(course => course.Categories)))
             problems.Add(map.Place.Problem($"no course has the category \"{category}\""));
 
-        foreach (var badge in WorldReader.Badges.Except(map.Courses.Select(course => course.Badge)))
+        foreach (var badge in WorldReader.Badges.Except(map.Courses.Select(course => course.Badge.Name)))
             problems.Add(map.Place.Problem($"no course has the badge \"{badge}\""));
+    }
+
+    void CheckAlbums(IEnumerable<Course> albums, Worlds worlds)
+    {
+        foreach (var album in albums)
+        {
+            var songs = album.Lessons.OfType<SongLesson>().ToList();
+            var sorted = songs.OrderBy(song => worlds.StandingOf(song).Grade.Degree == Grade.Intermediate)
+                .ThenBy(song => worlds.StandingOf(song).Level.Weight);
+            Require(songs.SequenceEqual(sorted), album.Place, "the songs of an album go from easy to hard");
+        }
     }
 
     void CheckSongBook(World world)
@@ -171,6 +183,11 @@ public sealed partial class WorldCheck
         foreach (var song in world.Songs.Where(song => !placed.Contains(song.Id)))
             problems.Add(song.Place.Problem("a song that no practice course has stands among the \"playSongs\" of a level"));
 
+        RequireDistinct(
+            world.Songs,
+            song => song.Name.Simplified,
+            song => song.Place,
+            "another song has this name; the \"remarks\" of the library say what differs");
         Require(book.Themes.Count >= 4, world.Place, "the song book needs four themes");
         Require(book.Themes.Any(theme => theme.Songs.Count >= 25), world.Place, "one theme needs 25 songs");
         Require(

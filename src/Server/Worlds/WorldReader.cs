@@ -35,6 +35,10 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
             file.Place);
     }
 
+    static (string Name, DateOnly Since) ReadBadge(Entry entry) => entry["badge"] is { } badge
+        ? (badge.OneOf(Badges), entry.Required("since")?.Date() ?? default)
+        : ("", default);
+
     static string CourseId(string map, Entry? course) =>
         course?["id"]?.Text() ?? Ids.Of($"course/{map}/{course?["name"]?.Text()}");
 
@@ -102,7 +106,7 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
             entry.Place)
         {
             Accessory = study.Id,
-            Badge = entry["badge"]?.OneOf(Badges) ?? "",
+            Badge = ReadBadge(entry),
             Picture = entry["picture"]?.Text() ?? "",
         };
 
@@ -117,7 +121,7 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
         CourseId(map, entry), order, entry.Phrase("name"), entry.Phrase("description"),
         "senimar", ReadClipsAndSongs(entry), entry.Place)
     {
-        Badge = entry["badge"]?.OneOf(Badges) ?? "",
+        Badge = ReadBadge(entry),
         Picture = entry["picture"]?.Text() ?? "",
         Categories = entry.List("categories").ConvertAll(category => category.OneOf(PlayCategories)),
     };

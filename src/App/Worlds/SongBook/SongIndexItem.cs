@@ -9,7 +9,7 @@ public sealed class SongIndexItem : SongItemFather
         if (JsonMapper.Read(record, typeof(Json_SongInfo)) is not Json_SongInfo song)
             return;
         SetCommonSongInfo(song);
-        Node.Require<TextLengthControl>("Name").SetTextWithEllipsis(song.chineseName);
+        Node.Require<Text>("Name").Value = song.chineseName;
         Node.Require<TextLengthControl>("Artist").SetTextWithEllipsis(song.artist);
         Node.Require<Text>("Level").Value = StrRes.GetLevelStr(song.level, song.degree);
         Node["coinBg"].Active = song.isPaid;

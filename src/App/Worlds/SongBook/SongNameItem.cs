@@ -4,6 +4,7 @@ namespace Vesk.App.Worlds;
 public sealed class SongNameItem : SongItemFather
 {
     const float Gap = 24;
+    const float ShortestArtist = 52;
 
     /// <summary>The colour of every other row.</summary>
     public Color color;
@@ -16,13 +17,14 @@ public sealed class SongNameItem : SongItemFather
         var (name, artist) = (Node.Require<Text>("NameText"), Node.Require<Text>("ArtistText"));
         var level = Node.Require<Text>("LevelText");
         level.Value = song._id == "" ? "" : $"Lv{song.level}";
-        artist.Value = song.artist;
-        artist.Node.Width = artist.PreferredWidth;
 
         var room = Node.Width + level.Node.X - level.PreferredWidth - name.Node.X - Gap;
-        name.Node.Width = room - (song.artist == "" ? 0 : artist.Node.Width + Gap);
-        name.Node.Require<TextLengthControl>().SetTextWithEllipsis(song.chineseName);
-        artist.Node.X = name.Node.X + name.PreferredWidth + Gap;
+        name.Value = song.chineseName;
+        name.Node.Width = Math.Min(room, name.PreferredWidth);
+        artist.Node.X = name.Node.X + name.Node.Width + Gap;
+        artist.Node.Width = room - name.Node.Width - Gap;
+        artist.Node.Active = artist.Node.Width >= ShortestArtist;
+        artist.Node.Require<TextLengthControl>().SetTextWithEllipsis(song.artist);
     }
 
     public override void ClickLoad()
