@@ -172,7 +172,9 @@ public sealed class SongControlJourneys : SongJourney
         Do("run 3\ntap teach_video_perform\nwait FullScreenVideo\nrun 1\nkey Escape\ngone raycastMask");
         Assert.Equal((E_States.Pause, 0), (Song.state, Song.pauseCount));
 
-        Do("server stop\ntap teach_video_perform\nwait MessageBox 60\ntap _Button1\nserver start\ntap _Again");
+        Do("tap _Again\nrun 3\nserver stop\ntap teach_video_perform\nrun 0.1");
+        Assert.Equal(E_States.Pause, Song.state);
+        Do("wait MessageBox 60\ntap _Button1\nserver start\ntap _Again");
         Assert.Equal(E_States.Playing, Song.state);
     }
 

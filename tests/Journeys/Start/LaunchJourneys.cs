@@ -181,8 +181,8 @@ public sealed class LaunchJourneys : Journey
         Assert.False(File.Exists(package));
 
         File.WriteAllText(source, "package");
-        Do("tap Update\nwait \"正在打开安装程序\"");
-        Assert.Equal("package", File.ReadAllText(package));
+        Do("tap Update\nwait \"请打开 tavoApp.apk 安装\"\nrun 10\ntap Quit");
+        Assert.Equal(("package", false), (File.ReadAllText(package), App.IsRunning));
     }
 
     [Fact]

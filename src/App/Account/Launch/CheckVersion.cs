@@ -86,8 +86,10 @@ public sealed class CheckVersion : VeskElement
             yield break;
         }
 
-        hintText.Value = StrRes.GetText("301720");
         AndroidAgent.Install(path);
+        hintText.Value = StrRes.Format("994011", Path.GetFileName(path));
+        progressSlider.Node.Active = false;
+        offLineGo.Active = true;
     }
 
     static string Save(string path, byte[] package)

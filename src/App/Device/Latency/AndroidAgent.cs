@@ -86,11 +86,8 @@ public static class AndroidAgent
         TestTill.PayOrder(JsonTree.Parse(paymentInfo)["prepayid"].Text, receiver);
 
     /// <summary>Shows the downloaded package in its folder: a desktop installs nothing by itself.</summary>
-    public static void Install(string apkPath)
-    {
+    public static void Install(string apkPath) =>
         Stage.Get<IUrlOpener>().Open(new Uri(Path.GetDirectoryName(Path.GetFullPath(apkPath))!).AbsoluteUri);
-        ShowToast(StrRes.Format("994011", Path.GetFileName(apkPath)));
-    }
 
     /// <summary>There is no store to rate the app in, so this only thanks.</summary>
     public static void ToMark() => ShowToast(StrRes.GetText("994012"));

@@ -41,6 +41,7 @@ public sealed class SongVideos : SongPart
     /// <summary>The song stays paused after the video.</summary>
     public void PlayTeachingVideo(string staticFileId)
     {
+        Song.playToggle.SetValue(false);
         SetToggleOnClick(false);
         new Http_videoWithProtectedURL { staticFileId = staticFileId }
             .Send(reply => ShowVideo(reply.protectedUrl), UnlockAfterVideo);
@@ -82,7 +83,6 @@ public sealed class SongVideos : SongPart
     {
         if (IsDestroyed)
             return;
-        Song.playToggle.SetValue(false);
         SetPeluAU_SetAudioSession();
         app.PlayVideo(url);
         Logger.Log("video", $"videoUrl:{url}");

@@ -27,25 +27,37 @@ public sealed class FriendCode : VeskElement
         CaptureTexture.MergeTexture(card, code, corner, picture.Node.Width / code.Width);
     }
 
+    /// <summary>Goes on once the code is there, and asks for it again if need be. Without it, the usual box says why.</summary>
+    public void Await(Action onShown)
+    {
+        if (picture.Texture is null)
+            Ask(onShown, ServerInterface.notyfyHttpError);
+        else
+            onShown();
+    }
+
     protected override void OnCreate()
     {
         Node.SetScale(0);
-        if (!isEverywhere && !AppConst.IsRegion_CN)
-            return;
+        if (isEverywhere || AppConst.IsRegion_CN)
+            Ask(() => { }, AppLog.Warn);
+    }
+
+    void Ask(Action onShown, Action<string> onRefusal)
+    {
         var request = new Http_getQRCodes
         {
             userId = ServerInterface.getUserId(), imageSize = imageSize, category = "h5PagefreeTrialCourse", location = location,
         };
-        request.SetHttpErrorHandle(AppLog.Warn);
-        request.Send(SetQRCode);
+        request.SetHttpErrorHandle(onRefusal);
+        request.Send(data => DownLoadQRCode.Instance.SetQRCodeData(data, (texture, isOk) =>
+        {
+            if (IsDestroyed || !isOk)
+                return;
+            picture.Texture = texture;
+            page = new Uri(new Uri(data.qrCodeImageLink), $"/invite/{data.identifier}").AbsoluteUri;
+            Node.SetScale(1);
+            onShown();
+        }));
     }
-
-    void SetQRCode(Json_qrCodeInfo data) => DownLoadQRCode.Instance.SetQRCodeData(data, (texture, isOk) =>
-    {
-        if (IsDestroyed || !isOk)
-            return;
-        picture.Texture = texture;
-        page = new Uri(new Uri(data.qrCodeImageLink), $"/invite/{data.identifier}").AbsoluteUri;
-        Node.SetScale(1);
-    });
 }

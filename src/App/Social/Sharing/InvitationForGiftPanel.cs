@@ -30,7 +30,9 @@ public sealed class InvitationForGiftPanel : SharingPanel
         new Http_listFreeReferralInfoByUserId { userId = ServerInterface.getUserId() }.Send(SetContent);
     }
 
-    public void ShareBtnEvent() => StartRoutine(Photograph(captureArea, ShowSharePanel, hidden: Node["Sparks"]));
+    /// <summary>A poster without its code would lead nobody here.</summary>
+    public void ShareBtnEvent() => Node.Require<FriendCode>("Code").Await(() =>
+        StartRoutine(Photograph(captureArea, ShowSharePanel, hidden: Node["Sparks"])));
 
     protected override void OnShared(PlatformType platform)
     {
