@@ -1,10 +1,11 @@
--- All songs by initial letter, in a book with a thumb index. What a search finds takes the place of the pages.
+-- All songs by initial letter, or by the strokes of the first character, in a book with a thumb index. What a search finds takes the place of the pages.
 SongBookIndexPanel = {}
 SongBookIndexPanel.__index = SongBookIndexPanel
 
 local PAGE_HEIGHT, INITIAL_HEIGHT, ROW_HEIGHT = 810, 142, 130
 local TAB_TOP, TAB_PITCH, CHOSEN_TAB_WIDER = -18, -70, 28
 local TAB_FACES = { "#80CDF8", "#FFB1AC", "#C2E486", "#FFD9B0", "#C9BDEB" }
+local LAST_LETTER_LEFT, LAST_STROKES_LEFT = "M", 9
 local SHORTEST_SWIPE = 60
 local LEAF_SECONDS, TAB_SECONDS = 0.35, 0.15
 
@@ -103,7 +104,12 @@ function SongBookIndexPanel:MakeTabs()
 end
 
 function SongBookIndexPanel:MakeTab(initial, page, counts)
-  local side = initial <= "M" and "Left" or "Right"
+  local isEarly = initial <= LAST_LETTER_LEFT
+  if tonumber(self.songs[1].initial) then
+    -- By strokes, the letters of foreign titles come last.
+    isEarly = (tonumber(initial) or math.huge) <= LAST_STROKES_LEFT
+  end
+  local side = isEarly and "Left" or "Right"
   local tab = self.transform:Search(side .. "Tab"):Clone()
   tab.Y = TAB_TOP + counts[side] * TAB_PITCH
   tab.Active = true
@@ -195,7 +201,7 @@ function SongBookIndexPanel:Fill(name, entries)
     if entry.song then
       part:Get(SongIndexItem):Init(entry.song)
     else
-      part:Require(Text, "Letter").Value = entry.initial
+      part:Require(Text, "Letter").Value = tonumber(entry.initial) and StrRes.Format("994312", entry.initial) or entry.initial
     end
   end
 end

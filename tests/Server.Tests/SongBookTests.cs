@@ -20,6 +20,20 @@ public class SongBookTests : ServerTest
         Assert.All(initials, initial => Assert.Matches("^[A-Z]$", initial));
     }
 
+    [Theory]
+    [InlineData("TW")]
+    [InlineData("HK")]
+    public void In_traditional_characters_the_songs_come_by_strokes(string region)
+    {
+        App.Region = region;
+        var songs = Search(" ");
+
+        Assert.Equal("G", songs[^1].Text("initial"));
+        var strokes = songs.SkipLast(1).Texts("initial").ConvertAll(int.Parse);
+        Assert.Equal(strokes.Order(), strokes);
+        Assert.Equal("11", songs.First(song => song.Text("chineseName").StartsWith("採茶燈")).Text("initial"));
+    }
+
     [Fact]
     public void A_swapped_menu_stays_for_the_day()
     {

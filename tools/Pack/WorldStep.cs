@@ -51,6 +51,7 @@ sealed class WorldStep(PackOptions options, Workshop shop, Action<string, Archiv
             new Dictionary<string, string>
             {
                 ["picture"] = player,
+                ["script"] = region == "CN" ? "SC" : "TC",
                 ["title"] = placard.Title.In(region),
                 ["text"] = placard.Text.In(region),
                 ["point0"] = placard.Points[0].In(region),

@@ -78,16 +78,19 @@ static class SongBookOperations
         circleImage = call.Cover(tag.Id),
     };
 
-    /// <summary>Without a keyword all songs, by initial letter and then from easy to hard.</summary>
+    /// <summary>Without a keyword all songs, by initial letter or strokes and then from easy to hard.</summary>
     static object Search(Call call)
     {
         var songs = call.Request["keyword"]?.Trim() is { Length: > 0 } keyword
             ? call.World.Songs.Select(song => (Song: song, Match: Match(song, keyword))).Where(each => each.Match > 0)
                 .OrderByDescending(each => each.Match).Take(MaxResults).Select(each => each.Song)
-            : call.World.Songs.OrderBy(song => song.Song.Initial, StringComparer.Ordinal);
+            : call.World.Songs.OrderBy(song => PlaceOf(call.Say(song.Song.Initial)));
         var shelf = new SongShelf(call);
         return new { practices = songs.Select(song => shelf.Describe(song)) };
     }
+
+    /// <summary>Where there are strokes, the letters of foreign titles come last.</summary>
+    static int PlaceOf(string initial) => int.TryParse(initial, out var strokes) ? strokes : initial[0];
 
     /// <summary>The part of the title that the keyword makes up; less than any title for the artist, 0 for neither.</summary>
     static float Match(SongLesson song, string keyword)

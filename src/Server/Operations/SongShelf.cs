@@ -17,7 +17,7 @@ sealed class SongShelf(Call call)
             sum,
             chineseName = call.Say(song.Name),
             artist = call.Say(song.Song.Artist),
-            initial = song.Song.Initial,
+            initial = call.Say(song.Song.Initial),
             playTimes = call.PlayTimes(song),
             highestScore = progress.Best(song),
             loadingDesc = call.Say(world.Tips),

@@ -53,8 +53,8 @@ public sealed record GameLesson(
 public sealed record Exercise(string Type, string Panel, string Clip, Phrase Left, Phrase Right) : Lesson(Type);
 
 /// <summary>One arrangement of a tune for one instrument, named instrument_tune_arrangement and perhaps more.</summary>
-/// <param name="Initial">The letter under which the index of all songs has its title.</param>
-public sealed record Song(string Name, string Tune, Phrase Artist, string Initial, Place Place)
+/// <param name="Initial">The letter, or number of strokes, under which the index of all songs has its title.</param>
+public sealed record Song(string Name, string Tune, Phrase Artist, Phrase Initial, Place Place)
 {
     /// <summary>The day on which the song book got the tune.</summary>
     public DateOnly? Since { get; init; }

@@ -92,8 +92,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             title = title.WithRemark(remark.Phrase());
         if (parts["speed"].Success && library?["faster"] is { } faster)
             title = title.WithRemark(faster.Phrase());
-        var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, tune?.Text("initial") ?? "",
-            entry.Place)
+        var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, ReadInitial(tune), entry.Place)
         {
             Since = tune?.Required("since")?.Date(),
         };
@@ -105,6 +104,22 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             Description = arrangement?.Phrase("description") ?? Phrase.Empty,
             Place = song.Place,
         };
+    }
+
+    /// <summary>In traditional characters an index goes by the strokes of the first one, as dictionaries there do.</summary>
+    Phrase ReadInitial(Entry? tune)
+    {
+        if (tune is null || tune.Phrase("title").Traditional is not [var first, ..])
+            return Phrase.Empty;
+
+        var letter = tune.Text("initial");
+        var strokes = char.IsAscii(first)
+            ? letter
+            : library?["strokes"]?.Members.FirstOrDefault(count => count.Value.Text().Contains(first)).Name;
+        if (strokes is null)
+            tune.Report($"the library's \"strokes\" lack '{first}'");
+
+        return new Phrase(letter, strokes ?? letter);
     }
 
     public Video ReadVideo(Entry entry)
@@ -150,6 +165,6 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         if (!match.Success)
             entry.Report("a trainer's song is named like keyboard_key-Fs4_notes or keyboard_rhythm-4-qqh_notes");
 
-        return new Song(entry.Text(), match.Groups["item"].Value, Phrase.Empty, "", entry.Place);
+        return new Song(entry.Text(), match.Groups["item"].Value, Phrase.Empty, Phrase.Empty, entry.Place);
     }
 }

@@ -12,6 +12,10 @@ public sealed class StudyLessonItem : VeskElement
     const float SideWay = 160;
     const float SideDelay = 0.05f;
 
+    // A player leaves more room beside the name than a still or a diagram.
+    const float NameWidthBesidePlayer = 540;
+    const float NameWidth = 400;
+
     public StudyLessonEntryItem entryItem = null!;
     public Text text_Description = null!;
     public Text text_LessonName = null!;
@@ -149,6 +153,7 @@ public sealed class StudyLessonItem : VeskElement
             _ => "Song",
         };
         var picture = pictures.ActiveOnly(kind)!;
+        text_LessonName.Node.Width = kind == "Song" ? NameWidthBesidePlayer : NameWidth;
         cover.Node.Parent!.Active = notes.Node.Active = kind == "Song";
         if (kind == "Song")
             cover.Show(lessonData.image);

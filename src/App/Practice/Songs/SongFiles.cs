@@ -1,6 +1,7 @@
 using System.Text;
 using Vesk.App.Learning;
 using Vesk.App.Notation;
+using Vesk.Protocol;
 
 namespace Vesk.App.Practice;
 
@@ -118,7 +119,8 @@ public sealed class SongFiles(VeskElement screen, Action leave)
     {
         try
         {
-            OnLyric(Encoding.UTF8.GetString(file));
+            var words = Encoding.UTF8.GetString(file);
+            OnLyric(AppConst.IsRegion_HK ? HongKong.Lyrics(words) : words);
         }
         catch (FormatException failure)
         {
