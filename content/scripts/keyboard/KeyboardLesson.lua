@@ -141,7 +141,12 @@ end
 -- Without one every note would be missed.
 function KeyboardLesson:AwaitMicrophone()
   self:Pause()
-  PermissionUtils.AwaitMicrophone(function() self:GoOn() end, function()
+  PermissionUtils.AwaitMicrophone(function()
+    -- Behind the question whether to quit nothing starts; the song then waits for a tap.
+    if not MessageBox.Instance.IsShow then
+      self:GoOn()
+    end
+  end, function()
     self.session:StopHearing()
     self.transform:Search("NoMicrophone").Active = true
     self:GoOn()
@@ -198,6 +203,17 @@ function KeyboardLesson:Pause()
     self:SetPaused(true)
     self.transform:Search("HearsNothing").Active = self.session:HearsNothing()
   end
+end
+
+function KeyboardLesson:PlayVideo(id)
+  self:Pause()
+  HttpRequest():setUrl("GameServer", "staticFile/videoWithProtectedURL"):setMethod("GET")
+    :set("staticFileId", id):set("expTime", "30"):enableMask(true)
+    :setOnResponse(function(reply)
+      if self.transform.ActiveInHierarchy and (self.isPaused or not self.run) then
+        app:PlayVideo(reply.payload.protectedUrl, nil)
+      end
+    end):send()
 end
 
 function KeyboardLesson:GoOn()

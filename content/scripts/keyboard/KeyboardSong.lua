@@ -5,9 +5,9 @@ KeyboardSong.__index = KeyboardSong
 local STAFF_MARGIN = 40
 local NEXT_KEY = 2 -- semitones
 
--- Starts to fetch the files that a lesson's record names, and a track and a figure if given. The song is whole when
+-- Starts to fetch the files that a lesson's record names, and a track, a figure and words if given. The song is whole when
 -- `arrived` has reached `wanted`.
-function KeyboardSong.Load(loader, record, track, figure)
+function KeyboardSong.Load(loader, record, track, figure, words)
   local song = setmetatable({ record = record, pages = {}, wanted = 0, arrived = 0 }, KeyboardSong)
   local function fetch(kind, file, keep)
     song.wanted = song.wanted + 1
@@ -28,6 +28,9 @@ function KeyboardSong.Load(loader, record, track, figure)
   if figure and figure._id ~= "" then
     fetch("Picture", figure, function(picture) song.figure = picture end)
   end
+  if words then
+    fetch("Words", words, function(script) song.words = script end)
+  end
   return song
 end
 
@@ -41,6 +44,11 @@ end
 -- Bars count from 1; the first is the count-in.
 function KeyboardSong:StartOf(bar)
   return (bar - 1) * self.barSeconds
+end
+
+-- The beat of its bar, as a musician counts in, so that an upbeat falls on its own.
+function KeyboardSong:BeatAt(seconds)
+  return math.floor(seconds / self.beatSeconds) % self.beats + 1
 end
 
 -- How much of the last page the staff fills, with its closing line.

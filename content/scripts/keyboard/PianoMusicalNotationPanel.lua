@@ -14,7 +14,7 @@ local SPEED_STEPS = 10
 local KEY_GAP = 24
 
 function PianoMusicalNotationPanel:Load(loader)
-  self.song = KeyboardSong.Load(loader, self.lesson, self.lesson.mp3)
+  self.song = KeyboardSong.Load(loader, self.lesson, self.lesson.mp3, nil, self.lesson.lyric)
   return { self.song }
 end
 
@@ -26,9 +26,7 @@ function PianoMusicalNotationPanel:Begin()
 end
 
 function PianoMusicalNotationPanel:BindTopRow()
-  if GlobalData.IsSongOfShow(self.lesson.id) then
-    self:OfferShow()
-  end
+  self:OfferFilm()
   self:Bind("Modes/Practice", function() self:Start(SongPractice) end)
   self:Bind("Modes/Performance", function() self:Start(SongPerformance) end)
   self:Bind("Sheet", self.OpenSheet)
@@ -48,12 +46,28 @@ function PianoMusicalNotationPanel:BindTopRow()
   end)
 end
 
--- The way back to the film of a show takes its place from the bar that shows the progress.
-function PianoMusicalNotationPanel:OfferShow()
-  local key, bar = self.transform:Search("Show"), self.progress.Parent
+-- The way back to the film of a show, or to the clip that teaches the song. It takes its place from the bar that shows the
+-- progress.
+function PianoMusicalNotationPanel:OfferFilm()
+  local guide, isOfShow = self.lesson.guidesVideo[1], GlobalData.IsSongOfShow(self.lesson.id)
+  local clip = guide and guide.video or self.lesson.video._id
+  if not isOfShow and clip == "" then
+    return
+  end
+  local name = isOfShow and "Show" or "Clip"
+  local key, bar = self.transform:Search(name), self.progress.Parent
   key.Active = true
   bar.OffsetMin = { bar.OffsetMin.X + key.Width + KEY_GAP, bar.OffsetMin.Y }
-  self:Bind("Show", function() LuaInterfaces.GetInstance():switchPanel("VeskShowVideoPlayerPanel") end)
+  self:Bind(name, function()
+    if isOfShow then
+      return LuaInterfaces.GetInstance():switchPanel("VeskShowVideoPlayerPanel")
+    end
+    self:PlayVideo(clip)
+    if guide then
+      HttpRequest():setUrl("GameServer", "course/readGuide"):setMethod("POST")
+        :set("userId", LuaInterfaces.GetInstance():getUserId()):set("staticFileId", clip):mustArrive():send()
+    end
+  end)
 end
 
 function PianoMusicalNotationPanel:ShowTopRow()
@@ -86,9 +100,9 @@ function PianoMusicalNotationPanel:Start(mode)
   self:Run(mode.new(self, self.off))
 end
 
--- Only practice can be slowed down, so asking for the speed leads there.
+-- Only practice can be slowed down, so asking for the speed leads there, and from the card at the end into another pass.
 function PianoMusicalNotationPanel:ToggleSpeedCard()
-  if self.mode ~= SongPractice then
+  if self.mode ~= SongPractice or not self.run then
     self:Start(SongPractice)
   end
   local card = self.transform:Search("SpeedCard")
@@ -110,6 +124,7 @@ function PianoMusicalNotationPanel:OfferPerformance(headingId, adviceId)
     self:Start(SongPerformance)
   end
 
+  self.transform:Search("SpeedCard").Active = false
   self:Prompt({
     heading = StrRes.GetText(headingId), advice = StrRes.GetText(adviceId),
     main = { "996907", perform }, second = { "301206", function() self:Start(self.mode) end },

@@ -27,16 +27,6 @@ function PianoTrainerPanel:Begin()
   })
 end
 
-function PianoTrainerPanel:PlayVideo(id)
-  HttpRequest():setUrl("GameServer", "staticFile/videoWithProtectedURL"):setMethod("GET")
-    :set("staticFileId", id):set("expTime", "30"):enableMask(true)
-    :setOnResponse(function(reply)
-      if self.transform.ActiveInHierarchy and not self.run then
-        LuaInterfaces.GetInstance():PlayVideo(reply.payload.protectedUrl, nil)
-      end
-    end):send()
-end
-
 function PianoTrainerPanel:Start()
   local log = {}
   self.log = log

@@ -77,7 +77,7 @@ end
 
 function RhythmDrill:OnProgress(seconds)
   local item, beat = self.item, self:BeatAt(seconds)
-  self.lesson:ShowCount(beat < 0 and item.beats - math.floor(seconds / item.beatSeconds) or nil)
+  self.lesson:ShowCount(beat < 0 and item:BeatAt(seconds) or nil)
   self.tiles:SetBeat(beat < self.sound.beats and beat or nil)
   local steps = (self.row - 1) * #STEPS + self.step - 1 + math.max(0, math.min(beat / self.sound.beats, 1))
   self.lesson:SetProgress(steps / (#self.items * #STEPS))

@@ -31,7 +31,7 @@ function SongRun:Resume()
   end
   self.current, self.next, self.sounded = first, first, first
   self.view:Rewind(first, self.off)
-  self.view.blocks:ShowTime(start)
+  self.view:ShowTime(start)
   self:Rewind(first)
   self.session:PlayFrom(start)
 end
@@ -58,10 +58,9 @@ end
 
 function SongRun:ShowTime(seconds)
   local song = self.song
-  self.view.blocks:ShowTime(seconds)
+  self.view:ShowTime(seconds)
   self.lesson:SetProgress(seconds / song.length)
-  local isCounting = seconds < math.min(song.barSeconds, song.chords[1].t)
-  self.lesson:ShowCount(isCounting and song.beats - math.floor(seconds / song.beatSeconds) or nil)
+  self.lesson:ShowCount(seconds < song.chords[1].t and song:BeatAt(seconds) or nil)
   while song.chords[self.sounded] and seconds >= song.chords[self.sounded].t do
     self.view:LightTrack(self.sounded, self.off, self.session.speed)
     self.sounded = self.sounded + 1

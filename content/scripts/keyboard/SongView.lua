@@ -9,12 +9,21 @@ SongView.__index = SongView
 -- A key comes up a little before its note ends, so that two equal notes are seen as two.
 local HELD_SHARE = 0.85
 local TRACK_LIGHT = "#A9A29A"
+local WORDS, SUNG_WORDS = "#FFFFFF", "#F3C641"
 
 function SongView.new(node, piano, song)
+  local words = node:Search("Words")
+  if song.words then
+    words:Get(LyricStrip):Paint(WORDS, SUNG_WORDS)
+    words:Get(LyricStrip):Init(song.words)
+    -- The blocks come out from under the words.
+    local roll = node:Search("Roll")
+    roll:Find("Window").OffsetMax = { 0, words.Y - words.Height - roll.OffsetMax.Y }
+  end
   return setmetatable({
     song = song, piano = piano, positions = { L = song:PositionsOf("L"), R = song:PositionsOf("R") }, shown = {},
     staff = StaffView.new(node:Search("Staff"), song),
-    blocks = FallingBlocks.new(node:Search("Roll"), piano, song.chords),
+    blocks = FallingBlocks.new(node:Search("Roll"), piano, song.chords), words = words:Get(LyricStrip),
   }, SongView)
 end
 
@@ -27,6 +36,11 @@ function SongView:Rewind(first, off)
     end
   end
   self:PointAt(first)
+end
+
+function SongView:ShowTime(seconds)
+  self.blocks:ShowTime(seconds)
+  self.words:ShowTime(seconds)
 end
 
 function SongView:PointAt(index)

@@ -58,6 +58,17 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
+    public void A_song_shows_its_words_and_its_clip_and_is_played_again_at_another_speed()
+    {
+        OpenLesson(0, 1);
+        Assert.StartsWith("一二三", App.Wait("lyricTextDown").Require<CachedText>().Value);
+        Do("wait Count\ntap Clip\nrun 3");
+        Assert.NotNull(FullScreenVideo.Current);
+        Do("key Escape\nwait Paused\ntap Paused\nplay\nwait \"练完啦\"\ntap Speed\ngone Prompt\nwait SpeedCard");
+        WaitForEngine(PlayState.Held);
+    }
+
+    [Fact]
     public void A_performance_pauses_for_silence_and_for_the_sheet_and_goes_on_at_its_bar()
     {
         OpenLesson(0, 1);

@@ -91,6 +91,7 @@ public sealed class Json_lessonsWithUnlock
     public string updated = "";
 }
 
+[Scriptable]
 public sealed class Json_LessonGuidesVideo
 {
     public string video = "";

@@ -1,4 +1,5 @@
 using System.Text;
+using Vesk.App.Notation;
 using Vesk.Hearing;
 
 namespace Vesk.App.Practice;
@@ -21,6 +22,9 @@ public sealed class LessonFileLoader : Component
     public void Picture(string id, string hash, Action<Texture> deliver) =>
         Load(id, hash, bytes => Texture.Decode(bytes), deliver);
 
+    /// <summary>Delivers what a <see cref="LyricStrip"/> takes.</summary>
+    public void Words(string id, string hash, Action<string> deliver) => Load(id, hash, IfReadable, deliver);
+
     /// <summary>Delivers the path of a plain copy, which lasts as long as the panel.</summary>
     public void Track(string id, string hash, Action<string> deliver) => Load(id, hash, IfPlayable, bytes =>
     {
@@ -36,6 +40,19 @@ public sealed class LessonFileLoader : Component
     {
         foreach (var path in plainTracks)
             AtomicFile.TryDelete(path);
+    }
+
+    static string? IfReadable(byte[] bytes)
+    {
+        var words = Encoding.UTF8.GetString(bytes);
+        try
+        {
+            return new KSC().Parse(words, Logger.Warn).Add.Count > 0 ? words : null;
+        }
+        catch (FormatException)
+        {
+            return null;
+        }
     }
 
     static byte[]? IfPlayable(byte[] bytes)
