@@ -119,7 +119,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void Practice_and_play_world_share_a_songs_score_but_the_study_map_does_not()
+    public void A_songs_best_score_is_the_same_at_every_door_but_passes_no_study_lesson()
     {
         var practice = App.Course("GuitarPracticeMap", 3);
         var song = practice.List("lessons").Single(lesson => lesson.Text("chineseName") == "小羊羔");
@@ -127,15 +127,21 @@ public class ProgressTests : ServerTest
 
         Assert.Empty(App.Report(song, 0.75f).List("enabledCourses"));
 
-        string BestIn(string map, int course) =>
-            App.Lessons(map, course).Single(lesson => lesson.Text("chineseName") == "小羊羔").Text("highestScore");
+        JsonNode In(string map, int course) => App.Lessons(map, course).Single(lesson => lesson.Text("chineseName") == "小羊羔");
+        string BestIn(string map, int course) => In(map, course).Text("highestScore");
         Assert.Equal(("0.75", "0"), (BestIn("GuitarPlayMap", 5), BestIn(StudyMap, 3)));
+
+        Assert.Equal("65", App.Report(In(StudyMap, 3), 0.65f).Text("musicCellChange"));
+        Assert.Equal("0.75", BestIn(StudyMap, 3));
+        Assert.Equal("15", App.Report(In(StudyMap, 3), 0.9f).Text("musicCellChange"));
+        Assert.Equal("0.9", BestIn("GuitarPlayMap", 5));
     }
 
     [Fact]
-    public void The_lead_is_over_the_other_learners_of_that_lesson()
+    public void The_lead_is_over_the_other_learners_of_that_song()
     {
-        var song = App.Lessons("GuitarStudyMapIntermediateDegree", 8)[^1];
+        var song = App.UnplayedSong();
+        Assert.Equal("0", App.Report(song, 0.7f).Text("leadingRatio"));
         Array.ForEach([0.5f, 0.7f, 0.8f, 0.9f], score => Install().SignIn().Report(song, score));
         Assert.Equal("0.5", App.Report(song, 0.8f).Text("leadingRatio"));
 

@@ -89,11 +89,11 @@ public class SongBookTests : ServerTest
     [Fact]
     public void A_song_is_led_by_the_best_score_and_then_the_earlier_one()
     {
-        var song = App.Lessons("GuitarStudyMapIntermediateDegree", 8)[^1];
+        var song = App.UnplayedSong();
         JsonNode Board() => App.Post("practice/leaderboardOfOnePractice", new { practiceId = song.Text("_id"), latitude = "31" });
         Assert.Equal(("-1", "0"), (Board().Text("userRanking.rank"), Board().Text("userRanking.highestScore")));
 
-        foreach (var (app, score) in new[] { (Install().SignIn(), 0.8f), (App, 0.5f), (App, 0.8f), (Install().SignIn(), 0.9f) })
+        foreach (var (app, score) in new[] { (Install().SignIn(), 0.8f), (App, 0.5f), (App, 0.8f), (Install().SignIn(), 0.9f), (Install().SignIn(), 0) })
         {
             app.Report(song, score);
             Server.AdvanceClock(TimeSpan.FromMinutes(1));
@@ -101,7 +101,7 @@ public class SongBookTests : ServerTest
 
         Assert.Equal(["0.9", "0.8", "0.8"], Board().List("leaderboard").Texts("score"));
         var own = Board().At("userRanking");
-        Assert.Equal(("3", "0", 4), (own.Text("rank"), own.Text("leadingRatio"), Board().Int("playTimes")));
+        Assert.Equal(("3", "0", 5), (own.Text("rank"), own.Text("leadingRatio"), Board().Int("playTimes")));
     }
 
     [Fact]
@@ -113,10 +113,23 @@ public class SongBookTests : ServerTest
         Mark("送别（弹唱）");
 
         var favourites = App.Get("practice/getFavorites");
-        Assert.Equal(["生日歌", "爱尔兰洗衣妇"], favourites.List("normalPractices").Texts("chineseName"));
+        Assert.Equal(["送别（弹唱）", "生日歌", "爱尔兰洗衣妇"], favourites.List("normalPractices").Texts("chineseName"));
         Assert.Equal(["送别（弹唱）"], favourites.List("singleTutorials").Texts("chineseName"));
 
         App.Instrument = "Ukulele";
+        Assert.Empty(App.Get("practice/getFavorites").List("normalPractices"));
+    }
+
+    [Fact]
+    public void A_heart_belongs_to_the_song_at_whatever_door_it_was_given()
+    {
+        var study = App.Lessons(StudyMap, 3).Single(lesson => lesson.Text("chineseName") == "小羊羔").Text("_id");
+        var song = Search("小羊羔")[0].Text("_id");
+        bool Flip(string practiceId) => App.Post("practice/toggleFavorite", new { practiceId }).Bool("isFavorited");
+
+        Assert.True(Flip(study));
+        Assert.Single(App.Get("practice/getFavorites").List("normalPractices"));
+        Assert.False(Flip(song));
         Assert.Empty(App.Get("practice/getFavorites").List("normalPractices"));
     }
 

@@ -123,6 +123,11 @@ public sealed class TestClient(Func<Uri> address) : IDisposable
 
     public List<JsonNode> Lessons(string map, int course) => Course(map, course).List("lessons");
 
+    /// <summary>A song that none of the invented learners has played.</summary>
+    public JsonNode UnplayedSong() => Lessons("GuitarStudyMapIntermediateDegree", 8).Last(lesson =>
+        lesson.Text("lessonType") == "practice"
+        && Post("practice/leaderboardOfOnePractice", new { practiceId = lesson.Text("_id") }).List("leaderboard").Count == 0);
+
     public JsonNode Report(JsonNode lesson, float score) =>
         Post("progress/createOne", new { lessonId = lesson.Text("_id"), score });
 

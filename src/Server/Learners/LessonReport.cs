@@ -27,7 +27,7 @@ sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
         var dayBefore = station is null ? null : progress.CurrentDay(station.Grade);
 
         var score = lesson.IsScored ? Math.Min(run.Score, 1) : 1;
-        var cells = lesson.IsScored ? Math.Max(0, Hundredths(score) - Hundredths(progress.Best(lesson))) : 0;
+        var cells = lesson.IsScored ? Math.Max(0, Hundredths(score) - Hundredths(progress.ShownBest(worlds, lesson))) : 0;
         var report = new LessonReport(progress, cells, IsFirstPass: score >= Lesson.PassMark && !progress.HasPassed(lesson));
         learner.Sql.Run(
             $"""

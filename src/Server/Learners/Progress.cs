@@ -14,6 +14,15 @@ sealed class Progress(Learner learner)
 
     public float Best(Lesson lesson) => lessons.GetValueOrDefault(lesson.Id).Best;
 
+    /// <summary>
+    /// What the learner sees as the best score: that of the song, wherever it was played. A study lesson shows its own until that
+    /// is a pass, since the app takes a lesson for passed by what it shows.
+    /// </summary>
+    public float ShownBest(Worlds worlds, Lesson lesson) =>
+        worlds.HomeOf(lesson) is { Map.IsStudyMap: true } && !HasPassed(lesson)
+            ? Best(lesson)
+            : worlds.IdsOf(lesson).Max(id => lessons.GetValueOrDefault(id).Best);
+
     public int Runs(Lesson lesson) => lessons.GetValueOrDefault(lesson.Id).Runs;
 
     public bool HasPassed(Lesson lesson) => Best(lesson) >= Lesson.PassMark;

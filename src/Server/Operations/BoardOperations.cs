@@ -41,17 +41,17 @@ static class BoardOperations
 
     static object Describe(Call call, SongShelf shelf, Board board, int count)
     {
-        var days = board.IsWeekly ? ThisWeek(call) : Always;
+        var sums = board.Count(call, board.IsWeekly ? ThisWeek(call) : Always).ToDictionary();
         return new
         {
             name = board.Name,
             displayName = call.Say(board.Title),
             desc = call.Say(board.Description),
             refreshDesc = call.Say(board.IsWeekly ? WeeklyRefresh : LifetimeRefresh),
-            leaderboard = board.Count(call, days).Where(each => each.Sum > 0)
-                .Join(call.World.Songs, each => each.Lesson, song => song.Id, (each, song) => (song, each.Sum))
-                .OrderByDescending(each => each.Sum).Take(count)
-                .Select(each => shelf.Describe(each.song, each.Sum.Text())),
+            leaderboard = call.World.Songs
+                .Select(song => (Song: song, Sum: call.Worlds.IdsOf(song).Sum(id => sums.GetValueOrDefault(id))))
+                .Where(each => each.Sum > 0).OrderByDescending(each => each.Sum).Take(count)
+                .Select(each => shelf.Describe(each.Song, each.Sum.Text())),
         };
     }
 
@@ -79,7 +79,7 @@ static class BoardOperations
          group by lesson
          """);
 
-    /// <summary>By best score; of equal ones the earlier stands higher.</summary>
+    /// <summary>By best score; of equal ones the earlier stands higher. Who has no points has no place.</summary>
     static object RankSong(Call call)
     {
         var lesson = call.Lesson("practiceId");
@@ -87,7 +87,7 @@ static class BoardOperations
             $"""
              select learner, score from (
                  select learner, score, time, row_number() over (partition by learner order by score desc, time) as place
-                 from runs where lesson = {lesson.Id})
+                 from runs where lesson in (select value from json_each({call.Worlds.IdsOf(lesson)})) and score > 0)
              where place = 1 order by score desc, time
              """);
         var own = best.FindIndex(each => each.Learner == call.Learner.Id);
@@ -179,8 +179,8 @@ static class BoardOperations
 
     static Days ThisWeek(Call call) => new(AttendanceOperations.MondayOf(call.Today), call.Today);
 
-    /// <summary>The share of the others on a board who stand lower; 0 for somebody who is not on it.</summary>
-    static float LeadingRatio(int count, int place) => place < 0 ? 0 : count == 1 ? 1 : (count - 1f - place) / (count - 1);
+    /// <summary>The share of the others on a board who stand lower; 0 for somebody who is not on it, or alone there.</summary>
+    static float LeadingRatio(int count, int place) => place < 0 || count == 1 ? 0 : (count - 1f - place) / (count - 1);
 
     sealed record Board(
         string Name, Phrase Title, Phrase Description, Func<Call, Days, List<(string Lesson, int Sum)>> Count, bool IsWeekly);

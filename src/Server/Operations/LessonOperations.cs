@@ -47,7 +47,7 @@ static class LessonOperations
             video = new FileRecord(lesson.TeachingVideo?.Id ?? ""),
             playTimes = call.PlayTimes(lesson),
             loadingDesc = lesson.Tips.Count > 0 ? DescribeTips(call, lesson.Tips) : call.Say(call.Worlds.WorldOf(lesson).Tips),
-            isFavorited = call.Learner.Marks.Has(Mark.Favourite, lesson.Id),
+            isFavorited = call.IsFavourite(lesson),
             guides = call.DescribeGuides(lesson),
         };
     }

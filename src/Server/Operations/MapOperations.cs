@@ -95,7 +95,7 @@ static class MapOperations
             gameType = (lesson as GameLesson)?.GameType ?? "",
             order = order.Text(),
             isEnabled = progress.IsOpen(station.Map, station.Course, order).Text(),
-            highestScore = progress.Best(lesson).Text(),
+            highestScore = progress.ShownBest(call.Worlds, lesson).Text(),
             playTimes = video is null ? progress.Runs(lesson) : call.PlayTimes(lesson),
             level = standing.Level.Weight,
             degree = standing.Grade.Degree,

@@ -36,7 +36,7 @@ static class ProgressOperations
         {
             lessonType = lesson.Type,
             isFirstTimePassingThisPractice = report.IsFirstPass.Text(),
-            leadingRatio = LeadingRatio(call, lesson, report.Progress.Best(lesson))
+            leadingRatio = LeadingRatio(call, lesson, report.Progress.ShownBest(call.Worlds, lesson))
                 .ToString("0.##", CultureInfo.InvariantCulture),
             musicCellChange = report.Cells.Text(),
             newLevelInfo = call.Describe(call.Grade, report.Progress.LevelIn(call.Grade)),
@@ -49,13 +49,15 @@ static class ProgressOperations
     }
 
     /// <summary>
-    /// The share of the others with this lesson whose best is lower. The first to pass a lesson leads everybody.
+    /// The share of the others with this song whose best is lower; 0 when there are none.
     /// </summary>
     static float LeadingRatio(Call call, Lesson lesson, float best) => call.Sql.First<float?>(
         $"""
          select avg(best < {best})
-         from (select max(score) as best from runs where lesson = {lesson.Id} and learner <> {call.Learner.Id} group by learner)
-         """) ?? (best >= Lesson.PassMark ? 1 : 0);
+         from (select max(score) as best from runs
+             where lesson in (select value from json_each({call.Worlds.IdsOf(lesson)})) and learner <> {call.Learner.Id} and score > 0
+             group by learner)
+         """) ?? 0;
 
     static void CountPracticeStarts(Call call)
     {

@@ -27,11 +27,19 @@ static class Records
     ];
 
     /// <summary>Reports and practice starts of all learners.</summary>
-    public static int PlayTimes(this Call call, Lesson lesson) => call.Sql.First<int>(
-        $"""
-         select (select count(*) from runs where lesson = {lesson.Id})
-             + (select coalesce(sum(count), 0) from practice_starts where lesson = {lesson.Id})
-         """);
+    public static int PlayTimes(this Call call, Lesson lesson)
+    {
+        var ids = call.Worlds.IdsOf(lesson);
+        return call.Sql.First<int>(
+            $"""
+             select (select count(*) from runs where lesson in (select value from json_each({ids})))
+                 + (select coalesce(sum(count), 0) from practice_starts where lesson in (select value from json_each({ids})))
+             """);
+    }
+
+    /// <summary>The heart belongs to the song, at whatever door it was given.</summary>
+    public static bool IsFavourite(this Call call, Lesson lesson) =>
+        call.Worlds.IdsOf(lesson).Any(id => call.Learner.Marks.Has(Mark.Favourite, id));
 
     public static int Likes(this Call call, Lesson lesson) =>
         call.Sql.First<int>($"select count(*) from marks where kind = {Mark.Like} and key = {lesson.Id}");

@@ -14,8 +14,7 @@ static class SongBookOperations
         Operation.Get("tag/getTodaysPlaylist", call => new { todaysPlaylist = TodaysPlaylist(call) }),
         Operation.Get("practice/search", Search),
         Operation.Get("practice/getFavorites", ListFavourites),
-        Operation.Post("practice/toggleFavorite", call =>
-            new { isFavorited = call.Learner.Marks.Flip(Mark.Favourite, call.Lesson("practiceId").Id) }),
+        Operation.Post("practice/toggleFavorite", ToggleFavourite),
     ];
 
     static object DescribeColumns(Call call)
@@ -100,16 +99,30 @@ static class SongBookOperations
         return IsIn(song.Name) ? (float)keyword.Length / song.Name.Simplified.Length : IsIn(song.Song.Artist) ? 0.001f : 0;
     }
 
+    static object ToggleFavourite(Call call)
+    {
+        var (lesson, marks) = (call.Lesson("practiceId"), call.Learner.Marks);
+        var isFavorited = !call.IsFavourite(lesson);
+        if (isFavorited)
+            marks.Set(Mark.Favourite, lesson.Id);
+        else
+            call.Worlds.IdsOf(lesson).ToList().ForEach(id => marks.Remove(Mark.Favourite, id));
+
+        return new { isFavorited };
+    }
+
+    /// <summary>A song with a lesson film stands in both lists.</summary>
     static object ListFavourites(Call call)
     {
         var shelf = new SongShelf(call);
         var favourites = Enumerable.Reverse(call.Learner.Marks.All(Mark.Favourite))
             .Select(call.Worlds.FindLesson).OfType<SongLesson>().Where(song => song.Instrument == call.World.Instrument)
-            .ToLookup(song => call.World.SongBook.Tutorials.Any(tutorial => tutorial.Id == song.Id));
+            .DistinctBy(song => song.Song.Name).ToList();
+        var taught = call.World.SongBook.Tutorials.Select(tutorial => tutorial.Song.Name).ToHashSet();
         return new
         {
-            normalPractices = favourites[false].Select(song => shelf.Describe(song)),
-            singleTutorials = favourites[true].Select(song => shelf.Describe(song)),
+            normalPractices = favourites.Select(song => shelf.Describe(song)),
+            singleTutorials = favourites.Where(song => taught.Contains(song.Song.Name)).Select(song => shelf.Describe(song)),
         };
     }
 

@@ -1,12 +1,13 @@
 using System.Globalization;
 using System.Runtime.CompilerServices;
+using System.Text.Json;
 using Microsoft.Data.Sqlite;
 
 namespace Vesk.Server;
 
 /// <summary>
 /// Runs SQL written as interpolated strings, whose holes become parameters. A row is read as a single value, or column by
-/// column into a tuple or record.
+/// column into a tuple or record. A list becomes one parameter: "in (select value from json_each({list}))".
 /// </summary>
 sealed class Sql : IDisposable
 {
@@ -95,6 +96,7 @@ sealed class Sql : IDisposable
                 null => DBNull.Value,
                 DateTimeOffset time => time.ToUnixTimeMilliseconds(),
                 Enum member => member.ToString(),
+                IReadOnlyList<string> list => JsonSerializer.Serialize(list),
                 var value => value,
             };
         }

@@ -17,6 +17,7 @@ public sealed class Worlds
     readonly Dictionary<string, Station> homes = [];
     readonly Dictionary<string, Standing> standings = [];
     readonly Dictionary<string, Video> videos = [];
+    readonly Dictionary<string, List<string>> songs = [];
 
     Worlds(List<World> all, Rewards rewards, List<Problem> problems)
     {
@@ -64,6 +65,11 @@ public sealed class Worlds
 
     /// <summary>By the id of the video or of a lesson that shows it.</summary>
     public Video? FindVideo(string id) => videos.GetValueOrDefault(id);
+
+    /// <summary>
+    /// Under which ids runs and marks of a lesson's song are stored: each study lesson has its own, all other places share one.
+    /// </summary>
+    public IReadOnlyList<string> IdsOf(Lesson lesson) => lesson is SongLesson song ? songs[song.Song.Name] : [lesson.Id];
 
     public World WorldOf(Lesson lesson) => Find(lesson.Instrument)!;
 
@@ -121,7 +127,9 @@ public sealed class Worlds
 
     void Index(Lesson lesson)
     {
-        lessons.TryAdd(lesson.Id, lesson);
+        if (lessons.TryAdd(lesson.Id, lesson) && lesson is SongLesson { Song.Name: var name } && !songs.TryAdd(name, [lesson.Id]))
+            songs[name].Add(lesson.Id);
+
         IEnumerable<Video?> shown = lesson switch
         {
             VideoLesson { Video: var video } => [video],
