@@ -23,12 +23,7 @@ local PLACES = {
     push("OldGiftBagPanel")()
   end,
 
-  clockIn = function()
-    -- Musicality has no study plan, and so no days.
-    if GlobalData.CurrentInstrument ~= "Musicality" then
-      push("ClockInSharePanel")()
-    end
-  end,
+  clockIn = push("ClockInSharePanel"),
 
   playCourse = function(root, route)
     local order = tonumber(route:match(";(%d+);"))
@@ -48,6 +43,9 @@ local PLACES = {
   end,
 }
 
+-- Musicality has no study plan, and so no days, and no songs to perform.
+local NOT_IN_MUSICALITY = { clockIn = true, playMap = true, playCourse = true, music = true }
+
 local function isResting()
   for _, panel in ipairs(RESTING_PANELS) do
     if CanvasManager.instance:CheckTopPanel(panel) then
@@ -63,7 +61,7 @@ function PushLocate:PushLocateTo(route, ignoreCheckPanel)
   end
   for word in route:gmatch("[^;&%s]+") do
     if PLACES[word] then
-      return PLACES[word](VeskApplication.instance, route)
+      return GlobalData.IsMusicality and NOT_IN_MUSICALITY[word] or PLACES[word](VeskApplication.instance, route)
     end
   end
 end

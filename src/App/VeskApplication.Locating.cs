@@ -8,8 +8,9 @@ namespace Vesk.App;
 // Where a notification leads. The script "PushLocate" decides, and calls back here.
 public sealed partial class VeskApplication
 {
-    /// <summary>Nothing leads anywhere before a learner has signed in and reached the home screen.</summary>
-    bool MayLocate => ServerInterface.getUserId() != "" && !canvasManager.isFirstTimeEnteringTopPanel;
+    /// <summary>Nothing leads anywhere before a learner has signed in and reached the first screen.</summary>
+    bool MayLocate => ServerInterface.getUserId() != ""
+        && (!canvasManager.isFirstTimeEnteringTopPanel || canvasManager.CheckTopPanel(VeskPanel.MusicalityMapPanel));
 
     /// <summary>Follows the notification that opened the app, once: the learner comes home again later.</summary>
     public void CheckWhetherLocateTo()

@@ -56,6 +56,8 @@ function MusicalityMapPanel:OnOpen()
   else
     self:Reload()
   end
+  -- Once this panel stands, the notification that opened the app may lead on.
+  self.transform:After(0, function() VeskApplication.instance:CheckWhetherLocateTo() end)
 end
 
 function MusicalityMapPanel:OnResume()

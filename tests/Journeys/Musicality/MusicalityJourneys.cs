@@ -53,6 +53,13 @@ public sealed class TappingJourneys : MusicalityJourney
         FailThenPass(course, lesson, accuracy, lowest, highest, next);
 
     [Fact]
+    public void A_notification_is_followed_from_the_map_unless_it_leads_to_another_instruments_world()
+    {
+        Do("stop\nstart --push \"giftBag;\"\nwait GiftBagPanel");
+        Do("stop\nstart --push \"type;playCourse;order;3;\"\nwait MusicalityMapPanel\nrun 25\nwait MusicalityMapPanel 0");
+    }
+
+    [Fact]
     public void A_song_with_a_pickup_ends_its_station_which_is_shared_and_brings_a_level()
     {
         Do("exercise 4 5\nsolve 0.2");

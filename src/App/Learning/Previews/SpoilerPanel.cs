@@ -23,8 +23,9 @@ public sealed class SpoilerPanel : PreviewPanel
         course = app.playgroundManager.GetCourseData() ?? course;
         var before = app.playgroundManager.GetLastCourseData();
         var title = before is null ? "" : StrRes.Format("301905", before.chineseName);
-        Fill(bgRect, course.chineseName, title, course.spoilerDescription);
-        if (course.spoilerVideo != "")
+        var hasVideo = course.spoilerVideo != "";
+        Fill(bgRect, course.chineseName, title, hasVideo ? $"{course.spoilerDescription}\n{title}" : course.spoilerDescription);
+        if (hasVideo)
         {
             bgRect["TitleText"].Active = false;
             VideoInit();
