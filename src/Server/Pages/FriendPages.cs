@@ -76,7 +76,10 @@ sealed class FriendPages(Backend backend)
         var friends = Invitation.FriendsOf(host, invitation.Campaign);
         var missing = terms.CampaignTarget - friends;
         return WebPage.Show(
-            invitation.Campaign == Invitation.Referral ? "invitation.html" : "campaign.html",
+            // Only the mainland's settings take codes.
+            invitation.Campaign != Invitation.Referral ? "campaign.html"
+                : account.Region == "CN" ? "invitation.html"
+                : "greeting.html",
             account.Region,
             ("nickname", account.Nickname),
             ("code", $"{invitation.Code[..4]} {invitation.Code[4..]}"),

@@ -11,9 +11,12 @@ sealed class Memory
     /// <summary>There will soon be up to so many more of it.</summary>
     public const string Coming = "coming";
 
+    /// <summary>So many more of it are certain, whatever happens now.</summary>
+    public const string Due = "due";
+
     public const string ServerKilled = "server-killed";
 
-    readonly Dictionary<string, (int Seen, int Coming)> things = [];
+    readonly Dictionary<string, (int Seen, int Coming, int Due)> things = [];
 
     public int ServerKills { get; private set; }
 
@@ -31,7 +34,10 @@ sealed class Memory
         switch (line.Split(' '))
         {
             case [Coming, var thing, var number]:
-                things[thing] = (things[thing].Seen, int.Parse(number));
+                things[thing] = (things[thing].Seen, int.Parse(number), 0);
+                break;
+            case [Due, var thing, var number]:
+                things[thing] = things[thing] with { Due = int.Parse(number) };
                 break;
             case [Shown, var thing, var number]:
                 Compare(thing, int.Parse(number));
@@ -47,12 +53,12 @@ sealed class Memory
         if (things.TryGetValue(thing, out var known))
         {
             SeenAgain++;
-            var (isLost, isDoubled) = (shown < known.Seen, shown > known.Seen + known.Coming);
+            var (isLost, isDoubled) = (shown < known.Seen + known.Due, shown > known.Seen + known.Coming);
             Lost += isLost ? 1 : 0;
             Doubled += isDoubled ? 1 : 0;
             if (isLost || isDoubled)
-                Console.WriteLine($"{thing} was {known.Seen}, at most {known.Coming} more were coming, and now it is {shown}");
+                Console.WriteLine($"{thing} was {known.Seen}, {known.Due} to {known.Coming} more were coming, and now it is {shown}");
         }
-        things[thing] = (shown, 0);
+        things[thing] = (shown, 0, 0);
     }
 }

@@ -110,10 +110,12 @@ sealed class MortalLearner : IDisposable
         var pack = catalogue!.pickCoin.products[0];
         var isBought = false;
         var extra = pack.isFirstTimeExtraAvailable == "true" ? int.Parse(pack.firstTimeExtraAmount) : 0;
-        Say(Memory.Coming, "coins", int.Parse(pack.rewardAmount) + extra);
+        var coins = int.Parse(pack.rewardAmount) + extra;
+        Say(Memory.Coming, "coins", coins);
         app.Act(() => TestTill.Buy(pack.productId, pack.name, pack.price, () => isBought = true));
         app.Tap("TestTill/Till/Pay");
-        app.WaitUntil(() => isBought, "the coins");
+        Say(Memory.Due, "coins", coins);
+        Await(() => isBought, "the coins");
         Say(Memory.Shown, "coins", Me.PickCoin);
     }
 
@@ -130,7 +132,7 @@ sealed class MortalLearner : IDisposable
         app.Tap("okButton");
         app.Tap("zhiFuBaoButton");
         app.Tap("TestTill/Till/Pay");
-        app.Wait(nameof(ExchangeSuccessPanel));
+        Await(() => app.Shows(nameof(ExchangeSuccessPanel)), "the gift");
         app.Act(() => App.VeskApplication.instance.canvasManager.PopPanel(VeskPanel.ExchangeSuccessPanel));
         SayWorth();
     }
@@ -145,6 +147,13 @@ sealed class MortalLearner : IDisposable
         app.WaitUntil(() => worth != null, "the gifts");
         Say(Memory.Shown, "worth", worth!.Value);
     }
+
+    /// <summary>A payment may take until there is a server again, of which a box tells.</summary>
+    void Await(Func<bool> condition, string what) => app.WaitUntil(() =>
+    {
+        MessageBox.Instance.Hide();
+        return condition();
+    }, what, seconds: 60);
 
     void KillServers()
     {
