@@ -27,6 +27,18 @@ public class InvitationTests : ServerTest
     }
 
     [Theory]
+    [InlineData("CN", true)]
+    [InlineData("TW", false)]
+    public void Friends_are_told_a_code_where_it_can_be_entered(string region, bool isTold)
+    {
+        var app = Install();
+        app.Region = region;
+        var picture = app.SignIn().Get("user/getQRCode", new { imageSize = 148, location = "scorePage" });
+
+        Assert.Equal(isTold, app.Fetch($"/invite/{picture.Text("identifier")}").Body.Contains("ticket\">"));
+    }
+
+    [Theory]
     [InlineData(148, "scorePage")]
     [InlineData(223, "profilePage")]
     public void The_QR_picture_has_the_size_asked_for(int imageSize, string location)

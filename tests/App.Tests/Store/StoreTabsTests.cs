@@ -10,7 +10,8 @@ public sealed class StoreTabsTests
 {
     static readonly StoreTabs Full = new()
     {
-        Region = VeskRegion.CN, SellsInstruments = true, HasInstruments = true, HasPromotion = true, HasMusicality = true,
+        Region = VeskRegion.CN, SellsInstruments = true, HasInstruments = true, HasBundles = true, HasPromotion = true,
+        HasMusicality = true,
     };
 
     public static TheoryData<StoreTabs, StoreTab, StoreTab[]> Visits => new()
@@ -19,6 +20,8 @@ public sealed class StoreTabsTests
         { Full with { WantsGift = true }, Promotion, [Course, Coins, Promotion, InstrumentAndCourse, CourseAndMusicality] },
         { Full with { WantsGift = true, HasPromotion = false, HasMusicality = false },
             Course, [Course, Coins, InstrumentAndCourse] },
+        { Full with { WantsGift = true, WantsCourse = true, HasBundles = false }, Course,
+            [Course, Coins, Promotion, CourseAndMusicality] },
         { Full with { WantsGift = true, WantsInstrument = true }, InstrumentAndCourse,
             [Course, Coins, Promotion, InstrumentAndCourse, CourseAndMusicality] },
         { Full with { WantsGift = true, WantsInstrument = true, SellsInstruments = false }, Promotion,
