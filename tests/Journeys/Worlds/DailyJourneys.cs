@@ -77,6 +77,11 @@ public sealed class DailyJourneys : Journey
         Do("tap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
         Assert.Equal(3, Cards().Count);
         Do($"tap close\nrun 1\n{toMap}wait AttendanceButton/RedDot");
+
+        Do("tap DailyQuestButton\nwait DailyQuestPanel\ndate +1\nwait \"新的一天开始了\"\nwait DailyQuestPanel\nrun 1");
+        Assert.Equal(3, Cards().Count);
+        Do("tap close\nrun 1\ntap AttendanceButton\nwait DailyAttendancePanel\ndate +1\nrun 2\ntap Day3/AttendanceButton\nrun 3");
+        Assert.Equal(15, Me.PickCoin);
     }
 
     [Fact]

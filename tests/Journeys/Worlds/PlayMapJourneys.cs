@@ -52,6 +52,22 @@ public sealed class PlayMapJourneys : Journey
             tap Key
             gone no_result
             """);
+
+        Do("""
+            expect "Error"
+            tap SearchMusicWidget/input
+            type "茉莉"
+            run 1
+            server stop
+            tap "茉莉花"
+            wait MessageBox 120
+            server start
+            tap "好的"
+            run 1
+            tap "听懂音乐"
+            wait PlayCoursePanel
+            wait "1/4"
+            """);
     }
 
     [Fact]

@@ -31,6 +31,9 @@ public sealed class FullScreenVideo : Component, IDrawScope
         player.Node.Require<RawImage>().Fit = fit;
         player.Url = url;
         player.Play();
+
+        // While the video was being fetched, Escape may have asked whether to quit.
+        MessageBox.Instance.Panel?.Node.MoveToFront();
     }
 
     public void Close() => Node.Destroy();

@@ -94,6 +94,16 @@ public abstract class Panel : VeskElement, IDrawScope
             app.canvasManager.Discard(this);
     }
 
+    /// <summary>What this screen shows is that of a day, so it opens anew with the next one.</summary>
+    protected void FollowTheDay() => Listen<NewDayMessage>(_ =>
+    {
+        if (!app.canvasManager.CheckTopPanel(panelTag))
+            return;
+        PopMe();
+        app.canvasManager.PushPanel(panelTag);
+        Toast.Show(StrRes.GetText("998804"));
+    });
+
     protected override void OnStart() => TallyoSender.Send_OpenPanel(panelTag.ToString());
 
     static string? LogNavigation((string Panel, string Context)[] contexts, string buttonName)

@@ -55,7 +55,11 @@ public sealed class DailyAttendancePanel : Panel
             reply => OnAttended(day, reply));
     }
 
-    protected override void OnCreate() => weekDays = Node.GetAllBelow<Day>();
+    protected override void OnCreate()
+    {
+        weekDays = Node.GetAllBelow<Day>();
+        FollowTheDay();
+    }
 
     void OnLoadWeeklyHistory(Json_listWeeklyHistoryByUserId reply)
     {

@@ -64,6 +64,8 @@ public sealed class DailyQuestPanel : Panel
         board.Active = true;
     }
 
+    protected override void OnCreate() => FollowTheDay();
+
     internal Node BalanceOf(bool isBiscuit) => (isBiscuit ? biscuitsCoinWidget : pickCoinWidget).Node;
 
     static int GetSpriteIndex(string category) => Math.Max(0, Array.IndexOf(Categories, category.Trim()));

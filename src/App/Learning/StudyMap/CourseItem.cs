@@ -27,6 +27,8 @@ public class CourseItem : VeskElement
     public void OnCourseButtonClick()
     {
         OnClickTallyoLog();
+        // Of a search whose album never opened.
+        app.canvasManager.clearParam();
         app.playgroundManager.LoadCourse(order, OnLoadCourse);
     }
 
