@@ -127,7 +127,7 @@ public static class Fretboard
                 {
                     cost += QuickLeapOnOneString;
                 }
-                if (IsRefingered(left, taken))
+                if (!hasTime && IsRefingered(left, taken))
                     cost += OtherFingerAtSamePlace;
                 if (from.Position == to.Position && left.Finger > 0 && left.Finger == taken.Finger && left != taken
                     && !note.Has(Marks.Slide))
