@@ -10,6 +10,7 @@ public sealed class MediaOrders(string mediaFolder)
 
     readonly string folder = Path.Combine(mediaFolder, "orders");
     readonly string making = Path.Combine(mediaFolder, "making");
+    readonly string failed = Path.Combine(mediaFolder, "failed");
     readonly string sign = Path.Combine(mediaFolder, "orders.lock");
 
     /// <summary>Whether a build is at work. The system releases its lock however it ends.</summary>
@@ -33,7 +34,8 @@ public sealed class MediaOrders(string mediaFolder)
     public IDisposable BeginTaking()
     {
         Directory.CreateDirectory(folder);
-        Array.ForEach(Directory.CreateDirectory(making).GetFiles(), file => file.Delete());
+        foreach (var signs in (string[])[making, failed])
+            Array.ForEach(Directory.CreateDirectory(signs).GetFiles(), file => file.Delete());
         for (var attemptsLeft = 100; ; attemptsLeft--)
         {
             try
@@ -60,6 +62,11 @@ public sealed class MediaOrders(string mediaFolder)
         using var file = File.OpenWrite(Path.Combine(making, name));
         file.SetLength((long)(100 * progress));
     }
+
+    /// <summary>Until the next build there is no use in waiting for it.</summary>
+    public void GiveUp(string name) => File.WriteAllBytes(Path.Combine(failed, name), []);
+
+    public bool IsGivenUp(string name) => File.Exists(Path.Combine(failed, name));
 
     /// <summary>The names ordered since the last call.</summary>
     public string[] Take()

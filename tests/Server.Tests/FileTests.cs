@@ -48,10 +48,17 @@ public class FileTests : ServerTest
             orders.Report("hello-guitar-guitar", 0.4);
             Assert.Equal(0.4, ProgressIn(AskForVideo()));
 
+            // A still is no reason to make it at once.
+            orders.Take();
+            Assert.Equal("", App.Get("standIn/videoStill", new { staticFileId = lessons[0].Text("_id") }).Text("protectedUrl"));
+            Assert.Empty(orders.Take());
+
             Write("media/videos/hello-guitar-guitar.mp4", "film");
             Assert.EndsWith("hello-guitar-guitar.mp4", AskForVideo().Payload.Text("protectedUrl"));
-        }
 
+            orders.GiveUp(FirstSong);
+            Assert.Equal(ErrorCodes.ServerFault, AskForSong().Code);
+        }
         Assert.Equal(ErrorCodes.ServerFault, AskForSong().Code);
     }
 
@@ -141,9 +148,9 @@ public class FileTests : ServerTest
             File.CreateSymbolicLink(Path.Combine(videos, file), "gone");
 
         var lesson = App.Lessons(StudyMap, 0)[0];
-        var link = App.Get("staticFile/videoWithProtectedURL", new { staticFileId = lesson.Text("_id") }).Text("protectedUrl");
+        var answer = App.TryGet("staticFile/videoWithProtectedURL", new { staticFileId = lesson.Text("_id") });
 
-        Assert.Equal((planned, 404), (lesson.Text("videoLength"), App.Fetch(link).Status));
+        Assert.Equal((planned, ErrorCodes.ServerFault), (lesson.Text("videoLength"), answer.Code));
     }
 
     [Theory]
@@ -152,6 +159,8 @@ public class FileTests : ServerTest
     [InlineData("", "KeyboardPrimary", "")]
     public void Without_an_id_the_mode_chooses_the_video(string tunerVideoMode, string navigationVideoMode, string file)
     {
+        Write("media/videos/tune-uke.mp4", "film");
+        Write("media/videos/folk-strum-guide.mp4", "film");
         var reply = App.Get("staticFile/videoWithProtectedURL", new { tunerVideoMode, navigationVideoMode });
 
         Assert.Equal(file, Path.GetFileName(reply.Text("protectedUrl")));

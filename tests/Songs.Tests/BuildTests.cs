@@ -13,7 +13,8 @@ public sealed class BuildTests : IDisposable
     public void What_the_server_orders_is_made_at_once_and_tells_how_far_it_is()
     {
         var orders = new Protocol.MediaOrders(root.FullName);
-        using var ordered = new ManualResetEventSlim();
+        using var second = new CountdownEvent(1);
+        using var both = new CountdownEvent(2);
         var made = "";
         using (orders.BeginTaking())
         {
@@ -23,20 +24,48 @@ public sealed class BuildTests : IDisposable
                 new(_ =>
                 {
                     orders.Place("c");
-                    Assert.True(ordered.Wait(TimeSpan.FromSeconds(30)));
+                    orders.Place("d");
+                    Assert.True(both.Wait(TimeSpan.FromSeconds(30)));
                 }),
                 new(_ => made += "b", "b"),
                 new(report =>
                 {
                     report(0.5);
                     made += $"c at {orders.ProgressOf("c")} ";
-                    ordered.Set();
+
+                    // One order doesn't wait for another.
+                    Assert.True(second.Wait(TimeSpan.FromSeconds(30)));
+                    both.Signal();
                 }, "c"),
+                new(_ => Assert.True(second.Signal() && !both.Signal()), "d"),
             ];
             Assert.Equal(0, new JobQueue(jobs, orders).Run(1));
         }
         Assert.Equal("c at 0.5 b", made);
         Assert.False(orders.AreTaken);
+    }
+
+    [Fact]
+    public void What_failed_is_tried_once_more_after_the_others_and_then_given_up_until_the_next_build()
+    {
+        var orders = new Protocol.MediaOrders(root.FullName);
+        var tries = "";
+        using (orders.BeginTaking())
+        {
+            Job[] jobs = [Failing("a", times: 1), Failing("b", times: 2), Failing("c", times: 0)];
+            Assert.Equal(1, new JobQueue(jobs, orders).Run(1));
+        }
+        Assert.Equal("abcab", tries);
+        Assert.Equal([false, true], ((string[])["a", "b"]).Select(orders.IsGivenUp));
+        orders.BeginTaking().Dispose();
+        Assert.False(orders.IsGivenUp("b"));
+
+        Job Failing(string name, int times) => new(_ =>
+        {
+            tries += name;
+            if (times-- > 0)
+                throw new ContentException("failed on purpose");
+        }, name);
     }
 
     [Fact]

@@ -40,7 +40,7 @@ sealed class MediaLibrary(string folder)
     /// </summary>
     public void Order(string order, string name)
     {
-        if (!Has(name) && orders.AreTaken)
+        if (!Has(name) && orders.AreTaken && !orders.IsGivenUp(order))
         {
             orders.Place(order);
             throw new Refusal(ErrorCodes.BeingMade, $"{name} is being made.")
@@ -50,7 +50,16 @@ sealed class MediaLibrary(string folder)
         }
     }
 
-    public void Order(Video video) => Order(OwnNameOf(video), $"videos/{NameOf(video)}.mp4");
+    /// <summary>The name of a video's file, which is ordered if it is still missing.</summary>
+    public string Require(Video video)
+    {
+        var name = $"{OwnNameOf(video)}.mp4";
+        if (Find(video) is null)
+            Order(OwnNameOf(video), $"videos/{name}");
+        return Find(video) ?? throw Missing(name);
+    }
+
+    public string? Find(Video video) => $"{NameOf(video)}.mp4" is var name && Has($"videos/{name}") ? name : null;
 
     public MediaFile? Find(string name)
     {

@@ -8,11 +8,12 @@ namespace Vesk.Server;
 /// </summary>
 static class SignedVideos
 {
-    public static string AddressOf(Backend backend, Video video, TimeSpan lifetime)
-    {
-        backend.Media.Order(video);
-        return AddressOf(backend, $"{backend.Media.NameOf(video)}.mp4", lifetime);
-    }
+    public static string AddressOf(Backend backend, Video video, TimeSpan lifetime) =>
+        AddressOf(backend, backend.Media.Require(video), lifetime);
+
+    /// <summary>For a picture of the video, which isn't worth making it at once: empty while it is missing.</summary>
+    public static string StillOf(Backend backend, Video video, TimeSpan lifetime) =>
+        backend.Media.Find(video) is { } file ? AddressOf(backend, file, lifetime) : "";
 
     /// <summary>A new address in place of one that may have stopped working; null if it never was one.</summary>
     public static string? Renew(Backend backend, string address, TimeSpan lifetime) =>

@@ -11,6 +11,7 @@ static class MediaOperations
         Operation.Get("staticFile/downloadStaticFileE", Download),
         Operation.Get("staticFile/videoWithProtectedURL", SignVideo),
         Operation.Get("standIn/renewVideoAddress", RenewVideo),
+        Operation.Get("standIn/videoStill", SignStill),
         Operation.Get("course/newestVideoStats", VideoStats),
         Operation.Post("course/videoLikeSwitch", SwitchLike),
         Operation.Command("course/readGuide", call => call.Learner.Marks.Set(Mark.WatchedGuide, NamedVideo(call).Id)),
@@ -38,6 +39,9 @@ static class MediaOperations
         var lifetime = TimeSpan.FromMinutes(call.Request.Integer("expTime", 1, MaxMinutes, DefaultMinutes));
         return new { protectedUrl = video is null ? "" : SignedVideos.AddressOf(call.Backend, video, lifetime) };
     }
+
+    static object SignStill(Call call) =>
+        new { protectedUrl = SignedVideos.StillOf(call.Backend, NamedVideo(call), TimeSpan.FromMinutes(DefaultMinutes)) };
 
     static object RenewVideo(Call call)
     {

@@ -41,6 +41,31 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
+    public void Who_cannot_have_another_instrument_or_does_not_wait_for_it_keeps_the_old_one()
+    {
+        Do("""
+            include home
+            publish ukulele/studymappanel/unlockaudios.archive/courses.aliases "extra = sounds/click"
+            start
+            wait TopPanel
+            run 2
+            tap "Guitar"
+            wait ProfilePanel
+            run 1
+            """);
+        var inTheWay = Path.Combine(ResLoader.GetPersistentPathForBundle("ukulele/studymappanel/unlockaudios"), "in the way");
+        Directory.CreateDirectory(inTheWay);
+        Do("tap ukuleleBtn\nwait \"请检查存储空间\"\ntap \"知道了\"\ngone \"正在下载新内容\"");
+        Directory.Delete(Path.GetDirectoryName(inTheWay)!, recursive: true);
+
+        Do("run 1\ntap ukuleleBtn\nwait \"正在下载新内容\"\nserver stop\nrun 5\nkey Escape\ngone \"正在下载新内容\"");
+        Assert.False(MessageBox.Instance.IsShow);
+        Do("server start\nrun 10");
+        Assert.Equal(Instrument.Guitar, GlobalData.CurrentInstrument);
+        Do("tap ukuleleBtn\nwait \"四弦新手\"");
+    }
+
+    [Fact]
     public void New_scripts_that_come_with_an_instrument_need_a_new_start()
     {
         Do("include home\npublish scripts/ProfilePanel.lua \"-- new\"\nstart\nwait TopPanel\nrun 2");

@@ -54,14 +54,17 @@ public sealed class SongLoadingJourneys : SongJourney
     {
         SignIn();
         OpenSong();
-        var files = new[] { ScorePath(), Path.Combine(Caches, $"{Lesson.mp3Id}{Lesson.mp3Hash}.dat") }
-            .ToDictionary(path => path, File.ReadAllBytes);
+        string[] names = [$"{Lesson.mp3Id}{Lesson.mp3Hash}.dat", $"{Lesson.lyricId}{Lesson.lyricHash}.txt"];
+        var files = names.Select(name => Path.Combine(Caches, name)).Append(ScorePath()).ToDictionary(path => path, File.ReadAllBytes);
         LeaveSong();
-        foreach (var path in files.Keys)
-            File.WriteAllText(path, "half a file");
+        foreach (var (path, content) in files)
+            File.WriteAllBytes(path, content[..^100]);
+        var outdated = Path.Combine(Caches, $"{Lesson.mp3Id}0123.dat");
+        File.WriteAllText(outdated, "");
 
         OpenSong();
 
+        Assert.False(File.Exists(outdated));
         Assert.All(files, file => Assert.Equal(file.Value, File.ReadAllBytes(file.Key)));
     }
 
@@ -69,7 +72,7 @@ public sealed class SongLoadingJourneys : SongJourney
     public void Without_room_on_the_disk_a_song_says_so()
     {
         SignIn();
-        App.Expect("could not be written");
+        App.Expect("could not be");
         App.Expect("no room");
         Directory.CreateDirectory(Path.Combine(LessonFile.decreptedPath, "in the way"));
 

@@ -77,5 +77,11 @@ public sealed class StartUpTests : Journey
         Assert.Equal(
             [UConfig.FileList, UConfig.LuaScriptFileName],
             Directory.GetFiles(UConfig.BundlesFolder, "*", SearchOption.AllDirectories).Select(Path.GetFileName).Order());
+
+        // Once it is found damaged, the next start fetches it again.
+        var package = $"{UConfig.BundlesFolder}/bin/{UConfig.LuaScriptFileName}";
+        File.WriteAllText(package, "torn");
+        Do("expect \"script package is damaged\"\nstop\nstart\nrun 5\nstop\nstart\nrun 5");
+        Assert.NotEqual("torn", File.ReadAllText(package));
     }
 }

@@ -4,9 +4,15 @@ namespace Vesk.Songs;
 
 /// <summary>Something to be made, which says how far it is, from 0 to 1.</summary>
 /// <param name="Names">By these the server can order it.</param>
-public sealed record Job(Action<Action<double>> Work, params string[] Names);
+public sealed record Job(Action<Action<double>> Work, params string[] Names)
+{
+    public bool HasFailed { get; init; }
+}
 
-/// <summary>Works through jobs in their order on all cores. What a learner is waiting for begins at once beside them.</summary>
+/// <summary>
+/// Works through jobs in their order on all cores. What a learner is waiting for begins at once beside them, and what has failed is
+/// tried once more.
+/// </summary>
 public sealed class JobQueue(IEnumerable<Job> jobs, MediaOrders? orders = null)
 {
     static readonly TimeSpan OrderInterval = TimeSpan.FromMilliseconds(100);
@@ -18,25 +24,32 @@ public sealed class JobQueue(IEnumerable<Job> jobs, MediaOrders? orders = null)
     public int Run(int workers)
     {
         var ordered = orders is null ? Task.CompletedTask : Task.Factory.StartNew(WorkOnOrders, TaskCreationOptions.LongRunning);
-        Parallel.For(0, workers, _ =>
-        {
-            while (Take(_ => true) is { } job)
-                Work(job);
-        });
+        Parallel.For(0, workers, _ => WorkOff());
         ordered.Wait();
+
+        // What was ordered last may have failed after the others had ended.
+        WorkOff();
         return failures;
+    }
+
+    void WorkOff()
+    {
+        while (Take(_ => true) is { } job)
+            Work(job);
     }
 
     void WorkOnOrders()
     {
+        var begun = new List<Task>();
         for (; waiting.Count > 0; Thread.Sleep(OrderInterval))
         {
             foreach (var name in orders!.Take())
             {
                 if (Take(job => job.Names.Contains(name)) is { } job)
-                    Work(job);
+                    begun.Add(Task.Factory.StartNew(() => Work(job), TaskCreationOptions.LongRunning));
             }
         }
+        Task.WaitAll([.. begun]);
     }
 
     Job? Take(Predicate<Job> suits)
@@ -58,8 +71,14 @@ public sealed class JobQueue(IEnumerable<Job> jobs, MediaOrders? orders = null)
         {
             job.Work(progress => Array.ForEach(job.Names, name => orders?.Report(name, progress)));
         }
+        catch (ContentException) when (!job.HasFailed)
+        {
+            lock (waiting)
+                waiting.Add(job with { HasFailed = true });
+        }
         catch (ContentException error)
         {
+            Array.ForEach(job.Names, name => orders?.GiveUp(name));
             Interlocked.Increment(ref failures);
             Console.Error.WriteLine(error.Message);
         }

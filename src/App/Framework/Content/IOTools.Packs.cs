@@ -86,16 +86,17 @@ public static partial class IOTools
         return requireReturnData ? ReadFileByte(target) : null;
     }
 
+    /// <summary>In memory, since the app must start on a full disk too.</summary>
     public static byte[] UnZipBytes(byte[] zipped)
     {
         try
         {
-            File.WriteAllBytes(TmpZippedFilePath, zipped);
-            File.Delete(TmpUnZippedFilePath);
-            return UnZip(TmpZippedFilePath, UConfig.DataFolder) && File.Exists(TmpUnZippedFilePath)
-                ? ReadFileByte(TmpUnZippedFilePath)
-                : throw new InvalidDataException(
-                    $"{TmpUnZippedFilePath}未找到！不是用ZipBytes压缩的文件，不能用UnZipBytes()解压，这2个必须成对调用！");
+            using var zip = new ZipArchive(new MemoryStream(zipped));
+            using var entry = zip.GetEntry(ZippedEntryName)?.Open() ?? throw new InvalidDataException(
+                $"{TmpUnZippedFilePath}未找到！不是用ZipBytes压缩的文件，不能用UnZipBytes()解压，这2个必须成对调用！");
+            using var bytes = new MemoryStream();
+            entry.CopyTo(bytes);
+            return bytes.ToArray();
         }
         finally
         {

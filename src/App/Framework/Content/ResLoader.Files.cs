@@ -11,9 +11,27 @@ public sealed partial class ResLoader
         IOTools.Combine(IOTools.Combine(UConfig.ContentFolder, UConfig.BundlesPlatform), name);
 
     /// <summary>One archive, uncounted. A downloaded copy that is damaged gives way to the shipped one.</summary>
-    public static Archive? PriorityLoadAB(string name) =>
-        (UConfig.EnableUpdate ? ReadArchive(name, GetPersistentPathForBundle(name)) : null)
-        ?? ReadArchive(name, GetStreamingPathForBundle(name));
+    public static Archive? PriorityLoadAB(string name)
+    {
+        if (UConfig.EnableUpdate && GetPersistentPathForBundle(name) is var downloaded && File.Exists(downloaded))
+        {
+            if (ReadArchive(name, downloaded) is { } archive)
+                return archive;
+            ForgetDownload(name);
+        }
+        return ReadArchive(name, GetStreamingPathForBundle(name));
+    }
+
+    /// <summary>Takes a damaged file from the list of those that are there, so that the next start fetches it again.</summary>
+    [NotScriptable]
+    public static void ForgetDownload(string name)
+    {
+        if (AtomicFile.TryRead(UConfig.FileList_PersistentPath) is not { } list)
+            return;
+        var file = GetPersistentPathForBundle(name);
+        var others = IOTools.ParseDescriptions(list).FindAll(entry => GetPersistentPathForBundle(entry.getPath()) != file);
+        AtomicFile.TryWrite(UConfig.FileList_PersistentPath, HotUpdater.Updater.Format2FileList(others));
+    }
 
     /// <summary>Hands over a downloaded file at once, a shipped one when it is read; no bytes when there is neither.</summary>
     [NotScriptable]

@@ -13,10 +13,14 @@ public sealed partial class LuaUtils
         Logger.Log("launch", "LoadLua()");
         ResLoader.GetInstance().PriorityLoadBytes(PackagePath, bytes =>
         {
-            if (!TryRead(() => bytes) && !TryRead(ReadShippedPackage))
+            if (!TryRead(() => bytes))
             {
-                MessageBox.Tell("998192").SetRightButtonAction(Stage.Current.Quit);
-                return;
+                ResLoader.ForgetDownload(PackagePath);
+                if (!TryRead(ReadShippedPackage))
+                {
+                    MessageBox.Tell("998192").SetRightButtonAction(Stage.Current.Quit);
+                    return;
+                }
             }
             GetLuaEnv().DoFile("AppStart");
             onEnter?.Invoke();

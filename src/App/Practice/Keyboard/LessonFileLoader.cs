@@ -30,7 +30,7 @@ public sealed class LessonFileLoader : Component
     {
         var path = Path.Combine(LessonFile.Folder, $"{id}.mp3");
         plainTracks.Add(path);
-        if (AtomicFile.TryWrite(path, bytes))
+        if (LessonFile.TryStore(path, bytes))
             deliver(path);
         else
             GiveUp(id, LessonFile.DiskFullText);

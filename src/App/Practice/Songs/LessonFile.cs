@@ -1,9 +1,16 @@
+using System.Security.Cryptography;
+
 namespace Vesk.App.Practice;
 
 /// <summary>One scrambled file of a lesson: read from the cache, or downloaded into it. It delivers the plain bytes.</summary>
 /// <param name="owner">Nothing is delivered once it is gone.</param>
 public sealed class LessonFile(Component owner, string id, string name, Action<byte[]> deliver, Action<float>? onProgress = null)
 {
+    const int HashDigits = 32;
+
+    /// <summary>What the rest of the app may want to write meanwhile.</summary>
+    const int SpareBytes = 100_000;
+
     readonly string path = $"{Folder}/{name}";
     bool wasDownloaded;
 
@@ -16,13 +23,27 @@ public sealed class LessonFile(Component owner, string id, string name, Action<b
     /// <summary>The one plain track, which every song overwrites.</summary>
     public static string decreptedPath => $"{Folder}/9bacc878fbbaccdaffe1330.dat";
 
+    /// <summary>Writes a file whole. On a full disk those that have lain in the cache longest make room.</summary>
+    public static bool TryStore(string path, byte[] bytes)
+    {
+        var cached = Directory.CreateDirectory(Folder).GetFiles().Where(file => file.Extension is ".txt" or ".dat")
+            .OrderBy(file => file.LastWriteTimeUtc);
+        foreach (var file in cached)
+        {
+            if (new DriveInfo(Folder).AvailableFreeSpace >= bytes.Length + SpareBytes)
+                break;
+            AtomicFile.TryDelete(file.FullName);
+        }
+        return AtomicFile.TryWrite(path, bytes);
+    }
+
     /// <summary>Whether a name that the server or a setting gave stays inside its folder.</summary>
     public static bool IsPlainName(string name) => !name.Contains("..") && name.IndexOfAny(['/', '\\', '\0']) < 0;
 
     public void Load()
     {
-        if (AtomicFile.TryReadBytes(path) is { } cached)
-            Unscramble(cached);
+        if (AtomicFile.TryReadBytes(path) is { } cached && Unscramble(cached) is var plain && IsWhole(plain))
+            deliver(plain);
         else
             Download();
     }
@@ -52,13 +73,19 @@ public sealed class LessonFile(Component owner, string id, string name, Action<b
     {
         if (owner.IsDestroyed)
             return;
-        AtomicFile.TryWrite(path, scrambled);
-        Unscramble(scrambled);
+        foreach (var outdated in Directory.CreateDirectory(Folder).GetFiles($"{id}*{Path.GetExtension(name)}"))
+            AtomicFile.TryDelete(outdated.FullName);
+        TryStore(path, scrambled);
+        deliver(Unscramble(scrambled));
     }
 
-    void Unscramble(byte[] bytes)
+    /// <summary>The name ends in the hash of the plain content.</summary>
+    bool IsWhole(byte[] plain) => Path.GetFileNameWithoutExtension(name)
+        .EndsWith(Convert.ToHexStringLower(SHA256.HashData(plain))[..HashDigits], StringComparison.Ordinal);
+
+    static byte[] Unscramble(byte[] bytes)
     {
         EncryptTool.Decrypt(bytes);
-        deliver(bytes);
+        return bytes;
     }
 }

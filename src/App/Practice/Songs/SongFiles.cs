@@ -50,7 +50,8 @@ public sealed class SongFiles(VeskElement screen, Action leave)
     /// </summary>
     public bool StorePlainTrack(byte[] track)
     {
-        if (AtomicFile.TryWrite(LessonFile.decreptedPath, track))
+        AtomicFile.TryDelete(LessonFile.decreptedPath);
+        if (LessonFile.TryStore(LessonFile.decreptedPath, track))
             return true;
         GiveUp("There is no room for the track.", LessonFile.DiskFullText);
         return false;

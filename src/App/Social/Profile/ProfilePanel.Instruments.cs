@@ -1,5 +1,6 @@
 using System.Collections;
 using Vesk.App.Learning;
+using Vesk.App.Practice;
 
 namespace Vesk.App.Social;
 
@@ -19,7 +20,7 @@ public sealed partial class ProfilePanel
     float _targetProgress;
     float _currProgress;
     bool _restartOnUpdate;
-    bool isSwitching;
+    Instrument? coming;
     int awaitedReplies;
 
     public void GuitarBtn_Click() => Choose(Instrument.Guitar);
@@ -29,6 +30,13 @@ public sealed partial class ProfilePanel
     public void KeyboardBtn_Click() => Choose(Instrument.Keyboard);
 
     public void Musicality_Click() => Choose(Instrument.Musicality);
+
+    /// <summary>What still arrives is stored, but changes no instrument.</summary>
+    public void LeaveDownload()
+    {
+        StopRoutine(nameof(UpdateProgress));
+        (download.Active, coming) = (false, null);
+    }
 
     public void OnBackClick() => InstrumentSwitcher.SwitchInstrument(handleProfilePanel: true);
 
@@ -96,9 +104,9 @@ public sealed partial class ProfilePanel
 
     void Choose(Instrument instrument)
     {
-        if (isSwitching || instrument == GlobalData.CurrentInstrument)
+        if (coming != null || instrument == GlobalData.CurrentInstrument)
             return;
-        isSwitching = true;
+        coming = instrument;
         var info = TallyoInfo.GetInstance();
         info.AddTallyoInfo(TallyoKey.SelectInstrument, InstrumentFunnel, "选择乐器", $"{instrument}");
         info.SendTallyo(TallyoKey.SelectInstrument);
@@ -119,12 +127,12 @@ public sealed partial class ProfilePanel
         HttpRequest.Get("systemConfig/findCOSBundle").enableMask(true)
             .setOnError(textId =>
             {
-                isSwitching = false;
+                coming = null;
                 ServerInterface.notyfyHttpError(textId);
             })
             .setOnNetError(() =>
             {
-                isSwitching = false;
+                coming = null;
                 ServerInterface.notifyNetError(null);
             })
             .setOnResponse(reply =>
@@ -153,10 +161,17 @@ public sealed partial class ProfilePanel
                     ShowDownload(instrument);
             })
             .SetOnProgress(progress => _targetProgress = progress)
+            .SetOnWriteFileException(_ =>
+            {
+                if (IsDestroyed || coming != instrument)
+                    return;
+                LeaveDownload();
+                MessageBox.Tell(LessonFile.DiskFullText);
+            })
             .SetOnComplete(() =>
             {
                 ResLoader.LoadManifest();
-                if (IsDestroyed)
+                if (IsDestroyed || coming != instrument)
                     return;
                 StopRoutine(nameof(UpdateProgress));
                 download.Active = false;
@@ -191,7 +206,7 @@ public sealed partial class ProfilePanel
         var end = Clock.Time + LongestWait;
         yield return Wait.Until(() => awaitedReplies == 0 || Clock.Time > end);
         app.canvasManager.SetLoadingSplash(false, SwitchSplash);
-        isSwitching = false;
+        coming = null;
         KeyOf(GlobalData.CurrentInstrument).Node.Require<Arrival>().Begin();
         ShowWayOn();
     }

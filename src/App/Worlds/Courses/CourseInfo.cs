@@ -65,13 +65,13 @@ public sealed class CourseInfo : VeskElement
     {
         var still = videoInfo.Require<VideoPlayer>("Still");
         still.Close();
-        new Http_videoWithProtectedURL { staticFileId = video.id }.SendQuietly(address => WhenShown(video, () =>
+        HttpRequest.Get("standIn/videoStill").set("staticFileId", video.id).setOnResponse(reply => WhenShown(video, () =>
         {
-            if (address == "")
+            if (reply["payload"]["protectedUrl"].Text is not { Length: > 0 } address)
                 return;
             (still.Url, still.Time) = (address, video.videoLength * StillAt);
             still.Prepare();
-        }));
+        })).send();
     }
 
     void WhenShown(VeskLesson lesson, Action show)
