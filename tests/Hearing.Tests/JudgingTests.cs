@@ -154,18 +154,22 @@ public class JudgingTests
     }
 
     [Theory]
-    [InlineData(new[] { 40, 45, 50, 55, 59, 64 }, false, false)]
-    [InlineData(new[] { 67, 60, 64, 69 }, false, false)]
-    [InlineData(new[] { 59, 64 }, false, true)]
-    [InlineData(new[] { 40, 45, 50, 55, 59, 64 }, true, true)]
-    public void A_strum_over_all_strings_is_no_answer_to_one_note(int[] strings, bool accompanied, bool matched)
+    [InlineData(Timbre.Guitar, new[] { 40, 45, 50, 55, 59, 64 }, 0.006, false)]
+    [InlineData(Timbre.Guitar, new[] { 40, 45, 50, 55, 59, 64 }, 0.05, false)]
+    [InlineData(Timbre.Ukulele, new[] { 67, 60, 64, 69 }, 0.006, false)]
+    [InlineData(Timbre.Ukulele, new[] { 67, 60, 64, 69 }, 0.04, false)]
+    [InlineData(Timbre.Guitar, new[] { 59, 64 }, 0.006, true)]
+    [InlineData(Timbre.Piano, new[] { 60, 62, 64, 65, 67 }, 0, false)]
+    [InlineData(Timbre.Piano, new[] { 43, 48, 52, 55, 64 }, 0, true)]
+    public void A_hand_over_all_strings_or_keys_is_no_answer_to_one_note(Timbre timbre, int[] notes, double gap, bool matched)
     {
         var lesson = new Lesson { Engine = { Listening = true } };
-        lesson.Room.Player.Play(Timbre.Guitar, strings, 1, delay: 1);
+        foreach (var (i, midi) in notes.Index())
+            lesson.Room.Player.Play(timbre, [midi], 1, delay: 1 + gap * i);
         lesson.Engine.Play();
 
-        lesson.Engine.Expect(new NoteRequest(0, [64]) { Time = 1, Accompanied = accompanied });
-        lesson.Run(1.6);
+        lesson.Engine.Expect(new NoteRequest(0, [64]) { Time = 1.1, Accompanied = timbre == Timbre.Piano });
+        lesson.Run(1.7);
 
         Assert.Equal(matched, Assert.Single(lesson.Verdicts).Matched);
     }

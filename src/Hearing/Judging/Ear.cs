@@ -39,15 +39,11 @@ sealed class Ear
         return nets.GlanceAt(values);
     }
 
-    /// <summary>The log-odds that it begins there or earlier in the same strum; hopeless ones are not worked out.</summary>
-    public float Struck(long frame, Target target, bool careful)
-    {
-        if (Glance(frame, target) < Nets.Hopeless / 2)
-            return Opinion.Never;
-        Span<float> answers = stackalloc float[2];
-        Summarise(frame, target, careful, answers);
-        return answers[1];
-    }
+    /// <summary>The same more exactly; hopeless ones are not worked out.</summary>
+    public float Begins(long frame, Target target) => Hear(frame, target, careful: false).Begins;
+
+    /// <summary>The log-odds that it begins there or earlier in the same strum.</summary>
+    public float Struck(long frame, Target target, bool careful) => Hear(frame, target, careful).Struck;
 
     /// <summary>Whether some notes are played together at a frame; each of them also remembers what was heard of it.</summary>
     public Opinion Weigh(long frame, ReadOnlySpan<ExpectedNote> notes, bool careful, double lateness)
@@ -202,6 +198,15 @@ sealed class Ear
                 return true;
         }
         return false;
+    }
+
+    (float Begins, float Struck) Hear(long frame, Target target, bool careful)
+    {
+        if (Glance(frame, target) < Nets.Hopeless / 2)
+            return (Opinion.Never, Opinion.Never);
+        Span<float> answers = stackalloc float[2];
+        Summarise(frame, target, careful, answers);
+        return (answers[0], answers[1]);
     }
 
     void Summarise(long frame, Target target, bool careful, Span<float> summary)

@@ -52,6 +52,10 @@ sealed class Judge(Ear ear, Action<Question> handBack)
 
     public void Listen()
     {
+        var expected = 0L;
+        foreach (var question in open)
+            expected |= question.Request.Accompanied ? -1 : question.Company;
+        ear.OtherStrings.Listen(expected);
         foreach (var question in open)
             question.Listen(ear);
         for (var i = 0; i < open.Count;)

@@ -19,7 +19,8 @@ public readonly record struct NoteRequest(int Slot, IReadOnlyList<int> Pitches)
     public Technique Technique { get; init; }
 
     /// <summary>
-    /// Anything may be played with it, as by a keyboard's other hand. Else a strum over all strings is no answer to one note.
+    /// Others may be played with it, as by a keyboard's other hand, but not all keys around it. Else a stroke over all strings is
+    /// no answer to one note.
     /// </summary>
     public bool Accompanied { get; init; }
 

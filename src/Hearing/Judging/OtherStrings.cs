@@ -1,20 +1,19 @@
 namespace Vesk.Hearing;
 
 /// <summary>
-/// Tells a note that was played by itself from one that sounds because a hand went over all strings, or on to another.
+/// Tells a note that was played by itself from one that sounds because a hand went over all strings or keys, or on to another.
 /// </summary>
 sealed class OtherStrings(Ear ear)
 {
-    const int Lowest = 36;
-    const int Count = 55;
-    const int Strongest = 4;
-    const int FramesAround = 12;
     const int Step = 2;
 
     // In log-odds. One string may be brushed by accident; what speaks for more of them is added up.
-    const float AnyOther = 3;
-    const float MostForOthers = 7;
-    const float MostAfterSweep = 3;
+    const float MostForOthers = 5;
+    const float MostAfterSweep = 1;
+
+    // A hand that lies on the keys presses at least so many pairs of neighbours. No accompaniment does.
+    const int LeastPairs = 2;
+    const int LeastPairsAfterSweep = 1;
 
     // Who has just gone over all strings will do so again, so that quick answers are left alone for a while, or until one string
     // is played by itself.
@@ -26,42 +25,48 @@ sealed class OtherStrings(Ear ear)
     const int FramesOfStop = 8;
     const float LossOfStop = 4;
 
-    readonly Target[] strings = [.. Enumerable.Range(Lowest, Count).Select(midi => new Target(midi, [midi]))];
+    readonly Beginnings beginnings = new(ear);
     readonly Target own = new();
     readonly Target beside = new();
 
     long lastSweep = -FramesRemembered;
 
-    /// <summary>The bits that stand for a pitch and those beside it.</summary>
-    public static long BitsOf(int midi) => midi is > Lowest and < Lowest + Count ? 7L << (midi - Lowest - 1) : 0;
-
-    /// <summary>
-    /// Whether several are struck around a frame. A quick look cannot tell a string that is brushed from the first of them, and
-    /// leaves both to a careful one.
-    /// </summary>
-    /// <param name="expected">The bits of the pitches that may be struck.</param>
-    /// <param name="other">The pitch that most likely is struck as well.</param>
-    public bool AreSwept(long frame, long expected, bool careful, out int? other)
+    /// <param name="expected">The bits of all pitches that may be played now.</param>
+    public void Listen(long expected)
     {
-        var isLikely = frame - lastSweep < FramesRemembered;
-        var around = careful ? FramesAround : 0;
-        (var surest, var others, other) = Listen(frame - around, frame + around, expected);
-        if (!careful)
-            return isLikely || surest > AnyOther;
-        var isSwept = others >= (isLikely ? MostAfterSweep : MostForOthers);
-        lastSweep = isSwept ? frame : -FramesRemembered;
-        return isSwept;
+        var latest = beginnings.Latest;
+        beginnings.Listen(expected);
+        if (beginnings.Latest > latest && beginnings.Beside(beginnings.Latest).Others > MostForOthers)
+            lastSweep = beginnings.Latest;
     }
 
-    /// <summary>Whether one string is louder than another that has partials to itself.</summary>
-    public bool IsLouder(long frame, int midi, int thanMidi)
+    /// <summary>Whether nothing speaks for other strings that are struck around a frame.</summary>
+    public bool IsAlone(long frame) => !IsLikelySwept(frame) && beginnings.Beside(frame).Clearest is null;
+
+    /// <summary>Whether several strings that nobody asked for are struck in one stroke with one that begins at a frame.</summary>
+    public bool AreSwept(long frame, bool isLastLook) => Remember(
+        frame, beginnings.Beside(frame).Others > (IsLikelySwept(frame) ? MostAfterSweep : MostForOthers), isLastLook);
+
+    /// <summary>The same as <see cref="IsAlone"/> for a key, which other keys may accompany.</summary>
+    public bool IsFreeKey(long frame, int midi, long expected) =>
+        !IsLikelySwept(frame) && beginnings.PairsAround(frame, midi, expected) == 0;
+
+    /// <summary>Whether a key is pressed at a frame by a hand that lies on all keys around it.</summary>
+    public bool AreUnderHand(long frame, int midi, long expected) => Remember(
+        frame, beginnings.PairsAround(frame, midi, expected) >= (IsLikelySwept(frame) ? LeastPairsAfterSweep : LeastPairs), true);
+
+    /// <summary>The string, if any, that is struck with another, sounds louder, and leaves that one partials to itself.</summary>
+    public int? Louder(long frame, int thanMidi)
     {
+        if (beginnings.Beside(frame).Clearest is not { } midi)
+            return null;
         ReadOnlySpan<int> both = [midi, thanMidi];
         own.Aim(thanMidi, both);
         beside.Aim(midi, both);
-        return !own.Shared[0] && Power(frame, beside) > Power(frame, own);
+        return !own.Shared[0] && Power(frame, beside) > Power(frame, own) ? midi : null;
     }
 
+    /// <summary>Whether enough has been heard to tell how a string goes on that was struck at a frame.</summary>
     public bool CoverGraze(long frame) => ear.Spectra.Cover(frame + FramesOfGraze, careful: false);
 
     /// <summary>Whether a string that was struck at a frame stops at once, while a louder one sounds on.</summary>
@@ -76,6 +81,15 @@ sealed class OtherStrings(Ear ear)
         return false;
     }
 
+    bool IsLikelySwept(long frame) => frame - lastSweep < FramesRemembered;
+
+    bool Remember(long frame, bool isSwept, bool isLastLook)
+    {
+        if (isSwept || isLastLook)
+            lastSweep = isSwept ? frame : -FramesRemembered;
+        return isSwept;
+    }
+
     float Power(long frame, Target target)
     {
         var (heard, power) = (ear.Spectra.Brief.Heard, Contrast.Floor);
@@ -85,23 +99,5 @@ sealed class OtherStrings(Ear ear)
                 power += Contrast.Read(heard[frame].Power, target.Places[partial] * ear.Spectra.Tuning * heard.BinsPerHertz);
         }
         return power;
-    }
-
-    (float Surest, float Others, int? Pitch) Listen(long first, long last, long expected)
-    {
-        Span<float> surest = stackalloc float[Strongest];
-        surest.Clear();
-        int? pitch = null;
-        for (var i = 0; i < Count; i++)
-        {
-            var odds = 0f;
-            for (var frame = first; frame <= last && (expected >> i & 1) == 0; frame += Step)
-                odds = Math.Max(odds, ear.Struck(frame, strings[i], careful: false));
-            if (odds > Math.Max(surest[0], AnyOther))
-                pitch = strings[i].Midi;
-            foreach (ref var one in surest)
-                (one, odds) = (Math.Max(one, odds), Math.Min(one, odds));
-        }
-        return (surest[0], Dsp.Sum(surest[1..]), pitch);
     }
 }

@@ -28,7 +28,7 @@ abstract class Question
     /// <summary>One bit for each pitch class asked for; all bits when any stroke will do.</summary>
     public int PitchClasses { get; protected set; }
 
-    /// <summary>The bits of the <see cref="OtherStrings"/> that may be struck with it.</summary>
+    /// <summary>The pitches that are asked for on this beat, as bits of the <see cref="Beginnings"/>.</summary>
     public long Company { get; private set; }
 
     public Attack? Answer { get; set; }
@@ -42,9 +42,9 @@ abstract class Question
         for (var i = 0; i < request.Pitches.Count; i++)
             pitches.Add(request.Pitches[i]);
         (Request, pass) = (request with { Pitches = pitches }, currentPass);
-        (attackCount, Answer, IsOver, PitchClasses, Company) = (0, null, false, -1, request.Accompanied ? -1 : 0);
+        (attackCount, Answer, IsOver, PitchClasses, Company) = (0, null, false, -1, 0);
         foreach (var midi in pitches)
-            Company |= OtherStrings.BitsOf(midi);
+            Company |= Beginnings.BitOf(midi);
         Prepare(CollectionsMarshal.AsSpan(pitches));
     }
 

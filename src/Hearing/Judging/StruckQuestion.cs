@@ -47,7 +47,7 @@ sealed class StruckQuestion : Question
     long slipFrame;
     (long Frame, Opinion Opinion)? peak;
     (long Frame, Opinion Opinion)? early;
-    (long Frame, Opinion Opinion, int Louder)? graze;
+    (long Frame, Opinion Opinion, int? Louder)? waiting;
 
     ReadOnlySpan<ExpectedNote> Notes => CollectionsMarshal.AsSpan(room)[..noteCount];
 
@@ -68,7 +68,7 @@ sealed class StruckQuestion : Question
     protected override void Prepare(ReadOnlySpan<int> asked)
     {
         Span<int> chord = stackalloc int[asked.Length];
-        (noteCount, peak, early, graze, slipFrame, PitchClasses) = (0, null, null, null, -FramesInDoubt, AnyStroke ? -1 : 0);
+        (noteCount, peak, early, waiting, slipFrame, PitchClasses) = (0, null, null, null, -FramesInDoubt, AnyStroke ? -1 : 0);
         foreach (var midi in asked)
         {
             if (!AnyStroke && midi is > 0 and <= Pitch.HighestMidi && !chord.Contains(midi))
@@ -131,13 +131,16 @@ sealed class StruckQuestion : Question
             Consider(ear, top.Frame, top.Opinion, careful: true);
             peak = null;
         }
-        if (graze is var (start, heard, louder) && ear.OtherStrings.CoverGraze(start))
+        if (waiting is var (start, heard, louder) && ear.OtherStrings.CoverGraze(start))
         {
-            if (!ear.OtherStrings.IsGrazed(start, Notes[0].Target.Midi, louder))
+            if (!IsSwept(ear, start, isLastLook: true)
+                && !(louder is { } other && ear.OtherStrings.IsGrazed(start, Notes[0].Target.Midi, other)))
+            {
                 Report(ear, start, heard);
-            graze = null;
+            }
+            waiting = null;
         }
-        IsOver |= !IsUnlimited && lateness > Deadline && peak is null && graze is null;
+        IsOver |= !IsUnlimited && lateness > Deadline && peak is null && waiting is null;
     }
 
     /// <summary>
@@ -173,13 +176,28 @@ sealed class StruckQuestion : Question
         var answer = opinion with { Score = margin };
         if (Notes.Length > 1)
             AnswerChord(ear, frame, answer, careful);
-        else if (ear.OtherStrings.AreSwept(frame, Company, careful, out var other))
-            return;
-        else if (careful && other is { } louder && ear.OtherStrings.IsLouder(frame, louder, Notes[0].Target.Midi))
-            graze = (frame, answer, louder);
         else
-            Report(ear, frame, answer);
+            AnswerNote(ear, frame, answer, careful);
     }
+
+    /// <summary>
+    /// A quick look leaves a note to a careful one when others begin beside it, and that waits for what may still follow.
+    /// </summary>
+    void AnswerNote(Ear ear, long frame, Opinion answer, bool careful)
+    {
+        var (midi, others) = (Notes[0].Target.Midi, ear.OtherStrings);
+        var isAlone = Request.Accompanied ? others.IsFreeKey(frame, midi, Company) : others.IsAlone(frame);
+        if (!careful && !isAlone || careful && IsSwept(ear, frame, isLastLook: Request.Accompanied))
+            return;
+        if (isAlone || Request.Accompanied)
+            Report(ear, frame, answer);
+        else
+            waiting = (frame, answer, others.Louder(frame, midi));
+    }
+
+    bool IsSwept(Ear ear, long frame, bool isLastLook) => Request.Accompanied
+        ? ear.OtherStrings.AreUnderHand(frame, Notes[0].Target.Midi, Company)
+        : ear.OtherStrings.AreSwept(frame, isLastLook);
 
     void AnswerChord(Ear ear, long frame, Opinion answer, bool careful)
     {

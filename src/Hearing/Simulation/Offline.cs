@@ -19,9 +19,9 @@ public static class Offline
     /// <param name="answered">Is told each verdict with the second of the recording at which it came.</param>
     public static Verdict[] Judge(
         IReadOnlyList<ScoreNote> notes, Sound recording, Sound? backing = null, double speed = 1, bool sung = false,
-        Action<Verdict, double>? answered = null)
+        bool accompanied = false, Action<Verdict, double>? answered = null)
     {
-        var asked = notes.Select((note, index) => Request(note, index, speed, sung));
+        var asked = notes.Select((note, index) => Request(note, index, speed) with { Sung = sung, Accompanied = accompanied });
         var requests = new Queue<NoteRequest>(asked.OrderBy(request => request.Time));
         var verdicts = new List<Verdict>();
         var room = new SteppedRoom();
@@ -78,11 +78,10 @@ public static class Offline
     static Verdict Missed(NoteRequest request) =>
         new(request.Slot, false, 0, new PitchVerdicts([.. request.Pitches.Select(midi => new PitchVerdict(midi, false, 0))]));
 
-    static NoteRequest Request(ScoreNote note, int index, double speed, bool sung) => new(index, note.Pitches)
+    static NoteRequest Request(ScoreNote note, int index, double speed) => new(index, note.Pitches)
     {
         Time = LeadIn + note.Time / speed,
         Duration = note.Duration / speed,
         Technique = note.Pitches.Any(midi => midi > 0) ? Technique.Plain : Technique.Percussive,
-        Sung = sung,
     };
 }

@@ -54,7 +54,8 @@ static class JudgeMeasurement
         var answeredAt = new double[notes.Count];
         var track = scene.Track is null ? null : new Sound(scene.Track, 1, Listener.Rate);
         var microphone = new Sound(scene.Microphone, 1, Listener.Rate);
-        return Offline.Judge(notes, microphone, track, answered: (verdict, time) => answeredAt[verdict.Slot] = time)
+        return Offline.Judge(notes, microphone, track, accompanied: instrument.Family == Family.Piano,
+                answered: (verdict, time) => answeredAt[verdict.Slot] = time)
             .Select((verdict, index) => new Result($"{instrument.Name} {seed}", scene.Notes[index], verdict, answeredAt[index]));
     }
 

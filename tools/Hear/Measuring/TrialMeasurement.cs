@@ -5,30 +5,40 @@ static class TrialMeasurement
 {
     const int Trials = 60;
 
-    static readonly (string Name, bool OnAll, double Cents, Action<Trial> Play)[] Kinds =
+    [Flags]
+    enum Who
+    {
+        Strings = 1,
+        Keys = 2,
+        All = 3,
+    }
+
+    static readonly (string Name, Who Players, double Cents, Action<Trial> Play)[] Kinds =
     [
-        ("all strings at once", false, 0, trial => trial.SweepAll()),
-        ("another string brushed", false, 0, trial => trial.BrushAnother()),
-        ("chords in tune", true, 0, trial => trial.PlayChords()),
-        ("37 cents off", true, 37, trial => trial.PlayChords()),
-        ("45 cents off", true, 45, trial => trial.PlayChords()),
-        ("melody, 45 cents off", true, 45, trial => trial.PlayMelody()),
-        ("a string stopped", true, 0, trial => trial.StopString()),
-        ("a softer repeat", true, 0, trial => trial.RepeatSoftly()),
-        ("a finger a fret off", false, 0, trial => trial.Misfinger(doubled: false)),
-        ("the same, name doubled", false, 0, trial => trial.Misfinger(doubled: true)),
-        ("another string grazed", false, 0, trial => trial.GrazeAnother()),
-        ("with the other hand", true, 0, trial => trial.PlayWithOtherHand()),
-        ("between two slots", true, 0, trial => trial.PlayBetween()),
+        ("all strings at once", Who.Strings, 0, trial => trial.SweepAll()),
+        ("all strings, slowly", Who.Strings, 0, trial => trial.SweepSlowly()),
+        ("another string brushed", Who.Strings, 0, trial => trial.BrushAnother()),
+        ("chords in tune", Who.All, 0, trial => trial.PlayChords()),
+        ("37 cents off", Who.All, 37, trial => trial.PlayChords()),
+        ("45 cents off", Who.All, 45, trial => trial.PlayChords()),
+        ("melody, 45 cents off", Who.All, 45, trial => trial.PlayMelody()),
+        ("a string stopped", Who.All, 0, trial => trial.StopString()),
+        ("a softer repeat", Who.All, 0, trial => trial.RepeatSoftly()),
+        ("a finger a fret off", Who.Strings, 0, trial => trial.Misfinger(doubled: false)),
+        ("the same, name doubled", Who.Strings, 0, trial => trial.Misfinger(doubled: true)),
+        ("another string grazed", Who.Strings, 0, trial => trial.GrazeAnother()),
+        ("with the other hand", Who.All, 0, trial => trial.PlayWithOtherHand()),
+        ("a hand on five keys", Who.Keys, 0, trial => trial.LayHandOnKeys()),
+        ("over a chord", Who.Keys, 0, trial => trial.PlayOverChord()),
+        ("between two slots", Who.All, 0, trial => trial.PlayBetween()),
     ];
 
     public static void Print(List<Instrument> instruments, string rows, bool listErrors)
     {
         Console.WriteLine("\ntrial                        missed   wrongly heard     F1");
-        var fretted = instruments.FindAll(instrument => instrument.Family != Family.Piano);
-        foreach (var (name, onAll, cents, play) in Kinds.Where(kind => kind.Name.Contains(rows)))
+        foreach (var (name, who, cents, play) in Kinds.Where(kind => kind.Name.Contains(rows)))
         {
-            var players = onAll ? instruments : fretted;
+            var players = instruments.FindAll(one => who.HasFlag(one.Family == Family.Piano ? Who.Keys : Who.Strings));
             var answers = Enumerable.Range(0, Trials).AsParallel().AsOrdered()
                 .SelectMany(seed => Judge(players[seed % players.Count], cents, play, seed)).ToArray();
             foreach (var answer in answers.Where(answer => listErrors && answer.IsHeard != answer.IsPlayed))
@@ -48,7 +58,8 @@ static class TrialMeasurement
         var random = new Random(seed);
         var trial = new Trial(instrument, random) { Cents = random.Sometimes(0.5) ? cents : -cents };
         play(trial);
-        return Offline.Judge(trial.Notes, trial.Record()).Zip(trial.Notes, trial.ArePlayed).Select(one =>
+        var verdicts = Offline.Judge(trial.Notes, trial.Record(), accompanied: instrument.Family == Family.Piano);
+        return verdicts.Zip(trial.Notes, trial.ArePlayed).Select(one =>
             (one.Third, one.First.Matched,
                 $"{instrument.Name} {seed} at {one.Second.Time:0.00} s: {string.Join(' ', one.Second.Pitches)}, "
                 + (one.First.Matched ? $"accepted at {one.First.OnsetMs:0} ms" : "missed")));

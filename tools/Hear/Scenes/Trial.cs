@@ -28,6 +28,43 @@ sealed class Trial(Instrument instrument, Random random)
             Strum(chord, at);
     }
 
+    /// <summary>The same at every beat, one string after the other, so that each is in time.</summary>
+    public void SweepSlowly()
+    {
+        var (strings, spacing) = (composer.Strings, random.Between(0.01, 0.06));
+        Repeat(() =>
+        {
+            Ask(now, [random.OneOf(strings).Midi], isPlayed: false);
+            var start = now + random.Around(0, 0.02) - spacing * (strings.Length - 1) / 2;
+            foreach (var (index, note) in (random.Sometimes(0.75) ? strings : strings.Reverse()).Index())
+                Strike(note, start + index * spacing * random.Between(0.9, 1.1), random.Gain(-5, 0));
+        });
+    }
+
+    /// <summary>A hand laid on five neighbouring white keys at every beat, whichever of them is asked for.</summary>
+    public void LayHandOnKeys()
+    {
+        var (white, first) = (Composer.Scale, random.Next(7 * 4));
+        int[] keys = [.. Enumerable.Range(first, 5).Select(step => 48 + 12 * (step / 7) + white[step % 7])];
+        Repeat(() =>
+        {
+            Ask(now, [random.OneOf(keys)], isPlayed: false);
+            foreach (var key in keys)
+                Strike((key, key), now + random.Around(0, 0.008), random.Gain(-8, 0));
+        });
+    }
+
+    /// <summary>A melody over chords that the score doesn't ask for, close below it.</summary>
+    public void PlayOverChord() => Repeat(() =>
+    {
+        var (chord, note) = (composer.Chord(), composer.Note());
+        Ask(now, [note.Midi], isPlayed: true);
+        Strike(note, now, random.Gain(-6, 0));
+        var octaves = (int)Math.Floor((note.Midi - 3 - chord.Max(key => key.Midi)) / 12.0);
+        foreach (var key in chord.Select(other => other.Midi + 12 * octaves))
+            Strike((key, key), now + random.Around(0, 0.008), random.Gain(-12, -3));
+    });
+
     public void PlayMelody() => Repeat(() =>
     {
         var note = composer.Note();
