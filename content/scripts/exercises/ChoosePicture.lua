@@ -7,6 +7,7 @@ local ChoosePicture = { prompt = "996631", replaysRight = true }
 ChoosePicture.__index = ChoosePicture
 
 local RIGHT = 1
+local RANGES = { line = NoteLanes.range, steps = NoteLanes.sharedSteps }
 
 function ChoosePicture.new(stage, root, play)
   local self = setmetatable({ stage = stage, draw = play.draw, places = {} }, ChoosePicture)
@@ -22,7 +23,8 @@ function ChoosePicture.new(stage, root, play)
 end
 
 function ChoosePicture:Show(item)
-  local options = { draw = self.draw, plain = true, range = self.draw == "line" and NoteLanes.range(item.sounds) or nil }
+  local rangeOf = RANGES[self.draw]
+  local options = { draw = self.draw, plain = true, range = rangeOf and rangeOf(item.sounds) or nil }
   self.sounds, self.pictures = item.sounds, {}
   for choice, place in ipairs(Cards.shuffle(#self.cards)) do
     self.cards[choice].AnchoredPosition = self.places[place]

@@ -19,9 +19,9 @@ local function whileAlive(owner, callback)
   end
 end
 
-local function get(owner, path, fields, onPayload)
+local function get(owner, path, fields, onPayload, coversScreen)
   local onReply = whileAlive(owner, function(reply) onPayload(reply.payload) end)
-  PlaygroundManager.Instance:Ask(request("GET", path, fields):setOnResponse(onReply))
+  PlaygroundManager.Instance:Ask(request("GET", path, fields):enableMask(coversScreen == true):setOnResponse(onReply))
 end
 
 function CourseServer.map(owner, onMap)
@@ -42,9 +42,9 @@ function CourseServer.course(owner, courseId, onCourse)
   get(owner, "course/listOneWithUnlock", { courseId = courseId }, onCourse)
 end
 
--- Slides are asked for as games too.
+-- Slides are asked for as games too. While the exercise is still being made, the learner sees how far it is.
 function CourseServer.lesson(owner, lessonId, onLesson)
-  get(owner, "course/listOneLessonByLessonInfo", { lessonId = lessonId, lessonType = "game" }, onLesson)
+  get(owner, "course/listOneLessonByLessonInfo", { lessonId = lessonId, lessonType = "game" }, onLesson, true)
 end
 
 -- The top bar and the profile show level, music cells and biscuits, also when the learner has left before the reply.

@@ -36,6 +36,11 @@ function ExerciseJudge.choice(isRight, answers)
   return isRight and 1 or answers == 2 and -GUESS_PENALTY or 0
 end
 
+-- How many of some questions with two answers must be answered rightly to pass.
+function ExerciseJudge.rightToPass(questions)
+  return math.ceil(questions * (ExerciseJudge.PASS + GUESS_PENALTY) / (1 + GUESS_PENALTY))
+end
+
 -- A change of chord that was named so many beats late, or never.
 function ExerciseJudge.change(lateBeats, barBeats, wrongNames)
   local late = lateBeats or math.huge

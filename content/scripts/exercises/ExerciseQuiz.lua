@@ -59,20 +59,22 @@ local function ask(stage, view, item)
     correct(view, right, view.answer)
   end
   stage:WaitForSilence()
-  return wasShown and math.min(worth, WORTH_WHEN_SHOWN) or worth, isRight
+  return wasShown and math.min(worth, WORTH_WHEN_SHOWN) or worth, isRight, count
 end
 
 -- Returns the score. What was wrong comes back once at the end, without score.
 function ExerciseQuiz.run(stage, view, items)
-  local worths, mistakes = {}, {}
+  local worths, mistakes, mostAnswers = {}, {}, 0
   for index, item in ipairs(items) do
     stage:SetProgress(index, #items)
-    local worth, isRight = ask(stage, view, item)
-    worths[index] = worth
+    local worth, isRight, answers = ask(stage, view, item)
+    worths[index], mostAnswers = worth, math.max(mostAnswers, answers)
     if not isRight then
       table.insert(mistakes, item)
     end
   end
+  -- There the score falls with each mistake, so it doesn't say how many were right.
+  stage.rightAnswers = mostAnswers == 2 and { #items - #mistakes, Judge.rightToPass(#items) } or nil
   for index, item in ipairs(mistakes) do
     stage:SetProgress(#items + index, #items + #mistakes)
     ask(stage, view, item)

@@ -38,6 +38,10 @@ function ExerciseResult:Show()
     label.Value = tostring(math.floor(value + 0.5))
   end)
   local shown = card:Search(stars > 0 and "Passed" or "Failed")
+  if self.stage.rightAnswers then
+    local right, toPass = table.unpack(self.stage.rightAnswers)
+    shown:Require(Text, "Words").Value = StrRes.Format("996654", tostring(right), tostring(toPass))
+  end
   shown:Require(Button, "Again").OnClick:Add(function() self:Choose(self.Repeat) end)
   shown:Require(Button, "Next").OnClick:Add(function() self:Choose(stars > 0 and self.OpenNext or self.Leave) end)
 end

@@ -24,6 +24,7 @@ local STEM_LENGTH = 77
 -- A staff that stands still is spaced as in print: twice the length takes less than twice the room.
 local ROOM_BY_LENGTH = 0.6
 local NAMES_WIDTH = 92
+local COUNT_INSET = 16
 local SINK, SINK_SECONDS = 36, 0.5
 
 local function parse(pitch)
@@ -101,9 +102,26 @@ function NoteLanes.range(sounds)
   return { low = low - math.floor(spare / 2), high = high + math.ceil(spare / 2) }
 end
 
--- Options: `draw` "staff" or "line", `range`, `names` for the syllables of the lanes, `words` on the blocks,
--- `beats` and `beatType` of a staff that isn't in four four, and for scrolling `beatWidth` with `lineX`, the line's distance
--- from the left edge.
+-- The same with lanes for those steps only that some of the sounds have, so that a hole is what one of them lacks.
+function NoteLanes.sharedSteps(sounds)
+  local range, heard, lanes, count = NoteLanes.range(sounds), {}, {}, 0
+  for _, sound in ipairs(sounds) do
+    for _, note in ipairs(sound.notes) do
+      heard[stepOf(note[3])] = true
+    end
+  end
+  for step = range.low, range.high do
+    if heard[step] then
+      count = count + 1
+      lanes[step] = count
+    end
+  end
+  return { low = 1, high = count, lanes = lanes }
+end
+
+-- Options: `draw` "staff" or "line", `range`, `names` for the syllables of the lanes, `words` on the blocks, `counted` with the
+-- beats of a `bar` and the `first` one to have them counted below, `beats` and `beatType` of a staff that isn't in four four, and
+-- for scrolling `beatWidth` with `lineX`, the line's distance from the left edge.
 function NoteLanes.new(parent, sound, options)
   options = options or {}
   local root = ResLoader.LoadAndInstantiate("base/prefabs/ui/exercise/note-lanes", parent)
@@ -112,6 +130,9 @@ function NoteLanes.new(parent, sound, options)
     notes = sound.notes, options = options, isStaff = options.draw == "staff", blocks = {}, states = {}, sunk = 0, beams = {},
   }, NoteLanes)
   self.range = self.isStaff and STAFF_RANGE or options.range or NoteLanes.range({ sound })
+  if options.counted then
+    self.range.low = self.range.low - 1
+  end
   self.places = self.isStaff and not options.beatWidth and spacing(sound)
   local largest = self.isStaff and LARGEST_STAFF_STEP or LANE_HEIGHT
   if self.places then
@@ -127,6 +148,7 @@ function NoteLanes.new(parent, sound, options)
     self:DrawBars(sound)
   else
     self:DrawLanes(STEPS[sound.tonic or "C"])
+    self:CountBeats(sound)
   end
   for index, note in ipairs(sound.notes) do
     self.blocks[index] = self:DrawNote(note)
@@ -150,7 +172,8 @@ end
 
 function NoteLanes:HeightOf(step, alter)
   local offset = self.isStaff and 0 or (alter or 0) / 2
-  return (step + offset - (self.range.low + self.range.high) / 2) * self.pitch
+  local lane = self.range.lanes and self.range.lanes[step] or step
+  return (lane + offset - (self.range.low + self.range.high) / 2) * self.pitch
 end
 
 -- The distance of a beat from the first.
@@ -214,13 +237,23 @@ end
 function NoteLanes:DrawLanes(tonic)
   local paper, names = self.root:Find("Paper"), self.root:Find("Names")
   names.Active, names.Height = self.options.names == true, self.pitch * (self.range.high - self.range.low + 1)
-  for step = self.range.low, self.range.high do
+  for step = self.range.low + (self.options.counted and 1 or 0), self.range.high do
     if (step - self.range.low) % 2 == 0 then
       local lane = NoteSign.copy(paper, "Lane")
       lane.Y, lane.Height = self:HeightOf(step), self.pitch
     end
     local name = NoteSign.copy(names, "Syllable")
     name.Y, name:Get(Text).Value = self:HeightOf(step), SYLLABLES[(step - tonic) % 7]
+  end
+end
+
+-- The lowest lane is left to the numbers.
+function NoteLanes:CountBeats(sound)
+  local counted = self.options.counted
+  for beat = 0, counted and sound.beats - 0.01 or -1 do
+    local number = NoteSign.copy(self.content, "Beat")
+    number.X, number.Y = self:XOf(beat) + COUNT_INSET, self:HeightOf(self.range.low)
+    number:Get(Text).Value = tostring((beat + counted.first - 1) % counted.bar + 1)
   end
 end
 

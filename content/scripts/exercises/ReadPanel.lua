@@ -62,7 +62,7 @@ end
 
 function ReadPanel:Show(slide)
   local play = slide.payload
-  local options = { draw = play.draw, words = true, names = true, hop = LOW_HOP }
+  local options = { draw = play.draw, words = true, names = true, hop = LOW_HOP, counted = play.counted }
   if play.metre == "6/8" then
     options.pulse, options.bar = 1.5, 3
   end
