@@ -34,28 +34,13 @@ sealed class DataCopies(string path, ServerClock clock, ServerLog log)
     {
         try
         {
-            OwnerOnly.Touch(draft);
-            using (var source = new Sql(path))
-            using (var copy = new Sql(draft))
-            {
-                source.CopyTo(copy);
-                copy.RunScript("pragma journal_mode = delete");
-                copy.Check();
-            }
-
-            File.SetLastWriteTimeUtc(draft, clock.Now.UtcDateTime);
-            KeepThatOfAnotherDay();
-            File.Move(draft, files[0], overwrite: true);
+            Add();
             return true;
         }
         catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
         {
             log.Write($"The data could not be copied: {error.Message}");
             return false;
-        }
-        finally
-        {
-            File.Delete(draft);
         }
     }
 
@@ -97,6 +82,29 @@ sealed class DataCopies(string path, ServerClock clock, ServerLog log)
         catch (SqliteException)
         {
             return false;
+        }
+    }
+
+    void Add()
+    {
+        try
+        {
+            OwnerOnly.Touch(draft);
+            using (var source = new Sql(path))
+            using (var copy = new Sql(draft))
+            {
+                source.CopyTo(copy);
+                copy.RunScript("pragma journal_mode = delete");
+                copy.Check();
+            }
+
+            File.SetLastWriteTimeUtc(draft, clock.Now.UtcDateTime);
+            KeepThatOfAnotherDay();
+            File.Move(draft, files[0], overwrite: true);
+        }
+        finally
+        {
+            File.Delete(draft);
         }
     }
 
