@@ -13,28 +13,31 @@ function QuestionnaireSurveyPanel:OnOpen()
   for number = 1, ANSWERS do
     self.transform:Require(Button, "Answer" .. number).OnClick:Add(function() self:Answer(number) end)
   end
-  self.transform:Require(Button, "CloseButton").OnClick:Add(function() self:Leave() end)
+  self.transform:Require(Button, "CloseButton").OnClick:Add(function()
+    keep(0)
+    CanvasManager.instance:SwitchToMapPanel()
+  end)
 end
 
 function QuestionnaireSurveyPanel:OnClose() end
 
-function QuestionnaireSurveyPanel:Answer(chosen)
+-- Whoever closes the question has answered it too, with 0.
+local function keep(chosen)
   HttpRequest():setUrl("GameServer", "user/addFlagToUser"):setMethod("POST"):enableMask(false)
     :set("userId", LuaInterfaces.GetInstance():getUserId()):set("flagType", FLAG):set("payload", tostring(chosen))
-    :send()
+    :mustArrive():send()
+  if GlobalData.questionnaire then
+    GlobalData.questionnaire.isSubmitted = true
+  end
+end
+
+function QuestionnaireSurveyPanel:Answer(chosen)
+  keep(chosen)
   for number = 1, ANSWERS do
     local answer = self.transform:Search("Answer" .. number)
     answer:Get(CanvasGroup).Interactable = false
     answer:Get(CanvasGroup):TweenAlpha(number == chosen and 1 or 0.3, 0.2)
   end
   self.transform:Require(Text, "Title").Value = StrRes.GetText("997305")
-  self.transform:After(THANKS_SECONDS, function() self:Leave() end)
-end
-
--- Also without an answer it counts as done until the profile is next read, so that nobody is pestered.
-function QuestionnaireSurveyPanel:Leave()
-  if GlobalData.questionnaire then
-    GlobalData.questionnaire.isSubmitted = true
-  end
-  CanvasManager.instance:SwitchToMapPanel()
+  self.transform:After(THANKS_SECONDS, function() CanvasManager.instance:SwitchToMapPanel() end)
 end

@@ -29,7 +29,7 @@ public static class DesktopApp
         if (run is null)
             return;
 
-        NativeHeap.ReturnLargeBlocks();
+        NativeHeap.KeepSmall();
         var stage = new Stage(new Clock(TimeProvider.System));
         using var server = launch.LocalServer as ServerLauncher;
         server?.Begin();

@@ -101,7 +101,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void The_target_day_follows_the_calendar_from_the_first_report()
+    public void The_target_day_moves_on_with_each_day_of_learning_and_waits_during_a_pause()
     {
         string DaysThat(string flag) =>
             string.Join(',', App.Get("studyPlan/listOneByNameAndUserId", new { name = "TestStudyPlan01" })
@@ -112,10 +112,13 @@ public class ProgressTests : ServerTest
         Server.Backstage.PassLessons(App.UserId, StudyMap, course: 0, lesson: 2);
         App.Post("studyPlan/createOneShareActivity", new { studyPlanName = "TestStudyPlan01", day = 1 });
         Server.AdvanceClock(4 * Day);
-        Assert.Equal(["1", "1", "2", "5"], new[] { "isFinished", "isCheckIn", "isCurrent", "isTarget" }.Select(DaysThat));
+        Assert.Equal(["1", "1", "2", "2"], new[] { "isFinished", "isCheckIn", "isCurrent", "isTarget" }.Select(DaysThat));
 
         Server.AdvanceClock(100 * Day);
-        Assert.Equal("43", DaysThat("isTarget"));
+        App.Report(App.Lessons(StudyMap, 0)[2], 1);
+        Assert.Equal("2", DaysThat("isTarget"));
+        Server.AdvanceClock(Day);
+        Assert.Equal("3", DaysThat("isTarget"));
     }
 
     [Fact]

@@ -129,6 +129,27 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
+    public void The_card_of_the_signed_day_adds_its_coins_whenever_that_is_signed()
+    {
+        int Gain(Action act)
+        {
+            var before = int.Parse(Coins(App));
+            act();
+            return int.Parse(Coins(App)) - before;
+        }
+        int Sign(int weekday) => Gain(() => App.Post("attendance/createOne", new { weekday }));
+        Server.AdvanceClock(2 * Day);
+
+        Assert.Equal(10, Sign(5));
+        Assert.Equal(300 + 10, Gain(() => Buy(Cards()[0])));
+        Assert.Equal(10, Sign(4));
+        Assert.Equal(1000 + 20 - 10, Gain(() => Buy(Cards()[1])));
+
+        Server.AdvanceClock(30 * Day);
+        Assert.Equal([20, 30], new[] { 6, 7 }.Select(Sign));
+    }
+
+    [Fact]
     public void A_held_card_gives_way_only_to_the_higher_one()
     {
         var (platinum, diamond) = (Cards()[0], Cards()[1]);

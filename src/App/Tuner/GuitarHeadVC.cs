@@ -80,7 +80,7 @@ public sealed class GuitarHeadVC : Component
         if (midiPitch == 0)
             return null;
         var nearest = Nearest(midiPitch);
-        var isOuter = nearest == notes[0] || nearest == notes[^1] || GlobalData.IsUkulele && nearest == notes[2];
+        var isOuter = nearest == notes[0] || nearest == notes[^1] || !TunerManager.TunesGuitar && nearest == notes[2];
         if (!isOuter && Math.Abs(nearest.midiPitch - midiPitch) >= Reach)
             return null;
         nearest.getPitch = midiPitch;

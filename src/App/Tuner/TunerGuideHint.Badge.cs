@@ -12,7 +12,7 @@ public sealed partial class TunerGuideHint
 
     int step;
 
-    static Color themeColor => Color.Rgb(GlobalData.IsUkulele ? 0x729D39 : 0x5782BB);
+    static Color themeColor => Color.Rgb(TunerManager.TunesGuitar ? 0x5782BB : 0x729D39);
 
     Node[] Stars => [numberRect["Star1"], numberRect["Star2"]];
 

@@ -31,8 +31,8 @@ public sealed partial class TunerManager : VeskElement
 
     public static TunerManager? instance => Stage.Current.Live<TunerManager>();
 
-    /// <summary>The musicality course has no instrument of its own and gets the guitar's head.</summary>
-    public static bool TunesGuitar => !GlobalData.IsUkulele;
+    /// <summary>The musicality course has no instrument of its own; its learners tune the one that they had last.</summary>
+    public static bool TunesGuitar => GlobalData.StringInstrument == Instrument.Guitar;
 
     public GuitarHeadVC guitarHead { get; private set; } = null!;
 
@@ -121,7 +121,7 @@ public sealed partial class TunerManager : VeskElement
         switchToggle = Node.Require<Toggle>("Switch");
         hintRTF = Node["HintRTF"];
         hintText = hintRTF.Require<Text>("Background/Text");
-        Node.Require<Text>("Title").Value = StrRes.GetText(GlobalData.IsUkulele ? "990502" : "990501");
+        Node.Require<Text>("Title").Value = StrRes.GetText(TunesGuitar ? "990501" : "990502");
         ShowMode();
     }
 

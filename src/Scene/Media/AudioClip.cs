@@ -3,17 +3,17 @@ namespace Vesk.Scene;
 /// <summary>A sound in memory.</summary>
 public sealed class AudioClip
 {
-    // A screen's music takes some 20 MB, so it is kept only while it plays.
-    const float LongestKept = 10;
+    // A screen's music takes some 20 MB, so it is held only while it plays.
+    const float LongestHeld = 10;
 
     readonly Func<AudioSamples> decode;
     readonly WeakReference<AudioSamples?> latest = new(null);
-    AudioSamples? kept;
 
     public AudioClip(string name, float[] samples, int channels, int sampleRate)
     {
         var given = new AudioSamples(samples, channels, sampleRate);
-        (Name, decode, kept) = (name, () => given, given);
+        (Name, decode) = (name, () => given);
+        latest.SetTarget(given);
     }
 
     AudioClip(string name, Func<AudioSamples> decode) => (Name, this.decode) = (name, decode);
@@ -27,23 +27,19 @@ public sealed class AudioClip
         {
             lock (latest)
             {
-                if (Decoded is { } decoded)
-                    return decoded;
-                var samples = decode();
-                latest.SetTarget(samples);
-                if (samples.Frames <= LongestKept * samples.SampleRate)
-                    kept = samples;
+                if (!latest.TryGetTarget(out var samples))
+                    latest.SetTarget(samples = decode());
+                if (samples.Frames <= LongestHeld * samples.SampleRate)
+                    Stage.Current.Shared<RecentSounds>().Hold(samples);
                 return samples;
             }
         }
     }
 
-    public bool IsDecoded => Decoded is not null;
+    public bool IsDecoded => latest.TryGetTarget(out _);
 
     /// <summary>In seconds; 0 for a sound that cannot be read.</summary>
     public float Length => (float)Samples.Frames / Samples.SampleRate;
-
-    AudioSamples? Decoded => kept ?? (latest.TryGetTarget(out var samples) ? samples : null);
 
     /// <summary>A sound file that is decoded when needed. One that cannot be read is reported and stays silent.</summary>
     public static AudioClip FromEncoded(string name, ArraySegment<byte> encoded) => new(name, () =>

@@ -23,11 +23,31 @@ static class AttendanceOperations
 
     static bool HasAttended(Call call, DateOnly day) => call.Learner.Wallet.Paid(Cause, Key(day)) is not null;
 
-    /// <summary>What a day has paid, or would pay with the monthly card that the learner holds now.</summary>
+    /// <summary>
+    /// Pays the coins that the monthly card of that day adds once the day is signed, which may have been before the purchase.
+    /// </summary>
+    public static void PayCardExtra(Call call, DateOnly day)
+    {
+        if (HasAttended(call, day) && HeldCard.On(call, day) is { } held)
+        {
+            var rest = new Reward(held.Card.SignInExtra - PaidCardExtra(call, day), Reward.PickCoin);
+            call.Learner.Wallet.Pay(rest, CardCause, $"{Key(day)}/{held.Tier}");
+        }
+    }
+
+    static int PaidCardExtra(Call call, DateOnly day) => call.Sql.First<int>(
+        $"""
+         select sum(amount) from ledger
+         where learner = {call.Learner.Id} and cause = {CardCause} and cause_id like {Key(day) + "%"}
+         """);
+
+    /// <summary>What a day has paid or would pay, with the coins of the monthly card unless it pays biscuits.</summary>
     static Reward RewardOf(Call call, DateOnly day)
     {
-        var plain = call.Worlds.Rewards.Week[Weekday(day) - 1];
-        return call.Learner.Wallet.Paid(Cause, Key(day)) ?? HeldCard.Of(call)?.Raise(plain, day) ?? plain;
+        var paid = call.Learner.Wallet.Paid(Cause, Key(day));
+        var reward = paid ?? call.Worlds.Rewards.Week[Weekday(day) - 1];
+        var extra = paid is null ? HeldCard.On(call, day)?.Card.SignInExtra ?? 0 : PaidCardExtra(call, day);
+        return reward.Currency == Reward.PickCoin ? reward with { Amount = reward.Amount + extra } : reward;
     }
 
     /// <summary>Today, and yesterday if it was missed and lies in the same week.</summary>
@@ -65,11 +85,8 @@ static class AttendanceOperations
                 : Refusal.BadRequest("This day cannot be signed now.");
         }
 
-        var reward = RewardOf(call, day);
-        call.Learner.Wallet.Pay(reward, Cause, Key(day));
-        // Beside biscuits the monthly card pays its coins by themselves.
-        if (reward.Currency != Reward.PickCoin && HeldCard.Of(call) is { } card)
-            call.Learner.Wallet.Pay(card.Raise(new Reward(0, Reward.PickCoin), day), CardCause, Key(day));
-        return new { reward = reward.Amount.Text(), userAssetsInfo = call.Learner.Wallet.Describe() };
+        call.Learner.Wallet.Pay(call.Worlds.Rewards.Week[Weekday(day) - 1], Cause, Key(day));
+        PayCardExtra(call, day);
+        return new { reward = RewardOf(call, day).Amount.Text(), userAssetsInfo = call.Learner.Wallet.Describe() };
     }
 }

@@ -1,6 +1,9 @@
 namespace Vesk.Server;
 
-/// <summary>The study plan: which days are done, which is current, and which the calendar asks for.</summary>
+/// <summary>
+/// The study plan: which days are done, which is current, and which is today's goal. It moves on with each day of learning, so
+/// that a pause costs nothing.
+/// </summary>
 static class PlanOperations
 {
     public static IEnumerable<Operation> All =>
@@ -22,9 +25,12 @@ static class PlanOperations
 
         var progress = call.Learner.ReadProgress();
         var current = progress.CurrentDay(grade);
-        var firstDay = call.Sql.First<DateOnly?>(
-            $"select min(day) from runs where learner = {call.Learner.Id} and study_map = {grade.StudyMap.Name}") ?? call.Today;
-        var target = Math.Min(Math.Max(call.Today.DayNumber - firstDay.DayNumber, 0) + 1, grade.PlanDays.Count);
+        var daysOfLearning = call.Sql.First<int>(
+            $"""
+             select count(distinct day) from runs
+             where learner = {call.Learner.Id} and study_map = {grade.StudyMap.Name} and day < {call.Today}
+             """);
+        var target = Math.Min(daysOfLearning + 1, grade.PlanDays.Count);
         var checkIns = call.Learner.Marks.All(Mark.PlanCheckIn);
         return new
         {

@@ -41,10 +41,15 @@ static class StoreOperations
     }
 
     /// <summary>A card that is held can only be exchanged for a higher one, whose 30 days begin anew.</summary>
-    static Order BuyCard(Call call, MonthlyCard card) =>
-        HeldCard.Of(call) is { } held && !call.Worlds.Rewards.Shop.Cards.Skip(held.Tier + 1).Contains(card)
-            ? throw Refusal.AlreadyDone("The learner holds this card or a higher one.")
-            : Sell(call.Learner, card.Product.Id, card.Product);
+    static Order BuyCard(Call call, MonthlyCard card)
+    {
+        if (HeldCard.Of(call) is { } held && !call.Worlds.Rewards.Shop.Cards.Skip(held.Tier + 1).Contains(card))
+            throw Refusal.AlreadyDone("The learner holds this card or a higher one.");
+
+        var order = Sell(call.Learner, card.Product.Id, card.Product);
+        AttendanceOperations.PayCardExtra(call, call.Today);
+        return order;
+    }
 
     static Order BuyPackage(Call call, string id)
     {

@@ -69,18 +69,14 @@ public sealed class DailyJourneys : Journey
     [Fact]
     public void Whoever_leaves_the_app_open_overnight_finds_the_quests_and_the_sign_in_of_the_new_day()
     {
-        const string toMap = "tap Study\nwait StudyMapPanel\nrun 2\n";
         Do("include home\ntap AttendanceButton\nwait DailyAttendancePanel\nrun 1");
-        Do("tap Day0/AttendanceButton\nrun 3\ntap close\nrun 1");
-        Do($"{toMap}gone AttendanceButton/RedDot\ntap CD\nwait TopPanel\nrun 3\ndate +1");
+        Do("tap Day0/AttendanceButton\nrun 3\ntap close\nrun 1\ngone AttendanceButton/RedDot\ndate +7\nwait AttendanceButton/RedDot");
 
         Do("tap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
         Assert.Equal(3, Cards().Count);
-        Do($"tap close\nrun 1\n{toMap}wait AttendanceButton/RedDot");
-
-        Do("tap DailyQuestButton\nwait DailyQuestPanel\ndate +1\nwait \"新的一天开始了\"\nwait DailyQuestPanel\nrun 1");
+        Do("date +1\nwait \"新的一天开始了\"\nwait DailyQuestPanel\nrun 1");
         Assert.Equal(3, Cards().Count);
-        Do("tap close\nrun 1\ntap AttendanceButton\nwait DailyAttendancePanel\ndate +1\nrun 2\ntap Day3/AttendanceButton\nrun 3");
+        Do("tap close\nrun 1\ntap AttendanceButton\nwait DailyAttendancePanel\ndate +2\nrun 2\ntap Day3/AttendanceButton\nrun 3");
         Assert.Equal(15, Me.PickCoin);
     }
 

@@ -178,7 +178,7 @@ public sealed class HomeJourneys : Journey
     [Fact]
     public void The_campaigns_ask_only_at_their_lessons_and_only_once()
     {
-        Do("include home");
+        Do("include home\nadvance 2");
         var campaigns = App.Stage.Live<VeskApplication>()!.campaignManager;
         App.SelectLesson(1, 1);
         Assert.False(campaigns.IsMeet_20180501Survey());

@@ -74,13 +74,16 @@ public sealed class AudioTests
     }
 
     [Theory]
-    [InlineData(5, true)]
-    [InlineData(40, false)]
-    public void Only_short_sounds_stay_decoded_when_they_are_over(int seconds, bool stays)
+    [InlineData(5, 0, true)]
+    [InlineData(5, 100, false)]
+    [InlineData(40, 0, false)]
+    public void Only_short_sounds_stay_decoded_when_they_are_over_and_only_the_latest(int seconds, int others, bool stays)
     {
         stage.Provide<IAudioDecoder>(new SilenceDecoder(seconds));
         var clip = AudioClip.FromEncoded("sounds/silence", new byte[1]);
         Assert.Equal(seconds, clip.Length);
+        for (var other = 0; other < others; other++)
+            Assert.Equal(seconds, AudioClip.FromEncoded("sounds/other", new byte[1]).Length);
         GC.Collect();
         Assert.Equal(stays, clip.IsDecoded);
     }

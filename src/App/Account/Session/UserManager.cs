@@ -91,6 +91,13 @@ public sealed partial class UserManager : VeskElement
     public Sprite? GetAvatarFrameByOrder(int order) =>
         avatarFrameSprites.ElementAtOrDefault(order) ?? avatarFrameSprites.FirstOrDefault();
 
+    // What the learner may do so many times a day begins anew.
+    protected override void OnCreate() => Listen<NewDayMessage>(_ =>
+    {
+        if (IsSignedIn && me is { } user)
+            Http_profile.Refresh(user.SetData);
+    });
+
     protected override void Update()
     {
         logTimer += Clock.DeltaTime;

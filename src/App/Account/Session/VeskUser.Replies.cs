@@ -55,7 +55,7 @@ public sealed partial class VeskUser
     {
         var week = data.weeklyHistory;
         Json_daily[] days = [week.monday, week.tuesday, week.wednesday, week.thursday, week.friday, week.saturday, week.sunday];
-        weeklyHistory.dayOfWeek = Read(data.dayOfWeek).AsInt;
+        (weeklyHistory.dayOfWeek, weeklyHistory.date) = (Read(data.dayOfWeek).AsInt, Stage.Current.Clock.Now.Date);
         foreach (var (index, day) in days.Index())
         {
             weeklyHistory.dailyHistoryArray[index] = new DailyHistory(

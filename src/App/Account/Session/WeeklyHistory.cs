@@ -6,8 +6,9 @@ public record struct DailyHistory(bool isAttended, int rewardAmount, bool isBisc
 /// <summary>This week's sign-in days, Monday first.</summary>
 public sealed class WeeklyHistory
 {
-    /// <summary>Today, from 1 for Monday.</summary>
+    /// <summary>The day on which the server told it, from 1 for Monday, and its date.</summary>
     public int dayOfWeek;
+    public DateTime date;
 
     public readonly DailyHistory[] dailyHistoryArray = new DailyHistory[7];
 }

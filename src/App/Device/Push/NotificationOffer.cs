@@ -21,6 +21,7 @@ public static class NotificationOffer
     public static bool TakesPlaceOfSong()
     {
         if (GlobalData.clickCardsInPerformanceMapTimes++ != SongsBefore
+            || PlatformCommunication.GetInstance().isOpenMessagePush()
             || !long.TryParse(StoredSettings.GetString(TimeKey), CultureInfo.InvariantCulture, out var last)
             || Now - last <= SecondsBetween)
         {
@@ -28,6 +29,7 @@ public static class NotificationOffer
         }
         CanvasManager.instance.PushPanel(VeskPanel.OpenMessagePushPanel);
         OpenMessagePushPanel.getInstance()?.SetContentText(StrRes.GetText("300210"));
+        Stamp();
         return true;
     }
 }

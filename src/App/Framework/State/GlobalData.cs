@@ -7,6 +7,7 @@ namespace Vesk.App.Framework;
 public static partial class GlobalData
 {
     const string InstrumentKey = "currInstrument14";
+    const string StringsKey = "currStrings";
     const string ModulesKey = "modules1";
 
     static State Run => Stage.Current.Shared<State>();
@@ -47,7 +48,9 @@ public static partial class GlobalData
     public static bool CheckShowGift => false;
 
     /// <summary>The instrument's name as the learner reads it.</summary>
-    public static string CurrentInstrumentName => CurrentInstrument switch
+    public static string CurrentInstrumentName => NameOf(CurrentInstrument);
+
+    public static string NameOf(Instrument instrument) => instrument switch
     {
         Instrument.Guitar => StrRes.GetText("301319"),
         Instrument.Ukulele => StrRes.GetText("301320"),
@@ -84,9 +87,18 @@ public static partial class GlobalData
     {
         StoredSettings.SetInt(InstrumentKey, (int)CurrentInstrument);
         StoredSettings.SetString(ModulesKey, string.Join(',', installedModules));
-        if (ServerInterface.getUserId() is { Length: > 0 } learner && IsOffered(InstrumentOf(learner)))
+        if (ServerInterface.getUserId() is not { Length: > 0 } learner)
+            return;
+        if (IsOffered(InstrumentOf(learner)))
             StoredSettings.SetInt(InstrumentKey + learner, (int)CurrentInstrument);
+        if (IsGuitar || IsUkulele)
+            StoredSettings.SetInt(StringsKey + learner, (int)CurrentInstrument);
     }
+
+    /// <summary>The string instrument that the learner has, or had before turning to another; the guitar if there was none.</summary>
+    public static Instrument StringInstrument => IsGuitar || IsUkulele
+        ? CurrentInstrument
+        : (Instrument)StoredSettings.GetInt(StringsKey + ServerInterface.getUserId(), (int)Instrument.Guitar);
 
     /// <summary>Whether the account has used an instrument on this installation.</summary>
     public static bool KnowsInstrumentOf(string learner) => StoredSettings.HasKey(InstrumentKey + learner);

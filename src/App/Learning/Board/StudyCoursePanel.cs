@@ -47,6 +47,7 @@ public sealed class StudyCoursePanel : Panel
         app.playgroundManager.Abandoned += StayInCourse;
         manager = Node.Require<StudyCourseManager>();
         manager.Init();
+        app.campaignManager.Check_20180501Survey();
     }
 
     public override void OnClose()
@@ -147,7 +148,7 @@ public sealed class StudyCoursePanel : Panel
     {
         new LogRequest("CourseDuration").set("target", manager.courseData.id).set("action", "exit").send();
         app.isReturnFromStudyCourse = true;
-        if (GlobalData.IsKeyboard && clickVideo
+        if (GlobalData.IsKeyboard && clickVideo && app.playgroundManager.IsMatch(MapName.StudyMap, 0, 0)
             && GlobalData.questionnaire is { isNewUser: true, isOnline: true, isSubmitted: false })
         {
             app.canvasManager.PushPanel(VeskPanel.QuestionnaireSurveyPanel);

@@ -29,7 +29,7 @@ public class Day : VeskElement
 
     public virtual void InitShow(DailyHistory history, int currentDay)
     {
-        var (isToCome, isSigned) = (currentDay < dayOfWeek, history.isAttended);
+        var (isToCome, isSigned) = (currentDay < dayOfWeek && !history.isAttended, history.isAttended);
         ShowReward(history);
         Node["Today"].Active = currentDay == dayOfWeek;
         CanNotClick.Active = !isSigned && !history.canAttend;

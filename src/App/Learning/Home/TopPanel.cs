@@ -38,6 +38,7 @@ public sealed partial class TopPanel : LuaPanel
         OnOpenTallyoLog();
         app.canvasManager.profileSwitchToTarget = app.canvasManager.wishOrCollectionLastPanel = VeskPanel.TopPanel;
         Listen<ChangeCourseMessage>(ChangeCourse);
+        Listen<NewDayMessage>(_ => RenewMarks());
         app.playgroundManager.Abandoned += Unmask;
         LogResetCommand();
         if (GlobalData.hasTestSongBook)

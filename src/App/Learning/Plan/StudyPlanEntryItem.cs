@@ -2,7 +2,7 @@ using Vesk.App.Guidance;
 
 namespace Vesk.App.Learning;
 
-/// <summary>The plan's start key: it opens the first lesson of the current day that is not passed yet.</summary>
+/// <summary>The plan's start key: it opens the first lesson of the current day that is not passed yet, and leads on when all are.</summary>
 public sealed class StudyPlanEntryItem : VeskElement
 {
     public Button button = null!;
@@ -20,6 +20,7 @@ public sealed class StudyPlanEntryItem : VeskElement
     public void UpdateButtonText() =>
         text.Value = StrRes.GetText((panel.plan.targetPlanDay?.order - panel.plan.currentPlanDay?.order) switch
         {
+            _ when panel.plan.IsDone => VeskStudyPlan.HasNextGrade ? "991909" : "991910",
             < 0 => "300306",
             > 0 => "300307",
             _ => "300305",
@@ -35,7 +36,9 @@ public sealed class StudyPlanEntryItem : VeskElement
             LogSender.Send_Navigation("StudyMapFirstStation");
             GuideManager.MarkDone(NavigationProgressDefine.studymap1);
         }
-        if (app.playgroundManager.GetMapData(MapName.StudyMap)?.isLoaded == true)
+        if (panel.plan.IsDone)
+            GoOn();
+        else if (app.playgroundManager.GetMapData(MapName.StudyMap)?.isLoaded == true)
             GoToTargetCourse();
         else
             app.playgroundManager.LoadMap(MapName.StudyMap, GoToTargetCourse);
@@ -56,6 +59,26 @@ public sealed class StudyPlanEntryItem : VeskElement
         world.LoadCourse(course);
         new LogRequest("clickStudyPlanPanelStartButton")
             .set("target", world.GetCourseData()?.id ?? "").set("action", "toLesson").send();
+    }
+
+    void GoOn()
+    {
+        if (!VeskStudyPlan.HasNextGrade)
+        {
+            app.playgroundManager.LoadMap(MapName.PlayMap);
+            return;
+        }
+        GlobalData.CurrentCourseGrade = CourseGrade.Intermediate;
+        GlobalData.WriteCourseGradePrefs();
+        if (panel.IsOverMap)
+        {
+            panel.PopMe();
+            _ = new ChangeCourseMessage(CourseGrade.Intermediate);
+        }
+        else
+        {
+            app.playgroundManager.LoadMap(MapName.StudyMap);
+        }
     }
 
     void OnClickTallyoLog()

@@ -39,6 +39,7 @@ public sealed class StudyPlanPanel : Panel
         app.userManager.OnLoadPlan += OnLoadPlan;
         Http_LogEvent.LogEventToServer("enterStudyPlanPanel", Protocol.Fields.NullText);
         LoadPlan();
+        Listen<NewDayMessage>(_ => LoadPlan());
     }
 
     public override void OnClose()
@@ -98,14 +99,17 @@ public sealed class StudyPlanPanel : Panel
         foreach (var (index, day) in days.Index())
         {
             var tile = LoadHelper.LoadGameObjectAndGetScript<StudyPlanDayItem>("StudyPlan/StudyPlanDayItem", itemsParent);
-            tile.Init(day, isTargetDay: day == plan.targetPlanDay);
+            tile.Init(day, isTargetDay: day == plan.targetPlanDay && !plan.IsDone);
             if (plan.seenDays < finished)
                 tile.MoveBird(fromHere: index == plan.seenDays);
         }
         FitTiles(days.Count);
         neck.Play(plan.seenDays > finished ? finished : plan.seenDays, finished);
         plan.seenDays = finished;
-        UpdateLessonsNameText(plan.currentPlanDay);
+        if (plan.IsDone)
+            lessonNamesText.SetMultiRowTextWithEllipsis(StrRes.GetText(VeskStudyPlan.EndTextId), 2);
+        else
+            UpdateLessonsNameText(plan.currentPlanDay);
         entryItem.Init(this);
     }
 

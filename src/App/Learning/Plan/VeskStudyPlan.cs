@@ -30,6 +30,15 @@ public sealed class VeskStudyPlan
     /// <summary>Also true on the day after it was fetched, since the target moves on at midnight.</summary>
     public bool IsStale => needRefresh || fetchedOn != Today;
 
+    public bool IsDone =>
+        planDaysList is { Count: > 0 } days && days.TrueForAll(day => day.status == VeskPlanDay.Status.Finished);
+
+    /// <summary>After the last grade comes the song book.</summary>
+    public static bool HasNextGrade => GlobalData.IsPrimary && UserManager.Instance?.me?.showIntermediateDegree == true;
+
+    /// <summary>What to say to whoever has learnt everything in this grade.</summary>
+    public static string EndTextId => HasNextGrade ? "991907" : "991908";
+
     static DateTime Today => Stage.Current.Clock.Now.Date;
 
     public void SetData(Json_ListOneStudyPlanbyNameAndUserId? plan)

@@ -43,7 +43,7 @@ public static class InstrumentSwitcher
             GlobalData.isOpenFromWidgets = true;
             LuaUtils.CallGlobal("LoadMusicalityMapData");
         }
-        else if (!GlobalData.isSwitchedInstrument)
+        else if (!GlobalData.isSwitchedInstrument && App.playgroundManager.MapsInstrument == GlobalData.CurrentInstrument)
         {
             canvas.ProfileSwitchToTargetPanel();
         }

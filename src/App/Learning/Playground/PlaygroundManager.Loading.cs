@@ -118,9 +118,12 @@ public sealed partial class PlaygroundManager
     static Http_listOneWithUnlock CourseRequest(string courseId) =>
         new() { courseId = courseId, userId = ServerInterface.getUserId() };
 
+    /// <summary>Whose maps were loaded last.</summary>
+    public Instrument MapsInstrument { get; private set; }
+
     void RebuildMaps(JsonTree mapList)
     {
-        (maps, mapStates) = ([], []);
+        (maps, mapStates, MapsInstrument) = ([], [], GlobalData.CurrentInstrument);
         navigation++;
         openedCourses.Clear();
         foreach (var entry in mapList["payload"]["maps"])

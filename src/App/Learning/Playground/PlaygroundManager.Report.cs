@@ -14,13 +14,18 @@ public sealed partial class PlaygroundManager
     /// <summary>The courses that the server has opened and the grade's study map is still to celebrate.</summary>
     public List<Json_courses> newEnabledCourses => openedCourses.GetValueOrDefault(MapNames.StudyMap) ?? [];
 
+    /// <summary>The last lesson of a grade has been passed for the first time, and its map is still to say so.</summary>
+    public bool HasJustLearntAll { get; set; }
+
     bool IsOnStudyMap => MapNames.IsStudyMap(GetMapData()?.mapName ?? "");
 
     /// <summary>Reports the current lesson with the scores that its state holds.</summary>
     public void FinishCurrentLesson()
     {
+        var wasPassed = GetLessonState()?.IsPassed == true;
         SendProgress(GetLessonData()?.lessonType ?? LessonType.Null_Invalid);
         GetLessonState()?.Finish();
+        HasJustLearntAll |= !wasPassed && GetLessonState()?.IsPassed == true && IsLastOfStudyMap;
         OpenNextLesson();
     }
 
@@ -94,6 +99,9 @@ public sealed partial class PlaygroundManager
         report.SetOnNetError(() => Abandoned?.Invoke());
         report.Send(onReply);
     }
+
+    bool IsLastOfStudyMap => IsOnStudyMap && GetCourseData() is { } course
+        && course.order == GetCourseCount() - 1 && GetLessonData()?.order == course.GetLessonCount() - 1;
 
     void OpenNextLesson()
     {

@@ -91,6 +91,14 @@ public sealed partial class StudyMapPanel
             PushStudyPlan();
         else if (Take(ref needPushGiftBagPanel) && GuideManager.IsPending(NavigationProgressDefine.studyMapGift))
             PushGiftBag();
+        else if (app.playgroundManager.HasJustLearntAll)
+            TellOfEnd();
+    }
+
+    void TellOfEnd()
+    {
+        app.playgroundManager.HasJustLearntAll = false;
+        MessageBox.Tell(VeskStudyPlan.EndTextId);
     }
 
     void UnlockNewLevel()

@@ -33,6 +33,7 @@ public abstract class MenuWidgetView : WidgetViewBase
     public override void Init()
     {
         CheckHasNewHint();
+        Listen<NewDayMessage>(_ => CheckHasNewHint());
         rtf.AnchoredPosition = HideAnchorPos;
         RefreshSettingButtonRedPoint();
         if (app.userManager.IsUnboundVisitor)
@@ -124,7 +125,7 @@ public abstract class MenuWidgetView : WidgetViewBase
     {
         CheckMail();
         // A history that was read before midnight knows nothing of today.
-        var isAttended = app.userManager.me?.weeklyHistory is { } week && week.dayOfWeek % 7 == (int)Clock.Now.DayOfWeek
+        var isAttended = app.userManager.me?.weeklyHistory is { } week && week.date == Clock.Now.Date
             && week.dailyHistoryArray.ElementAtOrDefault(week.dayOfWeek - 1).isAttended;
         attendanceRedDot.Active = !isAttended || GuideManager.IsPending(NavigationProgressDefine.signIn);
         var userId = ServerInterface.getUserId();

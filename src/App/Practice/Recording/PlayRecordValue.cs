@@ -1,3 +1,4 @@
+using System.Globalization;
 using Vesk.App.Learning;
 
 namespace Vesk.App.Practice;
@@ -7,6 +8,9 @@ public sealed class PlayRecordValue
 {
     /// <summary>Its path below the data folder, with "/" before it; empty while the film is being made.</summary>
     public string url = "";
+
+    /// <summary>Null for films from before it was kept.</summary>
+    public Instrument instrument;
 
     public string songName = "";
     public string author = "";
@@ -23,7 +27,10 @@ public sealed class PlayRecordValue
 
     public string FilmPath => UConfig.DataFolder + url;
 
-    public DateTime FilmedAt => File.GetLastWriteTime(FilmPath);
+    /// <summary>The file's name has it, which a copy keeps.</summary>
+    public DateTime FilmedAt => DateTime.TryParseExact(
+        Path.GetFileNameWithoutExtension(url), ScreenRecorder.NameFormat, CultureInfo.InvariantCulture, default, out var time)
+        ? time : File.GetLastWriteTime(FilmPath);
 
     /// <summary>A picture of it, made when it is shared.</summary>
     public string StillPath => Path.ChangeExtension(FilmPath, ".jpg");
@@ -36,6 +43,7 @@ public sealed class PlayRecordValue
     public static PlayRecordValue Of(VeskLesson? song, PracticeState? state, string url) => new()
     {
         url = url,
+        instrument = GlobalData.CurrentInstrument,
         songName = song?.chineseName ?? "",
         author = UserManager.Instance?.me?.NickName ?? "",
         score = state?.score ?? 0,
@@ -46,8 +54,7 @@ public sealed class PlayRecordValue
 
     /// <summary>All finished films, the newest first.</summary>
     public static List<PlayRecordValue> All() => Directory.Exists(ScreenRecorder.Folder)
-        ? [.. new DirectoryInfo(ScreenRecorder.Folder).GetFiles("*.mp4")
-            .OrderByDescending(film => film.LastWriteTime).Select(Read)]
+        ? [.. new DirectoryInfo(ScreenRecorder.Folder).GetFiles("*.mp4").Select(Read).OrderByDescending(film => film.FilmedAt)]
         : [];
 
     public void Keep() => AtomicFile.TryWrite(FactsPath, JsonTree.From(this).ToString());

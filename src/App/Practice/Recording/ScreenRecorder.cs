@@ -11,6 +11,9 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
 {
     public const string FailedText = "994705";
 
+    /// <summary>A film is named for the moment at which it ended.</summary>
+    public const string NameFormat = "yyyy-MM-dd_HH-mm-ss";
+
     const int FilmWidth = 1280;
     const string SavedText = "994704";
 
@@ -109,7 +112,7 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
 
     void Save(VideoWriter finished)
     {
-        var name = Clock.Now.ToString("yyyy-MM-dd_HH-mm-ss", CultureInfo.InvariantCulture) + ".mp4";
+        var name = Clock.Now.ToString(NameFormat, CultureInfo.InvariantCulture) + ".mp4";
         var path = Path.Combine(Folder, name);
         var (song, playground) = (PracticeManager.GetInstance(), PlaygroundManager.Instance!);
         var (lesson, state) = (playground.GetLessonData(), playground.GetLessonState() as PracticeState);

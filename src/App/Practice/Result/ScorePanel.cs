@@ -101,7 +101,6 @@ public sealed partial class ScorePanel : Panel
         app.playgroundManager.Abandoned -= StopWaiting;
         AudioManager.Instance.StopMusic();
         Exercise?.Filming.isScreenRecording = false;
-        app.campaignManager.Check_20180501Survey();
         isClose = true;
     }
 

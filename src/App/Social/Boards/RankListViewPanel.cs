@@ -20,6 +20,11 @@ public sealed class RankListViewPanel : Panel
         Stage.Screen.Resized += FitRows;
         FitRows();
         Need(new Http_PracticeLeaderboardSnapshot { userId = ServerInterface.getUserId() }, SetRankAllList);
+        Listen<NewDayMessage>(_ =>
+        {
+            if (lastRankTagItem is { } tag)
+                LoadCurrentRankSongs(tag);
+        });
     }
 
     public override void OnClose() => Stage.Screen.Resized -= FitRows;

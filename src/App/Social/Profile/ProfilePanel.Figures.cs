@@ -163,8 +163,11 @@ public sealed partial class ProfilePanel
         if (seen == text)
             return;
         StoredSettings.SetString(key, text);
-        if (Parts(seen) is var (oldLarge, oldSmall))
-            StartRoutine(Roll((oldLarge, large), (oldSmall, small)));
+        if (Parts(seen) is not { } old)
+            return;
+        // Today's figure may have been seen yesterday. It never rolls down.
+        var (oldLarge, oldSmall) = old.CompareTo((large, small)) > 0 ? default : old;
+        StartRoutine(Roll((oldLarge, large), (oldSmall, small)));
     }
 
     /// <summary>What the two labels show of a stored figure; null if it can't be read.</summary>

@@ -57,11 +57,13 @@ public sealed partial class ProfilePanel
     void ShowName()
     {
         SetEditable(false);
-        ((Text)input_changeName.Placeholder!).Value =
-            StrRes.Format("300141", RenamesPerDay - (Me?.NicknameUpdatedTimesToday ?? 0));
+        ShowRenamesLeft();
         txt_userName.Node.Require<TextLengthControl>().SetTextWithEllipsis(Me?.NickName ?? "");
         btn_changeName.Node.X = txt_userName.Node.X + Math.Min(txt_userName.PreferredWidth, txt_userName.Node.Width) + KeyGap;
     }
+
+    void ShowRenamesLeft() => ((Text)input_changeName.Placeholder!).Value =
+        StrRes.Format("300141", RenamesPerDay - (Me?.NicknameUpdatedTimesToday ?? 0));
 
     void OnChangeNameSuccess(Json_updateNicknameById data)
     {

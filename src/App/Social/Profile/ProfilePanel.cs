@@ -36,6 +36,12 @@ public sealed partial class ProfilePanel : LuaPanel
         PlayMusic();
         LoadUserPerformance_PracticeTime();
         LoadUserPerformance_MusicCell();
+        Listen<NewDayMessage>(_ =>
+        {
+            LoadUserPerformance_PracticeTime();
+            LoadUserPerformance_MusicCell();
+        });
+        Listen<RefreshUserProfileMessage>(_ => ShowRenamesLeft());
         ShowName();
         SetPurchasedBtnState();
         Node.Require<Idle>("Invite/Thing").Enabled = isEnterFormAnnouncement;

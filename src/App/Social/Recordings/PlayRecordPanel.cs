@@ -31,7 +31,8 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
     {
         row.Require<Text>("SongName").Value = film.songName;
         row.Require<Text>("Author").Value = film.author;
-        row.Require<Text>("Time").Value = film.FilmedAt.ToString("MM 月 dd 日  HH:mm", CultureInfo.InvariantCulture);
+        var format = film.FilmedAt.Year == Clock.Now.Year ? "MM 月 dd 日  HH:mm" : "yyyy 年 MM 月 dd 日";
+        row.Require<Text>("Time").Value = film.FilmedAt.ToString(format, CultureInfo.InvariantCulture);
         row.Require<Button>("PlayButton").OnClick.SafeAddListener(() =>
         {
             app.canvasManager.PushPanel(VeskPanel.ScreenRecordingSharePanel);

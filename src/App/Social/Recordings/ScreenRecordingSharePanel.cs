@@ -119,8 +119,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         Set("SongName", film.songName);
         Set("NickName", app.userManager.me?.EncodeNickName ?? "");
         Set("Score", $"{ScoreRules.Hundredths(film.score)}");
-        Set("Tip", film.beyond == 0 ? "" : StrRes.Format(
-            "301305", GlobalData.CurrentInstrumentName, ScoreRules.PercentBehind(film.beyond)));
+        Set("Tip", film.beyond == 0 || film.instrument == Instrument.Null ? "" : StrRes.Format(
+            "301305", GlobalData.NameOf(film.instrument), ScoreRules.PercentBehind(film.beyond)));
         ShowRing("Hit", film.hit);
         ShowRing("Rhythm", film.rhythm);
         StartRoutine(StartToPlayVideo());

@@ -34,7 +34,8 @@ public sealed class CampaignManager : VeskElement
     }
 
     public bool IsMeet_20180501Survey() =>
-        app.playgroundManager.IsMatch(MapName.GuitarStudyMap, 1, 2) && app.userManager.me is { is20180501Survey: false };
+        app.playgroundManager.IsMatch(MapName.GuitarStudyMap, 1, 2) && app.playgroundManager.GetLessonState()?.IsPassed == true
+        && app.userManager.me is { is20180501Survey: false };
 
     public void Check_20180501Survey()
     {

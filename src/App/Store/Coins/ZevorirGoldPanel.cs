@@ -18,6 +18,7 @@ public sealed class ZevorirGoldPanel : Panel
     {
         ReportFromHome("打开");
         GetListAllProducts();
+        Listen<NewDayMessage>(_ => GetListAllProducts());
         new LogRequest(DurationLog).BeginDuration(logId => _logId = logId);
     }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vesk.Protocol;
 
 namespace Vesk.App.Store;
 
@@ -68,9 +69,23 @@ public sealed class NewPurchaseAfterTimeLimit : Component
         Offer("confirmButton", state == ApplyType.Confirming, () =>
             new Http_StudyPlanStartOne { userId = ServerInterface.getUserId(), studyPlanDegree = degree }
                 .Send(CheckTimeLimitStart));
-        Offer("revocationButton", state == ApplyType.Revocation, () =>
-            new Http_studyPlanRecallOne { userId = ServerInterface.getUserId(), studyPlanDegree = degree }
-                .Send(CheckTimeLimitStart));
+        Offer("revocationButton", state == ApplyType.Revocation, Recall);
+    }
+
+    // The page may have been open for longer than there was time.
+    void Recall()
+    {
+        var request = new Http_studyPlanRecallOne { userId = ServerInterface.getUserId(), studyPlanDegree = degree };
+        request.SetHttpErrorHandle(reply =>
+        {
+            if (ServerInterface.CodeOf(reply) == ErrorCodes.AlreadyDone)
+                MessageBox.Tell("401716");
+            else
+                ServerInterface.DefaultOnError(reply);
+            if (!IsDestroyed)
+                OnEnable();
+        });
+        request.Send(CheckTimeLimitStart);
     }
 
     void Offer(string key, bool isOffered, Action action)

@@ -64,6 +64,7 @@ public sealed class SongBookMapPanel : Panel
         app.audioManager.PlayMusic(bgClip);
         UpdateContentView();
         SubjectInit();
+        Listen<NewDayMessage>(_ => SubjectInit());
         After(WidgetDelay, WidgetInit);
         app.canvasManager.wishOrCollectionLastPanel = app.canvasManager.profileSwitchToTarget = panelTag;
     }
