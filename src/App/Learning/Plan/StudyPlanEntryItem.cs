@@ -2,7 +2,9 @@ using Vesk.App.Guidance;
 
 namespace Vesk.App.Learning;
 
-/// <summary>The plan's start key: it opens the first lesson of the current day that is not passed yet, and leads on when all are.</summary>
+/// <summary>
+/// The plan's start key: it opens the first lesson of the current day that is not passed yet. Once all are, it leads on.
+/// </summary>
 public sealed class StudyPlanEntryItem : VeskElement
 {
     public Button button = null!;
