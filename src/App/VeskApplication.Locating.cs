@@ -40,8 +40,7 @@ public sealed partial class VeskApplication
         yield return null;
         if (canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))
             yield break;
-        GiftBagPanel.isGift = true;
-        canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        GiftBagPanel.Open();
     }
 
     public IEnumerator LocateToPlayCoursePanel(int order) => LocateToCourse(order, OpenAlbum);

@@ -111,6 +111,20 @@ public sealed class HotUpdateTests : IDisposable
     }
 
     [Fact]
+    public void A_download_that_got_damaged_on_the_disk_gives_way_to_the_shipped_file_until_it_is_fetched_again()
+    {
+        Publish("new", count: 1);
+        Update().Start();
+        Run(1);
+        File.WriteAllText(ResLoader.GetPersistentPathForBundle("base/note0"), "torn");
+        Assert.Equal("old", Note(0));
+
+        Update().Start();
+        Run(1);
+        Assert.Equal("new", Note(0));
+    }
+
+    [Fact]
     public void Files_that_are_there_are_not_fetched_again_when_the_list_was_lost()
     {
         Publish("new", count: 3);

@@ -129,8 +129,7 @@ function LessonManagerPanel:Choose(index)
   if not listed.isEnabled then
     self.stops[index - 1]:Get(Animator):Play("hop")
   elseif not listed.isUnlocked then
-    GiftBagPanel.isGift = true
-    CanvasManager.instance:PushPanel("GiftBagPanel")
+    GiftBagPanel.Open()
     AndroidAgent.ShowToast(StrRes.GetText("996690"))
   else
     AudioManager.Instance:PlaySFXOnClickLessonItem()

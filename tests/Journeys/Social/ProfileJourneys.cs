@@ -112,8 +112,8 @@ public sealed class ProfileJourneys : Journey
     public void The_chest_opens_the_store_at_its_coins_whatever_was_looked_at_before()
     {
         Do("include home");
-        App.Act(() => GiftBagPanel.isGift = true);
-        Do("tap \"Guitar\"\nwait ProfilePanel\nrun 1\ntap Coins\nwait GiftBagPanel\nrun 1\nwait RechargeView");
+        App.Act(() => GiftBagPanel.Open());
+        Do("run 2\nkey Escape\ngone GiftBagPanel\ntap \"Guitar\"\nwait ProfilePanel\nrun 1\ntap Coins\nwait GiftBagPanel\nrun 1\nwait RechargeView");
     }
 
     [Fact]

@@ -29,8 +29,8 @@ public sealed class BuyersJourneys : StoreJourney
             Do($"open ProfilePanel\nrun 3\ntap \"{instrument}\"\nrun 5");
 
         Do($"open NewPurchaseAfterPanel\nrun 1\ntap ToggleGiftBag\nwait \"{owned}\"\nrun 1");
-        App.Act(() => GiftBagPanel.isGift = true);
-        Do("open GiftBagPanel\nrun 2");
+        App.Act(() => GiftBagPanel.Open());
+        Do("run 2");
         if (tab != "")
             Do($"tap GiftAndRecharge/{tab}");
         Do($"wait \"{price}\"\nopen OldGiftBagPanel\nwait \"{olderGiftBag}\"");

@@ -43,8 +43,9 @@ public sealed class StoreFrontJourneys : Journey
             """);
         Assert.Equal(290, Me.PickCoin);
 
-        App.Act(() => GiftBagPanel.isGift = true);
-        Do("run 1\nopen GiftBagPanel\nrun 2\ntap GiftAndRecharge/Gift\nrun 1\nsee \"228\"");
+        App.Run(1);
+        App.Act(() => GiftBagPanel.Open());
+        Do("run 2\ntap GiftAndRecharge/Gift\nrun 1\nsee \"228\"");
         Assert.False(App.Stage.Root.Search("AllSku")!.Active);
     }
 
@@ -52,11 +53,10 @@ public sealed class StoreFrontJourneys : Journey
     public void The_course_page_shows_its_film_and_notes_and_the_map_below_the_store_knows_what_was_bought()
     {
         Do("sign-in guitar\ninclude learner\nmap\nwait StudyPlanPanel\nrun 1\ntap StudyPlanPanel/BackButton\nrun 1");
-        App.Act(() => GiftBagPanel.isGift = true);
+        App.Act(() => GiftBagPanel.Open());
         var world = JsonTree.Parse(File.ReadAllText(Path.Combine(PackOptions.OfCheckout().Content, "worlds", "guitar.json")));
         var courses = world["grades"][0]["courses"];
         Do($"""
-            open GiftBagPanel
             run 2
             tap GiftAndRecharge/Gift
             run 3

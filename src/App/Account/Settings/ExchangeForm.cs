@@ -71,8 +71,7 @@ public sealed class ExchangeForm : VeskElement
     {
         Pages.DisableBounced();
         OldGiftBagPanel.FromPage = "Setting-CouponCode";
-        GiftBagPanel.isGift = GiftBagPanel.wantsCourse = true;
-        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        GiftBagPanel.Open(StoreWish.Course);
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "设置");
     }
 

@@ -11,8 +11,7 @@ static class InstrumentOffer
     {
         if (!AppConst.IsRegion_CN || GlobalData.InAppReview)
             return;
-        GiftBagPanel.isGift = GiftBagPanel.showInstrumentAndCourse = true;
-        CanvasManager.instance.PushPanel(VeskPanel.GiftBagPanel);
+        GiftBagPanel.Open(StoreWish.Instrument);
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "passiveAccess", Source);
         LogSender.Send_Pakage($"{Source}-{GlobalData.CurrentCourseGrade}", "被动访问");
     }

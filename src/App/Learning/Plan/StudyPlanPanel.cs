@@ -124,8 +124,7 @@ public sealed class StudyPlanPanel : Panel
         var (overHome, overMap) = (IsOverHome, IsOverMap);
         var onStudyMap = MapName.IsStudyMap(app.playgroundManager.MapName);
         PopMe();
-        GiftBagPanel.isGift = true;
-        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        GiftBagPanel.Open();
         LogSender.Send_Pakage(
             overHome ? "我的课时-Home" : onStudyMap ? $"我的课时-StudyMap-{GlobalData.CurrentCourseGrade}" : "", "主动访问");
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "我的课时");

@@ -166,8 +166,7 @@ public sealed partial class StudyMapPanel
 
     void PushGiftBag()
     {
-        GiftBagPanel.isGift = true;
-        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        GiftBagPanel.Open();
         state = StudyMapPanelState.InGiftPanel;
         LogSender.Send_Pakage($"学习地图-{GlobalData.CurrentCourseGrade}", "被动访问");
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "passiveAccess", "学习地图");

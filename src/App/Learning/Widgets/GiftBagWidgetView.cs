@@ -59,8 +59,7 @@ public sealed class GiftBagWidgetView : WidgetViewBase
     public void OnButtonClick()
     {
         app.audioManager.PlaySFXOnClickFunItem();
-        GiftBagPanel.isGift = true;
-        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        GiftBagPanel.Open();
         if (app.canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))
             Hide();
         StoreEntry.SendLog(byCoins: false);

@@ -49,8 +49,7 @@ public sealed class PickCoinWidgetView : WidgetViewBase
             return;
         var top = canvas.ReturnTopPanel();
         Http_LogEvent.LogEventToServer("enterPickCoinPurchasePage", $"{top?.Node.Name} ({top?.GetType().Name})");
-        GiftBagPanel.isGift = false;
-        canvas.PushPanel(VeskPanel.GiftBagPanel);
+        GiftBagPanel.Open(StoreWish.Coins);
         StoreEntry.SendLog(byCoins: true);
     }
 }

@@ -48,8 +48,7 @@ public sealed class SongKeys : SongPart
     public void GiftClick()
     {
         app.audioManager.PlaySFXOnClickFunItem();
-        GiftBagPanel.isGift = true;
-        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        GiftBagPanel.Open();
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "练习演奏界面");
         if (Song.ModelType == ModelType.Practice && app.canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))
         {

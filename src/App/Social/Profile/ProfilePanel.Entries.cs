@@ -12,8 +12,8 @@ public sealed partial class ProfilePanel
     public void OnPickCoinButtonClick()
     {
         TallyoSender.Send_Click("账户-拨片币-打开");
-        GiftBagPanel.isGift = false;
-        OpenFrom("Coins", VeskPanel.GiftBagPanel);
+        GrowFrom("Coins");
+        GiftBagPanel.Open(StoreWish.Coins);
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "个人中心");
     }
 
@@ -57,12 +57,14 @@ public sealed partial class ProfilePanel
         OpenFrom("purchase_gift", VeskPanel.NewPurchaseAfterPanel);
     });
 
-    /// <summary>A thing on the shelf becomes the screen for which it stands.</summary>
     void OpenFrom(string thing, VeskPanel panel)
     {
-        app.canvasManager.GrowFrom(Node[thing]["Thing"], seconds: GrowSeconds);
+        GrowFrom(thing);
         app.canvasManager.PushPanel(panel);
     }
+
+    /// <summary>A thing on the shelf becomes the screen for which it stands.</summary>
+    void GrowFrom(string thing) => app.canvasManager.GrowFrom(Node[thing]["Thing"], seconds: GrowSeconds);
 
     // The orders page also lists what was exchanged, so the way there opens once that is known.
     void SetPurchasedBtnState()

@@ -40,11 +40,8 @@ public sealed partial class GiftBagPanel
             HasPromotion = GlobalData.showPromotions
                 && (GlobalData.IsMusicality ? AppConst.IsRegion_CN : reply.normalPromotion.payload.Count > 0),
             HasMusicality = hasMusicality,
-            WantsGift = isGift,
-            WantsCourse = wantsCourse,
-            WantsInstrument = showInstrumentAndCourse,
+            Wish = Wish,
         };
-        wantsCourse = false;
         var shown = choice.Shown;
 
         ShowBalance();
@@ -64,8 +61,6 @@ public sealed partial class GiftBagPanel
         isDefaultSelect = true;
         foreach (var (tab, parts) in tabs)
             parts.Toggle.Node.Active = shown.Contains(tab);
-        if (choice.First == StoreTab.InstrumentAndCourse)
-            showInstrumentAndCourse = false;
         tabs[choice.First].Toggle.IsOn = true;
         isDefaultSelect = false;
 

@@ -23,27 +23,27 @@ public sealed partial class GiftBagPanel : Panel
     /// <summary>Null while the store is closed.</summary>
     public static GiftBagPanel? Instance => Stage.Current.Live<GiftBagPanel>();
 
-    /// <summary>Opens the store with its packages, not with coins. Whoever opens it says so before.</summary>
-    public static bool isGift { get => Wish.IsGift; set => Wish.IsGift = value; }
-
-    /// <summary>Opens the next visit with the courses, whatever event there is.</summary>
-    public static bool wantsCourse { get => Wish.WantsCourse; set => Wish.WantsCourse = value; }
-
-    /// <summary>Opens the next visit with instruments, where they are sold.</summary>
-    public static bool showInstrumentAndCourse { get => Wish.WantsInstrument; set => Wish.WantsInstrument = value; }
+    /// <summary>What the learner has come for.</summary>
+    public static StoreWish Wish { get => Visit.Wish; private set => Visit.Wish = value; }
 
     /// <summary>From where the learner came, as the log server is told.</summary>
     public static string FromPage => LogSender.entryGiftMode;
 
-    static VisitWish Wish => Stage.Current.Shared<VisitWish>();
+    static LastVisit Visit => Stage.Current.Shared<LastVisit>();
 
     static string PageName => $"礼包界面-{GlobalData.CurrentInstrument}";
+
+    public static void Open(StoreWish wish = StoreWish.Packages)
+    {
+        Wish = wish;
+        CanvasManager.instance.PushPanel(VeskPanel.GiftBagPanel);
+    }
 
     public override void OnOpen()
     {
         // Its parts had to come to life first.
         tabs[StoreTab.Course].View.Active = false;
-        if (isGift)
+        if (Wish != StoreWish.Coins)
             Tallyo.PageBegin(PageName);
         app.userManager.SetUserNavigationProgress(NavigationProgressDefine.studyMapGift);
         LogSender.Send_Navigation("GiftNavigation");
@@ -54,7 +54,7 @@ public sealed partial class GiftBagPanel : Panel
     public override void OnClose()
     {
         ReportDwelling();
-        if (isGift)
+        if (Wish != StoreWish.Coins)
             Tallyo.PageEnd(PageName);
         stay.End(FromPage);
     }
@@ -139,10 +139,8 @@ public sealed partial class GiftBagPanel : Panel
 
     sealed record Tab(Toggle Toggle, Node View, string Label, string DwellLabel);
 
-    sealed class VisitWish
+    sealed class LastVisit
     {
-        public bool IsGift { get; set; }
-        public bool WantsCourse { get; set; }
-        public bool WantsInstrument { get; set; }
+        public StoreWish Wish { get; set; }
     }
 }

@@ -30,13 +30,13 @@ public sealed class RechargeManager : VeskElement
 
     protected override void OnEnable()
     {
-        if (!GiftBagPanel.isGift)
+        if (GiftBagPanel.Wish == StoreWish.Coins)
             Tallyo.PageBegin($"拨片币-{GlobalData.CurrentInstrument}");
     }
 
     protected override void OnDisable()
     {
-        if (!GiftBagPanel.isGift)
+        if (GiftBagPanel.Wish == StoreWish.Coins)
             Tallyo.PageEnd($"拨片币-{GlobalData.CurrentInstrument}");
     }
 }

@@ -11,6 +11,19 @@ public enum StoreTab
     CourseAndMusicality,
 }
 
+/// <summary>What a learner comes to the store for.</summary>
+public enum StoreWish
+{
+    Coins,
+    Packages,
+
+    /// <summary>The price of a course, whatever event there is.</summary>
+    Course,
+
+    /// <summary>The learner has said that they own none.</summary>
+    Instrument,
+}
+
 /// <summary>Which tabs the store has, and with which it opens.</summary>
 public sealed record StoreTabs
 {
@@ -30,21 +43,14 @@ public sealed record StoreTabs
     public bool HasPromotion { get; init; }
     public bool HasMusicality { get; init; }
 
-    /// <summary>The learner came for the packages, not for coins.</summary>
-    public bool WantsGift { get; init; }
-
-    /// <summary>The learner has come for the price of a course.</summary>
-    public bool WantsCourse { get; init; }
-
-    /// <summary>The learner has said that they own no instrument.</summary>
-    public bool WantsInstrument { get; init; }
+    public StoreWish Wish { get; init; }
 
     public IReadOnlyList<StoreTab> Shown => Enum.GetValues<StoreTab>().Where(IsShown).ToList();
 
     public StoreTab First =>
-        WantsInstrument && IsShown(StoreTab.InstrumentAndCourse) ? StoreTab.InstrumentAndCourse
-        : !WantsGift ? StoreTab.Coins
-        : WantsCourse && IsShown(StoreTab.Course) ? StoreTab.Course
+        Wish == StoreWish.Instrument && IsShown(StoreTab.InstrumentAndCourse) ? StoreTab.InstrumentAndCourse
+        : Wish == StoreWish.Coins ? StoreTab.Coins
+        : Wish == StoreWish.Course && IsShown(StoreTab.Course) ? StoreTab.Course
         : new[] { StoreTab.Promotion, StoreTab.Course, StoreTab.Instruments }.FirstOrDefault(IsFirstChoice, StoreTab.Coins);
 
     bool ShipsHere => Region == VeskRegion.CN && !IsInReview && SellsInstruments && !IsMusicality;

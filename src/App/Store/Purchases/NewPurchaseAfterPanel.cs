@@ -45,8 +45,7 @@ public sealed class NewPurchaseAfterPanel : Panel
     public void OpenStore()
     {
         PopMe();
-        GiftBagPanel.isGift = true;
-        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        GiftBagPanel.Open();
     }
 
     void OnGetListAllProducts(Json_ListAllProducts data)

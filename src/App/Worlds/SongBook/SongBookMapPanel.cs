@@ -184,8 +184,7 @@ public sealed class SongBookMapPanel : Panel
     void OnGiftBagClick()
     {
         app.audioManager.PlaySFXOnClickFunItem();
-        GiftBagPanel.isGift = true;
-        app.canvasManager.PushPanel(VeskPanel.GiftBagPanel);
+        GiftBagPanel.Open();
         LogSender.Send_Pakage("演奏地图", "主动访问");
         TallyoSender.Send_Event_Key_Value(TallyoEventID.Package, "initiativeClick", "演奏地图");
     }
