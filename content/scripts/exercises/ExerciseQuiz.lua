@@ -68,7 +68,7 @@ function ExerciseQuiz.run(stage, view, items)
   for index, item in ipairs(items) do
     stage:SetProgress(index, #items)
     local worth, isRight, answers = ask(stage, view, item)
-    worths[index], mostAnswers = worth, math.max(mostAnswers, answers)
+    worths[index], mostAnswers = worth, math.max(mostAnswers, answers or math.huge)
     if not isRight then
       table.insert(mistakes, item)
     end
