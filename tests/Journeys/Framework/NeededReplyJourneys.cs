@@ -7,7 +7,7 @@ public sealed class NeededReplyJourneys : Journey
     static readonly (string Panel, string Content)[] Screens =
     [
         ("GiftBagPanel", "GiftAndRecharge/Gift"), ("ZevorirGoldPanel", "\"+300\""), ("ExchangePanel", "\"小鸟马克杯\""),
-        ("NewPurchaseAfterPanel", "\"还没有买过课程\""), ("OldGiftBagPanel", "_CourseToggleBP"),
+        ("NewPurchaseAfterPanel", "\"还没有买过吉他课程\""), ("OldGiftBagPanel", "_CourseToggleBP"),
         ("DailyAttendancePanel", "Day0/AttendanceButton"), ("DailyQuestPanel", "QuestList/DailyQuest"),
         ("StudyPlanPanel", "\"Lesson 43\""), ("CollectionPanel", "\"还没有收藏歌曲\""),
         ("SongBookIndexPanel", "\"阿里郎\""), ("SongBookMapPanel", "\"生日快乐\""), ("RankListViewPanel", "\"雨点\""),

@@ -112,7 +112,8 @@ public sealed class DailyJourneys : Journey
         GiveQuests("share-1");
         App.Act(() => new Http_createOneShareActivity { userId = Me.id, targetDestination = "qq" }.Send());
         ComeHome(region, home);
-        Assert.Equal(["Attendance", "DailyQuest", "Mail", "Setting"], RedPoints());
+        // Elsewhere there are but two letters, which have opened by themselves.
+        Assert.Equal(["Attendance", "DailyQuest", .. region == "CN" ? ["Mail"] : Array.Empty<string>(), "Setting"], RedPoints());
 
         Do("tap AttendanceButton\nwait DailyAttendancePanel\nrun 1\ntap Day0/AttendanceButton\nrun 3\ntap close\nrun 1");
         Do("tap DailyQuestButton\nwait DailyQuestPanel\nrun 1\ntap ReceiveButton\nrun 3\ntap close\nrun 1");
