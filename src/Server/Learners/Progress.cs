@@ -30,15 +30,19 @@ sealed class Progress(Learner learner)
     public bool Owns(Map studyMap) => ownedMaps.Contains(studyMap.Name);
 
     public bool IsOpen(Map map, Course course) =>
-        !map.IsStudyMap || Owns(map) || HasReached(map, course.Order) || course.Lessons.Any(HasReached);
+        !map.IsStudyMap || Owns(map) || HasReached(map, course) || course.Lessons.Any(HasReached);
 
     public bool IsOpen(Map map, Course course, int lessonOrder) =>
         !map.IsStudyMap || lessonOrder == 0 || HasPassed(course.Lessons[lessonOrder - 1])
             || HasReached(course.Lessons[lessonOrder]);
 
+    /// <summary>The course before it has been passed.</summary>
+    public bool HasReached(Map map, Course course) =>
+        course.Order == 0 || (map.Courses[course.Order - 1].Lessons is [.., var last] && HasPassed(last));
+
     /// <summary>Levels follow progress alone: buying a course opens it, but reaches nothing.</summary>
     public Level LevelIn(Grade grade) =>
-        grade.LevelOf(grade.StudyMap.Courses.LastOrDefault(course => HasReached(grade.StudyMap, course.Order))?.Order ?? 0);
+        grade.LevelOf(grade.StudyMap.Courses.LastOrDefault(course => HasReached(grade.StudyMap, course))?.Order ?? 0);
 
     /// <summary>Lessons that are added to a course behind the learner do not take its days back.</summary>
     public bool HasFinished(PlanDay day) => HasPassed(day.Lessons[^1]) || HasPassed(day.EndOfCourse);
@@ -61,7 +65,4 @@ sealed class Progress(Learner learner)
     }
 
     bool HasReached(Lesson lesson) => reached.Contains(lesson.Id) || HasPassed(lesson);
-
-    bool HasReached(Map map, int courseOrder) =>
-        courseOrder == 0 || (map.Courses[courseOrder - 1].Lessons is [.., var last] && HasPassed(last));
 }

@@ -50,6 +50,7 @@ static class MapOperations
                 degree = map.Degree,
                 videoUrl = "",
                 isEnabled = progress.IsOpen(map, course).Text(),
+                isReached = progress.HasReached(map, course).Text(),
                 badgeType = course.BadgeOn(call.Learner.Today),
                 categories = course.Categories,
             }),

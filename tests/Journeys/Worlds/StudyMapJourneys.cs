@@ -20,6 +20,15 @@ public sealed class StudyMapJourneys : Journey
     int OpenStations => Map.GetAllBelow<StationView>().Count(station => station.IsOpen);
 
     [Fact]
+    public void Who_has_bought_all_stations_still_begins_at_the_next_lesson()
+    {
+        Do("sign-in\ninclude learner\ndone studyMapTeaching flow1\nadvance 1\nrun 1\ntap PickCoinWidget\nrun 2\ntap GiftAndRecharge/Gift");
+        Do("run 1\ninclude buy-course\ntap Study\nwait StudyMapPanel\nrun 3");
+        Assert.True(App.Playground.GetCourseState(MapName.StudyMap, 16)!.isEnabled);
+        Assert.Equal(1, App.Playground.CourseIndex);
+    }
+
+    [Fact]
     public void The_map_is_panned_zoomed_and_switched_and_a_station_opens_its_course()
     {
         Enter(Instrument.Guitar, course: 1);

@@ -47,6 +47,7 @@ public sealed class Json_coursesWithUnlock
     public string degree = "";
     public string videoUrl = "";
     public string isEnabled = "";
+    public string isReached = "";
     public string badgeType = "";
     public List<string> categories = [];
 }

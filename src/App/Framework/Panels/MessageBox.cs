@@ -19,7 +19,7 @@ public sealed class MessageBox
     /// <summary>The usual question before something is given up.</summary>
     public static void Confirm(string textId, Action confirmed) => Instance.Show()
         .Set(StrRes.GetText(textId), StrRes.GetText("300129"), StrRes.GetText("301408"), MessageBoxPanel.Style.Blue)
-        .SetRightButtonAction(confirmed);
+        .PreferLeft().SetRightButtonAction(confirmed);
 
     public MessageBoxPanel Show(bool doAnim = true)
     {

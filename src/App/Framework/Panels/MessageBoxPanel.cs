@@ -71,6 +71,13 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
         return this;
     }
 
+    /// <summary>Enter gives nothing up.</summary>
+    public MessageBoxPanel PreferLeft()
+    {
+        SetPreferred(left, right);
+        return this;
+    }
+
     protected override void OnCreate()
     {
         mainRect = Node["_MainRect"];
@@ -95,7 +102,15 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
             button.Require<Image>("_FrontImage").Color = buttonColors[(int)style];
         }
         right.X = left.Active ? -left.X : 0;
+        SetPreferred(right, left);
         return this;
+    }
+
+    static void SetPreferred(Node preferred, Node other)
+    {
+        (preferred.Require<Shortcut>().Keys, other.Require<Shortcut>().Keys) = ([Key.Enter, Key.Escape], [Key.Escape]);
+        (preferred.Require<Shortcut>().Ring, other.Require<Shortcut>().Ring) = (preferred["Ring"], null);
+        other["Ring"].Active = false;
     }
 
     // The box counts as closed before the action runs, so that the action can show a new one.

@@ -99,6 +99,7 @@ public sealed partial class TopPanel : LuaPanel
         SendSellingPoint();
         RenewMarks();
         ShowPlanArtwork();
+        ShowWorlds();
         app.audioManager.PlaySFX(bgClip);
         anim.StartAnim(0, AnimationSpeed, null, OnAnimComplete);
         UpdateView();
@@ -120,7 +121,7 @@ public sealed partial class TopPanel : LuaPanel
     void Enter(string world, string mapName)
     {
         ClickButtonTallyoLog(world);
-        // The musicality course is one world, and its map belongs to the scripts.
+        // Its map belongs to the scripts.
         if (GlobalData.IsMusicality)
         {
             LuaUtils.CallGlobal("LoadMusicalityMapData");
@@ -143,9 +144,13 @@ public sealed partial class TopPanel : LuaPanel
         }
         Node["Logo"].Active = GlobalData.IsKeyboard;
         ShowPlanArtwork();
+        ShowWorlds();
         anim.Init();
         RestartRoutine(SetUpWidgets());
     }
+
+    // The musicality course is one world.
+    void ShowWorlds() => Node["Practice"].Active = Node["Play"].Active = !GlobalData.IsMusicality;
 
     void ShowPlanArtwork()
     {

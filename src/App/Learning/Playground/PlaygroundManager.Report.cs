@@ -60,7 +60,7 @@ public sealed partial class PlaygroundManager
     {
         if (mapName == mapNameField)
             CourseIndex = order;
-        GetCourseState(MapNames.StudyMap, order)?.isEnabled = true;
+        GetCourseState(MapNames.StudyMap, order)?.Reach();
     }
 
     static string ServerName(LessonType type) => type.ToString().ToLowerInvariant();
@@ -142,7 +142,7 @@ public sealed partial class PlaygroundManager
             return;
         // The map celebrates and opens only the first course of the latest list; the others must not stay locked.
         foreach (var course in newEnabledCourses.Concat(reply.enabledCourses.Skip(1)))
-            GetCourseState(MapNames.StudyMap, ServerText.Int(course.order))?.isEnabled = true;
+            GetCourseState(MapNames.StudyMap, ServerText.Int(course.order))?.Reach();
         openedCourses[MapNames.StudyMap] = [.. reply.enabledCourses];
     }
 }

@@ -6,6 +6,9 @@ public sealed class CourseState
 {
     public bool isEnabled;
 
+    /// <summary>The learner has come here by passing what lies before. A bought station is open without that.</summary>
+    public bool isReached;
+
     public Dictionary<int, LessonState> lessonStates = [];
 
     int? currentLesson;
@@ -17,7 +20,10 @@ public sealed class CourseState
         set => currentLesson = value;
     }
 
-    public void SetState(Json_coursesWithUnlock summary) => isEnabled = ParseHelper.ToBool(summary.isEnabled);
+    public void Reach() => isEnabled = isReached = true;
+
+    public void SetState(Json_coursesWithUnlock summary) =>
+        (isEnabled, isReached) = (ParseHelper.ToBool(summary.isEnabled), ParseHelper.ToBool(summary.isReached));
 
     public void SetState(Json_listOneWithUnlock detail)
     {

@@ -37,9 +37,9 @@ public sealed class MapMoveController : VeskElement
 
     float Scale => Node.Scale.X;
 
-    /// <summary>The last station that can be reached in order.</summary>
+    /// <summary>The station with the next lesson to learn.</summary>
     int LearnersCourse => Enumerable.Range(0, coursesRect.Length)
-        .TakeWhile(order => order == 0 || app.playgroundManager.GetCourseState(MapName.StudyMap, order)?.isEnabled == true)
+        .TakeWhile(order => order == 0 || app.playgroundManager.GetCourseState(MapName.StudyMap, order)?.isReached == true)
         .Last();
 
     int CurrentCourse => app.playgroundManager.GetCourseData()?.order ?? app.playgroundManager.CourseIndex;
