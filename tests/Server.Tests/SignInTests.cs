@@ -13,8 +13,11 @@ public class SignInTests : ServerTest
         App.SignIn().Token = firstToken;
         Assert.Equal(App.UserId, App.Profile().Text("_id"));
 
-        var elsewhere = Install(App.VisitorId).SignIn();
+        var elsewhere = Install(App.VisitorId);
+        elsewhere.Region = "TW";
+        elsewhere.SignIn();
 
+        Assert.Equal("TW", elsewhere.Profile().Text("country"));
         Assert.Equal(App.UserId, elsewhere.UserId);
         var answer = App.TryGet("map/list");
         Assert.Equal((401, ErrorCodes.SessionEnded), (answer.Status, answer.Code));

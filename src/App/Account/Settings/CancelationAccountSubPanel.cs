@@ -33,6 +33,7 @@ public sealed class CancelationAccountSubPanel : Panel
     {
         Outbox.Instance.Drop(ServerInterface.getUserId());
         app.userManager.ClearLocalUser();
+        VeskPlatform.LastWay = "";
         boardTransform.Active = closeButton.Node.Active = false;
         resultTransform.Active = true;
     }

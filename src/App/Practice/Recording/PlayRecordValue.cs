@@ -14,6 +14,10 @@ public sealed class PlayRecordValue
 
     public string songName = "";
     public string author = "";
+
+    /// <summary>The id of the account; empty for films from before it was kept.</summary>
+    public string learner = "";
+
     public float score;
     public float hit;
     public float rhythm;
@@ -24,6 +28,9 @@ public sealed class PlayRecordValue
     /// <summary>Who has sent it to the server, and where friends find it there; empty until then.</summary>
     public string sharedBy = "";
     public string sharedPath = "";
+
+    /// <summary>Whoever else uses this computer has a list of their own.</summary>
+    public bool IsOwn => learner == "" || learner == ServerInterface.getUserId();
 
     public string FilmPath => UConfig.DataFolder + url;
 
@@ -46,6 +53,7 @@ public sealed class PlayRecordValue
         instrument = GlobalData.CurrentInstrument,
         songName = song?.chineseName ?? "",
         author = UserManager.Instance?.me?.NickName ?? "",
+        learner = ServerInterface.getUserId(),
         score = state?.score ?? 0,
         hit = state?.pitchScore ?? 0,
         rhythm = state?.rhythmScore ?? 0,

@@ -21,7 +21,7 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
 
     void ShowFilms()
     {
-        var films = PlayRecordValue.All();
+        var films = PlayRecordValue.All().FindAll(film => film.IsOwn);
         noPlayRecord.Active = films.Count == 0;
         foreach (var (row, film) in videoItemContent.CopyFirstChild(films.Count).Zip(films))
             ShowFilm(row, film);

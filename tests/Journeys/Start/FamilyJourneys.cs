@@ -1,0 +1,124 @@
+using Vesk.App.Practice;
+
+namespace Vesk.Journeys;
+
+/// <summary>Learners who share one computer.</summary>
+public sealed class FamilyJourneys : Journey
+{
+    const string Son = "tap visitor";
+    const string Daughter = "tap wechat\ntap Accept";
+
+    [Fact]
+    public void Three_learners_and_two_regions_meet_on_one_computer_for_two_weeks()
+    {
+        Do("board\nguides off");
+        Enter(Son);
+        Do("""
+            include learner
+            credit 11
+            pass GuitarStudyMap 0 3
+            stop
+            start
+            wait TopPanel
+            run 2
+            lesson 0 3
+            wait PracticePanel
+            run 1.5
+            tap favoritePerformToggle
+            tap ScreenRecordingButton
+            tap ok
+            tap Allow
+            wait StopScreenRecordingButton
+            play-along 0.95
+            tap PlayToggle
+            wait ScorePanel 100
+            run 8
+            stop
+            start
+            wait TopPanel
+            run 2
+            tap PickCoinWidget
+            run 2
+            tap GiftAndRecharge/Gift
+            run 1
+            include buy-course
+            """);
+        var son = Standing();
+        Assert.Equal((true, true, 1), (son.HasCourse, son.HasFavourite, son.Films));
+
+        ComeFromTaiwan("912345678");
+        Do("credit 22\npass UkuleleStudyMap 2\nstop\nstart\nwait TopPanel\nrun 2");
+        var mother = Standing();
+        GoHome();
+
+        Enter(Daughter);
+        Do("credit 33\npass KeyboardStudyMapPrimaryDegree 1\nstop\nstart\nwait TopPanel\nrun 2");
+        var daughter = Standing();
+        Do("include to-settings\ntap LogOut");
+
+        for (var week = 1; week <= 2; week++)
+        {
+            Do("date +7");
+            Enter(Son);
+            Assert.Equal(son, Standing());
+
+            ComeFromTaiwan("0912345678");
+            Assert.Equal(mother, Standing());
+            GoHome();
+
+            Enter(Daughter);
+            Assert.Equal(daughter, Standing());
+            Do("include to-settings\ntap LogOut");
+        }
+    }
+
+    /// <summary>What each learner is to find again, whoever was there meanwhile.</summary>
+    (Instrument Instrument, int Coins, int Cells, int Films, bool HasCourse, bool HasFavourite) Standing()
+    {
+        var me = App.WaitSignedIn();
+        Do("open NewPurchaseAfterPanel\nrun 3");
+        var hasCourse = App.Shows("Owned");
+        Do("tap _CloseButton\nrun 1\nopen CollectionPanel\nrun 3");
+        var hasFavourite = App.Shows("\"三根弦的早晨（快一点）\"");
+        Do("tap Close\nwait ProfilePanel\nrun 2\ntap _BackButton\nwait TopPanel\nrun 2");
+        var films = PlayRecordValue.All().Count(film => film.IsOwn);
+        return (GlobalData.CurrentInstrument, me.PickCoin, me.musicCell, films, hasCourse, hasFavourite);
+    }
+
+    void Enter(string signIn)
+    {
+        Do("wait LoginBoard\nrun 1");
+        App.AcceptTerms();
+        Do($"{signIn}\nsigned-in\nwait TopPanel\nrun 3");
+    }
+
+    /// <summary>Whoever is there makes room for the mother, who reads traditional characters.</summary>
+    void ComeFromTaiwan(string phone)
+    {
+        ChangeRegion("繁體中文");
+        Do("start\ntap _ukulele");
+        Enter($"""
+            tap twInput_phoneNum
+            type "{phone}"
+            tap GetCode
+            tap twInput_smsCode
+            type-code
+            tap PhoneLogin
+            """);
+    }
+
+    void GoHome()
+    {
+        ChangeRegion("简体中文");
+        Do("start\ntap _keyboard");
+    }
+
+    void ChangeRegion(string region) => Do($"""
+        include to-settings
+        wheel 600,600 -20
+        tap RegionEntry/Open
+        tap "{region}"
+        tap _commit
+        run 1
+        """);
+}
