@@ -5,6 +5,16 @@ QuestionnaireSurveyPanel.__index = QuestionnaireSurveyPanel
 local FLAG = "questionnaire20211001KeyboardFirstCourseFirstTrainer"
 local ANSWERS, THANKS_SECONDS = 3, 1.2
 
+-- Whoever closes the question has answered it too, with 0.
+local function keep(chosen)
+  HttpRequest():setUrl("GameServer", "user/addFlagToUser"):setMethod("POST"):enableMask(false)
+    :set("userId", LuaInterfaces.GetInstance():getUserId()):set("flagType", FLAG):set("payload", tostring(chosen))
+    :mustArrive():send()
+  if GlobalData.questionnaire then
+    GlobalData.questionnaire.isSubmitted = true
+  end
+end
+
 function QuestionnaireSurveyPanel.new()
   return setmetatable({}, QuestionnaireSurveyPanel)
 end
@@ -20,16 +30,6 @@ function QuestionnaireSurveyPanel:OnOpen()
 end
 
 function QuestionnaireSurveyPanel:OnClose() end
-
--- Whoever closes the question has answered it too, with 0.
-local function keep(chosen)
-  HttpRequest():setUrl("GameServer", "user/addFlagToUser"):setMethod("POST"):enableMask(false)
-    :set("userId", LuaInterfaces.GetInstance():getUserId()):set("flagType", FLAG):set("payload", tostring(chosen))
-    :mustArrive():send()
-  if GlobalData.questionnaire then
-    GlobalData.questionnaire.isSubmitted = true
-  end
-end
 
 function QuestionnaireSurveyPanel:Answer(chosen)
   keep(chosen)
