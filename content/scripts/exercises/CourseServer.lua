@@ -38,6 +38,11 @@ function CourseServer.levels(owner, onLevels)
   get(owner, "level/list", { degree = "Primary" }, function(list) onLevels(list.levels) end)
 end
 
+-- For a panel that has nothing to show without it.
+function CourseServer.needCourse(panel, courseId, onCourse)
+  panel:Need(request("GET", "course/listOneWithUnlock", { courseId = courseId }), function(reply) onCourse(reply.payload) end)
+end
+
 function CourseServer.course(owner, courseId, onCourse)
   get(owner, "course/listOneWithUnlock", { courseId = courseId }, onCourse)
 end

@@ -77,7 +77,7 @@ function LessonManagerPanel:Load()
   self.transform:Require(Text, "Number/Text").Value = StrRes.Format("996636", tostring(listed.order + 1))
   self.transform:Search("Street").Active = listed.type == "busStop"
   self.transform:Search("River").Active = listed.type == "wharf"
-  CourseServer.course(self.transform, listed._id, function(course)
+  local function take(course)
     self.course = course
     self:Show()
     local wanted = Station.nextOrder
@@ -85,7 +85,12 @@ function LessonManagerPanel:Load()
     if wanted and course.lessons[wanted + 1] then
       self:Choose(wanted + 1)
     end
-  end)
+  end
+  if self.course then
+    CourseServer.course(self.transform, listed._id, take)
+  else
+    CourseServer.needCourse(self.panel, listed._id, take)
+  end
 end
 
 function LessonManagerPanel:Show()

@@ -23,4 +23,19 @@ public sealed class NeededReplyJourneys : Journey
         foreach (var (panel, content) in Screens)
             Do($"open {panel}\nwait {content}");
     }
+
+    [Fact]
+    public void So_does_a_station_of_musicality() => Do("""
+        sign-in musicality
+        include learner
+        run 3
+        server stop
+        tap "节奏巴士一号线"
+        wait MessageBox 120
+        server start
+        tap "好的"
+        gone LessonManagerPanel
+        tap "节奏巴士一号线"
+        wait "长音和短音"
+        """);
 }
