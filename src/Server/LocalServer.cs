@@ -1,3 +1,5 @@
+using System.Net.Sockets;
+
 namespace Vesk.Server;
 
 /// <summary>
@@ -87,9 +89,10 @@ public sealed class LocalServer : IDisposable
             {
                 return new Listener(port);
             }
-            catch (IOException) when (options.MayMove && port < Port + PortsTried)
+            catch (Exception error)
+                when (error is IOException or SocketException && options.MayMove && port < Port + PortsTried)
             {
-                // Another learner's server, or any other program.
+                // Another learner's server, which may be starting in this very moment, or any other program.
             }
         }
     }
