@@ -64,6 +64,7 @@ function PianoMusicalNotationPanel:OfferFilm()
     end
     self:PlayVideo(clip)
     if guide then
+      guide.isRead = true
       HttpRequest():setUrl("GameServer", "course/readGuide"):setMethod("POST")
         :set("userId", LuaInterfaces.GetInstance():getUserId()):set("staticFileId", clip):mustArrive():send()
     end

@@ -45,7 +45,10 @@ public sealed class VideoInstruction : VeskElement
 
     public void VideoClick()
     {
-        Node.GetAbove<SongVideos>()!.PlayTeachingVideo(videoId);
+        var videos = Node.GetAbove<SongVideos>()!;
+        videos.PlayTeachingVideo(videoId);
+        foreach (var clip in videos.guidesVideo.Where(clip => clip.video == videoId))
+            clip.isRead = true;
         new Http_ReadGuide { staticFileId = videoId, userId = ServerInterface.getUserId() }.Send();
         var key = GlobalData.IsGuitar ? NavigationProgressDefine.lessonVideoGuitar
             : GlobalData.IsUkulele ? NavigationProgressDefine.lessonVideoUkulele
