@@ -13,7 +13,7 @@ static class ExchangeOperations
         ChangeCart("addOneProductToCart", (call, exchange) => exchange.AddToCart(NamedGift(call))),
         ChangeCart("removeOneProductFromCart", (call, exchange) => exchange.RemoveFromCart(NamedGift(call))),
         ChangeCart("removeAllProductsFromCart", (_, exchange) => exchange.Cart.ForEach(exchange.RemoveFromCart)),
-        Operation.Post("warehouse/product/checkoutCart", CheckOut),
+        Operation.Post("warehouse/product/checkoutCart", OrderCart),
         Operation.Get("warehouse/order/checkOrderStatus", call =>
             Describe(Own(call, GiftOrder.ByNumber(call.Sql, call.Request.Required("orderId"))))),
         Operation.Get("warehouse/order/listAllPeripheraMerchandiseOrders", ListExchanged),
@@ -80,7 +80,7 @@ static class ExchangeOperations
         };
     }
 
-    static object CheckOut(Call call)
+    static object OrderCart(Call call)
     {
         var provider = call.Request.OneOf("provider", Providers);
         var exchange = ExchangeOf(call);

@@ -1,6 +1,9 @@
 namespace Vesk.Server;
 
-/// <summary>The traditional wording of every text. The world files themselves are written in simplified characters.</summary>
+/// <summary>
+/// The traditional wording of every text in the world files, which themselves are written in simplified characters. What the
+/// server says by itself stands in its code, as a <see cref="Phrase"/> with both wordings.
+/// </summary>
 sealed class Wording
 {
     public const string FileName = "traditional.tsv";

@@ -3,7 +3,6 @@ namespace Vesk.App.Social;
 // Where the learner stands among all others, on the same board as the figures.
 public sealed partial class ProfilePanel
 {
-    const int LastNumberedRank = 20;
     const float TurnSeconds = 0.3f;
     const int RowsInView = 5;
     const float SecondsBetweenRows = 0.04f;
@@ -17,15 +16,8 @@ public sealed partial class ProfilePanel
     Text rankTitleLabel = null!;
     Texture?[] rankGradeBg = [];
 
-    /// <summary>The learner's place, or from the 21st on the share of learners who are at least as good.</summary>
-    public static string RankText(int rank, float leadingRatio)
-    {
-        if (rank is >= 1 and <= LastNumberedRank)
-            return $"<size=74>{rank}</size>";
-        // Single precision makes 0.9 a little less, which would round up to a whole percent more.
-        var share = Math.Ceiling(Math.Round((1 - (double)leadingRatio) * 100, 2));
-        return StrRes.Format("300114", share switch { < 1 => 1, > 99 => 100, _ => share });
-    }
+    public static string RankText(int rank, float leadingRatio) =>
+        Place.IsNumber(rank) ? $"<size=74>{rank}</size>" : Place.ShareText(leadingRatio);
 
     void FindRanks()
     {

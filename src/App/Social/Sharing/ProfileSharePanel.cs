@@ -11,7 +11,6 @@ public sealed class ProfileSharePanel : SharingPanel
 {
     const string PageName = "账户分享页";
     const int FirstHeadline = 995631;
-    const int BestRanks = 20;
     const float LeastShare = 0.01f;
 
     public Text practiceTypeText = null!;
@@ -72,7 +71,7 @@ public sealed class ProfileSharePanel : SharingPanel
     public void SetData(string score, int rank, float leadingRatio)
     {
         practiceTimeText.Value = score.Replace("<size=84>", " <size=184>").Replace("</size>", "</size> ").Trim();
-        beyondText.Value = rank is > 0 and <= BestRanks ? StrRes.Format("000461", rank)
+        beyondText.Value = Place.IsNumber(rank) ? StrRes.Format("000461", rank)
             : leadingRatio < LeastShare ? StrRes.GetText("000452")
             : StrRes.Format("000462", (int)MathF.Round(leadingRatio * 100, 2)) + PlayersWord;
     }

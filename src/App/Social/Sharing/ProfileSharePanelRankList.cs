@@ -5,8 +5,6 @@ namespace Vesk.App.Social;
 /// <summary>The first lines of a board, and the learner's own line, on the card of the practice record.</summary>
 public sealed class ProfileSharePanelRankList : VeskElement
 {
-    const int BestRanks = 20;
-
     public Node rankUserItem = null!;
 
     public static string timeParseHourMin(int time) => ProfilePanel.timeParseHourMin_MinPad2(time);
@@ -37,10 +35,8 @@ public sealed class ProfileSharePanelRankList : VeskElement
         ShowFrame(item, info.avatarFrame);
     }
 
-    /// <summary>Behind the best, the place is a share of all learners. Single precision must not lift it by one.</summary>
-    static string PlaceOf(Json_ProfileUserRanking own) => own.rank is > 0 and <= BestRanks
-        ? $"{own.rank}"
-        : StrRes.Format("300114", Math.Clamp((int)Math.Ceiling(Math.Round((1 - own.leadingRatio) * 100, 2)), 1, 100));
+    static string PlaceOf(Json_ProfileUserRanking own) =>
+        Place.IsNumber(own.rank) ? $"{own.rank}" : Place.ShareText(own.leadingRatio);
 
     static string FigureOf(string type, int minutes, int cells, int songs) => type == "practice_time"
         ? timeParseHourMin(minutes)
