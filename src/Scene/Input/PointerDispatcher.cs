@@ -48,11 +48,14 @@ public sealed class PointerDispatcher
             && Nearest<IPointerClickHandler>(stage.Shared<Renderer>().HitTest(here)?.Node) != lastPress.ClickTarget;
     }
 
-    /// <summary>False when no object within reach has that key as its shortcut.</summary>
+    /// <summary>
+    /// False when no object within reach has that key as its shortcut. What belongs to the selected object goes first.
+    /// </summary>
     internal bool ClickByKey(Key key)
     {
         var target = stage.Root.GetAllBelow<Shortcut>()
-            .Find(shortcut => shortcut.IsRunning && shortcut.Keys.Contains(key) && Reaches(shortcut.Node))?.Node;
+            .FindAll(shortcut => shortcut.IsRunning && shortcut.Keys.Contains(key) && Reaches(shortcut.Node))
+            .MaxBy(shortcut => Selected is not null && shortcut.Node.IsWithin(Selected))?.Node;
         var click = new PointerEvent(Screen, Input.Mouse) { Hit = target, ClickCount = 1 };
         Send<IPointerClickHandler>(target, click, static (handler, e) => handler.OnPointerClick(e));
         return target is not null;

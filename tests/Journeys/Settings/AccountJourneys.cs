@@ -70,7 +70,12 @@ public sealed class AccountJourneys : Journey
             include to-settings
             tap Bind/_btn
             see "+886"
+            tap AreaCode
+            key Escape
+            gone dropContr
+            tap AreaCode
             tap InputTWPhoneNum
+            gone dropContr
             type "912345678"
             tap GetCode
             wait Countdown

@@ -55,6 +55,20 @@ public sealed class SignInJourneys : Journey
     }
 
     [Fact]
+    public void A_newcomer_chooses_an_instrument_also_where_somebody_else_has_had_one()
+    {
+        Do("board keyboard\nguides off\ntap qq\ntap Accept\nsigned-in\ninclude to-settings\ntap LogOut\nwait LoginBoard\nrun 1");
+        App.AcceptTerms();
+        Do("guides on\ntap visitor\ntap _ukulele\nwait StudyMapPanel");
+        Assert.Equal((Instrument.Ukulele, true), (GlobalData.CurrentInstrument, UserManager.Instance!.IsSignedIn));
+
+        App.Act(UserManager.Instance!.LogOutReset);
+        App.AcceptTerms();
+        Do("tap qq\ntap Accept\nwait TopPanel");
+        Assert.Equal(Instrument.Keyboard, GlobalData.CurrentInstrument);
+    }
+
+    [Fact]
     public void A_board_that_offers_an_apple_account_signs_in_with_it()
     {
         App.ReachLoginBoard();
