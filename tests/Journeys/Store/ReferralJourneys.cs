@@ -34,6 +34,13 @@ public sealed class ReferralJourneys : StoreJourney
             wait "审核中：10 元"
             see "演示余额：0 元"
             see "满 10 元可提现"
+            tap _closeBtn
+            run 1
+            tap _BackButton
+            wait TopPanel
+            run 1
+            open ProfilePanel
+            wait recommend_gift
             """);
         Assert.Equal((0, 10), (Ask("GET", Status)["amountInWaiting"].AsInt, Ask("GET", Status)["amountInReviewing"].AsInt));
     }
