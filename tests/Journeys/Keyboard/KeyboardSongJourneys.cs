@@ -27,7 +27,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Do("run 7\ngone Glow 0\nwait KeyD4/Glow 2\ntap KeyD4");
         Assert.Equal((PlayState.Playing, 2), (Engine.State, Marks("Tick")));
 
-        Do("tap Speed\ndrag 1710,490 1300,490 0.3\nsee \"50%\"\ntap Metronome");
+        Do("tap Speed\ndrag 1710,544 1300,544 0.3\nsee \"50%\"\ntap Metronome");
         Assert.Equal((0.5, true), (Engine.Speed, Engine.MetronomeOn));
         Do("tap Modes/Performance");
         Assert.Equal((1, true), (Engine.Speed, Engine.MetronomeOn));
