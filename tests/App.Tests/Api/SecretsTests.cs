@@ -24,6 +24,7 @@ public sealed class SecretsTests : BareRun
         Damage("device/storage.key");
         Damage("secrets.bin");
         Assert.Equal("the-session-token", UserManager.StoredToken);
+        Damage("secrets.bin");
         Damage("secrets.bin.copy");
         Assert.Equal("", UserManager.StoredToken);
 

@@ -1,4 +1,3 @@
-using Vesk.App.Practice;
 using Vesk.Hearing;
 
 namespace Vesk.App.Device;
@@ -100,13 +99,6 @@ public sealed partial class PlatformCommunication
     public void Engo_AIPracticeSetAudioSession(string category) { }
 
     public void Engo_AIPracticeSetupPeluAu() { }
-
-    static void DeleteRecordings()
-    {
-        MobileBridgeUtils.EndMp3Record();
-        foreach (var recording in new[] { SongSound.RecordingPath, RecordingPath }.Where(File.Exists))
-            AtomicFile.TryDelete(recording);
-    }
 
     void ReportProgress()
     {

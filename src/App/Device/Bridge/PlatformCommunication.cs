@@ -74,6 +74,13 @@ public sealed partial class PlatformCommunication : Component
         ReportProgress();
     }
 
+    static void DeleteRecordings()
+    {
+        MobileBridgeUtils.EndMp3Record();
+        foreach (var recording in new[] { SongSound.RecordingPath, RecordingPath }.Where(File.Exists))
+            AtomicFile.TryDelete(recording);
+    }
+
     static void SharePage(PlatformType platform, string data)
     {
         var page = JsonTree.Parse(data);
