@@ -17,6 +17,7 @@ public class InvitationTests : ServerTest
         var code = Regex.Match(page, "<b>([A-Z0-9]{4} [A-Z0-9]{2})</b>").Groups[1].Value;
         var (friend, other) = (Install().SignIn(), Install().SignIn());
 
+        Assert.Contains("自己的邀请码", App.Get("coupon/validate", new { code }).Text("coupon.memo"));
         Assert.Equal([false, true, false], new[] { App, friend, friend }.Select(app => Enter(app, code.ToLowerInvariant())));
         Assert.Equal(("0", "10"), (Coins(App), Coins(friend)));
         Assert.False(Enter(friend, CodeOf(other)));
