@@ -33,6 +33,8 @@ public class InvitationTests : ServerTest
     public void Friends_are_told_a_code_where_it_can_be_entered(string region, bool isTold)
     {
         var app = Install();
+        app.Region = region == "CN" ? "TW" : "CN";
+        app.SignIn();
         app.Region = region;
         var picture = app.SignIn().Get("user/getQRCode", new { imageSize = 148, location = "scorePage" });
 
