@@ -39,10 +39,10 @@ public sealed partial class MusicEngine
     }
 
     /// <summary>
-    /// By how many cents the whole instrument is out of tune. It is learnt from what is played, allowed for from song to song,
-    /// and forgotten when the tuner is opened.
+    /// What is wrong with the instrument's tuning. It is learnt from what is played, remembered from song to song, and forgotten
+    /// when the tuner is opened.
     /// </summary>
-    public double CentsOff => audio.Ear.Tuning.IsKnown ? 1200 * Math.Log2(audio.Ear.Spectra.Tuning) : 0;
+    public Mistuning Mistuning => audio.Ear.Tuning.Mistuning;
 
     public bool TunerOn
     {

@@ -342,7 +342,7 @@ public class JudgingTests
         lesson.Judge([new ScoreNote(1, [52], 0.5)]);
 
         Assert.Equal(matched, Assert.Single(lesson.Verdicts).Matched);
-        Assert.Equal(0, lesson.Engine.CentsOff);
+        Assert.Equal(Mistuning.None, lesson.Engine.Mistuning);
     }
 
     [Theory]
@@ -358,6 +358,32 @@ public class JudgingTests
         lesson.Judge(notes);
 
         Assert.Equal([true, true, true, matched], lesson.Verdicts.Select(verdict => verdict.Matched));
+    }
+
+    [Theory]
+    [InlineData(0, 0, Mistuning.None)]
+    [InlineData(45, 0, Mistuning.TooHigh)]
+    [InlineData(-75, 0, Mistuning.TooLow)]
+    [InlineData(200, 0, Mistuning.PerhapsCapo)]
+    [InlineData(0, 50, Mistuning.Uneven)]
+    public void What_is_wrong_with_the_tuning_shows_in_notes_and_chords_however_far_off(
+        double cents, double apart, Mistuning expected)
+    {
+        int[][] tunes = [[64, 59, 55, 50], CMajor];
+        foreach (var tune in tunes)
+        {
+            var notes = tune.Select((midi, i) => new ScoreNote(1 + 0.5 * i, tune == CMajor ? tune : [midi], 0.4)).ToArray();
+            var lesson = new Lesson();
+            foreach (var note in notes)
+            {
+                foreach (var midi in note.Pitches.Where(midi => midi > 0))
+                    lesson.Room.Player.Play(Timbre.Guitar, [midi], 0.4, note.Time, cents + (midi is 55 or 60 ? apart : 0));
+            }
+
+            lesson.Judge(notes);
+
+            Assert.Equal(expected, lesson.Engine.Mistuning);
+        }
     }
 
     [Fact]

@@ -48,7 +48,7 @@ sealed class Beginnings(Ear ear)
             {
                 if ((expected >> i & 1) != 0)
                     asked[i] = next;
-                if (isNew)
+                if (isNew && ear.Spectra.Brief.Rises(next, targets[i], ear.Spectra.Tuning))
                     Remember(i, ear.Begins(next, targets[i]));
             }
         }

@@ -72,6 +72,22 @@ sealed class Contrast
         return (float)Dsp.Power(Heard[frame][bin] - before * turn * turn * turn) + Floor;
     }
 
+    /// <summary>Whether any of a note's first partials has become louder, without which no string has been struck.</summary>
+    public bool Rises(long frame, Target target, float tuning)
+    {
+        const int FirstPartials = 4;
+        const float LeastRise = 1.3f;
+
+        var sides = this[frame];
+        foreach (var hertz in target.Places.AsSpan(0, FirstPartials))
+        {
+            var bin = Heard.Nearest(hertz * tuning);
+            if (sides.After[bin] > LeastRise * sides.Before[bin])
+                return true;
+        }
+        return false;
+    }
+
     /// <summary>Writes 5 values: how much is new, and how much of it the chord explains.</summary>
     public void DescribeWhatIsNew(long frame, Target target, ref FeatureWriter features)
     {

@@ -102,10 +102,7 @@ sealed class StruckQuestion : Question
         var lateness = Lateness(ear, frame * Listener.Hop);
         var counts = IsUnlimited ? !double.IsNaN(lateness) : lateness >= -Request.Window - Slack && lateness <= Deadline;
         if (counts && Request.Technique == Technique.Plain)
-        {
-            foreach (var note in Notes)
-                ear.Tuning.Learn(frame, note.Target);
-        }
+            ear.Tuning.Learn(frame, Notes);
         var opinion = counts ? ear.Weigh(frame, Notes, careful: false, lateness) : Opinion.None;
         HasChance(frame) = opinion.Score > WorthAnotherLook;
         if (counts && AnyStroke && ear.Stroke(frame) is > 0 and var rise && rise >= ear.Stroke(frame + 1))

@@ -1,39 +1,61 @@
 namespace Vesk.Hearing;
 
 /// <summary>Follows how far the whole instrument is out of tune, from all that is struck near what is asked for.</summary>
-/// <remarks>Each pitch has one vote, so that a single sharp or stiff string cannot move all the others.</remarks>
 sealed class TuningTracker(Spectra spectra)
 {
-    const int Remembered = 9;
     const int LeastNotes = 3;
     const float MostCents = 50;
     const float LeastNovelty = 0.3f;
 
-    readonly float[] offsets = new float[Remembered];
-    readonly int[] pitches = new int[Remembered];
-    int count;
+    // In cents, for what the learner is told.
+    const float Mistuned = 35;
+    const float PerhapsCapo = 80;
+    const float Alike = 30;
+    const float LeastShareAlike = 0.75f;
+    const int MostFretsOff = 3;
+    const int FramesPerComparison = 4;
 
-    public bool IsKnown => count >= LeastNotes;
+    // Of the partials of a note, or the notes of a chord.
+    const float LeastShare = 0.6f;
+
+    // Those of which the judge hears enough, and all that was played in place of what was asked for.
+    readonly TuningVotes votes = new();
+    readonly TuningVotes allVotes = new();
+
+    public bool IsKnown => votes.Count >= LeastNotes;
+
+    /// <summary>What the learner's right strings suffer from.</summary>
+    public Mistuning Mistuning { get; private set; }
 
     public void Reset()
     {
-        count = 0;
-        spectra.Tuning = 1;
+        votes.Clear();
+        allVotes.Clear();
+        (spectra.Tuning, Mistuning) = (1, Mistuning.None);
     }
 
     /// <summary>Until enough is known of the whole instrument, each note is heard as it is tuned itself.</summary>
-    public void Learn(long frame, Target target)
+    public void Learn(long frame, ReadOnlySpan<ExpectedNote> notes)
     {
-        var slot = pitches.AsSpan(..Math.Min(count, Remembered)).IndexOf(target.Midi);
-        if (spectra.Brief.Novelty(frame) >= LeastNovelty && OffsetOf(target, frame) is { } offset)
+        var isNew = spectra.Brief.Novelty(frame) >= LeastNovelty;
+        foreach (var note in notes)
         {
-            slot = slot >= 0 ? slot : count++ % Remembered;
-            (pitches[slot], offsets[slot]) = (target.Midi, offset);
+            if (isNew && OffsetOf(note.Target, frame) is { } offset)
+                votes.Add(note.Target.Midi, offset);
+            var cents = IsKnown ? Median(votes) : votes[note.Target.Midi] is { } own && Math.Abs(own) < MostCents ? own : 0;
+            spectra.Tuning = MathF.Pow(2, Math.Clamp(cents, -MostCents, MostCents) / 1200);
         }
-        Span<float> votes = stackalloc float[Math.Min(count, Remembered)];
-        offsets.AsSpan(..votes.Length).CopyTo(votes);
-        var own = slot >= 0 && Math.Abs(offsets[slot]) < MostCents ? offsets[slot] : 0;
-        spectra.Tuning = MathF.Pow(2, Math.Clamp(IsKnown ? Median(votes) : own, -MostCents, MostCents) / 1200);
+        if (!isNew || frame % FramesPerComparison != 0)
+            return;
+        LearnFretsOff(frame, notes);
+        Mistuning = FindMistuning();
+    }
+
+    static float Median(TuningVotes votes)
+    {
+        Span<float> sorted = stackalloc float[votes.Count];
+        votes.CopySorted(sorted);
+        return sorted[sorted.Length / 2];
     }
 
     static float Median(Span<float> values)
@@ -42,21 +64,80 @@ sealed class TuningTracker(Spectra spectra)
         return values[values.Length / 2];
     }
 
-    /// <summary>How many cents a note's new partials lie beside their places; null unless most of them agree.</summary>
-    float? OffsetOf(Target target, long frame)
+    /// <summary>
+    /// Looks by how many frets the notes are off, as on an instrument that is tuned much too low or has a capo. In a chord another
+    /// string may lie beside one of them, but not beside most.
+    /// </summary>
+    void LearnFretsOff(long frame, ReadOnlySpan<ExpectedNote> notes)
+    {
+        for (var i = 0; i <= 2 * MostFretsOff; i++)
+        {
+            var (frets, heard) = (i % 2 == 0 ? i / 2 : -(i + 1) / 2, 0);
+            foreach (var note in notes)
+                heard += OffsetOf(note.Target, frame, frets) is null ? 0 : 1;
+            if (heard < LeastShare * notes.Length)
+                continue;
+            foreach (var note in notes)
+            {
+                if (OffsetOf(note.Target, frame, frets) is { } offset)
+                    allVotes.Add(note.Target.Midi, offset + 100 * frets);
+            }
+            break;
+        }
+    }
+
+    Mistuning FindMistuning()
+    {
+        var cents = CommonOffset(allVotes) ?? CommonOffset(votes) ?? 0;
+        if (Math.Abs(cents) > Mistuned)
+            return cents < 0 ? Mistuning.TooLow : cents < PerhapsCapo ? Mistuning.TooHigh : Mistuning.PerhapsCapo;
+        return Math.Max(Spread(allVotes), Spread(votes)) > Mistuned ? Mistuning.Uneven : Mistuning.None;
+    }
+
+    /// <summary>How many cents lie between the lowest and the highest string; what is off by a fret was a wrong note.</summary>
+    static float Spread(TuningVotes votes)
+    {
+        Span<float> sorted = stackalloc float[votes.Count];
+        votes.CopySorted(sorted);
+        var (lowest, highest, count) = (PerhapsCapo, -PerhapsCapo, 0);
+        foreach (var cents in sorted)
+        {
+            if (Math.Abs(cents) < PerhapsCapo)
+                (lowest, highest, count) = (Math.Min(lowest, cents), Math.Max(highest, cents), count + 1);
+        }
+        return count < LeastNotes ? 0 : highest - lowest;
+    }
+
+    /// <summary>By how many cents most pitches are off; null when they don't agree.</summary>
+    static float? CommonOffset(TuningVotes votes)
+    {
+        if (votes.Count < LeastNotes)
+            return null;
+        Span<float> sorted = stackalloc float[votes.Count];
+        votes.CopySorted(sorted);
+        var (median, alike) = (sorted[sorted.Length / 2], 0);
+        foreach (var cents in sorted)
+            alike += Math.Abs(cents - median) < Alike ? 1 : 0;
+        return alike >= LeastShareAlike * sorted.Length ? median : null;
+    }
+
+    /// <summary>
+    /// How many cents a note's new partials lie beside their places, or those of a note some frets higher; null unless most agree.
+    /// </summary>
+    float? OffsetOf(Target target, long frame, int frets = 0)
     {
         const float Reach = 1.08f;
         const float LargestOffset = 60;
         const float Agreement = 12;
         const int LeastPartials = 3;
-        const float LeastShare = 0.6f;
 
-        var heard = spectra.Brief.Heard;
+        var (heard, fret) = (spectra.Brief.Heard, MathF.Pow(2, frets / 12f));
         float[] after = heard[frame].Power, before = heard[frame - spectra.Brief.FramesBack].Power;
         Span<float> cents = stackalloc float[Target.Partials];
         var found = 0;
-        foreach (var hertz in target.Places.AsSpan(..Target.Partials))
+        foreach (var place in target.Places.AsSpan(..Target.Partials))
         {
+            var hertz = place * fret;
             if (hertz is < 400 or > 4500)
                 continue;
             var bin = hertz * heard.BinsPerHertz;

@@ -43,7 +43,7 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Fact]
-    public void A_learner_whose_strings_are_all_flat_is_told_so_at_a_pause_and_when_the_run_breaks_off()
+    public void A_learner_whose_strings_are_flat_is_told_so_at_a_pause_and_led_to_the_tuner_when_the_run_breaks_off()
     {
         SignIn();
         OpenSong();
@@ -51,6 +51,7 @@ public sealed class ResultJourneys : SongJourney
         App.Play(accuracy: 0);
         WaitForKeys();
         App.See("整把琴偏低了，先调音");
+        Do("tap _RightButton\nwait TunerPanel\nrun 1\ntap BackButton\nwait PracticePanel");
     }
 
     [Fact]

@@ -26,6 +26,7 @@ public sealed partial class ScorePanel : Panel
     CourseType _courseType = CourseType.Null_Invalid;
     LessonType _lessonType = LessonType.Null_Invalid;
     bool isClose;
+    string? tuningAdvice;
 
     ScoreDataAnim scoreRing = null!;
     ScoreDataAnim pitchRing = null!;
@@ -126,8 +127,10 @@ public sealed partial class ScorePanel : Panel
     {
         pitchRing.Node.Active = rhythmRing.Node.Active = highestScoreRing.Node.Active = finishText.Node.Active = IsSong;
         gameScoreRing.Node.Active = IsGame;
-        Node["BrokenOff"].Active = IsSong && Exercise is { HasBrokenOff: true };
-        Node.Require<Text>("BrokenOff").Value = WholeInstrument.IsOff("994709", "994710") ?? StrRes.GetText("994708");
+        var hasBrokenOff = IsSong && Exercise is { HasBrokenOff: true };
+        tuningAdvice = hasBrokenOff ? TuningAdvice.Choose("994709", "994710", "994711", "994712") : null;
+        Node["BrokenOff"].Active = hasBrokenOff;
+        Node.Require<Text>("BrokenOff").Value = tuningAdvice ?? StrRes.GetText("994708");
         Node["PassedScene"].Active = IsPassed;
         Node["FailedScene"].Active = !IsPassed;
         Node.Require<Text>("Title").Value = Lesson?.chineseName ?? "";

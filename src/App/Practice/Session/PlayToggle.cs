@@ -148,7 +148,7 @@ public sealed partial class PlayToggle : VeskElement
 
     void ShowTuning()
     {
-        var (advice, row) = (WholeInstrument.IsOff("990754", "990755"), menu.Node["_Tuner"]);
+        var (advice, row) = (TuningAdvice.Choose("990754", "990755", "990757", "990758"), menu.Node["_Tuner"]);
         (row["Hint"].Active, row["Mistuned"].Active) = (advice is null, advice is not null);
         row.Require<Text>("Mistuned").Value = advice ?? "";
     }

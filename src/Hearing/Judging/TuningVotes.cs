@@ -1,0 +1,35 @@
+namespace Vesk.Hearing;
+
+/// <summary>
+/// How many cents each of the last pitches was off. Each has one vote, so that a single sharp or stiff string cannot move all the
+/// others.
+/// </summary>
+sealed class TuningVotes
+{
+    public const int Most = 9;
+
+    readonly float[] offsets = new float[Most];
+    readonly int[] pitches = new int[Most];
+
+    public int Cast { get; private set; }
+
+    public int Count => Math.Min(Cast, Most);
+
+    public float? this[int midi] => pitches.AsSpan(..Count).IndexOf(midi) is >= 0 and var slot ? offsets[slot] : null;
+
+    public void Clear() => Cast = 0;
+
+    public void Add(int midi, float cents)
+    {
+        var slot = pitches.AsSpan(..Count).IndexOf(midi);
+        slot = slot >= 0 ? slot : Cast++ % Most;
+        (pitches[slot], offsets[slot]) = (midi, cents);
+    }
+
+    /// <summary>Fills a span of <see cref="Count"/> values, the lowest first.</summary>
+    public void CopySorted(Span<float> values)
+    {
+        offsets.AsSpan(..Count).CopyTo(values);
+        values.Sort();
+    }
+}
