@@ -35,13 +35,7 @@ public sealed partial class ProfilePanel
     ProfileDataType Shown =>
         (ProfileDataType)((int)Period + (int)(ShowsTime ? ProfileDataType.PracticeTimeDay : ProfileDataType.MusicCellDay));
 
-    public void LoadUserPerformance_PracticeTime() =>
-        AskForFigures("activeTime", data =>
-        {
-            Me?.SetProfileUserAndRankData_PracticeTime(data);
-            if (!IsDestroyed && ShowsTime)
-                ShowNewFigures();
-        });
+    public void LoadUserPerformance_PracticeTime() => LoadPracticeTime(ShowNewFigures);
 
     public void LoadUserPerformance_MusicCell() =>
         AskForFigures("musiccell", data =>
@@ -106,6 +100,20 @@ public sealed partial class ProfilePanel
             period.OnValueChanged.Add(OnPeriodChosen);
         togglePracticeTime.OnValueChanged.Add(OnFigureChosen);
         toggleMusicCell.OnValueChanged.Add(OnFigureChosen);
+    }
+
+    void LoadPracticeTime(Action show) => AskForFigures("activeTime", data =>
+    {
+        Me?.SetProfileUserAndRankData_PracticeTime(data);
+        if (!IsDestroyed && ShowsTime)
+            show();
+    });
+
+    /// <summary>Another day has begun; the chosen span of time stays.</summary>
+    void RenewFigures()
+    {
+        LoadPracticeTime(() => OnPeriodChosen(true));
+        LoadUserPerformance_MusicCell();
     }
 
     void AskForFigures(string leaderboardType, Action<Json_ProfileUserAndRankAllData> onReply) => Await(

@@ -36,11 +36,7 @@ public sealed partial class ProfilePanel : LuaPanel
         PlayMusic();
         LoadUserPerformance_PracticeTime();
         LoadUserPerformance_MusicCell();
-        Listen<NewDayMessage>(_ =>
-        {
-            LoadUserPerformance_PracticeTime();
-            LoadUserPerformance_MusicCell();
-        });
+        Listen<NewDayMessage>(_ => RenewFigures());
         Listen<RefreshUserProfileMessage>(_ => ShowRenamesLeft());
         ShowName();
         SetPurchasedBtnState();
