@@ -142,6 +142,42 @@ public sealed class LearnerJourneys : Journey
         """);
 
     [Fact]
+    public void Whoever_comes_to_musicality_from_the_ukulele_still_tunes_that() => Do("""
+        sign-in ukulele
+        include learner
+        run 3
+        tap AvatarWidget
+        wait ProfilePanel
+        run 1
+        tap musicalityBtn
+        run 4
+        tap _BackButton
+        wait MusicalityMapPanel
+        run 2
+        tap TunerButton
+        wait "尤克里里调音"
+        """);
+
+    [Theory]
+    [InlineData("guitar", "GuitarStudyMap 17", "去学中级", "StudyMapPanel", "热身与律动")]
+    [InlineData("keyboard", "KeyboardStudyMapPrimaryDegree 8", "去弹歌", "SongBookMapPanel", "今日推荐")]
+    public void A_plan_that_is_done_leads_to_the_next_grade_or_to_the_songs(
+        string instrument, string all, string key, string panel, string text) => Do($"""
+        sign-in {instrument}
+        include tour-done
+        pass {all}
+        start
+        wait TopPanel
+        run 3
+        tap MyPlanButton
+        wait StudyPlanPanel
+        run 1
+        tap "{key}"
+        wait {panel}
+        wait "{text}"
+        """);
+
+    [Fact]
     public void In_Taiwan_the_words_of_a_song_are_traditional()
     {
         Do($"start --region TW\nsign-in\n{SongWithWords}");
