@@ -7,7 +7,7 @@ public static class HongKong
 {
     static readonly (string Taiwan, string Own)[] Words =
     [
-        ("烏克麗麗", "夏威夷小結他"), ("吉他", "結他"), ("刷(?!新)", "掃"), ("裡", "裏"), ("什麼", "甚麼"), ("著(?!名|作)", "着"),
+        ("烏克麗麗", "夏威夷小結他"), ("吉他", "結他"), ("刷(?!新)", "掃"), ("樂團", "樂隊"), ("移調夾", "變調夾"), ("裡", "裏"), ("什麼", "甚麼"), ("著(?!名|作)", "着"),
     ];
 
     public static string Wording(string traditional) =>

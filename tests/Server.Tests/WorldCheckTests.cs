@@ -34,7 +34,7 @@ public sealed class WorldCheckTests : IDisposable
     [InlineData("rewards.json", "\"key\": \"coins-300\"", "\"key\": \"coins-60\"", "two products have this key")]
     [InlineData("rewards.json", "\"biscuits\": 180", "\"biscuits\": -180", "at least one biscuit")]
     [InlineData("keyboard.json", "\"timer\": 4", "\"timer\": \"4\"", "a number is expected")]
-    [InlineData("keyboard.json", "\"description\": \"两个黑键的左边就是C\"", "\"text\": \"\"", "\"description\" is missing")]
+    [InlineData("keyboard.json", "\"description\": \"两个黑键的左边就是 C\"", "\"text\": \"\"", "\"description\" is missing")]
     [InlineData("musicality.json", "\"type\": \"wharf\"", "\"type\" \"wharf\"", "Expected a ':'")]
     public void A_breach_is_reported_with_its_file_and_line(string file, string good, string bad, string message)
     {

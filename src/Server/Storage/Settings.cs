@@ -12,9 +12,9 @@ sealed record Settings
         ["huaweiGitfBagTab"] = true,
     };
 
-    public string AssistantWechat { get; init; } = "tavo_teacher";
+    public string AssistantWechat { get; init; } = "仅供演示";
 
-    public string AssistantLine { get; init; } = "@tavo_teacher";
+    public string AssistantLine { get; init; } = "僅供示範";
 
     /// <summary>Output delays in milliseconds by the machine's model. On other machines the app measures.</summary>
     public Dictionary<string, int> DeviceDelays { get; init; } = [];

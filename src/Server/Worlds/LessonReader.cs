@@ -24,7 +24,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             _ when entry["song"] is { } song =>
                 (ReadSharedSong(song) with { Guides = ReadGuides(entry), Tips = ReadTips(entry) },
                     (entry["formerly"] ?? song).Text()),
-            _ => ((Lesson)ReadGame(entry), entry.Text("name")),
+            _ => ((Lesson)ReadGame(entry), LastingName(entry)),
         };
 
         // The app shows a description up to the first "|".
@@ -66,7 +66,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         entry.Phrase("left"),
         entry.Phrase("right"))
     {
-        Id = Ids.Of($"lesson/{map}/{entry.Text("name")}"),
+        Id = Ids.Of($"lesson/{map}/{LastingName(entry)}"),
         Instrument = instrument,
         Name = entry.Phrase("name"),
         Place = entry.Place,
@@ -138,6 +138,9 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
 
     [GeneratedRegex(@"^keyboard_(?<item>key-[A-G]s?\d|rhythm-\dL?(-[a-z]+)+)_notes$")]
     private static partial Regex TrainerItemName();
+
+    /// <summary>What was renamed keeps its id, and so all that learners have there.</summary>
+    static string LastingName(Entry entry) => entry["formerly"]?.Text() ?? entry.Text("name");
 
     List<Guide> ReadGuides(Entry entry) =>
     [

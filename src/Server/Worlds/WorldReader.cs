@@ -40,7 +40,7 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
         : ("", default);
 
     static string CourseId(string map, Entry? course) =>
-        course?["id"]?.Text() ?? Ids.Of($"course/{map}/{course?["name"]?.Text()}");
+        course?["id"]?.Text() ?? Ids.Of($"course/{map}/{(course?["formerly"] ?? course?["name"])?.Text()}");
 
     /// <summary>The teaching video of a song is the last clip before it in its course, or else the first after it.</summary>
     static List<Lesson> WithOwnClips(IEnumerable<Lesson> read)

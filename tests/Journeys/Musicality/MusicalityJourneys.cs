@@ -195,7 +195,7 @@ public sealed class MusicalityMapJourneys : Journey
         Do("run 0.5\nserver stop\ntap TestTill/Till/Pay\nwait MessageBox 120\ntap _Button1\nserver start\ngone TestTill");
         Do(BuyCourse);
         Do("solve\ntap Passed/Next\ngone Result\ntap Stage/BackButton");
-        Do("tap LessonManagerPanel/BackButton\nwait \"民歌码头一站\"\nrun 2\ngone \"听歌水手\" 0\ngone \"先坐一站\" 0");
+        Do("tap LessonManagerPanel/BackButton\nwait \"民歌一号码头\"\nrun 2\ngone \"听歌水手\" 0\ngone \"先坐一站\" 0");
 
         Do("tap Station0/Stop\ntap Stop4\nsolve\ntap Passed/Next\ngone Result\nsolve\ntap Passed/Next\nwait Finished");
         Do("tap LessonManagerPanel/BackButton\nwait \"听歌水手\"");
@@ -266,7 +266,7 @@ public sealed class MusicalityMapJourneys : Journey
         var reader = App.Stage.Live<ReadPanel>()!;
         App.Act(reader.GetMaps);
         App.WaitUntil(() => reader.isLoaded, "the walk through the map");
-        Assert.Equal("民歌码头六站", reader.courses["Folk_Musicianship"].ChineseName);
+        Assert.Equal("民歌六号码头", reader.courses["Folk_Musicianship"].ChineseName);
         Assert.Equal((ReadPanel.BalladLessonType.Game, "码头音乐会"), (reader.lessons[5].LessonType, reader.lessons[5].Name));
 
         var field = reader.Node.AddChild("LessonId");

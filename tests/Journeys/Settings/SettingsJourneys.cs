@@ -81,7 +81,7 @@ public sealed class SettingsJourneys : Journey
             tap Links/Feedback
             tap "课程内容"
             tap Commit
-            wait "收到啦"
+            wait "记下来啦"
             """);
 
         Assert.Equal(

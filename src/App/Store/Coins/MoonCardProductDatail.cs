@@ -6,9 +6,6 @@ namespace Vesk.App.Store;
 /// <summary>A monthly card on offer. Its twin shows the same card once it is held.</summary>
 public sealed class MoonCardProductDatail : Component
 {
-    // The name of an avatar frame has that many characters and stands first.
-    const int FrameNameLength = 4;
-
     const float SecondsToTurn = 0.35f;
 
     // The till still covers the card when it has been paid.
@@ -59,8 +56,6 @@ public sealed class MoonCardProductDatail : Component
         card.Require<Text>("hintText").Value = product.description;
         card.Require<Text>("dakaCount_right").Value = $"{product.extraRewardText} {product.attendanceExtraReward}";
         card.Require<Image>("Frame").Sprite = UserManager.Instance!.GetAvatarFrameByOrder(ServerText.Int(product.avatarFrame));
-        var frame = StrRes.Format("300503", product.avatarFrameName);
-        card.Require<Text>("touXiang_right").Value =
-            frame.Length < FrameNameLength ? frame : $"“{frame[..FrameNameLength]}”{frame[FrameNameLength..]}";
+        card.Require<Text>("touXiang_right").Value = StrRes.Format("300503", product.avatarFrameName);
     }
 }
