@@ -26,8 +26,10 @@ public sealed class VideoTests : Journey
         App.Gone("FullScreenVideo", 4);
         Assert.False(AudioManager.Instance.MusicMute);
 
+        // Escape may come before the video does.
+        Do("run 1\nkey Escape\nrun 1");
         App.Act(() => VeskApplication.instance.PlayVideo(video));
-        Do("wait FullScreenVideo\nkey Escape\ngone FullScreenVideo 0.1");
+        Do("run 0.5\nsee \"要退出 Tavo 吗\"\nkey Escape\ngone MessageBox\nrun 0.5\nkey Escape\ngone FullScreenVideo 0.1");
         Assert.False(MessageBox.Instance.IsShow);
     }
 

@@ -125,6 +125,14 @@ public sealed class SharingJourneys : SongJourney
     }
 
     [Fact]
+    public void A_poster_that_opened_without_the_server_is_shared_only_with_its_code()
+    {
+        Do("include home\ntap UserName\nwait ProfilePanel\nrun 1\nexpect \"Error\"\nserver stop");
+        Do("tap Invite\nwait MessageBox 120\ntap \"好的\"\ntap ShareButton\nwait MessageBox 120\ntap \"好的\"\ngone SharePlatform");
+        Do("server start\ntap ShareButton\nwait SharePlatform 30\nsee \"长按识别二维码\"");
+    }
+
+    [Fact]
     public void A_picture_is_painted_over_another_pixel_by_pixel()
     {
         Do("start\nwait LoginPanel");
