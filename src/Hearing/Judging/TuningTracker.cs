@@ -13,7 +13,6 @@ sealed class TuningTracker(Spectra spectra)
     const float Alike = 30;
     const float LeastShareAlike = 0.75f;
     const int MostFretsOff = 3;
-    const int FramesPerComparison = 4;
 
     // Of the partials of a note, or the notes of a chord.
     const float LeastShare = 0.6f;
@@ -45,7 +44,7 @@ sealed class TuningTracker(Spectra spectra)
             var cents = IsKnown ? Median(votes) : votes[note.Target.Midi] is { } own && Math.Abs(own) < MostCents ? own : 0;
             spectra.Tuning = MathF.Pow(2, Math.Clamp(cents, -MostCents, MostCents) / 1200);
         }
-        if (!isNew || frame % FramesPerComparison != 0)
+        if (!isNew)
             return;
         LearnFretsOff(frame, notes);
         Mistuning = FindMistuning();
@@ -70,19 +69,23 @@ sealed class TuningTracker(Spectra spectra)
     /// </summary>
     void LearnFretsOff(long frame, ReadOnlySpan<ExpectedNote> notes)
     {
+        Span<float?> offsets = stackalloc float?[notes.Length];
         for (var i = 0; i <= 2 * MostFretsOff; i++)
         {
             var (frets, heard) = (i % 2 == 0 ? i / 2 : -(i + 1) / 2, 0);
-            foreach (var note in notes)
-                heard += OffsetOf(note.Target, frame, frets) is null ? 0 : 1;
+            for (var note = 0; note < notes.Length; note++)
+            {
+                offsets[note] = OffsetOf(notes[note].Target, frame, frets);
+                heard += offsets[note] is null ? 0 : 1;
+            }
             if (heard < LeastShare * notes.Length)
                 continue;
-            foreach (var note in notes)
+            for (var note = 0; note < notes.Length; note++)
             {
-                if (OffsetOf(note.Target, frame, frets) is { } offset)
-                    allVotes.Add(note.Target.Midi, offset + 100 * frets);
+                if (offsets[note] is { } offset)
+                    allVotes.Add(notes[note].Target.Midi, offset + 100 * frets);
             }
-            break;
+            return;
         }
     }
 
