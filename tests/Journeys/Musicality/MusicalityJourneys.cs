@@ -187,13 +187,16 @@ public sealed class MusicalityMapJourneys : Journey
     [Fact]
     public void A_newcomer_rides_to_the_first_stop_unlocks_the_course_and_reaches_the_wharf()
     {
-        Do("newcomer musicality\nwait \"先坐一站\"\ntap Station1/Stop/Label\nwait \"先学完前一站\"");
+        Do("newcomer musicality\nwait \"先坐一站\"\ntap Station1/Stop/Label\nwait \"买乐感课程就能打开\"");
         Do("tap Station0/Stop\nwait LessonManagerPanel");
         Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nwait GiftBagPanel");
         Do("run 1\ntap _CloseButton\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2\nwait GiftBagPanel\nrun 1");
         Do("tap _BeforePurchase/buyButton");
         Do("run 0.5\nserver stop\ntap TestTill/Till/Pay\nwait MessageBox 120\ntap _Button1\nserver start\ngone TestTill");
-        Do(BuyCourse);
+
+        // The payment is completed by itself.
+        Do("wait \"你现在是游客\"\ntap VisitorModePointOutPanel/close\nwait NewPurchaseAfterPanel\nrun 1\ntap _CloseButton");
+        Do("wait AddTeacherQRPanel\nrun 1\ntap CloseButton\nrun 1\ntap Stop2\nsolve");
         Do("solve\ntap Passed/Next\ngone Result\ntap Stage/BackButton");
         Do("tap LessonManagerPanel/BackButton\nwait \"民歌一号码头\"\nrun 2\ngone \"听歌水手\" 0\ngone \"先坐一站\" 0");
 
