@@ -156,6 +156,10 @@ public sealed class StoreFrontJourneys : Journey
     {
         Do($"start --region {region}\nsign-in {instrument}\ninclude learner\nrun 2\nopen GiftBagPanel\nrun 2");
         foreach (var tab in App.Wait("GiftAndRecharge").Children.Where(tab => tab.Active).ToList())
+        {
             Do($"tap GiftAndRecharge/{tab.Name}\nrun 1");
+            var words = GiftBagPanel.Instance!.Node.GetAllBelow<Text>().Where(text => !text.Node.IsWithin(tab.Parent!));
+            Assert.True(words.Count(text => text.Node.ActiveInHierarchy && text.Value != "") > 1, $"{tab.Name} is empty");
+        }
     }
 }
