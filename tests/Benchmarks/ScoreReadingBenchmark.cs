@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Vesk.App.Framework;
-using Vesk.App.Start;
 using Vesk.App.Notation;
 using Vesk.Drive;
 using Vesk.Songs;

@@ -1,7 +1,6 @@
 using Vesk.App.Api;
 using Vesk.App.Framework;
 using Vesk.App.Worlds;
-using Vesk.Drive;
 using Vesk.Scene;
 
 namespace Vesk.Benchmarks;

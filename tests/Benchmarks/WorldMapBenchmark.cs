@@ -1,6 +1,5 @@
 using Vesk.App.Framework;
 using Vesk.App.Learning;
-using Vesk.Scene;
 
 namespace Vesk.Benchmarks;
 

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using SDL;
 using Vesk.Hearing;
 using Vesk.Scene;
 using static SDL.SDL3;

@@ -1,5 +1,4 @@
 using Vesk.App.Learning;
-using Vesk.App.Account;
 using Vesk.App.Api;
 using Vesk.Hearing;
 

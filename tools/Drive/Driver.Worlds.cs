@@ -1,4 +1,3 @@
-using Vesk.App.Framework;
 using Vesk.App.Learning;
 
 namespace Vesk.Drive;

@@ -1,7 +1,5 @@
 using System.Numerics;
 using Vesk.App.Device;
-using Vesk.App.Tuner;
-using Vesk.App.Account;
 using Vesk.App.Api;
 using Vesk.Hearing;
 

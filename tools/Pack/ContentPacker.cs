@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Text;
 using Vesk.App.Framework;
-using Vesk.App.Start;
 using Vesk.Songs;
 
 namespace Vesk.Pack;

@@ -1,4 +1,3 @@
-using Vesk.App.Account;
 using Vesk.App.Api;
 
 namespace Vesk.App.Tests.Api;

@@ -1,6 +1,5 @@
 using System.Security.Cryptography;
 using Vesk.App.Framework;
-using Vesk.App.Start;
 using Vesk.App.Account;
 using Vesk.App.Api;
 using Vesk.App.Tests.Framework;

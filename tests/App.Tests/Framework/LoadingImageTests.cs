@@ -1,4 +1,3 @@
-using Vesk.App.Framework;
 using Vesk.App.Start;
 using Vesk.Scene;
 

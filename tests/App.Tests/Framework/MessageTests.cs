@@ -1,5 +1,4 @@
 using Vesk.App.Framework;
-using Vesk.App.Start;
 
 namespace Vesk.App.Tests.Framework;
 

@@ -1,6 +1,4 @@
 using Vesk.App.Framework;
-using Vesk.App.Start;
-using Vesk.App.Account;
 using Vesk.App.Api;
 using Vesk.Scene;
 

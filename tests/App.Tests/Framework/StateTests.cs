@@ -1,6 +1,5 @@
 using Vesk.App.Account;
 using Vesk.App.Framework;
-using Vesk.App.Start;
 
 namespace Vesk.App.Tests.Framework;
 

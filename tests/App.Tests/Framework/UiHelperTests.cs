@@ -1,6 +1,5 @@
 using System.Numerics;
 using Vesk.App.Framework;
-using Vesk.App.Start;
 using Vesk.Scene;
 
 namespace Vesk.App.Tests.Framework;

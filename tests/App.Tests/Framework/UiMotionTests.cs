@@ -1,7 +1,6 @@
 using System.Numerics;
 using Vesk.App.Framework;
 using Vesk.App.Guidance;
-using Vesk.App.Start;
 using Vesk.Scene;
 
 namespace Vesk.App.Tests.Framework;

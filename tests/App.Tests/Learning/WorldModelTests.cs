@@ -1,7 +1,5 @@
 using Vesk.App.Framework;
-using Vesk.App.Start;
 using Vesk.App.Learning;
-using Vesk.App.Account;
 using Vesk.App.Api;
 using Vesk.App.Tests.Framework;
 

@@ -1,4 +1,3 @@
-using Vesk.App.Learning;
 using Vesk.App.Practice;
 
 namespace Vesk.App.Tests;

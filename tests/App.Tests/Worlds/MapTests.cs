@@ -1,7 +1,5 @@
-using Vesk.App.Api;
 using Vesk.App.Learning;
 using Vesk.App.Worlds;
-using Vesk.Scene;
 
 namespace Vesk.App.Tests.Worlds;
 

@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using SkiaSharp;
 using Vesk.App.Framework;
-using Vesk.App.Start;
 using Vesk.App.Practice;
 using Vesk.Drive;
 using Vesk.Scene;

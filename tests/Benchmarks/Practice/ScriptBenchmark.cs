@@ -1,7 +1,5 @@
 using System.Diagnostics;
 using SkiaSharp;
-using Vesk.App.Framework;
-using Vesk.App.Start;
 using Vesk.Drive;
 using Vesk.Hearing;
 using Vesk.Pack;

@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using SkiaSharp;
 using Vesk.App.Framework;
-using Vesk.App.Start;
 using Vesk.Desktop;
 using Vesk.Drive;
 using Vesk.Pack;

@@ -1,8 +1,5 @@
 using System.Globalization;
-using Vesk.App.Device;
 using Vesk.App.Tuner;
-using Vesk.App.Account;
-using Vesk.App.Api;
 
 namespace Vesk.Journeys;
 

@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Vesk.App.Account;
-using Vesk.App.Api;
 
 namespace Vesk.Journeys;
 

@@ -1,4 +1,3 @@
-using Vesk.App.Account;
 using Vesk.App.Api;
 using Vesk.App.Tuner;
 

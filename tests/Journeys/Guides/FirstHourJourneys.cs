@@ -1,7 +1,5 @@
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
-using Vesk.App.Account;
-using Vesk.App.Api;
 using Vesk.App.Practice;
 using Vesk.Hearing;
 

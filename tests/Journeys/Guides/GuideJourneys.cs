@@ -1,10 +1,6 @@
 using System.Numerics;
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
-using Vesk.App.Device;
-using Vesk.App.Tuner;
-using Vesk.App.Account;
-using Vesk.App.Api;
 using Vesk.App.Practice;
 using Vesk.Hearing;
 

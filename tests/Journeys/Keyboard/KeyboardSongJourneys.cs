@@ -1,6 +1,5 @@
 using Vesk.App.Learning;
 using Vesk.App.Device;
-using Vesk.App.Tuner;
 using Vesk.Hearing;
 
 namespace Vesk.Journeys;

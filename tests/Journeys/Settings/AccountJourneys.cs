@@ -1,5 +1,4 @@
 using Vesk.App.Account;
-using Vesk.App.Api;
 
 namespace Vesk.Journeys;
 

@@ -1,6 +1,5 @@
 using Vesk.App.Guidance;
 using Vesk.App.Device;
-using Vesk.App.Tuner;
 using Vesk.App.Account;
 using Vesk.App.Api;
 

@@ -1,6 +1,4 @@
 using Vesk.App.Api;
-using Vesk.App.Framework;
-using Vesk.App.Learning;
 
 namespace Vesk.Journeys;
 

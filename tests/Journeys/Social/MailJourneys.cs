@@ -1,5 +1,4 @@
 using Vesk.App.Account;
-using Vesk.App.Framework;
 using Vesk.App.Social;
 
 namespace Vesk.Journeys;

@@ -1,6 +1,4 @@
 using Vesk.App.Account;
-using Vesk.App.Framework;
-using Vesk.App.Learning;
 using Vesk.App.Social;
 using Vesk.App.Store;
 

@@ -1,6 +1,5 @@
 using Vesk.App.Learning;
 using Vesk.App.Account;
-using Vesk.App.Api;
 using Vesk.App.Practice;
 
 namespace Vesk.Journeys;

@@ -1,6 +1,5 @@
 using Vesk.App.Learning;
 using Vesk.App.Practice;
-using Vesk.App.Notation;
 
 namespace Vesk.Journeys;
 

@@ -1,5 +1,3 @@
-using Vesk.App.Account;
-using Vesk.App.Api;
 using Vesk.App.Device;
 using Vesk.App.Store;
 

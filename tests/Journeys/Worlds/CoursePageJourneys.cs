@@ -1,5 +1,3 @@
-using Vesk.App.Framework;
-using Vesk.App.Learning;
 using Vesk.App.Worlds;
 
 namespace Vesk.Journeys;

@@ -1,7 +1,6 @@
 using Microsoft.Data.Sqlite;
 using Vesk.App.Account;
 using Vesk.App.Api;
-using Vesk.App.Framework;
 using Vesk.App.Learning;
 
 namespace Vesk.Journeys;

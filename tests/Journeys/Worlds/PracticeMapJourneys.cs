@@ -1,4 +1,3 @@
-using Vesk.App.Framework;
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
 using Vesk.App.Worlds;

@@ -1,5 +1,3 @@
-using Vesk.App.Framework;
-
 namespace Vesk.Journeys;
 
 /// <summary>From the film of a show to its song, and back again.</summary>

@@ -1,9 +1,7 @@
 using System.Numerics;
 using Vesk.App.Learning;
 using Vesk.App.Device;
-using Vesk.App.Tuner;
 using Vesk.App.Account;
-using Vesk.App.Api;
 using State = Vesk.App.Learning.StudyMapPanel.StudyMapPanelState;
 
 namespace Vesk.Journeys;

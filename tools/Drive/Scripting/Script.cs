@@ -1,5 +1,4 @@
 using Vesk.App.Device;
-using Vesk.App.Tuner;
 using Vesk.Hearing;
 using Vesk.Pack;
 using Vesk.Server;

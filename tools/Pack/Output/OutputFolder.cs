@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using Vesk.App.Framework;
-using Vesk.App.Start;
 
 namespace Vesk.Pack;
 

@@ -1,6 +1,5 @@
 using System.IO.Compression;
 using Vesk.App.Framework;
-using Vesk.App.Start;
 
 namespace Vesk.Pack;
 

@@ -2,7 +2,6 @@ using System.Xml;
 using SkiaSharp;
 using Svg.Skia;
 using Vesk.App.Framework;
-using Vesk.App.Start;
 
 namespace Vesk.Pack;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vesk.App.Framework;
 
 public sealed partial class ResLoader

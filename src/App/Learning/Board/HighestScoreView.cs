@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Vesk.App.Practice;
 
 namespace Vesk.App.Learning;

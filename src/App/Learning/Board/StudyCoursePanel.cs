@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vesk.App.Guidance;
 using Vesk.App.Practice;
 

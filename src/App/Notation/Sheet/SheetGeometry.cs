@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vesk.App.Notation;
 
 /// <summary>Where measures and moments lie on a sheet of three measures a row. y counts down from the first row's top.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vesk.App.Notation;
 
 /// <summary>A whole song as a tablature sheet, with a time line that follows the track and that a tap moves.</summary>

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using System.Numerics;
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
 using Vesk.App.Social;

@@ -1,6 +1,5 @@
 using System.Collections;
 using Vesk.App.Learning;
-using Vesk.App.Notation;
 using Vesk.Hearing;
 
 namespace Vesk.App.Practice;

@@ -1,5 +1,3 @@
-using Vesk.App.Learning;
-
 namespace Vesk.App.Social;
 
 /// <summary>The first lines of a board, and the learner's own line, on the card of the practice record.</summary>

@@ -1,5 +1,3 @@
-using Vesk.App.Worlds;
-
 namespace Vesk.App.Store;
 
 /// <summary>A gift on its shelf: free to choose, chosen, or out of stock.</summary>

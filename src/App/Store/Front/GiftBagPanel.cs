@@ -1,6 +1,4 @@
 using System.Collections;
-using Vesk.App.Learning;
-using Vesk.App.Worlds;
 
 namespace Vesk.App.Store;
 

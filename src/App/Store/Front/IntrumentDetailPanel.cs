@@ -1,5 +1,3 @@
-using Vesk.App.Guidance;
-
 namespace Vesk.App.Store;
 
 /// <summary>An instrument on the maker's bench, with a line to each part that is worth a word.</summary>

@@ -1,5 +1,3 @@
-using Vesk.App.Learning;
-
 namespace Vesk.App.Store;
 
 /// <summary>The event of the musicality course: every friend who joins lights a lamp, and all lamps pay for the course.</summary>

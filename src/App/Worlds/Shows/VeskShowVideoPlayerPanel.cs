@@ -1,5 +1,3 @@
-using Vesk.App.Learning;
-
 namespace Vesk.App.Worlds;
 
 /// <summary>The film of a show, seen from the hall. At its end, or before, the learner goes on to play the song.</summary>
