@@ -59,6 +59,7 @@ public sealed class BoardJourneys : Journey
         const string play = "tap Songs/Song\nwait PracticePanel\nrun 1\ntap _BackBtn\nwait RankListViewPanel\nrun 2\n";
         Do("sign-in\ninclude learner");
         App.Act(NotificationOffer.Stamp);
+        App.Act(() => DevicePermissions.Set(DevicePermissions.Notifications, false));
         Do("date +15\nwait TopPanel");
         App.OpenMap(MapName.PlayMap);
         Do("wait SongBookMapPanel\nrun 2\ndrag 900,800 900,100 0.4\nrun 1\ntap lookAllRank\nrun 2");

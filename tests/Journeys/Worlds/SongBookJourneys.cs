@@ -1,3 +1,4 @@
+using Vesk.App.Device;
 using Vesk.App.Framework;
 using Vesk.App.Start;
 using Vesk.App.Worlds;
@@ -130,14 +131,22 @@ public sealed class SongBookJourneys : Journey
     }
 
     [Fact]
-    public void The_third_song_may_give_way_to_an_invitation_to_notifications()
+    public void The_third_song_may_give_way_to_an_invitation_to_notifications_unless_they_are_allowed_or_it_was_there_lately()
     {
+        const string time = "OpenMessagePushPanel_OpenTime";
         const string song = "tap Search\nwait \"三根弦的早晨\"\ntap \"三根弦的早晨\"\n";
         const string played =
             "wait PracticePanel\nrun 2\ntap PlayToggle\ntap _BackBtn\nwait SongBookMapPanel\nrun 2\ntap Search\ntype \"三根\"\n";
         Do($"include home\n{Enter}\ntap Search\ntype \"三根\"\n{song}{played}{song}{played}");
-        App.Act(() => StoredSettings.SetString("OpenMessagePushPanel_OpenTime", "1"));
+        App.Act(() => StoredSettings.SetString(time, "1"));
+        App.Act(() => DevicePermissions.Set(DevicePermissions.Notifications, false));
 
         Do($"{song}wait OpenMessagePushPanel\ntap close\ngone OpenMessagePushPanel\n{song}wait PracticePanel");
+        Assert.NotEqual("1", StoredSettings.GetString(time));
+
+        Do("start\nwait TopPanel\nrun 2");
+        App.Act(() => StoredSettings.SetString(time, "1"));
+        App.Act(() => DevicePermissions.Set(DevicePermissions.Notifications, true));
+        Do($"{Enter}\ntap Search\ntype \"三根\"\n{song}{played}{song}{played}{song}wait PracticePanel");
     }
 }

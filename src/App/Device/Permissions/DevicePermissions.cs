@@ -4,7 +4,7 @@ namespace Vesk.App.Device;
 public static class DevicePermissions
 {
     /// <summary>Allowed until refused, unlike the permissions that the app asks for.</summary>
-    internal const int Notifications = 100;
+    public const int Notifications = 100;
 
     public static void Set(int code, bool allowed) => StoredSettings.SetInt(KeyOf(code), allowed ? 1 : 0);
 
