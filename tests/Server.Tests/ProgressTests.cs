@@ -109,8 +109,11 @@ public class ProgressTests : ServerTest
         Server.AdvanceClock(3 * Day);
         Assert.Equal("1", DaysThat("isTarget"));
 
+        var checkIn = new { studyPlanName = "TestStudyPlan01", day = 1 };
+        Assert.Equal(ErrorCodes.BadRequest, App.TryPost("studyPlan/createOneShareActivity", checkIn).Code);
         Server.Backstage.PassLessons(App.UserId, StudyMap, course: 0, lesson: 2);
-        App.Post("studyPlan/createOneShareActivity", new { studyPlanName = "TestStudyPlan01", day = 1 });
+        App.Post("studyPlan/createOneShareActivity", checkIn);
+        Assert.Single(Query("vesk.db", $"select * from shares where learner = '{App.UserId}'"));
         Server.AdvanceClock(4 * Day);
         Assert.Equal(["1", "1", "2", "2"], new[] { "isFinished", "isCheckIn", "isCurrent", "isTarget" }.Select(DaysThat));
 

@@ -67,7 +67,11 @@ static class PlanOperations
     static void CheckIn(Call call)
     {
         var grade = GradeOf(call, "studyPlanName") ?? throw Refusal.NotFound("plan");
-        call.Learner.Marks.Set(Mark.PlanCheckIn, CheckInKey(grade, call.Request.Integer("day", 1, grade.PlanDays.Count)));
+        var day = grade.PlanDays[call.Request.Integer("day", 1, grade.PlanDays.Count) - 1];
+        if (!call.Learner.ReadProgress().HasFinished(day))
+            throw Refusal.BadRequest("A day is checked in once it is finished.");
+        call.Learner.Marks.Set(Mark.PlanCheckIn, CheckInKey(grade, day.Number));
+        SharingOperations.CountShare(call);
     }
 
     static string CheckInKey(Grade grade, int day) => $"{grade.StudyMap.Name}/{day}";

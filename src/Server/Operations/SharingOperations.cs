@@ -78,7 +78,7 @@ static partial class SharingOperations
         return new { userAssetsInfo = call.Learner.Wallet.Describe() };
     }
 
-    static void CountShare(Call call) => call.Sql.Run(
+    public static void CountShare(Call call) => call.Sql.Run(
         $"""
          insert into shares values ({call.Learner.Id}, {call.Request["lessonId"]}, {call.Request["targetDestination"] ?? ""},
              {call.Learner.DayDone}, {call.Learner.Done})

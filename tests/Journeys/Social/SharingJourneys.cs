@@ -42,6 +42,24 @@ public sealed class SharingJourneys : SongJourney
     }
 
     [Fact]
+    public void The_card_of_a_day_is_offered_once_the_day_is_finished_and_checks_that_day_in()
+    {
+        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 3\ncourse 0\nrun 3\nlesson 0 3");
+        Do("play 0\nwait ScorePanel 60\nrun 10\ntap _ShareButton\nwait SharePanel\nrun 1");
+        Assert.False(App.Shows("SingleLesson"));
+
+        Do("tap SharePanel/BackButton\nwait ScorePanel\nrun 1\ntap \"再来一次\"\nplay 0.9\nwait SharePanel 60\nrun 1");
+        Do("see \"【三根弦的早晨（快一点）】\"\ntap ShareButton\nwait SharePlatform\nrun 0.5\ntap QQ\nrun 1\ntap Post\nrun 2");
+        List<string> checkIns = [];
+        App.Act(() => new Http_ListOneStudyPlanbyNameAndUserId
+        {
+            userId = ServerInterface.getUserId(), name = GlobalData.StudyPlanName,
+        }.Send(plan => checkIns = [.. plan.lessons.Where(day => day.isCheckIn == "true").Select(day => day.day)]));
+        Do("run 1");
+        Assert.Equal(["2"], checkIns);
+    }
+
+    [Fact]
     public void A_card_that_cannot_be_written_or_sent_is_sent_again()
     {
         Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nplay 0.9 100\nwait SharePanel 60");

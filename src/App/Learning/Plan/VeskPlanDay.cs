@@ -11,6 +11,9 @@ public sealed class VeskPlanDay
     public List<VeskPlanLesson> lessons = [];
     public bool isCheckIn;
 
+    /// <summary>Also true for a day that was finished since the plan was fetched.</summary>
+    public bool IsFinished => status == Status.Finished || GetLastLesson()?.isPassed == true;
+
     public enum Status { None = 0, Pending = 1, Finished = 2, Current = 3 }
 
     public void SetData(Json_DayContent data)

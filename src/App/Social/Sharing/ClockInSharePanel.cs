@@ -28,7 +28,7 @@ public sealed class ClockInSharePanel : PerformanceSharePanel
 
     protected override void OnShared(PlatformType platform)
     {
-        ReportPlanDay();
+        bgRtf.Require<PlanDayCard>().CheckIn();
         bgRtf.Leave(SecondsToTear, Ease.InQuad, (leaf, share) =>
             (leaf.Shift, leaf.Tilt, leaf.Opacity) = (new(0, TornUp * share), TornRight * share, 1 - share)).Delay(SecondsOfPost);
     }

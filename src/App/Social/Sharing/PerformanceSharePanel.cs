@@ -41,14 +41,6 @@ public abstract class PerformanceSharePanel : SharingPanel
 
     protected virtual void LogOffer() => TallyoSender.Send_Share(GetType().Name);
 
-    /// <summary>Tells the server that a plan day was shared.</summary>
-    protected void ReportPlanDay() => new Http_CreateOneShareActivityofStudyPlan
-    {
-        userId = ServerInterface.getUserId(),
-        day = $"{app.userManager.plan.currentPlanDay?.order}",
-        studyPlanName = GlobalData.StudyPlanName,
-    }.Send();
-
     public override void OnClose()
     {
         base.OnClose();

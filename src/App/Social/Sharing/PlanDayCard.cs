@@ -14,6 +14,17 @@ public sealed partial class PlanDayCard : VeskElement
     public PlanDayLook Look => field ??= looks.Find(look => IsCurrent(look) && look.grade == GlobalData.CurrentCourseGrade)
         ?? looks.Find(IsCurrent) ?? looks[0];
 
+    /// <summary>Tells the server that the day was shared.</summary>
+    public void CheckIn()
+    {
+        if (FindLesson() is not { planDay: var day })
+            return;
+        new Http_CreateOneShareActivityofStudyPlan
+        {
+            userId = ServerInterface.getUserId(), day = $"{day.order}", studyPlanName = GlobalData.StudyPlanName,
+        }.Send();
+    }
+
     protected override void OnStart()
     {
         ShowLook();
@@ -36,7 +47,7 @@ public sealed partial class PlanDayCard : VeskElement
     {
         var plan = app.userManager.plan;
         return plan.allPlanLessonDict.GetValueOrDefault(app.playgroundManager.GetLessonData()?.id ?? "")
-            ?? plan.allPlanLessonDict.GetValueOrDefault(plan.GetCheckInLessonId());
+            is { planDay.IsFinished: true } lesson ? lesson : plan.allPlanLessonDict.GetValueOrDefault(plan.GetCheckInLessonId());
     }
 
     void OnLoadPlan(Json_ListOneStudyPlanbyNameAndUserId plan)
@@ -50,14 +61,13 @@ public sealed partial class PlanDayCard : VeskElement
         var (dayIndex, count) = (0, 0);
         var lesson = FindLesson();
         app.userManager.plan.GetPlanDay(lesson?.contentId ?? "", ref dayIndex, ref count);
-        var isCurrent = lesson is null || lesson.contentId == app.playgroundManager.GetLessonData()?.id;
-        var course = (isCurrent ? app.playgroundManager.GetCourseData()?.chineseName : lesson?.chineseName) ?? "";
-        Node["Finished"].Active = Node["Label"].Active = course != "";
+        var name = lesson?.chineseName ?? "";
+        Node["Finished"].Active = Node["Label"].Active = name != "";
         Set("DecadeText", $"{(dayIndex + 1) / 10}");
         Set("UnitText", $"{(dayIndex + 1) % 10}");
-        Set("FinishedCourseName", $"【{course}】");
+        Set("FinishedCourseName", $"【{name}】");
         Set("FinishedLessonCount", $"{count}");
-        Set("CourseName", course);
+        Set("CourseName", name);
     }
 
     // It has a gap for the digits.

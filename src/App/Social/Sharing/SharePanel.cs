@@ -55,8 +55,8 @@ public sealed class SharePanel : PerformanceSharePanel
     {
         base.OnOpen();
         var data = app.playgroundManager.GetLessonData();
-        toggleSingleLesson.Active =
-            MapName.IsStudyMap(Map) && !GlobalData.isCollectionPanel && app.userManager.plan.planDaysList is not null;
+        toggleSingleLesson.Active = MapName.IsStudyMap(Map) && !GlobalData.isCollectionPanel
+            && app.userManager.plan.GetPlanDayByContentId(data?.id) is { IsFinished: true };
         toggleScoreRecord.Active = AppConst.IsRegion_CN && !GlobalData.IsKeyboard && shareMusic.mp3Path != "";
         ChooseTheme();
         ShowResult(data);
@@ -124,7 +124,7 @@ public sealed class SharePanel : PerformanceSharePanel
     {
         if (toggleLesson.IsOn)
         {
-            ReportPlanDay();
+            lesson.Require<PlanDayCard>().CheckIn();
         }
         else
         {
