@@ -1,4 +1,6 @@
 using Vesk.App.Account;
+using Vesk.App.Api;
+using Vesk.App.Practice;
 
 namespace Vesk.Journeys;
 
@@ -105,9 +107,9 @@ public sealed class AccountJourneys : Journey
     }
 
     [Theory]
-    [InlineData("tap LogOut")]
-    [InlineData("tap Bind/_btn\ntap CancelationAccountButton\ntap \"确认注销\"\ntap _cancellationResult/Button")]
-    public void Nothing_of_a_learner_outlives_the_session(string end)
+    [InlineData("tap LogOut", "他的, 我的")]
+    [InlineData("tap Bind/_btn\ntap CancelationAccountButton\ntap \"确认注销\"\ntap _cancellationResult/Button", "他的")]
+    public void Nothing_of_a_learner_outlives_the_session_and_no_film_the_account(string end, string films)
     {
         Do("""
             board
@@ -137,10 +139,19 @@ public sealed class AccountJourneys : Journey
         string Settings() => File.ReadAllText(Path.Combine(UConfig.DataFolder, "settings.json"));
         Assert.Contains("ProfileData_", Settings(), StringComparison.Ordinal);
 
+        Directory.CreateDirectory(ScreenRecorder.Folder);
+        foreach (var (title, learner) in new[] { ("他的", "another"), ("我的", ServerInterface.getUserId()) })
+        {
+            var film = new PlayRecordValue { url = ScreenRecorder.UrlOf($"{title}.mp4"), songName = title, learner = learner };
+            File.WriteAllText(film.FilmPath, "");
+            film.Keep();
+        }
+
         Do($"include to-settings\n{end}\nwait LoginBoard");
 
         Assert.False(GlobalData.ToTeacherQR || GlobalData.isShowTopPanelSettingsButton || File.Exists(recordings[0]));
         Assert.DoesNotContain("ProfileData_", Settings(), StringComparison.Ordinal);
+        Assert.Equal(films, string.Join(", ", PlayRecordValue.All().Select(film => film.songName).Order(StringComparer.Ordinal)));
         Do("run 2\ntap Consent/Box\ntap wechat\nwait SocialSignInWindow");
     }
 

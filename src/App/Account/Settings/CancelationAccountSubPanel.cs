@@ -1,3 +1,5 @@
+using Vesk.App.Practice;
+
 namespace Vesk.App.Account;
 
 /// <summary>Deletes the account. It is never on the panel stack; afterwards its only key signs out.</summary>
@@ -32,6 +34,7 @@ public sealed class CancelationAccountSubPanel : Panel
     void OnDeleted()
     {
         Outbox.Instance.Drop(ServerInterface.getUserId());
+        PlayRecordValue.DeleteAllOf(ServerInterface.getUserId());
         app.userManager.ClearLocalUser();
         VeskPlatform.LastWay = "";
         boardTransform.Active = closeButton.Node.Active = false;

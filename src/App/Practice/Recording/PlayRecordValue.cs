@@ -65,6 +65,8 @@ public sealed class PlayRecordValue
         ? [.. new DirectoryInfo(ScreenRecorder.Folder).GetFiles("*.mp4").Select(Read).OrderByDescending(film => film.FilmedAt)]
         : [];
 
+    public static void DeleteAllOf(string learner) => All().FindAll(film => film.learner == learner).ForEach(film => film.Delete());
+
     public void Keep() => AtomicFile.TryWrite(FactsPath, JsonTree.From(this).ToString());
 
     public bool Delete() => AtomicFile.TryDelete(FilmPath) && AtomicFile.TryDelete(FactsPath) && AtomicFile.TryDelete(StillPath);
