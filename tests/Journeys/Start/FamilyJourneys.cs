@@ -79,7 +79,7 @@ public sealed class FamilyJourneys : Journey
         Do("open NewPurchaseAfterPanel\nrun 3");
         var hasCourse = App.Shows("Owned");
         Do("tap _CloseButton\nrun 1\nopen CollectionPanel\nrun 3");
-        var hasFavourite = App.Shows("\"三根弦的早晨（快一点）\"");
+        var hasFavourite = App.Shows("\"三根弦的早晨（快一点）\"") && App.Shows("highestScoreBg");
         Do("tap Close\nwait ProfilePanel\nrun 2\ntap _BackButton\nwait TopPanel\nrun 2");
         var films = PlayRecordValue.All().Count(film => film.IsOwn);
         return (GlobalData.CurrentInstrument, me.PickCoin, me.musicCell, films, hasCourse, hasFavourite);

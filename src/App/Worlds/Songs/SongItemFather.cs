@@ -9,10 +9,10 @@ public abstract class SongItemFather : VeskElement
     public Button myButton = null!;
     public Node myRtf = null!;
 
-    /// <summary>Null on a row without the badge.</summary>
-    public Node? highestScoreBgRect;
+    /// <summary>Null on a row without the badge. Sought only when asked for, since a row is filled before it is first shown.</summary>
+    public Node? highestScoreBgRect => field ??= Node.Search("highestScoreBg");
 
-    public Text? highestScoreNumText;
+    public Text? highestScoreNumText => highestScoreBgRect?.Require<Text>("highestScoreNum");
 
     public virtual void ClickLoad() => LoadPractice();
 
@@ -38,8 +38,6 @@ public abstract class SongItemFather : VeskElement
     {
         (myRtf, myButton) = (Node, Node.Require<Button>());
         myButton.OnClick.Add(ClickLoad);
-        highestScoreBgRect = Node.Search("highestScoreBg");
-        highestScoreNumText = highestScoreBgRect?.Require<Text>("highestScoreNum");
     }
 
     void CheckNeedShowHighestScore()
