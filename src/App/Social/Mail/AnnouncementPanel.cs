@@ -138,9 +138,9 @@ public sealed class AnnouncementPanel : Panel
 
     void GoToVeskShpw(string practiceId)
     {
-        if (app.canvasManager.Contains(VeskPanel.SongBookMapPanel))
+        if (SongBookMapPanel.instance is { } songBook)
         {
-            SongBookMapPanel.instance!.Node.GetBelow<VeskShowManager>()!.SwitchSelectAnima(practiceId);
+            songBook.PointOutShow(practiceId);
             PopMe();
         }
         else

@@ -113,6 +113,14 @@ public sealed class SongBookMapPanel : Panel
         conTentRtf.Y = Math.Min(returnTo ?? conTentRtf.Y, ScrollLimit);
     }
 
+    /// <summary>Goes back up to the shows, where one now draws the eye.</summary>
+    public void PointOutShow(string id)
+    {
+        returnTo = null;
+        conTentRtf.TweenY(0, SecondsToMenus);
+        veskShowManager.SwitchSelectAnima(id);
+    }
+
     /// <summary>Shows the songs of a tag, in the first menu for themes.</summary>
     public void AppointTagToTagView(string appointedTagId)
     {
