@@ -1,7 +1,7 @@
 # What run, test and drive share. They source it from the root of the checkout.
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
-CONTENT_PACKAGES="fonts-noto-cjk fonts-quicksand ffmpeg libmp3lame0 fluid-soundfont-gm"
+CONTENT_PACKAGES="fonts-noto-cjk fonts-noto-color-emoji fonts-quicksand ffmpeg libmp3lame0 fluid-soundfont-gm"
 TEST_PACKAGES="pulseaudio pulseaudio-utils"
 WINDOW_PACKAGES="libgl1 libasound2 libasound2-plugins libxcursor1 libxi6 libxkbcommon0 zenity"
 

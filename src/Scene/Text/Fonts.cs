@@ -12,6 +12,7 @@ public sealed class Fonts
     static readonly string[] BoldLatinFamilies = ["Quicksand"];
     static readonly string[] SimplifiedFamilies = ["Noto Sans CJK SC", "PingFang SC", "Microsoft YaHei"];
     static readonly string[] TraditionalFamilies = ["Noto Sans CJK TC", "PingFang TC", "Microsoft JhengHei"];
+    static readonly string[] EmojiFamilies = ["Noto Color Emoji", "Apple Color Emoji", "Segoe UI Emoji"];
 
     // Quicksand has these too, but narrow and low; Chinese sentences need the full-width forms.
     const string ChinesePunctuation = "“”…—";
@@ -63,6 +64,7 @@ public sealed class Fonts
     FontFace? Search(int codePoint, bool bold)
     {
         var candidates = Preferred(char.ConvertFromUtf32(codePoint), bold ? BoldLatinFamilies : LatinFamilies)
+            .Concat(EmojiFamilies)
             .Intersect(installed)
             .Concat(installed)
             .Select(family => Open(family, bold))

@@ -183,6 +183,35 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Theory]
+    [InlineData("<size=200>大😂🎸")]
+    [InlineData("爱弹吉他的小明同学呀")]
+    [InlineData("Maximilian-Schmidts")]
+    [InlineData("שלום<b>")]
+    public void A_name_looks_on_every_screen_and_card_as_its_owner_typed_it(string name)
+    {
+        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\ntap UserName\nwait ProfilePanel\nrun 1");
+        Rename(name, name);
+        SeeWhole("ProfilePanel");
+        Do("tap mainPanel/share\nrun 1");
+        SeeWhole("ProfileSharePanel");
+        Do("tap BackButton\nrun 1\ntap Invite\nrun 1");
+        SeeWhole("InvitationForGiftPanel");
+        Do("tap BackButton\nrun 1\ntap _BackButton\nrun 2");
+        SeeWhole("TopPanel");
+        Do("lesson 0 1\nplay 0.9\nwait SharePanel 60\nrun 1");
+        SeeWhole("SharePanel");
+        Do("tap SharePanel/BackButton\nwait ScorePanel\nrun 1\ntap _RankButton\nrun 2");
+        SeeWhole("LeaderboardPanel");
+
+        void SeeWhole(string panel)
+        {
+            var labels = App.Wait(panel).GetAllBelow<Text>().FindAll(label => label.Value.Contains(name, StringComparison.Ordinal));
+            Assert.NotEmpty(labels);
+            Assert.All(labels, label => Assert.Equal((false, name.Length), (label.RichText, label.VisibleCharacters)));
+        }
+    }
+
+    [Theory]
     [InlineData(1, 0.9f, "<size=74>1</size>")]
     [InlineData(20, 0.5f, "<size=74>20</size>")]
     [InlineData(21, 0.9f, "前 10%")]

@@ -4,7 +4,8 @@ namespace Vesk.App.Learning;
 [Scriptable]
 public sealed class AvatarWidgetView : WidgetViewBase
 {
-    const float textMinLength = 50;
+    const float textMinLength = 222;
+    const float TextMaxLength = 310;
     const float bgWidthMinLength = 320;
     const float duration = 0.3f;
     const float TagPadding = 15;
@@ -44,7 +45,7 @@ public sealed class AvatarWidgetView : WidgetViewBase
         var user = app.userManager.me;
         var name = Node.Require<Text>("Main/UserName");
         name.Value = user?.NickName ?? "";
-        name.Node.Width = Math.Min(name.Node.Width, MathF.Ceiling(name.PreferredWidth));
+        name.Node.Width = Math.Min(TextMaxLength, MathF.Ceiling(name.PreferredWidth));
         ShowTags(user?.MyLevel?.levelNum ?? 0);
         SetSuitableBgWidth();
     }

@@ -58,7 +58,7 @@ public sealed partial class ProfilePanel
     {
         SetEditable(false);
         ShowRenamesLeft();
-        txt_userName.Node.Require<TextLengthControl>().SetTextWithEllipsis(Me?.NickName ?? "");
+        txt_userName.Value = Me?.NickName ?? "";
         btn_changeName.Node.X = txt_userName.Node.X + Math.Min(txt_userName.PreferredWidth, txt_userName.Node.Width) + KeyGap;
     }
 
