@@ -398,6 +398,18 @@ public class JudgingTests
     }
 
     [Fact]
+    public void Muted_strokes_count_though_the_chord_before_them_still_rings()
+    {
+        int[][] chords = [[43, 47, 50, 55, 59, 67], [41, 48, 53, 57, 60, 65], [48, 52, 55, 60, 64]];
+        var bars = Enumerable.Range(0, 18).Select(bar => (Start: 1.0 + bar, Chord: chords[bar % 3])).ToArray();
+        var muted = bars.Select(bar => new ScoreNote(bar.Start + 0.5, [], 0.25));
+        var played = bars.SelectMany(bar => ((double, double)[])[(0, 0.5), (0.5, 0.25), (0.75, 0.25)],
+            (bar, strum) => new ScoreNote(bar.Start + strum.Item1, bar.Chord, strum.Item2));
+
+        Assert.All(Offline.Judge([.. muted], SynthPlayer.Render(Timbre.Guitar, played)), verdict => Assert.True(verdict.Matched));
+    }
+
+    [Fact]
     public void A_chord_that_is_missed_tells_which_of_its_keys_were_heard()
     {
         var recording = SynthPlayer.Render(Timbre.Piano, [new(1, [60, 67], 0.5)]);

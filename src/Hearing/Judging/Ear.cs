@@ -133,7 +133,7 @@ sealed class Ear
         const int After = 3 * Listener.Hop;
         const int Before = 6 * Listener.Hop;
         const float TrebleHertz = 1000;
-        const float LeastRiseDb = 6;
+        const float LeastRiseDb = 4;
 
         var start = frame * Listener.Hop;
         var echo = 2 * Listener.LeakPower(start, 8 * Listener.Hop, TrebleHertz) + 0.3f * Treble(Listener.Removed, start, After);
