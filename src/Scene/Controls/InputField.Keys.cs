@@ -85,6 +85,8 @@ public partial class InputField
 
     void Insert(string typed)
     {
+        if (Prefix is not null)
+            typed = typed.Split(Prefix())[^1];
         var hasPoint = Text.Remove(editor.Start, editor.End - editor.Start).Contains('.');
         var accepted = string.Concat(typed.Where(Accepts));
         if (!ReadOnly && accepted.Length > 0)

@@ -24,6 +24,9 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
 
     public InputContent Content { get; set; }
 
+    /// <summary>What the screen shows before the field already, so that it is left out of a pasted text.</summary>
+    public Func<string>? Prefix { get; set; }
+
     /// <summary>Whether the text wraps and Enter begins a new line.</summary>
     public bool MultiLine { get; set; }
 

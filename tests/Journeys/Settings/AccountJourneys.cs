@@ -84,7 +84,7 @@ public sealed class AccountJourneys : Journey
             tap Bind/_btn
             wait GetCode 0.5
             tap InputTWPhoneNum
-            type "912345678"
+            type "+886 912-345-678"
             tap InputTWSMSCode
             type-code
             tap BindPhone

@@ -142,7 +142,7 @@ public sealed class SignInJourneys : Journey
             gone TermsHint
             tap Consent/Box
             tap input_phoneNum
-            type "13800138000"
+            type "+86 138-0013-8000"
             key Enter
             run 0.5
             type-code
