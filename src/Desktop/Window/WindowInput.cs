@@ -58,8 +58,7 @@ sealed unsafe class WindowInput(NativeWindow window, Stage stage) : IDisposable
     {
         if (input.Cursor != cursorShape)
             ShowCursor(input.Cursor);
-        if (input.TextArea != textArea)
-            ShowTextInput(input.TextArea);
+        ShowTextInput(input.TextArea);
     }
 
     public void Dispose() => SDL_DestroyCursor(cursor);
@@ -130,17 +129,33 @@ sealed unsafe class WindowInput(NativeWindow window, Stage stage) : IDisposable
 
     void ShowTextInput(Rect? wanted)
     {
-        if (wanted is { } caret)
+        // Under X11, SDL resets the input method as text input stops and starts. If a key's release is on its way through
+        // ibus just then, ibus swallows all later keys; so the key that left the field is let go first.
+        if (SDL_TextInputActive(window.Handle) && (wanted is null || input.HasLeftComposition) && !IsAnyKeyDown())
         {
-            var corner = stage.Screen.ToWindow(new Vector2(caret.Left, caret.Top)) / window.PixelDensity;
-            var size = Vector2.Max(caret.Size / window.PixelDensity, Vector2.One);
-            var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X, h = (int)size.Y };
-            SDL_SetTextInputArea(window.Handle, &area, 0);
-        }
-        if (wanted is null)
             SDL_StopTextInput(window.Handle);
-        else if (textArea is null)
+            input.HasLeftComposition = false;
+        }
+
+        if (wanted is { } caret && wanted != textArea)
+            PlaceInputMethod(caret);
+        if (wanted is not null && !SDL_TextInputActive(window.Handle))
             SDL_StartTextInput(window.Handle);
         textArea = wanted;
+    }
+
+    void PlaceInputMethod(in Rect caret)
+    {
+        var corner = stage.Screen.ToWindow(new Vector2(caret.Left, caret.Top)) / window.PixelDensity;
+        var size = Vector2.Max(caret.Size / window.PixelDensity, Vector2.One);
+        var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X, h = (int)size.Y };
+        SDL_SetTextInputArea(window.Handle, &area, 0);
+    }
+
+    static bool IsAnyKeyDown()
+    {
+        int count;
+        var keys = SDL_GetKeyboardState(&count);
+        return new ReadOnlySpan<SDLBool>(keys, count).Contains(true);
     }
 }

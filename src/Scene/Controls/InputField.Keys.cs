@@ -4,7 +4,13 @@ namespace Vesk.Scene;
 
 public partial class InputField
 {
-    void ITextReceiver.OnText(string text)
+    public void KeepComposition()
+    {
+        if (composition.Length > 0)
+            OnText(composition);
+    }
+
+    public void OnText(string text)
     {
         composition = "";
         Edit(() => Insert(text));

@@ -80,7 +80,9 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
         if (!IsFocused)
             return;
         var input = Stage.Shared<Input>();
-        (IsFocused, composition, input.TextReceiver, input.TextArea) = (false, "", null, null);
+        input.HasLeftComposition |= composition.Length > 0;
+        (IsFocused, input.TextReceiver, input.TextArea) = (false, null, null);
+        KeepComposition();
         ShowText();
         OnEndEdit.Raise(this, Text);
     }

@@ -34,7 +34,7 @@ public sealed partial class Input
     /// <summary>Shows what an input method has gathered so far; an empty text ends that.</summary>
     public void Compose(string text) => reports.Enqueue(new(Kind.Compose, Text: text));
 
-    /// <summary>Lets go of every touch and key, for when the window loses the focus.</summary>
+    /// <summary>Lets go of every touch, key and input method, for when the window loses the focus.</summary>
     public void ReleaseAll() => reports.Enqueue(new(Kind.ReleaseAll));
 
     void BeginFrame()
@@ -95,6 +95,7 @@ public sealed partial class Input
                 for (var i = 0; i < touches.Count; i++)
                     CancelTouch(i);
                 heldKeys.Clear();
+                TextReceiver?.KeepComposition();
                 break;
         }
     }

@@ -53,6 +53,9 @@ public sealed partial class Input
     /// <summary>While text is being edited, the caret's place in pixels, for the input method's window.</summary>
     public Rect? TextArea { get; internal set; }
 
+    /// <summary>A field was left amid syllables. The host empties the input method, and then this.</summary>
+    public bool HasLeftComposition { get; set; }
+
     /// <summary>The last thing that went down was a key, not the pointer.</summary>
     internal bool IsByKeyboard { get; private set; }
 
@@ -75,4 +78,7 @@ interface ITextReceiver
     void OnText(string text);
 
     void OnComposition(string text);
+
+    /// <summary>What an input method shows becomes part of the text.</summary>
+    void KeepComposition();
 }

@@ -51,6 +51,22 @@ public class InputFieldTests : Bench
     }
 
     [Fact]
+    public void Syllables_stay_in_the_field_that_is_left_and_the_input_method_begins_anew()
+    {
+        var second = Field("second", -200);
+        Tap();
+        Play("a|~ni");
+        second.Focus();
+        Play("~hao");
+        Assert.Equal(("ani", "ani", ""), (field.Text, field.Label!.Value, second.Text));
+        Assert.True(Input.HasLeftComposition);
+
+        Input.ReleaseAll();
+        Frame();
+        Assert.Equal("hao", second.Text);
+    }
+
+    [Fact]
     public void A_read_only_field_is_selected_but_keeps_its_text()
     {
         (field.Text, field.ReadOnly) = ("kept", true);
