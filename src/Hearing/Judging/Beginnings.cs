@@ -19,7 +19,11 @@ sealed class Beginnings(Ear ear)
     // A stroke reaches the next string within so many frames, or the one after it, should one not be heard. What lies nearer than
     // the strings of any instrument are frets that a finger slides over.
     const int MostGap = 24;
+
+    // A note has to wait for a careful look only when another begins so near and so clearly.
     const int Near = 12;
+    const float ClearWhenNear = 2;
+
     const int LeastInterval = 3;
 
     // How far a hand reaches that lies on the keys.
@@ -61,7 +65,7 @@ sealed class Beginnings(Ear ear)
     public (int? Clearest, float Others) Beside(long frame)
     {
         var (first, last) = StrokeAround(frame);
-        var (clearest, most, mostNear, sum, previous) = (default(int?), 0f, 0f, 0f, -LeastInterval);
+        var (clearest, most, mostNear, sum, previous) = (default(int?), 0f, ClearWhenNear, 0f, -LeastInterval);
         for (var i = 0; i < Count; i++)
         {
             var (at, odds) = begun[i];
@@ -92,6 +96,8 @@ sealed class Beginnings(Ear ear)
     void Remember(int index, float odds)
     {
         var (frame, before) = begun[index];
+        if (odds > ClearAmongKeys)
+            odds -= ear.EchoDoubt(next, targets[index]);
         if (odds <= ClearAmongKeys || next - frame <= FramesOfOne && odds <= before)
             return;
         begun[index] = (next, odds);
