@@ -35,6 +35,15 @@ public class SongBookTests : ServerTest
     }
 
     [Fact]
+    public void Versions_of_a_tune_share_the_cover_that_shows_it()
+    {
+        var images = Search("小羊羔").Texts("image");
+
+        Assert.True(images.Count > 1);
+        Assert.All(images, image => Assert.EndsWith("/map-sheep-C2E486.png", image));
+    }
+
+    [Fact]
     public void A_swapped_menu_stays_for_the_day()
     {
         List<JsonNode> Menus() => App.Get("tag/getTagsForUser", new { level = 3 }).List("tags");

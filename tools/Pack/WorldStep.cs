@@ -26,6 +26,9 @@ sealed class WorldStep(PackOptions options, Workshop shop, Action<string, Archiv
         var pictures = new OutputFolder(Path.Combine(options.Media, ServedPictures.Folder));
         foreach (var name in ServedPictures.Of(worlds))
             Put(name, () => shop.Pictures.Of(shop.Sources.Find(name, AssetKind.Picture, new Place(folder))!));
+        var covers = worlds.All.SelectMany(world => world.Lessons).OfType<SongLesson>().Select(song => song.Song.Cover);
+        foreach (var cover in covers.OfType<Cover>().Where(cover => cover.Ground != "").DistinctBy(cover => cover.Name))
+            Put(cover.Name, () => DrawCover(cover));
         foreach (var promotion in worlds.Rewards.Shop.Promotions)
         {
             foreach (var region in (string[])["CN", "TW"])
@@ -45,6 +48,14 @@ sealed class WorldStep(PackOptions options, Workshop shop, Action<string, Archiv
             var picture = read();
             pictures.Put($"{name}.png", picture.Key, () => [.. picture.Pack().Image]);
         });
+
+        Picture DrawCover(Cover cover)
+        {
+            shop.Sources.Find($"kit/{cover.Picture}", AssetKind.Picture, new Place(cover.Place.File, cover.Place.Line));
+            return shop.Pictures.Fill(
+                Path.Combine(folder, "tune-cover.svg"),
+                new Dictionary<string, string> { ["picture"] = cover.Picture, ["ground"] = $"#{cover.Ground}" });
+        }
 
         Picture Draw(string player, Placard placard, string region) => shop.Pictures.Fill(
             Path.Combine(folder, "promotion.svg"),

@@ -18,7 +18,7 @@ public static class ServedPictures
     internal static readonly string[] Avatars = ["avatar-girl", "avatar-boy", Bird];
     internal static readonly string[] Covers = [.. Enumerable.Range(1, 12).Select(number => $"cover-{number}")];
 
-    /// <summary>Covers that show an instrument, or somebody who only listens.</summary>
+    /// <summary>What stands for a lesson that has no tune.</summary>
     static readonly Dictionary<string, string> OwnCovers = new()
     {
         [World.Guitar] = "cover-2",
@@ -27,6 +27,7 @@ public static class ServedPictures
         [World.Musicality] = "cover-11",
     };
 
+    /// <summary>Taken from the kit as they are; the covers of tunes and the promotions are drawn.</summary>
     public static IEnumerable<string> Of(Worlds worlds) =>
         OnPages.Append(Stage).Concat(Avatars).Concat(Covers)
             .Concat(worlds.All.Where(world => world.SongBook.Shows.Count > 0).Select(world => PlayerOf(world.Instrument)))
@@ -38,9 +39,9 @@ public static class ServedPictures
 
     internal static string PlayerOf(string instrument) => $"learner-{instrument.ToLowerInvariant()}";
 
-    /// <summary>The address of a cover that stands in for a picture of the lesson's own.</summary>
-    internal static string CoverOf(string instrument, string id) =>
-        Pick([.. Covers.Except(OwnCovers.Values), OwnCovers[instrument]], id);
+    /// <summary>The address of the tune's cover, or of the instrument's for a lesson without a tune.</summary>
+    internal static string CoverOf(Lesson? lesson) =>
+        AddressOf(lesson is SongLesson { Song.Cover: { } cover } ? cover.Name : OwnCovers[lesson?.Instrument ?? World.Guitar]);
 
     internal static string AddressOf(string picture) => $"/media/{Folder}/{picture}.png";
 

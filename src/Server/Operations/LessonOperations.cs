@@ -87,7 +87,7 @@ static class LessonOperations
             tipDesc = Tip(call, trainer, name),
             image = files["staff-0.png"],
             desc = call.Say(trainer.Description),
-            video = new { _id = video?.Id ?? "", coverImageLink = call.Cover(trainer.Id) },
+            video = new { _id = video?.Id ?? "", coverImageLink = call.Cover(trainer) },
         };
     }
 

@@ -101,7 +101,7 @@ static class MapOperations
             level = standing.Level.Weight,
             degree = standing.Grade.Degree,
             hardness = standing.Level.Weight.Text(),
-            image = call.Cover(lesson is SongLesson song ? Ids.Of($"song/{song.Song.Name}") : lesson.Id),
+            image = call.Cover(lesson),
             videoUrl = "",
             videoLength = call.SecondsOf(video).Text(),
             likes = call.Likes(lesson),

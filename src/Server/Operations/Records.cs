@@ -46,5 +46,5 @@ static class Records
 
     public static int SecondsOf(this Call call, Video? video) => video is null ? 0 : call.Backend.Media.SecondsOf(video);
 
-    public static string Cover(this Call call, string id) => call.Link(ServedPictures.CoverOf(call.World.Instrument, id));
+    public static string Cover(this Call call, Lesson lesson) => call.Link(ServedPictures.CoverOf(lesson));
 }

@@ -73,8 +73,8 @@ static class SongBookOperations
         displayName = call.Say(tag.Name),
         catogory = tag.Category,
         desc = call.Say(tag.Description),
-        image = call.Cover(tag.Id),
-        circleImage = call.Cover(tag.Id),
+        image = call.Cover(tag.Songs[0]),
+        circleImage = call.Cover(tag.Songs[0]),
     };
 
     /// <summary>Without a keyword all songs, by initial letter or strokes and then from easy to hard.</summary>

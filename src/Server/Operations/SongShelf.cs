@@ -10,7 +10,7 @@ sealed class SongShelf(Call call)
     public object Describe(SongLesson song, string? sum = null)
     {
         var standing = call.Worlds.StandingOf(song);
-        var cover = call.Cover(song.Id);
+        var cover = call.Cover(song);
         return new
         {
             _id = song.Id,

@@ -63,7 +63,7 @@ sealed class FriendPages(Backend backend)
             ("nickname", player.Nickname),
             ("avatar", player.Avatar),
             ("song", (lesson?.Name ?? Phrase.Empty).In(recording.Region)),
-            ("cover", ServedPictures.CoverOf(lesson?.Instrument ?? World.Guitar, recording.Lesson)),
+            ("cover", ServedPictures.CoverOf(lesson)),
             ("picture", UploadStore.AddressOf(recording.Image)),
             ("audio", UploadStore.AddressOf(recording.Audio)));
     }

@@ -58,6 +58,16 @@ public sealed record Song(string Name, string Tune, Phrase Artist, Phrase Initia
 {
     /// <summary>The day on which the song book got the tune.</summary>
     public DateOnly? Since { get; init; }
+
+    public Cover? Cover { get; init; }
+}
+
+/// <summary>A picture of the kit.</summary>
+/// <param name="Ground">The colour behind it, as in FFFFFF; empty if the picture is a whole cover.</param>
+public sealed record Cover(string Picture, string Ground, Place Place)
+{
+    /// <summary>Under which it is served; the same for all tunes that share it.</summary>
+    public string Name => Ground == "" ? Picture : $"{Picture}-{Ground}";
 }
 
 /// <summary>A clip that a song offers between two moments of its playing time.</summary>

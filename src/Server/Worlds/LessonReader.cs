@@ -95,6 +95,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, ReadInitial(tune), entry.Place)
         {
             Since = tune?.Required("since")?.Date(),
+            Cover = tune?.Required("cover") is { } cover ? ReadCover(cover) : null,
         };
         return new SongLesson(song, file["teachingVideos"]?[style] is { } video ? ReadVideo(video) : null, [])
         {
@@ -122,6 +123,15 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         return new Phrase(letter, strokes ?? letter);
     }
 
+    static Cover ReadCover(Entry entry)
+    {
+        var match = CoverText().Match(entry.Text());
+        if (!match.Success)
+            entry.Report("a cover is named like \"cover-1\" or \"map-sheep #C2E486\"");
+
+        return new Cover(match.Groups["picture"].Value, match.Groups["ground"].Value, entry.Place);
+    }
+
     public Video ReadVideo(Entry entry)
     {
         var clip = entry.Text();
@@ -135,6 +145,9 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     [GeneratedRegex(
         @"^(?<instrument>[a-z]+)_(?<tune>[a-z0-9-]+)_(?<style>[a-z]+)(-[a-z0-9]+)?(_up\d+)?(?<speed>_speed\d+)?(_barre)?$")]
     private static partial Regex SongName();
+
+    [GeneratedRegex("^((?<picture>cover-([1-9]|1[0-2]))|(?<picture>[a-z0-9-]+) #(?<ground>[0-9A-F]{6}))$")]
+    private static partial Regex CoverText();
 
     [GeneratedRegex(@"^keyboard_(?<item>key-[A-G]s?\d|rhythm-\dL?(-[a-z]+)+)_notes$")]
     private static partial Regex TrainerItemName();
