@@ -20,5 +20,5 @@ public sealed class LyricTimelineTests
     [InlineData(17.1, "eunsung", 0)]
     [InlineData(99, "eunsung", 10)]
     public void The_line_and_its_sweep_follow_from_the_time(float time, string line, float swept) =>
-        Assert.Equal((line, swept, time < 11.5f), Timeline.At(time));
+        Assert.Equal((line, swept), Timeline.At(time));
 }

@@ -9,7 +9,7 @@ public sealed class LyricStrip : Component
 
     const float CountDownLead = 3.1f;
 
-    /// <summary>The dots stand before the first line.</summary>
+    /// <summary>The dots stand before the first line until it begins.</summary>
     const float DotRoom = 96;
 
     LyricTimeline? timeline;
@@ -45,12 +45,13 @@ public sealed class LyricStrip : Component
     {
         if (timeline == null)
             return;
-        var (line, swept, isFirst) = timeline.At(time + delayTime);
-        lyricTextDown.Value = lyricTextUp.Value = line;
-        lyricTextDown.Node.X = lyricMask.X = PlaceOf(lyricTextDown.PreferredWidth, swept, isFirst ? DotRoom : 0);
-        lyricMask.Width = swept;
         for (var dot = 0; dot < lyricProgress.ChildCount; dot++)
             lyricProgress[dot].Active = time < timeline.Start - CountDownLead + dot;
+        var dotRoom = lyricProgress.Children.Any(dot => dot.Active) ? DotRoom : 0;
+        var (line, swept) = timeline.At(time + delayTime);
+        lyricTextDown.Value = lyricTextUp.Value = line;
+        lyricTextDown.Node.X = lyricMask.X = PlaceOf(lyricTextDown.PreferredWidth, swept, dotRoom);
+        lyricMask.Width = swept;
     }
 
     /// <summary>

@@ -22,12 +22,12 @@ public sealed class LyricTimeline
     public static IEnumerable<(string Word, float Start)> Words(KSC.KscWord line) => line.PerLineLyrics.Select((word, index) =>
         (word.TrimEnd(), line.PerLineLyricStartTimer + line.PerLinePerLyricTime.Take(index).Sum() / 1000));
 
-    public (string Text, float SweptWidth, bool IsFirst) At(float time)
+    public (string Text, float SweptWidth) At(float time)
     {
         var index = 0;
         while (index < lines.Length - 1 && time >= lines[index].Until)
             index++;
-        return (lines[index].Text, SweptWidth(lines[index], time), index == 0);
+        return (lines[index].Text, SweptWidth(lines[index], time));
     }
 
     static float SweptWidth(Line line, float time)

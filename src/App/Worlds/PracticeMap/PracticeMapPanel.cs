@@ -47,7 +47,7 @@ public sealed partial class PracticeMapPanel : Panel
     public static PracticeMapPanel? GetInstance() => Stage.Current.Live<PracticeMapPanel>();
 
     /// <summary>The next visit begins at the top.</summary>
-    public static void ResetLastClosePos() => Stage.Current.Shared<Visit>().Height = 0;
+    public static void ResetLastClosePos() => Stage.Current.Shared<Visit>().Heights.Clear();
 
     public override void OnOpen()
     {
@@ -63,7 +63,7 @@ public sealed partial class PracticeMapPanel : Panel
         if (GuideManager.IsPending(NavigationProgressDefine.practicemap1))
             app.guideManager.GuideItem.Maps.PracticeMapPanelGuide1(Node.Require<PracticeMoveControl>(MapNode).MoveToTargetY);
         else
-            scrollRect.Content!.Y = Stage.Shared<Visit>().Height;
+            scrollRect.Content!.Y = Stage.Shared<Visit>().Heights.GetValueOrDefault(shownGrade);
         app.canvasManager.wishOrCollectionLastPanel = app.canvasManager.profileSwitchToTarget = panelTag;
     }
 
@@ -72,7 +72,7 @@ public sealed partial class PracticeMapPanel : Panel
         Tallyo.PageEnd(PageName);
         CancelDelayed();
         app.audioManager.StopMusic();
-        Stage.Shared<Visit>().Height = scrollRect.Content!.Y;
+        Stage.Shared<Visit>().Heights[shownGrade] = scrollRect.Content!.Y;
     }
 
     public override void OnFrozen()
@@ -222,7 +222,7 @@ public sealed partial class PracticeMapPanel : Panel
 
     sealed class Visit
     {
-        /// <summary>How far down the map the learner was.</summary>
-        public float Height;
+        /// <summary>How far down each grade's map the learner was.</summary>
+        public readonly Dictionary<CourseGrade, float> Heights = [];
     }
 }
