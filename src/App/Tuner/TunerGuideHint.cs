@@ -69,7 +69,7 @@ public sealed partial class TunerGuideHint : VeskElement
     {
         var text = hintText.Node;
         if (textAnchor is TextAnchor.UpperLeft or TextAnchor.MiddleLeft)
-            (text.AnchoredPosition, text.SizeDelta, hintText.Align) = (new(28, -5), new(406.65f, 170), textAnchor);
+            (text.AnchoredPosition, text.SizeDelta, hintText.Align) = (new(28, 0), new(407, 232), TextAnchor.MiddleLeft);
         else if (textAnchor == TextAnchor.MiddleCenter)
             (text.AnchoredPosition, text.SizeDelta, hintText.Align) = (Vector2.Zero, new(480, 232), textAnchor);
     }

@@ -5,6 +5,7 @@ namespace Vesk.App.Learning;
 /// <summary>The first notes of a lesson's song, on the strings or the staff that lie along the wave of its card.</summary>
 public sealed class LessonNotes : Component
 {
+    const int LeastNotes = 4;
     const float BeatWidth = 70;
     const float ChordBeatWidth = 36;
     const float LeastWidth = 34;
@@ -42,7 +43,7 @@ public sealed class LessonNotes : Component
         var beat = notes.Exists(note => note.line == 0)
             ? ChordBeatWidth
             : Math.Max(BeatWidth, LeastWidth / notes.Select(note => note.beats).DefaultIfEmpty(1).Min());
-        var inView = notes.FindAll(note => Left + beat * (note.at + note.beats) <= Right
+        var inView = notes.FindAll(note => notes.Count >= LeastNotes && Left + beat * (note.at + note.beats) <= Right
             && (Left + beat * (note.at + note.beats) <= pictureLeft || Left + beat * note.at >= pictureRight));
         var kind = Node.ActiveOnly(GlobalData.IsKeyboard ? "Heads" : "Blocks")!;
         var lowestLine = notes.Exists(note => note.line >= MiddleC) ? TrebleLine : BassLine;

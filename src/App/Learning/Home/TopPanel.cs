@@ -10,6 +10,8 @@ public sealed partial class TopPanel : LuaPanel
     const float animationDelay = 0.8f;
     const float AnimationSpeed = 2.2f;
     const float WidgetDelay = 0.02f;
+    const float ShareOfStage = 740;
+    const float WholeStage = 1720;
     const string practice_animNew = "Practice/_animNew";
     const string play_animNew = "Play/_animNew";
 
@@ -95,11 +97,11 @@ public sealed partial class TopPanel : LuaPanel
     public void ChangeCourse(Message message)
     {
         Cg.Interactable = false;
+        ShowWorlds();
         anim.Init();
         SendSellingPoint();
         RenewMarks();
         ShowPlanArtwork();
-        ShowWorlds();
         app.audioManager.PlaySFX(bgClip);
         anim.StartAnim(0, AnimationSpeed, null, OnAnimComplete);
         UpdateView();
@@ -149,8 +151,12 @@ public sealed partial class TopPanel : LuaPanel
         RestartRoutine(SetUpWidgets());
     }
 
-    // The musicality course is one world.
-    void ShowWorlds() => Node["Practice"].Active = Node["Play"].Active = !GlobalData.IsMusicality;
+    // The musicality course is one world, which has the whole stage.
+    void ShowWorlds()
+    {
+        Node["Practice"].Active = Node["Play"].Active = !GlobalData.IsMusicality;
+        Node["Study"].Width = GlobalData.IsMusicality ? WholeStage : ShareOfStage;
+    }
 
     void ShowPlanArtwork()
     {

@@ -4,9 +4,11 @@ namespace Vesk.App.Learning;
 public sealed class TopPanelAnim : Component
 {
     const float BarHeight = 526;
+    const float StudyLeft = -960;
+    const float StudyY = 10;
+    const float OffScreen = -1630;
 
     static readonly Color EdgeShade = new(0.8f, 0.8f, 0.8f);
-    static readonly Vector2 OffScreen = new(-2000, 10);
 
     // Null keeps the colour of the template.
     static readonly Dictionary<(Instrument, CourseGrade), Palette> Palettes = new()
@@ -43,7 +45,7 @@ public sealed class TopPanelAnim : Component
     public void Init()
     {
         InitImage();
-        studyRtf.AnchoredPosition = characterRtf.AnchoredPosition = OffScreen;
+        studyRtf.AnchoredPosition = characterRtf.AnchoredPosition = new(OffScreen - studyRtf.Width, StudyY);
         playBg1Rtf.SizeDelta = playBg2Rtf.SizeDelta = new Vector2(0, BarHeight);
         foreach (var node in Circles.Concat([studyArrorRtf, practiceArrorRtf, playArrorRtf]))
             node.SetScale(0);
@@ -81,8 +83,9 @@ public sealed class TopPanelAnim : Component
         var sequence = Node.Sequence();
         void At(float time, Tween tween) => sequence.Insert((delay + time) / speed, tween);
 
-        At(0, studyRtf.TweenAnchored(new Vector2(-590, 10), 0.4f / speed));
-        At(0.2f, characterRtf.TweenAnchored(new Vector2(-135, 10), 0.4f / speed));
+        At(0, studyRtf.TweenAnchored(new Vector2(StudyLeft, StudyY), 0.4f / speed));
+        // The learner stands at the right end of the world of study.
+        At(0.2f, characterRtf.TweenAnchored(new Vector2(StudyLeft + studyRtf.Width + 85, StudyY), 0.4f / speed));
         At(0.6f, practiceCg.TweenAlpha(1, 1 / speed));
         At(0.6f, playBg1Rtf.TweenSize(new Vector2(594, BarHeight), 0.5f / speed));
         At(0.6f, playBg2Rtf.TweenSize(new Vector2(118, BarHeight), 0.1f / speed));

@@ -7,14 +7,28 @@ public sealed class MapCompanion : Component
 {
     const float HopHeight = 260;
 
-    public void StandAt(Node station) => Node.AnchoredPosition = station.AnchoredPosition;
+    StationView? place;
+
+    public void StandAt(Node station)
+    {
+        Node.AnchoredPosition = station.AnchoredPosition;
+        Mark(station);
+    }
 
     public void HopTo(Node station, float seconds)
     {
         var (from, to) = (Node.AnchoredPosition, station.AnchoredPosition);
         Node.TweenValue(0, 1, seconds, Hop).Ease(Ease.InOutSine);
+        Mark(station);
 
         void Hop(float share) =>
             Node.AnchoredPosition = Vector2.Lerp(from, to, share) + new Vector2(0, HopHeight * MathF.Sin(share * MathF.PI));
+    }
+
+    void Mark(Node station)
+    {
+        place?.SetHere(false);
+        place = station.Get<StationView>();
+        place?.SetHere(true);
     }
 }

@@ -9,6 +9,9 @@ public sealed class StationView : Component
     public Text label = null!;
     public Node number = null!;
 
+    /// <summary>Lies below the name at the station where the learner is.</summary>
+    public Node here = null!;
+
     Vector2 restingScale;
 
     public bool IsOpen => number.Active;
@@ -19,11 +22,17 @@ public sealed class StationView : Component
         number.Active = isOpen;
     }
 
+    public void SetHere(bool isHere) => (here.Active, label.Color) = (isHere, isHere ? Color.Rgb(0x1E2452) : Color.White);
+
     public void Pop()
     {
         Node.Scale = restingScale * PopFrom;
         Node.TweenScale(restingScale, PopSeconds).Ease(Ease.OutBack);
     }
 
-    protected override void OnCreate() => restingScale = Node.Scale;
+    protected override void OnCreate()
+    {
+        restingScale = Node.Scale;
+        here.MoveToBack();
+    }
 }

@@ -8,6 +8,10 @@ public sealed class CollectionPanel : Panel
     /// <summary>Whether the single lessons were open last.</summary>
     const string toggleKey = "isSingTeacging";
 
+    // So many lie row by row; more of them grow sideways.
+    const int SongsOnPage = 6;
+    const int ColumnsOnPage = 2;
+
     public Toggle songToggle = null!;
     public Toggle singTeachingToggle = null!;
 
@@ -55,7 +59,10 @@ public sealed class CollectionPanel : Panel
     void Fill(string list, string emptyHint, List<Json_NormalPractice> songs)
     {
         Node[list][emptyHint].Active = songs.Count == 0;
-        foreach (var (row, song) in Node[list]["Content"].CopyFirstChild(songs.Count).Zip(songs))
+        var grid = Node[list].Require<GridLayoutGroup>("Content");
+        if (songs.Count <= SongsOnPage)
+            (grid.Rows, grid.Columns) = (0, ColumnsOnPage);
+        foreach (var (row, song) in grid.Node.CopyFirstChild(songs.Count).Zip(songs))
             row.Require<CollectionSongItem>().Init(song);
     }
 }

@@ -7,7 +7,16 @@ public sealed class CoinJar : Component
     const float JumpSeconds = 0.5f;
     const float SecondsBetweenPicks = 0.06f;
 
-    public void Show(Json_pickCoinProduct coins, Action onBought)
+    /// <summary>The first jar that still gives more than it says moves.</summary>
+    public static void ShowAll(List<CoinJar> jars, List<Json_pickCoinProduct> products, Action onBought)
+    {
+        foreach (var (jar, coins) in jars.Zip(products))
+            jar.Show(coins, onBought);
+        var best = jars.Find(jar => jar.Node["Ribbon"].Active);
+        jars.ForEach(jar => jar.Node.Require<Idle>().Enabled = jar == best);
+    }
+
+    void Show(Json_pickCoinProduct coins, Action onBought)
     {
         var price = Node.Require<Text>(AppConst.IsTraditional ? "price_TW" : "price");
         (price.Node.Active, price.Value) = (true, StrRes.Format("300511", coins.price));

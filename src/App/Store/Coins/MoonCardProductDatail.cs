@@ -53,7 +53,7 @@ public sealed class MoonCardProductDatail : Component
     {
         card.Require<Text>("boPianBiCount").Value = $"+{coins}";
         card.Require<Text>("dakaCount").Value = $"+{product.attendanceExtraReward}";
-        card.Require<Text>("hintText").Value = product.description;
+        card.Require<Text>("hintText").Value = product.description.Replace("，", "，\n");
         card.Require<Text>("dakaCount_right").Value = $"{product.extraRewardText} {product.attendanceExtraReward}";
         card.Require<Image>("Frame").Sprite = UserManager.Instance!.GetAvatarFrameByOrder(ServerText.Int(product.avatarFrame));
         card.Require<Text>("touXiang_right").Value = StrRes.Format("300503", product.avatarFrameName);

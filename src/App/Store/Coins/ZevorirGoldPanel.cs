@@ -38,8 +38,7 @@ public sealed class ZevorirGoldPanel : Panel
     void OnGetListAllProducts(Json_ListAllProducts data)
     {
         moonCard.Init(data.monthlySubscription, GetListAllProducts);
-        foreach (var (jar, coins) in tempPickCoinPurchaseItemList.Zip(data.pickCoin.products))
-            jar.Show(coins, GetListAllProducts);
+        CoinJar.ShowAll(tempPickCoinPurchaseItemList, data.pickCoin.products, GetListAllProducts);
     }
 
     void ReportFromHome(string action)

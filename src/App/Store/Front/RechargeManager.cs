@@ -24,8 +24,7 @@ public sealed class RechargeManager : VeskElement
         var title = Node.Require<Text>("titleAll");
         title.Node.Active = TitleOf(offer) is not null;
         title.Value = TitleOf(offer) is { } id ? StrRes.GetText(id) : "";
-        foreach (var (jar, coins) in rechargeItem.Zip(data.pickCoin.products))
-            jar.Show(coins, Node.GetAbove<GiftBagPanel>()!.RenewCoins);
+        CoinJar.ShowAll(rechargeItem, data.pickCoin.products, Node.GetAbove<GiftBagPanel>()!.RenewCoins);
     }
 
     protected override void OnEnable()

@@ -5,7 +5,7 @@ namespace Vesk.App.Framework;
 /// breathe, from their feet; the other motions are for scenery, whose place decides the phase, so that neighbours are out of
 /// step.
 /// </summary>
-public sealed class Idle : Pose
+public class Idle : Pose
 {
     public Motion motion;
 
