@@ -53,7 +53,8 @@ public sealed class AvatarWidgetView : WidgetViewBase
     public void SetSuitableBgWidth()
     {
         var background = Node["Main/Bg"];
-        background.Width = bgWidthMinLength + Math.Max(0, Node["Main/UserName"].Width - textMinLength);
+        var widest = Math.Max(Node["Main/UserName"].Width, Node["_lvBg"].Width * Node["Main/LevelBg"].Scale.X);
+        background.Width = bgWidthMinLength + Math.Max(0, widest - textMinLength);
         rtf.Size = background.Size;
     }
 

@@ -31,7 +31,6 @@ public sealed class VariableSpeed : Component
     public void OnValueChange()
     {
         ShowValue();
-        speedTextTf.Active = speedSlider.Value > CaptionRoom;
         TallyoSender.Send_Click($"{SongLogs.ClickContext}-速度调整");
     }
 
@@ -77,7 +76,6 @@ public sealed class VariableSpeed : Component
     void Apply(float value)
     {
         speedSlider.Value = value;
-        speedTextTf.Active = true;
         ShowValue();
         manager.AdjustSpeed(SteppedSpeed);
     }
@@ -87,5 +85,6 @@ public sealed class VariableSpeed : Component
         backGround2.SizeDelta = backGround2.SizeDelta with { X = bgWidth * (1 - speedSlider.Value) };
         bpmValueText.Value = $"{MathF.Round(ExactSpeed * (manager.Score?.per_minute ?? 0))}";
         percentText.Value = $"{MathF.Round(ExactSpeed * 100)}%";
+        speedTextTf.Active = speedSlider.Value > CaptionRoom;
     }
 }
