@@ -4,7 +4,7 @@ namespace Vesk.App.Store;
 public sealed class PurchaseNotes : Component
 {
     const float OpenHeight = 1262.25f;
-    const float ClosedHeight = 611.2f;
+    const float ClosedHeight = 460;
 
     public Node contentRect = null!;
     public Node bottomRect = null!;
