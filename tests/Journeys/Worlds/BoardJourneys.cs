@@ -64,6 +64,6 @@ public sealed class BoardJourneys : Journey
         App.OpenMap(MapName.PlayMap);
         Do("wait SongBookMapPanel\nrun 2\ndrag 900,800 900,100 0.4\nrun 1\ntap lookAllRank\nrun 2");
 
-        Do($"{play}{play}tap Songs/Song\nwait OpenMessagePushPanel\nwait \"第一时间告诉你\"\ntap close\nrun 1\n{play}");
+        Do($"{play}{play}tap Songs/Song\nwait OpenMessagePushPanel\nwait \"直接来到那一页\"\ntap close\nrun 1\n{play}");
     }
 }
