@@ -23,6 +23,15 @@ public sealed class SongLoadingJourneys : SongJourney
     }
 
     [Fact]
+    public void A_song_that_could_not_be_fetched_closes_and_opens_later()
+    {
+        SignIn();
+        Do("lesson 0 3\nwait PracticePanel\nexpect \"NET\"\nserver stop\nwait MessageBox 100\ntap _Button1\nserver start");
+        Do("wait StudyCoursePanel\nrun 1");
+        OpenSong();
+    }
+
+    [Fact]
     public void A_song_that_was_loaded_once_plays_without_the_server()
     {
         SignIn();

@@ -68,8 +68,14 @@ public abstract class HttpOperate<S> where S : class, new()
         ServerInterface.Instance.TransferData(this);
     }
 
-    /// <summary>Shows the usual box for any failure, and then lets the caller put its screen in order.</summary>
     public void Send(Action<S> onReply, Action onFailure)
+    {
+        SetOnFailure(onFailure);
+        Send(onReply);
+    }
+
+    /// <summary>Shows the usual box for any failure, and then lets the caller put its screen in order.</summary>
+    public void SetOnFailure(Action onFailure)
     {
         ErrorHandleAndShowErrorMsgBox = true;
         SetHttpErrorHandle(_ => onFailure());
@@ -78,7 +84,6 @@ public abstract class HttpOperate<S> where S : class, new()
             ServerInterface.notifyNetError(URL);
             onFailure();
         });
-        Send(onReply);
     }
 
     /// <summary>What precedes the common fields in a plain form.</summary>

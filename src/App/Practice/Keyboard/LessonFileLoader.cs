@@ -9,8 +9,8 @@ namespace Vesk.App.Practice;
 public sealed class LessonFileLoader : Component
 {
     /// <summary>
-    /// Called with the id of the text that says why, for a file that is damaged even when it comes fresh from the server, and for
-    /// one that finds no room on the disk.
+    /// Called with the id of the text that says why, for a file that can't be had or is damaged even when it comes fresh from the
+    /// server, and for one that finds no room on the disk.
     /// </summary>
     public Action<string>? onFailure;
 
@@ -79,7 +79,10 @@ public sealed class LessonFileLoader : Component
         }
 
         LessonFile file = null!;
-        file = new(this, id, name, bytes => Stage.Background(() => read(bytes), Receive));
+        file = new(this, id, name, bytes => Stage.Background(() => read(bytes), Receive))
+        {
+            OnFailure = () => onFailure?.Invoke(LessonFile.UnreadableText),
+        };
         file.Load();
 
         void Receive(Job<T?> job)

@@ -12,6 +12,10 @@ public sealed class LessonFile(Component owner, string id, string name, Action<b
     const int SpareBytes = 100_000;
 
     readonly string path = $"{Folder}/{name}";
+
+    /// <summary>After the usual box, when the server has not given the file. Without it the lesson does without the file.</summary>
+    public Action? OnFailure { get; init; }
+
     bool wasDownloaded;
 
     /// <summary>The texts that say why a lesson can't begin.</summary>
@@ -66,6 +70,8 @@ public sealed class LessonFile(Component owner, string id, string name, Action<b
         var request = new Http_downloadEncoded { staticFileId = id };
         request.SetProgressHandle(share => onProgress?.Invoke(share));
         request.SetRecieveHandle(reply => Receive(reply.contents));
+        if (OnFailure is not null)
+            request.SetOnFailure(OnFailure);
         ServerInterface.Instance.GetAudioDataBytes(request);
     }
 

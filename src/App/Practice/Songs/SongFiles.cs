@@ -64,6 +64,14 @@ public sealed class SongFiles(VeskElement screen, Action leave)
         MessageBox.Tell(textId).SetRightButtonAction(leave);
     }
 
+    // Score and track may both fail.
+    void Abandon()
+    {
+        if (!HasFailed && !screen.IsDestroyed)
+            leave();
+        HasFailed = true;
+    }
+
     void LoadLessonFiles(VeskPractice song)
     {
         var xmlName = $"{song.tablatureId}{song.tablatureHash}.txt";
@@ -73,8 +81,11 @@ public sealed class SongFiles(VeskElement screen, Action leave)
         if (!AreFileNames(xmlName, mp3Name, lyricName))
             return;
 
-        scoreFile = new(screen, song.tablatureId, xmlName, file => TakeScore(() => MusicXML.Decode(file)), OnScoreProgress);
-        trackFile = new(screen, song.mp3Id, mp3Name, OnTrack, OnTrackProgress);
+        scoreFile = new(screen, song.tablatureId, xmlName, file => TakeScore(() => MusicXML.Decode(file)), OnScoreProgress)
+        {
+            OnFailure = Abandon,
+        };
+        trackFile = new(screen, song.mp3Id, mp3Name, OnTrack, OnTrackProgress) { OnFailure = Abandon };
         if (!string.IsNullOrEmpty(song.lyricId))
             lyricFile = new(screen, song.lyricId, lyricName, TakeLyric, share => Logger.Log("lyric", $"{share}"));
         scoreFile.Load();
