@@ -89,6 +89,7 @@ public sealed class PurchaseJourneys : StoreJourney
         Do("tap okButton\ntap weiXinButton\ntap TestTill/Till/Pay\ngone TestTill");
         Do("server stop\nrun 3\nserver start\nwait ExchangeSuccessPanel 40\nrun 1");
         Assert.Equal(165, Me.BiscuitsCoin);
+        Assert.NotNull(Assert.Single(App.Wait("_PurchaseSucceeded/Gifts").Children).Require<RawImage>().Texture);
         Do("tap _CheckGift\nwait NewPurchaseAfterPanel\nwait \"小鸟马克杯\"\nsee \"x1\"");
     }
 

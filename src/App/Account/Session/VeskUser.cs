@@ -9,7 +9,7 @@ namespace Vesk.App.Account;
 public sealed partial class VeskUser
 {
     const int NameWeightLimit = 19;
-    const int NicknameChangesPerDay = 3;
+    internal const int NicknameChangesPerDay = 3;
 
     [NotScriptable]
     public string quorvaneToken = "";
@@ -138,7 +138,6 @@ public sealed partial class VeskUser
 
     public string? FirstBound => boundPlatforms.FirstOrDefault();
 
-    /// <summary>A frame is never taken away: only a higher one replaces it.</summary>
     public void SetLocation(float latitude, float longitude) => location ??= new Location(latitude, longitude);
 
     public void SetRunningLogId(string? appRunningLogId)

@@ -3,7 +3,6 @@ namespace Vesk.App.Social;
 // Who the learner is: name, grade and level.
 public sealed partial class ProfilePanel
 {
-    const int RenamesPerDay = 3;
     const float KeyGap = 56;
 
     Button btn_changeName = null!;
@@ -63,7 +62,7 @@ public sealed partial class ProfilePanel
     }
 
     void ShowRenamesLeft() => ((Text)input_changeName.Placeholder!).Value =
-        StrRes.Format("300141", RenamesPerDay - (Me?.NicknameUpdatedTimesToday ?? 0));
+        StrRes.Format("300141", VeskUser.NicknameChangesPerDay - (Me?.NicknameUpdatedTimesToday ?? 0));
 
     void OnChangeNameSuccess(Json_updateNicknameById data)
     {

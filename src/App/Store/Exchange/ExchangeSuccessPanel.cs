@@ -5,14 +5,7 @@ public sealed class ExchangeSuccessPanel : Panel
 {
     public override void OnOpen()
     {
-    }
-
-    public override void OnClose()
-    {
-    }
-
-    public void Show(List<string> pictures)
-    {
+        var pictures = PurchasesVisit.Current.Gifts;
         foreach (var (place, address) in Node["Gifts"].CopyFirstChild(pictures.Count).Zip(pictures))
         {
             WebPictures.Load(address, picture =>
@@ -21,6 +14,10 @@ public sealed class ExchangeSuccessPanel : Panel
                     place.Require<RawImage>().Texture = picture;
             });
         }
+    }
+
+    public override void OnClose()
+    {
     }
 
     public void OnClickExchangeRecordBtn()

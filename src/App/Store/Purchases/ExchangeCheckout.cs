@@ -168,7 +168,6 @@ public sealed class ExchangeCheckout : VeskElement
         Http_profile.Refresh(app.userManager.me!.SetData);
         app.canvasManager.PopPanel(VeskPanel.NewPurchaseAfterPanel);
         app.canvasManager.PushPanel(VeskPanel.ExchangeSuccessPanel);
-        Stage.Live<ExchangeSuccessPanel>()?.Show(PurchasesVisit.Current.Gifts);
     }
 
     void Refuse(string textId)
