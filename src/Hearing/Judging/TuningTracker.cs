@@ -36,18 +36,15 @@ sealed class TuningTracker(Spectra spectra)
     /// <summary>Until enough is known of the whole instrument, each note is heard as it is tuned itself.</summary>
     public void Learn(long frame, ReadOnlySpan<ExpectedNote> notes)
     {
-        var isNew = spectra.Brief.Novelty(frame) >= LeastNovelty;
-        foreach (var note in notes)
-        {
-            if (isNew && OffsetOf(note.Target, frame) is { } offset)
-                votes.Add(note.Target.Midi, offset);
-            var cents = IsKnown ? Median(votes) : votes[note.Target.Midi] is { } own && Math.Abs(own) < MostCents ? own : 0;
-            spectra.Tuning = MathF.Pow(2, Math.Clamp(cents, -MostCents, MostCents) / 1200);
-        }
-        if (!isNew)
+        if (notes is not [.., var last])
             return;
-        LearnFretsOff(frame, notes);
-        Mistuning = FindMistuning();
+        if (spectra.Brief.Novelty(frame) >= LeastNovelty)
+        {
+            LearnOffsets(frame, notes);
+            Mistuning = FindMistuning();
+        }
+        var cents = IsKnown ? Median(votes) : votes[last.Target.Midi] is { } own && Math.Abs(own) < MostCents ? own : 0;
+        spectra.Tuning = MathF.Pow(2, Math.Clamp(cents, -MostCents, MostCents) / 1200);
     }
 
     static float Median(TuningVotes votes)
@@ -67,7 +64,7 @@ sealed class TuningTracker(Spectra spectra)
     /// Looks by how many frets the notes are off, as on an instrument that is tuned much too low or has a capo. In a chord another
     /// string may lie beside one of them, but not beside most.
     /// </summary>
-    void LearnFretsOff(long frame, ReadOnlySpan<ExpectedNote> notes)
+    void LearnOffsets(long frame, ReadOnlySpan<ExpectedNote> notes)
     {
         Span<float?> offsets = stackalloc float?[notes.Length];
         for (var i = 0; i <= 2 * MostFretsOff; i++)
@@ -78,14 +75,21 @@ sealed class TuningTracker(Spectra spectra)
                 offsets[note] = OffsetOf(notes[note].Target, frame, frets);
                 heard += offsets[note] is null ? 0 : 1;
             }
+            if (frets == 0)
+                Add(votes, notes, offsets, frets);
             if (heard < LeastShare * notes.Length)
                 continue;
-            for (var note = 0; note < notes.Length; note++)
-            {
-                if (offsets[note] is { } offset)
-                    allVotes.Add(notes[note].Target.Midi, offset + 100 * frets);
-            }
+            Add(allVotes, notes, offsets, frets);
             return;
+        }
+    }
+
+    static void Add(TuningVotes votes, ReadOnlySpan<ExpectedNote> notes, ReadOnlySpan<float?> offsets, int frets)
+    {
+        for (var note = 0; note < notes.Length; note++)
+        {
+            if (offsets[note] is { } offset)
+                votes.Add(notes[note].Target.Midi, offset + 100 * frets);
         }
     }
 
@@ -127,7 +131,7 @@ sealed class TuningTracker(Spectra spectra)
     /// <summary>
     /// How many cents a note's new partials lie beside their places, or those of a note some frets higher; null unless most agree.
     /// </summary>
-    float? OffsetOf(Target target, long frame, int frets = 0)
+    float? OffsetOf(Target target, long frame, int frets)
     {
         const float Reach = 1.08f;
         const float LargestOffset = 60;

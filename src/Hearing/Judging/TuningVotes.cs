@@ -6,23 +6,22 @@ namespace Vesk.Hearing;
 /// </summary>
 sealed class TuningVotes
 {
-    public const int Most = 9;
+    const int Most = 9;
 
     readonly float[] offsets = new float[Most];
     readonly int[] pitches = new int[Most];
+    int cast;
 
-    public int Cast { get; private set; }
-
-    public int Count => Math.Min(Cast, Most);
+    public int Count => Math.Min(cast, Most);
 
     public float? this[int midi] => pitches.AsSpan(..Count).IndexOf(midi) is >= 0 and var slot ? offsets[slot] : null;
 
-    public void Clear() => Cast = 0;
+    public void Clear() => cast = 0;
 
     public void Add(int midi, float cents)
     {
         var slot = pitches.AsSpan(..Count).IndexOf(midi);
-        slot = slot >= 0 ? slot : Cast++ % Most;
+        slot = slot >= 0 ? slot : cast++ % Most;
         (pitches[slot], offsets[slot]) = (midi, cents);
     }
 
