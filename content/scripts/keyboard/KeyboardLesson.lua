@@ -141,12 +141,7 @@ end
 -- Without one every note would be missed.
 function KeyboardLesson:AwaitMicrophone()
   self:Pause()
-  PermissionUtils.AwaitMicrophone(function()
-    -- Behind the question whether to quit nothing starts; the song then waits for a tap.
-    if not MessageBox.Instance.IsShow then
-      self:GoOn()
-    end
-  end, function()
+  PermissionUtils.AwaitMicrophone(function() self:GoOn() end, function()
     self.session:StopHearing()
     self.transform:Search("NoMicrophone").Active = true
     self:GoOn()

@@ -46,9 +46,10 @@ public sealed class SystemQuestion : Component, IDrawScope
         goOnWithout?.Invoke();
     }
 
+    // Behind the question whether to quit nothing goes on.
     protected override void Update()
     {
-        if (waiting.Active && PeluAU.Engine.HasMicrophone)
+        if (waiting.Active && PeluAU.Engine.HasMicrophone && !MessageBox.Instance.IsShow)
             Close(true);
     }
 

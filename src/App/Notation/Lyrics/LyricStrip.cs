@@ -16,6 +16,8 @@ public sealed class LyricStrip : Component
 
     public bool hasLyric => timeline != null;
 
+    Node showLyricMask => field ??= Node["showLyricMask"];
+
     Node lyricMask => field ??= Node["lyricMask"];
 
     Node lyricProgress => field ??= Node["lyricProgress"];
@@ -60,7 +62,7 @@ public sealed class LyricStrip : Component
     /// </summary>
     float PlaceOf(float width, float swept, float dotRoom)
     {
-        var window = Node["showLyricMask"].Width;
+        var window = showLyricMask.Width;
         var overflow = dotRoom + width - window;
         return overflow <= 0
             ? Math.Max((window - width) / 2, dotRoom)

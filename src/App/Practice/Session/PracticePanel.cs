@@ -133,7 +133,7 @@ public sealed class PracticePanel : Panel
 
         void Continue()
         {
-            if (!IsDestroyed && !MessageBox.Instance.IsShow)
+            if (!IsDestroyed)
                 practiceManager.playToggle.SetValue(true);
         }
     }

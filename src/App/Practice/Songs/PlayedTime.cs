@@ -5,7 +5,7 @@ namespace Vesk.App.Practice;
 /// and at the end of panel or app.
 /// </summary>
 [Scriptable]
-public sealed partial class PlayedTime : VeskMono
+public sealed class PlayedTime : VeskMono
 {
     const float Interval = 300;
 
