@@ -11,14 +11,14 @@ sealed class ServerLog(string dataFolder, ServerClock clock)
     {
         lock (gate)
         {
-            Console.Error.WriteLine($"server: {message}");
             try
             {
+                Console.Error.WriteLine($"server: {message}");
                 File.AppendAllText(Path.Combine(dataFolder, "server.log"), $"{clock.Now:s} {message}{Environment.NewLine}");
             }
             catch (IOException)
             {
-                // A full disk must not keep the server from answering.
+                // A full disk, where the error output may go too, must not keep the server from answering.
             }
         }
     }

@@ -11,7 +11,7 @@ static class SongBookOperations
     public static IEnumerable<Operation> All =>
     [
         Operation.Get("tag/getFirstThreeColumns", DescribeColumns),
-        Operation.Get("tag/getTodaysPlaylist", call => new { todaysPlaylist = TodaysPlaylist(call) }),
+        Operation.Get("tag/getTodaysPlaylist", call => new { todaysPlaylist = TodaysPlaylist(call, new SongShelf(call)) }),
         Operation.Get("practice/search", Search),
         Operation.Get("practice/getFavorites", ListFavourites),
         Operation.Post("practice/toggleFavorite", ToggleFavourite),
@@ -31,7 +31,7 @@ static class SongBookOperations
                 practiceCount = tag.Songs.Count,
                 practice = tag.Songs is [var only] ? shelf.Describe(only) : new { },
             }),
-            todaysPlaylist = TodaysPlaylist(call),
+            todaysPlaylist = TodaysPlaylist(call, shelf),
             singleTutorials = book.Tutorials.Select(song => shelf.Describe(song)),
             veskShowPractices = ShowsOfTheDay(call).Select(shelf.Describe),
         };
@@ -45,7 +45,7 @@ static class SongBookOperations
     }
 
     /// <summary>Some songs of one theme, and the theme after it as a tag; the themes take turns by the day.</summary>
-    static IEnumerable<PlaylistItem> TodaysPlaylist(Call call)
+    static IEnumerable<PlaylistItem> TodaysPlaylist(Call call, SongShelf shelf)
     {
         var themes = call.World.SongBook.Themes;
         if (themes.Count == 0)
@@ -54,7 +54,6 @@ static class SongBookOperations
         var (round, turn) = Math.DivRem(DateOf(call).DayNumber, themes.Count);
         var songs = themes[turn].Songs;
         var tag = themes[(turn + 1) % themes.Count];
-        var shelf = new SongShelf(call);
         var chosen = songs.Take(SongsOfTheDay).Select((_, offset) => songs[(round * SongsOfTheDay + offset) % songs.Count]);
         return
         [

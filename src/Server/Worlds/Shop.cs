@@ -126,7 +126,7 @@ public sealed record Placard(Phrase Title, Phrase Text, IReadOnlyList<Phrase> Po
 
 public sealed record CoinPack(Product Product, int FirstTimeExtra);
 
-/// <param name="SignInExtra">Added to each sign-in that pays pick coins.</param>
+/// <param name="SignInExtra">The pick coins that it adds to each day's sign-in.</param>
 public sealed record MonthlyCard(Product Product, int SignInExtra);
 
 /// <param name="Stock">How many there were before any learner took one.</param>
