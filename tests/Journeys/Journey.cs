@@ -1,4 +1,9 @@
 using Vesk.Pack;
+using Xunit.Sdk;
+using Xunit.v3;
+
+// The tests of one class share nothing; one after another, the longest classes would keep everyone waiting at the end.
+[assembly: Parallelization(Mode = ParallelMode.All)]
 
 namespace Vesk.Journeys;
 
