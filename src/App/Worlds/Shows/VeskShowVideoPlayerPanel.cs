@@ -8,10 +8,14 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     const float CurtainSeconds = 0.5f;
     const string Splash = "default";
 
+    /// <summary>What the key and the slider keep from the film's edges.</summary>
+    const float KeyMargin = 40, SliderMargin = 140;
+
     public VideoPlayer mediaPlayer = null!;
     public VideoSeeker seeker = null!;
     public CanvasGroup controls = null!;
     public Slider playSlider = null!;
+    public Node goToPlay = null!;
     public Text playingTime = null!;
     public Text durationTime = null!;
 
@@ -21,6 +25,9 @@ public sealed class VeskShowVideoPlayerPanel : Panel
 
     /// <summary>The left and the right half.</summary>
     public Node[] curtain = [];
+
+    /// <summary>The room for key and times at the slider's ends, as the template has it.</summary>
+    (float Left, float Right) timeRoom;
 
     bool isDrag;
     bool showsControls = true;
@@ -60,6 +67,9 @@ public sealed class VeskShowVideoPlayerPanel : Panel
         mediaPlayer.Failed.Add(OnFailed);
         mediaPlayer.Buffering.Add(waits => app.canvasManager.SetLoadingSplash(waits, Splash));
         playSlider.OnValueChanged.Add(Seek);
+        var slider = playSlider.Node;
+        timeRoom = (slider.X - slider.SizeDelta.X / 2, -slider.X - slider.SizeDelta.X / 2);
+        Stage.Screen.Resized += FitControls;
         var touch = playSlider.Node.GetOrAdd<MySlider>();
         touch.downEvent = () =>
         {
@@ -72,6 +82,8 @@ public sealed class VeskShowVideoPlayerPanel : Panel
             mediaPlayer.Play();
         };
     }
+
+    protected override void OnDestroy() => Stage.Screen.Resized -= FitControls;
 
     protected override void Update()
     {
@@ -100,10 +112,24 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     {
         app.canvasManager.SetLoadingSplash(false, Splash);
         durationTime.Value = ClockText(mediaPlayer.Duration);
+        FitControls();
         foreach (var (half, away) in curtain.Zip([-1, 1]))
             half.TweenX(away * half.Width, CurtainSeconds).OnComplete(() => half.Active = false);
         if (!isFrozen)
             mediaPlayer.Play();
+    }
+
+    // In a window wider than the film, they stay within it.
+    void FitControls()
+    {
+        if (mediaPlayer.Size is not { Y: > 0 } film)
+            return;
+        var screen = app.canvasManager.canvasRtf.Size;
+        var bar = Math.Max(0, (screen.X - screen.Y * film.X / film.Y) / 2);
+        var (left, right) = (Math.Max(timeRoom.Left, bar + SliderMargin), Math.Max(timeRoom.Right, bar + SliderMargin));
+        goToPlay.X = -(bar + KeyMargin);
+        (playSlider.Node.X, playSlider.Node.SizeDelta) =
+            ((left - right) / 2, playSlider.Node.SizeDelta with { X = -(left + right) });
     }
 
     void OnFailed(string reason)
