@@ -64,7 +64,9 @@ function KeyboardLesson:OnResume()
   self.isCovered = false
 end
 
+-- Whoever was asked whether to quit goes on by a tap only, also when a microphone is found.
 function KeyboardLesson:OnEscapeKeyDown()
+  self.waitsForTap = true
   self:Pause()
 end
 
@@ -141,7 +143,12 @@ end
 -- Without one every note would be missed.
 function KeyboardLesson:AwaitMicrophone()
   self:Pause()
-  PermissionUtils.AwaitMicrophone(function() self:GoOn() end, function()
+  self.waitsForTap = false
+  PermissionUtils.AwaitMicrophone(function()
+    if not self.waitsForTap then
+      self:GoOn()
+    end
+  end, function()
     self.session:StopHearing()
     self.transform:Search("NoMicrophone").Active = true
     self:GoOn()

@@ -105,14 +105,14 @@ public sealed class SongControlJourneys : SongJourney
     }
 
     [Theory]
-    [InlineData("tap PlayToggle\ntap _Model\nrun 1\nplay 0.5\nrun 0.5\nkey Escape", PlayState.Stopped)]
-    [InlineData("run 2\nmicrophone off\nrun 2\nkey Escape\nrun 1\nmicrophone on", PlayState.Playing)]
-    public void Nothing_plays_behind_the_question_whether_to_quit(string before, PlayState afterwards)
+    [InlineData("tap PlayToggle\ntap _Model\nrun 1\nplay 0.5\nrun 0.5\nkey Escape")]
+    [InlineData("run 2\nmicrophone off\nrun 2\nkey Escape\nrun 1\nmicrophone on")]
+    public void Nothing_plays_behind_the_question_whether_to_quit(string before)
     {
         Do($"{before}\nrun 9\nsee \"要退出\"");
         Assert.Equal(PlayState.Stopped, Engine.State);
         Do("tap _Button0\nrun 5");
-        Assert.Equal(afterwards, Engine.State);
+        Assert.Equal(PlayState.Stopped, Engine.State);
     }
 
     [Fact]

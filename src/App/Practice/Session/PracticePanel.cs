@@ -9,6 +9,9 @@ public sealed class PracticePanel : Panel
     const float StartDelay = 0.1f;
     const int CoursesWithHelp = 3;
 
+    /// <summary>Whoever was asked whether to quit goes on with the song by a tap only, also when a microphone is found.</summary>
+    bool waitsForTap;
+
     PracticeManager practiceManager = null!;
     Node helpBtnTf = null!;
     PlayedTime playedTime = null!;
@@ -55,6 +58,8 @@ public sealed class PracticePanel : Panel
 
     public override void OnQuitOffered()
     {
+        waitsForTap = true;
+
         // One that is still loading, or about to begin, waits by itself.
         if (practiceManager.state is not (E_States.Downloading or E_States.Initializing or E_States.Ending))
             practiceManager.playToggle.SetValue(false);
@@ -129,11 +134,12 @@ public sealed class PracticePanel : Panel
         if (!isPlaying || PeluAU.Engine.HasMicrophone || practiceManager.Guides.OnlyListens)
             return;
         practiceManager.playToggle.SetValue(false);
+        waitsForTap = false;
         SystemQuestion.AwaitMicrophone(found: Continue, givenUp: () => { });
 
         void Continue()
         {
-            if (!IsDestroyed)
+            if (!IsDestroyed && !waitsForTap)
                 practiceManager.playToggle.SetValue(true);
         }
     }
