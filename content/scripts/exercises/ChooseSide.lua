@@ -6,7 +6,6 @@ local ChooseSide = { prompt = "996630" }
 ChooseSide.__index = ChooseSide
 
 local DROP_DISTANCE = 200
-local LABEL_UNDER_PICTURE = -290
 
 function ChooseSide.new(stage, root, play)
   local self = setmetatable({ stage = stage, play = play, tile = root:Search("SoundTile"), card = root:Find("Card") }, ChooseSide)
@@ -15,9 +14,7 @@ function ChooseSide.new(stage, root, play)
     local half = self.halves[side]
     half:Require(Text, "Label").Value = text
     half:Get(Button).OnClick:Add(function() Quiz.choose(stage, self, side) end)
-    if play.draw == "sky" then
-      half:Search("Sky").Active, half:Search("Label").Y = true, LABEL_UNDER_PICTURE
-    end
+    half:Search("Pictures"):Find(play.draw).Active = true
   end
   -- Both lie on the yellow half.
   stage.overlay:Require(Text, "Title").Color, stage.overlay:Require(Image, "Fill").Color = "#1E2452", "#FFFFFF"
