@@ -13,6 +13,10 @@ public sealed class ShareWindow : StandInWindow
     public RawImage picture = null!;
     public Node stamp = null!;
     public Node card = null!;
+
+    /// <summary>In an upright window it takes the picture's shape, and the card is only as high as that needs.</summary>
+    public Node? frame;
+
     public SpriteAtlas platforms = null!;
 
     Action<ResponseState>? onAnswer;
@@ -29,8 +33,15 @@ public sealed class ShareWindow : StandInWindow
 
     public void ShowPicture(Texture? texture)
     {
-        if (!IsDestroyed)
-            picture.Texture = texture;
+        if (IsDestroyed)
+            return;
+        picture.Texture = texture;
+        if (frame == null || texture == null)
+            return;
+        var room = picture.Node.Size;
+        var change = texture.Size * Math.Min(room.X / texture.Width, room.Y / texture.Height) - room;
+        frame.Size += change;
+        card.Height += change.Y;
     }
 
     public void Post() => Answer(ResponseState.Success, PostSeconds, -card.Height, Ease.InQuad);
