@@ -34,6 +34,15 @@ public sealed class Backstage
     public List<int> Payments(string learnerId) => backend.Database.Transact(sql =>
         sql.Rows<int>($"select price from orders where learner = {learnerId} order by rowid"));
 
+    /// <summary>The server fails at every purchase, or no longer.</summary>
+    public void FailPurchases(bool fails) => backend.Database.Transact(sql =>
+    {
+        if (fails)
+            sql.Run($"create trigger failing before insert on orders begin select raise(abort, 'Failing on purpose.'); end");
+        else
+            sql.Run($"drop trigger failing");
+    });
+
     /// <summary>Passes every lesson of a study map that comes before the given one, with the usual rewards.</summary>
     public void PassLessons(string learnerId, string studyMap, int course, int lesson = 0)
     {

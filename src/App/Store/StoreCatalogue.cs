@@ -13,9 +13,10 @@ static class StoreCatalogue
             var (users, canvas) = (VeskApplication.instance.userManager, VeskApplication.instance.canvasManager);
             VeskApplication.instance.playgroundManager.ForgetCourses();
             users.plan.needRefresh = true;
-            if (screen.IsDestroyed)
+            // The store may have been closed meanwhile, and opened anew.
+            if ((screen.IsDestroyed ? GiftBagPanel.Instance : screen) is not { } shop)
                 return;
-            screen.PopMe();
+            shop.PopMe();
             GlobalData.ToTeacherQR = true;
             canvas.PushPanel(VeskPanel.NewPurchaseAfterPanel);
             if (users.IsUnboundVisitor)

@@ -42,7 +42,7 @@ public sealed class TestTill : StandInWindow
     }
 
     /// <summary>Offers a product of the catalogue; <paramref name="onBought"/> runs once it is the learner's.</summary>
-    public static void Buy(string productId, string name, string price, Action onBought, string detail = "")
+    public static void Buy(string productId, string name, string price, Action? onBought = null, string detail = "")
     {
         if (IsStillPaying())
             return;
@@ -50,7 +50,8 @@ public sealed class TestTill : StandInWindow
         {
             var me = VeskApplication.instance.userManager.me!;
             me.PickCoin = reply["payload"]["userAssetsInfo"]["pickCoin"].AsInt;
-            onBought();
+            onBought?.Invoke();
+            _ = new PurchaseMessage();
         });
     }
 

@@ -56,6 +56,29 @@ public sealed class PurchaseJourneys : StoreJourney
     }
 
     [Fact]
+    public void A_payment_at_which_the_server_failed_is_made_later_and_known_to_a_store_opened_meanwhile()
+    {
+        App.Server.Backstage.FailPurchases(true);
+        Do("""
+            tap PickCoinWidget
+            wait Jar1
+            run 0.5
+            tap Jar1
+            tap TestTill/Till/Pay
+            wait "只会付一次"
+            tap "知道了"
+            run 1
+            tap _CloseButton
+            run 1
+            tap PickCoinWidget
+            wait "首次多送 30 个"
+            """);
+        App.Server.Backstage.FailPurchases(false);
+        Do("gone \"首次多送 30 个\" 70");
+        Assert.Equal(90, Me.PickCoin);
+    }
+
+    [Fact]
     public void Gifts_cost_biscuits_only_once_their_freight_is_paid()
     {
         Do("""

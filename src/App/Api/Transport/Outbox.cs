@@ -80,8 +80,12 @@ sealed class Outbox : VeskMono
         var web = report.Call.Web;
         if (web.Status >= 500)
         {
-            report.NextTry = Clock.RealTime + FaultPause;
-            After(FaultPause, Begin);
+            report.IsPaused = true;
+            After(FaultPause, () =>
+            {
+                report.IsPaused = false;
+                Begin();
+            });
             report.TellOfDelay();
             return;
         }
@@ -106,7 +110,7 @@ sealed class Outbox : VeskMono
     {
         if (report.NeedsSession && UserManager.Instance?.me is { id.Length: > 0 } me && me.id == report.UserId)
             report.NeedsSession = !report.Call.TakeSession(me);
-        return !report.NeedsSession && Clock.RealTime >= report.NextTry;
+        return !report.NeedsSession && !report.IsPaused;
     }
 
     void Save() => ProtectedStorage.Reports.Set(Item, JsonTree.NewArray(reports.Select(report => report.Write())).ToString());
@@ -117,7 +121,7 @@ sealed class Outbox : VeskMono
         public string UserId => userId;
         public Action? OnReply { get; init; }
         public Action? OnDelay { get; set; }
-        public double NextTry { get; set; }
+        public bool IsPaused { get; set; }
         public bool NeedsSession { get; set; }
 
         public static Report Read(JsonTree kept) => new(new ServerCall(kept["call"]), kept["userId"].Text);

@@ -8,15 +8,15 @@ public sealed class CoinJar : Component
     const float SecondsBetweenPicks = 0.06f;
 
     /// <summary>The first jar that still gives more than it says moves.</summary>
-    public static void ShowAll(List<CoinJar> jars, List<Json_pickCoinProduct> products, Action onBought)
+    public static void ShowAll(List<CoinJar> jars, List<Json_pickCoinProduct> products)
     {
         foreach (var (jar, coins) in jars.Zip(products))
-            jar.Show(coins, onBought);
+            jar.Show(coins);
         var best = jars.Find(jar => jar.Node["Ribbon"].Active);
         jars.ForEach(jar => jar.Node.Require<Idle>().Enabled = jar == best);
     }
 
-    void Show(Json_pickCoinProduct coins, Action onBought)
+    void Show(Json_pickCoinProduct coins)
     {
         var price = Node.Require<Text>(AppConst.IsTraditional ? "price_TW" : "price");
         (price.Node.Active, price.Value) = (true, StrRes.Format("300511", coins.price));
@@ -32,7 +32,6 @@ public sealed class CoinJar : Component
             new LogRequest("ClickBuyPickCoinButton").set("target", coins.productId).send();
             TestTill.Buy(coins.productId, coins.name, coins.price, () =>
             {
-                onBought();
                 if (!IsDestroyed)
                     JumpToBalance();
             });

@@ -9,7 +9,7 @@ public sealed class MoonCard : Component
     public MoonCardProductDatail boJinProduct = null!;
     public MoonCardProductDatail zuanShiProduct = null!;
 
-    public void Init(Json_monthlySubscription data, Action onBought)
+    public void Init(Json_monthlySubscription data)
     {
         MoonCardProductDatail[] cards = [boJinProduct, zuanShiProduct];
         var held = data.products.FindIndex(product => product.productId == data.currentMonthlyCard?.productId);
@@ -20,7 +20,7 @@ public sealed class MoonCard : Component
             else if (tier == held)
                 card.ShowYiGou(data.products[tier], data.currentMonthlyCard!.endDate);
             else
-                card.Init(data.products[tier], held < 0 ? "" : StrRes.Format("990959", data.products[held].name), onBought);
+                card.Init(data.products[tier], held < 0 ? "" : StrRes.Format("990959", data.products[held].name));
         }
     }
 }

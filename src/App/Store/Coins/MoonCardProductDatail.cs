@@ -14,14 +14,14 @@ public sealed class MoonCardProductDatail : Component
     public Node moonCard_yiGouRTF = null!;
 
     /// <param name="loss">What the learner gives up for it.</param>
-    public void Init(Json_product product, string loss, Action onBought)
+    public void Init(Json_product product, string loss)
     {
         (Node.Active, moonCard_yiGouRTF.Active) = (true, false);
         ShowRewards(Node, product, ServerText.Int(product.rewardAmount));
         Node.Require<Text>("price").Value = StrRes.Format("300504", product.price);
         var buy = Node.Require<Button>("Buy");
         buy.OnClick.Clear();
-        buy.OnClick.Add(() => TestTill.Buy(product.productId, product.name, product.price, onBought, loss));
+        buy.OnClick.Add(() => TestTill.Buy(product.productId, product.name, product.price, detail: loss));
     }
 
     public void ShowYiGou(Json_product product, string endDate)

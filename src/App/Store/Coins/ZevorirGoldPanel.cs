@@ -19,6 +19,7 @@ public sealed class ZevorirGoldPanel : Panel
         ReportFromHome("打开");
         GetListAllProducts();
         Listen<NewDayMessage>(_ => GetListAllProducts());
+        Listen<PurchaseMessage>(_ => GetListAllProducts());
         new LogRequest(DurationLog).BeginDuration(logId => _logId = logId);
     }
 
@@ -37,8 +38,8 @@ public sealed class ZevorirGoldPanel : Panel
 
     void OnGetListAllProducts(Json_ListAllProducts data)
     {
-        moonCard.Init(data.monthlySubscription, GetListAllProducts);
-        CoinJar.ShowAll(tempPickCoinPurchaseItemList, data.pickCoin.products, GetListAllProducts);
+        moonCard.Init(data.monthlySubscription);
+        CoinJar.ShowAll(tempPickCoinPurchaseItemList, data.pickCoin.products);
     }
 
     void ReportFromHome(string action)

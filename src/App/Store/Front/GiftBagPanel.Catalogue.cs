@@ -53,7 +53,7 @@ public sealed partial class GiftBagPanel
         if (shown.Contains(StoreTab.Instruments))
             Node.GetBelow<SellGuitarOrUkulele>()!.InitAwake(instruments);
         if (shown.Contains(StoreTab.InstrumentAndCourse))
-            Node.GetBelow<InstrumentGift>()!.Init(package, reply.instrumentPromotion, offer);
+            Node.GetBelow<InstrumentGift>()!.Init(reply, package, offer);
         if (shown.Contains(StoreTab.CourseAndMusicality))
             Node.GetBelow<InstrumentCourseAndMusicality>()!.Init(reply.scholarshipPromotion, package, offer);
         isFirstPlayVideoEffect = true;

@@ -46,6 +46,9 @@ public sealed partial class GiftBagPanel : Panel
         app.userManager.SetUserNavigationProgress(NavigationProgressDefine.studyMapGift);
         LogSender.Send_Navigation("GiftNavigation");
         this.NeedCatalogue(OnGetListAllProducts);
+        // A bonus for the first purchase of a pack is gone after it.
+        Listen<PurchaseMessage>(_ =>
+            this.NeedCatalogue(reply => Node.GetBelow<RechargeManager>()!.InitAwake(reply, OfferOf(reply))));
         stay.Begin(FromPage);
     }
 
@@ -76,13 +79,6 @@ public sealed partial class GiftBagPanel : Panel
             : listData?.pickCoin.products.FindLast(product => product.productId == productId) is { } coins
                 ? $"{coins.rewardAmount}个拨片币_{coins.price}元"
                 : "";
-
-    /// <summary>A bonus for the first purchase of a pack is gone after it.</summary>
-    public void RenewCoins()
-    {
-        if (!IsDestroyed)
-            this.NeedCatalogue(reply => Node.GetBelow<RechargeManager>()!.InitAwake(reply, OfferOf(reply)));
-    }
 
     /// <summary>Reports how long the last tab was in view, and which comes now.</summary>
     public void SendGiftTallyo(bool isToggle)

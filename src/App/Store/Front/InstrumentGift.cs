@@ -10,6 +10,7 @@ public sealed class InstrumentGift : VeskElement
     static readonly Dictionary<string, string> VideoTexts =
         new() { ["kamad1c"] = "401759", ["halmorafg800"] = "401760", ["tomtuc200"] = "401761", ["tomtuc680m"] = "401762" };
 
+    Json_scholarshipPromotion scholarshipPromotion = new();
     Json_giftBagProduct? current;
 
     public Node contentRtf { get; private set; } = null!;
@@ -34,8 +35,9 @@ public sealed class InstrumentGift : VeskElement
         _ => "",
     };
 
-    public void Init(Json_package package, Json_instrumentPromotion promotion, GradeOffer offer)
+    public void Init(Json_ListAllProducts catalogue, Json_package package, GradeOffer offer)
     {
+        scholarshipPromotion = catalogue.scholarshipPromotion;
         var isChallenge = GlobalData.showInstrumentPromotions
             && (offer == GradeOffer.AllGrades || offer == GradeOffer.PrimaryOnly && !GlobalData.IsKeyboard);
         var layout = ResLoader.LoadAndInstantiate_NoSetSizeDelta(
@@ -51,14 +53,15 @@ public sealed class InstrumentGift : VeskElement
         controller.UpdateSelect(instrumentItems.Count > 2 ? 1 : 0);
         if (!isChallenge)
             return;
-        ShowChallenges(layout, promotion.payload);
+        ShowChallenges(layout, catalogue.instrumentPromotion.payload);
         layout.Search("ShowRow")!.Require<Button>().OnClick.Add(ShowInstrumentSKU);
     }
 
     public void SetProduct(Json_giftBagProduct product)
     {
         current = product;
-        Node.ShowTerms(product);
+        Node.Require<Text>("Terms").Value = StrRes.Format(
+            "995586", product.totalRewardAmountForDisplay, scholarshipPromotion.ChallengeOf(product));
         Node["buyButton"].Require<Text>("price").Value = product.Price;
     }
 

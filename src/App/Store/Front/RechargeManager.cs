@@ -24,7 +24,7 @@ public sealed class RechargeManager : VeskElement
         var title = Node.Require<Text>("titleAll");
         title.Node.Active = TitleOf(offer) is not null;
         title.Value = TitleOf(offer) is { } id ? StrRes.GetText(id) : "";
-        CoinJar.ShowAll(rechargeItem, data.pickCoin.products, Node.GetAbove<GiftBagPanel>()!.RenewCoins);
+        CoinJar.ShowAll(rechargeItem, data.pickCoin.products);
     }
 
     protected override void OnEnable()

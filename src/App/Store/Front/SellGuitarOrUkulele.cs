@@ -43,6 +43,7 @@ public sealed class SellInstrumentItem : VeskElement
         var info = product.instrumentInfo;
         Node.Require<Text>("Name").Value = info.name;
         Node.Require<Text>("Description").Value = info.instrumentDetail.description;
+        Node.Require<Text>("Coins").Value = StrRes.Format("995585", product.totalRewardAmountForDisplay);
         Node.Require<Text>("Price").Value = StrRes.Format("990956", product.Price);
         app.resourceManager.ShowImageFromName($"sellinstrument_{info.brand}{info.model}", Node.Require<RawImage>("Instrument"));
     }

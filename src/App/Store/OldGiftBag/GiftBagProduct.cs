@@ -1,3 +1,5 @@
+using Vesk.App.Learning;
+
 namespace Vesk.App.Store;
 
 /// <summary>What comes with a package, in the compartments of the open case.</summary>
@@ -12,6 +14,7 @@ public sealed class GiftBagProduct : Component
         Show("cardTwo", $"{StrRes.Format("300416", product.rewardAmount)}\n{Prepare(info.cardTwo)}");
         Show("cardThree", $"{StrRes.Format("300467", product.avatarFrameName)}\n{StrRes.GetText("300468")}");
         Node["cardThree"].Parent!.Active = product.avatarFrameName.Length > 0;
+        Node.Require<Image>("Frame").Sprite = UserManager.Instance!.GetAvatarFrameByOrder(ServerText.Int(product.avatarFrame));
         Show("cardFour", info.cardFour.Length > 0 ? Prepare(info.cardFour) : StrRes.GetText("997873"));
         Node["detailsBtn"].Active = Node["instrument"].Active = info.model.Length > 0;
         Show("instrument/model", $"{info.name}\n{info.instrumentDetail.description}");

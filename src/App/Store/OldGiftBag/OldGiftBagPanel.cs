@@ -96,10 +96,11 @@ public sealed class OldGiftBagPanel : Panel
         _CourseToggleBP.Node.Active = offers.Count > 0;
         _GuitarToggleBP.Node.Active = offers.Count > 1 && data.showInstrumentPackage && AppConst.IsRegion_CN
             && !GlobalData.InAppReview;
+        var terms = data.scholarshipPromotion;
         if (offers.Count > 0)
-            ShowOffer(offers[0], _CourseContentBP, _CourseContentBPABTest, _CourseToggleBP, "礼包-课程礼包");
+            ShowOffer(offers[0], terms, _CourseContentBP, _CourseContentBPABTest, _CourseToggleBP, "礼包-课程礼包");
         if (offers.Count > 1)
-            ShowOffer(offers[1], _GuitarContentBP, _GuitarContentBPABTest, _GuitarToggleBP, "礼包-乐器礼包");
+            ShowOffer(offers[1], terms, _GuitarContentBP, _GuitarContentBPABTest, _GuitarToggleBP, "礼包-乐器礼包");
 
         // An event is offered only as long as its end is told.
         var promotion = PromotionOf(data);
@@ -116,14 +117,16 @@ public sealed class OldGiftBagPanel : Panel
         (_PromotionToggleBP.Node.Active ? _PromotionToggleBP : _CourseToggleBP).IsOn = offers.Count > 0;
     }
 
-    static void ShowOffer(Json_giftBagProduct offer, GiftBagProduct plain, GiftBagProduct_ABTest withFilm,
-        Toggle tab, string name)
+    static void ShowOffer(Json_giftBagProduct offer, Json_scholarshipPromotion terms, GiftBagProduct plain,
+        GiftBagProduct_ABTest withFilm, Toggle tab, string name)
     {
         (plain.Node.Active, withFilm.Node.Active) = (!ShowsFilms, ShowsFilms);
         if (ShowsFilms)
             withFilm.Init(offer);
         else
             plain.Init(offer);
+        (ShowsFilms ? withFilm.Node : plain.Node).Require<Text>("Conditions").Value =
+            $"{StrRes.GetText("997875")}。{terms.ChallengeOf(offer)}";
         ReportChoice(tab, offer.productId, name);
     }
 
