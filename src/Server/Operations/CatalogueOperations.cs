@@ -38,6 +38,8 @@ static class CatalogueOperations
             instrumentPromotion = new { payload = Promotions.ForInstruments(call) },
             addresses = Addresses.Of(call.Learner),
             showInstrumentPackage = true,
+            showMusicalityCampaign = call.Request.Region == "CN"
+                && !rights.OwnsPartOf(Package.All(call.Worlds).First(package => package.IsMusicalityAlone)),
         };
     }
 

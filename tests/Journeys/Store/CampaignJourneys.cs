@@ -1,7 +1,7 @@
 namespace Vesk.Journeys;
 
 /// <summary>The event of the musicality course.</summary>
-public sealed class CampaignJourneys() : StoreJourney("musicality")
+public sealed class CampaignJourneys() : StoreJourney("guitar")
 {
     [Fact]
     public void Friends_light_the_lamps_and_bring_the_musicality_course()
@@ -10,6 +10,7 @@ public sealed class CampaignJourneys() : StoreJourney("musicality")
             open GiftBagPanel
             run 2
             tap GiftAndRecharge/EventPlanning
+            tap CampaignKey
             tap wxShareBtn
             run 1
             tap Post
@@ -34,19 +35,25 @@ public sealed class CampaignJourneys() : StoreJourney("musicality")
         }
         Do("""
             start
-            wait MusicalityMapPanel
+            wait TopPanel
             run 1
             open GiftBagPanel
             run 2
             tap GiftAndRecharge/EventPlanning
             run 1
+            tap CampaignKey
+            run 2
             tap getProductBtn
             wait BuySuccessPanel
             run 1
             tap myBuyButton
+            wait MusicalityMapPanel
+            run 2
+            open NewPurchaseAfterPanel
             wait "乐感课程"
             see "送你的 100 个拨片币"
             """);
         Assert.Equal(100, Me.PickCoin);
+        Assert.False(Catalogue().showMusicalityCampaign);
     }
 }

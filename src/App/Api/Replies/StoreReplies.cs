@@ -5,6 +5,7 @@ namespace Vesk.App.Api;
 public sealed class Json_ListAllProducts
 {
     public bool showInstrumentPackage = true;
+    public bool showMusicalityCampaign;
     public Json_normalPromotion normalPromotion = new();
     public Json_scholarshipPromotion scholarshipPromotion = new();
     public Json_instrumentPromotion instrumentPromotion = new();

@@ -1,4 +1,5 @@
 using Vesk.App.Guidance;
+using Vesk.App.Learning;
 
 namespace Vesk.App.Store;
 
@@ -26,21 +27,34 @@ public sealed class BuySuccessPanel : Panel
     {
     }
 
-    /// <summary>Reads the profile anew, and only then leads to what was bought.</summary>
+    /// <summary>Reads the profile anew, and only then leads to what was bought; from an instrument, to its lessons.</summary>
     public void SetMusicality() => app.userManager.RefreshUserProfile(() =>
     {
         if (IsDestroyed)
             return;
-        Node.Require<Text>("purchasedDetailText").Value = "";
-        Node.Require<Text>("purchasedHintText").Value = StrRes.GetText("995505");
         myBuyBtn.Interactable = true;
+        if (GlobalData.IsMusicality)
+        {
+            Node.Require<Text>("purchasedDetailText").Value = "";
+            Node.Require<Text>("purchasedHintText").Value = StrRes.GetText("995505");
+        }
+        else
+        {
+            myBuyBtn.Node.Require<Text>("Text").Value = StrRes.GetText("300305");
+        }
     });
 
     public void OnClickMyBuyBtn()
     {
         app.audioManager.PlaySFXOnClickFunItem();
         PopMe();
-        app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
+        if (GlobalData.IsMusicality)
+        {
+            app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
+            return;
+        }
+        InstrumentSwitcher.SelectInstrument(Instrument.Musicality, CourseGrade.Null);
+        InstrumentSwitcher.SwitchInstrument(handleProfilePanel: false);
     }
 
     public void Close()

@@ -5,10 +5,18 @@ namespace Vesk.App.Store;
 /// </summary>
 public sealed class EventPlanning : VeskElement
 {
+    const float ScrollSeconds = 0.4f;
+
+    public Node campaign = null!;
+    public Node campaignKey = null!;
+    public ScrollView pages = null!;
+
     GiftBagPanel Store => Node.GetAbove<GiftBagPanel>()!;
 
-    public void Init(Json_normalPromotion normalPromotion)
+    /// <param name="hasCampaign">The musicality course can still be earned with friends.</param>
+    public void Init(Json_normalPromotion normalPromotion, bool hasCampaign)
     {
+        campaign.Active = campaignKey.Active = pages.Enabled = hasCampaign;
         if (normalPromotion.GetPromotionPayloadByChannel() is not { } promotion)
             return;
         foreach (var side in new[] { "Background", "Checkmark" })
@@ -23,6 +31,9 @@ public sealed class EventPlanning : VeskElement
         Store.OpenGift();
         LogSender.Send_PurchaseLeads("点击参加活动");
     }
+
+    public void ShowCampaign() =>
+        Node.TweenValue(1, 0, ScrollSeconds, share => pages.VerticalPosition = share).Ease(Ease.InOutQuad);
 
     public void SendLog() =>
         new LogRequest("ClickPackagePurchasePanelBtn").set("target", "promotion").set("action", "askForHelp").send();

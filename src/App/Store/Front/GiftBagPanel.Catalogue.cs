@@ -49,7 +49,7 @@ public sealed partial class GiftBagPanel
         if (shown.Contains(StoreTab.Course))
             Node.GetBelow<NewGiftProduct>()!.InitAwake(reply.scholarshipPromotion, package, offer);
         if (shown.Contains(StoreTab.Promotion) && !GlobalData.IsMusicality)
-            Node.GetBelow<EventPlanning>()!.Init(reply.normalPromotion);
+            Node.GetBelow<EventPlanning>()!.Init(reply.normalPromotion, reply.showMusicalityCampaign);
         if (shown.Contains(StoreTab.Instruments))
             Node.GetBelow<SellGuitarOrUkulele>()!.InitAwake(instruments);
         if (shown.Contains(StoreTab.InstrumentAndCourse))
