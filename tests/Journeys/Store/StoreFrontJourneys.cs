@@ -101,7 +101,7 @@ public sealed class StoreFrontJourneys : Journey
         Assert.Equal("547", App.Wait("InstrumentAndCourse/buyButton").Require<Text>("price").Value);
         AskTeacher("InstrumentAndCourse");
         Do("tap GiftAndRecharge/EventPlanning\nrun 1");
-        AskTeacher("EventPlanning");
+        AskTeacher("Event");
         Do("""
             tap Viewport/Detail
             run 1
