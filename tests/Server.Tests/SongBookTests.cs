@@ -44,6 +44,18 @@ public class SongBookTests : ServerTest
     }
 
     [Fact]
+    public void Two_shows_beside_each_other_stand_on_stages_of_different_colours()
+    {
+        for (var day = 0; day < 4; day++)
+        {
+            var stages = App.Get("tag/getFirstThreeColumns").List("veskShowPractices").Texts("veskShowRectangleImage");
+
+            Assert.Equal(2, stages.Distinct().Count());
+            Server.AdvanceClock(Day);
+        }
+    }
+
+    [Fact]
     public void A_swapped_menu_stays_for_the_day()
     {
         List<JsonNode> Menus() => App.Get("tag/getTagsForUser", new { level = 3 }).List("tags");

@@ -23,7 +23,7 @@ public sealed class VideoTests : IDisposable
         {
             var film = builder.Read(video);
             film.Shots.ForEach(shot => film.Draw(easel, shot.End - 0.7));
-            if (video.Song != null)
+            if (video.Show != null)
                 return;
             Assert.InRange(film.Seconds, 20, 60);
             Assert.InRange(film.GuideStart ?? -1, 0, film.Seconds - VideoBuilder.GuideSeconds);

@@ -29,6 +29,11 @@ sealed class WorldStep(PackOptions options, Workshop shop, Action<string, Archiv
         var covers = worlds.All.SelectMany(world => world.Lessons).OfType<SongLesson>().Select(song => song.Song.Cover);
         foreach (var cover in covers.OfType<Cover>().Where(cover => cover.Ground != "").DistinctBy(cover => cover.Name))
             Put(cover.Name, () => DrawCover(cover));
+        foreach (var show in worlds.All.SelectMany(world => world.SongBook.Shows).DistinctBy(show => show.Backdrop))
+        {
+            Put(ServedPictures.StageOf(show), () => shop.Pictures.Fill(
+                Path.Combine(folder, "show-stage.svg"), new Dictionary<string, string> { ["backdrop"] = $"#{show.Backdrop}" }));
+        }
         foreach (var promotion in worlds.Rewards.Shop.Promotions)
         {
             foreach (var region in (string[])["CN", "TW"])

@@ -7,9 +7,6 @@ public static class ServedPictures
 
     internal const string Bird = "avatar-bird";
 
-    /// <summary>The stage on which the players of the shows appear.</summary>
-    internal const string Stage = "show-stage";
-
     internal const string Listener = "learner-listen";
 
     static readonly string[] OnPages =
@@ -27,15 +24,18 @@ public static class ServedPictures
         [World.Musicality] = "cover-11",
     };
 
-    /// <summary>Taken from the kit as they are; the covers of tunes and the promotions are drawn.</summary>
+    /// <summary>Taken from the kit as they are; the covers of tunes, the stages of shows and the promotions are drawn.</summary>
     public static IEnumerable<string> Of(Worlds worlds) =>
-        OnPages.Append(Stage).Concat(Avatars).Concat(Covers)
+        OnPages.Concat(Avatars).Concat(Covers)
             .Concat(worlds.All.Where(world => world.SongBook.Shows.Count > 0).Select(world => PlayerOf(world.Instrument)))
             .Concat(worlds.Rewards.Shop.Gifts.Select(gift => gift.Picture)).Distinct();
 
     /// <summary>The two pictures of an instrument's promotion, in one of the two scripts.</summary>
     public static string PromotionOf(string instrument, bool isAfterPurchase, string region) =>
         $"promotion-{instrument.ToLowerInvariant()}-{(isAfterPurchase ? "after" : "before")}-{(region == "CN" ? "cn" : "tw")}";
+
+    /// <summary>The stage on which the player of a show appears.</summary>
+    public static string StageOf(Show show) => $"show-stage-{show.Backdrop}";
 
     internal static string PlayerOf(string instrument) => $"learner-{instrument.ToLowerInvariant()}";
 

@@ -141,4 +141,5 @@ public sealed record Tag(string Id, string Category, Phrase Name, Phrase Descrip
     public int LevelWeight { get; init; }
 }
 
-public sealed record Show(SongLesson Song, Phrase Description, Video Video);
+/// <param name="Backdrop">The colour of its stage, as in FFFFFF.</param>
+public sealed record Show(SongLesson Song, Phrase Description, Video Video, string Backdrop);

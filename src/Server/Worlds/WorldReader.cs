@@ -8,6 +8,9 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
 
     public static readonly string[] Badges = ["newCourse", "newLesson"];
 
+    /// <summary>Of the stages of shows, in turn.</summary>
+    static readonly string[] Backdrops = ["0F8F5E", "3E66C8", "7C57C9", "E0752B", "1787A8"];
+
     readonly LessonReader lessons = new(instrument, file, library);
 
     bool IsMusicality => instrument == World.Musicality;
@@ -142,10 +145,11 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
         entry.Phrase("description"),
         ReadSongs(entry));
 
-    Show ReadShow(Entry entry)
+    Show ReadShow(Entry entry, int order)
     {
         var song = lessons.ReadSharedSong(entry["song"]!);
-        return new Show(song, entry.Phrase("description"), new Video(instrument, $"show-{song.Song.Tune}", 0));
+        return new Show(song, entry.Phrase("description"), new Video(instrument, $"show-{song.Song.Tune}", 0),
+            Backdrops[order % Backdrops.Length]);
     }
 
     List<SongLesson> ReadSongs(Entry entry) => entry.List("songs").ConvertAll(lessons.ReadSharedSong);

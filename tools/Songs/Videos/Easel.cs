@@ -134,9 +134,7 @@ public sealed class Easel : IDisposable
     /// <summary>Draws a picture by its centre.</summary>
     public void Picture(string name, float x, float y, float height, double opacity = 1)
     {
-        var pixels = (int)(height * Film.Scale);
-        if (!pictures.TryGetValue((name, pixels), out var image))
-            pictures[(name, pixels)] = image = Rasterise(name, pixels);
+        var image = ImageOf(name, height);
         var (place, view) = (Around(x, y, image.Width / Film.Scale, image.Height / Film.Scale), Canvas.TotalMatrix);
         if (view is not { ScaleX: Film.Scale, SkewX: 0 })
         {
@@ -152,11 +150,27 @@ public sealed class Easel : IDisposable
             Fill(Palette.White.Faded(opacity)));
     }
 
+    /// <summary>Draws a picture as large as the box has room for, on its lower edge.</summary>
+    public void Stand(string name, SKRect box)
+    {
+        var image = ImageOf(name, box.Height);
+        var height = Math.Min(box.Height, box.Width * image.Height / image.Width);
+        Picture(name, box.MidX, box.Bottom - height / 2, height);
+    }
+
     public void Dispose()
     {
         foreach (var owned in pictures.Values.Concat<IDisposable>([paint, latin, chinese, Canvas, Frame]))
             owned.Dispose();
         still?.Image.Dispose();
+    }
+
+    SKImage ImageOf(string name, float height)
+    {
+        var pixels = (int)(height * Film.Scale);
+        return pictures.TryGetValue((name, pixels), out var image)
+            ? image
+            : pictures[(name, pixels)] = Rasterise(name, pixels);
     }
 
     SKImage Rasterise(string name, int height)

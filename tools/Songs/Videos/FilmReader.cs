@@ -96,6 +96,7 @@ public sealed class FilmReader
     Actor Cast(Entrance entrance) => entrance.Line.Verb switch
     {
         "picture" => new PictureActor(entrance),
+        "stage" => new StageActor(entrance),
         "learner" => new LearnerActor(entrance),
         "card" => new CardActor(entrance),
         "spot" => new SpotActor(entrance),

@@ -42,8 +42,8 @@ public sealed class Shot(Film film, double start, SKColor ground)
     /// <summary>1 at the moment of a touch, falling to 0 soon after.</summary>
     public float Pulse(double time) => TouchAt(time) is { } touch ? 1 - Motion.Ease((time - touch.Time) / 0.35) : 0;
 
-    /// <summary>A picture as large as the shot, in place of wall and shore.</summary>
-    Actor? Set => Actors.Find(actor => actor is PictureActor && actor.Place.Height >= Film.View.Height);
+    /// <summary>Stands in place of wall and shore.</summary>
+    StageActor? Set => Actors.OfType<StageActor>().FirstOrDefault();
 
     public InstrumentActor? Instrument => Actors.OfType<InstrumentActor>().FirstOrDefault();
 

@@ -26,11 +26,14 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
     }
 
     Film Read(WantedVideo video, List<ScriptLine> script) =>
-        FilmReader.Read(script, video.Instrument, sources, video.Song is { } song ? sources.Arrange(song) : null);
+        FilmReader.Read(script, video.Instrument, sources, video.Show is { Song.Song.Name: var song } ? sources.Arrange(SongName.Parse(song)) : null);
 
     static string Essence(ScriptLine line) => Json.Text(line with { Place = "" });
 
-    List<ScriptLine> Script(WantedVideo video) => Script(video.Song == null ? video.Clip : "show", "");
+    /// <summary>All shows share one script, in which $1 stands for the colour of the stage and the song's cover.</summary>
+    List<ScriptLine> Script(WantedVideo video) => video.Show is { Song.Song.Cover: var cover } show
+        ? Script("show", $"{show.Backdrop} {cover?.Picture} {cover?.Ground}")
+        : Script(video.Clip, "");
 
     /// <summary>A line "use NAME WORD" stands for the lines of parts/NAME, with the word in place of $1.</summary>
     List<ScriptLine> Script(string name, string argument)

@@ -3,8 +3,8 @@ using Vesk.Server;
 namespace Vesk.Songs;
 
 /// <summary>A video that a world asks for, and how many others of that world come before it.</summary>
-/// <param name="Song">The song of a show.</param>
-public sealed record WantedVideo(string Clip, string Instrument, int Rank, SongName? Song = null)
+/// <param name="Show">Whose film it is.</param>
+public sealed record WantedVideo(string Clip, string Instrument, int Rank, Show? Show = null)
 {
     public string Name => $"{Clip}-{Instrument}";
 
@@ -28,7 +28,7 @@ public static class WantedVideos
 
             // The tuner, the tours and the first song can show theirs from the first minute on.
             .. world.VideoModes.Values.Concat(teaching.Take(1)).Select(video => Wanted(video, 1)),
-            .. world.SongBook.Shows.Select(show => Wanted(show.Video, lessons.Count, SongName.Parse(show.Song.Song.Name))),
+            .. world.SongBook.Shows.Select(show => Wanted(show.Video, lessons.Count, show)),
         ];
     }
 
@@ -40,6 +40,6 @@ public static class WantedVideos
         _ => [],
     };
 
-    static WantedVideo Wanted(Video video, int rank, SongName? song = null) =>
-        new(video.Clip, video.Instrument.ToLowerInvariant(), rank, song);
+    static WantedVideo Wanted(Video video, int rank, Show? show = null) =>
+        new(video.Clip, video.Instrument.ToLowerInvariant(), rank, show);
 }

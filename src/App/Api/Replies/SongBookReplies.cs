@@ -98,6 +98,7 @@ public sealed class Json_VeskShowPractices : Json_AnySong
     public int level;
     public string instrumentName = "";
     public string hint = "";
+    public string image = "";
     public string veskShowRectangleImage = "";
     public string veskShowDescription = "";
     public string veskShowArtistImage = "";

@@ -21,6 +21,7 @@ public sealed class VeskShowItem : VeskElement
         Node.Require<Text>("level").Value = StrRes.GetLevelStr($"{show.level}", show.degree);
         Node.Require<Text>("playerNum").Value = $"{show.playTimes}";
         Node.Require<SongCover>("coverImg").Show(show.veskShowRectangleImage);
+        Node.Require<SongCover>("sign").Show(show.image);
         player.Require<SongCover>().Show(show.veskShowArtistImage);
         ShowSelectAnim();
     }

@@ -16,5 +16,5 @@ public sealed class VeskShowManager : PooledStrip<VeskShowItem, Json_VeskShowPra
     protected override void Fill(VeskShowItem card, Json_VeskShowPractices record) => card.Init(record);
 
     protected override IEnumerable<string> PicturesOf(Json_VeskShowPractices record) =>
-        [record.veskShowRectangleImage, record.veskShowArtistImage];
+        [record.veskShowRectangleImage, record.image, record.veskShowArtistImage];
 }

@@ -20,7 +20,8 @@ public sealed class LearnerActor(Entrance entrance) : Actor(entrance, Easel.Arou
             return;
         }
         easel.Picture(Body, Place.MidX, Place.MidY, Place.Height);
-        easel.Picture(Arm((int)Math.Round(pulse * (ArmPoses - 1))), Place.MidX, Place.MidY, Place.Height);
+        var rest = (float)Line.Setting("rest", 0);
+        easel.Picture(Arm((int)Math.Round(float.Lerp(rest, ArmPoses - 1, pulse))), Place.MidX, Place.MidY, Place.Height);
     }
 
     string Arm(int pose) => $"intro-arm-{Shot.Film.Instrument}-{pose}";
