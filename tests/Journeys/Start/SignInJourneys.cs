@@ -137,6 +137,7 @@ public sealed class SignInJourneys : Journey
             gone AppStartPushPanel
             wait visitor
             run 1
+            tap Consent/Box
             tap visitor
             key Enter
             gone TermsHint

@@ -96,6 +96,9 @@ public sealed partial class LoginPanel : Panel
         CheckClearAllAndABUpdate();
     }
 
+    /// <summary>Whoever has just agreed at the first start isn't asked again for the first sign-in.</summary>
+    public void AcceptUserTerms() => toggleForHuaWei.IsOn = toggle.IsOn = true;
+
     /// <summary>Whether the terms are accepted; if not, the user is asked to accept them.</summary>
     public bool CheckUserTermsToggle()
     {

@@ -1,4 +1,5 @@
 using System.Collections;
+using Vesk.App.Account;
 
 namespace Vesk.App.Start;
 
@@ -61,6 +62,7 @@ public sealed class AppStartPushPanel : Panel
     {
         SetChildActive(false);
         StoredSettings.SetString(ConsentKey, "Finish");
+        LoginPanel.GetInstance()?.AcceptUserTerms();
         yield return Wait.Seconds(LeavingTime);
         action?.Invoke();
     }
