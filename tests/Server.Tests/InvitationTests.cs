@@ -38,7 +38,9 @@ public class InvitationTests : ServerTest
         app.Region = region;
         var picture = app.SignIn().Get("user/getQRCode", new { imageSize = 148, location = "scorePage" });
 
-        Assert.Equal(isTold, app.Fetch($"/invite/{picture.Text("identifier")}").Body.Contains("ticket\">"));
+        var page = app.Fetch($"/invite/{picture.Text("identifier")}").Body;
+        Assert.Equal(isTold, page.Contains("ticket\">"));
+        Assert.Matches("[学學] [0-9]{4} [请請]", page);
     }
 
     [Theory]

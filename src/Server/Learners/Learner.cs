@@ -42,4 +42,8 @@ sealed record Account(
     string Sex,
     string Province,
     DateTimeOffset Created,
-    int NicknameChangesToday);
+    int NicknameChangesToday)
+{
+    /// <summary>The name before a Chinese predicate.</summary>
+    public string Subject => Names.AsSubject(Nickname);
+}

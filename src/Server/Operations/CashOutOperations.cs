@@ -45,7 +45,7 @@ static class CashOutOperations
             {
                 imgUrl = call.Link(ServedPictures.AddressOf(ServedPictures.Bird)),
                 pageUrl = call.Link(FriendPages.ReferralAddress(Invitation.Of(call.Learner, Invitation.Referral).Code)),
-                title = string.Format(call.Say(Title), call.Learner.ReadAccount().Nickname),
+                title = string.Format(call.Say(Title), call.Learner.ReadAccount().Subject),
                 msg = call.Say(Message),
             },
         };

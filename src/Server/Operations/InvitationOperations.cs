@@ -48,7 +48,7 @@ static class InvitationOperations
     {
         link = call.Link(FriendPages.CampaignAddress(Invitation.Of(call.Learner, NamedCampaign(call)).Code)),
         title = call.Say(CampaignTitle),
-        msg = string.Format(call.Say(CampaignText), call.Learner.ReadAccount().Nickname),
+        msg = string.Format(call.Say(CampaignText), call.Learner.ReadAccount().Subject),
         imgUrl = call.Link(ServedPictures.AddressOf(ServedPictures.Listener)),
     };
 

@@ -53,7 +53,7 @@ static partial class SharingOperations
         return Reply.Of(new
         {
             pageUrl = call.Link(FriendPages.RecordingAddress(token)),
-            title = string.Format(call.Say(Title), call.Learner.ReadAccount().Nickname, call.Say(song.Name)),
+            title = string.Format(call.Say(Title), call.Learner.ReadAccount().Subject, call.Say(song.Name)),
             msg = call.Say(Message),
             imgUrl = call.Link(UploadStore.AddressOf(image)),
         }, errorFlag: false);

@@ -81,7 +81,7 @@ sealed class FriendPages(Backend backend)
                 : account.Region == "CN" ? "invitation.html"
                 : "greeting.html",
             account.Region,
-            ("nickname", account.Nickname),
+            ("host", account.Subject),
             ("code", $"{invitation.Code[..4]} {invitation.Code[4..]}"),
             ("coins", terms.FriendPickCoins),
             ("target", terms.CampaignTarget),

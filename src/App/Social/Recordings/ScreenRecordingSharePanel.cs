@@ -1,5 +1,6 @@
 using System.Collections;
 using Vesk.App.Practice;
+using Vesk.Protocol;
 
 namespace Vesk.App.Social;
 
@@ -170,7 +171,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
 
     void OfferFilm(string path)
     {
-        var text = StrRes.Format("995644", film.author, film.songName);
+        var text = StrRes.Format("995644", Names.AsSubject(film.author), film.songName);
         Offer(new ShareContent(new Uri(film.StillPath).AbsoluteUri, UploadSignUtils.LinkTo(path), text));
     }
 
