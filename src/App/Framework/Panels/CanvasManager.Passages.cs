@@ -6,7 +6,7 @@ public sealed partial class CanvasManager
     // The thing has grown over most of the screen by then.
     const float ArrivalsAhead = 0.1f;
 
-    (Node Thing, Node Opening, float Seconds, Ease Ease)? growth;
+    (Node Thing, Node Opening, float Seconds, Ease Ease, bool Fades)? growth;
     double growthEnd;
 
     /// <summary>How long what arrives on the new screen is still hidden.</summary>
@@ -15,9 +15,11 @@ public sealed partial class CanvasManager
     /// <summary>
     /// Lets the screen that opens next grow out of a thing on this one, until the opening in it fills all. Back shrinks it again.
     /// </summary>
+    /// <param name="fades">Whether the thing appears softly, because something else is seen in its place.</param>
     [Scriptable]
-    public void GrowFrom(Node thing, Node? opening = null, float seconds = 0.3f, Ease ease = Ease.OutQuad) =>
-        growth = (thing, opening ?? thing, seconds, ease);
+    public void GrowFrom(
+        Node thing, Node? opening = null, float seconds = 0.3f, Ease ease = Ease.OutQuad, bool fades = false) =>
+        growth = (thing, opening ?? thing, seconds, ease, fades);
 
     /// <summary>
     /// Begins what was asked for, while the old screen is still there; gives the place from which the new one grows.
@@ -26,10 +28,10 @@ public sealed partial class CanvasManager
     {
         var wanted = growth;
         growth = null;
-        if (wanted is not var (thing, opening, seconds, ease) || thing.IsDestroyed || !thing.ActiveInHierarchy)
+        if (wanted is not var (thing, opening, seconds, ease, fades) || thing.IsDestroyed || !thing.ActiveInHierarchy)
             return null;
         var place = opening.WorldRect;
-        Passage.Grow(mainViews, thing, place, seconds, ease);
+        Passage.Grow(mainViews, thing, place, seconds, ease, fades);
         growthEnd = Clock.Time + seconds;
         return place;
     }

@@ -22,16 +22,18 @@ sealed class Passage : Component
     Rect Screen => Stage.Root.Rect;
 
     /// <summary>A thing on the old screen grows until the opening in it fills the whole.</summary>
-    public static void Grow(Node views, Node thing, Rect opening, float seconds, Ease ease)
+    public static void Grow(Node views, Node thing, Rect opening, float seconds, Ease ease, bool fades)
     {
         var passage = Over(views);
         var (old, growing) = (passage.Take(views), passage.Take(thing));
+        var look = growing.Add<CanvasGroup>();
         var size = Excess * MathF.Max(passage.Screen.Width / opening.Width, passage.Screen.Height / opening.Height);
         passage.Play(seconds, ease, share =>
         {
             var scale = 1 + (size - 1) * share;
             growing.SetScale(scale);
             growing.AnchoredPosition = opening.Center * (1 - share - scale);
+            look.Alpha = fades ? passage.time / FadeSeconds : 1;
             old.Active = share < 1;
         });
     }

@@ -31,7 +31,7 @@ public sealed class RankListAllManager : SongBookManagerFather
     public void LookAllRankClick()
     {
         if (cloneList.FirstOrDefault() is { } nearest)
-            app.canvasManager.GrowFrom(nearest);
+            app.canvasManager.GrowFrom(nearest["Glass"], seconds: 0.2f, fades: true);
         app.canvasManager.SwitchPanel(VeskPanel.RankListViewPanel);
     }
 
