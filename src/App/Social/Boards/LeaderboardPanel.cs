@@ -7,6 +7,9 @@ namespace Vesk.App.Social;
 public sealed class LeaderboardPanel : Panel
 {
     const float CountSeconds = 0.5f;
+    const float RowHeight = 100;
+    const float RoomBelowRows = 30;
+    const int FewestRows = 3;
 
     VeskLesson? Lesson => app.playgroundManager.GetLessonData();
 
@@ -31,6 +34,7 @@ public sealed class LeaderboardPanel : Panel
         var degree = RankItem.DegreeOf(Lesson);
         foreach (var (row, entry) in Node["Content"].CopyFirstChild(data.leaderboard.Count).Zip(data.leaderboard))
             row.Require<RankItem>().Init(entry, degree);
+        FitBoard(data.leaderboard.Count);
 
         var rank = data.userRanking.rank;
         var own = Node.Require<RankItem>("OwnRank");
@@ -38,5 +42,13 @@ public sealed class LeaderboardPanel : Panel
         var score = (app.playgroundManager.GetLessonState() as ScoredState)?.score ?? 0;
         Node.TweenValue(0, score, CountSeconds, value => own.InitOwn(
             ServerText.Int(rank) > 0 ? rank : StrRes.GetText("100102"), value.ToString(CultureInfo.InvariantCulture), degree));
+    }
+
+    /// <summary>A board with few names is only as high as they need, and the bird cheers where the second would stand.</summary>
+    void FitBoard(int rows)
+    {
+        var list = Node["List"];
+        Node["Leaderboard"].Height -= Math.Max(0, list.Height - RowHeight * Math.Max(rows, FewestRows) - RoomBelowRows);
+        list["Teacher"].Active = rows < 2;
     }
 }
