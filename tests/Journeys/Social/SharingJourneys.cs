@@ -23,6 +23,8 @@ public sealed class SharingJourneys : SongJourney
         Do("tap \"再来一次\"\nplay 0.9\nwait SharePanel 60\nrun 1\ntap ShareButton\nwait SharePlatform\nrun 0.5");
         Do("tap QQ\nrun 1\ntap Post\nrun 1");
         var copy = Assert.Single(Directory.GetFiles(ShareSdk.FolderOf(PlatformType.QQ)));
+        Do("tap ToastUpright/Plate");
+        Assert.Equal(Path.GetDirectoryName(copy), new Uri(App.Devices.OpenedUrls[^1]).LocalPath);
         var card = Texture.Decode(File.ReadAllBytes(copy))!;
         Assert.Equal((944, 1678), (card.Width, card.Height));
         var panel = SharePanel.Instance!;

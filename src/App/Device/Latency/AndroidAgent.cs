@@ -75,7 +75,7 @@ public static class AndroidAgent
 
     public static void CopyToClipboard(string txt2Copy) => IClipboard.Current.Text = txt2Copy;
 
-    public static void ShowToast(string msg) => Toast.Show(msg);
+    public static void ShowToast(string msg, Action? onTap = null) => Toast.Show(msg, onTap);
 
     /// <summary>The test till stands in for every payment app that the configuration doesn't list as missing.</summary>
     public static bool CheckApkExist(string packageName) => !UConfig.Config["MissingApps"].Text.Contains(packageName);
@@ -86,8 +86,9 @@ public static class AndroidAgent
         TestTill.PayOrder(JsonTree.Parse(paymentInfo)["prepayid"].Text, receiver);
 
     /// <summary>Shows the downloaded package in its folder: a desktop installs nothing by itself.</summary>
-    public static void Install(string apkPath) =>
-        Stage.Get<IUrlOpener>().Open(new Uri(Path.GetDirectoryName(Path.GetFullPath(apkPath))!).AbsoluteUri);
+    public static void Install(string apkPath) => OpenFolder(Path.GetDirectoryName(Path.GetFullPath(apkPath))!);
+
+    public static void OpenFolder(string path) => Stage.Get<IUrlOpener>().Open(new Uri(Path.GetFullPath(path)).AbsoluteUri);
 
     /// <summary>There is no store to rate the app in, so this only thanks.</summary>
     public static void ToMark() => ShowToast(StrRes.GetText("994012"));

@@ -1,6 +1,6 @@
 namespace Vesk.App.Device;
 
-/// <summary>A text over everything that fades by itself and takes no taps.</summary>
+/// <summary>A text over everything that fades by itself. It takes no taps, unless it leads somewhere.</summary>
 public sealed class Toast : Component, IDrawScope
 {
     const string TemplatePath = "Prefabs/UI/PopUpPanels/Toast";
@@ -8,25 +8,34 @@ public sealed class Toast : Component, IDrawScope
     const float FadeTime = 0.25f;
     const float Padding = 96;
     const float PaddingAbove = 44;
-    const float Margin = 80;
+
+    /// <summary>What stays free at its two sides together.</summary>
+    public float margins;
 
     public Text message = null!;
 
     /// <summary>Replaces the toast that is showing.</summary>
-    public static void Show(string text)
+    public static void Show(string text, Action? onTap = null)
     {
         Stage.Current.Live<Toast>()?.Node.Destroy();
+        // On upright screens the keys stand below, and it goes beside the back key.
+        var template = Stage.Current.Screen.UprightWidth is null ? TemplatePath : TemplatePath + "Upright";
         if (Stage.Current.Live<CanvasManager>() is { } canvas)
-            VeskResLoader.LoadAndInstantiate_Base(TemplatePath, canvas.canvasRtf).Require<Toast>().Present(text);
+            VeskResLoader.LoadAndInstantiate_Base(template, canvas.canvasRtf).Require<Toast>().Present(text, onTap);
     }
 
-    void Present(string text)
+    void Present(string text, Action? onTap)
     {
         var group = Node.Require<CanvasGroup>();
         message.Value = text;
         var plate = Node["Plate"];
-        plate.Width = Math.Min(message.PreferredWidth + Padding, Node.Width - Margin * 2);
+        plate.Width = Math.Min(message.PreferredWidth + Padding, Node.Width - margins);
         plate.Height = message.PreferredHeight + PaddingAbove;
+        if (onTap is not null)
+        {
+            plate.Require<Image>().CatchesPointer = true;
+            plate.Require<Button>().OnClick.Add(onTap);
+        }
         Node.Sequence()
             .Append(group.TweenAlpha(1, FadeTime))
             .AppendInterval(TimeShown)

@@ -14,7 +14,9 @@ public sealed class ShareSdk : Component
 
     int lastRequest;
 
-    public static string FolderOf(PlatformType platform) => Path.Combine(UConfig.DataFolder, "shared", platform.ToString());
+    public static string FolderOf(PlatformType platform) => FolderIn(UConfig.DataFolder, platform);
+
+    static string FolderIn(string place, PlatformType platform) => Path.Combine(place, "shared", platform.ToString());
 
     public void Share(PlatformType platform, ShareContent content)
     {
@@ -63,7 +65,15 @@ public sealed class ShareSdk : Component
             job =>
             {
                 AppLog.Info(job.Error?.Message ?? $"Shared as {copy}");
-                AndroidAgent.ShowToast(job.Error == null ? StrRes.Format("990964", copy) : StrRes.GetText("990965"));
+                if (job.Error == null)
+                {
+                    AndroidAgent.ShowToast(
+                        StrRes.Format("990964", FolderIn("…", platform)), () => AndroidAgent.OpenFolder(FolderOf(platform)));
+                }
+                else
+                {
+                    AndroidAgent.ShowToast(StrRes.GetText("990965"));
+                }
                 Report(job.Error == null ? ResponseState.Success : ResponseState.Fail, platform);
             });
     }
