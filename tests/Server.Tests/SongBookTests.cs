@@ -74,6 +74,8 @@ public class SongBookTests : ServerTest
         Assert.Equal(4, level.Int("levelWeight"));
         Assert.DoesNotContain(theme.Text("_id"), menus.Texts("_id"));
         Assert.Equal([level.Text("_id"), hot, theme.Text("_id")], Menus().Texts("_id"));
+        Swap(Menus()[1], "theme", theme.Text("_id"));
+        Assert.Equal([level.Text("_id"), theme.Text("_id"), hot], Menus().Texts("_id"));
         Server.AdvanceClock(Day);
         Assert.DoesNotContain(hot, Menus().Texts("_id"));
     }

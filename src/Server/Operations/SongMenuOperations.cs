@@ -67,7 +67,10 @@ static class SongMenuOperations
         return tags.FirstOrDefault(tag => tag.Id == id);
     }
 
-    /// <summary>Puts the appointed tag in the place of the original one, or else the next of its kind.</summary>
+    /// <summary>
+    /// Puts the appointed tag in the place of the original one, or else the next of its kind. Two that both stand there change
+    /// places.
+    /// </summary>
     static object Change(Call call)
     {
         var original = call.Request["originalTagId"];
@@ -83,11 +86,15 @@ static class SongMenuOperations
             throw Refusal.NotFound("tag");
 
         var place = isLevel ? 0 : Math.Max(onShow.FindIndex(tag => tag.Id == original), 0) + 1;
-        call.Sql.Run(
-            $"""
-             insert or replace into song_menus
-             values ({call.Learner.Id}, {call.World.Instrument}, {place}, {next.Id}, {call.Today})
-             """);
+        if (onShow.IndexOf(next) is >= 0 and var other)
+            Put(call, other + 1, onShow[place - 1]);
+        Put(call, place, next);
         return Describe(call, new SongShelf(call), next);
     }
+
+    static void Put(Call call, int place, Tag tag) => call.Sql.Run(
+        $"""
+         insert or replace into song_menus
+         values ({call.Learner.Id}, {call.World.Instrument}, {place}, {tag.Id}, {call.Today})
+         """);
 }

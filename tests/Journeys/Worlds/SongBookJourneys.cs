@@ -63,6 +63,22 @@ public sealed class SongBookJourneys : Journey
     }
 
     [Fact]
+    public void A_tag_that_stands_on_the_lowest_shelf_changes_places_with_the_one_above()
+    {
+        string[] Shelves() =>
+        [
+            .. new[] { "Second", "Third" }.Select(place =>
+                App.Stage.Root.Search($"SongMenu{place}Manager")!.Require<Text>("songMenuName").Value),
+        ];
+        Do($"include home\n{Enter}");
+        var shelves = Shelves();
+
+        Do($"tap \"{shelves[1]}\"\nrun 2");
+
+        Assert.Equal(shelves.Reverse(), Shelves());
+    }
+
+    [Fact]
     public void A_strip_pulled_beyond_its_last_song_begins_anew()
     {
         const string pull = "drag 1800,850 100,850 0.2\nrun 1\n";

@@ -44,8 +44,12 @@ public sealed class SongMenuItemManager : PooledStrip<SongMenu_SongItem, Json_Ta
         originalTagId = json_TagForUser._id, appointedTagId = appointedTagId,
     }.Send(tag =>
     {
-        if (!IsDestroyed)
-            RestartRoutine(ChangeRecords(tag));
+        if (IsDestroyed)
+            return;
+        // A theme that another menu shows changes places with this one's.
+        var other = Node.Parent!.GetAllBelow<SongMenuItemManager>().Find(menu => menu.json_TagForUser._id == tag._id);
+        other?.RestartRoutine(other.ChangeRecords(json_TagForUser));
+        RestartRoutine(ChangeRecords(tag));
     });
 
     /// <summary>The records slide back into their sleeves before others come out.</summary>
