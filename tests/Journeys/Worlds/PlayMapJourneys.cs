@@ -21,6 +21,10 @@ public sealed class PlayMapJourneys : Journey
             run 1
             tap Albums
             wait PlayMapPanel
+            tap Songs
+            wait SongBookIndexPanel
+            tap Albums
+            wait PlayMapPanel
             run 1
             wheel 900,500 -30
             run 2

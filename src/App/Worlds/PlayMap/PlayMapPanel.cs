@@ -84,6 +84,8 @@ public sealed class PlayMapPanel : Panel
 
     protected override void OnDestroy() => Stage.Screen.Resized -= Arrange;
 
+    void OnSongsClick() => app.canvasManager.SwitchPanel(VeskPanel.SongBookIndexPanel);
+
     void ShowAlbums()
     {
         if (IsDestroyed)
