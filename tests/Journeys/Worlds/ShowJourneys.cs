@@ -16,11 +16,11 @@ public sealed class ShowJourneys : Journey
             tap Shows/Show
             wait VeskShowVideoPlayerPanel
             run 2
-            drag 340,996 1400,996 0.3
+            drag 340,672 1400,672 0.3
             run 1
             see "01:1"
             date 0.03
-            drag 1400,996 700,996 0.3
+            drag 1400,672 700,672 0.3
             run 2
             see "00:2"
             tap goToPlay
@@ -29,6 +29,10 @@ public sealed class ShowJourneys : Journey
             tap teach_video_perform
             wait VeskShowVideoPlayerPanel
             run 8
+            gone goToPlay
+            key Space
+            wait goToPlay
+            tap 960,400
             gone goToPlay
             tap 960,400
             tap goToPlay

@@ -88,7 +88,11 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     protected override void Update()
     {
         if (Input.Current.KeyWentDown(Key.Space))
+        {
             PlayBtnEvent();
+            if (!showsControls)
+                ToggleControls();
+        }
         (playImage.Active, pauseImage.Active) = (mediaPlayer.IsPlaying, !mediaPlayer.IsPlaying);
         playingTime.Value = ClockText(mediaPlayer.Time);
         if (!isDrag)
