@@ -14,7 +14,9 @@ public sealed class PlayLessonItem : CourseListRow
         var (song, video) = (lesson as VeskSong, lesson as VeskVideo);
         Node["Lv"].Active = song != null;
         Node["video_icon"].Active = Node["video_length"].Active = video != null;
-        practiceTimesText.Value = $"{practiceState?.practiceTimes ?? video?.playTimes}";
+        practiceTimesText.Value = video is null
+            ? StrRes.Format("992404", practiceState?.practiceTimes ?? 0)
+            : StrRes.Format("100104", video.playTimes);
         if (song != null)
         {
             levelText.Value = $"lv.{song.level}";
