@@ -3,10 +3,12 @@ using Vesk.App.Learning;
 
 namespace Vesk.App.Worlds;
 
-/// <summary>A course of the practice world: a neck on which each fret is a lesson.</summary>
+/// <summary>A course of the practice world: a neck on which each fret is a lesson, or a piano with a key for each.</summary>
 public sealed class PracticeCoursePanel : CourseListPanel
 {
-    /// <summary>The frets on the neck, which move with the lessons behind the frame.</summary>
+    const int KeysOfOctave = 7;
+
+    /// <summary>Frets or keys, which move with the lessons behind the frame.</summary>
     public Node frets = null!;
 
     protected override string PageName => "墩子内歌曲界面";
@@ -19,7 +21,7 @@ public sealed class PracticeCoursePanel : CourseListPanel
         base.OnOpen();
     }
 
-    protected override void LateUpdate() => frets.Y = scrollController.Way % scrollController.RowHeight;
+    protected override void LateUpdate() => frets.Y = scrollController.Way % (KeysOfOctave * scrollController.RowHeight);
 
     /// <summary>To the course of the study world from which the learner came to practise, else to the map.</summary>
     protected override void OnClickReturnBtn()
