@@ -36,17 +36,18 @@ public sealed class LoadingImageTests : BareRun
     }
 
     [Theory]
-    [InlineData("level1^4^wrist#hand^beat", 7, true)]
-    [InlineData("level1^soon^wrist#missing^beat", 5.25, false)]
-    public void Picture_tips_run_their_course_and_end_with_the_start_button(string description, double seconds, bool hasPicture)
+    [InlineData("level1^4^wrist#hand^beat", 4, true)]
+    [InlineData("level1^soon^wrist#missing^beat", 3, false)]
+    public void The_start_button_stands_beside_the_picture_tips_as_soon_as_the_song_is_loaded(
+        string description, double seconds, bool hasPicture)
     {
         File.WriteAllBytes(Path.Combine(Folder, "level1-hand.png"), new Texture(10, 92).ToPng());
         loading.Init(description);
-        loading.SetPercent(1);
         Assert.Equal(("wrist", hasPicture), (TipAfter(1), screen.Require<RawImage>("_LodImage").Enabled));
-        Assert.Equal(("beat", false), (TipAfter(seconds - 1.2), screen["_startBtn"].Active));
-        TipAfter(0.4);
-        Assert.True(screen["_startBtn"].ActiveInHierarchy);
+        Assert.False(screen["_startBtn"].Active);
+        loading.SetPercent(1);
+        Assert.Equal(("wrist", true), (TipAfter(0.1), screen["_startBtn"].ActiveInHierarchy));
+        Assert.Equal("beat", TipAfter(seconds));
     }
 
     string TipAfter(double seconds)

@@ -86,7 +86,7 @@ public sealed class LoadingImage : VeskElement
     }
 
     /// <summary>
-    /// Once the lesson is loaded and the tips are done, the screen goes, or after pictures offers its start button.
+    /// Once the lesson is loaded, the screen goes after its text tips, or offers its start button beside the pictures.
     /// </summary>
     public void CheckReady()
     {
@@ -98,7 +98,7 @@ public sealed class LoadingImage : VeskElement
             Node.Active = false;
             return;
         }
-        if (!isCompletedShowDescribe)
+        if (!isCompletedShowDescribe && !isHasLodImage)
             return;
         if (IsMoviePlaying())
             return;
