@@ -93,14 +93,14 @@ public sealed class VideoTests : IDisposable
         var script = Path.Combine(root.CreateSubdirectory("content/videos").FullName, "test.video");
         var builder = new VideoBuilder(workspace, Synth);
 
-        Build("scene\nwait 0.4\nguide\nsay 弹/彈\nplay C4");
-        Build("# The same.\nscene\nwait 0.4\nguide\nsay 弹/彈\nplay C4");
+        Build("scene night\nwait 0.4\nguide\nsay 弹/彈\nplay C4");
+        Build("# The same.\nscene night\nwait 0.4\nguide\nsay 弹/彈\nplay C4");
         Assert.Single(Directory.GetDirectories(Path.Combine(root.FullName, "cache/videos")));
         Assert.Equal((1.0, "彈"), FirstCaption("test-keyboard"));
         Assert.Equal((0.0, "彈"), FirstCaption("test-guide-keyboard"));
         Assert.Equal(2, Directory.GetFiles(Path.Combine(workspace.Media, "videos"), "*.mp4").Length);
 
-        Build("scene\nsay 听/聽");
+        Build("scene night\nsay 听/聽");
         Assert.Equal((0.0, "聽"), FirstCaption("test-keyboard"));
 
         void Build(string text)

@@ -74,6 +74,8 @@ public sealed class Easel : IDisposable
 
     public void Disc(float x, float y, float radius, SKColor color) => Canvas.DrawCircle(x, y, radius, Fill(color));
 
+    public void Oval(SKRect box, SKColor color) => Canvas.DrawOval(box, Fill(color));
+
     public void Ring(float x, float y, float radius, float width, SKColor color) =>
         Canvas.DrawCircle(x, y, radius, Pen(width, color));
 
@@ -86,6 +88,30 @@ public sealed class Easel : IDisposable
         builder.QuadTo(pull, to);
         using var path = builder.Detach();
         Canvas.DrawPath(path, Pen(width, color));
+    }
+
+    /// <summary>A curve that grows thinner from its root to its tip, with round ends.</summary>
+    public void Taper(SKPoint root, SKPoint pull, SKPoint tip, float rootWidth, float tipWidth, SKColor color)
+    {
+        const int Steps = 16;
+        var sides = new SKPoint[2 * Steps + 2];
+        for (var step = 0; step <= Steps; step++)
+        {
+            var share = (float)step / Steps;
+            var (before, after) = (Motion.Between(root, pull, share), Motion.Between(pull, tip, share));
+            var (middle, along) = (Motion.Between(before, after, share), after - before);
+            var half = float.Lerp(rootWidth, tipWidth, share) / 2 / Math.Max(1, along.Length);
+            var side = new SKPoint(-along.Y * half, along.X * half);
+            (sides[step], sides[^(step + 1)]) = (middle + side, middle - side);
+        }
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(sides[0]);
+        foreach (var corner in sides)
+            builder.LineTo(corner);
+        using var path = builder.Detach();
+        Canvas.DrawPath(path, Fill(color));
+        Disc(root.X, root.Y, rootWidth / 2, color);
+        Disc(tip.X, tip.Y, tipWidth / 2, color);
     }
 
     /// <summary>All that a swinging string sweeps over.</summary>

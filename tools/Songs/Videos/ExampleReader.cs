@@ -96,10 +96,14 @@ public sealed class ExampleReader(ChordBook? chords)
             : chords.Instrument.At(number, fret, fret == 0 ? 0 : finger ?? Math.Clamp(fret - position + 1, 1, 4));
     }
 
-    (int String, int Fret) Nearest(ScriptLine line, int pitch) =>
-        Book(line).Instrument.Open.Select((open, index) => (String: index + 1, Fret: pitch - open))
+    /// <summary>A melody keeps off the ukulele's fourth string, which is higher than its neighbours.</summary>
+    (int String, int Fret) Nearest(ScriptLine line, int pitch)
+    {
+        var instrument = Book(line).Instrument;
+        return instrument.Open.Take(instrument.IsUkulele ? 3 : 6).Select((open, index) => (String: index + 1, Fret: pitch - open))
             .Where(place => place.Fret >= 0)
             .OrderBy(place => place.Fret).FirstOrDefault() is { String: > 0 } found
             ? found
             : throw line.Error("a note is too low for the instrument");
+    }
 }

@@ -10,23 +10,26 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
     public const int Fingers = 5;
     public const int Palm = 5;
 
-    const float FingerWidth = 52;
+    const float RootWidth = 60;
+    const float TipWidth = 44;
     const float Thickness = 8;
+    const float ShortestWithJoint = 130;
     const string PalmOutline = "M82 -41C48 -89 -32 -105 -82 -69C-112 -41 -108 25 -72 65C-18 101 48 101 76 75C108 43 110 1 82 -41Z";
 
-    static readonly SKColor Skin = 0xFFF7C197;
-    static readonly SKColor Shade = 0xFFE3A277;
+    public static readonly SKColor Skin = 0xFFF7C197;
+    public static readonly SKColor Shade = 0xFFE3A277;
+
     static readonly SKColor Nail = 0xFFFFDDBB;
     static readonly SKColor Sleeve = 0xFFFF6454;
     static readonly SKColor Cuff = 0xFFFF8A78;
     static readonly SKPoint[] Knuckles = [new(-50, -8), new(-56, 34), new(-14, 44), new(28, 42), new(64, 26)];
     static readonly SKPoint[] Spread = [new(-186, 110), new(-104, 232), new(-30, 280), new(42, 300), new(112, 232)];
 
-    /// <summary>Behind the neck the thumb is not seen.</summary>
-    public bool HidesThumb { get; init; }
-
     /// <summary>Whether the thumb can be seen to pass below palm and fingers.</summary>
     public bool PassesThumb { get; init; }
+
+    /// <summary>More than 1 for a hand that lies open.</summary>
+    public float Breadth { get; init; } = 1;
 
     /// <summary>Where the forearm comes from, seen from the palm.</summary>
     public SKPoint Arm { get; init; } = new(0.74f, -0.68f);
@@ -42,31 +45,37 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
         if (PassesThumb)
         {
             DrawFinger(easel, pose, 0);
-            DrawMark(easel, pose[0], mark(0));
+            DrawMark(easel, pose[0], mark(0), Size);
         }
         for (var finger = Fingers - 1; finger > 0; finger--)
             DrawFinger(easel, pose, finger);
         using (easel.Keep())
         {
             easel.Canvas.Translate(pose[Palm].X, pose[Palm].Y + Thickness * Size);
-            easel.Canvas.Scale(Side * Size, Reach * Size);
+            easel.Canvas.Scale(Side * Size * Breadth, Reach * Size);
             easel.Shape(PalmOutline, Shade);
             easel.Canvas.Translate(0, -Thickness * Reach);
             easel.Shape(PalmOutline, Skin);
         }
-        var isThumbOnTop = !HidesThumb && !PassesThumb;
-        if (isThumbOnTop)
+        if (!PassesThumb)
             DrawFinger(easel, pose, 0);
-        for (var finger = isThumbOnTop ? 0 : 1; finger < Fingers; finger++)
-            DrawMark(easel, pose[finger], mark(finger));
+        for (var finger = PassesThumb ? 1 : 0; finger < Fingers; finger++)
+            DrawMark(easel, pose[finger], mark(finger), Size);
     }
 
-    void DrawMark(Easel easel, SKPoint tip, (SKColor Color, string Sign)? mark)
+    public static void DrawMark(Easel easel, SKPoint tip, (SKColor Color, string Sign)? mark, float size)
     {
         if (mark is not var (color, sign))
             return;
-        easel.Disc(tip.X, tip.Y, 22 * Size, color);
-        easel.Text(sign, tip.X, tip.Y, 32 * Size, color == Palette.Finger(2) ? Palette.White : Palette.Ink);
+        easel.Disc(tip.X, tip.Y, 22 * size, color);
+        easel.Text(sign, tip.X, tip.Y, 32 * size, color == Palette.Finger(2) ? Palette.White : Palette.Ink);
+    }
+
+    /// <param name="arm">Below the wrist.</param>
+    public static void DrawSleeve(Easel easel, SKRect arm)
+    {
+        easel.Box(arm, 0, Sleeve);
+        easel.Box(new SKRect(arm.Left - 8, arm.Top - 12, arm.Right + 8, arm.Top + 26), 8, Cuff);
     }
 
     void DrawArm(Easel easel, SKPoint palm)
@@ -82,16 +91,29 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
 
     void DrawFinger(Easel easel, SKPoint[] pose, int finger)
     {
-        var (root, tip) = (From(pose[Palm], Knuckles[finger]), pose[finger]);
+        var (root, tip) = (From(pose[Palm], new(Knuckles[finger].X * Breadth, Knuckles[finger].Y)), pose[finger]);
         var along = tip - root;
 
         // Fingers bend away from the thumb, the thumb away from the palm.
         var outward = (finger == 0 ? 0.28f : -0.14f) * Side * Reach;
         var pull = new SKPoint(root.X + 0.4f * along.X + outward * along.Y, root.Y + 0.4f * along.Y - outward * along.X);
-        var drop = new SKPoint(0, Thickness * Size);
-        easel.Curve(root + drop, pull + drop, tip + drop, FingerWidth * Size, Shade);
-        easel.Curve(root, pull, tip, FingerWidth * Size, Skin);
-        easel.Disc(tip.X, tip.Y, 13 * Size, Nail);
+        DrawFinger(easel, root, pull, tip, Size);
+    }
+
+    /// <param name="pull">Towards where the finger is bent.</param>
+    public static void DrawFinger(Easel easel, SKPoint root, SKPoint pull, SKPoint tip, float size)
+    {
+        var drop = new SKPoint(Thickness / 2 * size, Thickness * size);
+        easel.Taper(root + drop, pull + drop, tip + drop, RootWidth * size, TipWidth * size, Shade);
+        easel.Taper(root, pull, tip, RootWidth * size, TipWidth * size, Skin);
+
+        using var kept = easel.Keep();
+        easel.Canvas.Translate(tip);
+        easel.Canvas.RotateRadians(MathF.Atan2(tip.Y - pull.Y, tip.X - pull.X));
+        easel.Canvas.Scale(size);
+        easel.Box(Easel.Around(2, 0, 32, 24), 12, Nail);
+        if ((tip - root).Length > ShortestWithJoint * size)
+            easel.Stroke("M-60 -13Q-54 0 -60 13", 4, Shade);
     }
 
     SKPoint From(SKPoint palm, SKPoint offset) => palm + new SKPoint(offset.X * Side * Size, offset.Y * Reach * Size);

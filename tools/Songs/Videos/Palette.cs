@@ -11,6 +11,8 @@ public static class Palette
     public static readonly SKColor Paper = 0xFFFFF6E6;
     public static readonly SKColor Wall = 0xFFFFF3DC;
     public static readonly SKColor WallDisc = 0xFFFFECCD;
+    public static readonly SKColor FarHill = 0xFFFBE3B4;
+    public static readonly SKColor NearHill = 0xFFF7D79B;
     public static readonly SKColor Edge = 0xFFE6D3B0;
     public static readonly SKColor Yellow = 0xFFF3C641;
     public static readonly SKColor YellowEdge = 0xFFCB9418;

@@ -11,6 +11,10 @@ public sealed class Shot(Film film, double start, SKColor ground)
     const string Shore = "M-80 620C60 590 200 596 330 602C520 612 640 622 800 614C980 604 1180 588 1360 606V810H-80Z";
     const float ShoreEdge = 16;
 
+    /// <summary>What stands on the hills of a shot without an instrument, by its foot, but only where nothing else does.</summary>
+    static readonly (string Name, float X, float Foot, float Height)[] Scenery =
+        [("map-tree-green", -14, 548, 100), ("map-house-headstock", 1216, 556, 140), ("map-tree-gold", 1296, 566, 116)];
+
     public Film Film => film;
 
     public double Start => start;
@@ -47,6 +51,11 @@ public sealed class Shot(Film film, double start, SKColor ground)
 
     public InstrumentActor? Instrument => Actors.OfType<InstrumentActor>().FirstOrDefault();
 
+    /// <summary>The names of the pictures that it draws beside those of its actors.</summary>
+    public IEnumerable<string> Pictures => HasHills ? Scenery.Select(each => each.Name) : [];
+
+    bool HasHills => Instrument == null && Set == null && ground != Palette.Night;
+
     public void Draw(Easel easel, double time)
     {
         easel.Still((ground, Instrument?.ViewAt(time), Set), () =>
@@ -56,6 +65,8 @@ public sealed class Shot(Film film, double start, SKColor ground)
             Set?.Perform(easel, time);
         });
         Instrument?.Perform(easel, time);
+        if (HasHills)
+            DrawScenery(easel);
         if (Set == null)
             DrawShore(easel);
         foreach (var actor in Actors.Where(actor => actor != Instrument && actor != Set))
@@ -76,6 +87,20 @@ public sealed class Shot(Film film, double start, SKColor ground)
         easel.Canvas.Clear(isNight ? Palette.Ink : Palette.Wall);
         easel.Disc(120, 296, 348, isNight ? Palette.White.Faded(0.04) : Palette.WallDisc);
         easel.Disc(120, 296, 244, Palette.White.Faded(isNight ? 0.05 : 0.45));
+        if (!HasHills)
+            return;
+        easel.Oval(Easel.Around(980, 660, 1100, 420), Palette.FarHill);
+        easel.Oval(Easel.Around(200, 680, 900, 320), Palette.NearHill);
+    }
+
+    void DrawScenery(Easel easel)
+    {
+        foreach (var (name, x, foot, height) in Scenery)
+        {
+            var place = Easel.Around(x, foot - height / 2, height, height);
+            if (!Actors.Exists(actor => actor.Place.IntersectsWith(place)))
+                easel.Picture(name, place.MidX, place.MidY, height);
+        }
     }
 
     IEnumerable<Tone> TonesOf(Touch touch) => (touch.Has(Marks.Up) ? touch.Stops.Reverse() : touch.Stops)

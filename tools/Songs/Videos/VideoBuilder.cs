@@ -55,6 +55,8 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
             Easel.FileOf(workspace, picture) is var file && File.Exists(Path.Combine(workspace.Root, file))
                 ? workspace.Read(file)
                 : throw actor.Line.Error($"unknown picture \"{picture}\""))).Distinct(),
+        .. film.Shots.SelectMany(shot => shot.Pictures).Distinct()
+            .Select(picture => workspace.Read(Easel.FileOf(workspace, picture))),
         .. film.Effects.Select(effect => Json.Text(soundtrack.ScoreOf(effect.Name))),
         Json.Text(film.Shots.SelectMany(shot => shot.Touches)),
         film.Song is { Song: var song } ? Json.Text((object[])[song.Backing(), song.Tune.Tempo, film.Cues]) : "",

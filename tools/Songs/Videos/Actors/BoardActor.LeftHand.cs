@@ -8,8 +8,6 @@ public sealed partial class BoardActor
     const double BehindWire = 0.22;
     const double TooFarBack = 0.85;
 
-    static readonly Hand Fretting = new(Side: 1, Reach: -1, Size: 1.1f) { HidesThumb = true, Arm = new(0.35f, -0.94f) };
-
     Motion LeftMotion => field ??= PlanLeftHand();
 
     static Stop[] Held(Touch touch) => Array.FindAll(touch.Shape?.Stops ?? touch.Stops, stop => stop.Finger > 0);
@@ -33,10 +31,11 @@ public sealed partial class BoardActor
     {
         var held = Held(touch);
         var back = touch.Manner == Manner.Buzz ? TooFarBack : BehindWire;
-        var palmX = held.Length > 0
-            ? held.Average(stop => Wire(stop.Fret - back) + (2.5f - stop.Finger) * 70)
-            : Wire(touch.Position + 1.2);
-        var pose = Fretting.Pose(new(palmX, NeckHalf + 110), 0.24f);
+        var palm = PalmX(touch, held, back);
+
+        // The thumb keeps off the numbers of the frets.
+        var thumb = Enumerable.Range(1, frets + 1).Select(fret => Wire(fret)).MinBy(wire => Math.Abs(wire - palm));
+        var pose = FrettingHand.Pose(palm, thumb, StringY(held.Select(stop => stop.String).Append(1).Max()));
         foreach (var finger in held.GroupBy(stop => stop.Finger))
         {
             var stop = finger.MaxBy(stop => stop.String);
@@ -44,7 +43,7 @@ public sealed partial class BoardActor
             // Fingers that share a fret stand one behind the other.
             var crowding = held.Where(other => other.Fret == stop.Fret && other.Finger > stop.Finger)
                 .DistinctBy(other => other.Finger).Count();
-            pose[stop.Finger] = new(Wire(stop.Fret - back) - 56 * crowding, StringY(stop.String));
+            pose[stop.Finger] = new(Wire(stop.Fret - back) - 58 * crowding, StringY(stop.String));
         }
 
         // The fingers behind a bending one push with it.
@@ -53,11 +52,14 @@ public sealed partial class BoardActor
         return pose;
     }
 
-    void DrawThumbBehindNeck(Easel easel, double time)
+    static float PalmX(Touch touch, Stop[] held, double back)
     {
-        using var kept = easel.Keep();
-        easel.Canvas.ClipRect(new SKRect(Head, -NeckHalf - 100, Bridge, -NeckHalf));
-        easel.Box(Easel.Around(LeftMotion.At(time)[Hand.Palm].X - 30, -NeckHalf, 64, 76), 32, 0xFFE3A277);
+        if (held.Length == 0)
+            return Wire(touch.Position + 1.2);
+        var barre = held.GroupBy(stop => stop.Finger).FirstOrDefault(stops => stops.Count() > 1);
+        return barre != null
+            ? FrettingHand.PalmBelow(barre.Key, Wire(barre.First().Fret - back))
+            : held.Average(stop => FrettingHand.PalmBehind(stop.Finger, Wire(stop.Fret - back)));
     }
 
     void DrawLeftHand(Easel easel, double time)
@@ -77,7 +79,7 @@ public sealed partial class BoardActor
             for (var finger = touch.Has(Marks.Bend) ? 1 : stop.Finger; finger <= stop.Finger; finger++)
                 pose[finger].Y -= BentPerSemitone * (float)touch.BendAt(time);
         }
-        Fretting.Draw(easel, pose, finger => held.Any(stop => stop.Finger == finger)
+        FrettingHand.Draw(easel, pose, finger => held.Any(stop => stop.Finger == finger)
             ? (Palette.Finger(finger), $"{finger}")
             : null);
         foreach (var barred in held.Where(stop => held.Any(other => other.Finger == stop.Finger && other.String > stop.String

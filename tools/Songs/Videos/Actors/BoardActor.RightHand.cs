@@ -29,13 +29,15 @@ public sealed partial class BoardActor
     /// <summary>The hand just before a touch, or where it comes to rest.</summary>
     SKPoint[] RightPose(Touch touch, bool after)
     {
-        var x = touch.Has(Marks.PalmMute) || touch.Manner == Manner.Bright ? Bridge - 130 : Hole + 80;
+        var x = touch.Manner == Manner.Bright ? Bridge - 130 : Hole + 80;
         if (touch.Has(Marks.Knock))
         {
             return Plucking.Pose(KnockPlace(touch) - new SKPoint(touch.Has(Marks.ThumbKnock) ? -186 : 0, after ? 110 : 190), after
                 ? 1
                 : Curled);
         }
+        if (touch.Has(Marks.PalmMute))
+            return MutePose(touch, after);
         if (touch.Has(Marks.Chop))
             return Plucking.Pose(new(x, after ? -60 : -NeckHalf - 110), after ? 1 : Curled);
         if (!touch.Has(Marks.Down | Marks.Up | Marks.Roll))
@@ -47,6 +49,15 @@ public sealed partial class BoardActor
         pose[0] = new(x - (touch.Has(Marks.Roll) ? 170 : 140), y - (touch.Has(Marks.Roll) ? 0 : 44));
         if (!touch.Has(Marks.Roll))
             pose[1] = new(x - 96, y);
+        return pose;
+    }
+
+    /// <summary>The palm lies on the strings beside the bridge, and the thumb plays.</summary>
+    SKPoint[] MutePose(Touch touch, bool after)
+    {
+        var (first, last) = (StringY(touch.Stops[0].String), StringY(touch.Stops[^1].String));
+        var pose = Plucking.Pose(new(Bridge - 90, first + 40), Curled);
+        pose[0] = new(Bridge - 290, after ? last + 24 : first - 24);
         return pose;
     }
 
@@ -72,6 +83,8 @@ public sealed partial class BoardActor
     /// <summary>Unless the script says otherwise, the thumb has the thick strings and each finger one of the thin ones.</summary>
     Plucker FingerFor(Touch touch, Stop stop)
     {
+        if (touch.Has(Marks.PalmMute))
+            return Plucker.P;
         var thin = Strings.IsUkulele ? 2 : 3;
         if (touch.Stops.Length == 2)
             return stop == touch.Stops[0] ? Plucker.P : Plucker.I;

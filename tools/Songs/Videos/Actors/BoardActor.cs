@@ -6,11 +6,11 @@ namespace Vesk.Songs;
 public sealed partial class BoardActor : InstrumentActor
 {
     public const double TurnSeconds = 1.4;
+    public const float NeckHalf = 272;
 
     const float FirstFretWidth = 200;
     const float FretShrink = 0.944f;
     const float Head = -210;
-    const float NeckHalf = 272;
     const float BentPerSemitone = 46;
     const double SwingSeconds = 1.2;
     const float Swing = 26;
@@ -38,6 +38,11 @@ public sealed partial class BoardActor : InstrumentActor
         frets = view == View.Neck ? 18 : (int)Line.Setting("frets", 4);
         strings = Strings.Open.Length;
     }
+
+    /// <summary>Where blocks and tiles stand: below the instrument, and right of the hand on its neck.</summary>
+    public static SKRect DeskOf(Shot shot) => shot.Instrument is BoardActor { view: not View.Body }
+        ? SKRect.Create(470, 444, 570, 160)
+        : SKRect.Create(220, 444, 820, 160);
 
     Look Goal => field == default ? field = PlanLook() : field;
 
@@ -70,7 +75,7 @@ public sealed partial class BoardActor : InstrumentActor
         }
         var hasLeftHand = view != View.Body && Shot.Touches.Exists(touch => Held(touch).Length > 0);
         if (hasLeftHand)
-            DrawThumbBehindNeck(easel, time);
+            FrettingHand.DrawThumb(easel, LeftMotion.At(time));
         var side = TurnAt(time) < 0 ? -1 : 1;
         for (var number = strings; number > 0; number--)
             DrawString(easel, number, side * StringY(number), time);

@@ -42,7 +42,12 @@ public sealed class KeysActor : InstrumentActor
         .. Shot.Touches.SelectMany(touch => touch.Stops.Where(stop => stop.Finger > 0)
             .GroupBy(stop => stop.IsLeftHand, (_, stops) => touch with { Stops = [.. stops] }))
             .GroupBy(touch => touch.Stops[0].IsLeftHand)
-            .Select(part => Plan(new Hand(part.Key ? -1 : 1, -1, KeyWidth / 92) { Arm = new(0.2f, -1), PassesThumb = true }, [.. part])),
+            .Select(part => Plan(new Hand(part.Key ? -1 : 1, -1, KeyWidth / 92)
+            {
+                Arm = new(0.2f, -1),
+                Breadth = 1.4f,
+                PassesThumb = true,
+            }, [.. part])),
     ];
 
     public static string NameOf(int key) => IsBlack(key) ? NameOf(key - 1) + "#" : $"{Spelling.Of(key, 0).Letter}";

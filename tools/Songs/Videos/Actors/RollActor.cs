@@ -5,7 +5,7 @@ namespace Vesk.Songs;
 /// <summary>The app's note roll: what is played runs towards the time line.</summary>
 public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot.Film.Strings == null
     ? KeysActor.Desk
-    : SKRect.Create(220, 444, 820, 160))
+    : BoardActor.DeskOf(entrance.Shot))
 {
     const float Gap = 5;
     const float NameHeight = 36;

@@ -5,7 +5,7 @@ namespace Vesk.Songs;
 /// <summary>Tiles that light up in turn with the music: counted beats, syllables, steps of a scale, bars of a form.</summary>
 public sealed class RowActor(Entrance entrance) : Actor(entrance, entrance.Shot.Film.Strings == null
     ? KeysActor.Desk
-    : SKRect.Create(220, 456, 820, 136))
+    : SKRect.Inflate(BoardActor.DeskOf(entrance.Shot), 0, -12))
 {
     /// <summary>What moves the light on.</summary>
     enum Clock { Touch, Beat, Pitch, Tone, Word }
