@@ -56,10 +56,16 @@ public sealed class ProfileJourneys : Journey
         Do("tap ukuleleBtn\nwait \"请检查存储空间\"\ntap \"知道了\"\ngone \"正在下载新内容\"");
         Directory.Delete(Path.GetDirectoryName(inTheWay)!, recursive: true);
 
-        Do("run 1\ntap ukuleleBtn\nwait \"正在下载新内容\"\nserver stop\nrun 5\nkey Escape\ngone \"正在下载新内容\"");
-        Assert.False(MessageBox.Instance.IsShow);
-        Do("server start\nrun 10");
-        Assert.Equal(Instrument.Guitar, GlobalData.CurrentInstrument);
+        foreach (var lost in new[] { "ukulele/studymappanel/unlockaudios", UConfig.FileList })
+        {
+            var file = Path.Combine(App.ContentStore!, "android", lost);
+            File.Move(file, $"{file}.lost");
+            Do("run 1\ntap ukuleleBtn\nwait \"正在下载新内容\"\nrun 5\nkey Escape\ngone \"正在下载新内容\"");
+            Assert.False(MessageBox.Instance.IsShow);
+            File.Move($"{file}.lost", file);
+            App.Run(10);
+            Assert.Equal(Instrument.Guitar, GlobalData.CurrentInstrument);
+        }
         Do("tap ukuleleBtn\nwait \"四弦新手\"");
     }
 

@@ -147,6 +147,7 @@ public sealed partial class ProfilePanel
     {
         _restartOnUpdate = false;
         _targetProgress = _currProgress = progressRT.Width = 0;
+        bool IsAwaited() => !IsDestroyed && coming == instrument;
         new HotUpdater().SetServer(bundleServer).SetModules(Module.Base, "common", Module.Of(instrument))
             .SetOnStartOne(path => _restartOnUpdate |= path.EndsWith(UConfig.LuaScriptFileName, StringComparison.Ordinal))
             .SetOnNetFail(error =>
@@ -154,16 +155,19 @@ public sealed partial class ProfilePanel
                 CrashReport.Post($"profile下载资源错误！！！！！！{error}");
                 Logger.Log("hotupdate", $"down load error:{error}");
                 HotUpdater.Resume(RetryDelay);
+                // Whoever has to wait for the server can go back.
+                if (IsAwaited() && !download.Active)
+                    ShowDownload(instrument);
             })
             .SetOnTotalSize(size =>
             {
-                if (size > 0 && !IsDestroyed)
+                if (size > 0 && IsAwaited())
                     ShowDownload(instrument);
             })
             .SetOnProgress(progress => _targetProgress = progress)
             .SetOnWriteFileException(_ =>
             {
-                if (IsDestroyed || coming != instrument)
+                if (!IsAwaited())
                     return;
                 LeaveDownload();
                 MessageBox.Tell(LessonFile.DiskFullText);
@@ -171,7 +175,7 @@ public sealed partial class ProfilePanel
             .SetOnComplete(() =>
             {
                 ResLoader.LoadManifest();
-                if (IsDestroyed || coming != instrument)
+                if (!IsAwaited())
                     return;
                 StopRoutine(nameof(UpdateProgress));
                 download.Active = false;
