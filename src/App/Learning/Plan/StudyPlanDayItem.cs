@@ -5,8 +5,10 @@ public sealed class StudyPlanDayItem : VeskElement
 {
     const float FontSizeByWidth = 0.175f;
     const float LargestFontSize = 42;
-    const float CurrentScale = 1.1f;
     const float DuckSeconds = 0.15f;
+
+    /// <summary>The white keys of an octave, counted from 0, that have a black one at their left.</summary>
+    static readonly int[] AfterBlackKeys = [1, 2, 4, 5, 6];
 
     public Node targetGo = null!;
     public Node currentRing = null!;
@@ -15,6 +17,10 @@ public sealed class StudyPlanDayItem : VeskElement
     public Image bgImage = null!;
     public Image frontImage = null!;
     public Color finishedColor, currentColor, pendingColor;
+    public float currentScale = 1;
+
+    /// <summary>Hangs over the joint with the day before, where days are the keys of a piano.</summary>
+    public Node? blackKey;
 
     VeskPlanDay planDay = null!;
     bool isTargetDay;
@@ -26,7 +32,11 @@ public sealed class StudyPlanDayItem : VeskElement
         UpdateView();
     }
 
-    public void FitTo(float width) => dayText.FontSize = MathF.Round(Math.Min(width * FontSizeByWidth, LargestFontSize));
+    public void FitTo(float width, int column)
+    {
+        dayText.FontSize = MathF.Round(Math.Min(width * FontSizeByWidth, LargestFontSize));
+        blackKey?.Active = AfterBlackKeys.Contains(column % 7);
+    }
 
     /// <summary>After a day has been finished, the bird ducks behind the old day before it comes up behind the new one.</summary>
     public void MoveBird(bool fromHere)
@@ -48,7 +58,7 @@ public sealed class StudyPlanDayItem : VeskElement
         if (planDay.ColorOfStatus(pendingColor, finishedColor, currentColor) is { } color)
             (bgImage.Color, frontImage.Color) = (color, planDay.status == VeskPlanDay.Status.Pending ? Color.White : color);
         currentRing.Active = planDay.status == VeskPlanDay.Status.Current;
-        Node.SetScale(currentRing.Active ? CurrentScale : 1);
+        Node.SetScale(currentRing.Active ? currentScale : 1);
         targetGo.Active = isTargetDay;
         dayText.Value = $"Lesson {planDay.order:00}";
     }

@@ -9,6 +9,7 @@ public sealed class StudyPlanPanel : Panel
     const int MostColumns = 10;
     const int FewestColumns = 5;
     const int MostDaysInThreeRows = 21;
+    const float KeyGap = 4;
 
     public StudyPlanEntryItem entryItem = null!;
     public TextLengthControl lessonNamesText = null!;
@@ -55,9 +56,10 @@ public sealed class StudyPlanPanel : Panel
             (Instrument.Guitar, true) => (0x1E2452, 0x86ABFF, 0x87ACFF, 0xFFFFFF),
             (Instrument.Ukulele, false) => (0x2F4A96, 0xFFDDBF, 0x80CDF8, 0xF3C641),
             (Instrument.Ukulele, true) => (0x0C9463, 0xFFEBB7, 0xC2E486, 0xFFFEFF),
-            (Instrument.Keyboard, _) => (0x3E3A39, 0xC7D9DD, 0xF17A24, 0xF3C641),
+            (Instrument.Keyboard, _) => (0x3A4280, 0xC7D9DD, 0xF17A24, 0xF3C641),
             _ => (0x1C2451, 0x82CDF7, 0x80CDF8, 0xFFFFFF),
         };
+        neck.Node.Active = Node["Board/Bg/Wood"].Active = !GlobalData.IsKeyboard;
         Tint("Board/Bg/Image3", head);
         Tint("Board/Bg/Image2", foot);
         Tint("Board/Bg/Image4", foot);
@@ -98,7 +100,8 @@ public sealed class StudyPlanPanel : Panel
         itemsParent.DestroyChildren();
         foreach (var (index, day) in days.Index())
         {
-            var tile = LoadHelper.LoadGameObjectAndGetScript<StudyPlanDayItem>("StudyPlan/StudyPlanDayItem", itemsParent);
+            var tile = LoadHelper.LoadGameObjectAndGetScript<StudyPlanDayItem>(
+                GlobalData.IsKeyboard ? "StudyPlan/StudyPlanKeyItem" : "StudyPlan/StudyPlanDayItem", itemsParent);
             tile.Init(day, isTargetDay: day == plan.targetPlanDay && !plan.IsDone);
             if (plan.seenDays < finished)
                 tile.MoveBird(fromHere: index == plan.seenDays);
@@ -136,12 +139,14 @@ public sealed class StudyPlanPanel : Panel
     void FitTiles(int dayCount)
     {
         var grid = itemsParent.Require<GridLayoutGroup>();
+        if (GlobalData.IsKeyboard)
+            (grid.Spacing, grid.Padding) = (grid.Spacing with { X = KeyGap }, grid.Padding with { Left = grid.Padding.Right });
         var rows = Math.Max(dayCount > MostDaysInThreeRows ? 4 : 3, (dayCount + MostColumns - 1) / MostColumns);
         grid.Columns = Math.Clamp((dayCount + rows - 1) / rows, FewestColumns, MostColumns);
         var room = itemsParent.Parent!.Size - new Vector2(grid.Padding.Horizontal, grid.Padding.Vertical);
         grid.CellSize = (room + grid.Spacing) / new Vector2(grid.Columns, rows) - grid.Spacing;
-        foreach (var tile in itemsParent.GetAllBelow<StudyPlanDayItem>())
-            tile.FitTo(grid.CellSize.X);
+        foreach (var (index, tile) in itemsParent.GetAllBelow<StudyPlanDayItem>().Index())
+            tile.FitTo(grid.CellSize.X, index % grid.Columns);
         neck.Lay(grid, rows);
     }
 
