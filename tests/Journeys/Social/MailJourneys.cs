@@ -34,7 +34,7 @@ public sealed class MailJourneys : Journey
     [Fact]
     public void A_letter_in_the_song_book_leads_back_up_to_the_show()
     {
-        Do("include home\ntap Play\nwait SongBookMapPanel\nrun 3\nwheel 960,600 -20\nrun 1");
+        Do("include home\ntap Play\nwait SongBookMapPanel\nrun 3\ndrag 1500,500 300,500 0.3\nrun 2\nwheel 960,600 -20\nrun 1");
         Assert.False(App.Shows("Shows/Show"));
         Do("tap \"邮件\"\nwait AnnouncementPanel\nrun 1\ntap NextButton\nrun 1\ntap NextButton\nrun 1\ntap jumpBtn\nrun 2\nwait Shows/Show");
     }

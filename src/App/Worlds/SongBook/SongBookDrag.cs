@@ -44,6 +44,13 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
 
     public bool NeedLoop() => needEffect && limitLeft > 0 && strip?.RecordCount >= itemLimitNumber;
 
+    /// <summary>Moves the strip back to its first cards.</summary>
+    public void ReturnToBeginning()
+    {
+        StopAllRoutines();
+        wheel.Rest = new(-firstContent.X, 0);
+    }
+
     public void OnPointerDonw(PointerEvent e) => page.OnPointerDonw(e);
 
     public void OnBeginDrag(PointerEvent e)

@@ -118,6 +118,7 @@ public sealed class SongBookMapPanel : Panel
     {
         returnTo = null;
         conTentRtf.TweenY(0, SecondsToMenus);
+        veskShowManager.Node.Require<RecommendationContentController>().ReturnToBeginning();
         veskShowManager.SwitchSelectAnima(id);
     }
 

@@ -28,11 +28,12 @@ public sealed class VeskShowItem : VeskElement
 
     public Json_VeskShowPractices GetItemData() => json_VeskShowPractices;
 
-    /// <summary>The player of the selected show sways for a while.</summary>
+    /// <summary>The player of the selected show sways for a while, on a stage with a bright rim.</summary>
     public void ShowSelectAnim()
     {
         StopSelectAnim();
-        if (json_VeskShowPractices._id == SongBookMapPanel.SelectVeskShowID)
+        Node["Rim"].Active = json_VeskShowPractices._id == SongBookMapPanel.SelectVeskShowID;
+        if (Node["Rim"].Active)
             StartRoutine(AnimaEvent());
     }
 
@@ -79,6 +80,6 @@ public sealed class VeskShowItem : VeskElement
         var pulse = player.Sequence();
         foreach (var size in new[] { zoomOutSize, 1, zoomOutSize, 1 })
             pulse.Append(player.TweenScale(size, 13 * aeTime));
-        return pulse;
+        return pulse.OnComplete(() => Node["Rim"].Active = false);
     }
 }
