@@ -128,9 +128,11 @@ public sealed class PlayMapPanel : Panel
         }
     }
 
-    /// <summary>Puts the cards in rows below the labels of their groups.</summary>
+    /// <summary>Puts the cards in rows below the labels of their groups, and scenery beside a row that is not full.</summary>
     void Arrange()
     {
+        var (free, scenery) = (_contents["Free"], _contents["Scenery"].Children);
+        free.DestroyChildren();
         Dial.Scale = dialScale * Math.Min(1, app.canvasManager.canvasRtf.Width / ScreenWidth);
         var sections = new List<SnapParam>();
         var place = firstItemPosition;
@@ -149,6 +151,8 @@ public sealed class PlayMapPanel : Panel
                 card.Node.AnchoredPosition = place;
                 place.X += card.Node.Width + horizontalDistance;
             }
+            for (; place.X + cards[^1].Node.Width < _contents.Width; place.X += cards[^1].Node.Width + horizontalDistance)
+                scenery[free.ChildCount % scenery.Count].Clone(free).AnchoredPosition = place;
             place = new(firstItemPosition.X, place.Y - cards[^1].Node.Height - AboveLabel);
         }
         _contents.Height = -place.Y;
