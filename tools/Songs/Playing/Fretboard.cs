@@ -8,6 +8,9 @@ public static class Fretboard
     const double Shift = 2.5;
     const double ShiftWithTime = 1.2;
     const double ShiftPerFret = 0.25;
+
+    /// <summary>What a shift gains by a rest or a long note, more than by an open string.</summary>
+    const double GainOfRest = 0.4;
     const double PerStringCrossed = 0.15;
     const double QuickLeapOnOneString = 1.5;
     const double OpenStringAmongFingers = 1;
@@ -106,9 +109,11 @@ public static class Fretboard
 
     static double HandMove(Grip from, Grip to, Note before, Note note)
     {
-        var hasTime = note.Start - before.End >= Ticks.Eighth || before.Length >= Ticks.Half
-            || from.Stops.All(stop => stop.Finger == 0);
+        var rests = note.Start - before.End >= Ticks.Eighth || before.Length >= Ticks.Half;
+        var hasTime = rests || from.Stops.All(stop => stop.Finger == 0);
         var cost = PositionChange(from, to, hasTime);
+        if (rests && from.Position != to.Position)
+            cost -= GainOfRest;
         if (from.Stops is [var single] && to.Stops is [var next])
         {
             cost += PerStringCrossed * Math.Abs(single.String - next.String);
