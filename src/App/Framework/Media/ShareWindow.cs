@@ -27,7 +27,7 @@ public sealed class ShareWindow : StandInWindow
         var window = Open<ShareWindow>(Stage.Current.Screen.UprightWidth is not null ? "ShareWindowUpright" : "ShareWindow");
         (window.title.Value, window.message.Value, window.onAnswer) = (title, message, onAnswer);
         window.stamp.Require<Image>("Icon").Sprite = window.platforms.GetSprite($"{platform}");
-        window.stamp.Require<Text>("Text").Value = $"{platform}";
+        window.stamp.Require<Text>("Text").Value = platform.Caption();
         return window;
     }
 

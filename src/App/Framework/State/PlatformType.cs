@@ -13,3 +13,14 @@ public enum PlatformType
     Line = 42,
     FacebookMessenger = 46,
 }
+
+public static class PlatformTypes
+{
+    /// <summary>The name in words, so that a long one can be broken.</summary>
+    public static string Caption(this PlatformType platform) => platform switch
+    {
+        PlatformType.WeChatMoments => "WeChat Moments",
+        PlatformType.FacebookMessenger => "Facebook Messenger",
+        _ => $"{platform}",
+    };
+}

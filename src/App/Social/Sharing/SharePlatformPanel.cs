@@ -19,7 +19,7 @@ public sealed class SharePlatformPanel : VeskElement, IDrawScope
             stamp.Rotation = turns[index % turns.Length];
             stamp.Name = platform.ToString();
             stamp.Require<Image>("Face").Color = FaceOf(platform);
-            stamp.Require<Text>("Text").Value = stamp.Name;
+            stamp.Require<Text>("Text").Value = platform.Caption();
             stamp.Require<Image>("Icon").Sprite = platformAtlas?.GetSprite(stamp.Name);
             stamp.Require<Button>().OnClick.SafeAddListener(() => PlatformItemClick(platform, content));
         }
