@@ -22,6 +22,9 @@ sealed class Call(Backend backend, Request request, Sql? sql)
         set;
     }
 
+    /// <summary>They are deleted once the operation's changes are kept, since that can't be undone.</summary>
+    public List<string> ObsoleteFiles { get; } = [];
+
     /// <summary>The world of the request's instrument; the guitar's while none has been chosen.</summary>
     public World World => request["instrumentName"] is { } name && !IsNull(name)
         ? Worlds.Find(name) ?? throw Refusal.BadRequest("There is no such instrument.")

@@ -13,7 +13,10 @@ sealed class Dispatcher(Backend backend)
             return Reply.Of(operation.Handle(new Call(backend, request, null)));
 
         await backend.CatchUpAsync();
-        return await backend.Database.TransactAsync(sql => RunOnce(operation, new Call(backend, request, sql)));
+        Call? call = null;
+        var reply = await backend.Database.TransactAsync(sql => RunOnce(operation, call = new Call(backend, request, sql)));
+        call!.ObsoleteFiles.ForEach(File.Delete);
+        return reply;
     }
 
     static Reply RunOnce(Operation operation, Call call)

@@ -60,7 +60,7 @@ sealed class UploadStore
     {
         var key = address.Split('/')[^1];
         if (call.Sql.Run($"delete from uploads where key = {key} and learner = {call.Learner.Id}") > 0)
-            File.Delete(PathOf(key));
+            call.ObsoleteFiles.Add(PathOf(key));
     }
 }
 

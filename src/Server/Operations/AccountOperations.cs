@@ -142,6 +142,6 @@ static class AccountOperations
         call.Backend.LogQueue.Add($"delete from feedback where learner = {learner}");
         call.Backend.LogQueue.Add(_ => call.Backend.Database.CopyAfterwards());
         call.Backend.Database.RemoveCopies();
-        files.ForEach(key => File.Delete(call.Backend.Uploads.PathOf(key)));
+        call.ObsoleteFiles.AddRange(files.Select(call.Backend.Uploads.PathOf));
     }
 }
