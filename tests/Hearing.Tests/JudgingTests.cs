@@ -346,6 +346,19 @@ public class JudgingTests
     }
 
     [Theory]
+    [InlineData(45)]
+    [InlineData(-45)]
+    public void A_first_chord_counts_though_all_its_strings_are_out_of_tune(double cents)
+    {
+        var lesson = new Lesson();
+        lesson.Room.Player.Play(Timbre.Ukulele, [69, 61, 64], 0.5, delay: 1, cents);
+
+        lesson.Judge([new ScoreNote(1, [69, 61, 64], 0.5)]);
+
+        Assert.True(Assert.Single(lesson.Verdicts).Matched);
+    }
+
+    [Theory]
     [InlineData(50, 55, 59, true)]
     [InlineData(55, 55, 55, false)]
     public void A_sharp_instrument_is_followed_but_not_one_sharp_string(int first, int second, int third, bool matched)

@@ -4,7 +4,7 @@ namespace Vesk.Hearing;
 sealed class TuningTracker(Spectra spectra)
 {
     const int LeastNotes = 3;
-    const float MostCents = 50;
+    const float MostCents = 55;
     const float LeastNovelty = 0.3f;
 
     // In cents, for what the learner is told.
@@ -14,7 +14,7 @@ sealed class TuningTracker(Spectra spectra)
     const float LeastShareAlike = 0.75f;
     const int MostFretsOff = 3;
 
-    // Of the partials of a note, or the notes of a chord.
+    // Of the notes of a chord.
     const float LeastShare = 0.6f;
 
     // Those of which the judge hears enough, and all that was played in place of what was asked for.
@@ -52,12 +52,6 @@ sealed class TuningTracker(Spectra spectra)
         Span<float> sorted = stackalloc float[votes.Count];
         votes.CopySorted(sorted);
         return sorted[sorted.Length / 2];
-    }
-
-    static float Median(Span<float> values)
-    {
-        values.Sort();
-        return values[values.Length / 2];
     }
 
     /// <summary>
@@ -129,7 +123,8 @@ sealed class TuningTracker(Spectra spectra)
     }
 
     /// <summary>
-    /// How many cents a note's new partials lie beside their places, or those of a note some frets higher; null unless most agree.
+    /// How many cents a note's new partials lie beside their places, or those of a note some frets higher; null unless enough
+    /// agree.
     /// </summary>
     float? OffsetOf(Target target, long frame, int frets)
     {
@@ -137,6 +132,9 @@ sealed class TuningTracker(Spectra spectra)
         const float LargestOffset = 60;
         const float Agreement = 12;
         const int LeastPartials = 3;
+
+        // The others may belong to other notes of the chord.
+        const float LeastShareAgreeing = 0.4f;
 
         var (heard, fret) = (spectra.Brief.Heard, MathF.Pow(2, frets / 12f));
         float[] after = heard[frame].Power, before = heard[frame - spectra.Brief.FramesBack].Power;
@@ -156,11 +154,15 @@ sealed class TuningTracker(Spectra spectra)
             var exact = peak + Dsp.PeakOffset(Math.Log(after[peak - 1]), Math.Log(after[peak]), Math.Log(after[peak + 1]));
             cents[found++] = (float)(1200 * Math.Log2(exact / bin));
         }
-        if (found < LeastPartials || Median(cents[..found]) is var median && Math.Abs(median) > LargestOffset)
-            return null;
-        var agreeing = 0;
-        foreach (var offset in cents[..found])
-            agreeing += Math.Abs(offset - median) < Agreement ? 1 : 0;
-        return agreeing >= Math.Max(LeastPartials, LeastShare * found) ? median : null;
+        var (common, most) = (0f, 0);
+        foreach (var centre in cents[..found])
+        {
+            var (sum, agreeing) = (0f, 0);
+            foreach (var offset in cents[..found])
+                (sum, agreeing) = Math.Abs(offset - centre) < Agreement ? (sum + offset, agreeing + 1) : (sum, agreeing);
+            if (agreeing > most)
+                (common, most) = (sum / agreeing, agreeing);
+        }
+        return most >= Math.Max(LeastPartials, LeastShareAgreeing * found) && Math.Abs(common) < LargestOffset ? common : null;
     }
 }

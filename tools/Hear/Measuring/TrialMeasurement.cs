@@ -26,6 +26,8 @@ static class TrialMeasurement
         ("a softer repeat", Who.All, 0, trial => trial.RepeatSoftly()),
         ("a finger a fret off", Who.Strings, 0, trial => trial.Misfinger(doubled: false)),
         ("the same, name doubled", Who.Strings, 0, trial => trial.Misfinger(doubled: true)),
+        ("a string forgotten", Who.Strings, 0, trial => trial.ForgetString(doubled: false)),
+        ("forgotten, name doubled", Who.Strings, 0, trial => trial.ForgetString(doubled: true)),
         ("another string grazed", Who.Strings, 0, trial => trial.GrazeAnother()),
         ("with the other hand", Who.All, 0, trial => trial.PlayWithOtherHand()),
         ("a hand on five keys", Who.Keys, 0, trial => trial.LayHandOnKeys()),

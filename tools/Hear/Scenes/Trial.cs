@@ -156,6 +156,22 @@ sealed class Trial(Instrument instrument, Random random)
         Strum(chord, now);
     });
 
+    /// <summary>Every second chord lacks one string.</summary>
+    /// <param name="doubled">Whether another string has its note name.</param>
+    public void ForgetString(bool doubled) => Repeat(() =>
+    {
+        var chord = composer.Chord();
+        int[] forgotten =
+        [
+            .. from index in Enumerable.Range(0, Notes.Count % 2 * chord.Length)
+               where chord.Index().Any(other => other.Index != index && (other.Item.Midi - chord[index].Midi) % 12 == 0) == doubled
+               select index,
+        ];
+        Ask(now, [.. chord.Select(note => note.Midi).Distinct()], isPlayed: forgotten.Length == 0);
+        var left = forgotten.Length > 0 ? random.OneOf(forgotten) : -1;
+        Strum([.. chord.Where((_, index) => index != left)], now);
+    });
+
     public void PlayChords() => Repeat(() =>
     {
         var chord = composer.Chord();
