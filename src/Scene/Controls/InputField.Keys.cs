@@ -12,7 +12,7 @@ public partial class InputField
 
     public void OnText(string text)
     {
-        composition = "";
+        (composition, hasSyllables) = ("", false);
         Edit(() => Insert(text));
     }
 
@@ -21,6 +21,7 @@ public partial class InputField
         if (ReadOnly)
             return;
         composition = text;
+        hasSyllables |= text.Length > 0;
         Edit(() =>
         {
             if (text.Length > 0)

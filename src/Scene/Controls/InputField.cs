@@ -9,6 +9,9 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
     readonly TextEditor editor = new();
     string composition = "";
 
+    // The input method may keep syllables that it shows no more.
+    bool hasSyllables;
+
     /// <summary>A real change is reported inside the call.</summary>
     [System.Diagnostics.CodeAnalysis.AllowNull]
     public string Text { get => editor.Text; set => Edit(() => Replace(value)); }
@@ -80,8 +83,8 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
         if (!IsFocused)
             return;
         var input = Stage.Shared<Input>();
-        input.HasLeftComposition |= composition.Length > 0;
-        (IsFocused, input.TextReceiver, input.TextArea) = (false, null, null);
+        input.HasLeftComposition |= hasSyllables;
+        (IsFocused, hasSyllables, input.TextReceiver, input.TextArea) = (false, false, null, null);
         KeepComposition();
         ShowText();
         OnEndEdit.Raise(this, Text);

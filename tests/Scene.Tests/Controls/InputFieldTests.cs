@@ -50,15 +50,18 @@ public class InputFieldTests : Bench
         Assert.Equal(second.IsFocused, Input.TextArea is not null);
     }
 
-    [Fact]
-    public void Syllables_stay_in_the_field_that_is_left_and_the_input_method_begins_anew()
+    // Some input methods take syllables from sight and keep them all the same.
+    [Theory]
+    [InlineData("a|~ni", "ani")]
+    [InlineData("a|~ni|~", "a")]
+    public void Syllables_stay_in_the_field_that_is_left_and_the_input_method_begins_anew(string script, string kept)
     {
         var second = Field("second", -200);
         Tap();
-        Play("a|~ni");
+        Play(script);
         second.Focus();
         Play("~hao");
-        Assert.Equal(("ani", "ani", ""), (field.Text, field.Label!.Value, second.Text));
+        Assert.Equal((kept, kept, ""), (field.Text, field.Label!.Value, second.Text));
         Assert.True(Input.HasLeftComposition);
 
         Input.ReleaseAll();
