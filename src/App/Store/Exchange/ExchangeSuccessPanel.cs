@@ -5,9 +5,10 @@ public sealed class ExchangeSuccessPanel : Panel
 {
     public override void OnOpen()
     {
-        var pictures = PurchasesVisit.Current.Gifts;
-        foreach (var (place, address) in Node["Gifts"].CopyFirstChild(pictures.Count).Zip(pictures))
+        var (shelf, pictures) = (Node["Gifts"], PurchasesVisit.Current.Gifts);
+        foreach (var (place, address) in shelf.CopyFirstChild(pictures.Count).Zip(pictures))
         {
+            place.Size = new(Math.Min(shelf.Height, shelf.Width / pictures.Count));
             WebPictures.Load(address, picture =>
             {
                 if (!IsDestroyed)
