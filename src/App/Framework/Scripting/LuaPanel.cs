@@ -80,7 +80,6 @@ public class LuaPanel : Panel
         finally
         {
             DropScript();
-            LuaUtils.CallGlobal("collectgarbage", "collect");
         }
     }
 
