@@ -1,12 +1,13 @@
 using System.Diagnostics;
 using Vesk.App.Framework;
+using Vesk.App.Learning;
 using Vesk.Scene;
 
 namespace Vesk.Benchmarks;
 
 /// <summary>
 /// What a window costs while nobody touches it, as a share of drawing every frame whole: home and the store's event, which have
-/// most that moves.
+/// most that moves, the practice map, and an album.
 /// </summary>
 public sealed class IdleBenchmark : IBenchmark
 {
@@ -36,6 +37,14 @@ public sealed class IdleBenchmark : IBenchmark
         app.Tap("GiftAndRecharge/EventPlanning");
         app.Run(2);
         Measure("event", 0.25);
+
+        app.OpenMap(MapName.PracticeMap);
+        app.Run(2);
+        Measure("practicemap", 0.25);
+
+        app.OpenCourse(0, MapName.PlayMap);
+        app.Run(2);
+        Measure("album", 0.25);
 
         void Measure(string name, double limit)
         {

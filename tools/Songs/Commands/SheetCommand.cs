@@ -1,9 +1,10 @@
+using System.Text.RegularExpressions;
 using SkiaSharp;
 
 namespace Vesk.Songs;
 
 /// <summary>Draws frames of videos side by side, a row a video, so that a script can be judged without encoding it.</summary>
-public static class SheetCommand
+public static partial class SheetCommand
 {
     const int Columns = 8;
     const int Shrink = 4;
@@ -52,7 +53,12 @@ public static class SheetCommand
             var (x, y, size) = ((float)place.X * Film.Width, (float)place.Y * Film.Height, (float)place.Size * Film.Height);
             if (cue.Place == null)
                 easel.Box(Easel.Around(x, y, easel.WidthOf(cue.Simplified, size) + 96, 96), 48, Palette.Night.Faded(0.86));
-            easel.Text(cue.Simplified, x, y, size, cue.Place == null ? Palette.White : Palette.Ink);
+            easel.Text(Markup().Replace(cue.Simplified, ""), x, y, size,
+                cue.Place == null || film.Song != null ? Palette.White : Palette.Ink);
         }
     }
+
+    /// <summary>Colours what has been sung.</summary>
+    [GeneratedRegex("<[^>]+>")]
+    private static partial Regex Markup();
 }
