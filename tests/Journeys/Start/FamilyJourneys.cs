@@ -72,6 +72,75 @@ public sealed class FamilyJourneys : Journey
         }
     }
 
+    [Fact]
+    public void Two_learners_film_mark_rename_and_delete_without_touching_each_others_things()
+    {
+        const string Brother = "tap qq\ntap Accept";
+        Do("board\nguides off");
+        Enter(Brother);
+        RenameAndFilm("大宝", allow: "tap ok\ntap Allow");
+        Assert.Equal(("大宝", "大宝", true), Belongings());
+        Do("include to-settings\ntap LogOut");
+
+        Enter(Daughter);
+        Assert.Equal(("", false), (Belongings().Films, Belongings().HasFavourite));
+        RenameAndFilm("小满 2");
+        Assert.Equal(("小满 2", "小满 2", true), Belongings());
+        Do("include to-settings\ntap LogOut");
+
+        Enter(Brother);
+        Assert.Equal(("大宝", "大宝", true), Belongings());
+        Do("include to-settings\ntap Bind/_btn\ntap CancelationAccountButton\ntap \"确认注销\"\ntap _cancellationResult/Button");
+
+        Enter(Daughter);
+        Assert.Equal(("小满 2", "小满 2", true), Belongings());
+        Do("tap UserName\nwait ProfilePanel\nrun 1\ntap Recordings\nrun 2\ntap DeleteButton\ntap \"确定\"\nwait NoPlayRecord");
+        Assert.Empty(PlayRecordValue.All());
+    }
+
+    /// <param name="allow">The first film on a computer asks for that.</param>
+    void RenameAndFilm(string name, string allow = "") => Do($"""
+        include learner
+        tap UserName
+        wait ProfilePanel
+        run 1
+        tap _ChangeNameButton
+        run 0.5
+        type "{name}"
+        key Enter
+        run 1
+        advance 0 3
+        lesson 0 3
+        wait PracticePanel
+        run 1.5
+        tap favoritePerformToggle
+        tap ScreenRecordingButton
+        {allow}
+        wait StopScreenRecordingButton
+        play-along 0.95
+        tap PlayToggle
+        wait ScorePanel 100
+        run 8
+        stop
+        start
+        wait TopPanel
+        run 2
+        """);
+
+    /// <summary>The name on the profile, those on the films in the list, and whether the song is among the favourites.</summary>
+    (string Name, string Films, bool HasFavourite) Belongings()
+    {
+        Do("tap UserName\nwait ProfilePanel\nrun 1");
+        var name = App.TextOf("_UserNameText");
+        Do("tap CollectionBtn\nwait CollectionPanel\nrun 2");
+        var hasFavourite = App.Shows("\"三根弦的早晨（快一点）\"");
+        Do("tap Close\nwait ProfilePanel\nrun 1\ntap Recordings\nrun 2");
+        var films = App.Shows("NoPlayRecord") ? "" : string.Join(", ", App.Wait("PlayRecordPanel").GetAllBelow<Text>()
+            .Where(text => text.Node.Name == "Author" && text.Node.ActiveInHierarchy).Select(text => text.Value));
+        Do("tap topBg/BackButton\nrun 1\ntap _BackButton\nwait TopPanel\nrun 2");
+        return (name, films, hasFavourite);
+    }
+
     /// <summary>What each learner is to find again, whoever was there meanwhile.</summary>
     (Instrument Instrument, int Coins, int Cells, int Films, bool HasCourse, bool HasFavourite) Standing()
     {
