@@ -42,7 +42,9 @@ sealed class PicturePiece(SKImage whole, SKRectI cell) : IDisposable
         if (IsClear(all))
             return 0;
         using var own = all.ExtractSubset(rimmed);
-        Image = SKImage.FromPixels(own);
+
+        // A still of the screen may go on showing it when everybody else has forgotten the picture.
+        Image = SKImage.FromPixels(own, static (_, _) => { }, whole);
         return rimmed.Width * rimmed.Height;
     }
 

@@ -219,7 +219,10 @@ public sealed partial class Texture : IDisposable
         repeating?.Dispose();
         clamped?.Dispose();
         Array.ForEach(pieces ?? [], piece => piece.Dispose());
-        image?.Dispose();
+
+        // Its pieces share its pixels, which go with the last that is still shown.
+        if (pieces is null)
+            image?.Dispose();
         half?.Dispose();
         reduced?.Dispose();
         (image, decoding, repeating, clamped, half, reduced, pieces) = (null, null, null, null, null, null, null);

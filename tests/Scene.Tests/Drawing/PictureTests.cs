@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using static Vesk.Scene.Tests.Drawing.Sketch;
 using SkiaSharp;
 
@@ -151,6 +152,37 @@ public sealed class PictureTests
 
         using var whole = SKBitmap.FromImage(sketch.Renderer.Capture().Image);
         Assert.InRange(window.Bytes.Zip(whole.Bytes, (piecewise, atOnce) => Math.Abs(piecewise - atOnce)).Max(), 0, 40);
+    }
+
+    [Fact]
+    public void A_still_goes_on_showing_a_large_picture_that_is_freed()
+    {
+        sketch.Stage.Screen.Resize(1920, 1080);
+        using var window = new SKBitmap(1920, 1080);
+        using var canvas = new SKCanvas(window);
+        Take();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+
+        sketch.Renderer.Draw(canvas);
+
+        Assert.Equal(SKColors.Red, window.GetPixel(960, 540));
+
+        [MethodImpl(MethodImplOptions.NoInlining)]
+        void Take()
+        {
+            var texture = new Texture(1400, 1400);
+            texture.Fill(Sketch.Red);
+            texture.AddReduction(new Texture(700, 700).ToPng);
+            var node = sketch.Place(1400, 1400);
+            node.Add<Image>().Sprite = new Sprite("map", texture);
+            for (var frame = 0; frame < 8; frame++)
+                sketch.Renderer.Draw(canvas);
+            sketch.Canvas.AddChild("still").Add<Still>().Take(node);
+            node.Destroy();
+            sketch.Renderer.Draw(canvas);
+            texture.Dispose();
+        }
     }
 
     [Fact]
