@@ -46,6 +46,8 @@ public class ArrangingTests
     [InlineData("ukulele_lullaby_notes_up10", 15, "1:8:4 1:5:1 2:6:2")]
     [InlineData("ukulele_farewell_notes_up7", 18, "1:0:0 2:2:1 1:0:0 1:5:4 1:4:3")]
     [InlineData("ukulele_little-star_melchord_up5", 6, "3:0:0 2:3:3 2:3:3 2:1:1 2:1:1")]
+    [InlineData("guitar_minuet-g_notes", 21, "2:8:4 1:0:0 1:2:2 1:3:3 2:3:3")]
+    [InlineData("guitar_slide-road_notes", 2, "3:2:2 3:4:2 2:3:1 3:2:2 3:4:2 3:0:0")]
     [InlineData("guitar_slide-road_notes", 4, "2:3:3 2:5:3 1:3:1 2:5:3 2:3:3 2:0:0")]
     [InlineData("guitar_chord-walk_notes", 3, "5:0:0 3:2:3 2:1:1 1:0:0")]
     [InlineData("guitar_spider_notes", 10, "3:4:4 3:3:3 3:2:2 3:1:1")]

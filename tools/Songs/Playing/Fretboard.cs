@@ -8,9 +8,13 @@ public static class Fretboard
     const double Shift = 2.5;
     const double ShiftWithTime = 1.2;
     const double ShiftPerFret = 0.25;
+    const double QuickShiftPerFret = 0.4;
 
     /// <summary>What a shift gains by a rest or a long note, more than by an open string.</summary>
     const double GainOfRest = 0.4;
+
+    /// <summary>A hand that has slid somewhere stays there for the next note.</summary>
+    const double ShiftAfterSlide = 0.6;
     const double PerStringCrossed = 0.15;
     const double QuickLeapOnOneString = 1.5;
     const double OpenStringAmongFingers = 1;
@@ -112,8 +116,8 @@ public static class Fretboard
         var rests = note.Start - before.End >= Ticks.Eighth || before.Length >= Ticks.Half;
         var hasTime = rests || from.Stops.All(stop => stop.Finger == 0);
         var cost = PositionChange(from, to, hasTime);
-        if (rests && from.Position != to.Position)
-            cost -= GainOfRest;
+        if (from.Position != to.Position)
+            cost += (before.Has(Marks.Slide) ? ShiftAfterSlide : 0) - (rests ? GainOfRest : 0);
         if (from.Stops is [var single] && to.Stops is [var next])
         {
             cost += PerStringCrossed * Math.Abs(single.String - next.String);
@@ -151,9 +155,11 @@ public static class Fretboard
     static bool LeavesOutLittleFinger(Stop held, Stop open) =>
         held.Finger == 3 && open.Finger == 0 && open.Pitch == held.Pitch + 1;
 
-    static double PositionChange(Grip from, Grip to, bool hasTime) => from.Position == to.Position
-        ? 0
-        : (hasTime ? ShiftWithTime : Shift) + ShiftPerFret * Math.Abs(from.Position - to.Position);
+    static double PositionChange(Grip from, Grip to, bool hasTime)
+    {
+        var frets = Math.Abs(from.Position - to.Position);
+        return frets == 0 ? 0 : hasTime ? ShiftWithTime + ShiftPerFret * frets : Shift + QuickShiftPerFret * frets;
+    }
 
     static double FingerJump(Stop from, Stop to) =>
         from.Fret == to.Fret && from.Finger == 1 ? 0.2 : from.String == to.String ? 2 : 0.8;
