@@ -10,6 +10,7 @@ public sealed class GiftBagProduct_ABTest : VeskElement
         product = offer;
         Node.Require<Text>("Name").Value = offer.name;
         Node.Require<Text>("price").Value = StrRes.Format("300450", offer.Price);
+        Node.Require<Text>("Coins").Value = StrRes.Format("995585", offer.totalRewardAmountForDisplay);
         Node["TryLook_btn"].Active = offer.videoInfo.videoUrl.Length > 0;
         Node["detailsBtn"].Active = offer.instrumentInfo.model.Length > 0;
     }
