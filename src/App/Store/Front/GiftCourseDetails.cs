@@ -6,6 +6,7 @@ namespace Vesk.App.Store;
 public sealed class GiftCourseDetails : VeskElement
 {
     const float Swing = 2.3f;
+    const float FilmKeyRoom = 92;
 
     Json_package packageData = new();
     string contextLogStr = "";
@@ -99,6 +100,8 @@ public sealed class GiftCourseDetails : VeskElement
         var data = ResLoader.LoadABWithDependencies($"{instrument}/coursedetail/coursedetaildata".ToLowerInvariant())
             ?.Load<TextAsset>("coursedetaildata");
         Node.AnchoredPosition = new(layout.X, JsonTree.Parse(data?.Text ?? "")["sizes"][name]["posY"].AsFloat);
+        if (!ShowsFilms && layout.Search("videoBtn_primary") is not null)
+            layout.Height -= FilmKeyRoom;
         Node.Height = layout.Height;
     }
 
