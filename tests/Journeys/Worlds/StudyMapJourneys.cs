@@ -24,6 +24,7 @@ public sealed class StudyMapJourneys : Journey
         Do("run 1\ninclude buy-course\ntap Study\nwait StudyMapPanel\nrun 3");
         Assert.True(App.Playground.GetCourseState(MapName.StudyMap, 16)!.isEnabled);
         Assert.Equal(1, App.Playground.CourseIndex);
+        Assert.Equal("1", Map.GetAllBelow<StationView>().Single(station => station.here.Active).Node.Name);
     }
 
     [Fact]

@@ -1,7 +1,7 @@
 namespace Vesk.App.Learning;
 
 /// <summary>
-/// The teacher who waits beside the last station that can be reached in order, and hops on when the next one opens.
+/// The teacher who waits beside the last station that the learner has reached, and hops on when the next one opens.
 /// </summary>
 public sealed class MapCompanion : Component
 {

@@ -47,9 +47,12 @@ public abstract partial class StudyCourseUnlockController : VeskElement
         var isUnbroken = true;
         for (var order = 0; order < app.playgroundManager.GetCourseCount(); order++)
         {
-            var isOpen = Shows(type, app.playgroundManager.GetCourseState(GetInstrumentMapName(), order)?.isEnabled == true);
+            var state = app.playgroundManager.GetCourseState(GetInstrumentMapName(), order);
+            var isOpen = Shows(type, state?.isEnabled == true);
             SetLockStatus(order, isOpen, isAnim: false);
-            isUnbroken &= isOpen;
+
+            // To whoever has bought the course, all stations are open.
+            isUnbroken &= isOpen && Shows(type, state?.isReached == true);
             if (isUnbroken && order < courseItemsArr.Length)
                 companion?.StandAt(courseItemsArr[order].Node);
         }
