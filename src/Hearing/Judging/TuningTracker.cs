@@ -14,11 +14,14 @@ sealed class TuningTracker(Spectra spectra)
     const float LeastShareAlike = 0.75f;
     const int MostFretsOff = 3;
 
-    // Of the notes of a chord.
+    // Of the partials of a note, or the notes of a chord. The judge makes do with fewer partials, because others may belong to
+    // other notes of the chord; what the learner is told must be sure.
     const float LeastShare = 0.6f;
+    const float LeastShareToJudge = 0.4f;
 
-    // Those of which the judge hears enough, and all that was played in place of what was asked for.
+    // Those that the judge goes by, the sure ones among them, and all that was played in place of what was asked for.
     readonly TuningVotes votes = new();
+    readonly TuningVotes sureVotes = new();
     readonly TuningVotes allVotes = new();
 
     public bool IsKnown => votes.Count >= LeastNotes;
@@ -29,6 +32,7 @@ sealed class TuningTracker(Spectra spectra)
     public void Reset()
     {
         votes.Clear();
+        sureVotes.Clear();
         allVotes.Clear();
         (spectra.Tuning, Mistuning) = (1, Mistuning.None);
     }
@@ -66,11 +70,14 @@ sealed class TuningTracker(Spectra spectra)
             var (frets, heard) = (i % 2 == 0 ? i / 2 : -(i + 1) / 2, 0);
             for (var note = 0; note < notes.Length; note++)
             {
-                offsets[note] = OffsetOf(notes[note].Target, frame, frets);
+                var (cents, share) = OffsetOf(notes[note].Target, frame, frets);
+                offsets[note] = share >= LeastShare ? cents : null;
                 heard += offsets[note] is null ? 0 : 1;
+                if (frets == 0 && share >= LeastShareToJudge)
+                    votes.Add(notes[note].Target.Midi, cents);
             }
             if (frets == 0)
-                Add(votes, notes, offsets, frets);
+                Add(sureVotes, notes, offsets, frets);
             if (heard < LeastShare * notes.Length)
                 continue;
             Add(allVotes, notes, offsets, frets);
@@ -89,10 +96,10 @@ sealed class TuningTracker(Spectra spectra)
 
     Mistuning FindMistuning()
     {
-        var cents = CommonOffset(allVotes) ?? CommonOffset(votes) ?? 0;
+        var cents = CommonOffset(allVotes) ?? CommonOffset(sureVotes) ?? 0;
         if (Math.Abs(cents) > Mistuned)
             return cents < 0 ? Mistuning.TooLow : cents < PerhapsCapo ? Mistuning.TooHigh : Mistuning.PerhapsCapo;
-        return Math.Max(Spread(allVotes), Spread(votes)) > Mistuned ? Mistuning.Uneven : Mistuning.None;
+        return Math.Max(Spread(allVotes), Spread(sureVotes)) > Mistuned ? Mistuning.Uneven : Mistuning.None;
     }
 
     /// <summary>How many cents lie between the lowest and the highest string; what is off by a fret was a wrong note.</summary>
@@ -123,18 +130,15 @@ sealed class TuningTracker(Spectra spectra)
     }
 
     /// <summary>
-    /// How many cents a note's new partials lie beside their places, or those of a note some frets higher; null unless enough
-    /// agree.
+    /// How many cents a note's new partials lie beside their places, or those of a note some frets higher, and what share of
+    /// them agrees: 0 when that tells nothing.
     /// </summary>
-    float? OffsetOf(Target target, long frame, int frets)
+    (float Cents, float Share) OffsetOf(Target target, long frame, int frets)
     {
         const float Reach = 1.08f;
         const float LargestOffset = 60;
         const float Agreement = 12;
         const int LeastPartials = 3;
-
-        // The others may belong to other notes of the chord.
-        const float LeastShareAgreeing = 0.4f;
 
         var (heard, fret) = (spectra.Brief.Heard, MathF.Pow(2, frets / 12f));
         float[] after = heard[frame].Power, before = heard[frame - spectra.Brief.FramesBack].Power;
@@ -163,6 +167,6 @@ sealed class TuningTracker(Spectra spectra)
             if (agreeing > most)
                 (common, most) = (sum / agreeing, agreeing);
         }
-        return most >= Math.Max(LeastPartials, LeastShareAgreeing * found) && Math.Abs(common) < LargestOffset ? common : null;
+        return (common, most >= LeastPartials && Math.Abs(common) < LargestOffset ? (float)most / found : 0);
     }
 }
