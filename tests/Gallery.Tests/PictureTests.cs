@@ -84,7 +84,8 @@ public sealed class PictureTests : IDisposable
     public void Goods_of_the_store()
     {
         Do("sign-in \n include learner \n run 1 \n open GiftBagPanel \n run 2");
-        Compare("store-jar", "Jar1/Paper", 4);
+        // The first jar bobs.
+        Compare("store-jar", "Jar2/Paper", 4);
         Do("tap GiftAndRecharge/Gift \n run 2");
         Compare("store-plinth", "PrimaryCourseToggle/Prices");
     }
