@@ -118,7 +118,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         film = message.film;
         Node["RerecordingButton"].Active = message.isScreenRecording;
         Set("SongName", film.songName);
-        Set("NickName", app.userManager.me?.EncodeNickName ?? "");
+        Set("NickName", film.author);
         Set("Score", $"{ScoreRules.Hundredths(film.score)}");
         Set("Tip", film.beyond == 0 || film.instrument == Instrument.Null ? "" : StrRes.Format(
             "301305", GlobalData.NameOf(film.instrument), ScoreRules.PercentBehind(film.beyond)));
