@@ -38,8 +38,7 @@ static class CatalogueOperations
             instrumentPromotion = new { payload = Promotions.ForInstruments(call) },
             addresses = Addresses.Of(call.Learner),
             showInstrumentPackage = true,
-            showMusicalityCampaign = call.Request.Region == "CN"
-                && !rights.OwnsPartOf(Package.All(call.Worlds).First(package => package.IsMusicalityAlone)),
+            showMusicalityCampaign = call.Request.Region == "CN" && !rights.OwnsPartOf(rights.Musicality),
         };
     }
 

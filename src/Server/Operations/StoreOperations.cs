@@ -14,8 +14,9 @@ static class StoreOperations
     /// <summary>Returns false if the learner has the course already.</summary>
     public static bool GiveMusicality(Call call)
     {
-        var package = Package.All(call.Worlds).First(each => each.IsMusicalityAlone);
-        if (Rights.Of(call).OwnsPartOf(package))
+        var rights = Rights.Of(call);
+        var package = rights.Musicality;
+        if (rights.OwnsPartOf(package))
             return false;
 
         Open(call.Learner, package);

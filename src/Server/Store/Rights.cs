@@ -4,17 +4,19 @@ namespace Vesk.Server;
 sealed class Rights
 {
     readonly Progress progress;
-    readonly Package musicality;
     readonly List<Purchase> purchases;
 
     Rights(Call call)
     {
         progress = call.Learner.ReadProgress();
         var packages = Package.All(call.Worlds);
-        musicality = packages.First(package => package.IsMusicalityAlone);
+        Musicality = packages.First(package => package.IsMusicalityAlone);
         purchases = [.. Order.AllOf(call.Learner).Join(packages, order => order.Product, package => package.Id,
             (order, package) => new Purchase(package, order))];
     }
+
+    /// <summary>The musicality course alone.</summary>
+    public Package Musicality { get; }
 
     public static Rights Of(Call call) => new(call);
 
@@ -29,7 +31,7 @@ sealed class Rights
         from purchase in purchases
         let isWhole = purchase.Package.Instrument == world.Instrument
         where isWhole || (world.Instrument == World.Musicality && purchase.Package.Musicality is not null)
-        select isWhole ? purchase : purchase with { Package = musicality };
+        select isWhole ? purchase : purchase with { Package = Musicality };
 
     public sealed record Purchase(Package Package, Order Order);
 }
