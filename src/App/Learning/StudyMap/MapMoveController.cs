@@ -28,6 +28,11 @@ public sealed class MapMoveController : VeskElement
     /// <summary>The glide is on. It stays on at its target, until the map is touched or placed.</summary>
     public bool isAutoMove { get; private set; }
 
+    /// <summary>The station with the next lesson to learn.</summary>
+    public int LearnersCourse => Enumerable.Range(0, coursesRect.Length)
+        .TakeWhile(order => order == 0 || app.playgroundManager.GetCourseState(MapName.StudyMap, order)?.isReached == true)
+        .Last();
+
     static Tour FirstVisit => GlobalData.CurrentInstrument switch
     {
         Instrument.Guitar => new Tour(new Vector2(1540, 146), Delay: 0.01f, Seconds: 7.3f),
@@ -36,11 +41,6 @@ public sealed class MapMoveController : VeskElement
     };
 
     float Scale => Node.Scale.X;
-
-    /// <summary>The station with the next lesson to learn.</summary>
-    int LearnersCourse => Enumerable.Range(0, coursesRect.Length)
-        .TakeWhile(order => order == 0 || app.playgroundManager.GetCourseState(MapName.StudyMap, order)?.isReached == true)
-        .Last();
 
     int CurrentCourse => app.playgroundManager.GetCourseData()?.order ?? app.playgroundManager.CourseIndex;
 

@@ -44,18 +44,12 @@ public abstract partial class StudyCourseUnlockController : VeskElement
     public void UpdateCourseItems(UpdateCourseItemType type, bool isAnim)
     {
         SetLevelButtonStatus(CurrentLevel, type);
-        var isUnbroken = true;
         for (var order = 0; order < app.playgroundManager.GetCourseCount(); order++)
         {
-            var state = app.playgroundManager.GetCourseState(GetInstrumentMapName(), order);
-            var isOpen = Shows(type, state?.isEnabled == true);
+            var isOpen = Shows(type, app.playgroundManager.GetCourseState(GetInstrumentMapName(), order)?.isEnabled == true);
             SetLockStatus(order, isOpen, isAnim: false);
-
-            // To whoever has bought the course, all stations are open.
-            isUnbroken &= isOpen && Shows(type, state?.isReached == true);
-            if (isUnbroken && order < courseItemsArr.Length)
-                companion?.StandAt(courseItemsArr[order].Node);
         }
+        companion?.StandAt(courseItemsArr[mapManager.mapMoveController!.LearnersCourse].Node);
     }
 
     public void SetLevelButtonStatus(int curLevel, UpdateCourseItemType type)
