@@ -8,6 +8,7 @@ public sealed class Captions : Component
 {
     const float LinePadding = 96;
     const float LineBottom = 40;
+    const float ControlsHeight = 118;
 
     public VideoPlayer player = null!;
 
@@ -18,7 +19,6 @@ public sealed class Captions : Component
 
     /// <summary>While these are seen, the line stands above them.</summary>
     public CanvasGroup? controls;
-    public float controlsHeight = 118;
 
     readonly List<Caption> lines = [];
     readonly List<(Caption Caption, Node View)> labels = [];
@@ -58,7 +58,7 @@ public sealed class Captions : Component
             return;
         lineText.Value = current.Text;
         line.Size = line.Size with { X = lineText.PreferredWidth + LinePadding };
-        line.AnchoredPosition = new Vector2(0, LineBottom + controlsHeight * (controls?.Alpha ?? 0));
+        line.AnchoredPosition = new Vector2(0, LineBottom + ControlsHeight * (controls?.Alpha ?? 0));
     }
 
     void Reload()
