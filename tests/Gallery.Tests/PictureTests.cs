@@ -158,8 +158,6 @@ public sealed class PictureTests : IDisposable
     {
         var file = $"{name}.png";
         var (taken, marked) = (Path.Combine(Results, "new", file), Path.Combine(Results, "marked", file));
-        // What bobs lies between two pixels, at another height each time.
-        part.GetAbove<Idle>()?.Enabled = false;
         app.Shot(taken, part, around);
         using var picture = Read(taken);
         using var stored = Read(Path.Combine(Stored, file));
