@@ -5,9 +5,12 @@ public sealed class LearnerActor(Entrance entrance) : Actor(entrance, Easel.Arou
 {
     const int ArmPoses = 5;
 
+    /// <summary>The pose in which the hand waits near the strings.</summary>
+    const int Rest = 2;
+
     public override IEnumerable<string> Pictures => Shot.Film.Strings == null
         ? ["learner-keyboard"]
-        : Enumerable.Range(0, ArmPoses).Select(Arm).Append(Body);
+        : Enumerable.Range(Rest, ArmPoses - Rest).Select(Arm).Append(Body);
 
     string Body => $"intro-player-{Shot.Film.Instrument}";
 
@@ -20,8 +23,7 @@ public sealed class LearnerActor(Entrance entrance) : Actor(entrance, Easel.Arou
             return;
         }
         easel.Picture(Body, Place.MidX, Place.MidY, Place.Height);
-        var rest = (float)Line.Setting("rest", 0);
-        easel.Picture(Arm((int)Math.Round(float.Lerp(rest, ArmPoses - 1, pulse))), Place.MidX, Place.MidY, Place.Height);
+        easel.Picture(Arm((int)Math.Round(float.Lerp(Rest, ArmPoses - 1, pulse))), Place.MidX, Place.MidY, Place.Height);
     }
 
     string Arm(int pose) => $"intro-arm-{Shot.Film.Instrument}-{pose}";
