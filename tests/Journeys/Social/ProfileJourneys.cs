@@ -208,12 +208,19 @@ public sealed class ProfileJourneys : Journey
         SeeWhole("SharePanel");
         Do("tap SharePanel/BackButton\nwait ScorePanel\nrun 1\ntap _RankButton\nrun 2");
         SeeWhole("LeaderboardPanel");
+        Do("stop\nstart\nwait TopPanel\nrun 2\nadvance 0 3\nlesson 0 3\nrun 1.5\ntap ScreenRecordingButton\ntap ok\ntap Allow");
+        Do("wait StopScreenRecordingButton\nplay-along 0.9\ntap PlayToggle\nwait ScreenRecordingSharePanel 120\nwait ProgressDone 60");
+        SeeWhole("ScreenRecordingSharePanel");
+        Do("run 1\ntap ShareButton\nwait SharePlatform 60\nrun 0.5\ntap QQ\nrun 1");
+        SeeWhole("ShareWindowUpright");
+        Do("stop\nstart\nwait TopPanel\nrun 2\ntap UserName\nwait ProfilePanel\nrun 1\ntap Recordings\nrun 2");
+        SeeWhole("PlayRecordPanel");
 
         void SeeWhole(string panel)
         {
             var labels = App.Wait(panel).GetAllBelow<Text>().FindAll(label => label.Value.Contains(name, StringComparison.Ordinal));
             Assert.NotEmpty(labels);
-            Assert.All(labels, label => Assert.Equal((false, name.Length), (label.RichText, label.VisibleCharacters)));
+            Assert.All(labels, label => Assert.Equal((false, label.Value.Length), (label.RichText, label.VisibleCharacters)));
         }
     }
 
