@@ -36,7 +36,7 @@ sealed class FriendPages(Backend backend)
     Reply? DrawCode(string identifier) =>
         identifier.Length <= MaxIdentifierLength && identifier.Split('-') is [_, _, var size] && int.TryParse(size, out var side)
         && side is >= QrPicture.MinSide and <= QrPicture.MaxSide
-            ? new Reply(StatusCodes.Status200OK, QrPicture.Draw($"{backend.Origin}/{Referrals}/{identifier}", side), "image/png")
+            ? new Reply(StatusCodes.Status200OK, QrPicture.Draw(backend.Origin + ReferralAddress(identifier), side), "image/png")
             : null;
 
     Reply? Show(Sql sql, string folder, string name)
