@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Vesk.Server;
 
 /// <summary>What an operation works with: the request, the caller, and the server's state inside one transaction.</summary>
@@ -39,9 +41,11 @@ sealed class Call(Backend backend, Request request, Sql? sql)
     /// <summary>Completes an address on this server. They are stored without the origin, since the port may change.</summary>
     public string Link(string address) => address.StartsWith('/') ? backend.Origin + address : address;
 
-    /// <summary>Refuses the request if a thing that it names belongs to another learner.</summary>
-    public void RequireOwn(string owner, string thing)
+    /// <summary>Refuses the request if a thing that it names has no owner, since it doesn't exist, or another one.</summary>
+    public void RequireOwn([NotNull] string? owner, string thing)
     {
+        if (owner is null)
+            throw Refusal.NotFound(thing);
         if (owner != Learner.Id)
             throw Refusal.Forbidden($"This is another learner's {thing}.");
     }

@@ -149,7 +149,7 @@ static class ExchangeOperations
 
     static GiftOrder Own(Call call, GiftOrder? order)
     {
-        call.RequireOwn(order?.Learner ?? throw Refusal.NotFound("order"), "order");
+        call.RequireOwn(order?.Learner, "order");
         return order;
     }
 

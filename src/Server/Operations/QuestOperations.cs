@@ -73,8 +73,7 @@ static class QuestOperations
     static Quest Named(Call call)
     {
         var id = call.Request.Required("dailyQuestAssignId");
-        var owner = call.Sql.First<string>($"select learner from quests where id = {id}") ?? throw Refusal.NotFound("quest");
-        call.RequireOwn(owner, "quest");
+        call.RequireOwn(call.Sql.First<string>($"select learner from quests where id = {id}"), "quest");
         return Todays(call).Find(quest => quest.Id == id) ?? throw Refusal.NotFound("quest today");
     }
 

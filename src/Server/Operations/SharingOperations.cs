@@ -63,8 +63,7 @@ static partial class SharingOperations
     static string OwnUpload(Call call, string field, string extension)
     {
         var key = call.Request.Required(field).Split('/')[^1];
-        var owner = call.Sql.First<string>($"select learner from uploads where key = {key}");
-        call.RequireOwn(owner ?? throw Refusal.NotFound("upload"), "upload");
+        call.RequireOwn(call.Sql.First<string>($"select learner from uploads where key = {key}"), "upload");
         return key.EndsWith(extension) ? key : throw Refusal.BadRequest($"'{field}' leads to no {extension} file.");
     }
 

@@ -12,8 +12,7 @@ static class Addresses
     public static void Keep(Call call)
     {
         var order = call.Request.Required("orderId");
-        var owner = call.Sql.First<string>($"select learner from orders where id = {order}") ?? throw Refusal.NotFound("order");
-        call.RequireOwn(owner, "order");
+        call.RequireOwn(call.Sql.First<string>($"select learner from orders where id = {order}"), "order");
         var fields = FieldNames.ToDictionary(name => name, name => call.Request[name] ?? "");
         if (fields.Values.Any(value => value.Length > MaxFieldLength))
             throw Refusal.BadRequest($"A field of an address has at most {MaxFieldLength} characters.");
