@@ -232,7 +232,7 @@ public sealed class PurchaseJourneys : StoreJourney
             run 1
             tap _ProductsToggleAP
             run 1
-            see "{terms.finishWithinDays} 天内学完"
+            see "{terms.finishWithinDays} 天内学完所有小课"
             see "练琴满 {terms.totalPracticeHours} 小时"
             see "分享打卡 {terms.shareDays} 天"
             """);

@@ -9,9 +9,12 @@ public sealed class GiftBagProduct_Purchased : Component
         Node.Active = terms is not null;
         if (terms is null)
             return;
-        Node.Require<Text>("universalFinishText").Value = StrRes.Format("302647", terms.finishWithinDays);
+        var isPrimary = grade == GiftCourseType.Primary && !GlobalData.IsMusicality;
+        Node["Degree"].Active = isPrimary;
+        Node.Require<Text>("universalFinishText").Value =
+            StrRes.Format(isPrimary ? "400712" : "302647", terms.finishWithinDays);
         Node.Require<Text>("universalPracticeHoursText").Value = StrRes.Format("400711", terms.totalPracticeHours);
         Node.Require<Text>("universalShareDaysText").Value = StrRes.Format("400709", terms.shareDays);
-        Node["ShareDays"].Active = AppConst.IsRegion_CN;
+        Node["ShareDays"].Active = isPrimary || AppConst.IsRegion_CN;
     }
 }
