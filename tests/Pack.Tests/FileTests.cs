@@ -48,6 +48,17 @@ public sealed class FileTests : IDisposable
     }
 
     [Fact]
+    public void A_zip_with_a_password_opens_with_that_alone()
+    {
+        AtomicFile.Write(bench.In("song.txt"), "小蜜蜂");
+        Assert.True(IOTools.ZipFile(bench.In("song.txt"), bench.In("song.zip"), "hum"));
+
+        Assert.All(["", "Hum"], wrong => Assert.False(IOTools.UnZip(bench.In("song.zip"), bench.In("x"), wrong)));
+        Assert.True(IOTools.UnZip(bench.In("song.zip"), bench.In("x"), "hum"));
+        Assert.Equal("小蜜蜂", File.ReadAllText(bench.In("x/song.txt")));
+    }
+
+    [Fact]
     public void Zipped_bytes_come_back_whole_or_not_at_all()
     {
         var bytes = Enumerable.Range(0, 9000).Select(i => (byte)(i * i)).ToArray();

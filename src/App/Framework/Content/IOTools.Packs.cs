@@ -1,4 +1,5 @@
-using System.IO.Compression;
+using ICSharpCode.SharpZipLib.Zip;
+using ZipArchive = System.IO.Compression.ZipArchive;
 
 namespace Vesk.App.Framework;
 
@@ -52,17 +53,18 @@ public static partial class IOTools
         }
     }
 
-    /// <summary>
-    /// False on any failure. The zip library knows no passwords, so asking for one fails rather than leave the file open.
-    /// </summary>
-    public static bool ZipFile(string file, string zipFile, string? password = null) =>
-        File.Exists(file) && string.IsNullOrEmpty(password) && Succeeds(() =>
+    /// <summary>False on any failure.</summary>
+    public static bool ZipFile(string file, string zipFile, string? password = null) => File.Exists(file) && Succeeds(() =>
+    {
+        var content = ReadFileByte(file);
+        using var zip = new ZipOutputStream(File.Create(zipFile)) { Password = password };
+        zip.PutNextEntry(new ZipEntry(Path.GetFileName(file))
         {
-            var content = ReadFileByte(file);
-            using var zip = new ZipArchive(File.Create(zipFile), ZipArchiveMode.Create);
-            using var entry = zip.CreateEntry(Path.GetFileName(file), CompressionLevel.Optimal).Open();
-            entry.Write(content);
+            Size = content.Length,
+            AESKeySize = string.IsNullOrEmpty(password) ? 0 : 256,
         });
+        zip.Write(content, 0, content.Length);
+    });
 
     /// <summary>
     /// False on any failure; what was written before stays. Entries that would leave the folder are passed over.
@@ -71,10 +73,9 @@ public static partial class IOTools
         File.Exists(zipFile) && Succeeds(() =>
         {
             Directory.CreateDirectory(folder);
-            using var stream = File.OpenRead(zipFile);
-            using var zip = new ZipArchive(stream);
-            foreach (var entry in zip.Entries)
-                Extract(entry, folder);
+            using var zip = new ZipFile(zipFile) { Password = password };
+            foreach (ZipEntry entry in zip)
+                Extract(zip, entry, folder);
         });
 
     public static byte[]? ZipBytes(byte[] bytes, string? zipFilePath, bool requireReturnData)
@@ -105,16 +106,18 @@ public static partial class IOTools
         }
     }
 
-    static void Extract(ZipArchiveEntry entry, string folder)
+    static void Extract(ZipFile zip, ZipEntry entry, string folder)
     {
-        if (Path.IsPathRooted(UniformSlash(entry.FullName)) || CombineWithin(folder, entry.FullName) is not { } target)
+        if (Path.IsPathRooted(UniformSlash(entry.Name)) || CombineWithin(folder, entry.Name) is not { } target)
             return;
-        if (entry.IsEncrypted)
-            throw new InvalidDataException($"{entry.FullName} is protected by a password.");
-        if (target.EndsWith('/'))
+        if (entry.IsDirectory)
+        {
             Directory.CreateDirectory(target);
-        else
-            entry.ExtractToFile(target, overwrite: true);
+            return;
+        }
+        using var content = zip.GetInputStream(entry);
+        using var copy = File.Create(target);
+        content.CopyTo(copy);
     }
 
     static bool Succeeds(Action work)
@@ -125,7 +128,7 @@ public static partial class IOTools
             return true;
         }
         catch (Exception failure)
-            when (failure is IOException or InvalidDataException or UnauthorizedAccessException or ArgumentException)
+            when (failure is IOException or ZipException or UnauthorizedAccessException or ArgumentException)
         {
             return false;
         }
