@@ -72,7 +72,7 @@ public partial class HttpRequest
                 return;
             }
 
-            if (web.Succeeded && (msg._cbJson is null || JsonTree.Parse(web.Text).Exists))
+            if (web.Succeeded && (msg._cbJson is null || web.Json.Exists))
             {
                 msg.callOnResponse(web);
             }

@@ -89,7 +89,7 @@ public partial class HttpRequest
 
     void callOnResponse(WebRequest web)
     {
-        _cbJson?.Invoke(JsonTree.Parse(web.Text));
+        _cbJson?.Invoke(web.Json);
         _cbBytes?.Invoke(web.Bytes);
         _cbLuaFunc?.Invoke(web.Text);
     }

@@ -145,7 +145,7 @@ sealed class ServerCall
     {
         while (!Web.Succeeded && ServerInterface.CodeOf(Web.Text) == ErrorCodes.BeingMade)
         {
-            IsGivenUp = CoversScreen && !RequestSplash.ShowMaking(JsonTree.Parse(Web.Text)["payload"]["progress"].AsFloat);
+            IsGivenUp = CoversScreen && !RequestSplash.ShowMaking(Web.Json["payload"]["progress"].AsFloat);
             if (IsGivenUp)
                 break;
             yield return Wait.Seconds(MakingPause);

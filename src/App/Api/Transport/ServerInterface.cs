@@ -140,7 +140,7 @@ public sealed partial class ServerInterface : VeskElement
         var web = call.Web;
         if (web.IsNetworkError)
             OnNoReply(httpOp, web);
-        else if (web.Succeeded && (kind != EDataType.HTTPData || JsonTree.Parse(web.Text).IsObject))
+        else if (web.Succeeded && (kind != EDataType.HTTPData || web.Json.IsObject))
             OnReply(web, kind, deliver);
         else
             OnRefusal(httpOp, call);
@@ -157,7 +157,7 @@ public sealed partial class ServerInterface : VeskElement
     }
 
     static void DeliverPayload<S>(HttpOperate<S> httpOp, WebRequest web) where S : class, new() =>
-        httpOp.DataRecieved(JsonTree.Parse(web.Text).To<PackedData<S>>().payload ?? new S());
+        httpOp.DataRecieved(web.Json.To<PackedData<S>>().payload ?? new S());
 
     sealed record Download(ServerCall Call, Routine Routine);
 }

@@ -32,6 +32,10 @@ public sealed class WebRequest : IWaitable
     public bool Succeeded => IsDone && Error is null;
     public byte[] Bytes { get; private set; } = [];
     public string Text => Encoding.UTF8.GetString(Bytes).TrimStart('\uFEFF');
+
+    /// <summary>The whole reply as JSON, which is parsed once.</summary>
+    public JsonTree Json => field ??= JsonTree.Parse(Text);
+
     public long ReceivedBytes => Interlocked.Read(ref received);
 
     public float Progress =>

@@ -78,7 +78,7 @@ public sealed class Captions : Component
         yield return web;
         if (web.Error != null || video != url)
             yield break;
-        foreach (var entry in JsonTree.Parse(web.Text)["captions"])
+        foreach (var entry in web.Json["captions"])
         {
             var words = entry[AppConst.IsRegion_CN ? "simplified" : "traditional"].Text;
             var caption = new Caption(entry["from"].AsDouble, entry["to"].AsDouble,
