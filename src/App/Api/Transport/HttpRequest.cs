@@ -68,6 +68,17 @@ public partial class HttpRequest
     /// <summary>Replaces the network error box after the last failed attempt.</summary>
     public HttpRequest setOnNetError(Action onNetError) => With(() => _onNetError = onNetError);
 
+    /// <summary>Shows the usual box for any failure, and then lets the caller put its screen in order.</summary>
+    public HttpRequest setOnFailure(Action onFailure) => setOnError(textId =>
+    {
+        ServerInterface.notyfyHttpError(textId);
+        onFailure();
+    }).setOnNetError(() =>
+    {
+        ServerInterface.notifyNetError(_fullUrl);
+        onFailure();
+    });
+
     /// <summary>
     /// For a report of something done: it is kept until the server has it, and a network error is only a delay.
     /// </summary>

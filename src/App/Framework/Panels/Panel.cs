@@ -73,16 +73,7 @@ public abstract class Panel : VeskElement, IDrawScope
             if (!IsDestroyed)
                 onReply(reply);
         })
-        .setOnError(code =>
-        {
-            ServerInterface.notyfyHttpError(code);
-            CloseEmpty();
-        })
-        .setOnNetError(() =>
-        {
-            ServerInterface.notifyNetError(null);
-            CloseEmpty();
-        })
+        .setOnFailure(CloseEmpty)
         .send();
 
     /// <summary>What the close key does, for a screen that doesn't simply lie on top of another one.</summary>

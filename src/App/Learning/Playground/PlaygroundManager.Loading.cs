@@ -32,18 +32,7 @@ public sealed partial class PlaygroundManager
     }
 
     /// <summary>Sends a request that a screen waits for: a failure shows its box and raises <see cref="Abandoned"/>.</summary>
-    public void Ask(HttpRequest request) => request
-        .setOnError(textId =>
-        {
-            ServerInterface.notyfyHttpError(textId);
-            Abandoned?.Invoke();
-        })
-        .setOnNetError(() =>
-        {
-            ServerInterface.notifyNetError(null);
-            Abandoned?.Invoke();
-        })
-        .send();
+    public void Ask(HttpRequest request) => request.setOnFailure(() => Abandoned?.Invoke()).send();
 
     /// <param name="callback">Takes the place of opening the map's screen, but only if the courses had to be fetched.</param>
     public void LoadMap(string mapName, Action? callback = null)

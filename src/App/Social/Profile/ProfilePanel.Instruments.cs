@@ -71,18 +71,11 @@ public sealed partial class ProfilePanel
     void Await<S>(HttpOperate<S> request, Action<S> onReply) where S : class, new()
     {
         awaitedReplies++;
-        request.SetErrorHandleAndShowErrorMsgBox(true);
-        request.SetHttpErrorHandle(_ => awaitedReplies--);
-        request.SetOnNetError(() =>
-        {
-            awaitedReplies--;
-            ServerInterface.notifyNetError(null);
-        });
         request.Send(reply =>
         {
             awaitedReplies--;
             onReply(reply);
-        });
+        }, () => awaitedReplies--);
     }
 
     void InitInstrumentsUI()
@@ -125,16 +118,7 @@ public sealed partial class ProfilePanel
             return;
         }
         HttpRequest.Get("systemConfig/findCOSBundle").enableMask(true)
-            .setOnError(textId =>
-            {
-                coming = null;
-                ServerInterface.notyfyHttpError(textId);
-            })
-            .setOnNetError(() =>
-            {
-                coming = null;
-                ServerInterface.notifyNetError(null);
-            })
+            .setOnFailure(() => coming = null)
             .setOnResponse(reply =>
             {
                 if (!IsDestroyed)

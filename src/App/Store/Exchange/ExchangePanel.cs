@@ -89,14 +89,7 @@ public sealed class ExchangePanel : Panel
         WarehouseOperate<Json_ExchangeGiftProduct> change = gift.isAddedToCart
             ? new Http_ExchangeGiftRemoveOneRecord { userId = userId, productId = gift.productId }
             : new Http_ExchangeGiftAddOneRecord { userId = userId, productId = gift.productId };
-        change.SetErrorHandleAndShowErrorMsgBox(true);
-        change.SetHttpErrorHandle(_ => ShowCart(null));
-        change.SetOnNetError(() =>
-        {
-            ServerInterface.notifyNetError(null);
-            ShowCart(null);
-        });
-        change.Send(ShowCart);
+        change.Send(ShowCart, () => ShowCart(null));
     }
 
     /// <summary>Without a list, what was known last stands again.</summary>
