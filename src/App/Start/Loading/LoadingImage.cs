@@ -182,7 +182,6 @@ public sealed class LoadingImage : VeskElement
             ShowText(parts[0]);
             yield return Wait.Seconds(tips.Seconds * (hasPicture ? 1 : CaptionOnlyShare));
         }
-        isCompletedShowDescribe = true;
     }
 
     IEnumerator ShowPicture(string path)
