@@ -122,15 +122,19 @@ static class BoardOperations
     static object RankLearners(Call call)
     {
         var byCells = call.Request.OneOf("leaderboardType", "activeTime", "musiccell") == "musiccell";
+
+        // Most learners stand on all three boards.
+        var players = new Dictionary<string, Player>();
+        Player PlayerOf(string id) => players.TryGetValue(id, out var known) ? known : players[id] = new Player(call, id);
         return new
         {
-            today = RankLearners(call, new(call.Today, call.Today), byCells),
-            thisWeek = RankLearners(call, ThisWeek(call), byCells),
-            lifetime = RankLearners(call, Always, byCells),
+            today = RankLearners(call, new(call.Today, call.Today), byCells, PlayerOf),
+            thisWeek = RankLearners(call, ThisWeek(call), byCells, PlayerOf),
+            lifetime = RankLearners(call, Always, byCells, PlayerOf),
         };
     }
 
-    static object RankLearners(Call call, Days days, bool byCells)
+    static object RankLearners(Call call, Days days, bool byCells, Func<string, Player> playerOf)
     {
         var totals = call.Sql.Rows<Total>(
             $"""
@@ -150,7 +154,7 @@ static class BoardOperations
         {
             leaderboard = ranked.Take(BusiestLearners).Select((total, index) =>
             {
-                var player = new Player(call, total.Learner);
+                var player = playerOf(total.Learner);
                 return new
                 {
                     rank = index + 1,
