@@ -65,7 +65,10 @@ draw_bar() {
 # Prints nothing but the errors, each once.
 build() {
   local output
-  output=$(dotnet build "$ROOT/$1" -v m -nodeReuse:false 2>&1 | with_bar ' -> ' "$(grep -sc csproj "$ROOT/$1")" projects) && return
+  output=$(
+    set -o pipefail
+    dotnet build "$ROOT/$1" -v m -nodeReuse:false 2>&1 | with_bar ' -> ' "$(grep -sc csproj "$ROOT/$1")" projects
+  ) && return
   echo "$output" | grep -E ': error |^error' | sed 's/ \[[^]]*proj\]$//' | sort -u >&2 || echo "$output" >&2
   return 1
 }
