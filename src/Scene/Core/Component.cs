@@ -91,7 +91,6 @@ public abstract partial class Component
         }
         else
         {
-            Stage.TreeVersion++;
             Guard(static component => component.OnDisable());
         }
     }

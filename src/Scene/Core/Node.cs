@@ -51,7 +51,6 @@ public sealed partial class Node
                 return;
             Parent.children.Remove(this);
             Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
-            Stage.TreeVersion++;
         }
     }
 
@@ -86,7 +85,6 @@ public sealed partial class Node
         Parent?.children.Remove(this);
         Parent = parent;
         parent.children.Add(this);
-        Stage.TreeVersion++;
         Invalidate();
         if (keepPlace)
             (Size, WorldScale, WorldRotation, Position) = (place.Size, place.WorldScale, place.WorldRotation, place.Position);
@@ -150,7 +148,6 @@ public sealed partial class Node
             component.End();
         Parent?.children.Remove(this);
         Parent = null;
-        Stage.TreeVersion++;
     }
 
     /// <summary>Destroys the children from the given index on.</summary>
@@ -193,7 +190,6 @@ public sealed partial class Node
         if (shown == ActiveInHierarchy)
             return;
         ActiveInHierarchy = shown;
-        Stage.TreeVersion++;
         changing.AddRange(components);
         foreach (var child in children)
             child.SpreadActivity(changing);

@@ -44,9 +44,6 @@ public sealed partial class Stage : IDisposable
 
     public Screen Screen { get; }
 
-    /// <summary>Rises whenever an object is shown, hidden, moved in the tree or destroyed, or a component is switched.</summary>
-    public int TreeVersion { get; internal set; }
-
     public int TargetFrameRate { get; set; } = 60;
 
     /// <summary>Set by <see cref="Quit"/>; the host ends the run after this frame.</summary>
@@ -122,7 +119,6 @@ public sealed partial class Stage : IDisposable
 
     internal void Enlist(Component component)
     {
-        TreeVersion++;
         if (!component.IsStarted)
             unstarted.Enqueue(component);
         var hooks = FrameHooks.Of(component.GetType());
