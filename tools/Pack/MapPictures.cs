@@ -49,10 +49,7 @@ sealed class MapPictures(Workshop shop, string folder, Action<string, ArchiveDra
             foreach (var name in new[] { "CN", "TW", "HK" }.Select(course.Name.In).Distinct())
             {
                 if (!sizes.TryAdd(name, picture.Size))
-                {
-                    throw new ContentException(
-                        new Place(course.Place.File, course.Place.Line), $"{map.Name} has two courses called {name}");
-                }
+                    throw new ContentException(course.Place, $"{map.Name} has two courses called {name}");
                 Add(draft, name, picture);
             }
         }

@@ -36,9 +36,8 @@ sealed class NameCheck(Workshop shop)
             Compare(upper.Product.Name, upper.Product.Place, UpperCardText);
     }
 
-    void Compare(Phrase name, Server.Place at, string id, bool mayDifferInAll = false) => shop.Problems.Try(() =>
+    void Compare(Phrase name, Place place, string id, bool mayDifferInAll = false) => shop.Problems.Try(() =>
     {
-        var place = new Place(at.File, at.Line);
         var isSame = shop.Texts.Wordings(id, place).ToLookup(wording => wording.Text == name.In(wording.Region));
         if (isSame[false].ToArray() is [var (region, text), ..] && (isSame.Contains(true) || !mayDifferInAll))
             throw new ContentException(place, $"the app knows this by the text {id}, which is \"{text}\" in {region}");

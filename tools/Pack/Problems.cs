@@ -2,12 +2,6 @@ using System.Collections.Concurrent;
 
 namespace Vesk.Pack;
 
-/// <summary>A line of a source file.</summary>
-public sealed record Place(string File, int Line = 1)
-{
-    public override string ToString() => $"{Path.GetRelativePath(Environment.CurrentDirectory, File)}:{Line}";
-}
-
 /// <summary>A mistake in the content.</summary>
 public sealed class ContentException(Place place, string message) : Exception(message)
 {

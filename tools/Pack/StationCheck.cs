@@ -14,7 +14,7 @@ sealed class StationCheck(Workshop shop)
 
     void Compare(Grade grade)
     {
-        var place = new Place(grade.StudyMap.Place.File, grade.StudyMap.Place.Line);
+        var place = grade.StudyMap.Place;
         var name = $"{(grade.Degree == Grade.Intermediate ? "InterMediate" : "")}{grade.Instrument}StudyMap";
         var archive = $"{grade.Instrument}/studymap/{grade.Degree}studymap".ToLowerInvariant();
         var template = shop.Sources.Find($"{archive}/{name}", AssetKind.Template, place)!;

@@ -17,10 +17,7 @@ sealed class WorldStep(PackOptions options, Workshop shop, Action<string, Archiv
         new StationCheck(shop).Run(worlds);
         new NameCheck(shop).Run(worlds);
         foreach (var tip in worlds.All.SelectMany(world => world.Lessons).OfType<SongLesson>().SelectMany(song => song.Tips))
-        {
-            var place = new Place(tip.Place.File, tip.Place.Line);
-            shop.Problems.Try(() => shop.Sources.Find($"resources/LoadingTips/{tip.Picture}", AssetKind.Picture, place));
-        }
+            shop.Problems.Try(() => shop.Sources.Find($"resources/LoadingTips/{tip.Picture}", AssetKind.Picture, tip.Place));
         new MapPictures(shop, folder, put).Run(worlds);
 
         var pictures = new OutputFolder(Path.Combine(options.Media, ServedPictures.Folder));
@@ -56,7 +53,7 @@ sealed class WorldStep(PackOptions options, Workshop shop, Action<string, Archiv
 
         Picture DrawCover(Cover cover)
         {
-            shop.Sources.Find($"kit/{cover.Picture}", AssetKind.Picture, new Place(cover.Place.File, cover.Place.Line));
+            shop.Sources.Find($"kit/{cover.Picture}", AssetKind.Picture, cover.Place);
             return shop.Pictures.Fill(
                 Path.Combine(folder, "tune-cover.svg"),
                 new Dictionary<string, string> { ["picture"] = cover.Picture, ["ground"] = $"#{cover.Ground}" });
