@@ -8,7 +8,7 @@ public sealed partial class Driver
     /// <summary>Seconds of the app's time that a step waits for what it needs.</summary>
     public const double Patience = 20;
 
-    Sight Sight => new(Stage);
+    internal Sight Sight => new(Stage);
 
     /// <summary>The target that a text stands for.</summary>
     public static string Quoted(string text) => $"\"{text}\"";

@@ -49,15 +49,16 @@ public sealed partial class Driver
         Room.PlayAlong(timbre, played, awaited: notes);
     }
 
-    /// <summary>Taps the key of the movie before the first song, if that is shown.</summary>
+    /// <summary>Taps the key of the movie before the first song, or that beside the pictures of a loaded one.</summary>
     public void WaitForSongStart()
     {
         bool HasStarted() =>
             Stage.Live<PracticeManager>() is { isInit: true, state: not (E_States.Downloading or E_States.Initializing) };
+        string? StartKey() => Array.Find(["ReadyButton", "_startBtn"], Shows);
 
-        WaitUntil(() => HasStarted() || Shows("ReadyButton"), "the song to start", SongPatience);
-        if (!HasStarted())
-            Tap("ReadyButton");
+        WaitUntil(() => HasStarted() || StartKey() is not null, "the song to start", SongPatience);
+        if (StartKey() is { } key)
+            Tap(key);
         WaitUntil(HasStarted, "the song to start", SongPatience);
     }
 

@@ -171,10 +171,5 @@ sealed class ExercisePupil(Driver driver, LuaPanel panel, JsonTree play, double 
         }
     }
 
-    Vector2 Middle(string target)
-    {
-        var screen = driver.Stage.Screen;
-        var pixel = screen.ToPixels(driver.Wait(target).WorldRect.Center);
-        return pixel with { Y = screen.Height - pixel.Y };
-    }
+    Vector2 Middle(string target) => driver.Sight.Flip(driver.Stage.Screen.ToPixels(driver.Wait(target).WorldRect.Center));
 }
