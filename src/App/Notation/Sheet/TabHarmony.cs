@@ -35,25 +35,10 @@ static class TabHarmony
             else
             {
                 ink.Box(x - DotRadius, Nut + (fret - Math.Max(harmony.first_frets, 1) + 0.5f) * Cell - DotRadius,
-                    (_string - BarreEnd(harmony, look, _string)) * Cell + 2 * DotRadius, 2 * DotRadius,
+                    (_string - look.BarreEnd(harmony, _string)) * Cell + 2 * DotRadius, 2 * DotRadius,
                     VeskTools.FingerColor(look.FingerOn(_string)), DotRadius);
             }
         }
         return right + 2.5f * Cell;
-    }
-
-    /// <summary>The thinnest string that the same finger holds at the same fret, with nothing lower in between.</summary>
-    static int BarreEnd(Harmony_Node harmony, ChordLook look, int _string)
-    {
-        var (end, held) = (_string, harmony.frame_notes[_string - 1]);
-        for (var other = _string - 1; other >= 1 && harmony.frame_notes[other - 1] >= held; other--)
-        {
-            if (harmony.frame_notes[other - 1] == held
-                && look.FingerOn(other) >= 0 && look.FingerOn(other) == look.FingerOn(_string))
-            {
-                end = other;
-            }
-        }
-        return end;
     }
 }

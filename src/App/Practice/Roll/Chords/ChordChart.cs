@@ -104,27 +104,11 @@ public sealed class ChordChart : Component
                 CreateOne(statusTf, "Chord_status", place with { X = 0 }, place with { X = 0 });
             if (value < 2)
                 continue;
-            var point = CreateOne(ballTf, "Chord_ball", place, place).Require<ChordPoint>();
+            var barreEnd = place with { Y = 1 - cell.Y * (look.BarreEnd(harmony, index + 1) - 1) };
+            var point = CreateOne(ballTf, "Chord_ball", place, barreEnd).Require<ChordPoint>();
             point.Init(index, value, look.FingerOn(index + 1), dotSize);
-            if (BarStart(point, harmony) is { } start)
-                point.Node.AnchorMax = start.Node.AnchorMax;
             chordPointList.Add(point);
         }
-    }
-
-    /// <summary>
-    /// One finger on the same fret of two strings is a bar, unless a string between them sounds at a lower fret.
-    /// </summary>
-    ChordPoint? BarStart(ChordPoint point, Harmony_Node harmony)
-    {
-        foreach (var other in chordPointList)
-        {
-            if (other._fret != point._fret || other.finger != point.finger)
-                continue;
-            var between = harmony.frame_notes.AsSpan(other._string..point._string);
-            return between.ContainsAnyInRange(1, point._fret - 1) ? null : other;
-        }
-        return null;
     }
 
     Node CreateOne(Node parent, string template, Vector2 anchorMin, Vector2 anchorMax)

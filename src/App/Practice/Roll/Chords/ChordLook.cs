@@ -17,6 +17,21 @@ sealed record ChordLook(string Name, string Shape, Color Color, int[] Fingers, s
     /// <summary>The finger on a string, the index finger being 0; -1 for none.</summary>
     public int FingerOn(int _string) => _string >= 1 && _string <= Fingers.Length ? Fingers[_string - 1] : -1;
 
+    /// <summary>The thinnest string that this one's finger holds at the same fret, with no lower fret in between.</summary>
+    public int BarreEnd(Harmony_Node harmony, int _string)
+    {
+        var (end, held) = (_string, harmony.frame_notes[_string - 1]);
+        for (var other = _string - 1; other >= 1; other--)
+        {
+            var note = harmony.frame_notes[other - 1];
+            if (note > 0 && note < held)
+                break;
+            if (note == held && FingerOn(other) == FingerOn(_string))
+                end = other;
+        }
+        return end;
+    }
+
     static ChordLook Describe(Harmony_Node harmony)
     {
         var (name, shape) = (harmony.GetName(), harmony.GetChordStringFret());
