@@ -9,7 +9,6 @@ local StaffPracticePanel = require "StaffPracticePanel"
 local KeyboardLesson = {}
 
 local COUNT_FROM, COUNT_SECONDS = 3, 0.6
-local SCORE_FUNNEL = "从哪里打开分数"
 
 local app = LuaInterfaces.GetInstance()
 
@@ -269,31 +268,19 @@ function KeyboardLesson:Prompt(prompt)
   board.Parent.Active = true
 end
 
-function KeyboardLesson:MapName()
-  local map = self.playground:GetMapData()
-  return map and map.mapName or ""
-end
-
 -- The result must be open before the lesson is reported, because it shows the server's reply.
 function KeyboardLesson:ShowResult(score, pitch, rhythm)
   self:EndRun()
-  local course = self.playground:GetCourseData()
-  local origin = self:MapName() == MapName.PlayMap and "歌曲名" .. self.lesson.name or course.order .. "-" .. self.lesson.order
-  TallyoInfo.GetInstance():AddTallyoInfo(TallyoKey.ScoreEvent, SCORE_FUNNEL, SCORE_FUNNEL, origin)
-  app:pushPanel("ScorePanel")
-  local result, best = ScorePanel.GetInstance(), math.max(score, self.playground:GetLessonState().highestScore)
-  result:Show(score, pitch, rhythm, best, self:MapName(), course.type, self.lessonType)
-  return result
+  local course, isOnPlayMap = self.playground:GetCourseData(), self.playground.MapName == MapName.PlayMap
+  ScoreFunnel.Begin(isOnPlayMap and "歌曲名" .. self.lesson.name or course.order .. "-" .. self.lesson.order)
+  ScorePanel.Open(score, pitch, rhythm, math.max(score, self.playground:GetLessonState().highestScore), self.lessonType)
+  return ScorePanel.GetInstance()
 end
 
 function KeyboardLesson:Leave()
   self:EndRun()
   GlobalData.json_VeskShowPractices = nil
-  if GlobalData.isCollectionPanel or self:MapName() == MapName.PlayMap then
-    app:switchToWishOrCollectionLastPanel()
-  else
-    app:switchToCoursePanel()
-  end
+  self.playground:LeaveLesson()
 end
 
 return KeyboardLesson

@@ -1,6 +1,7 @@
 namespace Vesk.App.Practice;
 
 /// <summary>The analytics path from the start of a song or a game to its stars.</summary>
+[Scriptable]
 static class ScoreFunnel
 {
     const string Start = "从哪里打开分数";

@@ -74,10 +74,7 @@ public sealed partial class ScorePanel
     public void Exit()
     {
         LogClick("forward", "完成");
-        if (IsOnPlayMap || GlobalData.isCollectionPanel)
-            app.canvasManager.SwitchToWishOrCollectionLastPanel();
-        else
-            app.canvasManager.SwitchToCoursePanel();
+        app.playgroundManager.LeaveLesson();
     }
 
     public void OnShareButtonClick()

@@ -51,7 +51,6 @@ public sealed partial class ScorePanel : Panel
     public static ScorePanel? GetInstance() => Stage.Current.Live<ScorePanel>();
 
     /// <summary>Opens the result of the current lesson over its screen; all figures are fractions.</summary>
-    [NotScriptable]
     public static void Open(float score, float pitch, float rhythm, float highestScore, LessonType lessonType)
     {
         var playground = PlaygroundManager.Instance!;
