@@ -166,7 +166,7 @@ public sealed class ProfileJourneys : Journey
         Do("tap musicellPanel/rank_button\nrun 1");
         App.See($"{today.totalMusicCell} 细胞 {today.practiceCount} 首");
         Assert.False(App.Shows("\"心跳乘客\""), "the levels are those of the ear");
-        Do("tap rank/share\nwait ProfileSharePanel\nrun 1");
+        Do("tap rank/share\nwait Sight/cell-day\nrun 1");
         App.See($"{today.totalMusicCell} 细胞 {today.practiceCount} 首");
     }
 
@@ -178,7 +178,7 @@ public sealed class ProfileJourneys : Journey
             Rename(name, name);
         App.Expect("updateNickname");
         Rename("周周", "昵称没有改成功");
-        Do("tap \"知道了\"\nrun 1\ntap mainPanel/share\nwait ProfileSharePanel\nrun 1");
+        Do("tap \"知道了\"\nrun 1\ntap mainPanel/share\nwait Sight/time-all\nrun 1");
         Assert.Equal("林一禾", App.TextOf("ProfileSharePanel/bg/nickNameText"));
         Do("tap BackButton\nrun 1\nsee \"林一禾\"");
 

@@ -33,6 +33,9 @@ public sealed class ProfileSharePanel : SharingPanel
     {
         base.OnOpen();
         LuaInterfaces.GetInstance().PageBegin_Lua(PageName);
+        // The floor below it may be a light green.
+        if (GlobalData.IsMusicality)
+            beyondText.Color = Color.White;
         if (app.userManager.me is not { } me)
             return;
         var isWeek = app.canvasManager.profileShareType == ProfileShareType.ThisWeek;
@@ -40,12 +43,14 @@ public sealed class ProfileSharePanel : SharingPanel
             ? (me.practiceTimeThisWeek, me.practiceTimeThisWeekRank, me.practiceTimeBetterThanPercentageThisWeek)
             : (me.practiceTimeLifetime, me.practiceTimeLifetimeRank, me.practiceTimeBetterThanPercentageLifeTime);
         Node.Require<Text>("nickNameText").Value = me.EncodeNickName;
-        Node.Require<Text>("isRank100Text").Value = place is > 0 and <= 100 ? StrRes.GetText("000453")
+        var isAmongFirst = place is > 0 and <= 100;
+        Node.Require<Text>("isRank100Text").Value = isAmongFirst ? StrRes.GetText("000453")
             : GlobalData.IsGuitar ? StrRes.GetText("000450")
             : GlobalData.IsUkulele ? StrRes.GetText("000451")
             : StrRes.Format("995638", GlobalData.CurrentInstrumentName);
         SetDataType(DataType.PracticeTime, isWeek ? TimeType.Week : TimeType.All, isWeek ? "000458" : "000457", "", "");
         SetData($"<size=84>{minutes / 60}</size>h<size=84>{minutes % 60:D2}</size>min", place, share);
+        beyondText.Value = isAmongFirst && share >= LeastShare ? StrRes.Format("000454", Percent(share)) : StrRes.GetText("000452");
         ShowText($"text_practice_time_{(isWeek ? "week" : "all")}");
     }
 
@@ -65,6 +70,9 @@ public sealed class ProfileSharePanel : SharingPanel
         targetTail = statisticsTime switch { TimeType.Day => "Today", TimeType.Week => "Weekly", _ => "SoFar" };
         Node.Require<Text>("data_type").Value = StrRes.GetText(isTime ? "300101" : "300109");
         practiceTypeText.Value = StrRes.GetText(practiceType);
+        var sight = $"{(isTime ? "time" : "cell")}-{statisticsTime}".ToLowerInvariant();
+        card["Sight"].ActiveOnly(sight);
+        card["Floor/_musicality"].ActiveOnly(sight);
     }
 
     /// <param name="score">Its figures are marked with a size, which this card replaces by its own.</param>
@@ -73,7 +81,7 @@ public sealed class ProfileSharePanel : SharingPanel
         practiceTimeText.Value = score.Replace("<size=84>", " <size=184>").Replace("</size>", "</size> ").Trim();
         beyondText.Value = Place.IsNumber(rank) ? StrRes.Format("000461", rank)
             : leadingRatio < LeastShare ? StrRes.GetText("000452")
-            : StrRes.Format("000462", (int)MathF.Round(leadingRatio * 100, 2)) + PlayersWord;
+            : StrRes.Format("000462", Percent(leadingRatio)) + PlayersWord;
     }
 
     /// <summary>Shows the first lines of a board.</summary>
@@ -115,6 +123,8 @@ public sealed class ProfileSharePanel : SharingPanel
         }.Send();
         new LogRequest("finishOneShare").set("target", target).set("action", platform.ToString()).send();
     }
+
+    static int Percent(float share) => (int)MathF.Round(share * 100, 2);
 
     void Share()
     {
