@@ -25,6 +25,9 @@ public sealed partial class MusicEngine : IDisposable
 
     public bool HasSpeaker => devices.Speaker.IsConnected;
 
+    /// <summary>The speaker drowns whatever is played beside it.</summary>
+    public bool IsTooLoud => devices.Speaker.IsTooLoud;
+
     public bool HasMicrophone => devices.Microphone.IsConnected;
 
     /// <summary>Names the pair of devices, for storing its <see cref="RoundTrip"/>.</summary>

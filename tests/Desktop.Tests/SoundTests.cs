@@ -45,6 +45,11 @@ public sealed class SoundTests : IDisposable
         PlugSpeaker(hertz: 44100);
         PlugMicrophone();
         Hear(45);
+        Assert.False(engine.IsTooLoud);
+        Tell("set-sink-volume speaker 130%");
+        RunUntil(() => engine.IsTooLoud);
+        Tell("set-sink-volume speaker 100%");
+        RunUntil(() => !engine.IsTooLoud);
 
         Tell("unload-module module-remap-source");
         RunUntil(() => engine.HasSpeaker && !engine.HasMicrophone);

@@ -32,6 +32,8 @@ public class AudioThreadTests
 
         public bool IsConnected => false;
 
+        public bool IsTooLoud => false;
+
         public double Latency => 0;
 
         public int FramesAhead => 0;

@@ -17,6 +17,9 @@ sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels)
     /// <summary>What a <see cref="PulseServer"/> calls the device; null where SDL alone knows it.</summary>
     public string? NameAtServer { get; set; }
 
+    /// <summary>What a <see cref="PulseServer"/> says of the volume; SDL doesn't know it.</summary>
+    public bool IsTooLoud { get; set; }
+
     /// <summary>The length of the device's block, which is all that SDL knows of its delay.</summary>
     public double Latency { get; private set; }
 

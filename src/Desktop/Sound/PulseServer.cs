@@ -4,13 +4,18 @@ using System.Runtime.InteropServices;
 namespace Vesk.Desktop;
 
 /// <summary>The names of a PulseAudio server's default devices; empty for one that it lacks.</summary>
-sealed unsafe partial record PulseServer(string Speaker, string Microphone)
+/// <param name="IsTooLoud">The speaker is turned up beyond its full volume.</param>
+sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool IsTooLoud)
 {
-    public static readonly PulseServer Gone = new("", "");
+    public static readonly PulseServer Gone = new("", "", false);
 
     const string Library = "libpulse.so.0";
     const int ContextReady = 4;
     const int OperationRunning = 0;
+    const uint FullVolume = 0x10000;
+
+    // Where the library's pa_sink_info has them, on 64-bit systems.
+    const int VolumeAt = 172, MutedAt = 304;
 
     static readonly bool IsInstalled = NativeLibrary.TryLoad(Library, out _);
 
@@ -27,15 +32,21 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone)
         var context = pa_context_new(pa_mainloop_get_api(loop), "Vesk");
         if (pa_context_connect(context, 0, 0, 0) == 0)
             RunWhile(loop, () => pa_context_get_state(context) < ContextReady);
-        if (pa_context_get_server_info(context, &Receive, Unsafe.AsPointer(ref answer)) is var question and not 0)
-        {
-            RunWhile(loop, () => pa_operation_get_state(question) == OperationRunning);
-            pa_operation_unref(question);
-        }
+        Await(pa_context_get_server_info(context, &Receive, Unsafe.AsPointer(ref answer)));
+        if (answer is { Speaker: not "" })
+            Await(pa_context_get_sink_info_by_name(context, answer.Speaker, &ReceiveVolume, Unsafe.AsPointer(ref answer)));
         pa_context_disconnect(context);
         pa_context_unref(context);
         pa_mainloop_free(loop);
         return answer;
+
+        void Await(nint question)
+        {
+            if (question == 0)
+                return;
+            RunWhile(loop, () => pa_operation_get_state(question) == OperationRunning);
+            pa_operation_unref(question);
+        }
     }
 
     static void RunWhile(nint loop, Func<bool> isWaiting)
@@ -55,7 +66,16 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone)
 
         // In place of missing devices the server offers a dummy speaker, and what the speaker plays as a microphone.
         var (sink, source) = (Text(info->DefaultSink), Text(info->DefaultSource));
-        Unsafe.AsRef<PulseServer?>(answer) = new(sink == "auto_null" ? "" : sink, source.EndsWith(".monitor") ? "" : source);
+        Unsafe.AsRef<PulseServer?>(answer) = new(sink == "auto_null" ? "" : sink, source.EndsWith(".monitor") ? "" : source, false);
+    }
+
+    [UnmanagedCallersOnly]
+    static void ReceiveVolume(nint context, byte* info, int isLast, void* answer)
+    {
+        if (info is null)
+            return;
+        ref var server = ref Unsafe.AsRef<PulseServer>(answer);
+        server = server with { IsTooLoud = info[MutedAt] == 0 && pa_cvolume_max(info + VolumeAt) > FullVolume };
     }
 
     static string Text(nint utf8) => Marshal.PtrToStringUTF8(utf8) ?? "";
@@ -90,6 +110,13 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone)
 
     [LibraryImport(Library)]
     private static partial void pa_context_unref(nint context);
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint pa_context_get_sink_info_by_name(
+        nint context, string name, delegate* unmanaged<nint, byte*, int, void*, void> receive, void* answer);
+
+    [LibraryImport(Library)]
+    private static partial uint pa_cvolume_max(byte* volume);
 
     [LibraryImport(Library)]
     private static partial int pa_operation_get_state(nint operation);

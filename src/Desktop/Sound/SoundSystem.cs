@@ -69,7 +69,8 @@ public sealed unsafe class SoundSystem : IDisposable
 
     void FollowServer(PulseServer? now)
     {
-        if (now == server && !playback.IsLost && !recording.IsLost)
+        playback.IsTooLoud = now is { IsTooLoud: true };
+        if ((now?.Speaker, now?.Microphone) == (server?.Speaker, server?.Microphone) && !playback.IsLost && !recording.IsLost)
             return;
         server = now;
         playback.Close();
@@ -84,7 +85,7 @@ public sealed unsafe class SoundSystem : IDisposable
         if (server is not null && SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, "alsa", SDL_HintPriority.SDL_HINT_DEFAULT))
         {
             SDL_SetHint(SDL_HINT_AUDIO_ALSA_DEFAULT_DEVICE, "pulse");
-            (playback.NameAtServer, recording.NameAtServer) = server;
+            (playback.NameAtServer, recording.NameAtServer, playback.IsTooLoud) = server;
         }
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             Console.Error.WriteLine($"There is no sound on this machine: {SDL_GetError()}");

@@ -18,6 +18,8 @@ sealed unsafe class Speaker(DefaultDevice device) : ISpeaker
 
     public bool IsConnected => device.IsOpen;
 
+    public bool IsTooLoud => device.IsTooLoud;
+
     public int FramesAhead => (int)(Math.Max(SecondsAhead, 2 * Latency) * Sound.DeviceRate);
 
     public int QueuedFrames => Math.Max(0, SDL_GetAudioStreamQueued(stream)) / (Channels * sizeof(float));

@@ -9,6 +9,9 @@ public interface ISpeaker
     /// <summary>False while no device takes sound; the engine then goes on by its clock.</summary>
     bool IsConnected { get; }
 
+    /// <summary>Turned up beyond its full volume, as far as the device knows.</summary>
+    bool IsTooLoud { get; }
+
     /// <summary>Seconds from leaving the queue to being heard, as far as the device knows.</summary>
     double Latency { get; }
 

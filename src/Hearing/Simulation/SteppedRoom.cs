@@ -42,6 +42,8 @@ public sealed class SteppedRoom
 
     public bool SpeakerConnected { get; set; } = true;
 
+    public bool SpeakerTooLoud { get; set; }
+
     public bool MicrophoneConnected { get; set; } = true;
 
     /// <summary>Plays a recording into the microphone, from now on.</summary>
@@ -93,6 +95,8 @@ public sealed class SteppedRoom
             (int)(room.queued.Count - (room.air.Count + room.DeviceBlock - 1) / room.DeviceBlock * room.DeviceBlock);
 
         bool ISpeaker.IsConnected => room.SpeakerConnected;
+
+        public bool IsTooLoud => room.SpeakerTooLoud;
 
         bool IMicrophone.IsConnected => room.MicrophoneConnected;
 

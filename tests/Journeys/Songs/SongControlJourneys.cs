@@ -126,6 +126,18 @@ public sealed class SongControlJourneys : SongJourney
     }
 
     [Fact]
+    public void A_song_waits_until_the_learner_has_read_that_the_speaker_is_too_loud()
+    {
+        App.Room.SpeakerTooLoud = true;
+        Do("tap _BackBtn\nrun 1");
+        App.LaunchLesson(0, SecondSong);
+        Do("wait MessageBox\nrun 3\nsee \"声音有点大\"");
+        Assert.InRange(Engine.Position, 0, 0.1);
+        Do("tap \"知道了\"\nrun 3");
+        Assert.InRange(Engine.Position, 2, 4);
+    }
+
+    [Fact]
     public void The_switches_hold_only_while_practising_and_are_remembered()
     {
         Do("tap PlayToggle\ntap _Model\ntap PlayToggle");

@@ -93,12 +93,12 @@ public static class AndroidAgent
     /// <summary>There is no store to rate the app in, so this only thanks.</summary>
     public static void ToMark() => ShowToast(StrRes.GetText("994012"));
 
-    /// <summary>Whether it is too loud. A desktop doesn't tell its volume; this only warns of a missing speaker.</summary>
+    /// <summary>Whether it is too loud to hear the instrument. Also warns of a missing speaker.</summary>
     public static bool AlertVolumeDialog()
     {
         if (!PeluAU.Engine.HasSpeaker)
             ShowToast(StrRes.GetText("994013"));
-        return false;
+        return PeluAU.Engine.IsTooLoud;
     }
 
     /// <summary>Album and camera are both the file dialog. When it is cancelled there is no answer.</summary>

@@ -1,3 +1,4 @@
+using System.Collections;
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
 using Vesk.App.Notation;
@@ -44,7 +45,7 @@ public sealed class SongGuides : SongPart
         if (guide != null)
             Runner.Songs.PracticePanelGuide(guide.Value, Song);
         else if (IsAndroidOverVolume())
-            ShowHintOnAndriodOverVolume();
+            StartRoutine(WarnOfVolume());
     }
 
     public bool IsAndroidOverVolume() => AndroidAgent.AlertVolumeDialog();
@@ -155,6 +156,13 @@ public sealed class SongGuides : SongPart
         haveGuide = true;
         Song.Filming.Offer();
         Song.tablatureVC.ResetRollsCount();
+    }
+
+    // A pause that came before the song's start would be forgotten.
+    IEnumerator WarnOfVolume()
+    {
+        yield return Wait.Until(Song.IsPlaying);
+        ShowHintOnAndriodOverVolume();
     }
 
     void EndNoteGuide(bool isAnotherToFollow)
