@@ -26,6 +26,7 @@ public sealed class DailyQuest : VeskElement
 
     internal void ShowQuest(Json_currentDailyQuest quest, DailyQuestPanel panel, Sprite typeSprite, Color face)
     {
+        Logger.Log("debug", $"rewardType:{quest.dailyQuest.rewardType} reward:{quest.dailyQuest.rewardAmount}");
         (questId, dailyQuestPanel) = (quest._id, panel);
         isBiscuitType = quest.dailyQuest.rewardType != "pickCoin";
         Node.Require<Image>().Color = face;

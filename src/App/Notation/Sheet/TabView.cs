@@ -81,6 +81,7 @@ public sealed class TabView : Component
         var point = Upward(pointer - new Vector2(measureViewRtf.Rect.Left, 0));
         if (tablaturePanel?.IsPlaying() != false || !timeLineRtf.Active || sheet?.TimeAt(point) is not { } moment)
             return;
+        Logger.Log(TablaturePanel.LogTag, $"鼠标点击的位置：{pointer}");
         var time = Math.Min((float)moment, songLengthInSeconds);
         tablaturePanel.SeekTime(time);
         SetTimeLinePos(time);

@@ -7,8 +7,8 @@ namespace Vesk.App.Notation;
 /// <summary>Reading a song's sheet while its track plays, without being judged.</summary>
 public sealed partial class TablaturePanel : Panel
 {
+    internal const string LogTag = "tabView";
     const string PageName = "歌曲读谱模式";
-    const string LogTag = "tabView";
 
     public Text songName = null!;
     public Node playImage = null!;

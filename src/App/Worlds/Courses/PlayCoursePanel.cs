@@ -38,6 +38,8 @@ public sealed class PlayCoursePanel : CourseListPanel
         if (app.canvasManager.lastSwitchPanel is VeskPanel.PlayMapPanel or VeskPanel.SongBookMapPanel)
             sort.Map = app.canvasManager.lastSwitchPanel;
         base.OnOpen();
+        Logger.Log("debug", $"count:{itemList.Count}");
+        Logger.Log("debug", $"manager.courseState.latestLessonIndex:{courseState.latestLessonIndex}");
     }
 
     public override void OnClose()

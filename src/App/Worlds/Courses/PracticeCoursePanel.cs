@@ -19,6 +19,8 @@ public sealed class PracticeCoursePanel : CourseListPanel
     {
         GuideFunnel.PracticeBoard.Report($"从地图进来的-{Funnels.Grade}");
         base.OnOpen();
+        if (CurrentLesson >= itemList.Count)
+            Logger.Error("error", "下标越界");
     }
 
     protected override void LateUpdate() => frets.Y = scrollController.Way % (KeysOfOctave * scrollController.RowHeight);

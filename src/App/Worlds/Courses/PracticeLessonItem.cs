@@ -14,5 +14,7 @@ public sealed class PracticeLessonItem : CourseListRow
         Node["_typeImg"].ActiveOnly(lesson.lessonType.ToString());
         if (lesson is VeskVideo video)
             Node.Require<Text>("_timeLabel").Value = LengthOf(video);
+        else if (lesson is not VeskSong)
+            Logger.Error($"unspported practice lessonType:{lesson.lessonType}  from :{lesson.chineseName}");
     }
 }

@@ -103,7 +103,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
             ToggleControls();
     }
 
-    static string ClockText(double seconds) => $"{TimeSpan.FromSeconds(seconds):mm\\:ss}";
+    static string ClockText(double seconds) => $"{(int)seconds / 60:00}:{(int)seconds % 60:00}";
 
     void OnLoadVideo(Json_videoWithProtectedURL reply)
     {
