@@ -16,8 +16,11 @@ public sealed class LogRequest : HttpRequest
         set("logId", null)
             .setOnResponse(reply =>
             {
-                if (reply["payload"]["logId"].Text is var logId && !Http_Field.IsNullOrEmpty(logId))
-                    onLogId(logId);
+                var logId = reply["payload"]["logId"].Text;
+                if (Http_Field.IsNullOrEmpty(logId))
+                    return;
+                Logger.Log("logrequest", $"logId:{logId}");
+                onLogId(logId);
             })
             .send();
 }

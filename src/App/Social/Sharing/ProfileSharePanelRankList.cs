@@ -3,6 +3,9 @@ namespace Vesk.App.Social;
 /// <summary>The first lines of a board, and the learner's own line, on the card of the practice record.</summary>
 public sealed class ProfileSharePanelRankList : VeskElement
 {
+    static readonly Color keyboardFace = Color.Rgb(0xF17A24);
+    static readonly Color keyboardEdge = Color.Rgb(0xBF5A12);
+
     public Node rankUserItem = null!;
 
     public static string timeParseHourMin(int time) => ProfilePanel.timeParseHourMin_MinPad2(time);
@@ -16,22 +19,28 @@ public sealed class ProfileSharePanelRankList : VeskElement
 
         if (app.userManager.me is not { } me)
             return;
-        var grade = GlobalData.CurrentCourseGrade.ToString();
         Fill(
-            rankUserItem, PlaceOf(userInfo), me.NickName, $"{RankItem.GradeName(grade)} {me.MyLevel?.chineseName}",
+            rankUserItem, PlaceOf(userInfo), me.NickName, LevelText($"{me.MyLevel?.levelNum}"),
             FigureOf(infoType, userInfo.totalActiveTime, userInfo.totalMusicCell, userInfo.practiceCount));
         ShowFrame(rankUserItem, me.AvatarFrameOrder);
+        if (GlobalData.IsKeyboard)
+        {
+            var line = rankUserItem.Require<Image>();
+            (line.Color, line.EdgeColor) = (keyboardFace, keyboardEdge);
+        }
     }
 
     public void InitRankItemInfo(Node item, Json_ProfileLeaderboard info, string dataType)
     {
-        var grade = GlobalData.CurrentCourseGrade.ToString();
         Fill(
-            item, $"{info.rank}", info.nickname, $"{RankItem.GradeName(grade)} {RankItem.LevelOf(info.levels, grade)?.chineseName}",
+            item, $"{info.rank}", info.nickname, LevelText(info.level),
             FigureOf(dataType, info.totalActiveTime, info.totalMusicCell, info.practiceCount));
         item.Require<AvatarLoader>("_avatar").Init(info.avatar);
         ShowFrame(item, info.avatarFrame);
     }
+
+    static string LevelText(string number) =>
+        $"{RankItem.GradeName(GlobalData.CurrentCourseGrade.ToString())} Level {number}";
 
     static string PlaceOf(Json_ProfileUserRanking own) =>
         Place.IsNumber(own.rank) ? $"{own.rank}" : Place.ShareText(own.leadingRatio);

@@ -146,6 +146,7 @@ public sealed class SharePanel : PerformanceSharePanel
     {
         var themes = GlobalData.IsKeyboard ? keyboard : GlobalData.IsUkulele ? ukulele : guitar;
         var index = Stage.Random.Next(themes.Count);
+        Logger.Log("login", $"随机数{index}");
         theme = themes[index];
         ResourceManager.Instance.LoadShareImageFromLocal(index, picture => singleRawImage.Texture = picture);
         marks.ForEach(mark => mark.Color = theme.marks);
