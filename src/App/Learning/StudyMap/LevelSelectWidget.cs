@@ -123,8 +123,7 @@ public sealed class LevelSelectWidget : WidgetViewBase
 
     void AnnounceMoves(bool isOn) => app.isChangeValueToMove = app.isMoveMap = isOn;
 
-    // Both map panels have this operation.
-    void MaskHost(bool isOn) => Node.GetAbove<Panel>()?.Call(nameof(StudyMapPanel.SetClickMaskActive), isOn);
+    void MaskHost(bool isOn) => Node.GetAbove<GradeMapPanel>()?.SetClickMaskActive(isOn);
 
     void Choose(GradeKey chosen)
     {

@@ -3,7 +3,7 @@ using Vesk.App.Guidance;
 namespace Vesk.App.Learning;
 
 /// <summary>The screen of the study world: the map of the current instrument and grade below the top bar and the menu.</summary>
-public sealed partial class StudyMapPanel : Panel
+public sealed partial class StudyMapPanel : GradeMapPanel
 {
     const string MusicArchive = "base/audioclip/mapclips";
     const float MusicDelay = 0.1f;
@@ -15,16 +15,13 @@ public sealed partial class StudyMapPanel : Panel
 
     StudyMapManager manager = null!;
     AudioClip?[] bgClip = [];
-    BiscuitsCoinWidgetView biscuitsCoinWidget = null!;
-    PickCoinWidgetView pickCoinWidget = null!;
-    GiftBagWidgetView giftBagWidget = null!;
-    AvatarWidgetView avatarWidget = null!;
-    MenuWidgetView_Map menuWidget = null!;
-    LevelSelectWidget? levelSelectWidget;
-    Button myPlanButton = null!;
 
     /// <summary>Null while the study map is not open.</summary>
     public static StudyMapPanel? Instance => Stage.Current.Live<StudyMapPanel>() is { IsClosing: false } panel ? panel : null;
+
+    protected override string World => MapName.StudyMap;
+
+    protected override Node PlaceOfLevelSelect => menuWidget.Node;
 
     static bool HasMap => GlobalData.IsGuitar || GlobalData.IsUkulele || GlobalData.IsKeyboard;
 
@@ -36,9 +33,11 @@ public sealed partial class StudyMapPanel : Panel
     public override void OnOpen()
     {
         ReportEntry();
+        CreateWidgets();
+        levelSelectWidget?.Node.Active = !GuideManager.IsPending(NavigationProgressDefine.flow1);
+        ShowPlanButton();
         InitMap();
-        app.canvasManager.wishOrCollectionLastPanel = panelTag;
-        app.canvasManager.profileSwitchToTarget = panelTag;
+        app.canvasManager.wishOrCollectionLastPanel = app.canvasManager.profileSwitchToTarget = panelTag;
     }
 
     public override void OnClose()
@@ -52,37 +51,15 @@ public sealed partial class StudyMapPanel : Panel
     {
         base.OnFrozen();
         manager.DisableMapControl();
-        avatarWidget.Hide();
-        menuWidget.Hide();
-        levelSelectWidget?.Hide();
     }
 
     public override void OnResume()
     {
         base.OnResume();
         manager.EnableMapControl();
-        ShowWidgets();
-        biscuitsCoinWidget.Show();
         if (GlobalData.justPurchasedProduct)
             ShowPurchase();
     }
-
-    public void HideWidget()
-    {
-        pickCoinWidget.Hide();
-        biscuitsCoinWidget.Hide();
-        giftBagWidget.HideGift();
-    }
-
-    public void UpdateView()
-    {
-        avatarWidget.UpdateView();
-        giftBagWidget.UpdateView();
-        pickCoinWidget.UpdateView();
-        menuWidget.UpdateView();
-    }
-
-    public void SetClickMaskActive(bool isActive) => ClickMask.Set(Node, isActive);
 
     public void OnMyPlanButtonClick()
     {
@@ -97,24 +74,29 @@ public sealed partial class StudyMapPanel : Panel
 
     protected override void OnCreate()
     {
+        base.OnCreate();
         manager = Node.Require<StudyMapManager>();
-        Listen<ChangeCourseMessage>(ChangeCourse);
-        app.playgroundManager.Abandoned += OnRequestAbandoned;
         LoadBundleMap();
     }
 
-    protected override void OnDestroy() => Stage.Live<PlaygroundManager>()?.Abandoned -= OnRequestAbandoned;
+    protected override void Update() => StepEntry();
 
-    protected override void Update()
+    protected override void ReplaceMap()
     {
-        if (isLoad)
-            loadTime += Clock.DeltaTime;
-        StepEntry();
+        MapRoot?.Destroy();
+        LoadBundleMap();
+        InitMap();
+    }
+
+    protected override void OnRequestAbandoned()
+    {
+        base.OnRequestAbandoned();
+        if (awaitsLevelCourse)
+            PostponeLevelUnlock();
     }
 
     void LoadBundleMap()
     {
-        shownGrade = GlobalData.CurrentCourseGrade;
         if (!HasMap)
             return;
         var instrument = GlobalData.CurrentInstrument.ToString();
@@ -129,18 +111,9 @@ public sealed partial class StudyMapPanel : Panel
         var map = MapRoot;
         map?.Size = MapSize;
         InitAudioClip();
-        Init();
-        manager.Init(map);
-    }
-
-    void Init()
-    {
-        if (!isChangeCourse)
-            CreateWidgets();
         CollectEntryActions();
-        if (isChangeCourse)
-            levelSelectWidget?.ResetBtnPos();
         SetStatusToNormal();
+        manager.Init(map);
     }
 
     // The archive is read with the map's, as a later frame would stall for it while the map already moves.
@@ -153,27 +126,13 @@ public sealed partial class StudyMapPanel : Panel
             After(MusicDelay, () => app.audioManager.PlayMusic(music));
     }
 
-    void CreateWidgets()
+    void ShowPlanButton()
     {
-        excessiveImageBg = Node.Require<Image>("excessiveImageBg");
-        avatarWidget = LoadWidget<AvatarWidgetView>("AvatarWidget", Node);
-        pickCoinWidget = LoadWidget<PickCoinWidgetView>("PickCoinWidget", Node);
-        giftBagWidget = LoadWidget<GiftBagWidgetView>("GiftBagWidget", Node);
-        menuWidget = LoadWidget<MenuWidgetView_Map>("MenuWidget_Map", Node);
-        biscuitsCoinWidget = LoadWidget<BiscuitsCoinWidgetView>("BiscuitsCoinWidget", Node);
-        if (app.userManager.me is { showIntermediateDegree: true } && (GlobalData.IsGuitar || GlobalData.IsUkulele))
-            levelSelectWidget = LoadWidget<LevelSelectWidget>("LevelSelectWidget", menuWidget.Node);
-        levelSelectWidget?.Node.Active = !GuideManager.IsPending(NavigationProgressDefine.flow1);
-        ShowWidgets();
-
-        myPlanButton = Node.Require<Button>("MyPlanButton");
+        var myPlanButton = Node.Require<Button>("MyPlanButton");
         myPlanButton.OnClick.Add(OnMyPlanButtonClick);
         avatarWidget.Attach(myPlanButton.Node);
         myPlanButton.Node.AnchoredPosition = PlanButtonPlace;
     }
-
-    static T LoadWidget<T>(string name, Node parent) where T : WidgetViewBase =>
-        LoadHelper.LoadGameObjectAndGetScript<T>($"Widget/{name}", parent);
 
     void ShowPurchase()
     {
@@ -186,22 +145,5 @@ public sealed partial class StudyMapPanel : Panel
                     StudyCourseUnlockController.UpdateCourseItemType.AccordingToData, isAnim: false);
             }
         });
-    }
-
-    void ShowWidgets()
-    {
-        avatarWidget.Show();
-        pickCoinWidget.Show();
-        giftBagWidget.Show();
-        menuWidget.Show();
-        levelSelectWidget?.Show();
-    }
-
-    void OnRequestAbandoned()
-    {
-        if (isLoad)
-            CancelGradeSwitch();
-        else if (awaitsLevelCourse)
-            PostponeLevelUnlock();
     }
 }

@@ -129,9 +129,7 @@ public sealed partial class GiftBagPanel
             home.HideWidget();
         else if (Stage.Live<SongBookMapPanel>() is { } songBook)
             songBook.HideWidget();
-        else if (Stage.Live<PracticeMapPanel>() is { } practiceMap)
-            practiceMap.HideWidget();
-        else if (StudyMapPanel.Instance is { } map)
+        else if (Stage.Live<GradeMapPanel>() is { } map)
             map.HideWidget();
         else if (GlobalData.IsMusicality && app.canvasManager.Contains(VeskPanel.MusicalityMapPanel))
             LuaUtils.CallGlobal("MusicalityMapPanel.HideWidget");

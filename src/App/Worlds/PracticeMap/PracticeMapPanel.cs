@@ -4,7 +4,7 @@ using Vesk.App.Learning;
 namespace Vesk.App.Worlds;
 
 /// <summary>The screen of the practice world: the courses of the current grade as rooms in two columns.</summary>
-public sealed partial class PracticeMapPanel : Panel
+public sealed partial class PracticeMapPanel : GradeMapPanel
 {
     const string MusicArchive = "base/audioclip/mapclips";
     const float MusicDelay = 0.1f;
@@ -21,12 +21,8 @@ public sealed partial class PracticeMapPanel : Panel
 
     ScrollView scrollRect = null!;
     PracticeCourseItem[] rooms = [];
-    AvatarWidgetView avatarWidget = null!;
-    PickCoinWidgetView pickCoinWidget = null!;
-    GiftBagWidgetView giftBagWidget = null!;
-    MenuWidgetView_Map menuWidget = null!;
-    BiscuitsCoinWidgetView biscuitsCoinWidget = null!;
-    LevelSelectWidget? levelSelectWidget;
+
+    protected override string World => MapName.PracticeMap;
 
     VeskMap? Map => app.playgroundManager.GetMapData(MapName.PracticeMap);
 
@@ -63,7 +59,7 @@ public sealed partial class PracticeMapPanel : Panel
         if (GuideManager.IsPending(NavigationProgressDefine.practicemap1))
             app.guideManager.GuideItem.Maps.PracticeMapPanelGuide1(Node.Require<PracticeMoveControl>(MapNode).MoveToTargetY);
         else
-            scrollRect.Content!.Y = Stage.Shared<Visit>().Heights.GetValueOrDefault(shownGrade);
+            scrollRect.Content!.Y = Stage.Shared<Visit>().Heights.GetValueOrDefault(ShownGrade);
         app.canvasManager.wishOrCollectionLastPanel = app.canvasManager.profileSwitchToTarget = panelTag;
     }
 
@@ -72,59 +68,27 @@ public sealed partial class PracticeMapPanel : Panel
         Tallyo.PageEnd(PageName);
         CancelDelayed();
         app.audioManager.StopMusic();
-        Stage.Shared<Visit>().Heights[shownGrade] = scrollRect.Content!.Y;
+        Stage.Shared<Visit>().Heights[ShownGrade] = scrollRect.Content!.Y;
     }
-
-    public override void OnFrozen()
-    {
-        base.OnFrozen();
-        avatarWidget.Hide();
-        menuWidget.Hide();
-        levelSelectWidget?.Hide();
-    }
-
-    public override void OnResume()
-    {
-        base.OnResume();
-        ShowWidgets();
-    }
-
-    /// <summary>The store opens over the map.</summary>
-    public void HideWidget()
-    {
-        pickCoinWidget.Hide();
-        biscuitsCoinWidget.Hide();
-        giftBagWidget.HideGift();
-    }
-
-    public void UpdateView()
-    {
-        giftBagWidget.UpdateView();
-        avatarWidget.UpdateView();
-        pickCoinWidget.UpdateView();
-        menuWidget.UpdateView();
-    }
-
-    public void SetClickMaskActive(bool isActive) => ClickMask.Set(Node, isActive);
 
     protected override void OnCreate()
     {
-        Listen<ChangeCourseMessage>(_ => ReloadMap());
-        app.playgroundManager.Abandoned += OnRequestAbandoned;
+        base.OnCreate();
         Stage.Screen.Resized += FitScreen;
     }
 
     protected override void OnDestroy()
     {
-        Stage.Live<PlaygroundManager>()?.Abandoned -= OnRequestAbandoned;
+        base.OnDestroy();
         Stage.Screen.Resized -= FitScreen;
     }
 
-    protected override void Update()
+    protected override void Update() => FollowScrolling();
+
+    protected override void ReplaceMap()
     {
-        if (isLoad)
-            loadTime += Clock.DeltaTime;
-        FollowScrolling();
+        Node[MapNode].Destroy();
+        OpenInitialize();
     }
 
     static void ReportEntry()
@@ -139,7 +103,6 @@ public sealed partial class PracticeMapPanel : Panel
     /// <summary>Makes the map of the current grade.</summary>
     void OpenInitialize()
     {
-        shownGrade = GlobalData.CurrentCourseGrade;
         var archive = $"{GlobalData.CurrentInstrument}/configs/practicemappanel".ToLowerInvariant();
         var map = ResLoader.LoadABWithDependencies(archive)!.Load<Template>(MapNode)!.Instantiate(Node);
         map.SiblingIndex = 1;
@@ -193,31 +156,6 @@ public sealed partial class PracticeMapPanel : Panel
     {
         if (ResLoader.LoadABWithDependencies(MusicArchive)?.Load<AudioClip>(MusicName) is { } music)
             After(MusicDelay, () => app.audioManager.PlayMusic(music));
-    }
-
-    void CreateWidgets()
-    {
-        avatarWidget = LoadWidget<AvatarWidgetView>("AvatarWidget");
-        pickCoinWidget = LoadWidget<PickCoinWidgetView>("PickCoinWidget");
-        giftBagWidget = LoadWidget<GiftBagWidgetView>("GiftBagWidget");
-        menuWidget = LoadWidget<MenuWidgetView_Map>("MenuWidget_Map");
-        biscuitsCoinWidget = LoadWidget<BiscuitsCoinWidgetView>("BiscuitsCoinWidget");
-        if (app.userManager.me is { showIntermediateDegree: true } && (GlobalData.IsGuitar || GlobalData.IsUkulele))
-            levelSelectWidget = LoadWidget<LevelSelectWidget>("LevelSelectWidget");
-        ShowWidgets();
-    }
-
-    T LoadWidget<T>(string name) where T : WidgetViewBase =>
-        LoadHelper.LoadGameObjectAndGetScript<T>($"Widget/{name}", Node);
-
-    void ShowWidgets()
-    {
-        avatarWidget.Show();
-        pickCoinWidget.Show();
-        giftBagWidget.Show();
-        menuWidget.Show();
-        biscuitsCoinWidget.Show();
-        levelSelectWidget?.Show();
     }
 
     sealed class Visit
