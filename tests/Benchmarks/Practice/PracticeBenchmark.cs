@@ -2,7 +2,6 @@ using System.Diagnostics;
 using System.Text.Json.Nodes;
 using SkiaSharp;
 using Vesk.App.Practice;
-using Vesk.Desktop;
 using Vesk.Pack;
 using Vesk.Server;
 
@@ -22,8 +21,7 @@ public sealed class PracticeBenchmark : IBenchmark
     public void Run(Report report)
     {
         var (frames, ratios) = (new List<PlayedFrame>(4 * FramesARun), new List<double>());
-        using var display = new Display();
-        using var window = new NativeWindow("Benchmark", (640, 360));
+        using var window = new BenchmarkWindow();
         foreach (var (station, order) in DensestLessons())
         {
             foreach (var mode in (ModelType[])[ModelType.Performance, ModelType.Practice])
@@ -31,11 +29,7 @@ public sealed class PracticeBenchmark : IBenchmark
                 using var run = new PracticeRun(station, order, mode);
                 for (var frame = 0; frame < FramesARun; frame++)
                     frames.Add(run.MeasureFrame());
-                window.Show(canvas =>
-                {
-                    ratios.Add(CostOverBareDrawing(run, canvas));
-                    return [];
-                });
+                window.Show(surface => ratios.Add(CostOverBareDrawing(run, surface)));
             }
         }
 
@@ -68,10 +62,8 @@ public sealed class PracticeBenchmark : IBenchmark
     }
 
     // The two take turns frame by frame, so that a busy machine slows both alike.
-    static double CostOverBareDrawing(PracticeRun run, SKCanvas windowCanvas)
+    static double CostOverBareDrawing(PracticeRun run, SKSurface surface)
     {
-        var format = new SKImageInfo(1920, 1080);
-        using var surface = windowCanvas.Context is { } gpu ? SKSurface.Create(gpu, false, format) : SKSurface.Create(format);
         var ratios = new List<double>();
         for (var frame = 0; frame < DrawnFrames; frame++)
         {

@@ -1,14 +1,13 @@
 using System.Diagnostics;
 using SkiaSharp;
 using Vesk.App.Framework;
-using Vesk.Desktop;
 using Vesk.Drive;
 using Vesk.Pack;
 using Vesk.Scene;
 
 namespace Vesk.Benchmarks;
 
-/// <summary>The real app, drawn at 1920 × 1080 with whatever draws its window.</summary>
+/// <summary>The real app on a <see cref="BenchmarkWindow"/>.</summary>
 public sealed class DrawnApp
 {
     readonly SKSurface surface;
@@ -23,15 +22,11 @@ public sealed class DrawnApp
     {
         if (ContentPacker.Pack(PackOptions.OfCheckout()).Errors is [var error, ..])
             throw new InvalidDataException(error);
-        using var display = new Display();
-        using var window = new NativeWindow("Benchmark", (640, 360));
-        window.Show(canvas =>
+        using var window = new BenchmarkWindow();
+        window.Show(surface =>
         {
-            var format = new SKImageInfo(1920, 1080);
-            using var surface = canvas.Context is { } gpu ? SKSurface.Create(gpu, false, format) : SKSurface.Create(format);
             using var app = new Driver();
             measure(new DrawnApp(app, surface));
-            return [];
         });
     }
 

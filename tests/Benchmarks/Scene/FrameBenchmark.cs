@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using SkiaSharp;
-using Vesk.Desktop;
 using Vesk.Scene;
 
 namespace Vesk.Benchmarks;
@@ -16,15 +15,11 @@ public sealed class FrameBenchmark : IBenchmark
 
     public void Run(Report report)
     {
-        using var display = new Display();
-        using var window = new NativeWindow("Benchmark", (640, 360));
-        window.Show(canvas =>
+        using var window = new BenchmarkWindow();
+        window.Show(surface =>
         {
-            var format = new SKImageInfo(1920, 1080);
-            using var surface = canvas.Context is { } gpu ? SKSurface.Create(gpu, false, format) : SKSurface.Create(format);
             Measure("practice", BenchmarkScenes.Practice, surface, report);
             Measure("map", BenchmarkScenes.Map, surface, report);
-            return [];
         });
     }
 
