@@ -66,8 +66,6 @@ public sealed partial class Input
     internal ITextReceiver? TextReceiver { get; set; }
 
     public bool KeyWentDown(Key key) => newKeys.Contains(key);
-
-    public bool IsKeyDown(Key key) => heldKeys.Contains(key);
 }
 
 /// <summary>What edits text with the keyboard.</summary>

@@ -153,9 +153,9 @@ public class PointerTests : Bench
         {
             Input.PressKey(Key.Escape);
             Frame();
-            Heard.Add($"{Input.KeyWentDown(Key.Escape)}/{Input.IsKeyDown(Key.Escape)}");
+            Heard.Add($"{Input.KeyWentDown(Key.Escape)}");
         }
-        Assert.Equal("True/True False/True", Story);
+        Assert.Equal("True False", Story);
     }
 
     Node Listen<T>(Node node) where T : Ear, new() => node.Add<T>(ear => ear.Heard = Heard).Node;

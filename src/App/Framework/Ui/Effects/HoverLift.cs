@@ -24,9 +24,6 @@ public sealed class HoverLift : Pose, IPointerEnterHandler, IPointerExitHandler
     void SetPointedAt(bool value)
     {
         isPointedAt = value;
-        if (dancer is null)
-            return;
-        dancer.Enabled = value;
-        dancer.Tilt = 0;
+        dancer?.Enabled = value;
     }
 }
