@@ -11,12 +11,15 @@ public sealed class NeededReplyJourneys : Journey
         ("DailyAttendancePanel", "Day0/AttendanceButton"), ("DailyQuestPanel", "QuestList/DailyQuest"),
         ("StudyPlanPanel", "\"Lesson 43\""), ("CollectionPanel", "\"还没有收藏歌曲\""),
         ("SongBookIndexPanel", "\"阿里郎\""), ("SongBookMapPanel", "\"生日快乐\""), ("RankListViewPanel", "\"雨点\""),
+        ("PracticeMapPanel", "\"空弦小屋\""), ("PlayMapPanel", "\"校园弹唱\""),
     ];
 
     [Fact]
     public void Without_its_reply_a_screen_closes_with_a_word_and_the_next_time_it_opens_whole()
     {
         Do("include home\ntap Play\nwait SongBookMapPanel\nrun 2\nserver stop");
+        // As a purchase does.
+        App.Act(App.Playground.ForgetCourses);
         foreach (var (panel, _) in Screens)
             Do($"open {panel}\nwait MessageBox 120\ntap \"好的\"\ngone {panel} 60");
         Do("server start");
@@ -37,5 +40,24 @@ public sealed class NeededReplyJourneys : Journey
         gone LessonManagerPanel
         tap "节奏巴士一号线"
         wait "长音和短音"
+        """);
+
+    [Fact]
+    public void A_songs_board_is_asked_for_again_in_place_of_showing_that_of_another() => Do("""
+        sign-in
+        course 0 GuitarPracticeMap
+        wait "食指和中指轮流拨"
+        run 1
+        see "播放 0 次"
+        server stop
+        wheel 300,600 -1
+        wait MessageBox 60
+        tap "好的"
+        gone "播放 0 次"
+        server start
+        wheel 300,600 1
+        wait "播放 0 次"
+        wheel 300,600 -1
+        wait "排行榜"
         """);
 }

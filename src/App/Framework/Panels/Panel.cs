@@ -76,13 +76,15 @@ public abstract class Panel : VeskElement, IDrawScope
         .setOnFailure(CloseEmpty)
         .send();
 
-    /// <summary>What the close key does, for a screen that doesn't simply lie on top of another one.</summary>
+    /// <summary>Closes this screen. One that lies on no other leads home.</summary>
     protected virtual void Leave()
     {
-        if (app.canvasManager.ReturnTopPanel() == this)
-            PopMe();
-        else
+        if (app.canvasManager.ReturnTopPanel() != this)
             app.canvasManager.Discard(this);
+        else if (app.canvasManager.GetPanelCount() == 1)
+            app.canvasManager.SwitchPanel(VeskPanel.TopPanel);
+        else
+            PopMe();
     }
 
     /// <summary>What this screen shows is that of a day, so it opens anew with the next one.</summary>

@@ -35,8 +35,6 @@ public sealed class RankListViewPanel : Panel
         app.playgroundManager.LoadMap(MapName.PlayMap);
     }
 
-    protected override void Leave() => OnCloseClick();
-
     // As many below each other as the window is high.
     void FitRows() =>
         songGrid.Rows = Math.Max(1, (int)((songList.Node.Height + songGrid.Spacing.Y)

@@ -31,11 +31,11 @@ public sealed class CourseInfo : VeskElement
             new Http_leaderboardOfOnePractice
             {
                 userId = ServerInterface.getUserId(), practiceId = lesson.id, latitude = "31", longitude = "121",
-            }.Send(reply => WhenShown(lesson, () => InitRank(reply)));
+            }.Send(reply => WhenShown(lesson, () => InitRank(reply)), () => Forget(lesson));
         }
         else if (lesson is VeskVideo video)
         {
-            AskForStats(video);
+            StatsOf(video).setOnFailure(() => Forget(video)).send();
             ShowStill(video);
         }
     }
@@ -47,10 +47,10 @@ public sealed class CourseInfo : VeskElement
         var hasWatched = isWatching;
         isWatching = FullScreenVideo.Current != null;
         if (hasWatched && !isWatching && shown is VeskVideo video)
-            AskForStats(video);
+            StatsOf(video).send();
     }
 
-    void AskForStats(VeskVideo video) => HttpRequest.Get("/course/newestVideoStats")
+    HttpRequest StatsOf(VeskVideo video) => HttpRequest.Get("/course/newestVideoStats")
         .set("userId", ServerInterface.getUserId()).set("lessonId", video.id).set("courseId", courseId)
         .setOnResponse(reply => WhenShown(video, () =>
         {
@@ -58,8 +58,7 @@ public sealed class CourseInfo : VeskElement
             InitVideoInfo(video);
             ShowLikes(video, reply["payload"]);
             VideoChanged?.Invoke();
-        }))
-        .send();
+        }));
 
     void ShowStill(VeskVideo video)
     {
@@ -79,6 +78,13 @@ public sealed class CourseInfo : VeskElement
         if (!IsDestroyed && shown == lesson)
             show();
     }
+
+    // Nothing of the lesson before stays beside this one, which is asked about again once it gets the focus.
+    void Forget(VeskLesson lesson) => WhenShown(lesson, () =>
+    {
+        Node.HideAllChildren();
+        shown = null;
+    });
 
     void InitRank(Json_leaderboardOfOnePractice data)
     {

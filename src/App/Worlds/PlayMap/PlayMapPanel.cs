@@ -80,11 +80,25 @@ public sealed class PlayMapPanel : Panel
     public void CheckCardAndClick(int courseIdex) =>
         musicStyleCardList.Find(card => card.getOrder == courseIdex)?.GuideButtonClick();
 
-    protected override void OnCreate() => Stage.Screen.Resized += Arrange;
+    protected override void OnCreate()
+    {
+        app.playgroundManager.Abandoned += OnRequestAbandoned;
+        Stage.Screen.Resized += Arrange;
+    }
 
-    protected override void OnDestroy() => Stage.Screen.Resized -= Arrange;
+    protected override void OnDestroy()
+    {
+        Stage.Live<PlaygroundManager>()?.Abandoned -= OnRequestAbandoned;
+        Stage.Screen.Resized -= Arrange;
+    }
 
     void OnSongsClick() => app.canvasManager.SwitchPanel(VeskPanel.SongBookIndexPanel);
+
+    void OnRequestAbandoned()
+    {
+        if (groups.Count == 0)
+            Leave();
+    }
 
     void ShowAlbums()
     {

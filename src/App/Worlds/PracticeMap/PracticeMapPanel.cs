@@ -85,6 +85,13 @@ public sealed partial class PracticeMapPanel : GradeMapPanel
 
     protected override void Update() => FollowScrolling();
 
+    protected override void OnRequestAbandoned()
+    {
+        base.OnRequestAbandoned();
+        if (rooms.Length == 0)
+            Leave();
+    }
+
     protected override void ReplaceMap()
     {
         Node[MapNode].Destroy();

@@ -152,8 +152,6 @@ public sealed class SongBookMapPanel : Panel
 
     protected override void OnDestroy() => Stage.Screen.Resized -= UpdateContentView;
 
-    protected override void Leave() => app.canvasManager.SwitchPanel(VeskPanel.TopPanel);
-
     static void OnOpenTallyoLog()
     {
         Funnels.Report(TallyoKey.Map, ("学习访问地图演奏世界", "从首页进来的"), ("学习访问地图第二步", "play"));
