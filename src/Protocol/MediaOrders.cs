@@ -7,6 +7,7 @@ namespace Vesk.Protocol;
 public sealed class MediaOrders(string mediaFolder)
 {
     static readonly TimeSpan RetryPause = TimeSpan.FromMilliseconds(5);
+    static readonly Lock Asking = new();
 
     readonly string folder = Path.Combine(mediaFolder, "orders");
     readonly string making = Path.Combine(mediaFolder, "making");
@@ -20,7 +21,9 @@ public sealed class MediaOrders(string mediaFolder)
         {
             try
             {
-                File.Open(sign, FileMode.Open, FileAccess.Read, FileShare.None).Dispose();
+                // Whoever asks holds the lock for a moment, and would pass for a build if another asked meanwhile.
+                lock (Asking)
+                    File.Open(sign, FileMode.Open, FileAccess.Read, FileShare.None).Dispose();
                 return false;
             }
             catch (IOException failure)

@@ -26,6 +26,7 @@ sealed class Backend : IDisposable
             Database = Database.Open(Path.Combine(options.DataFolder, "vesk.db"), reserve, clock, Log);
             reserve.Fill();
             Database.Transact(DropOldRecords);
+            Database.Transact(Uploads.DeleteObsolete);
             Worlds = worlds.GetAwaiter().GetResult();
             foreach (var problem in WorldCheck.Run(Worlds))
                 Log.Write(problem.ToString());

@@ -47,6 +47,7 @@ public class AccountTests : ServerTest
         var avatar = App.Upload("user/uploadAvatarById", Png).Payload.Text("avatar");
         Assert.Equal(404, App.Fetch(former).Status);
         Assert.Equal(avatar, App.Profile().Text("avatar"));
+        KillBeforeDeletionOf(former);
         Assert.Equal(Png, App.Fetch(avatar).Bytes);
         App.Report(App.Lessons(StudyMap, 0)[1], 0.9f);
         var deleted = App.UserId;
@@ -56,8 +57,16 @@ public class AccountTests : ServerTest
 
         Assert.Equal(ErrorCodes.NoSession, App.TryGet("map/list").Code);
         Assert.Equal(404, App.Fetch(avatar).Status);
+        KillBeforeDeletionOf(avatar);
         Assert.NotEqual(deleted, App.SignIn().UserId);
         Assert.Equal("0", App.Profile().Text("userAssetsInfo.musicCell"));
+
+        void KillBeforeDeletionOf(string address)
+        {
+            Write($"data/uploads/{Path.GetFileName(address)}", "still there");
+            Restart();
+            Assert.Equal(404, App.Fetch(address).Status);
+        }
     }
 
     [Fact]

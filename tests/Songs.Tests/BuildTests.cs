@@ -42,7 +42,7 @@ public sealed class BuildTests : IDisposable
             Assert.Equal(0, new JobQueue(jobs, orders).Run(1));
         }
         Assert.Equal("c at 0.5 b", made);
-        Assert.False(orders.AreTaken);
+        Assert.DoesNotContain(true, Enumerable.Range(0, 10_000).AsParallel().Select(_ => orders.AreTaken));
     }
 
     [Fact]

@@ -62,6 +62,14 @@ sealed class UploadStore
         if (call.Sql.Run($"delete from uploads where key = {key} and learner = {call.Learner.Id}") > 0)
             call.ObsoleteFiles.Add(PathOf(key));
     }
+
+    /// <summary>Deletes what the server had no more time for.</summary>
+    public void DeleteObsolete(Sql sql)
+    {
+        sql.Rows<string>($"select key from obsolete_uploads except select key from uploads")
+            .ForEach(key => File.Delete(PathOf(key)));
+        sql.Run($"delete from obsolete_uploads");
+    }
 }
 
 /// <summary>A kind of file that learners may upload.</summary>
