@@ -28,7 +28,7 @@ public sealed class ContentTests : IDisposable
     [Fact]
     public void Packing_again_writes_only_what_a_change_touches()
     {
-        bench.Write("kit/other.svg", Bench.Square).Write("base/gone.txt", "").Write("base/scenery.svg", """
+        bench.Write("base/other.svg", Bench.Square).Write("base/gone.txt", "").Write("base/scenery.svg", """
             <svg xmlns="http://www.w3.org/2000/svg" width="80" height="20">
               <image href="kit/card" x="40" width="40" height="20"/>
             </svg>
@@ -38,9 +38,10 @@ public sealed class ContentTests : IDisposable
         File.Delete(bench.In("content/base/gone.txt"));
         var written = bench.Write("kit/card.svg", Bench.Square.Replace("FF0000", "0000FF")).Pack().Written;
 
-        // The sprite, the scenery made of it, the manifest and the content list.
-        Assert.Equal(4, written);
+        // The scenery, the manifest and the content list; the sprite itself is needed by nothing that is packed.
+        Assert.Equal(3, written);
         Assert.False(File.Exists(bench.In("packed/android/base/gone")));
+        Assert.False(File.Exists(bench.In("packed/android/kit/card")));
         bench.Start();
         var scenery = (Texture)ResLoader.LoadSync("base/scenery")!;
         Assert.Equal((0f, Color.Rgb(0x0000FF)), (scenery.GetPixel(79, 20).A, scenery.GetPixel(81, 20)));

@@ -38,14 +38,20 @@ public sealed class ContentPacker
             Task.Run(() => problems.Try(CopyConfiguration)));
         var archives = shop.Sources.Assets.Where(asset => !asset.IsPart).ToLookup(asset => asset.Archive);
         var names = WithoutClashes([.. archives.Select(archive => archive.Key).Append(DataArchive)], archives);
+        var areInKit = names.ToLookup(name => name.StartsWith("kit/", StringComparison.Ordinal));
         using (var bar = new ProgressBar("archives", names.Count))
         {
-            Parallel.ForEach(Partitioner.Create(names, EnumerablePartitionerOptions.NoBuffering), name =>
-            {
-                problems.Try(() => PackArchive(name, [.. archives[name]]));
-                bar.Advance();
-            });
+            PackAll(areInKit[false]);
+            // Only the build itself draws with the rest of the kit.
+            PackAll(areInKit[true].Intersect(dependencies.Values.SelectMany(needed => needed)));
             others.GetAwaiter().GetResult();
+
+            void PackAll(IEnumerable<string> some) =>
+                Parallel.ForEach(Partitioner.Create(some, EnumerablePartitionerOptions.NoBuffering), name =>
+                {
+                    problems.Try(() => PackArchive(name, [.. archives[name]]));
+                    bar.Advance();
+                });
         }
         PackManifest();
         output.Put(Platform + UConfig.FileList, ContentList());
