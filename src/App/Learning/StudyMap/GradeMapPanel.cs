@@ -8,6 +8,8 @@ namespace Vesk.App.Learning;
 /// </summary>
 public abstract class GradeMapPanel : Panel
 {
+    const string MusicArchive = "base/audioclip/mapclips";
+    const float MusicDelay = 0.1f;
     const float FadeTime = 0.3f;
 
     public Image cover = null!;
@@ -28,7 +30,19 @@ public abstract class GradeMapPanel : Panel
     /// <summary>As <see cref="MapName"/> has it.</summary>
     protected abstract string World { get; }
 
+    protected abstract string PageName { get; }
+
+    /// <summary>The clip of the primary grade. In the other one each instrument has its own, whatever the world.</summary>
+    protected abstract string PrimaryMusic { get; }
+
     protected virtual Node PlaceOfLevelSelect => Node;
+
+    public override void OnClose()
+    {
+        Tallyo.PageEnd(PageName);
+        CancelDelayed();
+        app.audioManager.StopMusic();
+    }
 
     public override void OnFrozen()
     {
@@ -97,6 +111,14 @@ public abstract class GradeMapPanel : Panel
             if (!IsDestroyed)
                 RestartRoutine(ShowNewMap());
         });
+    }
+
+    // The archive is read with the map's, as a later frame would stall for it while the map already moves.
+    protected void PlayMusic()
+    {
+        var name = GlobalData.IsPrimary ? PrimaryMusic : $"{GlobalData.CurrentInstrument}IntermediateStudyMapBg";
+        if (ResLoader.LoadABWithDependencies(MusicArchive)?.Load<AudioClip>(name) is { } music)
+            After(MusicDelay, () => app.audioManager.PlayMusic(music));
     }
 
     protected void CreateWidgets()

@@ -5,9 +5,7 @@ namespace Vesk.App.Learning;
 // What the study map reports.
 public sealed partial class StudyMapPanel
 {
-    static string PageName => $"学习地图-{GlobalData.CurrentInstrument}";
-
-    static void ReportEntry()
+    void ReportEntry()
     {
         TallyoSender.Send_Entry(TallyoEventID.StudyMap, "进入学习地图");
         var source = GlobalData.isOpenFromWidgets ? "从widget进来的" : "从首页进来的";

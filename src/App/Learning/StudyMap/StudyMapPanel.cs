@@ -5,21 +5,18 @@ namespace Vesk.App.Learning;
 /// <summary>The screen of the study world: the map of the current instrument and grade below the top bar and the menu.</summary>
 public sealed partial class StudyMapPanel : GradeMapPanel
 {
-    const string MusicArchive = "base/audioclip/mapclips";
-    const float MusicDelay = 0.1f;
-
-    static readonly string[] MusicNames =
-        ["GuitarPrimaryStudyMapBg", "GuitarIntermediateStudyMapBg", "UkuleleIntermediateStudyMapBg"];
-
     static readonly Vector2 PlanButtonPlace = new(83, 35);
 
     StudyMapManager manager = null!;
-    AudioClip?[] bgClip = [];
 
     /// <summary>Null while the study map is not open.</summary>
     public static StudyMapPanel? Instance => Stage.Current.Live<StudyMapPanel>() is { IsClosing: false } panel ? panel : null;
 
     protected override string World => MapName.StudyMap;
+
+    protected override string PageName => $"学习地图-{GlobalData.CurrentInstrument}";
+
+    protected override string PrimaryMusic => "GuitarPrimaryStudyMapBg";
 
     protected override Node PlaceOfLevelSelect => menuWidget.Node;
 
@@ -38,13 +35,6 @@ public sealed partial class StudyMapPanel : GradeMapPanel
         ShowPlanButton();
         InitMap();
         app.canvasManager.wishOrCollectionLastPanel = app.canvasManager.profileSwitchToTarget = panelTag;
-    }
-
-    public override void OnClose()
-    {
-        Tallyo.PageEnd(PageName);
-        CancelDelayed();
-        app.audioManager.StopMusic();
     }
 
     public override void OnFrozen()
@@ -110,20 +100,10 @@ public sealed partial class StudyMapPanel : GradeMapPanel
     {
         var map = MapRoot;
         map?.Size = MapSize;
-        InitAudioClip();
+        PlayMusic();
         CollectEntryActions();
         SetStatusToNormal();
         manager.Init(map);
-    }
-
-    // The archive is read with the map's, as a later frame would stall for it while the map already moves.
-    void InitAudioClip()
-    {
-        var archive = ResLoader.LoadABWithDependencies(MusicArchive);
-        bgClip = [.. MusicNames.Select(name => archive?.Load<AudioClip>(name))];
-        var music = GlobalData.IsPrimary ? bgClip[0] : GlobalData.IsGuitar ? bgClip[1] : GlobalData.IsUkulele ? bgClip[2] : null;
-        if (music is not null)
-            After(MusicDelay, () => app.audioManager.PlayMusic(music));
     }
 
     void ShowPlanButton()

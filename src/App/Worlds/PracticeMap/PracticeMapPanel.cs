@@ -6,8 +6,6 @@ namespace Vesk.App.Worlds;
 /// <summary>The screen of the practice world: the courses of the current grade as rooms in two columns.</summary>
 public sealed partial class PracticeMapPanel : GradeMapPanel
 {
-    const string MusicArchive = "base/audioclip/mapclips";
-    const float MusicDelay = 0.1f;
     const string MapNode = "PracticeMap";
 
     const float MapWidth = 2338;
@@ -24,12 +22,11 @@ public sealed partial class PracticeMapPanel : GradeMapPanel
 
     protected override string World => MapName.PracticeMap;
 
+    protected override string PageName => $"练习地图_{GlobalData.CurrentInstrument}";
+
+    protected override string PrimaryMusic => "PracticeMapPanelbg";
+
     VeskMap? Map => app.playgroundManager.GetMapData(MapName.PracticeMap);
-
-    static string PageName => $"练习地图_{GlobalData.CurrentInstrument}";
-
-    static string MusicName =>
-        GlobalData.IsPrimary ? "PracticeMapPanelbg" : $"{GlobalData.CurrentInstrument}IntermediateStudyMapBg";
 
     static Color? Tint => (GlobalData.CurrentInstrument, GlobalData.CurrentCourseGrade) switch
     {
@@ -65,9 +62,7 @@ public sealed partial class PracticeMapPanel : GradeMapPanel
 
     public override void OnClose()
     {
-        Tallyo.PageEnd(PageName);
-        CancelDelayed();
-        app.audioManager.StopMusic();
+        base.OnClose();
         Stage.Shared<Visit>().Heights[ShownGrade] = scrollRect.Content!.Y;
     }
 
@@ -98,7 +93,7 @@ public sealed partial class PracticeMapPanel : GradeMapPanel
         OpenInitialize();
     }
 
-    static void ReportEntry()
+    void ReportEntry()
     {
         var grade = GlobalData.IsPrimary || GlobalData.IsIntermediate ? Funnels.Grade : "";
         Funnels.Report(TallyoKey.Map, ("学习访问地图练习世界", "从首页进来的"), ("学习访问地图第二步", $"practice-{grade}"));
@@ -119,7 +114,7 @@ public sealed partial class PracticeMapPanel : GradeMapPanel
         FitScreen();
         if (Tint is { } tint)
             map.Require<Image>("_Level/lv_bg_frame").Color = map.Require<Image>("_Level/fk").Color = tint;
-        InitAudioClip();
+        PlayMusic();
     }
 
     void FitScreen()
@@ -156,13 +151,6 @@ public sealed partial class PracticeMapPanel : GradeMapPanel
         }
         content.Height = Math.Max(-columns[0].Y, -columns[1].Y);
         ResLoader.UnloadABLater(path);
-    }
-
-    // The archive is read with the map's, as a later frame would stall for it.
-    void InitAudioClip()
-    {
-        if (ResLoader.LoadABWithDependencies(MusicArchive)?.Load<AudioClip>(MusicName) is { } music)
-            After(MusicDelay, () => app.audioManager.PlayMusic(music));
     }
 
     sealed class Visit
