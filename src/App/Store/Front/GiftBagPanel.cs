@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Vesk.App.Store;
 
 /// <summary>The store: its catalogue, the tabs that show parts of it, and the way from a price to the till.</summary>
@@ -13,8 +11,10 @@ public sealed partial class GiftBagPanel : Panel
     public bool isFirstPlayVideoEffect;
 
     string tallyoGiftValue = "";
-    float tallyoGiftTime;
-    Routine? dwelling;
+
+    /// <summary>The clock's time at which the tab in view was chosen.</summary>
+    double? tabChosen;
+
     bool isDefaultSelect;
     Json_ListAllProducts? listData;
 
@@ -86,8 +86,7 @@ public sealed partial class GiftBagPanel : Panel
         if (!isToggle)
             return;
         ReportDwelling();
-        dwelling?.Stop();
-        dwelling = StartRoutine(TimerCor());
+        tabChosen = Clock.Time;
         if (Chosen is { } tab)
             tallyoGiftValue = tab.DwellLabel;
         TallyoSender.Send_GiftPage(tallyoGiftValue);
@@ -121,14 +120,8 @@ public sealed partial class GiftBagPanel : Panel
 
     void ReportDwelling()
     {
-        if (tallyoGiftTime > 0)
-            TallyoSender.Send_GiftDuration($"{tallyoGiftValue}_{(int)tallyoGiftTime}");
-    }
-
-    IEnumerator TimerCor()
-    {
-        for (tallyoGiftTime = 0; ; tallyoGiftTime += Clock.DeltaTime)
-            yield return null;
+        if (Clock.Time - tabChosen is > 0 and var seconds)
+            TallyoSender.Send_GiftDuration($"{tallyoGiftValue}_{(int)seconds}");
     }
 
     sealed record Tab(Toggle Toggle, Node View, string Label, string DwellLabel);
