@@ -5,8 +5,9 @@ namespace Vesk.App.Practice;
 /// <summary>Rays from the middle of its object to beyond any screen's edge.</summary>
 public sealed class Sunburst : Graphic
 {
-    const int Rays = 12;
     const float Reach = 3000;
+
+    public int rays = 12;
 
     SKPath? path;
 
@@ -14,17 +15,17 @@ public sealed class Sunburst : Graphic
 
     protected override void Draw(Painter painter) => painter.Path(path ??= Trace(), Color);
 
-    static SKPath Trace()
+    SKPath Trace()
     {
-        using var rays = new SKPathBuilder();
-        for (var ray = 0; ray < Rays; ray++)
-            rays.AddPoly([default, Tip(ray), Tip(ray + 0.5f)]);
-        return rays.Detach();
+        using var outline = new SKPathBuilder();
+        for (var ray = 0; ray < rays; ray++)
+            outline.AddPoly([default, Tip(ray), Tip(ray + 0.5f)]);
+        return outline.Detach();
     }
 
-    static SKPoint Tip(float ray)
+    SKPoint Tip(float ray)
     {
-        var (sin, cos) = MathF.SinCos(MathF.Tau * ray / Rays);
+        var (sin, cos) = MathF.SinCos(MathF.Tau * ray / rays);
         return new(cos * Reach, sin * Reach);
     }
 }

@@ -13,6 +13,10 @@ public sealed class SharePanel : PerformanceSharePanel
     const int FirstGameText = 301310;
     const int NamedGames = 4;
 
+    // The ground is a record, which turns on with each tab.
+    const float TurnOfRecord = 20;
+    const float SecondsToTurn = 0.3f;
+
     public Node single = null!;
     public Node lesson = null!;
     public Node toggleSingleLesson = null!;
@@ -109,8 +113,11 @@ public sealed class SharePanel : PerformanceSharePanel
         ground.Color = toggleLesson.IsOn ? lesson.Require<PlanDayCard>().Look.ground : theme.ground;
         if (!toggleScoreRecord.Active)
             shareButton.Node.X = 0;
-        if (isOn)
-            new LogRequest("SwitchShareTab").set("target", Target).send();
+        if (!isOn)
+            return;
+        var gloss = Node["Gloss"];
+        gloss.TweenRotation(gloss.Rotation - TurnOfRecord, SecondsToTurn).Ease(Ease.OutQuad);
+        new LogRequest("SwitchShareTab").set("target", Target).send();
     }
 
     protected override void LogOffer()
