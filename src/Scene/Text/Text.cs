@@ -106,7 +106,7 @@ public partial class Text : Graphic, ILayoutElement
             if (layout is not null && box == layoutBox)
                 return layout;
             DropGlyphs();
-            (layout, layoutBox) = (Fit(box), box);
+            (layout, layoutBox) = (Even(Fit(box), box.X), box);
             if (Overflow != TextOverflow.Overflow)
                 layout.Cut(box, Overflow == TextOverflow.Ellipsis ? Shape(EllipsisMark) : null);
             return layout;
@@ -157,6 +157,23 @@ public partial class Text : Graphic, ILayoutElement
                 high = middle - 1;
         }
         return Break(Shaped, low, box.X);
+    }
+
+    /// <summary>Breaks centred text into lines of like length, so that no single character is left for the last.</summary>
+    TextLayout Even(TextLayout text, float width)
+    {
+        if (!Wrap || Alignment.X != 0.5f || text.Lines.Count < 2)
+            return text;
+        for (var tooNarrow = width / 2; width - tooNarrow > 1;)
+        {
+            var middle = (tooNarrow + width) / 2;
+            var narrower = Break(text.Text, text.FontSize, middle);
+            if (narrower.Lines.Count > text.Lines.Count)
+                tooNarrow = middle;
+            else
+                (text, width) = (narrower, middle);
+        }
+        return text;
     }
 
     void Reshape<T>(ref T setting, T value)

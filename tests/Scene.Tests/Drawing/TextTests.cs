@@ -37,9 +37,13 @@ public sealed class TextTests
     [InlineData("一二三 guitar", 100, "一二三 |guitar")]
     [InlineData("mmm", 40, "mm|m")]
     [InlineData("𠮷e\u0301👨‍👩‍👧", 1, "𠮷|e\u0301|👨‍👩‍👧")]
-    public void Lines_break_between_words_and_never_inside_a_character(string value, float width, string lines)
+    [InlineData("一二三四五", 80, "一二三|四五", TextAnchor.MiddleCenter)]
+    [InlineData("一二三四五\n六", 80, "一二三|四五\n|六", TextAnchor.UpperCenter)]
+    public void Lines_break_between_words_and_never_inside_a_character(
+        string value, float width, string lines, TextAnchor align = TextAnchor.MiddleLeft)
     {
         var text = Label(value, width, 200);
+        text.Align = align;
 
         var found = value.Index().GroupBy(entry => text.CaretAt(entry.Index).Y, entry => entry.Item)
             .Select(line => string.Concat(line));
