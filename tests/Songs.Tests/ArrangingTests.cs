@@ -45,6 +45,7 @@ public class ArrangingTests
     [InlineData("guitar_gymnopedie_notes", 8, "6:3:1 4:4:3 3:4:4 2:3:2")]
     [InlineData("ukulele_lullaby_notes_up10", 15, "1:8:4 1:5:1 2:6:2")]
     [InlineData("ukulele_farewell_notes_up7", 18, "1:0:0 2:2:1 1:0:0 1:5:4 1:4:3")]
+    [InlineData("ukulele_brother-john_notes_up5", 8, "3:0:0 2:3:3 3:0:0")]
     [InlineData("ukulele_little-star_melchord_up5", 6, "3:0:0 2:3:3 2:3:3 2:1:1 2:1:1")]
     [InlineData("guitar_minuet-g_notes", 21, "2:8:4 1:0:0 1:2:2 1:3:3 2:3:3")]
     [InlineData("guitar_slide-road_notes", 2, "3:2:2 3:4:2 2:3:1 3:2:2 3:4:2 3:0:0")]

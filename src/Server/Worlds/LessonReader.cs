@@ -99,7 +99,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         };
         return new SongLesson(song, file["teachingVideos"]?[style] is { } video ? ReadVideo(video) : null, [])
         {
-            Id = Ids.Of($"song/{name}"),
+            Id = Ids.Of($"song/{library?["formerly"]?[name]?.Text() ?? name}"),
             Instrument = instrument,
             Name = title,
             Description = arrangement?.Phrase("description") ?? Phrase.Empty,

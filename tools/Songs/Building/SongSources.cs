@@ -21,6 +21,8 @@ public sealed class SongSources(Workspace workspace)
         var tune = written.Transposed(name.Shift) with { Tempo = tempo };
         var arrangement = Arrangement(name.Tune);
         var strings = StringsOf(name);
+        if (strings is { IsUkulele: true } && name.Style == StringPart.Melody)
+            tune = tune.Above(strings.Open.Min());
         var strokes = strings != null ? new StringPart(tune, arrangement, Chords(strings), name.FullBarre).Arrange(name.Style)
             : name.Style == StringPart.Melody ? KeyFingering.Finger(tune)
             : throw new ContentException($"the keyboard has no arrangement \"{name.Style}\"");

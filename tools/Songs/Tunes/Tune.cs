@@ -46,6 +46,12 @@ public sealed record Tune
     public bool IsInKey(int pitch) =>
         Spelling.Of(pitch, Sharps) is var note && note.Alter == Spelling.AlterInKey(note.Letter, Sharps);
 
+    /// <summary>Notes below the lowest string sound an octave higher, as ukulele players have them.</summary>
+    public Tune Above(int lowest) => this with
+    {
+        Notes = [.. Notes.Select(note => note.Top < lowest ? note with { Pitches = [.. note.Pitches.Select(pitch => pitch + 12)] } : note)],
+    };
+
     public Tune Transposed(int semitones) => this with
     {
         Sharps = Spelling.ClassOf(Sharps + 7 * semitones + 6) - 6,
