@@ -22,7 +22,7 @@ function SongBookIndexPanel:OnOpen()
   CanvasManager.instance.wishOrCollectionLastPanel = "SongBookIndexPanel"
   self.field = self.transform:Require(InputField, "Search")
   self.field.OnValueChanged:Add(function(text) self:Search(text) end)
-  self:Bind("BackButton", function() self:Leave() end)
+  self:Bind("BackButton", function() app:switchPanel("SongBookMapPanel") end)
   self:Bind("Albums", function() app:switchPanel("PlayMapPanel") end)
   self:Bind("Previous", function() self:Turn(-2) end)
   self:Bind("Next", function() self:Turn(2) end)
@@ -36,10 +36,6 @@ function SongBookIndexPanel:OnOpen()
 end
 
 function SongBookIndexPanel:OnClose() end
-
-function SongBookIndexPanel:Leave()
-  app:switchPanel("SongBookMapPanel")
-end
 
 function SongBookIndexPanel:Bind(name, action)
   self.transform:Require(Button, name).OnClick:Add(action)
