@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.Json.Nodes;
 using SkiaSharp;
 using Vesk.App.Practice;
@@ -72,12 +71,6 @@ public sealed class PracticeBenchmark : IBenchmark
         }
         return ratios.Order().ElementAt(DrawnFrames / 2);
 
-        double Time(Action draw)
-        {
-            var start = Stopwatch.GetTimestamp();
-            draw();
-            surface.Flush(submit: true, synchronous: true);
-            return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        }
+        double Time(Action draw) => BenchmarkWindow.Time(surface, draw);
     }
 }

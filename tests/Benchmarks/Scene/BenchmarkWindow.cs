@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using SkiaSharp;
 using Vesk.Desktop;
 
@@ -8,6 +9,15 @@ sealed class BenchmarkWindow : IDisposable
 {
     readonly Display display = new();
     readonly NativeWindow window = new("Benchmark", (640, 360));
+
+    /// <summary>Milliseconds until all of it is drawn.</summary>
+    public static double Time(SKSurface surface, Action draw)
+    {
+        var start = Stopwatch.GetTimestamp();
+        draw();
+        surface.Flush(submit: true, synchronous: true);
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
 
     public void Show(Action<SKSurface> measure) => window.Show(canvas =>
     {

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using SkiaSharp;
 using Vesk.Scene;
 
@@ -34,9 +33,11 @@ public sealed class FrameBenchmark : IBenchmark
         // The two take turns frame by frame, so that a busy machine slows both alike.
         (double Whole, double Bare) Milliseconds()
         {
-            var times = Enumerable.Range(0, Frames).Select(_ => (Time(whole, surface), Time(baseline, surface))).ToList();
+            var times = Enumerable.Range(0, Frames).Select(_ => (Time(whole), Time(baseline))).ToList();
             return (times.Average(time => time.Item1), times.Average(time => time.Item2));
         }
+
+        double Time(Action draw) => BenchmarkWindow.Time(surface, draw);
 
         Milliseconds();
         var median = Enumerable.Range(0, 5).Select(_ => Milliseconds()).OrderBy(run => run.Whole / run.Bare).ElementAt(2);
@@ -51,13 +52,5 @@ public sealed class FrameBenchmark : IBenchmark
         }
         var allocated = GC.GetAllocatedBytesForCurrentThread() - before;
         report.AtMost($"scene.{name}.bytes-a-frame", (double)allocated / Frames, 0);
-    }
-
-    static double Time(Action draw, SKSurface surface)
-    {
-        var start = Stopwatch.GetTimestamp();
-        draw();
-        surface.Flush(submit: true, synchronous: true);
-        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 }
