@@ -1,6 +1,5 @@
 using Vesk.App.Learning;
 using Vesk.App.Device;
-using Vesk.App.Tuner;
 using Vesk.App.Practice;
 
 namespace Vesk.Journeys;

@@ -1,7 +1,6 @@
 using System.Text.RegularExpressions;
 using Vesk.App.Account;
 using Vesk.App.Api;
-using Vesk.App.Framework;
 using Vesk.App.Guidance;
 using Vesk.App.Practice;
 using Vesk.App.Social;

@@ -1,5 +1,4 @@
 using Vesk.App.Device;
-using Vesk.App.Framework;
 using Vesk.App.Learning;
 using Vesk.App.Social;
 

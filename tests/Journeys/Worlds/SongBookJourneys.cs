@@ -1,5 +1,4 @@
 using Vesk.App.Device;
-using Vesk.App.Framework;
 using Vesk.App.Start;
 using Vesk.App.Worlds;
 

@@ -19,7 +19,7 @@ public static class LessonCheck
         var problems =
             from strings in StringInstrument.All
             from grade in worlds.Find(strings.Name)?.Grades ?? []
-            from problem in LateStart(sources, strings, grade.StudyMap).Concat(UnknownChords(sources, strings, grade.StudyMap))
+            from problem in LateStart(sources, grade.StudyMap).Concat(UnknownChords(sources, strings, grade.StudyMap))
             select problem;
         return problems
             .Concat(InstrumentsInOrder.SelectMany(name => CourseCheck.Faults(sources, worlds.Find(name)!)))
@@ -39,7 +39,7 @@ public static class LessonCheck
             select lesson.Place.Problem($"the clip {clip.Clip} is credited with {string.Join(", ", missing)}, but doesn't play it");
     }
 
-    static IEnumerable<Problem> LateStart(SongSources sources, StringInstrument strings, Map map)
+    static IEnumerable<Problem> LateStart(SongSources sources, Map map)
     {
         if (map.Courses is not [{ Lessons: [_, SongLesson first, ..] }, ..])
             yield break;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Vesk.App.Account;
 
 namespace Vesk.App.Start;
 

@@ -49,8 +49,7 @@ public sealed partial class ChordController : VeskMono
             return;
         Clear(lastChart);
         (lastChart, Current, Next, leavingFrame) = (Current, Next, null, 0);
-        if (Current != null)
-            Current.Node.MoveToFront();
+        Current?.Node.MoveToFront();
     }
 
     public void Clear()
