@@ -33,7 +33,8 @@ public sealed class DailyJourneys : Journey
     public void Sunday_opens_its_gift()
     {
         Do("include home\nstop\ndate +6\nstart\nwait TopPanel\nrun 2\ntap AttendanceButton\nwait DailyAttendancePanel\nrun 1");
-        Do("tap Day6/AttendanceButton\nrun 3\nsee \"+30\"");
+        // The gift itself takes the press too.
+        Do("see \"没签到\"\ntap 1490,800\nrun 3\nsee \"+30\"");
 
         Assert.Equal(30, Me.PickCoin);
     }

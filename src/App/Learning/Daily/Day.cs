@@ -29,11 +29,11 @@ public class Day : VeskElement
 
     public virtual void InitShow(DailyHistory history, int currentDay)
     {
-        var (isToCome, isSigned) = (currentDay < dayOfWeek && !history.isAttended, history.isAttended);
+        var (isToCome, isSigned) = (currentDay < dayOfWeek, history.isAttended);
         ShowReward(history);
         Node["Today"].Active = currentDay == dayOfWeek;
-        CanNotClick.Active = !isSigned && !history.canAttend;
-        Node["CircleBg"].Active = DayImage["laterText"].Active = isToCome;
+        CanNotClick.Active = Node["CircleBg"].Active = DayImage["laterText"].Active = !isSigned && !history.canAttend;
+        DayImage.Require<Text>("laterText").Value = StrRes.GetText(isToCome ? "992601" : "992603");
         AttendanceButton.Active = !isSigned && history.canAttend;
         if (isSigned)
             Press(history);
