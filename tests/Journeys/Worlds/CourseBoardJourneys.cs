@@ -22,7 +22,7 @@ public sealed class CourseBoardJourneys : Journey
         tap 1750,400
         run 1
         see "3/3"
-        tap lesson2/EntryItem
+        tap 960,300
         wait "先学完前一课"
         gone "先学完前一课"
         wheel 960,500 1

@@ -143,6 +143,9 @@ public sealed class StudyLessonItem : VeskElement
             manager.scrollController.MoveByLessonOrder(lessonData.order);
     }
 
+    // The whole card does what its key does.
+    void OnCardClick() => entryItem.Node.Require<Button>().Press();
+
     void ShowPicture()
     {
         var kind = lessonData switch
