@@ -34,7 +34,7 @@ public sealed class DailyJourneys : Journey
     {
         Do("include home\nstop\ndate +6\nstart\nwait TopPanel\nrun 2\ntap AttendanceButton\nwait DailyAttendancePanel\nrun 1");
         // The gift itself takes the press too.
-        Do("see \"没签到\"\ntap 1490,800\nrun 3\nsee \"+30\"");
+        Do("see \"过去了\"\ntap 1490,800\nrun 3\nsee \"+30\"");
 
         Assert.Equal(30, Me.PickCoin);
     }
