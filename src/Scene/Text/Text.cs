@@ -106,7 +106,7 @@ public partial class Text : Graphic, ILayoutElement
             if (layout is not null && box == layoutBox)
                 return layout;
             DropGlyphs();
-            (layout, layoutBox) = (Even(Fit(box), box.X), box);
+            (layout, layoutBox) = (Even(Fit(box), box), box);
             if (Overflow != TextOverflow.Overflow)
                 layout.Cut(box, Overflow == TextOverflow.Ellipsis ? Shape(EllipsisMark) : null);
             return layout;
@@ -160,10 +160,12 @@ public partial class Text : Graphic, ILayoutElement
     }
 
     /// <summary>Breaks centred text into lines of like length, so that no single character is left for the last.</summary>
-    TextLayout Even(TextLayout text, float width)
+    TextLayout Even(TextLayout text, Vector2 box)
     {
-        if (!Wrap || Alignment.X != 0.5f || text.Lines.Count < 2)
+        var willBeCut = Overflow != TextOverflow.Overflow && !text.Fits(box);
+        if (!Wrap || Alignment.X != 0.5f || text.Lines.Count < 2 || willBeCut)
             return text;
+        var width = box.X;
         for (var tooNarrow = width / 2; width - tooNarrow > 1;)
         {
             var middle = (tooNarrow + width) / 2;

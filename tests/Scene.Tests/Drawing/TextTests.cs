@@ -68,12 +68,15 @@ public sealed class TextTests
     [InlineData("一二三四五六七八", TextOverflow.Ellipsis, false, 30, "一二三...")]
     [InlineData("一二三四", TextOverflow.Ellipsis, false, 30, "一二三四")]
     [InlineData("一二三四五六七八九", TextOverflow.Ellipsis, true, 60, "一二三四\n五六七...")]
+    [InlineData("一二三四五六七八九", TextOverflow.Ellipsis, true, 60, "一二三四\n五六七...", TextAnchor.MiddleCenter)]
     [InlineData("一<b>二三四五</b>", TextOverflow.Ellipsis, true, 30, "一<b>二三</b>...")]
     [InlineData("一二三四五", TextOverflow.Truncate, true, 30, "一二三四")]
     [InlineData("一二三四五", TextOverflow.Overflow, true, 30, "一二三四\n五")]
-    public void What_does_not_fit_is_cut_as_told(string value, TextOverflow overflow, bool wrap, float height, string looksLike)
+    public void What_does_not_fit_is_cut_as_told(
+        string value, TextOverflow overflow, bool wrap, float height, string looksLike, TextAnchor align = TextAnchor.MiddleLeft)
     {
         var text = Label(value, 85, height);
+        text.Align = align;
         (text.Overflow, text.Wrap) = (overflow, wrap);
         var cut = sketch.Renderer.Capture().ToPng();
 
