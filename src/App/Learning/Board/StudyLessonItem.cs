@@ -14,7 +14,7 @@ public sealed class StudyLessonItem : VeskElement
 
     // A player leaves more room beside the name than a still or a diagram.
     const float NameWidthBesidePlayer = 540;
-    const float NameWidth = 400;
+    const float NameWidth = 370;
 
     public StudyLessonEntryItem entryItem = null!;
     public Text text_Description = null!;
