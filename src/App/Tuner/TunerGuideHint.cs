@@ -86,20 +86,14 @@ public sealed partial class TunerGuideHint : VeskElement
     public void OnPlayDemonstration()
     {
         GuideFunnel.TunerVideo.Send();
-        if (IsVideoUrlNull())
-            RequestVideo(TunerVideo.Play);
-        else
-            TunerVideo.Play(demonstrationVideoUrl!);
+        // The address from the beginning works for half an hour, and tuning may take longer.
+        RequestVideo(TunerVideo.Play);
     }
 
-    protected override void OnStart() => RequestVideo(null);
+    protected override void OnStart() => RequestVideo(address => demonstrationVideoUrl = address);
 
-    void RequestVideo(Action<string>? then) =>
-        TunerVideo.Request(this, TunerManager.TunesGuitar ? "GuitarTunerVideo02" : "UkuleleTunerVideo02", address =>
-        {
-            demonstrationVideoUrl = address;
-            then?.Invoke(address);
-        });
+    void RequestVideo(Action<string> onAddress) =>
+        TunerVideo.Request(this, TunerManager.TunesGuitar ? "GuitarTunerVideo02" : "UkuleleTunerVideo02", onAddress);
 
     void ResetChildRTF()
     {

@@ -149,6 +149,8 @@ public sealed class TunerJourneys : Journey
         App.WaitUntil(() => key.Scale.X < 0.95, "the key to pulse", 125);
         Assert.InRange(App.Stage.Clock.Time - began, 115, 121);
 
+        // Also after an hour away.
+        Do("date +0.04 \n tap GuideHint/Video \n wait FullScreenVideo \n run 1 \n wait FullScreenVideo \n key Escape \n run 1");
         Do("pluck 60 0 3 \n pluck 64 0 3 \n pluck 69 0 3 \n gone GuideHint 3 \n wait TunerFinish");
     }
 

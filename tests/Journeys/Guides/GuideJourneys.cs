@@ -110,6 +110,8 @@ public sealed class GuideJourneys : Journey
         [
             "tap PlayToggle",
             "tap GuidanceTip/Video\nwait FullScreenVideo\nrun 1\nkey Escape",
+            // After an hour away.
+            "date +0.04\ntap GuidanceTip/Video\nwait FullScreenVideo\nrun 1\nwait FullScreenVideo\nkey Escape",
             "tap PlayToggle\ntap _Again",
             "tap PlayToggle\ntap _Tuner\nwait TunerPanel\nrun 1\ntap BackButton\nwait _MenuBg\ntap PlayToggle",
             "start\nlesson 0 1\ntap ReadyButton",

@@ -18,14 +18,21 @@ public sealed partial class GuidanceTip
     {
         GuideFunnel.SongVideo.Send();
         app.audioManager.PlaySFXOnClickFunItem();
-        RestartRoutine(PlayVideoAsync(videoUrl!));
+        // The address from the beginning works for half an hour, and the song may have waited longer for its learner.
+        RequestVideo().Send(reply =>
+        {
+            if (!IsDestroyed)
+                RestartRoutine(PlayVideoAsync(reply.protectedUrl));
+        });
     }
 
-    void LoadUrl()
+    static Http_videoWithProtectedURL RequestVideo() => new()
     {
-        var mode = !GlobalData.IsGuitar ? "UkulelePrimary" : GlobalData.IsIntermediate ? "GuitarIntermediate" : "GuitarPrimary";
-        new Http_videoWithProtectedURL { navigationVideoMode = mode }.SendQuietly(address => videoUrl = address);
-    }
+        navigationVideoMode =
+            !GlobalData.IsGuitar ? "UkulelePrimary" : GlobalData.IsIntermediate ? "GuitarIntermediate" : "GuitarPrimary",
+    };
+
+    void LoadUrl() => RequestVideo().SendQuietly(address => videoUrl = address);
 
     // The song is paused meanwhile, or the microphone would take the teacher's notes for the learner's.
     IEnumerator PlayVideoAsync(string url)
