@@ -74,6 +74,7 @@ function ReadPanel:Show(slide)
   end
   self:Say(StrRes.GetText("996401"))
   self:Open(1)
+  self:Sound(1)
 end
 
 function ReadPanel:Open(number)
