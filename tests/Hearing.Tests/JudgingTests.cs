@@ -21,7 +21,11 @@ public class JudgingTests
         { Timbre.Guitar, [45, 52, 57, 61, 64], [45, 52, 57, 61, 65], 0, false },
         { Timbre.Guitar, [40, 47, 52, 55, 59, 64], [41, 47, 52, 55, 59, 64], 0, false },
         { Timbre.Guitar, [43, 47, 50, 55, 59, 67], [50, 55, 59, 67], 0, true },
+        { Timbre.Guitar, [50, 57, 62, 66], [50, 57, 62], 0, true },
+        { Timbre.Guitar, [50, 57, 62, 66], [50, 62], 0, false },
         { Timbre.Ukulele, [67, 60, 64, 72], [67, 60, 64, 72], 0, true },
+        { Timbre.Ukulele, [67, 60, 64, 72], [67, 60, 72], 0, true },
+        { Timbre.Ukulele, [67, 60, 64, 72], [67, 60, 65, 72], 0, false },
         { Timbre.Ukulele, [81], [81], -0.04, true },
         { Timbre.Piano, [48, 64, 67], [48, 64, 67], 0.02, true },
     };
@@ -315,10 +319,11 @@ public class JudgingTests
     [InlineData(true, 0.05, 56, 64, false)]
     [InlineData(true, 0.01, 55, 64, true)]
     [InlineData(true, 0.01, 56, 64, false)]
+    [InlineData(true, 0.01, 0, 64, true)]
     public void A_strum_begins_with_its_first_string_and_may_be_slower_while_the_song_waits(
         bool held, double gap, int third, int last, bool matched)
     {
-        int[] strings = [48, 52, third, 60, last];
+        int[] strings = [.. ((int[])[48, 52, third, 60, last]).Where(midi => midi > 0)];
         var lesson = new Lesson { Engine = { Listening = true } };
         lesson.Room.Play(SynthPlayer.Render(Timbre.Guitar, strings.Select((midi, i) => new ScoreNote(1 + gap * i, [midi], 1))));
         (held ? lesson.Engine.Hold : (Action)lesson.Engine.Play)();
@@ -427,7 +432,7 @@ public class JudgingTests
     {
         var recording = SynthPlayer.Render(Timbre.Piano, [new(1, [60, 67], 0.5)]);
 
-        var verdict = Offline.Judge([new(1, [60, 64, 67], 0.5)], recording)[0];
+        var verdict = Offline.Judge([new(1, [60, 64, 67], 0.5)], recording, accompanied: true)[0];
 
         Assert.False(verdict.Matched);
         Assert.Equal([true, false, true], verdict.Pitches.Select(pitch => pitch.Heard));

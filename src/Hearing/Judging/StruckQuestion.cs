@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 
 namespace Vesk.Hearing;
@@ -110,8 +111,11 @@ sealed class StruckQuestion : Question
         var doubt = opinion.Last > 1 ? DoubtWhenEarly : 0;
         Consider(ear, frame, opinion with { Score = opinion.Score - doubt }, careful: false);
         AnswerEarly(ear, frame, opinion);
-        if (counts && WaitsForChord(ear, frame) && StrumUpTo(frame) is var (first, last) && last - first > StrumFrames)
+        if (counts && Notes.Length > 1 && IsWaiting(ear, frame * Listener.Hop)
+            && StrumUpTo(frame) is (var first, var last, Missing: 0) && last - first > StrumFrames)
+        {
             Report(ear, frame, new Opinion(1, first - frame, last - frame));
+        }
     }
 
     void ListenCarefully(Ear ear, long frame)
@@ -141,23 +145,30 @@ sealed class StruckQuestion : Question
     }
 
     /// <summary>
-    /// A beginner may then take longer over the strings than any strum that the nets know, so the chord counts when each of its
-    /// pitch classes has been heard, and not before.
+    /// While the song waits, a beginner may take longer over the strings than any strum that the nets know, so each pitch class
+    /// has to be heard, but for one that a quick strum has left out. A keyboard's keys all have to.
     /// </summary>
-    bool WaitsForChord(Ear ear, long frame) => Notes.Length > 1 && IsWaiting(ear, frame * Listener.Hop);
-
-    /// <summary>When the strings were heard lately; null while a pitch class is missing.</summary>
-    (long First, long Last)? StrumUpTo(long frame)
+    bool IsWhole(Ear ear, long frame, bool careful)
     {
-        var (first, last, heard) = (long.MaxValue, long.MinValue, 0);
+        if (Notes.Length < 2 || !Request.Accompanied && !IsWaiting(ear, frame * Listener.Hop))
+            return true;
+        var (first, last, missing) = StrumUpTo(frame);
+        return missing == 0 || careful && !Request.Accompanied && Notes.Length > 2
+            && BitOperations.IsPow2(missing) && last - first <= FramesToSettle;
+    }
+
+    /// <summary>When the strings were heard lately, and which pitch classes were not.</summary>
+    (long First, long Last, int Missing) StrumUpTo(long frame)
+    {
+        var (first, last, missing) = (long.MaxValue, long.MinValue, PitchClasses);
         foreach (var note in Notes)
         {
             if (note.LastHeard < frame - PatientStrumFrames)
                 continue;
             (first, last) = (Math.Min(first, note.LastHeard), Math.Max(last, note.LastHeard));
-            heard |= 1 << note.Target.Midi % 12;
+            missing &= ~(1 << note.Target.Midi % 12);
         }
-        return heard == PitchClasses ? (first, last) : null;
+        return (first, last, missing);
     }
 
     void Consider(Ear ear, long frame, Opinion opinion, bool careful)
@@ -168,7 +179,7 @@ sealed class StruckQuestion : Question
             var doubt = ear.EchoDoubt(frame, Notes[i].Target) + (ear.IsStopped(frame, Notes[i].Target) ? DoubtWhenStopped : 0);
             margin -= doubt / Notes.Length;
         }
-        if (margin <= 0 || WaitsForChord(ear, frame) && StrumUpTo(frame) is null)
+        if (margin <= 0 || !IsWhole(ear, frame, careful))
             return;
         var answer = opinion with { Score = margin };
         if (Notes.Length > 1)

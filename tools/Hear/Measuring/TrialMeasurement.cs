@@ -28,6 +28,7 @@ static class TrialMeasurement
         ("the same, name doubled", Who.Strings, 0, trial => trial.Misfinger(doubled: true)),
         ("a string forgotten", Who.Strings, 0, trial => trial.ForgetString(doubled: false)),
         ("forgotten, name doubled", Who.Strings, 0, trial => trial.ForgetString(doubled: true)),
+        ("a key forgotten", Who.Keys, 0, trial => trial.ForgetKey()),
         ("another string grazed", Who.Strings, 0, trial => trial.GrazeAnother()),
         ("with the other hand", Who.All, 0, trial => trial.PlayWithOtherHand()),
         ("a hand on five keys", Who.Keys, 0, trial => trial.LayHandOnKeys()),

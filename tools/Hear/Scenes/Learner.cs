@@ -57,8 +57,8 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
         var (notes, dice) = (written.Notes, random.NextDouble());
         if (dice < 0.1)
             return (Outcome.LeftOut, []);
-        if (dice > 0.97 && notes.Length > 4 && notes[..^1].Any(note => (note.Midi - notes[^1].Midi) % 12 == 0))
-            return (Outcome.Right, notes[..^1]);
+        if (dice > (setting.Fumbling ? 0.88 : 0.97) && notes.Length > 2 && random.OneOf(notes) is var forgotten)
+            return (Outcome.Right, [.. notes.Where(note => note != forgotten)]);
         if (setting.Sloppy && dice > 0.85 && notes.Length > 4)
             return (Outcome.Right, notes[^random.Next(3, 5)..] is var top && Covers(top, notes) ? top : notes);
         var fumbles = setting.Fumbling && notes.Length > 1 && dice > 0.65;

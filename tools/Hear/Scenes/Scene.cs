@@ -50,7 +50,6 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
     public const int Seconds = 16;
 
     const int Length = Seconds * Listener.Rate;
-    const float ClippedFrom = 0.4f;
 
     /// <summary>The seconds at which somebody begins to say something.</summary>
     public List<double> Words { get; init; } = [];
@@ -84,7 +83,8 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
         var track = setting.BandDb is null ? null : backdrop.Band.Accompany(composer, exercise, doubling, Length, random);
         if (track is not null)
         {
-            var played = Acoustics.FromSpeaker(setting.Clipping ? Acoustics.Clipped(track, ClippedFrom) : track, random);
+            var sounding = setting.Clipping ? Acoustics.Clipped(track, (float)random.Between(0.25, 0.6)) : track;
+            var played = Acoustics.FromSpeaker(sounding, random);
             Acoustics.Mix(sound, played, level * (float)Math.Pow(10, setting.BandDb!.Value / 20));
         }
         level *= setting.Distant ? 2 : 1;

@@ -156,20 +156,34 @@ sealed class Trial(Instrument instrument, Random random)
         Strum(chord, now);
     });
 
-    /// <summary>Every second chord lacks one string.</summary>
+    /// <summary>Each chord lacks one string, which is forgiven when at least two notes are left.</summary>
     /// <param name="doubled">Whether another string has its note name.</param>
     public void ForgetString(bool doubled) => Repeat(() =>
     {
         var chord = composer.Chord();
-        int[] forgotten =
+        int[] asked = [.. chord.Select(note => note.Midi).Distinct()];
+        (int String, int Midi)[][] rests =
         [
-            .. from index in Enumerable.Range(0, Notes.Count % 2 * chord.Length)
-               where chord.Index().Any(other => other.Index != index && (other.Item.Midi - chord[index].Midi) % 12 == 0) == doubled
-               select index,
+            .. from note in chord
+               let rest = chord.Where(other => other != note).ToArray()
+               where asked.Length > 2 && rest.Any(other => (other.Midi - note.Midi) % 12 == 0) == doubled
+               select rest,
         ];
-        Ask(now, [.. chord.Select(note => note.Midi).Distinct()], isPlayed: forgotten.Length == 0);
-        var left = forgotten.Length > 0 ? random.OneOf(forgotten) : -1;
-        Strum([.. chord.Where((_, index) => index != left)], now);
+        if (rests.Length == 0)
+            return;
+        Ask(now, asked, isPlayed: true);
+        Strum(random.OneOf(rests), now);
+    });
+
+    /// <summary>Each chord lacks one key, whose note name no other has.</summary>
+    public void ForgetKey() => Repeat(() =>
+    {
+        int[] chord = [.. composer.Chord().Select(key => key.Midi)];
+        if (chord.Where(key => chord.Count(other => (other - key) % 12 == 0) == 1).ToArray() is not { Length: > 0 } alone)
+            return;
+        var forgotten = random.OneOf(alone);
+        Ask(now, chord, isPlayed: false);
+        Strum([.. chord.Where(key => key != forgotten).Select(key => (key, key))], now);
     });
 
     public void PlayChords() => Repeat(() =>

@@ -78,12 +78,15 @@ sealed class Questions(Scene scene, Truth truth, Random random)
         {
             < 0.2 => [.. played.Select(midi => midi + step)],
             < 0.3 => AnyChord(),
-            < 0.4 => [.. played, one + random.OneOf(-1, 1) * random.OneOf(3, 4, 5, 7, 7, 8, 9, 12)],
+            < 0.35 => [.. played, Beside(one)],
+            < 0.4 => [.. played, Beside(one), Beside(random.OneOf(played))],
             < 0.5 => [.. played.Order().Skip(1)],
             < 0.65 when played.Length > 2 => [.. played.Select(midi => midi == one ? Doubling(played, one) : midi)],
             _ => [.. played.Select(midi => midi == one ? midi + step : midi)],
         };
     }
+
+    int Beside(int midi) => midi + random.OneOf(-1, 1) * random.OneOf(3, 4, 5, 7, 7, 8, 9, 12);
 
     /// <summary>A note beside a string that only doubles another: the slip is then told by nothing but the wrong note.</summary>
     int Doubling(int[] played, int one) =>

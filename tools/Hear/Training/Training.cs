@@ -16,10 +16,14 @@ sealed class Training(InstrumentLibrary library, string folder, Nets? start)
     readonly Instrument[] made = [.. Enumerable.Range(0, MadeInstruments).Select(seed => MadeStrings.Make(new Random(seed)))];
     readonly Backdrop backdrop = library.LoadBackdrop("train");
     int scenesMade;
+    int firstSeed;
 
     public void Run(int scenes)
     {
         var check = Draw(CheckScenes, null, checkers);
+
+        // Nets that learn on meet other scenes than those that they come from.
+        firstSeed = start is null ? 0 : BitConverter.SingleToInt32Bits(start.Chord.Layers[0].Biases[0]) >>> 8;
 
         // Few scenes would soon be learnt by heart, and what the nets know already be lost.
         var firstRounds = Enumerable.Range(0, start is null ? 1 : RoundsToGoOn);
@@ -49,7 +53,7 @@ sealed class Training(InstrumentLibrary library, string folder, Nets? start)
         var drawn = new Example[count][];
         Parallel.For(0, count, new() { MaxDegreeOfParallelism = Environment.ProcessorCount }, index =>
         {
-            var random = new Random(scenesMade + index);
+            var random = new Random(firstSeed + scenesMade + index);
             var instrument = players is null ? AnyInstrument(random) : random.OneOf(players);
             drawn[index] = [.. new Examples(Scene.Make(AnySetting(random), instrument, backdrop, random), nets, random).Draw()];
         });
@@ -76,7 +80,7 @@ sealed class Training(InstrumentLibrary library, string folder, Nets? start)
             OtherBody = random.Sometimes(0.5),
             Fumbling = random.Sometimes(0.5),
             Thin = random.Sometimes(0.15),
-            Clipping = random.Sometimes(0.25),
+            Clipping = random.Sometimes(0.4),
             Uneven = random.Sometimes(0.25),
             TwoHanded = random.Sometimes(0.5),
             Sloppy = random.Sometimes(0.3),

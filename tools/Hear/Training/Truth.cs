@@ -54,8 +54,8 @@ sealed class Truth(Scene scene)
         && gesture.Count(stroke => !chord.Contains(stroke.Midi) && chord.Any(midi => Math.Abs(midi - stroke.Midi) == 1)) == 1;
 
     /// <summary>
-    /// A finger on the wrong fret spoils a chord. Other strings that sound as well do not, nor those that are left out while
-    /// others double them, nor one of five or six that stays dull: in real strums there often is one.
+    /// A finger on the wrong fret spoils a chord. Other strings that sound as well do not, nor one of three or more that stays
+    /// silent, nor several that others double: in real strums there often is one.
     /// </summary>
     static bool? Fits(int[] chord, Stroke[] gesture)
     {
@@ -66,8 +66,10 @@ sealed class Truth(Scene scene)
         {
             return false;
         }
+        if (chord.Length > 2 && missing.Length == 1 && foreign.Length == 0)
+            return true;
         if (!missing.All(midi => IsDoubled(midi, chord, gesture)))
-            return chord.Length > 4 && missing.Length == 1 && foreign.Length == 0;
+            return false;
         return missing.Length == 0 || chord.Length > 4 && chord.Length - missing.Length >= 3 ? true : null;
     }
 
