@@ -4,6 +4,10 @@ namespace Vesk.Hearing;
 sealed class Ear
 {
     const float LeastProminenceDb = 5;
+
+    // When so many notes in a row were missed, probably nobody plays, and a speaker that distorts is taken for a note more easily.
+    const int MissedByNobody = 4;
+    const float LeastProminenceDbOfNobody = 9;
     const float DoubtPerDb = 1.5f;
 
     readonly Nets nets = Nets.Trained;
@@ -30,6 +34,9 @@ sealed class Ear
     public OtherStrings OtherStrings { get; }
 
     public PitchDetector Voice { get; } = new(length: 1536);
+
+    /// <summary>How many notes in a row were missed.</summary>
+    public int Missed { get; set; }
 
     /// <summary>The log-odds that a note begins at a frame, roughly and cheaply.</summary>
     public float Glance(long frame, Target target)
@@ -96,7 +103,8 @@ sealed class Ear
         if (!Listener.HasEchoSince(frame * Listener.Hop))
             return 0;
         var prominenceDb = 10 * MathF.Log10(Spectra.Brief.Prominence(frame, target, Spectra.Tuning));
-        return DoubtPerDb * Math.Max(0, LeastProminenceDb - prominenceDb);
+        var least = Missed < MissedByNobody ? LeastProminenceDb : LeastProminenceDbOfNobody;
+        return DoubtPerDb * Math.Max(0, least - prominenceDb);
     }
 
     /// <summary>

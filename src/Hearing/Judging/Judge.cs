@@ -48,6 +48,7 @@ sealed class Judge(Ear ear, Action<Question> handBack)
     {
         while (open.Count > 0)
             Answer(open.Count - 1, null);
+        ear.Missed = 0;
     }
 
     public void Listen()
@@ -76,6 +77,7 @@ sealed class Judge(Ear ear, Action<Question> handBack)
     {
         var question = open[index];
         open.RemoveAt(index);
+        ear.Missed = attack is null ? ear.Missed + 1 : 0;
         if (attack is { } played)
         {
             taken[answers++ % RememberedAnswers] = (played, question.Request.Time);
