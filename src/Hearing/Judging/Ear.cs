@@ -4,11 +4,11 @@ namespace Vesk.Hearing;
 sealed class Ear
 {
     const float LeastProminenceDb = 5;
+    const float DoubtPerDb = 1.5f;
 
-    // When so many notes in a row were missed, probably nobody plays, and a speaker that distorts is taken for a note more easily.
+    // After so many missed notes in a row probably nobody plays, and what seems to be a note is rather a speaker that distorts.
     const int MissedByNobody = 4;
     const float LeastProminenceDbOfNobody = 9;
-    const float DoubtPerDb = 1.5f;
 
     readonly Nets nets = Nets.Trained;
     readonly Outline outline;
