@@ -62,8 +62,10 @@ public static class JudgeCheck
     {
         if (played.Contains(note))
             return !verdict.Matched || Math.Abs(verdict.OnsetMs) > OnTimeMs;
+        // One string of a strum may stay silent.
+        var forgiven = note.Pitches.Count > 2 ? 1 : 0;
         var isDoubtful = played.Any(other => Math.Abs(other.Time - note.Time) < Doubt
-            && (note.Pitches.Count == 0 || note.Pitches.All(pitch => other.Pitches.Any(near => (near - pitch) % 12 == 0))));
+            && note.Pitches.Count(pitch => other.Pitches.All(near => (near - pitch) % 12 != 0)) <= forgiven);
         return verdict.Matched && !isDoubtful;
     }
 }
