@@ -170,7 +170,7 @@ public partial class Text : Graphic, ILayoutElement
         {
             var middle = (tooNarrow + width) / 2;
             var narrower = Break(text.Text, text.FontSize, middle);
-            if (narrower.Lines.Count > text.Lines.Count)
+            if (narrower.Lines.Count > text.Lines.Count || narrower.SplitWords > text.SplitWords)
                 tooNarrow = middle;
             else
                 (text, width) = (narrower, middle);

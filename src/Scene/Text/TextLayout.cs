@@ -50,6 +50,9 @@ sealed class TextLayout
 
     public List<TextLine> Lines { get; } = [];
 
+    /// <summary>How many lines end inside a word, since it is wider than the room.</summary>
+    public int SplitWords { get; private set; }
+
     public ReadOnlySpan<Letter> Letters => CollectionsMarshal.AsSpan(Text.Letters);
 
     public float FontSize => fontSize * scale;
@@ -129,7 +132,12 @@ sealed class TextLayout
                 lastChance = i;
             x += AdvanceOf(letters[i]);
             if (i > start && x > width + Tolerance && !letters[i].IsBlank)
-                return lastChance > start ? lastChance : i;
+            {
+                if (lastChance > start)
+                    return lastChance;
+                SplitWords++;
+                return i;
+            }
         }
         return letters.Length;
     }

@@ -39,6 +39,7 @@ public sealed class TextTests
     [InlineData("𠮷e\u0301👨‍👩‍👧", 1, "𠮷|e\u0301|👨‍👩‍👧")]
     [InlineData("一二三四五", 80, "一二三|四五", TextAnchor.MiddleCenter)]
     [InlineData("一二三四五\n六", 80, "一二三|四五\n|六", TextAnchor.UpperCenter)]
+    [InlineData("mmmm m", 80, "mmmm |m", TextAnchor.MiddleCenter)]
     public void Lines_break_between_words_and_never_inside_a_character(
         string value, float width, string lines, TextAnchor align = TextAnchor.MiddleLeft)
     {
