@@ -405,6 +405,17 @@ public class JudgingTests
     }
 
     [Fact]
+    public void A_first_note_a_fret_off_does_not_pass_for_one_out_of_tune()
+    {
+        // Only at some moments does it begin so that it seems less than half a fret off.
+        var note = new ScoreNote(1.00228, [60], 0.7);
+
+        var verdict = Assert.Single(Offline.Judge([note], SynthPlayer.Render(Timbre.Ukulele, [note with { Pitches = [61] }])));
+
+        Assert.False(verdict.Matched);
+    }
+
+    [Fact]
     public void A_percussive_note_is_judged_by_its_attack_alone()
     {
         ScoreNote[] slaps = [new(1, [0, 0], 0.1), new(1.5, [0, 0], 0.1), new(2, [0, 0], 0.1)];

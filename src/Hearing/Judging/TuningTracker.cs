@@ -81,7 +81,23 @@ sealed class TuningTracker(Spectra spectra)
             if (heard < LeastShare * notes.Length)
                 continue;
             Add(allVotes, notes, offsets, frets);
+            if (frets != 0)
+                CorrectVotes(notes, offsets);
             return;
+        }
+    }
+
+    /// <summary>
+    /// The first moment of a wrong note may pass for the right one, far out of tune. Once it is heard for what it is, it tells by how
+    /// much it lies beside its own fret.
+    /// </summary>
+    void CorrectVotes(ReadOnlySpan<ExpectedNote> notes, ReadOnlySpan<float?> offsets)
+    {
+        for (var note = 0; note < notes.Length; note++)
+        {
+            var midi = notes[note].Target.Midi;
+            if (offsets[note] is { } offset && Math.Abs(offset) < Alike && votes[midi] is not null)
+                votes.Add(midi, offset);
         }
     }
 
