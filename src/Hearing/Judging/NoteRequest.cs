@@ -18,6 +18,9 @@ public readonly record struct NoteRequest(int Slot, IReadOnlyList<int> Pitches)
 
     public Technique Technique { get; init; }
 
+    /// <summary>The strings begin one after the other, all within half a second, and the first one gives the time.</summary>
+    public bool Rolled { get; init; }
+
     /// <summary>
     /// Others may be played with it, as by a keyboard's other hand, but not all keys around it. Else a stroke over all strings is
     /// no answer to one note.
