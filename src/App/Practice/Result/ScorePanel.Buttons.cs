@@ -8,13 +8,11 @@ public sealed partial class ScorePanel
     const string ReplayText = "301206";
     const string ContinueText = "301207";
     const string PractiseText = "301208";
-    const string TuneText = "990011";
     const string DoneText = "301209";
     const string LeaveText = "301210";
 
     public Sprite? replayIcon;
     public Sprite? practiseIcon;
-    public Sprite? tuneIcon;
     public Sprite? exitIcon;
 
     Button backButton = null!;
@@ -63,12 +61,6 @@ public sealed partial class ScorePanel
             GamePanel.GetInstance()?.Again();
         else
             PlayToggle.GetInstance()?.OnClickModel();
-    }
-
-    public void Tune()
-    {
-        PopMe();
-        PlayToggle.GetInstance()?.OnClickTuner();
     }
 
     public void Exit()
@@ -152,8 +144,7 @@ public sealed partial class ScorePanel
         {
             (true, _) => (replay, new Choice(isInStudy ? ContinueText : DoneText, exitIcon, Exit)),
             (false, true) => (new Choice(LeaveText, exitIcon, Exit), replay),
-            (false, false) when tuningAdvice is not null => (replay, new Choice(TuneText, tuneIcon, Tune)),
-            (false, false) => (replay, new Choice(PractiseText, practiseIcon, RePractice)),
+            (false, false) => (replay, remedy ?? new Choice(PractiseText, practiseIcon, RePractice)),
         };
         Assign(leftButton, left);
         Assign(rightButton, right);
