@@ -156,6 +156,17 @@ public sealed class SingingJourneys : MusicalityJourney
         Assert.InRange(Score, 75, 90); // The first rows passed in silence.
     }
 
+    [Theory]
+    [InlineData("detune -150\nsolve 1", "唱得偏低了，先听准第一个音，再开口")]
+    [InlineData("detune 150\nsolve 1", "唱得偏高了，先听准第一个音，再开口")]
+    [InlineData("tap Go\nwait Result 200", "麦克风什么也没听到。请看看它的开关，还有系统里的输入音量。")]
+    public void The_result_says_what_was_wrong_with_the_singing(string performance, string reason)
+    {
+        Do($"exercise 1 5\n{performance}");
+        Assert.InRange(Score, 0, 20);
+        Assert.Equal(reason, App.TextOf("Failed/Words"));
+    }
+
     [Fact]
     public void After_a_pause_the_cut_phrase_is_sung_again()
     {
