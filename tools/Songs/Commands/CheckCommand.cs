@@ -15,8 +15,13 @@ public static class CheckCommand
             return CheckCourses(new SongSources(workspace), world);
         var lessonFaults = names is [] ? LessonCheck.Faults(workspace).ToList() : [];
         lessonFaults.ForEach(Console.Error.WriteLine);
-        var songs = BuildCommand.Choose(workspace, names);
-        var builder = new SongBuilder(workspace, new Synth());
+        var synth = new Synth();
+        var clips = ClipCheck.In(workspace).Where(clip => names is [] || names.Contains(clip.Name)).ToList();
+        var clipFaults = clips is [] ? 0 : CheckClips(workspace, synth, clips);
+        if (names.Length > 0 && names.Length == clips.Count)
+            return clipFaults == 0 ? 0 : 1;
+        var songs = BuildCommand.Choose(workspace, [.. names.Except(clips.Select(clip => clip.Name))]);
+        var builder = new SongBuilder(workspace, synth);
         var sources = new SongSources(workspace);
         var failures = BuildCommand.ForEach(songs, name =>
         {
@@ -24,7 +29,20 @@ public static class CheckCommand
                 throw new ContentException(string.Join("; ", faults.Take(FaultsShown)));
         });
         Console.WriteLine($"songs: {songs.Count - failures} passed, {failures} failed");
-        return failures + lessonFaults.Count == 0 ? 0 : 1;
+        return failures + clipFaults + lessonFaults.Count == 0 ? 0 : 1;
+    }
+
+    /// <returns>How many have a fault.</returns>
+    static int CheckClips(Workspace workspace, Synth synth, List<WantedVideo> clips)
+    {
+        var check = new ClipCheck(workspace, synth);
+        var failures = new JobQueue(clips.Select(clip => new Job(_ =>
+        {
+            if (check.Fault(clip) is { } fault)
+                throw new ContentException($"{clip.Name}: {fault}");
+        }))).Run(Environment.ProcessorCount);
+        Console.WriteLine($"clips: {clips.Count - failures} passed, {failures} failed");
+        return failures;
     }
 
     static int CheckCourses(SongSources sources, World world)
