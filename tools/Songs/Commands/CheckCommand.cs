@@ -13,14 +13,14 @@ public static class CheckCommand
     {
         if (names is [var instrument] && workspace.ReadWorlds().Find(instrument) is { PlayMap: not null } world)
             return CheckCourses(new SongSources(workspace), world);
+        var synth = new Synth();
+        var clips = ClipCheck.In(workspace).ToList();
+        if (names is [_, ..] && clips.FindAll(clip => names.Contains(clip.Name)) is var named && named.Count == names.Length)
+            return CheckClips(workspace, synth, named) == 0 ? 0 : 1;
         var lessonFaults = names is [] ? LessonCheck.Faults(workspace).ToList() : [];
         lessonFaults.ForEach(Console.Error.WriteLine);
-        var synth = new Synth();
-        var clips = ClipCheck.In(workspace).Where(clip => names is [] || names.Contains(clip.Name)).ToList();
-        var clipFaults = clips is [] ? 0 : CheckClips(workspace, synth, clips);
-        if (names.Length > 0 && names.Length == clips.Count)
-            return clipFaults == 0 ? 0 : 1;
-        var songs = BuildCommand.Choose(workspace, [.. names.Except(clips.Select(clip => clip.Name))]);
+        var clipFaults = names is [] ? CheckClips(workspace, synth, clips) : 0;
+        var songs = BuildCommand.Choose(workspace, names);
         var builder = new SongBuilder(workspace, synth);
         var sources = new SongSources(workspace);
         var failures = BuildCommand.ForEach(songs, name =>
