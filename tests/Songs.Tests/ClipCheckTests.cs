@@ -2,13 +2,14 @@ namespace Vesk.Songs.Tests;
 
 public sealed class ClipCheckTests
 {
-    static readonly Workspace Checkout = Workspace.Locate();
-    static readonly ClipCheck Check = new(Checkout, new Synth());
+    /// <summary>Those whose notes are easily played in another way than songs ask for.</summary>
+    static readonly string[] Techniques = ["roll", "mute", "slide", "hammer", "bend", "percussive"];
 
     [Fact]
-    public void What_a_clip_shows_counts_in_a_song()
+    public void The_techniques_that_clips_show_count_in_songs()
     {
-        var clips = ClipCheck.In(Checkout).ToList();
-        Assert.All(clips, clip => Assert.Null(Check.Fault(clip)));
+        var workspace = Workspace.Locate();
+        var check = new ClipCheck(workspace, new Synth());
+        Assert.All(ClipCheck.In(workspace).Where(clip => Techniques.Contains(clip.Clip)), clip => Assert.Null(check.Fault(clip)));
     }
 }

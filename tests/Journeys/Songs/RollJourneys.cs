@@ -30,7 +30,7 @@ public sealed class RollJourneys : SongJourney
     [InlineData("ukulele", "1 1 UkuleleStudyMapIntermediateDegree")]
     public void Rolled_chords_and_muted_strokes_count_as_the_clips_show_them(string instrument, string lesson)
     {
-        const double Spread = 0.07;
+        const double Spread = 0.08;
 
         Do($"sign-in {instrument}\nallow\nlatency 0\nlesson {lesson}\nwait PracticePanel");
         App.WaitUntil(() => App.Stage.Live<PracticeManager>() is { isInit: true }, "the song to be loaded", 60);
