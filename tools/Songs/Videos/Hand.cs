@@ -104,8 +104,11 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
     /// <summary>Draws the shine around a finger that the hand is then drawn over.</summary>
     public void Light(Easel easel, SKPoint[] pose, int finger, SKColor color)
     {
+        const float FromPalm = 0.35f;
         var (root, pull) = Bones(pose, finger);
-        easel.Taper(root, pull, pose[finger], (RootWidth + 40) * Size, (TipWidth + 40) * Size, color);
+        var bend = Motion.Between(pull, pose[finger], FromPalm);
+        easel.Taper(Motion.Between(Motion.Between(root, pull, FromPalm), bend, FromPalm), bend, pose[finger],
+            (RootWidth + 34) * Size, (TipWidth + 40) * Size, color);
     }
 
     void DrawForearm(Easel easel, SKPoint[] pose)
