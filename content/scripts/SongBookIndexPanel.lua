@@ -26,7 +26,11 @@ function SongBookIndexPanel:OnOpen()
   self:Bind("Albums", function() app:switchPanel("PlayMapPanel") end)
   self:Bind("Previous", function() self:Turn(-2) end)
   self:Bind("Next", function() self:Turn(2) end)
-  self.transform:Search("Book"):GetOrAdd(LuaEventListener).onEndDrag:AddListener(function(event) self:Swipe(event) end)
+  local book = self.transform:Search("Book")
+  book:GetOrAdd(LuaEventListener).onEndDrag:AddListener(function(event) self:Swipe(event) end)
+  local wheel = book:GetOrAdd(WheelSteps)
+  wheel.Sideways = true
+  wheel.OnStep:Add(function(step) self:Turn(2 * step) end)
   self.panel:Need(self:SongRequest(""), function(reply)
     self.songs = reply.payload.practices
     self:Bring(self:Compose(self.songs, true))
