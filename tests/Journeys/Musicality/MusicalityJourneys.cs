@@ -152,7 +152,8 @@ public sealed class SingingJourneys : MusicalityJourney
         Do("exercise 1 3\ntap Go\nwait Encouragement 60\ntap PauseButton\nsee \"麦克风什么也没听到\"\ntap Paused\ngone Count");
         Do("run 2\nmicrophone off\nwait \"没有找到麦克风\"");
         Assert.False(App.Shows("\"在屏幕上弹\""));
-        Do("key Escape\nmicrophone on\nrun 5\nsee \"点一下继续\"\ntap _Button0\ngone Paused\ngone Count\nsolve");
+        App.Act(() => MessageBox.Tell("998190"));
+        Do("microphone on\nrun 5\nsee \"点一下继续\"\ntap _Button1\ngone Paused\ngone Count\nsolve");
         Assert.InRange(Score, 75, 90); // The first rows passed in silence.
     }
 

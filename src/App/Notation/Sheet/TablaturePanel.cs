@@ -33,7 +33,7 @@ public sealed partial class TablaturePanel : Panel
         Node.Add<PlayedTime>().Count(practice?.id, "Tablature", IsPlaying);
     }
 
-    public override void OnQuitOffered() => toggle.IsOn = false;
+    public override void OnBoxOpened() => toggle.IsOn = false;
 
     public override void OnClose()
     {
