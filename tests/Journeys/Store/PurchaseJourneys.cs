@@ -127,7 +127,16 @@ public sealed class PurchaseJourneys : StoreJourney
             include label
             tap addCity
             run 0.5
+            tap "天津市"
+            run 0.5
+            wheel 549,567 -0.4 0.2
+            run 0.5
+            """);
+        var province = App.Stage.Root.Search("selectAddressBg")!.Require<SelectAddress>().SP;
+        Assert.Equal(province.rowHeight, province.scrollRect.Content!.Y);
+        Do("""
             tap save
+            wait "天津市-市辖区-和平区"
             tap okButton
             wait "地址已提交"
             tap ToggleGiftBag

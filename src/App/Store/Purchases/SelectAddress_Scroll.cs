@@ -7,6 +7,9 @@ public sealed class SelectAddress_Scroll : Component, IPointerClickHandler
 
     /// <summary>For so long, a hand on the wheel may go on.</summary>
     const double RestSeconds = 0.1;
+
+    /// <summary>What moves by less in a frame has come to rest.</summary>
+    const float Creep = 1;
     const float FadeEachRow = 0.3f;
 
     public ScrollView scrollRect = null!;
@@ -56,15 +59,21 @@ public sealed class SelectAddress_Scroll : Component, IPointerClickHandler
         var nearest = Math.Clamp((int)MathF.Floor(content.Y / rowHeight + 0.5f), 0, datas.Count - 1);
         if (nearest != shown)
             SetColor(nearest);
-        if (scrollRect.IsDragging || content.Y != lastY)
-            (movedAt, lastY) = (Clock.Time, content.Y);
+        if (scrollRect.IsDragging || Math.Abs(content.Y - lastY) > Creep)
+            movedAt = Clock.Time;
         else if (content.Y != nearest * rowHeight && Clock.Time - movedAt > RestSeconds)
             SnapTo(nearest);
+        lastY = content.Y;
         if (!scrollRect.IsDragging && nearest != currentSelectIndes)
             Select(nearest);
     }
 
-    void SnapTo(int index) => scrollRect.Content!.TweenY(index * rowHeight, SnapSeconds).Ease(Ease.OutQuad);
+    void SnapTo(int index)
+    {
+        scrollRect.StopMovement();
+        movedAt = Clock.Time;
+        scrollRect.Content!.TweenY(index * rowHeight, SnapSeconds).Ease(Ease.OutQuad);
+    }
 
     void Select(int index)
     {
