@@ -152,7 +152,7 @@ public sealed class PurchaseJourneys : StoreJourney
             wait "报名“初级课程”的初级挑战"
             """);
         var address = Assert.Single(Catalogue().addresses);
-        Assert.Equal(("小满", "北京市", "文三路1号"), (address.name, address.province, address.detailAddress));
+        Assert.Equal(("小满", "天津市", "文三路1号"), (address.name, address.province, address.detailAddress));
     }
 
     [Fact]

@@ -174,7 +174,7 @@ public sealed class StudyMapJourneys : Journey
         FinishCourse(Instrument.Guitar, 7);
         App.Act(AndroidAgent.OpenMessagePush);
         App.Tap(Driver.Quoted("不允许"));
-        Do("map\nwait LevelSplash\nrun 6\ntap 960,1000\nwait OpenMessagePushPanel");
+        Do("map\nwait LevelSplash\nrun 6\ntap 960,1000\nwait OpenMessagePushPanel\nkey Escape\ngone OpenMessagePushPanel");
         Assert.True(StoredSettings.HasKey("OpenMessagePushPanel_OpenTime"));
     }
 
