@@ -38,7 +38,7 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
     /// </summary>
     bool HasLanes => !CountsBeats && (Shot.Instrument is not BoardActor || Shot.TurnsAt != null);
 
-    /// <summary>Whether the blocks say how long they are, for lessons about rhythm.</summary>
+    /// <summary>Whether the blocks bear the signs of their notes, for lessons about rhythm.</summary>
     bool CountsBeats => Line.Words is ["beats"];
 
     protected override void Draw(Easel easel, double time)
@@ -52,6 +52,8 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
             if (x > Place.Left && x < Place.Right)
                 easel.Line(new(x, Place.Top), new(x, Place.Bottom), 2, Palette.White.Faded(0.16));
         }
+        if (CountsBeats)
+            DrawRests(easel, time);
         easel.Line(new(TimeLine, Place.Top), new(TimeLine, Place.Bottom), 4, Palette.Yellow);
 
         foreach (var touch in Shot.Touches.Where(touch => touch.Manner != Manner.Air))
@@ -70,10 +72,7 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
             {
                 var block = span with { Top = Place.MidY - Place.Height / 4, Bottom = Place.MidY + Place.Height / 4 };
                 easel.Box(block, Math.Min(block.Height, block.Width) / 2, Palette.Sky.Faded(opacity));
-
-                // Over keys, the numbers of blocks are fingers.
-                if (Shot.Film.Strings != null)
-                    easel.Text(Beats(touch), block.MidX, block.MidY, Math.Min(block.Height * 0.6f, block.Width * 0.7f), Palette.Ink);
+                NoteSign.Draw(easel, block.MidX, block.MidY, block.Height * 0.76f, HalfBeats(touch), Palette.Ink);
             }
             else if (HasLanes)
             {
@@ -90,6 +89,12 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
             easel.Disc(Place.Left + 20, LaneY(number), BlockHeight / 2 - 1, Palette.White);
             easel.Text($"{number}", Place.Left + 20, LaneY(number), BlockHeight * 0.75f, Palette.Ink);
         }
+    }
+
+    void DrawRests(Easel easel, double time)
+    {
+        foreach (var beat in Shot.Beats.Where(beat => !Shot.Touches.Exists(touch => touch.Time - 0.01 < beat.Time && beat.Time < touch.End - 0.01)))
+            NoteSign.DrawRest(easel, TimeLine + (float)(beat.Time + Shot.BeatSeconds / 2 - time) * Speed, Place.MidY, Place.Height * 0.38f, Palette.White);
     }
 
     void DrawNamed(Easel easel, Touch touch, SKRect span, double opacity)
@@ -130,11 +135,7 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
 
     static SKColor InkOn(Stop stop) => stop.Finger == 2 ? Palette.White : Palette.Ink;
 
-    string Beats(Touch touch)
-    {
-        var halves = (int)Math.Round(2 * touch.Length / (Shot.Beats[1].Time - Shot.Beats[0].Time));
-        return (halves > 1 ? $"{halves / 2}" : "") + (halves % 2 > 0 ? "½" : "");
-    }
+    int HalfBeats(Touch touch) => (int)Math.Round(2 * touch.Length / Shot.BeatSeconds);
 
     float LaneY(int number) => Spread(number - 1, Strings.Open.Length);
 
