@@ -110,6 +110,7 @@ public sealed class FilmReader
         "instrument" => film.Strings == null ? new KeysActor(entrance) : new BoardActor(entrance),
         "roll" => new RollActor(entrance),
         "row" => new RowActor(entrance),
+        "drops" => new DropsActor(entrance),
         "tuner" => new TunerActor(entrance),
         "staff" => new StaffActor(entrance),
         "chord" => new ChordActor(entrance, ShapeAt(entrance.Line, 0), ShapeAt(entrance.Line, 1)),
