@@ -65,6 +65,9 @@ public sealed class Film(StringInstrument? strings)
         ? double.Lerp(guide.From, guide.To, StillAt)
         : StillAt * Seconds;
 
+    /// <summary>When the sentence began that stands below the picture.</summary>
+    public double SentenceAt(double time) => Cues.FindLast(cue => cue.Place == null && cue.From <= time)?.From ?? 0;
+
     public void Draw(Easel easel, double time)
     {
         using var kept = easel.Keep();

@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Vesk.Songs;
 
-/// <summary>The app's note roll: what is played runs towards the time line.</summary>
+/// <summary>
+/// The app's note roll: what is played runs towards the time line. It has only the notes of one sentence at a time, since each may
+/// be shown alone.
+/// </summary>
 public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot.Film.Strings == null
     ? KeysActor.Desk
     : BoardActor.DeskOf(entrance.Shot))
@@ -56,12 +59,13 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
             DrawRests(easel, time);
         easel.Line(new(TimeLine, Place.Top), new(TimeLine, Place.Bottom), 4, Palette.Yellow);
 
+        var sentence = Shot.Film.SentenceAt(time);
         foreach (var touch in Shot.Touches.Where(touch => touch.Manner != Manner.Air))
         {
             var left = TimeLine + (float)(touch.Time - time) * Speed;
             var span = new SKRect(left, Place.Top + 14, left + Math.Max(18, (float)touch.Length * Speed - Gap),
                 Place.Bottom - 14);
-            if (span.Right < Place.Left || span.Left > Place.Right)
+            if (span.Right < Place.Left || span.Left > Place.Right || Shot.Film.SentenceAt(touch.Time) != sentence)
                 continue;
             var opacity = time >= touch.End ? 0.45 : 1;
             if (touch.IsStrum || touch.Stops.Length == 0)
@@ -93,8 +97,13 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
 
     void DrawRests(Easel easel, double time)
     {
-        foreach (var beat in Shot.Beats.Where(beat => !Shot.Touches.Exists(touch => touch.Time - 0.01 < beat.Time && beat.Time < touch.End - 0.01)))
-            NoteSign.DrawRest(easel, TimeLine + (float)(beat.Time + Shot.BeatSeconds / 2 - time) * Speed, Place.MidY, Place.Height * 0.38f, Palette.White);
+        const double tolerance = 0.01;
+        foreach (var beat in Shot.Beats.Where(beat =>
+            !Shot.Touches.Exists(touch => touch.Time < beat.Time + tolerance && beat.Time < touch.End - tolerance)))
+        {
+            var x = TimeLine + (float)(beat.Time + Shot.BeatSeconds / 2 - time) * Speed;
+            NoteSign.DrawRest(easel, x, Place.MidY, Place.Height * 0.38f, Palette.White);
+        }
     }
 
     void DrawNamed(Easel easel, Touch touch, SKRect span, double opacity)
