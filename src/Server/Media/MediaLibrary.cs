@@ -105,7 +105,7 @@ sealed class MediaLibrary(string folder)
     /// <summary>The second at which a video shows best what it is about.</summary>
     public double StillOf(Video video) => Fact(video, "still") ?? 0;
 
-    static Refusal Missing(string name) => new(ErrorCodes.ServerFault, $"The content build has not made {name}.");
+    static Refusal Missing(string name) => new(ErrorCodes.ServerFault, $"The content build has not made {name}; 'Vesk.Songs build' does.");
 
     double? Fact(Video video, string name) =>
         ReadJson($"videos/{NameOf(video)}.json") is JsonObject facts ? facts[name]?.Deserialize<double>() : null;
