@@ -42,6 +42,9 @@ public sealed record GameLesson(
     string GameType, string Variant, IReadOnlyList<string> Chords, IReadOnlyList<Song> Items, float Timer)
     : Lesson("game")
 {
+    /// <summary>The clip that a keyboard trainer offers, if one shows what it is about.</summary>
+    public Video? Clip { get; init; }
+
     public const string MiniGame = "normal";
     public const string ChordTrainer = "chordTrainer";
     public const string PitchTrainer = "pitchTrainer";
@@ -70,10 +73,11 @@ public sealed record Cover(string Picture, string Ground, Place Place)
     public string Name => Ground == "" ? Picture : $"{Picture}-{Ground}";
 }
 
-/// <summary>A clip that a song offers between two moments of its playing time.</summary>
-public sealed record Guide(Video Whole, float From, float To)
+/// <summary>A marked sentence of a clip, which a song offers between two moments of its playing time.</summary>
+/// <param name="Part">The name of the mark; empty for the one without a name.</param>
+public sealed record Guide(Video Whole, string Part, float From, float To)
 {
-    public Video Video { get; } = Whole.Movement;
+    public Video Video { get; } = Whole.Part(Part);
 }
 
 /// <param name="PlannedSeconds">Stands in for the length until the video has been rendered.</param>
@@ -81,6 +85,6 @@ public sealed record Video(string Instrument, string Clip, int PlannedSeconds)
 {
     public string Id { get; } = Ids.Of($"video/{Instrument}/{Clip}");
 
-    /// <summary>The few seconds of it that show the movement.</summary>
-    public Video Movement => new(Instrument, $"{Clip}-guide", 0);
+    /// <summary>The marked sentence with that name, which is a short film of its own.</summary>
+    public Video Part(string name = "") => new(Instrument, name == "" ? $"{Clip}-guide" : $"{Clip}-guide-{name}", 0);
 }

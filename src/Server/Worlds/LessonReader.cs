@@ -158,13 +158,14 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     List<Guide> ReadGuides(Entry entry) =>
     [
         .. entry.OptionalList("guides").Where(guide => guide.Required("video") is not null)
-            .Select(guide => new Guide(ReadVideo(guide["video"]!), guide.Integer("from"), guide.Integer("to"))),
+            .Select(guide => new Guide(
+                ReadVideo(guide["video"]!), guide["part"]?.Text() ?? "", guide.Integer("from"), guide.Integer("to"))),
     ];
 
     static List<PictureTip> ReadTips(Entry entry) =>
         entry.OptionalList("tips").ConvertAll(tip => new PictureTip(tip.Phrase("text"), tip.Text("picture"), tip.Place));
 
-    static GameLesson ReadGame(Entry entry)
+    GameLesson ReadGame(Entry entry)
     {
         var type = entry.OneOf("game", GameTypes);
         return new GameLesson(
@@ -172,7 +173,10 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             type == GameLesson.MiniGame ? entry.OneOf("variant", ["type1", "type2", "type3", "type4"]) : "",
             type == GameLesson.ChordTrainer ? entry.List("chords").ConvertAll(chord => chord.Text()) : [],
             type is GameLesson.PitchTrainer or GameLesson.RhythmTrainer ? entry.List("songs").ConvertAll(ReadTrainerItem) : [],
-            type is GameLesson.ChordTrainer or GameLesson.PitchTrainer ? entry.Integer("timer") : 0);
+            type is GameLesson.ChordTrainer or GameLesson.PitchTrainer ? entry.Integer("timer") : 0)
+        {
+            Clip = entry["clip"] is { } clip ? ReadVideo(clip) : null,
+        };
     }
 
     static Song ReadTrainerItem(Entry entry)

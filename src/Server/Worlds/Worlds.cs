@@ -134,6 +134,7 @@ public sealed class Worlds
         {
             VideoLesson { Video: var video } => [video],
             SongLesson song => [song.TeachingVideo, .. song.Guides.Select(guide => guide.Video)],
+            GameLesson game => [game.Clip],
             _ => [],
         };
         foreach (var video in shown.OfType<Video>())

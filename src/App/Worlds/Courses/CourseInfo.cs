@@ -6,9 +6,6 @@ namespace Vesk.App.Worlds;
 /// <summary>Beside a course's lessons: the leaderboard of the song in focus, or how a video is liked.</summary>
 public sealed class CourseInfo : VeskElement
 {
-    // Where a clip shows best what it is about, as a share of its length.
-    const float StillAt = 0.4f;
-
     VeskLesson? shown;
     string courseId = "";
     bool isWatching;
@@ -68,7 +65,7 @@ public sealed class CourseInfo : VeskElement
         {
             if (reply["payload"]["protectedUrl"].Text is not { Length: > 0 } address)
                 return;
-            (still.Url, still.Time) = (address, video.videoLength * StillAt);
+            (still.Url, still.Time) = (address, reply["payload"]["second"].AsFloat);
             still.Prepare();
         })).send();
     }
