@@ -151,6 +151,7 @@ public class SongBookTests : ServerTest
         bool Flip(string practiceId) => App.Post("practice/toggleFavorite", new { practiceId }).Bool("isFavorited");
 
         Assert.True(Flip(study));
+        App.Post("practice/toggleFavorite", new { practiceId = song, isFavorited = "True" });
         Assert.Single(App.Get("practice/getFavorites").List("normalPractices"));
         Assert.False(Flip(song));
         Assert.Empty(App.Get("practice/getFavorites").List("normalPractices"));

@@ -101,7 +101,7 @@ static class SongBookOperations
     static object ToggleFavourite(Call call)
     {
         var (lesson, marks) = (call.Lesson("practiceId"), call.Learner.Marks);
-        var isFavorited = !call.IsFavourite(lesson);
+        var isFavorited = call.Request.Switched("isFavorited", call.IsFavourite(lesson));
         if (isFavorited)
             marks.Set(Mark.Favourite, lesson.Id);
         else
