@@ -202,7 +202,7 @@ public sealed class MusicalityMapJourneys : Journey
     public void A_newcomer_rides_to_the_first_stop_unlocks_the_course_and_reaches_the_wharf()
     {
         Do("newcomer musicality\nwait \"先坐一站\"\ntap Station1/Stop/Label\nwait \"买乐感课程就能打开\"");
-        Do("tap Station0/Stop\nwait LessonManagerPanel");
+        Do("tap Station0/Stop\nwait LessonManagerPanel\nrun 1\ntap Stop5\nwait \"先学完前一课\"");
         Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nwait GiftBagPanel");
         Do("run 1\ntap _CloseButton\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2\nwait GiftBagPanel\nrun 1");
         Do("tap _BeforePurchase/buyButton");
