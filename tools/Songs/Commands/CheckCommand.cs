@@ -12,7 +12,7 @@ public static class CheckCommand
     public static int Run(Workspace workspace, string[] names)
     {
         if (names is [var instrument] && workspace.ReadWorlds().Find(instrument) is { PlayMap: not null } world)
-            return CheckCourses(new SongSources(workspace), world);
+            return CheckCourses(workspace, world);
         var synth = new Synth();
         var clips = ClipCheck.In(workspace).ToList();
         if (names is [_, ..] && clips.FindAll(clip => names.Contains(clip.Name)) is var named && named.Count == names.Length)
@@ -45,9 +45,9 @@ public static class CheckCommand
         return failures;
     }
 
-    static int CheckCourses(SongSources sources, World world)
+    static int CheckCourses(Workspace workspace, World world)
     {
-        var faults = CourseCheck.Faults(sources, world);
+        List<Problem> faults = [.. CourseCheck.Faults(new SongSources(workspace), world), .. LessonCheck.UnknownParts(workspace, world)];
         faults.ForEach(Console.WriteLine);
         Console.WriteLine($"{world.Instrument}: {faults.Count} faults in what its lessons need");
         return faults.Count == 0 ? 0 : 1;
