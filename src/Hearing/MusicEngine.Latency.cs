@@ -9,7 +9,9 @@ public sealed partial class MusicEngine
     /// <summary>How far a measurement has come, in percent.</summary>
     public event Action<int>? LatencyProgress;
 
-    /// <summary>The round trip in seconds, which is now in force; null when the clicks were not heard.</summary>
+    /// <summary>
+    /// The round trip in seconds, which is now in force; null when the clicks were not heard or the devices have changed meanwhile.
+    /// </summary>
     public event Action<double?>? LatencyMeasured;
 
     /// <summary>Seconds from the speaker's queue back to the engine; null trusts what the devices say of themselves.</summary>
@@ -49,6 +51,15 @@ public sealed partial class MusicEngine
         SetMeter(null);
         RoundTrip = current.Result ?? RoundTrip;
         LatencyMeasured?.Invoke(current.Result);
+    }
+
+    /// <summary>What it has heard so far tells of other devices.</summary>
+    void FailMeasurement()
+    {
+        if (meter is null)
+            return;
+        SetMeter(null);
+        LatencyMeasured?.Invoke(null);
     }
 
     void SendLatency()

@@ -84,6 +84,7 @@ public sealed partial class MusicEngine : IDisposable
         SendLatency();
         Order(audio.Input.Realign);
         DevicesChanged?.Invoke();
+        FailMeasurement();
     }
 
     void Raise(Report report)
