@@ -5,6 +5,7 @@ public sealed partial class MusicEngine
     const double LongestRoundTrip = 0.6;
 
     LatencyMeter? meter;
+    double reportedRoundTrip;
 
     /// <summary>How far a measurement has come, in percent.</summary>
     public event Action<int>? LatencyProgress;
@@ -24,6 +25,9 @@ public sealed partial class MusicEngine
             SendLatency();
         }
     }
+
+    /// <summary>What the devices say of themselves.</summary>
+    public double ReportedRoundTrip => devices.Speaker.Latency + devices.Microphone.Latency;
 
     /// <summary>What a measured round trip has beyond the microphone's own latency is put down to the speaker.</summary>
     public double OutputLatency => RoundTrip is { } seconds ? Math.Max(0, seconds - InputLatency) : devices.Speaker.Latency;
@@ -64,6 +68,7 @@ public sealed partial class MusicEngine
 
     void SendLatency()
     {
+        reportedRoundTrip = ReportedRoundTrip;
         var output = (int)Math.Round(OutputLatency * Sound.DeviceRate);
         var roundTrip = output + (int)Math.Round(InputLatency * Sound.DeviceRate);
         Order(() =>

@@ -78,6 +78,8 @@ public sealed partial class MusicEngine : IDisposable
 
     void WatchDevices()
     {
+        if (RoundTrip is null && ReportedRoundTrip != reportedRoundTrip)
+            SendLatency();
         if (knownDevices == CurrentDevices)
             return;
         knownDevices = CurrentDevices;
