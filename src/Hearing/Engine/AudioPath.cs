@@ -21,7 +21,7 @@ sealed class AudioPath
         Output = new OutputPath(devices, Timeline);
         Input = new InputPath(devices.Microphone, Output, Timeline);
         Ear = new Ear(Input.Listener, Timeline);
-        Judge = new Judge(Ear, question => Reports.TryPost(new Report(ReportKind.Judged, question)));
+        Judge = new Judge(Ear, HandBack);
         tuner = new Tuner(Input.Listener.Clean);
         MakeTables();
     }
@@ -89,6 +89,13 @@ sealed class AudioPath
         new float[2].AsSpan().Sort();
     }
 
+    void HandBack(Question question)
+    {
+        if (question.Answer is { } note)
+            Input.Level.AddNote(note.Sample);
+        Reports.TryPost(new Report(ReportKind.Judged, question));
+    }
+
     void ReportEnd()
     {
         var heard = Timeline.At(Output.Leaving - OutputLatencyFrames);
@@ -103,10 +110,8 @@ sealed class AudioPath
         Judge.Listen();
         Chord?.Listen(Ear);
         Keys?.Listen(Ear);
-        if (Recording is not null)
-            Input.Record(Recording);
-        if (SongRecording is not null)
-            Input.Record(SongRecording);
+        if (Recording is not null || SongRecording is not null)
+            Input.Record(Recording, SongRecording);
         if (Reports.Room <= RoomForVerdicts)
             return;
 
