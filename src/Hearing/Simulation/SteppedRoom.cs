@@ -51,13 +51,16 @@ public sealed class SteppedRoom
     /// <summary>What comes out beyond full scale is cut off, as in a real one.</summary>
     public float MicrophoneGain { get; set; } = 1;
 
+    /// <summary>The song second that is really heard, whatever latency the engine reckons with.</summary>
+    public double HeardPosition => Engine.Position - (RoundTrip - Engine.OutputLatency) * Engine.Speed;
+
     /// <summary>Plays a recording into the microphone, from now on.</summary>
     public void Play(Sound sound) => Player.Play(sound.ToMicrophone().Samples, 0);
 
     /// <summary>From now on the player follows the engine's song with these notes, in place of any earlier ones.</summary>
     /// <param name="awaited">The notes that a held song may wait for, if the player leaves some of them out.</param>
     public void PlayAlong(Timbre timbre, IEnumerable<ScoreNote> notes, IEnumerable<ScoreNote>? awaited = null) =>
-        follower = new SongFollower(Engine, Player, timbre, [.. notes.OrderBy(note => note.Time)], [.. awaited ?? notes]);
+        follower = new SongFollower(this, timbre, [.. notes.OrderBy(note => note.Time)], [.. awaited ?? notes]);
 
     /// <summary>Lets time pass. Events wait for <see cref="MusicEngine.Dispatch"/>.</summary>
     public void Advance(double duration)

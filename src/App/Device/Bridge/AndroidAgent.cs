@@ -124,7 +124,11 @@ public static class AndroidAgent
 
     public static void RegisterAudioOutPutReceiver() => latencyMeasureUtils.WatchesOutput = true;
 
-    public static void UnregisterAudioOutPutReceiver() => latencyMeasureUtils.WatchesOutput = false;
+    public static void UnregisterAudioOutPutReceiver()
+    {
+        latencyMeasureUtils.WatchesOutput = false;
+        latencyMeasureUtils.ApplyStored();
+    }
 
     public static void StartPreview(string mp3Path) => videoRecordUtils?.StartPreview(mp3Path);
 
