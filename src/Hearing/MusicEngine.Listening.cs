@@ -117,7 +117,7 @@ public sealed partial class MusicEngine
     public void StartRecording(string path)
     {
         StopRecording();
-        SetRecording(OpenTake(path, new RecordingOfRun()));
+        SetRecording(OpenTake(path, new RecordingOfRun(State == PlayState.Playing ? -1 : order)));
     }
 
     /// <summary>The file is complete when this returns.</summary>

@@ -159,7 +159,7 @@ public class ListeningTests
         lesson.Engine.StopRecording();
 
         var take = Read(path).Samples;
-        Assert.Equal(-24, Decibels(10, 20), 1.5);
+        Assert.Equal(-25, Decibels(10, 20), 1.5);
         Assert.Equal(Decibels(5, 10), Decibels(15, 20), 1.0);
 
         double Decibels(int from, int to) => 10 * Math.Log10(

@@ -7,7 +7,7 @@ namespace Vesk.Hearing;
 sealed class RecordingLevel
 {
     // All tracks are equally loud, so this is a constant: the mean power of notes that sound as loud as the band in a take.
-    const float BandPower = 0.0065f;
+    const float BandPower = 0.0048f;
     const float MostGain = 40;
     const float GainStep = 0.02f;
     const int History = 256;

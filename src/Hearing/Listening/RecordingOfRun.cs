@@ -4,7 +4,8 @@ namespace Vesk.Hearing;
 /// All that is played in one run, wherever in the song. Pauses are left out, and so is the time for which the band waits for a
 /// note, but not the beginning of the note that ends the wait.
 /// </summary>
-sealed class RecordingOfRun : Recording
+/// <param name="lastOrder">What the learner still hears of this order to the player, or of earlier ones, is no part of the run.</param>
+sealed class RecordingOfRun(int lastOrder) : Recording
 {
     // What the speaker still had when the song was stopped is heard again when it goes on.
     const double LongestRepeat = 1;
@@ -21,6 +22,8 @@ sealed class RecordingOfRun : Recording
 
     protected override void Add((float Left, float Right) frame, in Moment song, long sinceNote)
     {
+        if (song.Order <= lastOrder)
+            return;
         if (song.State != PlayState.Playing)
         {
             isCut = true;
