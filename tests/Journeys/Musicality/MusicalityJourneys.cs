@@ -238,7 +238,7 @@ public sealed class MusicalityMapJourneys : Journey
     [Fact]
     public void One_lesson_leads_to_the_next_through_all_twelve_stations()
     {
-        Do("newcomer musicality\nallow");
+        Do("newcomer musicality\nallow\nlatency 0");
         for (var station = 0; station < 12; station++)
         {
             Do($"tap Station{station}/Stop\ntap Stop0");
@@ -276,7 +276,7 @@ public sealed class MusicalityMapJourneys : Journey
     [Fact]
     public void Exercises_that_are_opened_by_hand_fetch_a_lesson_themselves()
     {
-        Do("sign-in musicality\nallow\nwait MusicalityMapPanel");
+        Do("sign-in musicality\nallow\nlatency 0\nwait MusicalityMapPanel");
         foreach (var panel in (string[])["RhythmPanel", "ChordPanel", "SingPanel", "ListenChoosePanel"])
             Do($"open {panel}\nrun 2\ntap Go\nwait PauseButton\ntap Stage/BackButton");
         Do("open SpecialPanel\nwait Heart\ntap Stage/BackButton\nopen LessonManagerPanel\nwait \"跟着走\"");
