@@ -28,7 +28,8 @@ sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels)
     /// <summary>The length of the device's block, which is all that SDL knows of its delay.</summary>
     public double BlockSeconds { get; private set; }
 
-    public double Latency => latencyAtServer > 0 ? latencyAtServer : BlockSeconds;
+    /// <summary>A server holds two blocks more, until it says something else.</summary>
+    public double Latency => latencyAtServer > 0 ? latencyAtServer : NameAtServer is null ? BlockSeconds : 3 * BlockSeconds;
 
     /// <summary>Whether <see cref="Follow"/> is to leave the device open.</summary>
     public bool IsWanted { get; set; }
@@ -100,7 +101,7 @@ sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels)
             return;
         var median = observed.Order().ElementAt(LatenciesCompared / 2);
         observed.Dequeue();
-        if (Math.Abs(median - latencyAtServer) > LatencyTolerance)
+        if (Math.Abs(median - Latency) > LatencyTolerance)
             latencyAtServer = median;
     }
 
