@@ -71,6 +71,7 @@ function ExerciseStage:Offer(lesson)
     self.state = "ready"
     self.overlay:Require(Button, "Go").Interactable = true
     if self.startsAtOnce then
+      coroutine.yield(function() return not MessageBox.Instance.IsShow end)
       self:Start()
     end
   end)
@@ -136,7 +137,7 @@ function ExerciseStage:OnFrozen()
   self:Pause()
 end
 
-function ExerciseStage:OnEscapeKeyDown() self:Pause() end
+function ExerciseStage:OnBoxOpened() self:Pause() end
 
 -- Time and the pause
 

@@ -129,8 +129,8 @@ public sealed class ResultJourneys : SongJourney
 
         board.inputField.Text = "笨蛋";
         Do("server start\ntap Send\nwait \"（3）\"\nwait \"（1）\"\nwait Send");
-        board.inputField.Text = "好听";
-        Do("tap Send\nwait \"已经记下啦\"");
+        board.inputField.Text = "";
+        Do("tap Words\ntype \"好听\"\nkey Enter\nwait \"已经记下啦\"");
     }
 
     void OpenPausedSong()

@@ -12,7 +12,7 @@ public static class CheckCommand
     public static int Run(Workspace workspace, string[] names)
     {
         if (names is [var instrument] && workspace.ReadWorlds().Find(instrument) is { PlayMap: not null } world)
-            return CheckCourses(new SongSources(workspace), world);
+            return CheckCourses(workspace, world);
         var lessonFaults = names is [] ? LessonCheck.Faults(workspace).ToList() : [];
         lessonFaults.ForEach(Console.Error.WriteLine);
         var songs = BuildCommand.Choose(workspace, names);
@@ -27,9 +27,9 @@ public static class CheckCommand
         return failures + lessonFaults.Count == 0 ? 0 : 1;
     }
 
-    static int CheckCourses(SongSources sources, World world)
+    static int CheckCourses(Workspace workspace, World world)
     {
-        var faults = CourseCheck.Faults(sources, world);
+        List<Problem> faults = [.. CourseCheck.Faults(new SongSources(workspace), world), .. LessonCheck.UnknownParts(workspace, world)];
         faults.ForEach(Console.WriteLine);
         Console.WriteLine($"{world.Instrument}: {faults.Count} faults in what its lessons need");
         return faults.Count == 0 ? 0 : 1;

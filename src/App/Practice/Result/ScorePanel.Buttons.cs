@@ -33,6 +33,8 @@ public sealed partial class ScorePanel
 
     static bool IsFilmed => Exercise is { isScreenRecording: true };
 
+    VeskSong? Song => Exercise?.practice ?? (GlobalData.IsKeyboard && IsSong ? Lesson as VeskSong : null);
+
     PlayRecordValue Film =>
         PlayRecordValue.Of(Lesson, app.playgroundManager.GetLessonState() as PracticeState, Exercise?.videoUrl ?? "");
 
@@ -100,9 +102,7 @@ public sealed partial class ScorePanel
         _ = new PlayRecordMessage(Film, isScreenRecording: true);
     }
 
-    public void SelectFavorite() =>
-        new PracticeToggleFavorite { userId = ServerInterface.getUserId(), practiceId = Lesson?.id ?? "" }
-            .Send(reply => OnFavoriteChanged(reply.isFavorited));
+    public void SelectFavorite() => SongReports.ToggleFavorite(Song, OnFavoriteChanged);
 
     void PrepareShare()
     {
@@ -169,24 +169,17 @@ public sealed partial class ScorePanel
 
     void InitFavorite()
     {
-        var song = Exercise?.practice ?? (GlobalData.IsKeyboard && IsSong ? Lesson as VeskSong : null);
-        favoriteToggle.Active = song is not null;
-        favoriteMark.Active = song is { isFavorited: true };
+        favoriteToggle.Active = Song is not null;
+        favoriteMark.Active = Song is { isFavorited: true };
     }
 
-    void OnFavoriteChanged(bool isFavorited)
+    void OnFavoriteChanged()
     {
-        if (!IsDestroyed)
-            favoriteMark.Active = isFavorited;
+        favoriteMark.Active = Song is { isFavorited: true };
         if (GlobalData.IsKeyboard)
-        {
-            favoritesCallBack?.Invoke(isFavorited);
-        }
-        else if (Exercise is { } exercise)
-        {
-            exercise.practice?.isFavorited = isFavorited;
-            exercise.Keys.UpdateFavoritesState();
-        }
+            favoritesCallBack?.Invoke(favoriteMark.Active);
+        else
+            Exercise?.Keys.UpdateFavoritesState();
     }
 
     sealed record Choice(string TextId, Sprite? Icon, Action Action);
