@@ -110,10 +110,10 @@ public static class AndroidAgent
 
     public static void SetLatency(int latency) => latencyMeasureUtils.Store(latency);
 
-    public static bool CheckIfNeedToMeasureLatency() => latencyMeasureUtils.TakeNeed();
+    public static bool CheckIfNeedToMeasureLatency() => latencyMeasureUtils.IsNeeded;
 
     /// <summary>Has the next song ask for a measurement before it begins.</summary>
-    public static void WantLatencyMeasurement() => latencyMeasureUtils.IsWanted = true;
+    public static void WantLatencyMeasurement() => latencyMeasureUtils.AskAgain();
 
     public static void LatencyMeasureStart(bool isStart)
     {
@@ -127,7 +127,11 @@ public static class AndroidAgent
 
     public static void RegisterAudioOutPutReceiver() => latencyMeasureUtils.WatchesOutput = true;
 
-    public static void UnregisterAudioOutPutReceiver() => latencyMeasureUtils.WatchesOutput = false;
+    public static void UnregisterAudioOutPutReceiver()
+    {
+        latencyMeasureUtils.WatchesOutput = false;
+        latencyMeasureUtils.ApplyStored();
+    }
 
     public static void StartPreview(string mp3Path) => videoRecordUtils?.StartPreview(mp3Path);
 
