@@ -172,7 +172,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     void OfferFilm(string path)
     {
         var text = StrRes.Format("995644", Names.AsSubject(film.author), film.songName);
-        Offer(new ShareContent(new Uri(film.StillPath).AbsoluteUri, UploadSignUtils.LinkTo(path), text));
+        Offer(new ShareContent(IOTools.AddressOf(film.StillPath), UploadSignUtils.LinkTo(path), text));
     }
 
     void ShowRing(string name, float share)
