@@ -84,18 +84,18 @@ public sealed class FileTests : IDisposable
         Assert.Equal(["/changed", "/shared"], IOTools.FindNewOrUpdated(local, remote).Select(entry => entry["path"].Text));
     }
 
-    [Fact]
-    public void After_an_update_of_the_app_shipped_files_replace_downloaded_ones()
+    [Theory]
+    [InlineData("""{"files":[{"path":"/only","note":7},{"path":"/both","hash":"2"}]}""", """,{"path":"/only","note":7}""")]
+    [InlineData("damaged", "")]
+    public void After_an_update_of_the_app_shipped_files_replace_downloaded_ones(string list, string stays)
     {
-        AtomicFile.Write(UConfig.FileList_PersistentPath,
-            """{"files":[{"path":"/only","note":7},{"path":"/both","hash":"2"}]}""");
+        AtomicFile.Write(UConfig.FileList_PersistentPath, list);
         AtomicFile.Write(bench.In("data/android/only"), "");
         AtomicFile.Write(bench.In("data/android/both"), "");
 
         ResLoader.ClearAll("""{"files":[{"path":"/both","hash":"1"}]}""");
 
-        Assert.Equal("""{"files":[{"path":"/both","hash":"1"},{"path":"/only","note":7}]}""",
-            File.ReadAllText(UConfig.FileList_PersistentPath));
+        Assert.Equal("""{"files":[{"path":"/both","hash":"1"}""" + stays + "]}", File.ReadAllText(UConfig.FileList_PersistentPath));
         Assert.Equal((true, false), (File.Exists(bench.In("data/android/only")), File.Exists(bench.In("data/android/both"))));
     }
 }
