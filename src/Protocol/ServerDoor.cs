@@ -27,6 +27,9 @@ public class ServerDoor(string dataFolder)
     /// <summary>The server can't start for want of room on the disk.</summary>
     public virtual bool HasFullDisk => false;
 
+    /// <summary>Somebody has to mend something before it is worth asking again.</summary>
+    public bool NeedsHelp => HasUnusableData || HasFullDisk;
+
     /// <summary>Where the folder's server listened last; null before its first start.</summary>
     public static int? PortOf(string dataFolder) =>
         Path.Combine(dataFolder, PortFile) is var file && File.Exists(file)

@@ -23,9 +23,6 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
     /// <summary>A server ends at once while another one, perhaps just ending, holds the data.</summary>
     static readonly TimeSpan StartInterval = TimeSpan.FromSeconds(0.5);
 
-    /// <summary>What keeps it from starting takes somebody a while to mend.</summary>
-    static readonly TimeSpan TroubleInterval = TimeSpan.FromSeconds(5);
-
     /// <summary>With less on a full disk it would only end again.</summary>
     const long LeastRoom = 1_000_000;
 
@@ -48,7 +45,7 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
     public Process? Process { get; private set; }
 
     bool IsWorthAnotherStart =>
-        Stopwatch.GetElapsedTime(startedAt) >= (trouble is null ? StartInterval : TroubleInterval)
+        Stopwatch.GetElapsedTime(startedAt) >= StartInterval
         && (trouble != FullDisk || new DriveInfo(DataFolder).AvailableFreeSpace >= LeastRoom);
 
     /// <summary>Starts the server if it isn't there, without waiting for it.</summary>
