@@ -96,7 +96,12 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         // The film waits while its place is sought.
         var touch = videoSlider.Node.Require<MySlider>();
         (touch.downEvent, touch.upEvent) = (video.Pause, video.Play);
-        video.Failed.Add(reason => AppLog.Warn($"The film can't be played: {reason}"));
+        video.Failed.Add(reason =>
+        {
+            AppLog.Warn($"The film can't be played: {reason}");
+            Set("ProgressText", StrRes.GetText("994722"));
+            Node["ProgressDone"].Active = shareButton.Interactable = false;
+        });
     }
 
     protected override void Update()
@@ -161,7 +166,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         shareButton.Interactable = true;
         if (link is null)
         {
-            Toast.Show(StrRes.GetText("990055"));
+            Toast.Show(StrRes.GetText(
+                Disk.HasNoRoomFor(UploadSignUtils.LengthOf(film.FilmPath)) ? StrRes.GetUniformId(ErrorCodes.DiskFull) : "990055"));
             return;
         }
         (film.sharedBy, film.sharedPath) = (ServerInterface.getUserId(), new Uri(link).AbsolutePath);
