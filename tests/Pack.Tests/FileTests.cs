@@ -70,6 +70,12 @@ public sealed class FileTests : IDisposable
         Assert.Throws<IOException>(() => IOTools.ZipBytes(bytes, bench.In("no/such/folder.zip"), requireReturnData: false));
     }
 
+    [Theory]
+    [InlineData("下载/Tavo%20Desktop/a b#1%.json")]
+    [InlineData("plain/c:1?.json")]
+    public void The_address_of_a_file_leads_back_to_it(string name) =>
+        Assert.Equal(bench.In(name), new Uri(IOTools.AddressOf(bench.In(name))).LocalPath);
+
     [Fact]
     public void Only_new_and_changed_entries_of_the_wanted_modules_are_fetched()
     {

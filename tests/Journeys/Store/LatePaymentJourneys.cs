@@ -48,4 +48,20 @@ public sealed class LatePaymentJourneys : StoreJourney
 
         Do("start\nwait TopPanel\nwait \"支付成功\"");
     }
+    [Fact]
+    public void A_payment_that_can_t_be_written_down_is_not_called_noted_before_it_is()
+    {
+        string[] files = ["reports.bin", "reports.bin.copy"];
+        var blocks = Array.ConvertAll(files, file => Path.Combine(UConfig.DataFolder, file));
+        foreach (var block in blocks)
+        {
+            File.Delete(block);
+            Directory.CreateDirectory(block);
+        }
+
+        App.Expect("could not be written");
+        Do(Pay.Replace("tap TestTill", "server stop\ntap TestTill").Replace("只会付一次", "还没有存好"));
+        Array.ForEach(blocks, Directory.Delete);
+        Do("wait \"刚才的记录都存好了\"\nstop\nserver start\nstart\nwait TopPanel\nwait \"支付成功\"");
+    }
 }
