@@ -202,6 +202,26 @@ public class JudgingTests
         Assert.Equal(matched, Assert.Single(verdicts).Matched);
     }
 
+    [Theory]
+    [InlineData(0.012, 72, true)]
+    [InlineData(0.05, 72, true)]
+    [InlineData(0.15, 72, true)]
+    [InlineData(0.3, 72, false)]
+    [InlineData(0.05, 69, false)]
+    [InlineData(0.15, 69, false)]
+    public void A_rolled_chord_counts_by_its_first_string_once_its_last_has_been_heard(double gap, int last, bool matched)
+    {
+        var strings = ((int[])[67, 60, 64, last]).Select((midi, i) => new ScoreNote(1.05 + gap * i, [midi], 1));
+        var answeredAt = 0.0;
+
+        var verdicts = Offline.Judge([new(1, [72, 64, 60, 67], 1) { Rolled = true }], SynthPlayer.Render(Timbre.Ukulele, strings),
+            answered: (_, time) => answeredAt = time);
+
+        Assert.Equal(matched, Assert.Single(verdicts).Matched);
+        Assert.Equal(matched ? 50 : 0, verdicts[0].OnsetMs, 5.0);
+        Assert.True(answeredAt > 1.05 + 3 * gap);
+    }
+
     [Fact]
     public void A_strum_delays_only_the_first_single_note_after_it()
     {

@@ -81,6 +81,7 @@ public class DailyTests : ServerTest
         Assert.Equal(ErrorCodes.BadRequest, App.TryPost("mail/redeemOneMail", new { mailId = plain }).Code);
         App.Post("mail/readOneMail", new { mailId = plain });
         Assert.Equal(["true", "true", "false", "false"], Mails(App).Texts("isRead"));
+        Assert.Equal(Mails(App).Texts("created").OrderDescending(), Mails(App).Texts("created"));
         Assert.DoesNotContain("true", Mails(Install().SignIn()).Texts("isRead"));
 
         // The settings take codes on the mainland only, so no letter speaks of them elsewhere.

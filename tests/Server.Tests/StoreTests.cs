@@ -56,6 +56,14 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
+    public void The_same_instrument_is_sold_once()
+    {
+        var instrument = Package("halmora-fg800");
+        Assert.Null(Buy(instrument).Code);
+        Assert.Equal(ErrorCodes.AlreadyDone, Buy(instrument).Code);
+    }
+
+    [Fact]
     public void A_discount_counts_once_it_is_redeemed_and_until_a_course_is_bought_with_it()
     {
         int Saving(string key) => Package(key, "discountedPackage").Int("couponAmount");

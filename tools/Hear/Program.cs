@@ -5,7 +5,7 @@ const string Usage = """
            Hear judge NOTES.csv FILE        index,matched,onsetMs; NOTES.csv has rows "seconds,midi[ midi...],duration"
                 [--backing TRACK]           what the speaker played from second 0 on while FILE was recorded
                 [--speed 0.75]              the speed of the song clock
-                [--sung]                    the notes are sung
+                [--sung] [--rolled]         the notes are sung; the chords are rolled
            Hear measure SAMPLES GROUP       how right it hears the group "train", "check" or "unseen"
                 [--scenes 10] [--errors]    scenes for each kind of recording; list every mistake
                 [--only judge|trials|tuner|chords]
@@ -19,7 +19,7 @@ const string Usage = """
 try
 {
     string[] withValue = ["--backing", "--speed", "--scenes", "--only", "--rows"];
-    var options = new Options(args, withValue, switches: ["--sung", "--errors", "--further"]);
+    var options = new Options(args, withValue, switches: ["--sung", "--rolled", "--errors", "--further"]);
     switch (options.Words)
     {
         case ["tuner", var file]:
@@ -29,7 +29,8 @@ try
         case ["judge", var notes, var file]:
             var backing = options["--backing"] is { } track ? SoundFile.Read(track) : null;
             var speed = options.Positive("--speed", 1);
-            var verdicts = Offline.Judge(NotesFile.Read(notes), SoundFile.Read(file), backing, speed, options.Has("--sung"));
+            var asked = NotesFile.Read(notes).ConvertAll(note => note with { Rolled = options.Has("--rolled") });
+            var verdicts = Offline.Judge(asked, SoundFile.Read(file), backing, speed, options.Has("--sung"));
             foreach (var verdict in verdicts)
                 Console.WriteLine($"{verdict.Slot},{(verdict.Matched ? 1 : 0)},{verdict.OnsetMs:0.0}");
             return 0;

@@ -78,6 +78,10 @@ sealed class Beginnings(Ear ear)
         return (clearest, sum - most);
     }
 
+    /// <summary>How much speaks for a pitch that began between two frames, and when; null when little does.</summary>
+    public (long Frame, float Odds)? Within(long first, long last, int midi) =>
+        BitOf(midi) != 0 && begun[midi - Lowest] is { Odds: > Clear } one && one.Frame >= first && one.Frame <= last ? one : null;
+
     /// <summary>How many pairs of neighbouring keys were pressed around a key that began at a frame, itself among them.</summary>
     /// <param name="expected">The bits of the keys that may be pressed with it.</param>
     public int PairsAround(long frame, int midi, long expected)

@@ -25,40 +25,41 @@ sealed class OtherStrings(Ear ear)
     const int FramesOfStop = 8;
     const float LossOfStop = 4;
 
-    readonly Beginnings beginnings = new(ear);
     readonly Target own = new();
     readonly Target beside = new();
 
     long lastSweep = -FramesRemembered;
 
+    public Beginnings Beginnings { get; } = new(ear);
+
     /// <param name="expected">The bits of all pitches that may be played now.</param>
     public void Listen(long expected)
     {
-        var latest = beginnings.Latest;
-        beginnings.Listen(expected);
-        if (beginnings.Latest > latest && beginnings.Beside(beginnings.Latest).Others > MostForOthers)
-            lastSweep = beginnings.Latest;
+        var latest = Beginnings.Latest;
+        Beginnings.Listen(expected);
+        if (Beginnings.Latest > latest && Beginnings.Beside(Beginnings.Latest).Others > MostForOthers)
+            lastSweep = Beginnings.Latest;
     }
 
     /// <summary>Whether nothing speaks for other strings that are struck around a frame.</summary>
-    public bool IsAlone(long frame) => !IsLikelySwept(frame) && beginnings.Beside(frame).Clearest is null;
+    public bool IsAlone(long frame) => !IsLikelySwept(frame) && Beginnings.Beside(frame).Clearest is null;
 
     /// <summary>Whether several strings that nobody asked for are struck in one stroke with one that begins at a frame.</summary>
     public bool AreSwept(long frame, bool isLastLook) => Remember(
-        frame, beginnings.Beside(frame).Others > (IsLikelySwept(frame) ? MostAfterSweep : MostForOthers), isLastLook);
+        frame, Beginnings.Beside(frame).Others > (IsLikelySwept(frame) ? MostAfterSweep : MostForOthers), isLastLook);
 
     /// <summary>The same as <see cref="IsAlone"/> for a key, which other keys may accompany.</summary>
     public bool IsFreeKey(long frame, int midi, long expected) =>
-        !IsLikelySwept(frame) && beginnings.PairsAround(frame, midi, expected) == 0;
+        !IsLikelySwept(frame) && Beginnings.PairsAround(frame, midi, expected) == 0;
 
     /// <summary>Whether a key is pressed at a frame by a hand that lies on all keys around it.</summary>
     public bool AreUnderHand(long frame, int midi, long expected) => Remember(
-        frame, beginnings.PairsAround(frame, midi, expected) >= (IsLikelySwept(frame) ? LeastPairsAfterSweep : LeastPairs), true);
+        frame, Beginnings.PairsAround(frame, midi, expected) >= (IsLikelySwept(frame) ? LeastPairsAfterSweep : LeastPairs), true);
 
     /// <summary>The string, if any, that is struck with another, sounds louder, and leaves that one partials to itself.</summary>
     public int? Louder(long frame, int thanMidi)
     {
-        if (beginnings.Beside(frame).Clearest is not { } midi)
+        if (Beginnings.Beside(frame).Clearest is not { } midi)
             return null;
         ReadOnlySpan<int> both = [midi, thanMidi];
         own.Aim(thanMidi, both);

@@ -42,6 +42,7 @@ sealed class StruckQuestion : Question
 
     readonly List<ExpectedNote> room = [.. Enumerable.Range(0, UsualStrings).Select(_ => new ExpectedNote())];
     readonly bool[] chances = new bool[Kept];
+    readonly RolledChord roll = new();
     int noteCount;
     long quickFrame;
     long carefulFrame;
@@ -54,7 +55,10 @@ sealed class StruckQuestion : Question
 
     bool AnyStroke => Request.Technique is Technique.Percussive or Technique.Muted;
 
-    double Deadline => Request.Window + Slack + (Notes.Length < 2 ? 0 : StrumFrames * Listener.FrameSeconds);
+    bool IsRolled => Request.Rolled && Notes.Length > 1;
+
+    double Deadline => Request.Window + Slack + Listener.FrameSeconds * (
+        IsRolled ? RolledChord.MostFrames : Notes.Length > 1 ? StrumFrames : 0);
 
     public override void Listen(Ear ear)
     {
@@ -64,11 +68,14 @@ sealed class StruckQuestion : Question
             while (carefulFrame < quickFrame && (!HasChance(carefulFrame) || ear.Spectra.Cover(carefulFrame, careful: true)))
                 ListenCarefully(ear, carefulFrame++);
         }
+        if (IsRolled && roll.Listen(ear.OtherStrings.Beginnings, quickFrame, Notes) is var (first, last))
+            Find(ear, first, new Opinion(1, 0, last - first));
     }
 
     protected override void Prepare(ReadOnlySpan<int> asked)
     {
         Span<int> chord = stackalloc int[asked.Length];
+        roll.Strum = null;
         (noteCount, peak, early, waiting, slipFrame, PitchClasses) = (0, null, null, null, -FramesInDoubt, AnyStroke ? -1 : 0);
         foreach (var midi in asked)
         {
@@ -238,8 +245,16 @@ sealed class StruckQuestion : Question
         early = null;
     }
 
-    /// <summary>The treble tells an onset more exactly than the nets, if it is the same one.</summary>
     void Report(Ear ear, long frame, Opinion opinion)
+    {
+        if (IsRolled)
+            roll.Strum = (frame + (long)opinion.First, frame + (long)opinion.Last);
+        else
+            Find(ear, frame, opinion);
+    }
+
+    /// <summary>The treble tells an onset more exactly than the nets, if it is the same one.</summary>
+    void Find(Ear ear, long frame, Opinion opinion)
     {
         var first = frame * Listener.Hop + (long)(opinion.First * Listener.Hop);
         var last = frame * Listener.Hop + (long)(opinion.Last * Listener.Hop);

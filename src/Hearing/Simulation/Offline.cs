@@ -83,5 +83,6 @@ public static class Offline
         Time = LeadIn + note.Time / speed,
         Duration = note.Duration / speed,
         Technique = note.Pitches.Any(midi => midi > 0) ? Technique.Plain : Technique.Percussive,
+        Rolled = note.Rolled,
     };
 }

@@ -104,7 +104,7 @@ sealed class MediaLibrary(string folder)
             ? (int)Math.Round(seconds.Deserialize<double>())
             : video.PlannedSeconds;
 
-    static Refusal Missing(string name) => new(ErrorCodes.ServerFault, $"The content build has not made {name}.");
+    static Refusal Missing(string name) => new(ErrorCodes.ServerFault, $"The content build has not made {name}; 'Vesk.Songs build' does.");
 
     static string OwnNameOf(Video video) => $"{video.Clip}-{video.Instrument.ToLowerInvariant()}";
 

@@ -48,7 +48,9 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         OpenLesson(0, 1);
         WaitForEngine(PlayState.Held);
-        Do("microphone off\nwait \"没有找到麦克风\"\nmicrophone on\ngone SystemQuestion\ngone Count");
+        Do("microphone off\nwait \"没有找到麦克风\"\nmicrophone on\ngone SystemQuestion");
+        Assert.Equal("3", App.TextOf("Count/Number"));
+        Do("gone Count");
         WaitForEngine(PlayState.Held);
         Do("microphone off\ntap \"在屏幕上弹\"\nwait NoMicrophone\ngone Count");
         WaitForEngine(PlayState.Held);

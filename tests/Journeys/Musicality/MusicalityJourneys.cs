@@ -112,6 +112,20 @@ public sealed class ChoosingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void Notes_lie_on_the_lanes_of_their_syllables_over_the_beats_that_are_counted()
+    {
+        Do("exercise 4 2\nwait BeatCopy");
+        Assert.Equal(["3", "1", "2", "3"], Copies("Beat").Take(4).Select(beat => beat.Require<Text>().Value));
+
+        Do("exercise 10 2\nwait SyllableCopy");
+        Assert.Equal(Copies("Syllable").Where((_, step) => step % 2 == 0).Select(HeightOf), Copies("Lane").Select(HeightOf));
+
+        IEnumerable<Node> Copies(string name) =>
+            App.Wait("Page1").GetAllBelow<Graphic>().Select(graphic => graphic.Node).Where(node => node.Name == name + "Copy");
+        double HeightOf(Node node) => Math.Round(node.WorldRect.Center.Y);
+    }
+
+    [Fact]
     public void After_a_long_silence_the_answer_is_shown_and_worth_half()
     {
         Do("exercise 1 4\ntap Go\nwait \"答案亮起来了\" 30\nsolve");

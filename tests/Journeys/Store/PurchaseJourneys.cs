@@ -242,7 +242,7 @@ public sealed class PurchaseJourneys : StoreJourney
     public void On_one_channel_a_code_is_shown_whose_page_takes_the_payment()
     {
         Do("""
-            credit 0 365
+            credit 0 565
             start --channel vesk_meizu
             wait TopPanel
             open ExchangePanel
@@ -264,12 +264,24 @@ public sealed class PurchaseJourneys : StoreJourney
             wait "还没有收到付款"
             tap CodePicture
             """);
-        using var browser = new HttpClient();
-        var page = new Uri(App.Devices.OpenedUrls[^1]);
-        browser.DefaultRequestHeaders.Add("Origin", page.GetLeftPart(UriPartial.Authority));
-        browser.Send(new HttpRequestMessage(HttpMethod.Post, page), TestContext.Current.CancellationToken)
-            .EnsureSuccessStatusCode();
-        Do("tap payFinishButton\nwait ExchangeSuccessPanel\nrun 1");
-        Assert.Equal(165, Me.BiscuitsCoin);
+        PayOnPage();
+        Assert.Equal(365, Me.BiscuitsCoin);
+
+        // Another one, for which the payment app says that it is paid before it is.
+        Do("tap \"知道了\"\nopen ExchangePanel\nrun 1\ntap \"小鸟马克杯\"\nrun 0.5\ntap ExchangeBtn\nwait okButton\nrun 1\ntap okButton\nwait payFinishButton");
+        App.Act(() => App.Stage.Root.GetAllBelow<ExchangeCheckout>().Single().androidPaySuccessCallback(""));
+        Do("wait \"还没收到支付结果\"\nrun 3\ntap CodePicture");
+        PayOnPage();
+        Do("tap _CheckGift\nwait NewPurchaseAfterPanel\nwait \"小鸟马克杯\"\nsee \"x2\"");
+
+        void PayOnPage()
+        {
+            using var browser = new HttpClient();
+            var page = new Uri(App.Devices.OpenedUrls[^1]);
+            browser.DefaultRequestHeaders.Add("Origin", page.GetLeftPart(UriPartial.Authority));
+            browser.Send(new HttpRequestMessage(HttpMethod.Post, page), TestContext.Current.CancellationToken)
+                .EnsureSuccessStatusCode();
+            Do("tap payFinishButton\nwait ExchangeSuccessPanel\nrun 1");
+        }
     }
 }

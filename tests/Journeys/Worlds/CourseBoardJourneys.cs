@@ -123,7 +123,9 @@ public sealed class CourseBoardJourneys : Journey
     [Fact]
     public void The_goal_of_the_plan_moves_on_at_midnight()
     {
-        Do("sign-in\nadvance 0 1\nopen StudyPlanPanel\nwait \"去上课\"\ntap StudyPlanPanel/BackButton");
+        Do("sign-in\nadvance 0 1\nopen StudyPlanPanel\nwait \"去上课\"");
+        Assert.Equal("Lesson 01", Assert.Single(App.Stage.Root.GetAllBelow<StudyPlanDayItem>(), day => day.targetGo.Active).dayText.Value);
+        Do("tap StudyPlanPanel/BackButton");
         Do("date +1\nopen StudyPlanPanel\nwait \"去补课\"");
     }
 

@@ -74,6 +74,10 @@ public sealed class CoursePageJourneys : Journey
             play 1
             wait ScorePanel
             run 6
+            tap "再来一次"
+            play 1
+            wait ScorePanel
+            run 6
             tap _RankButton
             wait "《小白菜》排行榜"
             wait "100.00"
@@ -81,7 +85,7 @@ public sealed class CoursePageJourneys : Journey
             tap _RightButton
             wait PlayCoursePanel
             wait "2/8"
-            wait "大家弹了 2 次"
+            wait "大家弹了 3 次"
             """);
 
         // The first press repeats the order in force, the second turns it round; the video keeps its place.

@@ -26,8 +26,15 @@ static class TrialMeasurement
         ("a softer repeat", Who.All, 0, trial => trial.RepeatSoftly()),
         ("a finger a fret off", Who.Strings, 0, trial => trial.Misfinger(doubled: false)),
         ("the same, name doubled", Who.Strings, 0, trial => trial.Misfinger(doubled: true)),
+        ("a finger lifted", Who.Strings, 0, trial => trial.LiftFingers(all: false)),
+        ("all fingers lifted", Who.Strings, 0, trial => trial.LiftFingers(all: true)),
+        ("a chord much like it", Who.Strings, 0, trial => trial.MistakeChord()),
         ("a string forgotten", Who.Strings, 0, trial => trial.ForgetString(doubled: false)),
         ("forgotten, name doubled", Who.Strings, 0, trial => trial.ForgetString(doubled: true)),
+        ("rolled chords", Who.Strings, 0, trial => trial.Roll().PlayChords()),
+        ("rolled, a string forgotten", Who.Strings, 0, trial => trial.Roll().ForgetString(doubled: false)),
+        ("rolled, a fret off", Who.Strings, 0, trial => trial.Roll().Misfinger(doubled: false)),
+        ("rolled, a finger lifted", Who.Strings, 0, trial => trial.Roll().LiftFingers(all: false)),
         ("a key forgotten", Who.Keys, 0, trial => trial.ForgetKey()),
         ("another string grazed", Who.Strings, 0, trial => trial.GrazeAnother()),
         ("with the other hand", Who.All, 0, trial => trial.PlayWithOtherHand()),
@@ -47,7 +54,7 @@ static class TrialMeasurement
             foreach (var answer in answers.Where(answer => listErrors && answer.IsHeard != answer.IsPlayed))
                 Console.WriteLine($"    {answer.Description}");
             var (hits, missed, wrong) = (Count(true, true), Count(true, false), Count(false, true));
-            Console.WriteLine($"{name,-24}{$"{missed}/{hits + missed}",11}{$"{wrong}/{wrong + Count(false, false)}",16}"
+            Console.WriteLine($"{name,-26}{$"{missed}/{hits + missed}",9}{$"{wrong}/{wrong + Count(false, false)}",16}"
                 + $"{2.0 * hits / Math.Max(1, 2 * hits + missed + wrong),7:0.000}");
 
             int Count(bool isPlayed, bool isHeard) =>

@@ -29,6 +29,13 @@ sealed class Composer(Family family, Random random)
 
     static readonly string[] UkuleleShapes = "0003 2010 0232 2000 2220 0432 2100 2210 0212 0000 1202 0001 3211 0100".Split();
 
+    (int String, int Midi)[][] Shapes =>
+    [
+        .. from shape in family == Family.Guitar ? GuitarShapes : UkuleleShapes
+           select shape.Index().Where(fret => fret.Item != 'x')
+               .Select(fret => (fret.Index, tuning[fret.Index] + fret.Item - '0' + Capo)).ToArray(),
+    ];
+
     readonly int[] tuning =
         [.. (family == Family.Guitar ? OpenStrings.Guitar : OpenStrings.Ukulele).Reverse()];
 
@@ -39,6 +46,9 @@ sealed class Composer(Family family, Random random)
     public double Start { get; } = random.Between(0.3, 2);
 
     public (int String, int Midi)[] Strings => [.. tuning.Index()];
+
+    /// <summary>The fret at which a capo lies that all chords are played with; 0 without one.</summary>
+    public int Capo { get; } = random.Sometimes(0.3) ? random.Next(1, 6) : 0;
 
     public List<Written> Compose(Style style, double seconds)
     {
@@ -89,11 +99,17 @@ sealed class Composer(Family family, Random random)
             var degrees = random.OneOf<int[]>([0, 2, 4], [0, 2, 4], [0, 2, 5], [0, 2, 4, 7], [0, 9], [0, 7], [0, 4, 9]);
             return [.. degrees.Select(degree => (scale[root + degree], scale[root + degree]))];
         }
-        var capo = random.Sometimes(0.3) ? random.Next(1, 6) : 0;
-        var shape = random.OneOf(family == Family.Guitar ? GuitarShapes : UkuleleShapes);
-        var sounding = shape.Index().Where(fret => fret.Item != 'x');
-        return [.. sounding.Select(fret => (fret.Index, tuning[fret.Index] + fret.Item - '0' + capo))];
+        return random.OneOf(Shapes);
     }
+
+    /// <summary>The chords of the same strings that differ in the notes of one or two.</summary>
+    public (int String, int Midi)[][] ChordsLike((int String, int Midi)[] chord) =>
+    [
+        .. from other in Shapes
+           where other.Length == chord.Length && other.Zip(chord).All(pair => pair.First.String == pair.Second.String)
+           where other.Except(chord).Count() is 1 or 2 && other.Any(note => chord.All(asked => asked.Midi != note.Midi))
+           select other,
+    ];
 
     public (int String, int Midi) Note() => random.OneOf(ScaleNotes()) is var midi ? (StringOf(midi), midi) : default;
 

@@ -5,12 +5,13 @@ static class MadeStrings
 {
     const double Seconds = (double)Instrument.Length / Listener.Rate;
 
-    public static Instrument Make(Random random)
+    public static Instrument Make(int seed)
     {
+        var random = new Random(seed);
         var family = random.OneOf(Family.Guitar, Family.Guitar, Family.Guitar, Family.Ukulele);
         var render = random.Sometimes(0.7) ? Partials(random) : Waveguide(random);
         var samples = Enumerable.Range(0, 18).Select(step => 37 + 3 * step).Select(midi => Instrument.Cut(midi, render(midi))!);
-        return new Instrument("made", family, [.. samples]);
+        return new Instrument($"made:{seed}", family, [.. samples]);
     }
 
     static Func<int, float[]> Partials(Random random)

@@ -8,6 +8,7 @@ sealed class Trial(Instrument instrument, Random random)
     readonly Composer composer = new(instrument.Family, random);
     readonly List<Stroke> strokes = [];
     double now = 0.5;
+    bool isRolled;
 
     public List<ScoreNote> Notes { get; } = [];
 
@@ -18,6 +19,13 @@ sealed class Trial(Instrument instrument, Random random)
     public double Cents { get; init; }
 
     public Sound Record() => instrument.Record(Stroke.OnStrings(strokes, random), now + 1, random);
+
+    /// <summary>From now on all chords are rolled, and asked for like that.</summary>
+    public Trial Roll()
+    {
+        isRolled = true;
+        return this;
+    }
 
     /// <summary>Strums over all strings, four a second, while one string after the other is asked for.</summary>
     public void SweepAll()
@@ -156,6 +164,31 @@ sealed class Trial(Instrument instrument, Random random)
         Strum(chord, now);
     });
 
+    /// <summary>Every second chord has one finger lifted, or all of them, so that open strings sound in its place.</summary>
+    public void LiftFingers(bool all) => Repeat(() =>
+    {
+        var chord = composer.Chord();
+        int[] asked = [.. chord.Select(note => note.Midi).Distinct()];
+        (int String, int Midi)[] open = [.. chord.Select(note => (note.String, composer.Strings[note.String].Midi + composer.Capo))];
+        int[] fretted = [.. Enumerable.Range(0, Notes.Count % 2 * chord.Length).Where(index => !asked.Contains(open[index].Midi))];
+        Ask(now, asked, isPlayed: fretted.Length == 0);
+        if (fretted.Length > 0)
+        {
+            var lifted = random.OneOf(fretted);
+            chord = [.. chord.Select((note, index) => all || index == lifted ? open[index] : note)];
+        }
+        Strum(chord, now);
+    });
+
+    /// <summary>Every second chord is taken for one that differs in a string or two, as G7 from G.</summary>
+    public void MistakeChord() => Repeat(() =>
+    {
+        var chord = composer.Chord();
+        var others = Notes.Count % 2 == 0 ? [] : composer.ChordsLike(chord);
+        Ask(now, [.. chord.Select(note => note.Midi).Distinct()], isPlayed: others.Length == 0);
+        Strum(others.Length == 0 ? chord : random.OneOf(others), now);
+    });
+
     /// <summary>Each chord lacks one string, which is forgiven when at least two notes are left.</summary>
     /// <param name="doubled">Whether another string has its note name.</param>
     public void ForgetString(bool doubled) => Repeat(() =>
@@ -198,19 +231,19 @@ sealed class Trial(Instrument instrument, Random random)
         for (var time = 0; time < Repeats; time++)
         {
             part();
-            now += composer.Beat;
+            now += isRolled ? Math.Max(0.9, composer.Beat) : composer.Beat;
         }
     }
 
     void Ask(double time, int[] pitches, bool isPlayed)
     {
-        Notes.Add(new ScoreNote(time, pitches, 0.3));
+        Notes.Add(new ScoreNote(time, pitches, 0.3) { Rolled = isRolled });
         ArePlayed.Add(isPlayed);
     }
 
     void Strum((int, int)[] chord, double time)
     {
-        var spacing = random.Between(0.004, 0.014);
+        var spacing = isRolled ? random.Between(0.004, 0.45 / (chord.Length - 1)) : random.Between(0.004, 0.014);
         foreach (var (index, note) in (random.Sometimes(0.75) ? chord : chord.Reverse()).Index())
             Strike(note, time + index * spacing, random.Gain(-5, 0));
     }

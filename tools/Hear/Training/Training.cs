@@ -13,7 +13,7 @@ sealed class Training(InstrumentLibrary library, string folder, Nets? start)
 
     readonly List<Instrument> sampled = library.Load("train");
     readonly List<Instrument> checkers = library.Load("check");
-    readonly Instrument[] made = [.. Enumerable.Range(0, MadeInstruments).Select(seed => MadeStrings.Make(new Random(seed)))];
+    readonly Instrument[] made = [.. Enumerable.Range(0, MadeInstruments).Select(MadeStrings.Make)];
     readonly Backdrop backdrop = library.LoadBackdrop("train");
     int scenesMade;
     int firstSeed;

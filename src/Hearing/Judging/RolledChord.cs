@@ -1,0 +1,66 @@
+namespace Vesk.Hearing;
+
+/// <summary>
+/// Follows a chord whose strings may begin one after the other. It is over when all have been heard, or when one that is missing
+/// would have come by then.
+/// </summary>
+sealed class RolledChord
+{
+    /// <summary>The longest from the first string until the chord is over.</summary>
+    public const int MostFrames = MostApart + MostApart / 2 + Pause;
+
+    // Half a second, from the first string to the last.
+    const int MostApart = 94;
+
+    // How much later than the others a last string may come.
+    const int Pause = 12;
+
+    // A string that isn't held down sounds some semitones lower, and one that is held a fret off may be a semitone higher.
+    const int MostBelow = 4;
+    const int MostAbove = 1;
+
+    /// <summary>The last stroke that the nets took for the chord, whose strings were perhaps too quick to be heard one by one.</summary>
+    public (long First, long Last)? Strum { get; set; }
+
+    /// <summary>The frames of its first and last string, if it is over at a frame and rightly played.</summary>
+    public (long First, long Last)? Listen(Beginnings beginnings, long now, ReadOnlySpan<ExpectedNote> notes)
+    {
+        var last = Strum?.Last ?? long.MinValue;
+        foreach (var note in notes)
+            last = Math.Max(last, beginnings.Within(now - MostFrames, now, note.Target.Midi)?.Frame ?? last);
+        var (first, heard) = (last, 0);
+        foreach (var note in notes)
+        {
+            if (beginnings.Within(last - MostApart, last, note.Target.Midi) is { } one)
+                (first, heard) = (Math.Min(first, one.Frame), heard + 1);
+        }
+        if (Strum is { } strum && strum.Last >= last - MostApart)
+            (first, heard) = (Math.Min(first, strum.First), Math.Max(heard, notes.Length - 1));
+        var isOver = heard == notes.Length || heard > 1 && heard == notes.Length - 1 && now > last + MostApart / heard + Pause;
+        return isOver && !HasWrongString(beginnings, first - MostApart / heard, now, notes) ? (first, last) : null;
+    }
+
+    static bool HasWrongString(Beginnings beginnings, long first, long last, ReadOnlySpan<ExpectedNote> notes)
+    {
+        foreach (var note in notes)
+        {
+            var right = beginnings.Within(first, last, note.Target.Midi);
+            for (var midi = note.Target.Midi - MostBelow; midi <= note.Target.Midi + MostAbove; midi++)
+            {
+                if (beginnings.Within(first, last, midi) is { } wrong && !(right?.Odds > wrong.Odds) && !IsAsked(midi, notes))
+                    return true;
+            }
+        }
+        return false;
+    }
+
+    static bool IsAsked(int midi, ReadOnlySpan<ExpectedNote> notes)
+    {
+        foreach (var note in notes)
+        {
+            if (note.Target.Midi == midi)
+                return true;
+        }
+        return false;
+    }
+}
