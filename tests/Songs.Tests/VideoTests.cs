@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using SkiaSharp;
 
 namespace Vesk.Songs.Tests;
 
@@ -72,6 +73,25 @@ public sealed class VideoTests : IDisposable
         var heard = new Soundtrack(Checkout, Synth).Render(Read($"scene\n{example}")).Channel(0);
 
         Assert.InRange(Ear.PitchAt(heard, 1.5, pitch), pitch - 0.1, pitch + 0.1);
+    }
+
+    [Fact]
+    public void The_left_hand_stays_while_each_finger_has_its_own_fret_and_then_moves_as_a_whole()
+    {
+        var film = Read("scene\ninstrument view=neck\nroll\nplay 2/1:2 2/2 2/3 2/4 2/1 2/5.1");
+        using var easel = new Easel(Checkout);
+        var wrists = Enumerable.Range(0, 6).Select(note => WristAt(1.5 * note + 0.75)).ToList();
+
+        Assert.All(wrists[..5], wrist => Assert.Equal(wrists[0], wrist));
+        Assert.NotEqual(wrists[0], wrists[5]);
+
+        byte[] WristAt(double time)
+        {
+            film.Draw(easel, time);
+            using var wrist = new SKBitmap();
+            Assert.True(easel.Frame.ExtractSubset(wrist, SKRectI.Create(480, 700, 260, 80)));
+            return [.. wrist.Copy().GetPixelSpan()];
+        }
     }
 
     [Theory]

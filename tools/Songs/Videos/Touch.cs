@@ -45,6 +45,8 @@ public sealed record Touch(double Time, double Length, Stop[] Stops, Marks Marks
         return goal * Motion.Ease((time - Time) / Math.Min(BendSeconds, Length / 2) - 0.3) + rocking;
     }
 
+    public double SlideTime => Math.Min(SlideSeconds, Length / 2);
+
     /// <summary>The frets that a slide has still to go.</summary>
-    public double SlideAt(double time) => SlideFrom * (1 - Motion.Ease((time - Time) / Math.Min(SlideSeconds, Length / 2)));
+    public double SlideAt(double time) => SlideFrom * (1 - Motion.Ease((time - Time) / SlideTime));
 }
