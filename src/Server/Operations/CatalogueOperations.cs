@@ -103,6 +103,7 @@ static class CatalogueOperations
             name = Say(shipped?.Product.Name),
             brand,
             model,
+            price = call.Local(shipped?.Product.Price ?? 0).Text(),
             originPrice = call.Local(shipped?.Product.OriginPrice ?? 0).Text(),
             pickCoinWorth = (PickCoinsPerYuan * (course?.OriginPrice ?? 0)).Text(),
             dailyMinutes = DailyMinutes.Text(),
