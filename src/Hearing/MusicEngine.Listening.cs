@@ -44,6 +44,12 @@ public sealed partial class MusicEngine
     /// </summary>
     public Mistuning Mistuning => audio.Ear.Tuning.Mistuning;
 
+    /// <summary>What most missed notes have in common, since the song was last moved; kept until the next one is asked for.</summary>
+    public MissReason MissReason => audio.Review.Reason;
+
+    /// <summary>Some note or chord has been waited for, yet no sound of any has come since the microphone was switched on.</summary>
+    public bool HearsNothing => HasMicrophone && audio.Review.HearsNothing;
+
     public bool TunerOn
     {
         get;
@@ -162,6 +168,8 @@ public sealed partial class MusicEngine
         chord = notes;
         Order(() => audio.Chord = notes);
         SwitchMicrophone();
+        if (notes is not null)
+            Order(audio.Review.Ask);
     }
 
     void SetRecording(RecordingFile? take)

@@ -70,6 +70,7 @@ function ExerciseStage:Offer(lesson)
     self.state = "ready"
     self.overlay:Require(Button, "Go").Interactable = true
     if self.startsAtOnce then
+      coroutine.yield(function() return not MessageBox.Instance.IsShow end)
       self:Start()
     end
   end)
@@ -120,7 +121,7 @@ end
 
 function ExerciseStage:OnClose() self:End(0) end
 function ExerciseStage:OnFrozen() self:Pause() end
-function ExerciseStage:OnEscapeKeyDown() self:Pause() end
+function ExerciseStage:OnBoxOpened() self:Pause() end
 
 -- Time and the pause
 

@@ -63,8 +63,8 @@ function KeyboardLesson:OnResume()
   self.isCovered = false
 end
 
--- Whoever was asked whether to quit goes on by a tap only, also when a microphone is found.
-function KeyboardLesson:OnEscapeKeyDown()
+-- Whoever was shown a box goes on by a tap only, also when a microphone is found.
+function KeyboardLesson:OnBoxOpened()
   self.waitsForTap = true
   self:Pause()
 end
@@ -91,7 +91,7 @@ function KeyboardLesson:Prepare()
   if hears and PlatformCommunication.GetInstance():checkIsNeedMeasureLatency() then
     app:pushPanel("LatencyMeasurePanel")
   end
-  while screen.Node.Active or self.isCovered do
+  while screen.Node.Active or self.isCovered or MessageBox.Instance.IsShow do
     screen:SetPercent(self:LoadedShare())
     screen:CheckReady()
     coroutine.yield()

@@ -166,8 +166,20 @@ public sealed class SingingJourneys : MusicalityJourney
         Do("exercise 1 3\ntap Go\nwait Encouragement 60\ntap PauseButton\nsee \"麦克风什么也没听到\"\ntap Paused\ngone Count");
         Do("run 2\nmicrophone off\nwait \"没有找到麦克风\"");
         Assert.False(App.Shows("\"在屏幕上弹\""));
-        Do("key Escape\nmicrophone on\nrun 5\nsee \"点一下继续\"\ntap _Button0\ngone Paused\ngone Count\nsolve");
+        App.Act(() => MessageBox.Tell("998190"));
+        Do("microphone on\nrun 5\nsee \"点一下继续\"\ntap _Button1\ngone Paused\ngone Count\nsolve");
         Assert.InRange(Score, 75, 90); // The first rows passed in silence.
+    }
+
+    [Theory]
+    [InlineData("detune -150\nsolve 1", "唱得偏低了，先听准第一个音，再开口")]
+    [InlineData("detune 150\nsolve 1", "唱得偏高了，先听准第一个音，再开口")]
+    [InlineData("tap Go\nwait Result 200", "麦克风什么也没听到。请看看它的开关，还有系统里的输入音量。")]
+    public void The_result_says_what_was_wrong_with_the_singing(string performance, string reason)
+    {
+        Do($"exercise 1 5\n{performance}");
+        Assert.InRange(Score, 0, 20);
+        Assert.Equal(reason, App.TextOf("Failed/Words"));
     }
 
     [Fact]
@@ -201,7 +213,7 @@ public sealed class MusicalityMapJourneys : Journey
     public void A_newcomer_rides_to_the_first_stop_unlocks_the_course_and_reaches_the_wharf()
     {
         Do("newcomer musicality\nwait \"先坐一站\"\ntap Station1/Stop/Label\nwait \"买乐感课程就能打开\"");
-        Do("tap Station0/Stop\nwait LessonManagerPanel");
+        Do("tap Station0/Stop\nwait LessonManagerPanel\nrun 1\ntap Stop5\nwait \"先学完前一课\"");
         Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nwait GiftBagPanel");
         Do("run 1\ntap _CloseButton\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2\nwait GiftBagPanel\nrun 1");
         Do("tap _BeforePurchase/buyButton");

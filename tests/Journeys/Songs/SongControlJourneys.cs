@@ -106,13 +106,26 @@ public sealed class SongControlJourneys : SongJourney
 
     [Theory]
     [InlineData("tap PlayToggle\ntap _Model\nrun 1\nplay 0.5\nrun 0.5\nkey Escape")]
-    [InlineData("run 2\nmicrophone off\nrun 2\nkey Escape\nrun 1\nmicrophone on")]
+    [InlineData("run 2\nmicrophone off\nrun 2\nkey Escape\nkey Escape\nrun 1\nmicrophone on")]
     public void Nothing_plays_behind_the_question_whether_to_quit(string before)
     {
         Do($"{before}\nrun 9\nsee \"要退出\"");
         Assert.Equal(PlayState.Stopped, Engine.State);
         Do("tap _Button0\nrun 5");
         Assert.Equal(PlayState.Stopped, Engine.State);
+    }
+
+    [Theory]
+    [InlineData("run 2")]
+    [InlineData("run 2\nmicrophone off\nrun 2")]
+    [InlineData("tap PlayToggle\ntap _ReadTab\nwait TablaturePanel\nrun 1\ntap PlayMenu/Play\nrun 2")]
+    public void Any_box_that_opens_over_a_song_or_its_sheet_pauses_it(string before)
+    {
+        Do(before);
+        App.Act(() => MessageBox.Tell("998190"));
+        var place = Engine.Position;
+        Do("microphone on\nrun 5\ntap _Button1\nrun 3");
+        Assert.Equal(place, Engine.Position, 0.1);
     }
 
     [Fact]

@@ -23,7 +23,10 @@ public sealed class Script
             ["see"] = words => driver.See(words.Word()),
             ["tap"] = Tap,
             ["drag"] = words => driver.Drag(words.Point(), words.Point(), words.Number()),
-            ["wheel"] = words => driver.Wheel(words.Point(), (float)words.Number()),
+            ["wheel"] = words => driver.Wheel(words.Point(), (float)words.Number(), words.Number(0)),
+            ["pinch"] = words =>
+                driver.Pinch(words.Point(), (float)words.Number(), (float)words.Number(), words.Number()),
+            ["hand"] = words => driver.Hand = words.Choice<Hand>() == Hand.Finger ? 1 : Input.Mouse,
             ["type"] = words => driver.Type(words.Word()),
             ["key"] = words =>
                 driver.Press(words.Choice<Key>(), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>()),
@@ -68,6 +71,8 @@ public sealed class Script
             ["done"] = words => driver.Server.Backstage.CompleteSteps(Learner, words.Rest()),
         };
     }
+
+    enum Hand { Mouse, Finger }
 
     static string SharedScripts => Path.Combine(Checkout.Root, "tools", "Drive", "scripts");
 

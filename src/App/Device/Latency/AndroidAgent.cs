@@ -110,7 +110,10 @@ public static class AndroidAgent
 
     public static void SetLatency(int latency) => latencyMeasureUtils.Store(latency);
 
-    public static bool CheckIfNeedToMeasureLatency() => latencyMeasureUtils.IsNeeded;
+    public static bool CheckIfNeedToMeasureLatency() => latencyMeasureUtils.TakeNeed();
+
+    /// <summary>Has the next song ask for a measurement before it begins.</summary>
+    public static void WantLatencyMeasurement() => latencyMeasureUtils.IsWanted = true;
 
     public static void LatencyMeasureStart(bool isStart)
     {

@@ -28,7 +28,8 @@ sealed class LatencyMeasureUtils
         };
     }
 
-    public bool IsNeeded => engine.HasSpeaker && engine.HasMicrophone && !StoredSettings.HasKey(Key);
+    /// <summary>The next song is to begin with a measurement, though there has been one.</summary>
+    public bool IsWanted { get; set; }
 
     public bool WatchesOutput
     {
@@ -41,6 +42,14 @@ sealed class LatencyMeasureUtils
     }
 
     string Key => $"__latency {engine.DeviceKey}";
+
+    /// <summary>Whether to measure now; what was wanted is so for one time.</summary>
+    public bool TakeNeed()
+    {
+        var isNeeded = engine.HasSpeaker && engine.HasMicrophone && (IsWanted || !StoredSettings.HasKey(Key));
+        IsWanted = false;
+        return isNeeded;
+    }
 
     public void Store(int milliseconds)
     {

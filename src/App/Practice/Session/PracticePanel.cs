@@ -9,7 +9,7 @@ public sealed class PracticePanel : Panel
     const float StartDelay = 0.1f;
     const int CoursesWithHelp = 3;
 
-    /// <summary>Whoever was asked whether to quit goes on with the song by a tap only, also when a microphone is found.</summary>
+    /// <summary>Whoever was shown a box goes on with the song by a tap only, also when a microphone is found.</summary>
     bool waitsForTap;
 
     PracticeManager practiceManager = null!;
@@ -56,7 +56,7 @@ public sealed class PracticePanel : Panel
         practiceManager.Filming.CheckRecordAgain();
     }
 
-    public override void OnQuitOffered()
+    public override void OnBoxOpened()
     {
         waitsForTap = true;
 
