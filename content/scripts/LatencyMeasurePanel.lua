@@ -35,7 +35,9 @@ end
 -- Also when other devices are plugged in: what is on the screen belongs to those before.
 function LatencyMeasurePanel:Begin()
   self:StopSounds()
-  if bridge():CanMeasureLatency() then
+  if not bridge():HasSpeaker() then
+    self:AwaitSpeaker()
+  elseif bridge():CanMeasureLatency() then
     self:Offer()
   else
     self:AdjustByEar(StrRes.GetText("994050"), self:AdviceOnBall(), { self.texts.tip_pass, self.Skip })
@@ -70,13 +72,21 @@ function LatencyMeasurePanel:Enter(state)
   for name, shown in pairs({ Steps = false, Listening = false, Adjust = true, Bounce = true }) do
     self.transform:Search(name).Active = shown == (state.isChecking == true)
   end
-  self.transform:Require(Button, "Main").Interactable = not state.isMeasuring
+  self.transform:Require(Button, "Main").Interactable = not state.isWaiting
 end
 
 function LatencyMeasurePanel:Offer()
   self:SetProgress(0)
   self:Enter({
     heading = StrRes.GetText("994042"), advice = StrRes.GetText("994043"),
+    main = { self.texts.start_test, self.Start }, second = { self.texts.tip_pass, self.Skip },
+  })
+end
+
+function LatencyMeasurePanel:AwaitSpeaker()
+  self:SetProgress(0)
+  self:Enter({
+    heading = StrRes.GetText("994061"), advice = StrRes.GetText("994062"), isWaiting = true,
     main = { self.texts.start_test, self.Start }, second = { self.texts.tip_pass, self.Skip },
   })
 end
@@ -93,7 +103,7 @@ function LatencyMeasurePanel:Measure()
   self:StopSounds()
   self:SetProgress(0)
   self:Enter({
-    heading = self.texts.tip_on_test, advice = StrRes.GetText("994043"), isMeasuring = true,
+    heading = self.texts.tip_on_test, advice = StrRes.GetText("994043"), isWaiting = true,
     main = { self.texts.tip_on_test, self.Start }, second = { self.texts.tip_later, self.Leave },
   })
   bridge():LatencyMeasureStart(true)

@@ -14,6 +14,8 @@ public sealed partial class PlatformCommunication
 
     public int GetLatency() => Latency.Current;
 
+    public bool HasSpeaker() => PeluAU.Engine.HasSpeaker;
+
     /// <summary>Otherwise the learner sets it by eye and ear.</summary>
     public bool CanMeasureLatency() => Latency.CanMeasure;
 

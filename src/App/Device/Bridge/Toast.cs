@@ -17,12 +17,14 @@ public sealed class Toast : Component, IDrawScope
     /// <summary>Replaces the toast that is showing.</summary>
     public static void Show(string text, Action? onTap = null)
     {
-        Stage.Current.Live<Toast>()?.Node.Destroy();
+        Hide();
         // On upright screens the keys stand below, and it goes beside the back key.
         var template = Stage.Current.Screen.UprightWidth is null ? TemplatePath : TemplatePath + "Upright";
         if (Stage.Current.Live<CanvasManager>() is { } canvas)
             VeskResLoader.LoadAndInstantiate_Base(template, canvas.canvasRtf).Require<Toast>().Present(text, onTap);
     }
+
+    public static void Hide() => Stage.Current.Live<Toast>()?.Node.Destroy();
 
     void Present(string text, Action? onTap)
     {

@@ -6,6 +6,7 @@ public sealed class LatencyMeasurePanel : LuaPanel
     public override void OnOpen()
     {
         AppLog.Info($"Over the practice page: {app.canvasManager.Contains(VeskPanel.PracticePanel)}");
+        Toast.Hide(); // It may have announced this page.
         base.OnOpen();
     }
 }
