@@ -133,6 +133,7 @@ function LessonManagerPanel:Choose(index)
   Station.nextOrder = nil
   if not listed.isEnabled then
     self.stops[index - 1]:Get(Animator):Play("hop")
+    AndroidAgent.ShowToast(StrRes.GetText("991002"))
   elseif not listed.isUnlocked then
     GiftBagPanel.Open()
     AndroidAgent.ShowToast(StrRes.GetText("996690"))

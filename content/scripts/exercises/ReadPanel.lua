@@ -46,6 +46,9 @@ function ReadPanel:Prepare()
       self:Turn(distance < 0 and 2 or 1)
     end
   end)
+  local wheel = self.book:Add(WheelSteps)
+  wheel.Sideways = true
+  wheel.OnStep:Add(function(step) self:Turn(step > 0 and 2 or 1) end)
 end
 
 function ReadPanel:Run()

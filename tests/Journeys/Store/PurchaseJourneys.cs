@@ -127,7 +127,16 @@ public sealed class PurchaseJourneys : StoreJourney
             include label
             tap addCity
             run 0.5
+            tap "天津市"
+            run 0.5
+            wheel 549,567 -0.4 0.2
+            run 0.5
+            """);
+        var province = App.Stage.Root.Search("selectAddressBg")!.Require<SelectAddress>().SP;
+        Assert.Equal(province.rowHeight, province.scrollRect.Content!.Y);
+        Do("""
             tap save
+            wait "天津市-市辖区-和平区"
             tap okButton
             wait "地址已提交"
             tap ToggleGiftBag
@@ -143,7 +152,7 @@ public sealed class PurchaseJourneys : StoreJourney
             wait "报名“初级课程”的初级挑战"
             """);
         var address = Assert.Single(Catalogue().addresses);
-        Assert.Equal(("小满", "北京市", "文三路1号"), (address.name, address.province, address.detailAddress));
+        Assert.Equal(("小满", "天津市", "文三路1号"), (address.name, address.province, address.detailAddress));
     }
 
     [Fact]

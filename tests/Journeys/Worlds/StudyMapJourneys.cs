@@ -85,20 +85,49 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
-    public void A_pinch_zooms_and_two_fingers_on_one_point_do_no_harm()
+    public void A_finger_stops_the_glide_pans_and_leads_back_to_the_learner_by_two_taps()
+    {
+        Reach(Instrument.Guitar, course: 9);
+        App.Hand = 1;
+        Do("map\nwait StudyMapPanel\nrun 0.2\ntap 900,250");
+        var touched = Map.AnchoredPosition;
+        App.Run(1);
+        AssertNear(touched, Map.AnchoredPosition);
+
+        Do("drag 1200,250 900,250 0.3\nrun 0.5");
+        AssertNear(touched - new Vector2(300, 0), Map.AnchoredPosition);
+        TapTwice(pause: 0.05);
+        AssertNear(Vector2.Zero, Map["_Pivots/9"].Position);
+    }
+
+    [Fact]
+    public void A_pinch_zooms_and_opens_no_station_on_which_a_finger_lies()
     {
         Enter(Instrument.Keyboard, course: 0);
-        var (input, place) = (Input.Current, new Vector2(600, 700));
-        App.Act(() => input.Press(0, place));
+        var (input, place) = (Input.Current, App.Stage.Screen.ToPixels(Map["_Pivots/0"].Position));
         App.Act(() => input.Press(1, place));
-        App.Act(() => input.Move(1, place + new Vector2(200, 0)));
-        App.Act(() => input.Move(1, place + new Vector2(300, 0)));
+        App.Act(() => input.Press(2, place));
+        App.Act(() => input.Move(2, place + new Vector2(200, 0)));
+        App.Act(() => input.Move(2, place + new Vector2(300, 0)));
         Assert.Equal(0.75f, Map.Scale.X, 0.001f);
 
-        App.Act(() => input.Release(0, place));
+        App.Act(() => input.Release(1, place));
         var rest = Map.AnchoredPosition;
-        App.Act(() => input.Move(1, place));
+        App.Act(() => input.Move(2, place));
         Assert.Equal(rest, Map.AnchoredPosition);
+        App.Act(() => input.Release(2, App.Stage.Screen.ToPixels(Map["_Pivots/0"].Position)));
+        App.Run(1);
+        Assert.True(CanvasManager.instance.CheckTopPanel(VeskPanel.StudyMapPanel));
+        Do("tap _Pivots/0\nwait StudyCoursePanel");
+    }
+
+    [Fact]
+    public void The_map_stands_still_behind_a_question()
+    {
+        Enter(Instrument.Guitar, course: 1);
+        var before = Map.AnchoredPosition;
+        Do("key Escape\ndrag 300,200 900,250 0.4\ntap \"取消\"\nrun 1");
+        Assert.Equal(before, Map.AnchoredPosition);
     }
 
     [Theory]
@@ -145,7 +174,7 @@ public sealed class StudyMapJourneys : Journey
         FinishCourse(Instrument.Guitar, 7);
         App.Act(AndroidAgent.OpenMessagePush);
         App.Tap(Driver.Quoted("不允许"));
-        Do("map\nwait LevelSplash\nrun 6\ntap 960,1000\nwait OpenMessagePushPanel");
+        Do("map\nwait LevelSplash\nrun 6\ntap 960,1000\nwait OpenMessagePushPanel\nkey Escape\ngone OpenMessagePushPanel");
         Assert.True(StoredSettings.HasKey("OpenMessagePushPanel_OpenTime"));
     }
 

@@ -50,6 +50,29 @@ public class InputFieldTests : Bench
         Assert.Equal(second.IsFocused, Input.TextArea is not null);
     }
 
+    [Theory]
+    [InlineData("<Tab>|a", "a", "")]
+    [InlineData("<Tab>|<Tab>|a", "", "a")]
+    [InlineData("<+Tab>|a", "", "a")]
+    public void Tab_leads_into_a_form_whose_fields_are_not_covered(string script, string first, string second)
+    {
+        var other = Field("second", -200);
+        var cover = Box("cover", 2000, 2000);
+        Play("<Tab>|x");
+        cover.Destroy();
+        Play(script);
+        Assert.Equal((first, second), (field.Text, other.Text));
+    }
+
+    [Fact]
+    public void What_was_refused_at_enter_can_be_typed_anew_at_once()
+    {
+        field.OnSubmit.Add(_ => field.FocusAll());
+        Tap();
+        Play("wrong|<Enter>|right");
+        Assert.Equal("right", field.Text);
+    }
+
     // Some input methods take syllables from sight and keep them all the same.
     [Theory]
     [InlineData("a|~ni", "ani")]

@@ -60,7 +60,7 @@ public static class BuildCommand
     }
 
     static Job JobFor(WantedVideo video, VideoBuilder builder) =>
-        new(progress => builder.Build(video, progress), video.Name, video.GuideName);
+        new(progress => builder.Build(video, progress), builder.NamesOf(video));
 
     static Job JobFor(WantedSong song, SongBuilder builder) => JobFor(song, (name, progress) => builder.Build(name, progress));
 

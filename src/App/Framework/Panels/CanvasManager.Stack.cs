@@ -91,6 +91,16 @@ public sealed partial class CanvasManager
     /// <summary>Closes a panel wherever it lies on the stack, and resumes none.</summary>
     public void Discard(Panel panel) => Close(panel);
 
+    /// <summary>Closes the top panel and opens it anew, which switching to it would not.</summary>
+    [Scriptable]
+    public void ReopenTopPanel()
+    {
+        if (ReturnTopPanel() is not { } top)
+            return;
+        Close(top);
+        Open(top.panelTag, top.cameFrom, place: null);
+    }
+
     /// <summary>Closes all panels, resuming none, and opens one.</summary>
     [Scriptable]
     public void SwitchPanel(VeskPanel targetPanel)

@@ -57,6 +57,8 @@ public class LuaPanel : Panel
         OnResumeForLua();
     }
 
+    public override void OnBoxOpened() => CallHook("OnBoxOpened");
+
     public void OnOpenForLua()
     {
         InitPanelForLua();

@@ -40,6 +40,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         AudioManager.Instance.PlayMusic();
     }
 
+    public override void OnBoxOpened() => video.Pause();
+
     public void OnClickPlayBtn() => video.Play();
 
     public void OnClickStopBtn() => video.Pause();
@@ -95,7 +97,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         video.Prepared.Add(() => Set("VideoCountTimeText", GetVideoPlayTime(video.Duration)));
         // The film waits while its place is sought.
         var touch = videoSlider.Node.Require<MySlider>();
-        (touch.downEvent, touch.upEvent) = (video.Pause, video.Play);
+        (touch.downEvent, touch.upEvent) = (video.Pause, PlayUnlessAtEnd);
         video.Failed.Add(reason => AppLog.Warn($"The film can't be played: {reason}"));
     }
 
@@ -111,6 +113,13 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
 
     protected override void OnShared(PlatformType platform)
     {
+    }
+
+    // Play would begin anew there.
+    void PlayUnlessAtEnd()
+    {
+        if (video.Time < video.Duration)
+            video.Play();
     }
 
     void OnPlayRecordMessage(PlayRecordMessage message)
@@ -147,7 +156,9 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         Node["ProgressDone"].Active = true;
         shareButton.Interactable = true;
         video.Url = film.FilmPath;
-        video.Play();
+        video.Prepare();
+        if (!MessageBox.Instance.IsShow)
+            video.Play();
         shownSince = Clock.Time;
         foreach (var (curtain, side) in new[] { (Node["LeftCurtain"], -1), (Node["RightCurtain"], 1) })
             curtain.TweenLocalPosition(new(side * curtain.Width, 0), CurtainSeconds).Relative().Ease(Ease.OutQuad);

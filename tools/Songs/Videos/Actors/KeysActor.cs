@@ -50,7 +50,7 @@ public sealed class KeysActor : InstrumentActor
             }, [.. part])),
     ];
 
-    public static string NameOf(int key) => IsBlack(key) ? NameOf(key - 1) + "#" : $"{Spelling.Of(key, 0).Letter}";
+    public static string NameOf(int key) => IsBlack(key) ? NameOf(key - 1) + "♯" : $"{Spelling.Of(key, 0).Letter}";
 
     public override object ViewAt(double time) => this;
 
@@ -89,12 +89,10 @@ public sealed class KeysActor : InstrumentActor
             easel.Box(SKRect.Inflate(box, 5, 5), 10, Palette.Night);
         easel.Card(box, face, IsBlack(key) ? Palette.Night : tone == null ? Palette.Edge : Palette.Ink, radius: 8);
 
-        // On shorter keys the finger covers the name.
-        if (isLit && !IsBlack(key) && KeyLength > 2 * KeyWidth)
-        {
-            easel.Text(NameOf(key), X(key), KeyTop + KeyLength * (HasHands ? 0.66f : 0.85f), KeyWidth * 0.45f,
-                Palette.Ink);
-        }
+        // Of a broad key the finger covers all but what lies between the black ones.
+        var nameAt = !HasHands ? 0.85f : KeyLength > 3 * KeyWidth ? 0.66f : 0.36f;
+        if (isLit && !IsBlack(key))
+            easel.Text(NameOf(key), X(key), KeyTop + KeyLength * nameAt, KeyWidth * 0.4f, Palette.Ink);
     }
 
     (Hand, Motion) Plan(Hand hand, List<Touch> touches)

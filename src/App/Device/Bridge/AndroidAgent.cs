@@ -112,6 +112,9 @@ public static class AndroidAgent
 
     public static bool CheckIfNeedToMeasureLatency() => latencyMeasureUtils.IsNeeded;
 
+    /// <summary>Has the next song ask for a measurement before it begins.</summary>
+    public static void WantLatencyMeasurement() => latencyMeasureUtils.AskAgain();
+
     public static void LatencyMeasureStart(bool isStart)
     {
         if (isStart)
@@ -124,7 +127,11 @@ public static class AndroidAgent
 
     public static void RegisterAudioOutPutReceiver() => latencyMeasureUtils.WatchesOutput = true;
 
-    public static void UnregisterAudioOutPutReceiver() => latencyMeasureUtils.WatchesOutput = false;
+    public static void UnregisterAudioOutPutReceiver()
+    {
+        latencyMeasureUtils.WatchesOutput = false;
+        latencyMeasureUtils.ApplyStored();
+    }
 
     public static void StartPreview(string mp3Path) => videoRecordUtils?.StartPreview(mp3Path);
 
