@@ -38,6 +38,6 @@ public sealed class VeskMap(bool hasNewSong)
     public void Reset()
     {
         courses.Clear();
-        isLoaded = false;
+        (isLoaded, coursePassAddBiscuit) = (false, 0);
     }
 }

@@ -40,7 +40,7 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
         // Only there biscuits can be exchanged, and a tap leads on to where that is done.
         Node["Plus"].Active = AppConst.IsRegion_CN && Node.GetAbove<ExchangePanel>() == null;
         Listen<RefreshBiscuitsCoinMessage>(RefreshBiscuitsCoin);
-        // There the balance comes with the lesson's report, which an older one must not overtake.
+        // A result gets the balance with the reply to its report. One that was asked for before could come later.
         var user = app.userManager.me;
         if (!isOnlyShown)
             Http_profile.Refresh(profile => user?.BiscuitsCoin = profile.userAssetsInfo.biscuit);
