@@ -68,6 +68,10 @@ function MusicalityMapPanel:OnResume()
   self:Reward()
 end
 
+function MusicalityMapPanel:OnPurchase()
+  self:Reload()
+end
+
 function MusicalityMapPanel:OnClose()
   open = nil
   AudioManager.Instance:StopMusic()

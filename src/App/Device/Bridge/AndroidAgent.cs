@@ -88,7 +88,7 @@ public static class AndroidAgent
     /// <summary>Shows the downloaded package in its folder: a desktop installs nothing by itself.</summary>
     public static void Install(string apkPath) => OpenFolder(Path.GetDirectoryName(Path.GetFullPath(apkPath))!);
 
-    public static void OpenFolder(string path) => Stage.Get<IUrlOpener>().Open(new Uri(Path.GetFullPath(path)).AbsoluteUri);
+    public static void OpenFolder(string path) => Stage.Get<IUrlOpener>().Open(IOTools.AddressOf(path));
 
     /// <summary>There is no store to rate the app in, so this only thanks.</summary>
     public static void ToMark() => ShowToast(StrRes.GetText("994012"));

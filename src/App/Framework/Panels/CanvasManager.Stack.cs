@@ -103,7 +103,10 @@ public sealed partial class CanvasManager
 
     /// <summary>Closes all panels, resuming none, and opens one.</summary>
     [Scriptable]
-    public void SwitchPanel(VeskPanel targetPanel)
+    public void SwitchPanel(VeskPanel targetPanel) => SwitchPanel(targetPanel, null);
+
+    /// <param name="whenClosed">Runs after the old panels have closed, and before the new one opens.</param>
+    public void SwitchPanel(VeskPanel targetPanel, Action? whenClosed)
     {
         Logger.Log("launch", $"SwitchPanel():{targetPanel}");
         if (CheckTopPanel(targetPanel) || !CanOpen(targetPanel))
@@ -116,6 +119,7 @@ public sealed partial class CanvasManager
             lastSwitchPanel = top.panelTag;
             Close(top);
         }
+        whenClosed?.Invoke();
         After(UnloadDelay, delayUnload);
         Open(targetPanel, old?.panelTag, place);
     }
