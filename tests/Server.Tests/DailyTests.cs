@@ -52,7 +52,7 @@ public class DailyTests : ServerTest
     }
 
     [Theory]
-    [InlineData("Guitar", StudyMap)]
+    [InlineData("Ukulele", "UkuleleStudyMap")]
     [InlineData("Keyboard", "KeyboardStudyMapPrimaryDegree")]
     public void Whatever_shows_points_counts_for_a_quest(string instrument, string map)
     {
