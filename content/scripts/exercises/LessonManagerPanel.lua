@@ -54,6 +54,10 @@ function LessonManagerPanel:OnResume()
   self:Load()
 end
 
+function LessonManagerPanel:OnPurchase()
+  self:Load()
+end
+
 -- A result counts at once; the server may be away, and learns of it later.
 function LessonManagerPanel:Count(lesson, score)
   local listed, following = self.course.lessons[lesson.order + 1], self.course.lessons[lesson.order + 2]

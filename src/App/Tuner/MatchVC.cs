@@ -71,7 +71,7 @@ public sealed class MatchVC : Component
         ShowReadout("", "");
         slack.Active = true;
         slack.Require<Text>("Text").Value =
-            Sentences.BreakOnce(StrRes.Format("994049", note._string_Num, note.Letter, meant._string_Num));
+            Sentences.BreakOnce(StrRes.Format("994052", note._string_Num, note.Letter, meant._string_Num));
     }
 
     protected override void OnCreate()

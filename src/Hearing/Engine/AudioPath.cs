@@ -22,11 +22,7 @@ sealed class AudioPath
         Input = new InputPath(devices.Microphone, Output, Timeline);
         Ear = new Ear(Input.Listener, Timeline);
         Review = new RunReview(Ear);
-        Judge = new Judge(Ear, question =>
-        {
-            Review.Add(question);
-            Reports.TryPost(new Report(ReportKind.Judged, question));
-        });
+        Judge = new Judge(Ear, HandBack);
         tuner = new Tuner(Input.Listener.Clean);
         MakeTables();
     }
@@ -100,6 +96,14 @@ sealed class AudioPath
         new float[2].AsSpan().Sort();
     }
 
+    void HandBack(Question question)
+    {
+        Review.Add(question);
+        if (question.Answer is { } note)
+            Input.Level.AddNote(note.Sample);
+        Reports.TryPost(new Report(ReportKind.Judged, question));
+    }
+
     void ReportEnd()
     {
         var heard = Timeline.At(Output.Leaving - OutputLatencyFrames);
@@ -115,10 +119,8 @@ sealed class AudioPath
         Review.Listen();
         Chord?.Listen(Ear);
         Keys?.Listen(Ear);
-        if (Recording is not null)
-            Input.Record(Recording);
-        if (SongRecording is not null)
-            Input.Record(SongRecording);
+        if (Recording is not null || SongRecording is not null)
+            Input.Record(Recording, SongRecording);
         if (Reports.Room <= RoomForVerdicts)
             return;
 

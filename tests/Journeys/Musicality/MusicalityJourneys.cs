@@ -1,3 +1,4 @@
+using Lua;
 using Vesk.App.Learning;
 using Vesk.App.Device;
 using Vesk.App.Practice;
@@ -51,6 +52,23 @@ public sealed class TappingJourneys : MusicalityJourney
         int course, int lesson, double accuracy, int lowest, int highest, string next) =>
         FailThenPass(course, lesson, accuracy, lowest, highest, next);
 
+    [Theory]
+    [InlineData("on", "tap \"开始检测\"\nwait \"没有听清楚\"")]
+    [InlineData("off", "wait \"看小球\"")]
+    public void Before_the_first_tapped_exercise_the_latency_is_measured_or_set_by_eye_and_ear(string microphone, string steps)
+    {
+        Do($"exercise 0 1\ntap Stage/BackButton\nmicrophone {microphone}\nspeaker Television 150\nrun 0.1\ntap Stop1");
+        Do($"wait LatencyMeasurePanel\n{steps}");
+        for (var tap = 0; tap < 15; tap++)
+            App.Tap("More");
+        Do("tap \"完成\"\nsolve");
+        Assert.InRange(Score, 95, 100);
+
+        Do("tap Passed/Again\nwait Go\nsolve 1 12\nspeaker Another 0\nwait Paused 0.1\ntap Paused\nwait LatencyMeasurePanel");
+        Do("tap \"跳过\"\nwait Go\nsolve");
+        Assert.InRange(Score, 95, 100);
+    }
+
     [Fact]
     public void A_notification_is_followed_from_the_map_unless_it_leads_to_another_instruments_world()
     {
@@ -96,12 +114,17 @@ public sealed class ChoosingJourneys : MusicalityJourney
         FailThenPass(course, lesson, accuracy, score, score, next);
 
     [Fact]
-    public void Following_chords_pauses_for_silence_and_a_cut_change_costs_nothing()
+    public void Following_chords_pauses_for_silence_gives_no_change_away_and_leaves_out_the_first_two_that_were_cut()
     {
         Do("exercise 9 4\ntap Go\nwait Paused 40\ntap Stage/BackButton\ntap Stop4\nsolve 1 9");
-        App.WaitUntil(() => App.TextOf("Current/Chord") == "?", "the next change");
-        Do("tap PauseButton\nrun 5\ntap Paused\ngone Count\nrun 1\nsolve");
-        Assert.Equal(100, Score);
+        foreach (var bar in (int[])[5, 7, 8])
+        {
+            App.WaitUntil(() => App.Room.Engine.Position > bar * 4 * 60 / 92.0 + 0.2, "the next change");
+            Assert.Equal(bar == 5, App.TextOf("Current/Chord") == "D");
+            Do("tap PauseButton\nrun 5\ntap Paused\ngone Count");
+        }
+        Do("run 1\nsolve");
+        Assert.Equal(90, Score); // 10 / 11
     }
 
     [Fact]
@@ -117,7 +140,11 @@ public sealed class ChoosingJourneys : MusicalityJourney
         Do("exercise 4 2\nwait BeatCopy");
         Assert.Equal(["3", "1", "2", "3"], Copies("Beat").Take(4).Select(beat => beat.Require<Text>().Value));
 
-        Do("exercise 10 2\nwait SyllableCopy");
+        Do("exercise 8 2\nwait BeatCopy");
+        Assert.Equal(["1", "2", "3", "4", "5", "6"],
+            App.Wait("Page1").GetAllBelow<Text>().Select(text => text.Value).Where(text => int.TryParse(text, out _)));
+
+        Do("exercise 0 2\nwait SyllableCopy");
         Assert.Equal(Copies("Syllable").Where((_, step) => step % 2 == 0).Select(HeightOf), Copies("Lane").Select(HeightOf));
 
         IEnumerable<Node> Copies(string name) =>
@@ -130,6 +157,25 @@ public sealed class ChoosingJourneys : MusicalityJourney
     {
         Do("exercise 1 4\ntap Go\nwait \"答案亮起来了\" 30\nsolve");
         Assert.Equal(93, Score);
+    }
+
+    [Fact]
+    public void Questions_come_in_an_order_of_chance_from_easy_to_hard_and_shown_answers_do_not_count_as_known()
+    {
+        List<string> asked = [];
+        Do("exercise 1 1\ntap Go");
+        for (var question = 1; question <= 10; question++)
+        {
+            Do($"wait \"{question}/10\"\nrun 0.5");
+            asked.Add(App.WaitForExercise().Script!["sounds"].Read<LuaTable>()[1].Read<LuaTable>()["sound"].Read<LuaTable>()["clip"]
+                .Read<string>());
+            Do("wait \"答案亮起来了\" 60");
+            Do(App.Shows("Left/Disc/Tick") ? "tap Sides/Left" : "tap Sides/Right");
+        }
+        Do("wait Result\nwait \"60 分过关\"");
+        Assert.Equal(50, Score);
+        Assert.NotEqual(asked.Order(), asked);
+        Assert.Equal(asked.Order().Take(5), asked.Take(5).Order());
     }
 
     [Fact]
@@ -214,7 +260,7 @@ public sealed class MusicalityMapJourneys : Journey
     {
         Do("newcomer musicality\nwait \"先坐一站\"\ntap Station1/Stop/Label\nwait \"买乐感课程就能打开\"");
         Do("tap Station0/Stop\nwait LessonManagerPanel\nrun 1\ntap Stop5\nwait \"先学完前一课\"");
-        Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nwait GiftBagPanel");
+        Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nwait LatencyMeasurePanel\ntap \"跳过\"\nsolve\ntap Passed/Next\nwait GiftBagPanel");
         Do("run 1\ntap _CloseButton\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2\nwait GiftBagPanel\nrun 1");
         Do("tap _BeforePurchase/buyButton");
         Do("run 0.5\nserver stop\ntap TestTill/Till/Pay\nwait MessageBox 120\ntap _Button1\nserver start\ngone TestTill");
@@ -247,7 +293,7 @@ public sealed class MusicalityMapJourneys : Journey
     [Fact]
     public void One_lesson_leads_to_the_next_through_all_twelve_stations()
     {
-        Do("newcomer musicality\nallow");
+        Do("newcomer musicality\nallow\nlatency 0");
         for (var station = 0; station < 12; station++)
         {
             Do($"tap Station{station}/Stop\ntap Stop0");
@@ -285,7 +331,7 @@ public sealed class MusicalityMapJourneys : Journey
     [Fact]
     public void Exercises_that_are_opened_by_hand_fetch_a_lesson_themselves()
     {
-        Do("sign-in musicality\nallow\nwait MusicalityMapPanel");
+        Do("sign-in musicality\nallow\nlatency 0\nwait MusicalityMapPanel");
         foreach (var panel in (string[])["RhythmPanel", "ChordPanel", "SingPanel", "ListenChoosePanel"])
             Do($"open {panel}\nrun 2\ntap Go\nwait PauseButton\ntap Stage/BackButton");
         Do("open SpecialPanel\nwait Heart\ntap Stage/BackButton\nopen LessonManagerPanel\nwait \"跟着走\"");
