@@ -11,8 +11,8 @@ local LEAF_SECONDS, TAB_SECONDS = 0.35, 0.15
 
 local app = LuaInterfaces.GetInstance()
 
--- Where the book was left in this run.
-local lastPage, lastInitial = 1, nil
+-- Where the book was left in this run, and whose book it was.
+local last = {}
 
 function SongBookIndexPanel.new()
   return setmetatable({ pages = {}, tabs = {}, shown = {}, keyword = "" }, SongBookIndexPanel)
@@ -20,6 +20,10 @@ end
 
 function SongBookIndexPanel:OnOpen()
   CanvasManager.instance.wishOrCollectionLastPanel = "SongBookIndexPanel"
+  local reader = app:getUserId() .. GlobalData.CurrentInstrument
+  if last.reader ~= reader then
+    last = { reader = reader, page = 1 }
+  end
   self.field = self.transform:Require(InputField, "Search")
   self.field.OnValueChanged:Add(function(text) self:Search(text) end)
   self:Bind("BackButton", function() app:switchPanel("SongBookMapPanel") end)
@@ -35,7 +39,7 @@ function SongBookIndexPanel:OnOpen()
     self.songs = reply.payload.practices
     self:Bring(self:Compose(self.songs, true))
     self:MakeTabs()
-    self:Open(lastPage, lastInitial)
+    self:Open(last.page, last.initial)
   end)
 end
 
@@ -56,7 +60,7 @@ function SongBookIndexPanel:Search(text)
   self.keyword = keyword
   if keyword == "" then
     self:Bring(self:Compose(self.songs or {}, true))
-    self:Open(lastPage, lastInitial)
+    self:Open(last.page, last.initial)
     return
   end
   self:SongRequest(keyword):setOnResponse(function(reply)
@@ -142,7 +146,7 @@ function SongBookIndexPanel:Open(page, initial)
   self.page = page - (page - 1) % 2
   initial = initial or self:InitialOf(self.pages[self.page])
   if initial then
-    lastPage, lastInitial = self.page, initial
+    last.page, last.initial = self.page, initial
   end
   self:EndLeaf()
   local old = self.shown

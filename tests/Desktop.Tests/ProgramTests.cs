@@ -59,4 +59,14 @@ public sealed class ProgramTests : IDisposable
         using var next = SingleRun.Begin(content.FullName);
         Assert.NotNull(next);
     }
+
+    [Fact]
+    public void A_folder_that_can_t_be_written_is_no_reason_to_open_no_window()
+    {
+        var file = Path.Combine(content.FullName, "file");
+        File.WriteAllText(file, "");
+
+        using var run = SingleRun.Begin(file);
+        Assert.NotNull(run);
+    }
 }

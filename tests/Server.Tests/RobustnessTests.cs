@@ -204,6 +204,23 @@ public class RobustnessTests : ServerTest
         Assert.True(launcher.HasUnusableData);
     }
 
+    [Fact]
+    public async Task The_launcher_tells_a_full_disk_and_goes_on_when_there_is_room_again()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only there is a file that is always full.");
+        Server.Stop();
+        var secret = Path.Combine(Server.DataFolder, Provisioning.FileName);
+        File.Delete(secret);
+        File.CreateSymbolicLink(secret + ".new", "/dev/full");
+        using var launcher = new ServerLauncher(Server.DataFolder);
+        await Assert.ThrowsAsync<IOException>(() => launcher.ConnectAsync(TestContext.Current.CancellationToken));
+        Assert.True(launcher.HasFullDisk);
+
+        File.Delete(secret + ".new");
+        await (await launcher.ConnectAsync(TestContext.Current.CancellationToken)).DisposeAsync();
+        Assert.False(launcher.NeedsHelp);
+    }
+
     static void Replace(HttpRequestMessage request, string header, string value)
     {
         request.Headers.Remove(header);

@@ -146,11 +146,12 @@ public class SongBookTests : ServerTest
     [Fact]
     public void A_heart_belongs_to_the_song_at_whatever_door_it_was_given()
     {
-        var study = App.Lessons(StudyMap, 3).Single(lesson => lesson.Text("chineseName") == "小羊羔").Text("_id");
-        var song = Search("小羊羔")[0].Text("_id");
+        var study = App.Lessons(StudyMap, 3).Single(lesson => lesson.Text("chineseName") == "伦敦桥").Text("_id");
+        var song = Search("伦敦桥")[0].Text("_id");
         bool Flip(string practiceId) => App.Post("practice/toggleFavorite", new { practiceId }).Bool("isFavorited");
 
         Assert.True(Flip(study));
+        App.Post("practice/toggleFavorite", new { practiceId = song, isFavorited = "True" });
         Assert.Single(App.Get("practice/getFavorites").List("normalPractices"));
         Assert.False(Flip(song));
         Assert.Empty(App.Get("practice/getFavorites").List("normalPractices"));

@@ -18,7 +18,7 @@ sealed class ExercisePupil(Driver driver, LuaPanel panel, JsonTree play, double 
 
     double Quarter => 60 / play["bpm"].AsDouble;
 
-    double Now => driver.Room.Engine.Position;
+    double Now => driver.Room.HeardPosition;
 
     bool IsOver => panel.Node.IsDestroyed || panel.Node["Result"].Active || driver.Stage.Clock.Time >= deadline;
 

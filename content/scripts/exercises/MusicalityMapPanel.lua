@@ -66,6 +66,10 @@ function MusicalityMapPanel:OnResume()
   self:Reload()
 end
 
+function MusicalityMapPanel:OnPurchase()
+  self:Reload()
+end
+
 function MusicalityMapPanel:OnClose()
   open = nil
   AudioManager.Instance:StopMusic()

@@ -122,7 +122,14 @@ public sealed class AppStart : Component
         ResLoader.GetInstance();
         LoadPublicKey();
         while (!AppConst.PublicKeyExists)
+        {
+            if (Disk.HasRoomAgain && MessageBox.Instance.IsShow)
+            {
+                MessageBox.Instance.Hide();
+                LoadPublicKey();
+            }
             yield return null;
+        }
         LoadAndEndter();
     }
 

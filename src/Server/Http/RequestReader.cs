@@ -107,8 +107,9 @@ sealed class RequestReader(KeyRing keys)
             }
             catch (IOException error)
             {
-                // A full disk is no fault of the request.
-                throw new Refusal(ErrorCodes.ServerFault, $"A file can't be received: {error.Message}");
+                // That is no fault of the request.
+                throw new Refusal(
+                    DiskFault.IsFull(error) ? ErrorCodes.DiskFull : ErrorCodes.ServerFault, $"A file can't be received: {error.Message}");
             }
         }
     }

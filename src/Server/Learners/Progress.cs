@@ -14,14 +14,15 @@ sealed class Progress(Learner learner)
 
     public float Best(Lesson lesson) => lessons.GetValueOrDefault(lesson.Id).Best;
 
+    /// <summary>The best score of the lesson's song, wherever it was played.</summary>
+    public float BestOfSong(Worlds worlds, Lesson lesson) => worlds.IdsOf(lesson).Max(id => lessons.GetValueOrDefault(id).Best);
+
     /// <summary>
-    /// What the learner sees as the best score: that of the song, wherever it was played. A study lesson shows its own until that
-    /// is a pass, since the app takes a lesson for passed by what it shows.
+    /// What a map shows as the best score: that of the song. A study lesson shows its own until that is a pass, since the app
+    /// takes a lesson for passed by what it shows.
     /// </summary>
     public float ShownBest(Worlds worlds, Lesson lesson) =>
-        worlds.HomeOf(lesson) is { Map.IsStudyMap: true } && !HasPassed(lesson)
-            ? Best(lesson)
-            : worlds.IdsOf(lesson).Max(id => lessons.GetValueOrDefault(id).Best);
+        worlds.HomeOf(lesson) is { Map.IsStudyMap: true } && !HasPassed(lesson) ? Best(lesson) : BestOfSong(worlds, lesson);
 
     public int Runs(Lesson lesson) => lessons.GetValueOrDefault(lesson.Id).Runs;
 

@@ -101,7 +101,7 @@ static class SongBookOperations
     static object ToggleFavourite(Call call)
     {
         var (lesson, marks) = (call.Lesson("practiceId"), call.Learner.Marks);
-        var isFavorited = !call.IsFavourite(lesson);
+        var isFavorited = call.Request.Switched("isFavorited", call.IsFavourite(lesson));
         if (isFavorited)
             marks.Set(Mark.Favourite, lesson.Id);
         else
@@ -116,12 +116,12 @@ static class SongBookOperations
         var shelf = new SongShelf(call);
         var favourites = Enumerable.Reverse(call.Learner.Marks.All(Mark.Favourite))
             .Select(call.Worlds.FindLesson).OfType<SongLesson>().Where(song => song.Instrument == call.World.Instrument)
-            .DistinctBy(song => song.Song.Name).ToList();
-        var taught = call.World.SongBook.Tutorials.Select(tutorial => tutorial.Song.Name).ToHashSet();
+            .DistinctBy(song => song.Song.Key).ToList();
+        var taught = call.World.SongBook.Tutorials.Select(tutorial => tutorial.Song.Key).ToHashSet();
         return new
         {
             normalPractices = favourites.Select(song => shelf.Describe(song)),
-            singleTutorials = favourites.Where(song => taught.Contains(song.Song.Name)).Select(song => shelf.Describe(song)),
+            singleTutorials = favourites.Where(song => taught.Contains(song.Song.Key)).Select(song => shelf.Describe(song)),
         };
     }
 

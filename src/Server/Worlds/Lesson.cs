@@ -59,6 +59,11 @@ public sealed record Exercise(string Type, string Panel, string Clip, Phrase Lef
 /// <param name="Initial">The letter, or number of strokes, under which the index of all songs has its title.</param>
 public sealed record Song(string Name, string Tune, Phrase Artist, Phrase Initial, Place Place)
 {
+    /// <summary>
+    /// Where this is the same, learners see one song, whatever its speed: one name, one heart, one best score and one board.
+    /// </summary>
+    public string Key { get; init; } = "";
+
     /// <summary>The day on which the song book got the tune.</summary>
     public DateOnly? Since { get; init; }
 

@@ -69,7 +69,7 @@ public sealed class Worlds
     /// <summary>
     /// Under which ids runs and marks of a lesson's song are stored: each study lesson has its own, all other places share one.
     /// </summary>
-    public IReadOnlyList<string> IdsOf(Lesson lesson) => lesson is SongLesson song ? songs[song.Song.Name] : [lesson.Id];
+    public IReadOnlyList<string> IdsOf(Lesson lesson) => lesson is SongLesson song ? songs[song.Song.Key] : [lesson.Id];
 
     public World WorldOf(Lesson lesson) => Find(lesson.Instrument)!;
 
@@ -127,8 +127,8 @@ public sealed class Worlds
 
     void Index(Lesson lesson)
     {
-        if (lessons.TryAdd(lesson.Id, lesson) && lesson is SongLesson { Song.Name: var name } && !songs.TryAdd(name, [lesson.Id]))
-            songs[name].Add(lesson.Id);
+        if (lessons.TryAdd(lesson.Id, lesson) && lesson is SongLesson { Song.Key: var key } && !songs.TryAdd(key, [lesson.Id]))
+            songs[key].Add(lesson.Id);
 
         IEnumerable<Video?> shown = lesson switch
         {

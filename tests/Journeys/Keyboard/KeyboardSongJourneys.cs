@@ -59,6 +59,17 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
+    public void Another_speaker_pauses_the_song_which_opens_anew_with_the_latency_test()
+    {
+        OpenLesson(0, 1);
+        Do("tap Modes/Performance\nrun 5\nspeaker Television 0\nwait Paused 0.1\ntap Paused\nwait LatencyMeasurePanel");
+        Do("tap \"跳过\"");
+        WaitForEngine(PlayState.Held);
+        Do("speaker off\nstrike 60\nwait Paused 1\nsee \"没有找到扬声器\"\ntap Paused\ngone Count");
+        WaitForEngine(PlayState.Held);
+    }
+
+    [Fact]
     public void A_song_shows_its_words_and_its_clip_and_is_played_again_at_another_speed()
     {
         OpenLesson(0, 1);

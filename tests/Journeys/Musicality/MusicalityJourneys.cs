@@ -51,6 +51,23 @@ public sealed class TappingJourneys : MusicalityJourney
         int course, int lesson, double accuracy, int lowest, int highest, string next) =>
         FailThenPass(course, lesson, accuracy, lowest, highest, next);
 
+    [Theory]
+    [InlineData("on", "tap \"开始检测\"\nwait \"没有听清楚\"")]
+    [InlineData("off", "wait \"看小球\"")]
+    public void Before_the_first_tapped_exercise_the_latency_is_measured_or_set_by_eye_and_ear(string microphone, string steps)
+    {
+        Do($"exercise 0 1\ntap Stage/BackButton\nmicrophone {microphone}\nspeaker Television 150\nrun 0.1\ntap Stop1");
+        Do($"wait LatencyMeasurePanel\n{steps}");
+        for (var tap = 0; tap < 15; tap++)
+            App.Tap("More");
+        Do("tap \"完成\"\nsolve");
+        Assert.InRange(Score, 95, 100);
+
+        Do("tap Passed/Again\nwait Go\nsolve 1 12\nspeaker Another 0\nwait Paused 0.1\ntap Paused\nwait LatencyMeasurePanel");
+        Do("tap \"跳过\"\nwait Go\nsolve");
+        Assert.InRange(Score, 95, 100);
+    }
+
     [Fact]
     public void A_notification_is_followed_from_the_map_unless_it_leads_to_another_instruments_world()
     {
@@ -171,6 +188,17 @@ public sealed class SingingJourneys : MusicalityJourney
         Assert.InRange(Score, 75, 90); // The first rows passed in silence.
     }
 
+    [Theory]
+    [InlineData("detune -150\nsolve 1", "唱得偏低了，先听准第一个音，再开口")]
+    [InlineData("detune 150\nsolve 1", "唱得偏高了，先听准第一个音，再开口")]
+    [InlineData("tap Go\nwait Result 200", "麦克风什么也没听到。请看看它的开关，还有系统里的输入音量。")]
+    public void The_result_says_what_was_wrong_with_the_singing(string performance, string reason)
+    {
+        Do($"exercise 1 5\n{performance}");
+        Assert.InRange(Score, 0, 20);
+        Assert.Equal(reason, App.TextOf("Failed/Words"));
+    }
+
     [Fact]
     public void After_a_pause_the_cut_phrase_is_sung_again()
     {
@@ -202,8 +230,8 @@ public sealed class MusicalityMapJourneys : Journey
     public void A_newcomer_rides_to_the_first_stop_unlocks_the_course_and_reaches_the_wharf()
     {
         Do("newcomer musicality\nwait \"先坐一站\"\ntap Station1/Stop/Label\nwait \"买乐感课程就能打开\"");
-        Do("tap Station0/Stop\nwait LessonManagerPanel");
-        Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nwait GiftBagPanel");
+        Do("tap Station0/Stop\nwait LessonManagerPanel\nrun 1\ntap Stop5\nwait \"先学完前一课\"");
+        Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nwait LatencyMeasurePanel\ntap \"跳过\"\nsolve\ntap Passed/Next\nwait GiftBagPanel");
         Do("run 1\ntap _CloseButton\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2\nwait GiftBagPanel\nrun 1");
         Do("tap _BeforePurchase/buyButton");
         Do("run 0.5\nserver stop\ntap TestTill/Till/Pay\nwait MessageBox 120\ntap _Button1\nserver start\ngone TestTill");
@@ -236,7 +264,7 @@ public sealed class MusicalityMapJourneys : Journey
     [Fact]
     public void One_lesson_leads_to_the_next_through_all_twelve_stations()
     {
-        Do("newcomer musicality\nallow");
+        Do("newcomer musicality\nallow\nlatency 0");
         for (var station = 0; station < 12; station++)
         {
             Do($"tap Station{station}/Stop\ntap Stop0");
@@ -274,7 +302,7 @@ public sealed class MusicalityMapJourneys : Journey
     [Fact]
     public void Exercises_that_are_opened_by_hand_fetch_a_lesson_themselves()
     {
-        Do("sign-in musicality\nallow\nwait MusicalityMapPanel");
+        Do("sign-in musicality\nallow\nlatency 0\nwait MusicalityMapPanel");
         foreach (var panel in (string[])["RhythmPanel", "ChordPanel", "SingPanel", "ListenChoosePanel"])
             Do($"open {panel}\nrun 2\ntap Go\nwait PauseButton\ntap Stage/BackButton");
         Do("open SpecialPanel\nwait Heart\ntap Stage/BackButton\nopen LessonManagerPanel\nwait \"跟着走\"");

@@ -1,4 +1,5 @@
 using Vesk.App.Device;
+using Vesk.App.Learning;
 using Vesk.App.Start;
 using Vesk.App.Worlds;
 
@@ -136,6 +137,11 @@ public sealed class SongBookJourneys : Journey
         Do("wait PracticePanel\nrun 2\ntap PlayToggle\ntap _Tuner\nwait TunerPanel\nrun 1");
         Do("tap BackButton\nwait PracticePanel\nrun 2");
         Do("tap PlayToggle\ntap _BackBtn\nwait SongBookIndexPanel\nrun 1\nsee \"三根弦的早晨\"\ntap BackButton\nwait SongBookMapPanel");
+
+        App.Act(() => InstrumentSwitcher.SelectInstrument(Instrument.Ukulele, CourseGrade.Null));
+        App.Act(() => InstrumentSwitcher.SwitchInstrument(false));
+        Do($"wait TopPanel\nrun 2\n{Enter}\ntap IndexBtn\nwait SongBookIndexPanel\nrun 1");
+        Assert.False(App.Shows("Previous"));
     }
 
     [Fact]

@@ -50,6 +50,7 @@ public sealed class Script
             ["pluck"] = words => driver.Pluck((int)words.Number(), words.Number(0), words.Number(2)),
             ["strike"] = words => driver.Strike((int)words.Number(), words.Number(0.5)),
             ["microphone"] = words => driver.Room.MicrophoneConnected = words.Word() != "off",
+            ["speaker"] = ChangeSpeaker,
             ["allow"] = _ => driver.Act(() => DevicePermissions.Set(PermissionUtils.Microphone, true)),
             ["latency"] = words => driver.Act(() => AndroidAgent.SetLatency((int)words.Number())),
             ["server"] = SwitchServer,
@@ -111,6 +112,14 @@ public sealed class Script
         step(words);
         if (!words.IsEmpty)
             throw new FormatException($"'{words.Word()}' is one argument too many.");
+    }
+
+    void ChangeSpeaker(Arguments words)
+    {
+        var name = words.Word();
+        driver.Room.SpeakerConnected = name != "off";
+        if (!words.IsEmpty)
+            (driver.Room.SpeakerName, driver.Room.RoundTrip) = (name, words.Number() / 1000);
     }
 
     void Start(Arguments words) => driver.Start(new StartOptions

@@ -103,6 +103,7 @@ public class LuaPanel : Panel
     {
         if (LuaUtils.HasScripts)
             InitPanelForLua();
+        Listen<PurchaseMessage>(_ => CallHook("OnPurchase"));
     }
 
     protected override void OnDestroy() => DropScript();

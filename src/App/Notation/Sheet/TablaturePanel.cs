@@ -109,7 +109,7 @@ public sealed partial class TablaturePanel : Panel
 
     public void ReturnBack() => app.playgroundManager.LeaveLesson();
 
-    public void SelectFavorite() => SongReports.ToggleFavorite(practice, this, ShowFavorite);
+    public void SelectFavorite() => SongReports.ToggleFavorite(practice, ShowFavorite);
 
     protected override void OnCreate()
     {

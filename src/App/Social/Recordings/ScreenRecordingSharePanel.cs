@@ -98,7 +98,12 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         // The film waits while its place is sought.
         var touch = videoSlider.Node.Require<MySlider>();
         (touch.downEvent, touch.upEvent) = (video.Pause, PlayUnlessAtEnd);
-        video.Failed.Add(reason => AppLog.Warn($"The film can't be played: {reason}"));
+        video.Failed.Add(reason =>
+        {
+            AppLog.Warn($"The film can't be played: {reason}");
+            Set("ProgressText", StrRes.GetText("994722"));
+            Node["ProgressDone"].Active = shareButton.Interactable = false;
+        });
     }
 
     protected override void Update()
@@ -172,7 +177,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         shareButton.Interactable = true;
         if (link is null)
         {
-            Toast.Show(StrRes.GetText("990055"));
+            Toast.Show(StrRes.GetText(
+                Disk.HasNoRoomFor(UploadSignUtils.LengthOf(film.FilmPath)) ? StrRes.GetUniformId(ErrorCodes.DiskFull) : "990055"));
             return;
         }
         (film.sharedBy, film.sharedPath) = (ServerInterface.getUserId(), new Uri(link).AbsolutePath);
@@ -183,7 +189,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     void OfferFilm(string path)
     {
         var text = StrRes.Format("995644", Names.AsSubject(film.author), film.songName);
-        Offer(new ShareContent(new Uri(film.StillPath).AbsoluteUri, UploadSignUtils.LinkTo(path), text));
+        Offer(new ShareContent(IOTools.AddressOf(film.StillPath), UploadSignUtils.LinkTo(path), text));
     }
 
     void ShowRing(string name, float share)

@@ -88,7 +88,7 @@ public static class AndroidAgent
     /// <summary>Shows the downloaded package in its folder: a desktop installs nothing by itself.</summary>
     public static void Install(string apkPath) => OpenFolder(Path.GetDirectoryName(Path.GetFullPath(apkPath))!);
 
-    public static void OpenFolder(string path) => Stage.Get<IUrlOpener>().Open(new Uri(Path.GetFullPath(path)).AbsoluteUri);
+    public static void OpenFolder(string path) => Stage.Get<IUrlOpener>().Open(IOTools.AddressOf(path));
 
     /// <summary>There is no store to rate the app in, so this only thanks.</summary>
     public static void ToMark() => ShowToast(StrRes.GetText("994012"));
@@ -112,6 +112,9 @@ public static class AndroidAgent
 
     public static bool CheckIfNeedToMeasureLatency() => latencyMeasureUtils.IsNeeded;
 
+    /// <summary>Has the next song ask for a measurement before it begins.</summary>
+    public static void WantLatencyMeasurement() => latencyMeasureUtils.AskAgain();
+
     public static void LatencyMeasureStart(bool isStart)
     {
         if (isStart)
@@ -124,7 +127,11 @@ public static class AndroidAgent
 
     public static void RegisterAudioOutPutReceiver() => latencyMeasureUtils.WatchesOutput = true;
 
-    public static void UnregisterAudioOutPutReceiver() => latencyMeasureUtils.WatchesOutput = false;
+    public static void UnregisterAudioOutPutReceiver()
+    {
+        latencyMeasureUtils.WatchesOutput = false;
+        latencyMeasureUtils.ApplyStored();
+    }
 
     public static void StartPreview(string mp3Path) => videoRecordUtils?.StartPreview(mp3Path);
 
