@@ -72,7 +72,7 @@ function LatencyMeasurePanel:Enter(state)
   for name, shown in pairs({ Steps = false, Listening = false, Adjust = true, Bounce = true }) do
     self.transform:Search(name).Active = shown == (state.isChecking == true)
   end
-  self.transform:Require(Button, "Main").Interactable = not state.isWaiting
+  self.transform:Require(Button, "Main").Interactable = not (state.isMeasuring or state.lacksSpeaker)
 end
 
 function LatencyMeasurePanel:Offer()
@@ -86,7 +86,7 @@ end
 function LatencyMeasurePanel:AwaitSpeaker()
   self:SetProgress(0)
   self:Enter({
-    heading = StrRes.GetText("994061"), advice = StrRes.GetText("994062"), isWaiting = true,
+    heading = StrRes.GetText("994061"), advice = StrRes.GetText("994062"), lacksSpeaker = true,
     main = { self.texts.start_test, self.Start }, second = { self.texts.tip_pass, self.Skip },
   })
 end
@@ -103,7 +103,7 @@ function LatencyMeasurePanel:Measure()
   self:StopSounds()
   self:SetProgress(0)
   self:Enter({
-    heading = self.texts.tip_on_test, advice = StrRes.GetText("994043"), isWaiting = true,
+    heading = self.texts.tip_on_test, advice = StrRes.GetText("994043"), isMeasuring = true,
     main = { self.texts.tip_on_test, self.Start }, second = { self.texts.tip_later, self.Leave },
   })
   bridge():LatencyMeasureStart(true)
@@ -194,7 +194,7 @@ function LatencyMeasureManager.OnProcessCallBack(percent)
 end
 
 function LatencyMeasureManager.OnLatencyMeasureFinish(milliseconds)
-  if not open then
+  if not (open and open.state.isMeasuring) then
     return
   elseif tonumber(milliseconds) == UNMEASURED then
     open:AdjustByEar(open.texts.tip_text_failed, StrRes.GetText("994049"), { open.texts.tip_again, open.Start })
@@ -203,7 +203,7 @@ function LatencyMeasureManager.OnLatencyMeasureFinish(milliseconds)
   end
 end
 
--- Both come when the devices have changed. A measurement that was under way then ends as failed.
+-- Both come when the devices have changed. A measurement that was under way then ends as failed, which is no news by then.
 function LatencyMeasureManager.OnGetBluetoothState(isWireless) end
 
 function LatencyMeasureManager.OnGetWiredState(isHeadphones)
