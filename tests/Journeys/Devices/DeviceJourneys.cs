@@ -72,6 +72,29 @@ public sealed class DeviceJourneys : Journey
     }
 
     [Fact]
+    public void The_latency_test_waits_for_a_speaker_and_begins_anew_with_another() => Do("""
+        sign-in
+        include learner
+        advance 0 3
+        speaker Television 250
+        lesson 0 3
+        wait LatencyMeasurePanel
+        run 1
+        tap "开始检测"
+        run 1
+        speaker off
+        run 1
+        see "没有找到扬声器或耳机"
+        speaker Television 250
+        run 0.5
+        tap "开始检测"
+        run 1
+        speaker "USB Headset" 30
+        run 1
+        see "看小球"
+        """);
+
+    [Fact]
     public void A_song_waits_for_an_unplugged_microphone()
     {
         Do("sign-in \n include learner \n advance 0 3 \n lesson 0 3 \n play-along \n run 5");
