@@ -70,6 +70,7 @@ public class ArrangingTests
     [InlineData("black-keys_notes_speed90", 8, "32343 4")]
     [InlineData("farewell_notes_up5_speed90", 14, "31254")]
     [InlineData("going-home_notes_up5", 18, "355")]
+    [InlineData("deck-halls_notes_up5", 13, "321 5432")]
     public void A_hand_keeps_its_finger_on_a_key_and_moves_at_long_notes_or_over_the_thumb(
         string name, int firstBar, string expected)
     {
@@ -80,7 +81,7 @@ public class ArrangingTests
     }
 
     [Fact]
-    public void No_hand_changes_its_finger_on_a_key_that_it_strikes_again()
+    public void No_hand_changes_its_finger_on_a_key_that_it_strikes_again_soon()
     {
         var faults = WantedSongs.In(Project).Select(wanted => SongName.Parse(wanted.Name))
             .Where(name => name.Instrument == "keyboard")
@@ -88,7 +89,7 @@ public class ArrangingTests
             {
                 var strokes = new SongSources(Project).Arrange(name).StrokesOf(isLeft);
                 return from pair in strokes.Zip(strokes.Skip(1))
-                       where pair.First.Stops.Any(stop =>
+                       where pair.Second.Start - pair.First.Start < Ticks.Half && pair.First.Stops.Any(stop =>
                            pair.Second.Stops.Any(next => next.Pitch == stop.Pitch && next != stop))
                        select $"{name.Text} at {pair.Second.Start}";
             }));

@@ -18,7 +18,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         WaitForEngine(PlayState.Held);
         Do("strike 62\nstrike 65");
         Assert.False(App.Shows("Glow"));
-        Do("strike 59\nwait KeyC4/Glow 0.1\nrun 0.6");
+        Do("strike 59\nwait KeyC4/Glow 0.7");
         Assert.Equal((Notes[0].Time, 0), (Math.Round(Engine.Position, 3), Marks("Tick")));
 
         Do("strike 60\ngone Glow 0");

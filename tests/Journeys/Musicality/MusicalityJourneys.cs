@@ -1,3 +1,4 @@
+using Lua;
 using Vesk.App.Learning;
 using Vesk.App.Device;
 using Vesk.App.Practice;
@@ -89,6 +90,13 @@ public sealed class TappingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void The_last_station_brings_its_biscuits_and_the_way_to_an_instrument()
+    {
+        Do("exercise 11 5\nsolve\nrun 3\ntap Passed/Next\nwait \"这一站学完啦！\"\nrun 1\ntap LessonManagerPanel/BackButton");
+        Do("wait \"+10\"\nwait \"全部都学完啦！挑一件乐器，弹给大家听吧。\"");
+    }
+
+    [Fact]
     public void Silence_and_the_quit_box_pause_the_track_and_the_cut_try_costs_nothing()
     {
         Do("exercise 0 4\ntap Go\nwait Paused 25");
@@ -113,12 +121,17 @@ public sealed class ChoosingJourneys : MusicalityJourney
         FailThenPass(course, lesson, accuracy, score, score, next);
 
     [Fact]
-    public void Following_chords_pauses_for_silence_and_a_cut_change_costs_nothing()
+    public void Following_chords_pauses_for_silence_gives_no_change_away_and_leaves_out_the_first_two_that_were_cut()
     {
         Do("exercise 9 4\ntap Go\nwait Paused 40\ntap Stage/BackButton\ntap Stop4\nsolve 1 9");
-        App.WaitUntil(() => App.TextOf("Current/Chord") == "?", "the next change");
-        Do("tap PauseButton\nrun 5\ntap Paused\ngone Count\nrun 1\nsolve");
-        Assert.Equal(100, Score);
+        foreach (var bar in (int[])[5, 7, 8])
+        {
+            App.WaitUntil(() => App.Room.Engine.Position > bar * 4 * 60 / 92.0 + 0.2, "the next change");
+            Assert.Equal(bar == 5, App.TextOf("Current/Chord") == "D");
+            Do("tap PauseButton\nrun 5\ntap Paused\ngone Count");
+        }
+        Do("run 1\nsolve");
+        Assert.Equal(90, Score); // 10 / 11
     }
 
     [Fact]
@@ -134,7 +147,11 @@ public sealed class ChoosingJourneys : MusicalityJourney
         Do("exercise 4 2\nwait BeatCopy");
         Assert.Equal(["3", "1", "2", "3"], Copies("Beat").Take(4).Select(beat => beat.Require<Text>().Value));
 
-        Do("exercise 10 2\nwait SyllableCopy");
+        Do("exercise 8 2\nwait BeatCopy");
+        Assert.Equal(["1", "2", "3", "4", "5", "6"],
+            App.Wait("Page1").GetAllBelow<Text>().Select(text => text.Value).Where(text => int.TryParse(text, out _)));
+
+        Do("exercise 0 2\nwait SyllableCopy");
         Assert.Equal(Copies("Syllable").Where((_, step) => step % 2 == 0).Select(HeightOf), Copies("Lane").Select(HeightOf));
 
         IEnumerable<Node> Copies(string name) =>
@@ -147,6 +164,25 @@ public sealed class ChoosingJourneys : MusicalityJourney
     {
         Do("exercise 1 4\ntap Go\nwait \"答案亮起来了\" 30\nsolve");
         Assert.Equal(93, Score);
+    }
+
+    [Fact]
+    public void Questions_come_in_an_order_of_chance_from_easy_to_hard_and_shown_answers_do_not_count_as_known()
+    {
+        List<string> asked = [];
+        Do("exercise 1 1\ntap Go");
+        for (var question = 1; question <= 10; question++)
+        {
+            Do($"wait \"{question}/10\"\nrun 0.5");
+            asked.Add(App.WaitForExercise().Script!["sounds"].Read<LuaTable>()[1].Read<LuaTable>()["sound"].Read<LuaTable>()["clip"]
+                .Read<string>());
+            Do("wait \"答案亮起来了\" 60");
+            Do(App.Shows("Left/Disc/Tick") ? "tap Sides/Left" : "tap Sides/Right");
+        }
+        Do("wait Result\nwait \"60 分过关\"");
+        Assert.Equal(50, Score);
+        Assert.NotEqual(asked.Order(), asked);
+        Assert.Equal(asked.Order().Take(5), asked.Take(5).Order());
     }
 
     [Fact]

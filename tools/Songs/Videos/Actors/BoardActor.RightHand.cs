@@ -133,10 +133,10 @@ public sealed partial class BoardActor
             touch != null && !sweeps && !touch.IsStrum && touch.Stops.Any(stop => (int)FingerFor(touch, stop) == finger)
                 ? (Palette.Yellow, "")
                 : null);
-        if (sweeps && touch!.Manner != Manner.Air)
+        if (Shot.TouchAt(time) is { } stroke && time < stroke.End && stroke.Has(Marks.Down | Marks.Up) && stroke.Manner != Manner.Air)
         {
             easel.Disc(Hole + 424, 200, 74, Palette.White);
-            easel.Arrow(Hole + 424, 200, touch.Has(Marks.Up) ? -88 : 88, Palette.Ink);
+            easel.Arrow(Hole + 424, 200, stroke.Has(Marks.Up) ? -88 : 88, Palette.Ink);
         }
     }
 }

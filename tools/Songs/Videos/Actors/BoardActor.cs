@@ -41,7 +41,7 @@ public sealed partial class BoardActor : InstrumentActor
 
     /// <summary>Where blocks and tiles stand: below the instrument, and right of the hand on its neck.</summary>
     public static SKRect DeskOf(Shot shot) => shot.Instrument is BoardActor { view: not View.Body }
-        ? SKRect.Create(516, 444, 524, 160)
+        ? SKRect.Create(584, 444, 456, 160)
         : SKRect.Create(220, 444, 820, 160);
 
     Look Goal => field == default ? field = PlanLook() : field;

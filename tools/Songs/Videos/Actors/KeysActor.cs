@@ -122,12 +122,12 @@ public sealed class KeysActor : InstrumentActor
         return (hand, motion);
     }
 
-    /// <summary>Whether the thumb passes below the hand, or the hand over its thumb, to a key nearby.</summary>
+    /// <summary>Whether the thumb passes below the hand, or the hand over its thumb, to a key nearby. After a rest the hand just moves.</summary>
     bool Crosses(Hand hand, Touch from, Touch to)
     {
         var (last, next) = (from.Stops[0], to.Stops[0]);
         var keys = (X(next.Pitch) - X(last.Pitch)) * hand.Side / KeyWidth;
-        return (last.Finger == 1 || next.Finger == 1) && (next.Finger - last.Finger) * keys < 0 && Math.Abs(keys) < 2.5f;
+        return to.Time - from.End < Lift && (last.Finger == 1 || next.Finger == 1) && (next.Finger - last.Finger) * keys < 0 && Math.Abs(keys) < 2.5f;
     }
 
     /// <summary>Five fingers over five neighbouring keys, one of them on the key that is played.</summary>
