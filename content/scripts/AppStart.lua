@@ -6,15 +6,8 @@ local CONSENT_KEY = "TXYYB"
 
 local app = LuaInterfaces.GetInstance()
 
--- The quit box opens over whatever is running; the panel on top gets the chance to pause.
-function OnEscapeKeyDown()
-  local top = CanvasManager.instance:returnTopPanel()
-  for _, script in pairs(__LuaPanels or {}) do
-    if script.panel == top and script.OnEscapeKeyDown then
-      return script:OnEscapeKeyDown()
-    end
-  end
-end
+-- The app calls this at each press of the Back key. Panels needn't: the box that it opens tells them by OnBoxOpened.
+function OnEscapeKeyDown() end
 
 function ToTopPanel()
   app:switchPanel("TopPanel")

@@ -1,4 +1,5 @@
--- Measures the time from the speaker back to the microphone, then lets the learner check and adjust it by ear.
+-- Measures the time from the speaker back to the microphone, then lets the learner check and adjust it by eye and ear. Where
+-- the microphone can't hear the speaker, that is all there is.
 LatencyMeasurePanel = {}
 LatencyMeasurePanel.__index = LatencyMeasurePanel
 
@@ -6,7 +7,6 @@ local UNMEASURED = -1
 local STEP_MS, LONGEST_MS = 10, 600
 local BEATS_PER_MINUTE = 60
 local BOUNCE_HEIGHT = 300
-local WARNING, INK = "#C93B3B", "#1E2452"
 
 local open
 
@@ -15,21 +15,31 @@ local function bridge()
 end
 
 function LatencyMeasurePanel.new()
-  return setmetatable({ headphones = {} }, LatencyMeasurePanel)
+  return setmetatable({}, LatencyMeasurePanel)
 end
 
 function LatencyMeasurePanel:OnOpen()
   open = self
   self.texts = Json.Decode(DetectStr.GetDelectStr())
-  self:SetText("Unplug/Text", self.texts.tip_disconnect_earphone)
+  self:SetText("Headphones/Text", StrRes.GetText("994047"))
   self:SetText("Volume/Text", self.texts.tip_check)
   self:Bind("BackButton", function() self:Leave() end)
   self:Bind("Main", function() self.state.main[2](self) end)
   self:Bind("Second", function() self.state.second[2](self) end)
   self:Bind("Less", function() self:Adjust(self.latency - STEP_MS) end)
   self:Bind("More", function() self:Adjust(self.latency + STEP_MS) end)
-  self:Offer(StrRes.GetText("994042"), StrRes.GetText("994043"), self.texts.start_test)
   bridge():RegisterAudioOutPutReceiver()
+  self:Begin()
+end
+
+-- Also when other devices are plugged in: what is on the screen belongs to those before.
+function LatencyMeasurePanel:Begin()
+  self:StopSounds()
+  if bridge():CanMeasureLatency() then
+    self:Offer()
+  else
+    self:AdjustByEar(StrRes.GetText("994050"), self:AdviceOnBall(), { self.texts.tip_pass, self.Skip })
+  end
 end
 
 function LatencyMeasurePanel:OnClose()
@@ -60,28 +70,21 @@ function LatencyMeasurePanel:Enter(state)
   for name, shown in pairs({ Steps = false, Listening = false, Adjust = true, Bounce = true }) do
     self.transform:Search(name).Active = shown == (state.isChecking == true)
   end
-  self:ShowHeadphones()
+  self.transform:Require(Button, "Main").Interactable = not state.isMeasuring
 end
 
--- The microphone can't hear clicks that go into headphones.
-function LatencyMeasurePanel:ShowHeadphones()
-  local plugged = self.headphones.wired or self.headphones.bluetooth
-  self.transform:Require(Text, "Unplug/Text").Color = plugged and WARNING or INK
-  self.transform:Require(Button, "Main").Interactable = self.state.isChecking or not (plugged or self.state.isMeasuring)
-end
-
-function LatencyMeasurePanel:Offer(heading, advice, startLabel)
+function LatencyMeasurePanel:Offer()
   self:SetProgress(0)
   self:Enter({
-    heading = heading, advice = advice,
-    main = { startLabel, self.Start }, second = { self.texts.tip_pass, self.Skip },
+    heading = StrRes.GetText("994042"), advice = StrRes.GetText("994043"),
+    main = { self.texts.start_test, self.Start }, second = { self.texts.tip_pass, self.Skip },
   })
 end
 
 function LatencyMeasurePanel:Start()
   LuaInterfaces.GetInstance():GetRecordPermission(function(answer)
-    if open == self and answer == PermissionUtils.SUCCESS then
-      self:Measure()
+    if open == self then
+      (answer == PermissionUtils.SUCCESS and self.Measure or self.Begin)(self)
     end
   end)
 end
@@ -97,12 +100,21 @@ function LatencyMeasurePanel:Measure()
 end
 
 function LatencyMeasurePanel:Check(milliseconds)
-  self:Enter({
-    heading = self.texts.tip_test_success, advice = StrRes.GetText("994046") .. "\n" .. self.texts.latency_tip2,
-    isChecking = true,
-    main = { StrRes.GetText("994045"), self.Accept }, second = { self.texts.tip_again, self.Start },
-  })
   self:Adjust(milliseconds)
+  self:AdjustByEar(self.texts.tip_test_success, self:AdviceOnBall(), { self.texts.tip_again, self.Start })
+end
+
+function LatencyMeasurePanel:AdviceOnBall()
+  return StrRes.GetText("994046") .. "\n" .. self.texts.latency_tip2
+end
+
+-- Begins with what the engine reckons with.
+function LatencyMeasurePanel:AdjustByEar(heading, advice, second)
+  self:Enter({
+    heading = heading, advice = advice, isChecking = true,
+    main = { StrRes.GetText("994045"), self.Accept }, second = second,
+  })
+  self:Show(bridge():GetLatency())
 
   local ball = self.transform:Search("Ball")
   local function bounce(seconds)
@@ -116,9 +128,14 @@ function LatencyMeasurePanel:Check(milliseconds)
   bridge():Engo_AIPracticePlay()
 end
 
-function LatencyMeasurePanel:Adjust(milliseconds)
+function LatencyMeasurePanel:Show(milliseconds)
   self.latency = math.max(0, math.min(milliseconds, LONGEST_MS))
   self:SetText("Milliseconds", tostring(self.latency))
+  bridge():TryLatency(self.latency)
+end
+
+function LatencyMeasurePanel:Adjust(milliseconds)
+  self:Show(milliseconds)
   bridge():SetLatency(self.latency)
 end
 
@@ -131,11 +148,12 @@ function LatencyMeasurePanel:StopSounds()
 end
 
 function LatencyMeasurePanel:Accept()
+  bridge():SetLatency(self.latency)
   bridge():SendLatencySucceedLog(tostring(self.latency))
   self:Finish()
 end
 
--- Without a way past the test, someone who has only headphones could never practise. An earlier result is kept.
+-- An earlier result is kept.
 function LatencyMeasurePanel:Skip()
   if bridge():checkIsNeedMeasureLatency() then
     bridge():SetLatency(UNMEASURED)
@@ -169,20 +187,17 @@ function LatencyMeasureManager.OnLatencyMeasureFinish(milliseconds)
   if not open then
     return
   elseif tonumber(milliseconds) == UNMEASURED then
-    open:Offer(open.texts.tip_text_failed, open.texts.fail_tip, open.texts.tip_again)
+    open:AdjustByEar(open.texts.tip_text_failed, StrRes.GetText("994049"), { open.texts.tip_again, open.Start })
   else
     open:Check(tonumber(milliseconds))
   end
 end
 
-local function onHeadphones(kind)
-  return function(state)
-    if open then
-      open.headphones[kind] = state == "1"
-      open:ShowHeadphones()
-    end
+-- Both come when the devices have changed. A measurement that was under way then ends as failed.
+function LatencyMeasureManager.OnGetBluetoothState(isWireless) end
+
+function LatencyMeasureManager.OnGetWiredState(isHeadphones)
+  if open then
+    open:Begin()
   end
 end
-
-LatencyMeasureManager.OnGetBluetoothState = onHeadphones("bluetooth")
-LatencyMeasureManager.OnGetWiredState = onHeadphones("wired")

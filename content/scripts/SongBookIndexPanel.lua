@@ -11,8 +11,8 @@ local LEAF_SECONDS, TAB_SECONDS = 0.35, 0.15
 
 local app = LuaInterfaces.GetInstance()
 
--- Where the book was left in this run.
-local lastPage, lastInitial = 1, nil
+-- Where the book was left in this run, and whose book it was.
+local last = {}
 
 function SongBookIndexPanel.new()
   return setmetatable({ pages = {}, tabs = {}, shown = {}, keyword = "" }, SongBookIndexPanel)
@@ -20,18 +20,26 @@ end
 
 function SongBookIndexPanel:OnOpen()
   CanvasManager.instance.wishOrCollectionLastPanel = "SongBookIndexPanel"
+  local reader = app:getUserId() .. GlobalData.CurrentInstrument
+  if last.reader ~= reader then
+    last = { reader = reader, page = 1 }
+  end
   self.field = self.transform:Require(InputField, "Search")
   self.field.OnValueChanged:Add(function(text) self:Search(text) end)
   self:Bind("BackButton", function() app:switchPanel("SongBookMapPanel") end)
   self:Bind("Albums", function() app:switchPanel("PlayMapPanel") end)
   self:Bind("Previous", function() self:Turn(-2) end)
   self:Bind("Next", function() self:Turn(2) end)
-  self.transform:Search("Book"):GetOrAdd(LuaEventListener).onEndDrag:AddListener(function(event) self:Swipe(event) end)
+  local book = self.transform:Search("Book")
+  book:GetOrAdd(LuaEventListener).onEndDrag:AddListener(function(event) self:Swipe(event) end)
+  local wheel = book:GetOrAdd(WheelSteps)
+  wheel.Sideways = true
+  wheel.OnStep:Add(function(step) self:Turn(2 * step) end)
   self.panel:Need(self:SongRequest(""), function(reply)
     self.songs = reply.payload.practices
     self:Bring(self:Compose(self.songs, true))
     self:MakeTabs()
-    self:Open(lastPage, lastInitial)
+    self:Open(last.page, last.initial)
   end)
 end
 
@@ -52,7 +60,7 @@ function SongBookIndexPanel:Search(text)
   self.keyword = keyword
   if keyword == "" then
     self:Bring(self:Compose(self.songs or {}, true))
-    self:Open(lastPage, lastInitial)
+    self:Open(last.page, last.initial)
     return
   end
   self:SongRequest(keyword):setOnResponse(function(reply)
@@ -138,7 +146,7 @@ function SongBookIndexPanel:Open(page, initial)
   self.page = page - (page - 1) % 2
   initial = initial or self:InitialOf(self.pages[self.page])
   if initial then
-    lastPage, lastInitial = self.page, initial
+    last.page, last.initial = self.page, initial
   end
   self:EndLeaf()
   local old = self.shown

@@ -81,5 +81,6 @@ public sealed partial class VeskApplication : Component
         playgroundManager = Node.Add<PlaygroundManager>();
         campaignManager = Node.Add<CampaignManager>();
         guideManager = Node.Add<GuideManager>();
+        Node.Add<PaymentDesk>();
     }
 }

@@ -1,6 +1,7 @@
 using System.IO.Pipes;
 using System.Security.Cryptography;
 using System.Text;
+using Vesk.Protocol;
 
 namespace Vesk.Desktop;
 
@@ -31,12 +32,12 @@ public sealed class SingleRun : IDisposable
             var path = Path.Combine(dataFolder, "app.lock");
             return new SingleRun(new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None), bell);
         }
-        catch (IOException)
+        catch (IOException failure) when (DiskFault.IsHeldByAnother(failure))
         {
             Call(bell);
             return null;
         }
-        catch (UnauthorizedAccessException)
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             // The window says what is wrong, as soon as the server is asked for something.
             return new SingleRun(null, bell);

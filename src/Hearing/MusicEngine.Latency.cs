@@ -5,11 +5,14 @@ public sealed partial class MusicEngine
     const double LongestRoundTrip = 0.6;
 
     LatencyMeter? meter;
+    double reportedRoundTrip;
 
     /// <summary>How far a measurement has come, in percent.</summary>
     public event Action<int>? LatencyProgress;
 
-    /// <summary>The round trip in seconds, which is now in force; null when the clicks were not heard.</summary>
+    /// <summary>
+    /// The round trip in seconds, which is now in force; null when the clicks were not heard or the devices have changed meanwhile.
+    /// </summary>
     public event Action<double?>? LatencyMeasured;
 
     /// <summary>Seconds from the speaker's queue back to the engine; null trusts what the devices say of themselves.</summary>
@@ -22,6 +25,9 @@ public sealed partial class MusicEngine
             SendLatency();
         }
     }
+
+    /// <summary>What the devices say of themselves.</summary>
+    public double ReportedRoundTrip => devices.Speaker.Latency + devices.Microphone.Latency;
 
     /// <summary>What a measured round trip has beyond the microphone's own latency is put down to the speaker.</summary>
     public double OutputLatency => RoundTrip is { } seconds ? Math.Max(0, seconds - InputLatency) : devices.Speaker.Latency;
@@ -51,8 +57,18 @@ public sealed partial class MusicEngine
         LatencyMeasured?.Invoke(current.Result);
     }
 
+    /// <summary>What it has heard so far tells of other devices.</summary>
+    void FailMeasurement()
+    {
+        if (meter is null)
+            return;
+        SetMeter(null);
+        LatencyMeasured?.Invoke(null);
+    }
+
     void SendLatency()
     {
+        reportedRoundTrip = ReportedRoundTrip;
         var output = (int)Math.Round(OutputLatency * Sound.DeviceRate);
         var roundTrip = output + (int)Math.Round(InputLatency * Sound.DeviceRate);
         Order(() =>

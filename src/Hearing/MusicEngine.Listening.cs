@@ -44,6 +44,12 @@ public sealed partial class MusicEngine
     /// </summary>
     public Mistuning Mistuning => audio.Ear.Tuning.Mistuning;
 
+    /// <summary>What most missed notes have in common, since the song was last moved; kept until the next one is asked for.</summary>
+    public MissReason MissReason => audio.Review.Reason;
+
+    /// <summary>Some note or chord has been waited for, yet no sound of any has come since the microphone was switched on.</summary>
+    public bool HearsNothing => HasMicrophone && audio.Review.HearsNothing;
+
     public bool TunerOn
     {
         get;
@@ -69,6 +75,15 @@ public sealed partial class MusicEngine
     }
 
     public bool IsRecording => recording is not null;
+
+    /// <summary>
+    /// How loud the learner is in this microphone; 0 while that is unknown. Recordings go by it, and get to know it better.
+    /// </summary>
+    public float LearnerPower
+    {
+        get => audio.Input.Level.Mean;
+        set => Order(() => audio.Input.Level.Mean = value);
+    }
 
     /// <summary>Asks for one <see cref="Judged"/>. Without a time and a running song, the window is counted from now.</summary>
     /// <exception cref="ArgumentOutOfRangeException">It has more than <see cref="NoteRequest.MostPitches"/> pitches.</exception>
@@ -101,13 +116,14 @@ public sealed partial class MusicEngine
     public void StopChord() => SetChord(null);
 
     /// <summary>
-    /// Records the instrument and the song, in time with each other, as MP3. A running recording is finished first.
+    /// Records the instrument and the song, in time with each other and without pauses, as MP3. A running recording is finished
+    /// first.
     /// </summary>
     /// <exception cref="IOException">The file cannot be written.</exception>
     public void StartRecording(string path)
     {
         StopRecording();
-        SetRecording(OpenTake(path, followsSong: false));
+        SetRecording(OpenTake(path, new RecordingOfRun(State == PlayState.Playing ? -1 : order)));
     }
 
     /// <summary>The file is complete when this returns.</summary>
@@ -118,12 +134,12 @@ public sealed partial class MusicEngine
         finished?.Finish();
     }
 
-    /// <summary>A second recording, for a film: it follows the song's clock and takes in nothing during a pause.</summary>
+    /// <summary>A second recording, for a film: it follows the song's clock.</summary>
     /// <exception cref="IOException">The file cannot be written.</exception>
     public void StartSongRecording(string path)
     {
         StopSongRecording();
-        SetSongRecording(OpenTake(path, followsSong: true));
+        SetSongRecording(OpenTake(path, new RecordingOfFilm()));
     }
 
     /// <summary>The file is complete when this returns.</summary>
@@ -134,11 +150,11 @@ public sealed partial class MusicEngine
         finished?.Finish();
     }
 
-    static RecordingFile OpenTake(string path, bool followsSong)
+    static RecordingFile OpenTake(string path, Recording take)
     {
         try
         {
-            return new RecordingFile(path, new Recording(followsSong));
+            return new RecordingFile(path, take);
         }
         catch (Exception error) when (error is UnauthorizedAccessException or ArgumentException)
         {
@@ -162,6 +178,8 @@ public sealed partial class MusicEngine
         chord = notes;
         Order(() => audio.Chord = notes);
         SwitchMicrophone();
+        if (notes is not null)
+            Order(audio.Review.Ask);
     }
 
     void SetRecording(RecordingFile? take)

@@ -76,7 +76,11 @@ public sealed partial class MusicEngine
     }
 
     /// <summary>Takes a song, stopped at its beginning. Speed, metre and switches stay as they are.</summary>
-    public void Open(Track song) => Replace(song);
+    public void Open(Track song)
+    {
+        Replace(song);
+        Order(audio.Review.Forget);
+    }
 
     /// <summary>Drops the song and all open requests, and ends <see cref="Listening"/>.</summary>
     public void Close()
@@ -114,6 +118,7 @@ public sealed partial class MusicEngine
     {
         pass++;
         ForgetRequests();
+        Order(audio.Review.EndRun);
     }
 
     void Enter(PlayState state)

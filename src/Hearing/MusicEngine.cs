@@ -78,12 +78,15 @@ public sealed partial class MusicEngine : IDisposable
 
     void WatchDevices()
     {
+        if (RoundTrip is null && ReportedRoundTrip != reportedRoundTrip)
+            SendLatency();
         if (knownDevices == CurrentDevices)
             return;
         knownDevices = CurrentDevices;
         SendLatency();
         Order(audio.Input.Realign);
         DevicesChanged?.Invoke();
+        FailMeasurement();
     }
 
     void Raise(Report report)

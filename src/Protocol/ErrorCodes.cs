@@ -21,4 +21,7 @@ public static class ErrorCodes
     /// A song or video is still being made; the payload is a <see cref="MediaProgress"/>. Asked again, it comes.
     /// </summary>
     public const string BeingMade = "26014";
+
+    /// <summary>The disk has no room for what was sent.</summary>
+    public const string DiskFull = "26015";
 }

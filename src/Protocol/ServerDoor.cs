@@ -24,6 +24,12 @@ public class ServerDoor(string dataFolder)
     /// <summary>The server can't start, because the folder comes from a newer release or can't be written.</summary>
     public virtual bool HasUnusableData => false;
 
+    /// <summary>The server can't start for want of room on the disk.</summary>
+    public virtual bool HasFullDisk => false;
+
+    /// <summary>Somebody has to mend something before it is worth asking again.</summary>
+    public bool NeedsHelp => HasUnusableData || HasFullDisk;
+
     /// <summary>Where the folder's server listened last; null before its first start.</summary>
     public static int? PortOf(string dataFolder) =>
         Path.Combine(dataFolder, PortFile) is var file && File.Exists(file)

@@ -8,6 +8,9 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
     /// <summary>The status with which a server ends that can't use its data.</summary>
     public const int UnusableData = 3;
 
+    /// <summary>The status with which it ends when the disk has no room for it.</summary>
+    public const int FullDisk = 4;
+
     const string Program = "Vesk.Server";
 
     static readonly TimeSpan StartTimeout = TimeSpan.FromMinutes(1);
@@ -20,10 +23,13 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
     /// <summary>A server ends at once while another one, perhaps just ending, holds the data.</summary>
     static readonly TimeSpan StartInterval = TimeSpan.FromSeconds(0.5);
 
+    /// <summary>With less on a full disk it would only end again.</summary>
+    const long LeastRoom = 1_000_000;
+
     readonly string program = FindProgram();
     readonly SemaphoreSlim turn = new(1);
     long startedAt;
-    bool hasUnusableData;
+    int? trouble;
 
     /// <summary>Where the server keeps its data unless told otherwise.</summary>
     public static string DefaultDataFolder => Path.Combine(
@@ -31,10 +37,16 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
         "vesk",
         "server");
 
-    public override bool HasUnusableData => hasUnusableData;
+    public override bool HasUnusableData => trouble == UnusableData;
+
+    public override bool HasFullDisk => trouble == FullDisk;
 
     /// <summary>The server that this app has started, if it had to.</summary>
     public Process? Process { get; private set; }
+
+    bool IsWorthAnotherStart =>
+        Stopwatch.GetElapsedTime(startedAt) >= StartInterval
+        && (trouble != FullDisk || new DriveInfo(DataFolder).AvailableFreeSpace >= LeastRoom);
 
     /// <summary>Starts the server if it isn't there, without waiting for it.</summary>
     public void Begin() => Task.Run(async () => (await ConnectAsync(CancellationToken.None)).Dispose());
@@ -53,13 +65,13 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
                 await Task.Delay(PollInterval, cancel);
                 if (await TryConnectAsync(PatienceAtStart, cancel) is { } connection)
                 {
-                    hasUnusableData = false;
+                    trouble = null;
                     return connection;
                 }
 
-                if (Process is { HasExited: true, ExitCode: UnusableData })
+                if (Process is { HasExited: true, ExitCode: UnusableData or FullDisk })
                 {
-                    hasUnusableData = true;
+                    trouble = Process.ExitCode;
                     break;
                 }
             }
@@ -89,7 +101,7 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
 
     void StartUnlessRunning()
     {
-        if (Process is { HasExited: false } || (Process is not null && Stopwatch.GetElapsedTime(startedAt) < StartInterval))
+        if (Process is { HasExited: false } || (Process is not null && !IsWorthAnotherStart))
             return;
 
         Process?.Dispose();

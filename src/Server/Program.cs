@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Microsoft.Data.Sqlite;
 
 namespace Vesk.Server;
 
@@ -26,10 +27,12 @@ static class Program
             WaitForEnd(isAttached);
             return 0;
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException or SqliteException)
         {
             Console.Error.WriteLine($"The server cannot start: {error.Message}");
-            return error is IOException ? 1 : ServerLauncher.UnusableData;
+            return FullDisk.HasCaused(error, options.DataFolder) ? ServerLauncher.FullDisk
+                : error is IOException failure && !DiskFault.IsReadOnly(failure) ? 1
+                : ServerLauncher.UnusableData;
         }
     }
 

@@ -69,6 +69,28 @@ public sealed unsafe class WindowTests : IDisposable
         Assert.Equal(2, clicks);
     }
 
+    // Of each pen SDL makes a mouse and a finger too.
+    [Fact]
+    public void A_tap_with_a_pen_is_one_click()
+    {
+        var clicks = 0;
+        Place<Image>(new Vector2(-400, 400)).Node.Add<Button>().OnClick.Add(() => clicks++);
+
+        Tip(SDL_EVENT_MOUSE_BUTTON_DOWN, SDL_EVENT_FINGER_DOWN);
+        Tip(SDL_EVENT_MOUSE_BUTTON_UP, SDL_EVENT_FINGER_UP);
+        window.RunFrame();
+        Assert.Equal(1, clicks);
+
+        void Tip(SDL_EventType mouse, SDL_EventType finger)
+        {
+            Send(new SDL_Event
+            {
+                button = new() { type = mouse, which = SDL_PEN_MOUSEID, button = 1, x = 280, y = 70, clicks = 1, down = mouse == SDL_EVENT_MOUSE_BUTTON_DOWN },
+            });
+            Send(new SDL_Event { tfinger = new() { type = finger, touchID = SDL_PEN_TOUCHID, x = 280 / 960f, y = 70 / 540f } });
+        }
+    }
+
     [Fact]
     public void Fingers_become_touches_of_their_own_and_end_with_the_focus()
     {

@@ -74,6 +74,22 @@ public class ListeningTests
     }
 
     [Fact]
+    public void A_measurement_fails_when_another_speaker_takes_over()
+    {
+        var lesson = new Lesson { Room = { Leak = 0.2f, RoundTrip = 0.137 } };
+        var results = new List<double?>();
+        lesson.Engine.LatencyMeasured += results.Add;
+
+        lesson.Engine.MeasureLatency();
+        lesson.Run(4);
+        lesson.Room.SpeakerName = "Another";
+        lesson.Run(6);
+
+        Assert.Null(Assert.Single(results));
+        Assert.Null(lesson.Engine.RoundTrip);
+    }
+
+    [Fact]
     public void A_recording_has_instrument_and_track_in_time_despite_latency()
     {
         var path = Path.GetTempFileName();
@@ -86,11 +102,74 @@ public class ListeningTests
         lesson.Run(2);
         lesson.Engine.StopRecording();
 
-        var take = SoundFile.Read(path);
-        File.Delete(path);
-        var onsets = Lesson.Onsets(take.ToMono().Samples, 0.03f);
-        Assert.Equal(2, take.Duration, 0.02);
+        var onsets = Lesson.Onsets(Read(path).Samples, 0.03f);
         Assert.Equal(0.5, onsets[1] - onsets[0], 0.003);
         Assert.ThrowsAny<IOException>(() => lesson.Engine.StartRecording(Path.Combine(path, "no", "folder.mp3")));
+    }
+
+    [Fact]
+    public void A_recording_leaves_out_pauses_and_waits_but_not_the_note_that_ends_one()
+    {
+        var path = Path.GetTempFileName();
+        var track = new Track(SynthPlayer.Render(Timbre.Piano, [.. Enumerable.Range(1, 9).Select(i => new ScoreNote(i, [60], 0.1))]));
+        var lesson = new Lesson(track) { Room = { RoundTrip = 0.1 }, Engine = { RoundTrip = 0.1, Listening = true } };
+        void Talk() => lesson.Room.Player.Play(Timbre.Voice, [50], 1, delay: 0.5);
+
+        lesson.Engine.StartRecording(path);
+        lesson.Engine.Play();
+        lesson.Run(1.7);
+        lesson.Engine.Stop();
+        Talk();
+        lesson.Run(5);
+        lesson.Engine.Play();
+        lesson.Run(1);
+        lesson.Engine.Hold();
+        lesson.Engine.Expect(new NoteRequest(0, [64]) { Time = lesson.Engine.Position });
+        Talk();
+        lesson.Run(3);
+        lesson.Room.Player.Play(Timbre.Guitar, [64], 0.2);
+        while (lesson.Verdicts.Count == 0)
+            lesson.Run(Lesson.Frame);
+        lesson.Engine.Play();
+        lesson.Run(1);
+        lesson.Engine.StopRecording();
+
+        // The band at 1, 2 and 3 and, where it waited, the learner's whole note.
+        var take = Read(path);
+        var onsets = Lesson.Onsets(take.Samples, 0.03f);
+        Assert.Equal(4, onsets.Count);
+        Assert.Equal(1, onsets[1] - onsets[0], 0.005);
+        Assert.InRange(onsets[3] - onsets[2], 0.6, 1.1);
+        Assert.True(take.Samples.AsSpan((int)((onsets[2] + 0.15) * Sound.DeviceRate), 2000).ToArray().Max() > 0.1);
+    }
+
+    [Theory]
+    [InlineData(0.03f)]
+    [InlineData(1)]
+    [InlineData(8)]
+    public void A_recording_has_the_learner_as_loud_as_the_band_whatever_the_microphone(float gain)
+    {
+        var path = Path.GetTempFileName();
+        var notes = Enumerable.Range(0, 40).Select(i => new ScoreNote(1 + i * 0.5, [60 + i % 5], 0.4)).ToList();
+        var lesson = new Lesson { Room = { MicrophoneGain = gain } };
+        lesson.Room.PlayAlong(Timbre.Guitar, notes);
+
+        lesson.Engine.StartRecording(path);
+        lesson.Judge(notes);
+        lesson.Engine.StopRecording();
+
+        var take = Read(path).Samples;
+        Assert.Equal(-25, Decibels(10, 20), 1.5);
+        Assert.Equal(Decibels(5, 10), Decibels(15, 20), 1.0);
+
+        double Decibels(int from, int to) => 10 * Math.Log10(
+            take.Skip(from * Sound.DeviceRate).Take((to - from) * Sound.DeviceRate).Average(sample => sample * sample));
+    }
+
+    static Sound Read(string recording)
+    {
+        var take = SoundFile.Read(recording);
+        File.Delete(recording);
+        return take.ToMono();
     }
 }

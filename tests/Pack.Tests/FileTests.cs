@@ -70,6 +70,12 @@ public sealed class FileTests : IDisposable
         Assert.Throws<IOException>(() => IOTools.ZipBytes(bytes, bench.In("no/such/folder.zip"), requireReturnData: false));
     }
 
+    [Theory]
+    [InlineData("下载/Tavo%20Desktop/a b#1%.json")]
+    [InlineData("plain/c:1?.json")]
+    public void The_address_of_a_file_leads_back_to_it(string name) =>
+        Assert.Equal(bench.In(name), new Uri(IOTools.AddressOf(bench.In(name))).LocalPath);
+
     [Fact]
     public void Only_new_and_changed_entries_of_the_wanted_modules_are_fetched()
     {
@@ -84,18 +90,18 @@ public sealed class FileTests : IDisposable
         Assert.Equal(["/changed", "/shared"], IOTools.FindNewOrUpdated(local, remote).Select(entry => entry["path"].Text));
     }
 
-    [Fact]
-    public void After_an_update_of_the_app_shipped_files_replace_downloaded_ones()
+    [Theory]
+    [InlineData("""{"files":[{"path":"/only","note":7},{"path":"/both","hash":"2"}]}""", """,{"path":"/only","note":7}""")]
+    [InlineData("damaged", "")]
+    public void After_an_update_of_the_app_shipped_files_replace_downloaded_ones(string list, string stays)
     {
-        AtomicFile.Write(UConfig.FileList_PersistentPath,
-            """{"files":[{"path":"/only","note":7},{"path":"/both","hash":"2"}]}""");
+        AtomicFile.Write(UConfig.FileList_PersistentPath, list);
         AtomicFile.Write(bench.In("data/android/only"), "");
         AtomicFile.Write(bench.In("data/android/both"), "");
 
         ResLoader.ClearAll("""{"files":[{"path":"/both","hash":"1"}]}""");
 
-        Assert.Equal("""{"files":[{"path":"/both","hash":"1"},{"path":"/only","note":7}]}""",
-            File.ReadAllText(UConfig.FileList_PersistentPath));
+        Assert.Equal("""{"files":[{"path":"/both","hash":"1"}""" + stays + "]}", File.ReadAllText(UConfig.FileList_PersistentPath));
         Assert.Equal((true, false), (File.Exists(bench.In("data/android/only")), File.Exists(bench.In("data/android/both"))));
     }
 }

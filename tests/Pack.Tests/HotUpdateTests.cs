@@ -124,13 +124,17 @@ public sealed class HotUpdateTests : IDisposable
         Assert.Equal("new", Note(0));
     }
 
-    [Fact]
-    public void Files_that_are_there_are_not_fetched_again_when_the_list_was_lost()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Files_that_are_there_are_not_fetched_again_when_the_list_was_lost_or_can_t_be_read(bool isLost)
     {
         Publish("new", count: 3);
         Update().Start();
         Run(2);
-        File.Delete(UConfig.FileList_PersistentPath);
+        using var held = isLost ? null : new FileStream(UConfig.FileList_PersistentPath, FileMode.Open, FileAccess.Read, FileShare.None);
+        if (isLost)
+            File.Delete(UConfig.FileList_PersistentPath);
         started.Clear();
 
         Update().Start();

@@ -54,6 +54,9 @@ public class FileTests : ServerTest
             Assert.Empty(orders.Take());
 
             Write("media/videos/hello-guitar-guitar.mp4", "film");
+            Write("media/videos/hello-guitar-guitar.json", """{"seconds": 40, "still": 12.5}""");
+            var still = App.Get("standIn/videoStill", new { staticFileId = lessons[0].Text("_id") });
+            Assert.Equal(12.5, still.At("second").GetValue<double>());
             Assert.EndsWith("hello-guitar-guitar.mp4", AskForVideo().Payload.Text("protectedUrl"));
 
             orders.GiveUp(FirstSong);
@@ -107,6 +110,11 @@ public class FileTests : ServerTest
         var item = Details(rhythmTrainer).List("payload")[0];
         Assert.Equal(("q q q", "staff-0.png"), (item.Text("name"), App.Fetch(item.Text("image.link")).Body));
         Assert.All(["mp3.hash", "video._id"], path => Assert.NotEmpty(item.Text(path)));
+
+        // No clip shows what this one is about.
+        string[] halves = ["eeqeeq", "qeeh", "deh", "qqde-deh"];
+        Array.ForEach(halves, rhythm => WriteSong($"keyboard_rhythm-4-{rhythm}_notes", "track.mp3", "staff-0.png"));
+        Assert.Empty(Details(App.Lessons("KeyboardStudyMapPrimaryDegree", 4)[5]).List("payload")[0].Text("video._id"));
 
         App.Instrument = "Musicality";
         var exercise = App.Lessons("MusicianStudyMap", 0)[1];

@@ -74,12 +74,30 @@ public class ProgressTests : ServerTest
             .SelectMany(course => App.Lessons(map, course)).Select(lesson => App.Report(lesson, 1)).ToList();
 
         Assert.Equal(courses - 1, replies.Sum(reply => reply.List("enabledCourses").Count));
+        Assert.Equal(courses, replies.SelectMany(reply => reply.List("biscuitTransactions")).Texts("memo").Count(memo => memo == "newLevel"));
+        Assert.Equal(App.Profile().Int("userAssetsInfo.biscuit"), replies[^1].Int("userAssetsInfo.biscuit"));
+        Assert.Equal([replies[^1]], replies.Where(reply => reply.Text("isJustLearntAll") == "true"));
         Assert.Equal(
             App.Get("level/list").List("levels").Count - 1, replies.Count(reply => reply.Text("isReachedNewLevel") == "true"));
         Assert.Equal(days, replies.Count(reply => reply.Text("isJustPassedOneStudyPlanDay") == "true"));
         var finished = App.Get("studyPlan/listOneByNameAndUserId", new { name = plan }).List("lessons");
         Assert.Equal(Enumerable.Repeat("true", days), finished.Texts("isFinished"));
         Assert.Equal(finished.TakeLast(1), finished.Where(day => day.Text("isCurrent") == "true"));
+    }
+
+    [Fact]
+    public void All_is_learnt_with_the_last_station_that_is_finished_wherever_it_stands()
+    {
+        App.Instrument = "Ukulele";
+        var stations = App.Map("UkuleleStudyMap").List("courses").Count;
+        var lessons = Enumerable.Range(0, stations).Reverse().SelectMany(course => App.Lessons("UkuleleStudyMap", course)).ToList();
+
+        // As if it had been added to a station that was finished before.
+        var added = lessons[1];
+        var replies = lessons.Where(lesson => lesson != added).Append(added).Select(lesson => App.Report(lesson, 1)).ToList();
+
+        Assert.Equal(replies.TakeLast(2), replies.Where(reply => reply.Text("isJustLearntAll") == "true"));
+        Assert.Equal("false", App.Report(added, 1).Text("isJustLearntAll"));
     }
 
     [Theory]
@@ -128,12 +146,12 @@ public class ProgressTests : ServerTest
     public void A_songs_best_score_is_the_same_at_every_door_but_passes_no_study_lesson()
     {
         var practice = App.Course("GuitarPracticeMap", 3);
-        var song = practice.List("lessons").Single(lesson => lesson.Text("chineseName") == "小羊羔");
+        var song = practice.List("lessons").Single(lesson => lesson.Text("chineseName") == "伦敦桥");
         Assert.Equal(practice.Text("_id"), App.Course(StudyMap, 3).Text("accessory"));
 
         Assert.Empty(App.Report(song, 0.75f).List("enabledCourses"));
 
-        JsonNode In(string map, int course) => App.Lessons(map, course).Single(lesson => lesson.Text("chineseName") == "小羊羔");
+        JsonNode In(string map, int course) => App.Lessons(map, course).Single(lesson => lesson.Text("chineseName") == "伦敦桥");
         string BestIn(string map, int course) => In(map, course).Text("highestScore");
         Assert.Equal(("0.75", "0"), (BestIn("GuitarPlayMap", 5), BestIn(StudyMap, 3)));
 
@@ -141,6 +159,19 @@ public class ProgressTests : ServerTest
         Assert.Equal("0.75", BestIn(StudyMap, 3));
         Assert.Equal("15", App.Report(In(StudyMap, 3), 0.9f).Text("musicCellChange"));
         Assert.Equal("0.9", BestIn("GuitarPlayMap", 5));
+    }
+
+    [Fact]
+    public void A_slower_version_that_says_so_has_a_score_of_its_own()
+    {
+        var lessons = App.Lessons(StudyMap, 2);
+        Assert.Equal(["雨点（慢速）", "雨点", "拇指走路（快一点）"], lessons.Skip(1).Texts("chineseName"));
+
+        App.Report(lessons[1], 0.9f);
+        App.Report(lessons[2], 0.7f);
+
+        Assert.Equal(["0.9", "0.7"], App.Lessons(StudyMap, 2).Skip(1).Take(2).Texts("highestScore"));
+        Assert.Equal("0.7", App.Lessons("GuitarPracticeMap", 2).Single(song => song.Text("chineseName") == "雨点").Text("highestScore"));
     }
 
     [Fact]

@@ -110,6 +110,16 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
+    public void Names_of_the_teacher_that_earlier_versions_wrote_into_the_settings_count_as_not_set()
+    {
+        Write("data/settings.json", """{"assistantWechat": "tavo_teacher", "assistantLine": "@tavo_teacher"}""");
+
+        var teacher = App.Get("user/teachingAssistant");
+
+        Assert.Equal(("仅供演示", "僅供示範"), (teacher.Text("wechat"), teacher.Text("line")));
+    }
+
+    [Fact]
     public void A_mistake_in_the_settings_is_named_and_leaves_the_last_good_ones()
     {
         Write("data/settings.json", """{"assistantWechat": "new_teacher"}""");
@@ -202,6 +212,23 @@ public class RobustnessTests : ServerTest
         await Assert.ThrowsAsync<IOException>(() => launcher.ConnectAsync(TestContext.Current.CancellationToken));
 
         Assert.True(launcher.HasUnusableData);
+    }
+
+    [Fact]
+    public async Task The_launcher_tells_a_full_disk_and_goes_on_when_there_is_room_again()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only there is a file that is always full.");
+        Server.Stop();
+        var secret = Path.Combine(Server.DataFolder, Provisioning.FileName);
+        File.Delete(secret);
+        File.CreateSymbolicLink(secret + ".new", "/dev/full");
+        using var launcher = new ServerLauncher(Server.DataFolder);
+        await Assert.ThrowsAsync<IOException>(() => launcher.ConnectAsync(TestContext.Current.CancellationToken));
+        Assert.True(launcher.HasFullDisk);
+
+        File.Delete(secret + ".new");
+        await (await launcher.ConnectAsync(TestContext.Current.CancellationToken)).DisposeAsync();
+        Assert.False(launcher.NeedsHelp);
     }
 
     static void Replace(HttpRequestMessage request, string header, string value)

@@ -70,6 +70,7 @@ public class ArrangingTests
     [InlineData("black-keys_notes_speed90", 8, "32343 4")]
     [InlineData("farewell_notes_up5_speed90", 14, "31254")]
     [InlineData("going-home_notes_up5", 18, "355")]
+    [InlineData("deck-halls_notes_up5", 13, "321 5432")]
     public void A_hand_keeps_its_finger_on_a_key_and_moves_at_long_notes_or_over_the_thumb(
         string name, int firstBar, string expected)
     {
@@ -80,7 +81,7 @@ public class ArrangingTests
     }
 
     [Fact]
-    public void No_hand_changes_its_finger_on_a_key_that_it_strikes_again()
+    public void No_hand_changes_its_finger_on_a_key_that_it_strikes_again_soon()
     {
         var faults = WantedSongs.In(Project).Select(wanted => SongName.Parse(wanted.Name))
             .Where(name => name.Instrument == "keyboard")
@@ -88,7 +89,7 @@ public class ArrangingTests
             {
                 var strokes = new SongSources(Project).Arrange(name).StrokesOf(isLeft);
                 return from pair in strokes.Zip(strokes.Skip(1))
-                       where pair.First.Stops.Any(stop =>
+                       where pair.Second.Start - pair.First.Start < Ticks.Half && pair.First.Stops.Any(stop =>
                            pair.Second.Stops.Any(next => next.Pitch == stop.Pitch && next != stop))
                        select $"{name.Text} at {pair.Second.Start}";
             }));
@@ -148,6 +149,18 @@ public class ArrangingTests
         var song = Arrange("guitar_hot-buns_notes");
         var score = new MusicXML(new ScoreWriter(song).Write().Replace("<fret>2</fret>", "<fret>3</fret>"), isUkulele: false);
         Assert.Contains("bar 2: string and fret do not give the pitch", ScoreCheck.Faults(song, score));
+    }
+
+    [Theory]
+    [InlineData("guitar_woodpecker_notes", true, "")]
+    [InlineData("ukulele_woodpecker_notes_up5", false, "")]
+    [InlineData("guitar_eight-steps_notes", false, "G")]
+    [InlineData("guitar_eight-steps_notes_up5", false, "C")]
+    public void A_score_asks_for_a_plectrum_and_names_its_scale(string name, bool hasPlectrum, string scale)
+    {
+        var score = new MusicXML(new ScoreWriter(Arrange(name)).Write(), name.StartsWith("ukulele", StringComparison.Ordinal));
+        Assert.Equal(hasPlectrum, score.hasPlectrum);
+        Assert.All(score.notes.Where(note => note._string > 0), note => Assert.Equal(scale, note.modeName));
     }
 
     [Fact]

@@ -80,13 +80,7 @@ public sealed class BuildTests : IDisposable
         var (builder, sources) = (new SongBuilder(workspace, new Synth()), new SongSources(workspace));
         var name = SongName.Parse("guitar_test_notes");
 
-        // As an earlier version left it: a link to what other checkouts have, too.
-        var shared = root.CreateSubdirectory("shared");
-        var songs = Directory.CreateDirectory(Path.Combine(workspace.Media, "songs")).FullName;
-        Directory.CreateSymbolicLink(Path.Combine(songs, name.Text), shared.FullName);
-
         var folder = builder.Build(name);
-        Assert.Empty(shared.GetFiles());
         Assert.Empty(CheckCommand.Faults(sources.Arrange(name), folder));
         Assert.Contains("一二三[四 ]五", File.ReadAllText(Path.Combine(folder, SongBuilder.LyricFile)));
 

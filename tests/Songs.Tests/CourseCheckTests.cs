@@ -8,7 +8,7 @@ public sealed class CourseCheckTests : IDisposable
 
     public void Dispose() => folder.Delete(recursive: true);
 
-    /// <summary>Trainers are written like Em+Am. A song may be followed by the clip that guides it.</summary>
+    /// <summary>Trainers are written like Em+Am. A song may be followed by the clip that guides it, and its part.</summary>
     [Theory]
     [InlineData("guitar", "open-morning_notes after-rain_strum-s1", "nobody has taught s1, chord Am, chord Em, chord E, chord A")]
     [InlineData("guitar", "open-morning_notes chords E+A after-rain_strum-s1", "")]
@@ -19,6 +19,8 @@ public sealed class CourseCheckTests : IDisposable
     [InlineData("guitar", "open-morning_notes open-morning_notes open-morning_notes", "")]
     [InlineData("guitar", "open-morning_notes open-morning_notes open-morning_notes open-morning_notes", "without anything new")]
     [InlineData("ukulele", "uke-morning_notes uke-open-rhythm_notes_speed80/beats", "")]
+    [InlineData("ukulele", "uke-morning_notes uke-open-rhythm_notes_speed80/beats/eighths", "")]
+    [InlineData("keyboard", "hello-keys beats keys-morning_notes/beats/eighths", "the clip beats has no part \"eighths\"")]
     [InlineData("keyboard", "hello-keys keys-morning_notes birthday_notes", "nobody has taught 3/4time")]
     [InlineData("keyboard", "hello-keys keys-morning_notes hot-buns_notes_up5", "")]
     public void A_lesson_needs_what_was_taught_before_and_not_too_much_more(string instrument, string lessons, string fault)
@@ -51,13 +53,18 @@ public sealed class CourseCheckTests : IDisposable
             },
         };
         File.WriteAllText(Path.Combine(folder.FullName, $"{instrument}.json"), Json.Text(world));
-        return string.Join("; ", CourseCheck.Faults(new SongSources(Workspace.Locate()),
-            Worlds.Load(folder.FullName).Find(instrument)!)
-            .Select(fault => fault.Message));
+        var (workspace, made) = (Workspace.Locate(), Worlds.Load(folder.FullName).Find(instrument)!);
+        return string.Join("; ", CourseCheck.Faults(new SongSources(workspace), made)
+            .Concat(LessonCheck.UnknownParts(workspace, made)).Select(fault => fault.Message));
 
         object Describe(string lesson, int order) =>
-            lesson.Split('/') is [var song, .. var guides] && song.Contains('_')
-                ? new { order, song = $"{instrument}_{song}", guides = guides.Select(video => new { video }) }
+            lesson.Split('/') is [var song, .. var guide] && song.Contains('_')
+                ? new
+                {
+                    order,
+                    song = $"{instrument}_{song}",
+                    guides = guide.Take(1).Select(video => new { video, part = guide.ElementAtOrDefault(1) }),
+                }
             : lesson.Contains('+') ? new { order, game = "chordTrainer", chords = lesson.Split('+') }
             : new { order, video = lesson };
     }

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using SkiaSharp;
 
 namespace Vesk.Songs.Tests;
 
@@ -26,7 +27,9 @@ public sealed class VideoTests : IDisposable
             if (video.Show != null)
                 return;
             Assert.InRange(film.Seconds, 20, 60);
-            Assert.InRange(film.GuideStart ?? -1, 0, film.Seconds - VideoBuilder.GuideSeconds);
+            Assert.Single(film.Guides, guide => guide.Name == "");
+            Assert.All(film.Guides, guide => Assert.Single(film.Cues,
+                cue => cue.Place == null && cue.To > guide.From && cue.From < guide.To));
             Assert.All(film.Cues.Where(cue => cue.Place == null),
                 cue => Assert.True(cue.To - cue.From > Math.Max(2, cue.Simplified.Length / 4.0) - 0.01, cue.Simplified));
         });
@@ -74,6 +77,25 @@ public sealed class VideoTests : IDisposable
         Assert.InRange(Ear.PitchAt(heard, 1.5, pitch), pitch - 0.1, pitch + 0.1);
     }
 
+    [Fact]
+    public void The_left_hand_stays_while_each_finger_has_its_own_fret_and_then_moves_as_a_whole()
+    {
+        var film = Read("scene\ninstrument view=neck\nroll\nplay 2/1:2 2/2 2/3 2/4 2/1 2/5.1");
+        using var easel = new Easel(Checkout);
+        var wrists = Enumerable.Range(0, 6).Select(note => WristAt(1.5 * note + 0.75)).ToList();
+
+        Assert.All(wrists[..5], wrist => Assert.Equal(wrists[0], wrist));
+        Assert.NotEqual(wrists[0], wrists[5]);
+
+        byte[] WristAt(double time)
+        {
+            film.Draw(easel, time);
+            using var wrist = new SKBitmap();
+            Assert.True(easel.Frame.ExtractSubset(wrist, SKRectI.Create(480, 700, 260, 80)));
+            return [.. wrist.Copy().GetPixelSpan()];
+        }
+    }
+
     [Theory]
     [InlineData("say 你好", "guitar", "test.video:1: a script begins")]
     [InlineData("scene\ndance", "guitar", "test.video:2: unknown step")]
@@ -81,11 +103,12 @@ public sealed class VideoTests : IDisposable
     [InlineData("scene\nplay [C] 6", "guitar", "test.video:2: string 6 cannot")]
     [InlineData("scene\nplay D", "guitar", "test.video:2: a strum needs a chord")]
     [InlineData("scene\nplay [C]", "keyboard", "test.video:2: the keyboard has neither")]
+    [InlineData("scene\nguide\nplay C4", "keyboard", "test.video:2: \"guide\" stands right before a sentence")]
     public void A_mistake_is_reported_with_its_line(string script, string instrument, string message) =>
         Assert.StartsWith(message, Assert.Throws<ContentException>(() => Read(script, instrument)).Message);
 
     [Fact]
-    public void A_video_comes_with_captions_and_guide_clip_and_is_made_again_only_when_its_script_changes()
+    public void A_video_comes_with_captions_and_marked_sentences_and_is_made_again_only_when_its_script_changes()
     {
         Assert.Superset(new HashSet<string> { "picture/StaffActor", "sound/Synth" },
             typeof(VideoBuilder).Assembly.GetManifestResourceNames().ToHashSet());
@@ -93,12 +116,13 @@ public sealed class VideoTests : IDisposable
         var script = Path.Combine(root.CreateSubdirectory("content/videos").FullName, "test.video");
         var builder = new VideoBuilder(workspace, Synth);
 
-        Build("scene night\nwait 0.4\nguide\nsay 弹/彈\nplay C4");
-        Build("# The same.\nscene night\nwait 0.4\nguide\nsay 弹/彈\nplay C4");
+        Build("scene night\nwait 0.45\nguide\nsay 弹/彈\nplay C4\nguide again\nsay 再弹/再彈\nsay 好");
+        Build("# The same.\nscene night\nwait 0.45\nguide\nsay 弹/彈\nplay C4\nguide again\nsay 再弹/再彈\nsay 好");
         Assert.Single(Directory.GetDirectories(Path.Combine(root.FullName, "cache/videos")));
-        Assert.Equal((1.0, "彈"), FirstCaption("test-keyboard"));
+        Assert.Equal((0.5, "彈"), FirstCaption("test-keyboard"));
         Assert.Equal((0.0, "彈"), FirstCaption("test-guide-keyboard"));
-        Assert.Equal(2, Directory.GetFiles(Path.Combine(workspace.Media, "videos"), "*.mp4").Length);
+        Assert.Equal((0.0, "再彈"), FirstCaption("test-guide-again-keyboard"));
+        Assert.Equal(3, Directory.GetFiles(Path.Combine(workspace.Media, "videos"), "*.mp4").Length);
 
         Build("scene night\nsay 听/聽");
         Assert.Equal((0.0, "聽"), FirstCaption("test-keyboard"));

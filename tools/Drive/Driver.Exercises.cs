@@ -1,4 +1,5 @@
 using Vesk.App.Api;
+using Vesk.App.Device;
 
 namespace Vesk.Drive;
 
@@ -7,12 +8,14 @@ public sealed partial class Driver
 {
     const string MusicalityMap = "MusicianStudyMap";
 
-    /// <summary>Opens a lesson from its station's board, as a learner who owns the course and has come that far.</summary>
+    /// <summary>Opens a lesson from its station's board, as a learner who owns the course, has come that far and knows the latency.</summary>
     public void OpenExercise(int course, int lesson)
     {
         WaitSignedIn();
         Server.Backstage.Own(Server.Backstage.LatestLearnerId, MusicalityMap);
         Server.Backstage.PassLessons(Server.Backstage.LatestLearnerId, MusicalityMap, course, lesson);
+        if (AndroidAgent.CheckIfNeedToMeasureLatency())
+            Act(() => AndroidAgent.SetLatency((int)(1000 * Room.RoundTrip)));
         WaitUntil(() => CanvasManager.instance.Contains(VeskPanel.MusicalityMapPanel), "the musicality map");
         while (!CanvasManager.instance.CheckTopPanel(VeskPanel.MusicalityMapPanel))
             Act(CanvasManager.instance.ReturnTopPanel()!.PopMe);

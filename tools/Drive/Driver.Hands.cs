@@ -8,6 +8,9 @@ public sealed partial class Driver
     const double PressSeconds = 0.05;
     const double LongestSettling = 1;
 
+    /// <summary>What taps and drags are made with: <see cref="Input.Mouse"/>, or 1 for the first finger.</summary>
+    public int Hand { get; set; } = Input.Mouse;
+
     Input Input => Stage.Shared<Input>();
 
     /// <summary>Taps through the pointer, once the target is in reach: not covered, masked or off the screen.</summary>
@@ -25,27 +28,57 @@ public sealed partial class Driver
         Tap(aim.Value);
     }
 
+    int FramesIn(double seconds) => Math.Max(1, (int)Math.Round(seconds * Stage.TargetFrameRate));
+
+    // All go down in turn, move together, and leave in the order in which they came.
+    void Move(double seconds, params (int Id, Vector2 From, Vector2 To)[] touches)
+    {
+        var frames = FramesIn(seconds);
+        foreach (var (id, from, _) in touches)
+            Act(() => Input.Press(id, Sight.Flip(from)));
+        for (var frame = 1; frame <= frames && IsRunning; frame++)
+        {
+            Act(() =>
+            {
+                foreach (var (id, from, to) in touches)
+                    Input.Move(id, Sight.Flip(Vector2.Lerp(from, to, (float)frame / frames)));
+            });
+        }
+        foreach (var (id, _, to) in touches)
+        {
+            if (IsRunning)
+                Act(() => Input.Release(id, Sight.Flip(to)));
+        }
+    }
+
     bool IsOverhang(Vector2? point) =>
         point is { } aim && Stage.Shared<PointerDispatcher>().IsOverhang(Sight.Flip(aim));
 
     public void Tap(Vector2 point) => Drag(point, point, PressSeconds);
 
-    public void Drag(Vector2 from, Vector2 to, double seconds)
+    public void Drag(Vector2 from, Vector2 to, double seconds) => Move(seconds, (Hand, from, to));
+
+    /// <summary>Two fingers, side by side about a point, part or close from one distance to another.</summary>
+    public void Pinch(Vector2 point, float from, float to, double seconds)
     {
-        Act(() => Input.Press(Input.Mouse, Sight.Flip(from)));
-        var frames = Math.Max(1, (int)Math.Round(seconds * Stage.TargetFrameRate));
-        for (var frame = 1; frame <= frames && IsRunning; frame++)
-            Act(() => Input.Move(Input.Mouse, Sight.Flip(Vector2.Lerp(from, to, (float)frame / frames))));
-        if (IsRunning)
-            Act(() => Input.Release(Input.Mouse, Sight.Flip(to)));
+        var side = Vector2.UnitX / 2;
+        Move(seconds, (1, point - side * from, point - side * to), (2, point + side * from, point + side * to));
     }
 
     /// <summary>Turns the mouse wheel over a point; positive notches are away from the person.</summary>
-    public void Wheel(Vector2 point, float notches) => Act(() =>
+    /// <param name="seconds">Spreads them over that time in small steps, as a touchpad does.</param>
+    public void Wheel(Vector2 point, float notches, double seconds = 0)
     {
-        Input.Move(Input.Mouse, Sight.Flip(point));
-        Input.Scroll(new Vector2(0, notches));
-    });
+        var frames = FramesIn(seconds);
+        for (var frame = 1; frame <= frames && IsRunning; frame++)
+        {
+            Act(() =>
+            {
+                Input.Move(Input.Mouse, Sight.Flip(point));
+                Input.Scroll(new Vector2(0, notches / frames));
+            });
+        }
+    }
 
     /// <summary>Types into the field that was tapped.</summary>
     public void Type(string text)

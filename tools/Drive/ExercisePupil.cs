@@ -12,13 +12,16 @@ sealed class ExercisePupil(Driver driver, LuaPanel panel, JsonTree play, double 
     const double LongestLesson = 600;
     const int Touches = 6;
 
+    /// <summary>Seconds in which the home chord is over that some questions begin with.</summary>
+    const double LongestPrelude = 3;
+
     readonly double deadline = driver.Stage.Clock.Time + Math.Min(seconds, LongestLesson);
 
     string Mode => play["mode"].Text.Split('-')[0];
 
     double Quarter => 60 / play["bpm"].AsDouble;
 
-    double Now => driver.Room.Engine.Position;
+    double Now => driver.Room.HeardPosition;
 
     bool IsOver => panel.Node.IsDestroyed || panel.Node["Result"].Active || driver.Stage.Clock.Time >= deadline;
 
@@ -129,20 +132,44 @@ sealed class ExercisePupil(Driver driver, LuaPanel panel, JsonTree play, double 
         }
     }
 
-    /// <summary>A mistake that comes back at the end is answered rightly then.</summary>
+    /// <summary>Each question is known by its sound. A mistake that comes back at the end is answered rightly then.</summary>
     void AnswerQuestions()
     {
         var items = play["items"].ToList();
-        var questions = items.Select((item, index) => (Item: item, IsRight: IsRight(index)))
-            .Concat(items.Where((_, index) => !IsRight(index)).Select(item => (Item: item, IsRight: true))).ToList();
-        var progress = panel.Node.Require<Text>("Progress/Number");
-        foreach (var (index, (item, isRight)) in questions.Index())
+        var isNew = items.ConvertAll(_ => true);
+        var (progress, answered) = (panel.Node.Require<Text>("Progress/Number"), "");
+        while (Await(() => progress.Value != answered) && Listen() is { } clip)
         {
-            if (!Await(() => progress.Value.StartsWith($"{index + 1}/", StringComparison.Ordinal)))
-                return;
+            var keys = panel.Node.Find("Keys")?.Children.Count(key => key.Active);
+            var known = Enumerable.Range(0, items.Count)
+                .Where(index => SoundOf(items[index]) == clip && (Mode != "name" || items[index]["choices"].Count == keys))
+                .OrderByDescending(index => isNew[index]).First();
             driver.Run(1);
-            Answer(item, isRight);
+            answered = progress.Value;
+            Answer(items[known], IsRight(known) || !isNew[known]);
+            isNew[known] = false;
         }
+    }
+
+    string SoundOf(JsonTree item) => (Mode switch
+    {
+        "sides" => item["sound"],
+        "pick" => item["sounds"][0],
+        "name" => item["choices"].First(choice => choice["name"].Text == item["answer"].Text)["sound"],
+        _ => item["whole"],
+    })["clip"].Text;
+
+    /// <summary>Waits until the question is heard, and has it repeated if need be; null when the lesson or the time is over.</summary>
+    string? Listen()
+    {
+        var questions = play["items"].Select(SoundOf).ToHashSet();
+        string? heard = null;
+        bool Hears() => panel.Script!["sounds"].Read<Lua.LuaTable>()[1].TryRead<Lua.LuaTable>(out var current)
+            && current["began"].TryRead<double>(out _)
+            && questions.Contains(heard = current["sound"].Read<Lua.LuaTable>()["clip"].Read<string>());
+        while (!driver.RunUntil(() => IsOver || Hears(), LongestPrelude))
+            driver.Tap(Mode == "name" ? "Asked" : "SoundTile");
+        return IsOver ? null : heard;
     }
 
     void Answer(JsonTree item, bool isRight)

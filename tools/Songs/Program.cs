@@ -23,7 +23,9 @@ static int Usage()
     Console.Error.WriteLine("""
         usage: Songs build [--first | SONG...]   makes sounds, songs and videos, or only what the first courses need
                Songs build --packed              makes only what is packed with the app: sounds and chord tables
-               Songs check [SONG...]             proves score, lyric, track and playability of every song, and the lessons
+               Songs build --lessons             makes all but that
+               Songs check [SONG...]             proves score, lyric, track and playability of every song, the clips and the lessons
+               Songs check slide-guitar          finds what a video plays, but no song would count
                Songs check guitar                finds lessons that need what nobody has taught; or ukulele, keyboard
                Songs show FILE.xml               prints a score as the app reads it
                Songs videos [VIDEO...]           makes only videos, named like pluck-guitar

@@ -8,9 +8,12 @@ local ChordFollowing = {}
 ChordFollowing.__index = ChordFollowing
 
 local SILENT_CHANGES = 4
+local WRONG_SECONDS = 0.6
 
 function ChordFollowing.new(stage, root, play)
-  local self = setmetatable({ stage = stage, play = play, quarter = 60 / play.bpm, lastPressed = 0 }, ChordFollowing)
+  local self = setmetatable({
+    stage = stage, play = play, quarter = 60 / play.bpm, lastPressed = 0, settled = 0, cuts = 0,
+  }, ChordFollowing)
   local beats = {}
   for beat = 1, play.beats do
     beats[beat] = { beat - 1, 1 }
@@ -28,6 +31,7 @@ end
 
 function ChordFollowing:Run()
   self.stage:Say(self.stage.lesson.right)
+  self.stage:SetProgress(1, #self.answers)
   self.track:PlayToEnd()
   local worths = {}
   for _, answer in ipairs(self.answers) do
@@ -47,23 +51,44 @@ function ChordFollowing:ChangeWithin(beats)
   end
 end
 
+-- Beyond the changes whose keys light up, nothing on the screen tells of a change while it can still be answered.
 function ChordFollowing:Update()
   self.row:SetBeat(self.track:Time() / self.quarter % self.play.beats)
   local coming = self:ChangeWithin(1)
   if coming ~= self.coming and coming.shown then
-    self.keys:LightOnly(coming.chord)
+    self:Light(coming.chord)
   end
   self.coming = coming
   local change, index = self:ChangeWithin(Judge.CHANGE_WINDOW)
+  if not change then
+    return
+  end
   if index ~= self.index then
     self.index = index
-    self.keys:LightOnly(change.shown and change.chord)
-    self.tile:Require(Text, "Chord").Value = "?"
-    self.stage:SetProgress(index, #self.answers)
     if index - self.lastPressed > SILENT_CHANGES then
       self.stage:Pause()
     end
   end
+  if index > self.settled and self:BeatsSince(change) >= self.play.beats then
+    self:Settle(index, nil)
+  end
+end
+
+function ChordFollowing:BeatsSince(change)
+  return (self.track:Time() - change.at) / self.quarter
+end
+
+function ChordFollowing:Light(name)
+  self.lit = name
+  self.keys:LightOnly(name)
+end
+
+-- Shows what became of a change: its name if it was answered.
+function ChordFollowing:Settle(index, name)
+  self.settled = index
+  self.tile:Require(Text, "Chord").Value = name or "?"
+  self.stage:SetProgress(index, #self.answers)
+  self:Light(name)
 end
 
 function ChordFollowing:Press(name)
@@ -74,21 +99,23 @@ function ChordFollowing:Press(name)
   self:Update()
   local answer = self.answers[index]
   self.lastPressed = index
-  self.keys:Light(name, name == change.chord and "right" or "wrong")
   if name ~= change.chord then
     answer.wrongs = answer.wrongs + 1
+    self.keys:Light(name, "wrong")
+    self.tile:After(WRONG_SECONDS, function() self.keys:LightOnly(self.lit) end)
   elseif not answer.late then
-    answer.late = (self.track:Time() - change.at) / self.quarter
-    self.tile:Require(Text, "Chord").Value = name
+    answer.late = self:BeatsSince(change)
+    self:Settle(index, name)
     self.tile:GetBelow(Particles):Play()
   end
 end
 
+-- The first changes that a pause cuts do not count, if they weren't answered yet.
 function ChordFollowing:OnPause()
   local answer = self.answers[self.index or 0]
   self.track:Pause()
-  if answer and not answer.late then
-    answer.isVoid = true
+  if answer and not (answer.late or answer.isVoid) and self.cuts < Judge.CUTS_LEFT_OUT then
+    answer.isVoid, self.cuts = true, self.cuts + 1
   end
 end
 

@@ -139,6 +139,7 @@ function EchoStage:OnContinue()
 end
 
 function EchoStage:OnPause()
+  self.overlay:Search("HearsNothing").Active = self.session ~= nil and self.session:HearsNothing()
   self.waiter:Cancel()
 end
 

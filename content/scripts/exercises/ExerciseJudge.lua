@@ -7,6 +7,8 @@ local ExerciseJudge = {
   LATEST = 120,
   -- Beats before and after a change of chord in which its name is on time.
   CHANGE_WINDOW = 0.5,
+  -- So many bars or changes that a pause has cut are left out of a run; with all of them, pausing would undo any mistake.
+  CUTS_LEFT_OUT = 2,
 }
 
 local PERFECT_FROM, PERFECT_TO = -80, 60

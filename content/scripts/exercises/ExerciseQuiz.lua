@@ -1,7 +1,8 @@
--- Asks questions by ear, one after the other, through a view that has:
+-- Asks questions by ear, in an order of their own for each run, through a view that has:
 --   Show(item) -> the right choice, how many there are     Ask()  plays the question     Replay(choice)  queues its sound
 --   Light(choice, "right" | "wrong")                       prompt                        answer  set by the learner's choice
 -- and perhaps Worth(answer) for answers that can be partly right, and `replaysRight`.
+local Cards = require "SoundCards"
 local Judge = require "ExerciseJudge"
 
 local ExerciseQuiz = {}
@@ -39,6 +40,18 @@ local function correct(view, right, chosen)
   end
 end
 
+-- Each half is mixed by itself, so that a run still goes from easy to hard.
+local function mixed(items)
+  local order, middle = {}, math.ceil(#items / 2)
+  for _, half in ipairs({ { 0, middle }, { middle, #items - middle } }) do
+    for _, place in ipairs(Cards.shuffle(half[2])) do
+      table.insert(order, items[half[1] + place])
+    end
+  end
+  return order
+end
+
+-- Returns the worth of the answer, whether it was right, and between how many the learner had to choose by ear.
 local function ask(stage, view, item)
   view.answer = nil
   local right, count = view:Show(item)
@@ -59,13 +72,13 @@ local function ask(stage, view, item)
     correct(view, right, view.answer)
   end
   stage:WaitForSilence()
-  return wasShown and math.min(worth, WORTH_WHEN_SHOWN) or worth, isRight, count
+  return wasShown and math.min(worth, WORTH_WHEN_SHOWN) or worth, isRight, not wasShown and count or nil
 end
 
 -- Returns the score. What was wrong comes back once at the end, without score.
 function ExerciseQuiz.run(stage, view, items)
   local worths, mistakes, mostAnswers = {}, {}, 0
-  for index, item in ipairs(items) do
+  for index, item in ipairs(mixed(items)) do
     stage:SetProgress(index, #items)
     local worth, isRight, answers = ask(stage, view, item)
     worths[index], mostAnswers = worth, math.max(mostAnswers, answers or math.huge)
@@ -73,7 +86,8 @@ function ExerciseQuiz.run(stage, view, items)
       table.insert(mistakes, item)
     end
   end
-  -- There the score falls with each mistake, so it doesn't say how many were right.
+  -- There the score falls with each mistake, so it doesn't say how many were right. Nor does their number say whether it is
+  -- enough, if one of them had been shown.
   stage.rightAnswers = mostAnswers == 2 and { #items - #mistakes, Judge.rightToPass(#items) } or nil
   for index, item in ipairs(mistakes) do
     stage:SetProgress(#items + index, #items + #mistakes)

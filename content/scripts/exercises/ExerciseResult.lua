@@ -42,6 +42,9 @@ function ExerciseResult:Show()
     local right, toPass = table.unpack(self.stage.rightAnswers)
     shown:Require(Text, "Words").Value = StrRes.Format("996654", tostring(right), tostring(toPass))
   end
+  if stars == 0 and self.stage.missReason then
+    shown:Require(Text, "Words").Value = self.stage.missReason
+  end
   shown:Require(Button, "Again").OnClick:Add(function() self:Choose(self.Repeat) end)
   shown:Require(Button, "Next").OnClick:Add(function() self:Choose(stars > 0 and self.OpenNext or self.Leave) end)
 end

@@ -66,13 +66,24 @@ function ExerciseStage:Offer(lesson)
   end
   self.overlay:Find("Start").Active = not self.startsAtOnce
   self.transform:StartCoroutine(function()
+    self:MeetSpeaker()
     self:Prepare(lesson.payload)
     self.state = "ready"
     self.overlay:Require(Button, "Go").Interactable = true
     if self.startsAtOnce then
+      coroutine.yield(function() return not MessageBox.Instance.IsShow end)
       self:Start()
     end
   end)
+end
+
+-- What has a tempo of its own is judged by what the learner hears, so the latency must be known before its track is loaded.
+function ExerciseStage:MeetSpeaker()
+  self.watch = self.lesson.payload.mp3 and SpeakerWatch()
+  if self.watch and SpeakerWatch.MustOpenAnew then
+    LuaInterfaces.GetInstance():pushPanel("LatencyMeasurePanel")
+    coroutine.yield(function() return not self.isCovered end)
+  end
 end
 
 function ExerciseStage:Start()
@@ -119,8 +130,14 @@ function ExerciseStage:CloseLog()
 end
 
 function ExerciseStage:OnClose() self:End(0) end
-function ExerciseStage:OnFrozen() self:Pause() end
-function ExerciseStage:OnEscapeKeyDown() self:Pause() end
+function ExerciseStage:OnResume() self.isCovered = false end
+
+function ExerciseStage:OnFrozen()
+  self.isCovered = true
+  self:Pause()
+end
+
+function ExerciseStage:OnBoxOpened() self:Pause() end
 
 -- Time and the pause
 
@@ -129,7 +146,9 @@ function ExerciseStage:IsRunning()
 end
 
 function ExerciseStage:Step()
-  if self:IsRunning() then
+  if self:IsRunning() and self.watch and self.watch:MustPause() then
+    self:Pause()
+  elseif self:IsRunning() then
     self.time = self.time + Time.DeltaTime
     self:StepSounds()
     self:Update()
@@ -177,6 +196,10 @@ function ExerciseStage:MissesMicrophone(goOnWithout)
 end
 
 function ExerciseStage:Continue()
+  if self.watch and SpeakerWatch.MustOpenAnew then
+    self.panel:PopMe()
+    return Station.open(self.lesson)
+  end
   local disc = self.overlay:Find("Count")
   self.state = "counting"
   self.overlay:Find("Paused").Active, disc.Active = false, true

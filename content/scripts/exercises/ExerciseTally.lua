@@ -23,7 +23,7 @@ end
 
 -- `play.left` holds notes for a second hand. Notes shorter than `shortest` seconds are not judged.
 function ExerciseTally.new(play, shortest)
-  local self = setmetatable({ hits = {}, bars = {}, firstOpen = 1, quarter = 60 / play.bpm }, ExerciseTally)
+  local self = setmetatable({ hits = {}, bars = {}, firstOpen = 1, cuts = 0, quarter = 60 / play.bpm }, ExerciseTally)
   for _, cue in ipairs(play.cues) do
     if cue["do"] == "try" then
       self:AddTry(cue, play.beats * 4 / play.beatType, { right = cue.notes, left = play.left }, shortest or 0)
@@ -95,11 +95,11 @@ function ExerciseTally:Overdue(time)
   return missed
 end
 
--- The bar that a pause cuts does not count.
+-- The first bars that a pause cuts do not count, the others do as they were tapped.
 function ExerciseTally:Void(time)
   local bar = self:BarAt(time)
-  if bar then
-    bar.isVoid = true
+  if bar and not bar.isVoid and self.cuts < Judge.CUTS_LEFT_OUT then
+    bar.isVoid, self.cuts = true, self.cuts + 1
   end
 end
 

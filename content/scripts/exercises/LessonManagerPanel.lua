@@ -54,6 +54,10 @@ function LessonManagerPanel:OnResume()
   self:Load()
 end
 
+function LessonManagerPanel:OnPurchase()
+  self:Load()
+end
+
 -- A result counts at once; the server may be away, and learns of it later.
 function LessonManagerPanel:Count(lesson, score)
   local listed, following = self.course.lessons[lesson.order + 1], self.course.lessons[lesson.order + 2]
@@ -133,6 +137,7 @@ function LessonManagerPanel:Choose(index)
   Station.nextOrder = nil
   if not listed.isEnabled then
     self.stops[index - 1]:Get(Animator):Play("hop")
+    AndroidAgent.ShowToast(StrRes.GetText("991002"))
   elseif not listed.isUnlocked then
     GiftBagPanel.Open()
     AndroidAgent.ShowToast(StrRes.GetText("996690"))

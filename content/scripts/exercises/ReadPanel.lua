@@ -9,6 +9,8 @@ local SIDES = { "left", "right" }
 local SWIPE_PIXELS = 80
 local SLIDE_SECONDS = 0.3
 local LOW_HOP = 74
+-- Six-eight is counted by its six small beats first, then by its two large ones.
+local COUNTED_IN_SIX_EIGHT = { left = 0.5, right = 1.5 }
 
 -- Opened by hand, it shows the slides of the course that the panel brings, one after the other.
 function ReadPanel:FetchLesson(onLesson)
@@ -46,6 +48,9 @@ function ReadPanel:Prepare()
       self:Turn(distance < 0 and 2 or 1)
     end
   end)
+  local wheel = self.book:Add(WheelSteps)
+  wheel.Sideways = true
+  wheel.OnStep:Add(function(step) self:Turn(step > 0 and 2 or 1) end)
 end
 
 function ReadPanel:Run()
@@ -64,12 +69,13 @@ function ReadPanel:Show(slide)
   local play = slide.payload
   local options = { draw = play.draw, words = true, names = true, hop = LOW_HOP, counted = play.counted }
   if play.metre == "6/8" then
-    options.pulse, options.bar = 1.5, 3
+    options.bar = 3
   end
   self.slide, self.heard, self.pictures, self.isDone, self.onward.Active = slide, {}, {}, false, false
   self.overlay:Require(Text, "Title").Value = slide.name
   for number, side in ipairs(SIDES) do
     self.pages[number]:Require(Text, "Sentence").Value = slide[side]
+    options.pulse = play.metre == "6/8" and COUNTED_IN_SIX_EIGHT[side] or nil
     self.pictures[number] = Cards.picture(self.pages[number]:Search("Picture"), play[side], options)
   end
   self:Say(StrRes.GetText("996401"))

@@ -85,6 +85,7 @@ function SingPanel:Run()
   self:ResetFrom(0)
   self.panel:PlayMusic()
   self:WaitFor(function() return self.panel:IsEnding() end)
+  self.missReason = self.panel.MissReason
   return self.tally:Score()
 end
 

@@ -44,6 +44,20 @@ function KeyWaiter:IgnoreOwnSound()
   self.calmUntil = self.deafUntil + STROKE
 end
 
+-- Runs the action when a real instrument can be heard again, unless the answer has come by then. Whoever is shown a key
+-- strikes it at once.
+function KeyWaiter:WhenHearing(action)
+  local wanted, deafFor = self.wanted, self.deafUntil - Time.Time
+  if deafFor <= 0 then
+    return action()
+  end
+  self.node:After(deafFor, function()
+    if wanted and self.wanted == wanted then
+      action()
+    end
+  end)
+end
+
 function KeyWaiter:Succeed()
   local wanted = self.wanted
   self.wanted, self.calmUntil = nil, math.max(self.calmUntil, Time.Time + STROKE)

@@ -63,8 +63,8 @@ function KeyboardLesson:OnResume()
   self.isCovered = false
 end
 
--- Whoever was asked whether to quit goes on by a tap only, also when a microphone is found.
-function KeyboardLesson:OnEscapeKeyDown()
+-- Whoever was shown a box goes on by a tap only, also when a microphone is found.
+function KeyboardLesson:OnBoxOpened()
   self.waitsForTap = true
   self:Pause()
 end
@@ -88,10 +88,10 @@ function KeyboardLesson:Prepare()
   self.songs = self:Load(loader)
 
   local hears = self:Request(PermissionUtils.CheckPermission) or self:Request(PermissionUtils.AskPermission)
-  if hears and PlatformCommunication.GetInstance():checkIsNeedMeasureLatency() then
+  if SpeakerWatch.MustOpenAnew then
     app:pushPanel("LatencyMeasurePanel")
   end
-  while screen.Node.Active or self.isCovered do
+  while screen.Node.Active or self.isCovered or MessageBox.Instance.IsShow do
     screen:SetPercent(self:LoadedShare())
     screen:CheckReady()
     coroutine.yield()
@@ -121,9 +121,12 @@ function KeyboardLesson:Connect(instrument)
   self.piano = PlayPianoPanel.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
   self.session = StaffPracticePanel.new(instrument)
   self.waiter = KeyWaiter.new(self.transform, self.session)
+  self.speaker = SpeakerWatch()
   self.session.onProgress = function(seconds)
     if self.session.hears and not PermissionUtils.HasMicrophone then
       self:AwaitMicrophone()
+    elseif self.speaker:MustPause() then
+      self:Pause()
     else
       self:TellRun("OnProgress", seconds)
     end
@@ -162,6 +165,9 @@ end
 
 function KeyboardLesson:Run(run)
   self:EndRun()
+  if SpeakerWatch.MustOpenAnew then
+    return CanvasManager.instance:ReopenTopPanel()
+  end
   self.run, self.isRunning = run, true
   self.transform:GetOrAdd(PlayedTime):Count(self.lesson.id, run.isPerformance and "Performance" or "Practice",
     function() return self.isRunning end)
@@ -218,6 +224,9 @@ function KeyboardLesson:PlayVideo(id)
 end
 
 function KeyboardLesson:GoOn()
+  if SpeakerWatch.MustOpenAnew then
+    return CanvasManager.instance:ReopenTopPanel()
+  end
   self:SetPaused(false)
   self.counting = self.transform:StartCoroutine(function()
     for number = COUNT_FROM, 1, -1 do

@@ -72,7 +72,7 @@ function PianoTablaturePanel:Pause()
 end
 
 PianoTablaturePanel.OnFrozen = PianoTablaturePanel.Pause
-PianoTablaturePanel.OnEscapeKeyDown = PianoTablaturePanel.Pause
+PianoTablaturePanel.OnBoxOpened = PianoTablaturePanel.Pause
 
 function PianoTablaturePanel:SetPlaying(isPlaying)
   self.isPlaying = isPlaying

@@ -82,7 +82,7 @@ end
 
 function PitchDrill:ShowKey(question)
   self:ShowNote(true)
-  self.lesson.piano:Glow(question.midis)
+  self.lesson.waiter:WhenHearing(function() self.lesson.piano:Glow(question.midis) end)
   self.lesson:SetText("Tip", question.item.record.tipDesc)
 end
 
@@ -94,11 +94,11 @@ function PitchDrill:Ask(question)
   self:ShowNote(round.showsNote == true)
   lesson:Say(StrRes.GetText(round.caption))
   lesson:SetText("Tip", "")
+  self:Sound()
+  lesson.waiter:Wait(question.midis, function() self:OnRight(question) end, function() self:OnWrong(question) end)
   if round.showsKey or not WORTH_BY_WRONG_KEYS[question.wrong] then
     self:ShowKey(question)
   end
-  self:Sound()
-  lesson.waiter:Wait(question.midis, function() self:OnRight(question) end, function() self:OnWrong(question) end)
   self:WatchClock(question)
 end
 

@@ -70,11 +70,11 @@ end
 function SongPractice:Help()
   local waiting, piano = self.waiting, self.lesson.piano
   waiting.wrong, waiting.since = 0, waiting.since and Time.Time
-  piano:Glow(waiting.midis)
   self.lesson.waiter:IgnoreOwnSound()
   for _, midi in ipairs(waiting.midis) do
     piano:Sound(midi, HELP_SOUND)
   end
+  self.lesson.waiter:WhenHearing(function() piano:Glow(waiting.midis) end)
 end
 
 function SongPractice:OnEnd()

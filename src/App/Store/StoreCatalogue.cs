@@ -11,8 +11,6 @@ static class StoreCatalogue
         TestTill.Buy(product.productId, product.name, product.Price, () =>
         {
             var (users, canvas) = (VeskApplication.instance.userManager, VeskApplication.instance.canvasManager);
-            VeskApplication.instance.playgroundManager.ForgetCourses();
-            users.plan.needRefresh = true;
             // The store may have been closed meanwhile, and opened anew.
             if ((screen.IsDestroyed ? GiftBagPanel.Instance : screen) is not { } shop)
                 return;

@@ -19,6 +19,7 @@ public sealed class TestTill : StandInWindow
     const string Cancelled = "6001";
 
     const string NotedText = "990958";
+    internal const string PaidText = "300544";
 
     public Text goods = null!;
     public Text detail = null!;
@@ -37,9 +38,11 @@ public sealed class TestTill : StandInWindow
     {
         var isPaying = Outbox.Instance.Holds(Purchase) || Outbox.Instance.Holds(GiftPayment);
         if (isPaying)
-            MessageBox.Tell(NotedText);
+            MessageBox.Tell(Outbox.Instance.UnkeptText ?? NotedText);
         return isPaying;
     }
+
+    internal static bool IsPayment(ReportAnsweredMessage answer) => answer.IsTo(Purchase) || answer.IsTo(GiftPayment);
 
     /// <summary>Offers a product of the catalogue; <paramref name="onBought"/> runs once it is the learner's.</summary>
     public static void Buy(string productId, string name, string price, Action? onBought = null, string detail = "")
@@ -51,7 +54,6 @@ public sealed class TestTill : StandInWindow
             var me = VeskApplication.instance.userManager.me!;
             me.PickCoin = reply["payload"]["userAssetsInfo"]["pickCoin"].AsInt;
             onBought?.Invoke();
-            _ = new PurchaseMessage();
         });
     }
 
@@ -107,7 +109,6 @@ public sealed class TestTill : StandInWindow
             .setOnResponse(reply =>
             {
                 till.TakeMoney();
-                Http_profile.Refresh(VeskApplication.instance.userManager.me!.SetData);
                 onPaid(reply);
             })
             .setOnError(code =>
@@ -149,7 +150,7 @@ public sealed class TestTill : StandInWindow
         SetWaiting(false);
         if (IsDestroyed)
         {
-            AndroidAgent.ShowToast(StrRes.GetText("300544"));
+            AndroidAgent.ShowToast(StrRes.GetText(PaidText));
             return;
         }
         var end = Close(PaySeconds).Insert(0, drawer.TweenLocalPosition(new(0, -DrawerTravel), PaySeconds).Relative());

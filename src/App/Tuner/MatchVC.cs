@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vesk.App.Guidance;
 
 namespace Vesk.App.Tuner;
 
@@ -11,6 +12,9 @@ public sealed class MatchVC : Component
     const float LagPerFrame = 0.95f;
     const float NominalFrameRate = 60;
 
+    /// <summary>A new string sinks by up to four semitones, half a one being too little to tell.</summary>
+    const float MostSlack = 4.5f;
+
     /// <summary>The pointer follows the readings.</summary>
     public bool isStartTuner;
 
@@ -21,6 +25,7 @@ public sealed class MatchVC : Component
     Text otherString = null!;
     Node tooHighGo = null!;
     Node tooLowGo = null!;
+    Node slack = null!;
     string keyTooHighString = "";
     string keyTooLowString = "";
     string? keyOriginString;
@@ -49,11 +54,24 @@ public sealed class MatchVC : Component
         ShowDirection();
     }
 
-    /// <summary>Names a string that isn't meant, and gives no advice to turn its peg.</summary>
-    public void ShowOther(Note note)
+    /// <summary>
+    /// Names a string that isn't meant, and gives no advice to turn its peg. Where the meant one may have sunk to that pitch, both
+    /// are named, for only the learner knows which was plucked.
+    /// </summary>
+    public void ShowOther(Note note, Note meant)
     {
-        Reset();
-        ShowReadout("", StrRes.Format("994036", note._string_Num, note.Letter));
+        var semitones = note.getPitch - meant.midiPitch;
+        if (semitones is >= 0 or < -MostSlack)
+        {
+            Reset();
+            ShowReadout("", StrRes.Format("994036", note._string_Num, note.Letter));
+            return;
+        }
+        EvalMatch(meant, note);
+        ShowReadout("", "");
+        slack.Active = true;
+        slack.Require<Text>("Text").Value =
+            Sentences.BreakOnce(StrRes.Format("994052", note._string_Num, note.Letter, meant._string_Num));
     }
 
     protected override void OnCreate()
@@ -61,6 +79,7 @@ public sealed class MatchVC : Component
         tunerManager = Node.GetAbove<TunerManager>()!;
         (keyTooHighString, keyTooLowString) = (StrRes.GetText("301009"), StrRes.GetText("301010"));
         (matchPointer, tooHighGo, tooLowGo) = (Node["MatchPointer"], Node["TooHigh"], Node["TooLow"]);
+        slack = Node["Slack"];
         matchPass = Node.Require<Image>("MatchPass");
         midiDifferenceText = Node.Require<Text>("MidiDifferenceText");
         otherString = Node.Require<Text>("OtherString");
@@ -84,6 +103,7 @@ public sealed class MatchVC : Component
         Node["Cents"].Active = cents != "" || other != "";
         Node["Unit"].Active = other == "";
         otherString.Node.Active = other != "";
+        slack.Active = false;
     }
 
     void ShowProgress(float progress)
@@ -106,9 +126,10 @@ public sealed class MatchVC : Component
     // The advice borrows the hint bar, and gives it back when the pitch is close again.
     void ShowDirection()
     {
-        (tooHighGo.Active, tooLowGo.Active) = (angle > PassAngle, angle < -PassAngle);
+        var isClose = Math.Abs(angle) <= PassAngle || slack.Active;
+        (tooHighGo.Active, tooLowGo.Active) = (!isClose && angle > 0, !isClose && angle < 0);
         var hint = tunerManager.hintText;
-        if (Math.Abs(angle) <= PassAngle)
+        if (isClose)
         {
             (hint.Value, keyOriginString) = (keyOriginString ?? hint.Value, null);
         }

@@ -164,7 +164,7 @@ public sealed partial class TunerManager : VeskElement
         {
             var target = manualNote ?? note;
             if (note != target && note.IsNearlyTuned)
-                matchView.ShowOther(note);
+                matchView.ShowOther(note, target);
             else
                 matchView.EvalMatch(target, note);
             logEmitor(target, false);

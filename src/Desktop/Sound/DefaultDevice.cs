@@ -8,9 +8,14 @@ namespace Vesk.Desktop;
 /// </summary>
 sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels) : IDisposable
 {
+    const int LatenciesCompared = 5;
+    const double LatencyTolerance = 0.012;
+
     readonly SDL_AudioSpec format = new() { format = SDL_AUDIO_F32, channels = channels, freq = Sound.DeviceRate };
     readonly List<nint> streams = [];
+    readonly Queue<double> observed = [];
     volatile SDL_AudioDeviceID opened;
+    double latencyAtServer;
 
     public string Name { get; private set; } = "";
 
@@ -21,7 +26,10 @@ sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels)
     public bool IsTooLoud { get; set; }
 
     /// <summary>The length of the device's block, which is all that SDL knows of its delay.</summary>
-    public double Latency { get; private set; }
+    public double BlockSeconds { get; private set; }
+
+    /// <summary>A server holds two blocks more, until it says something else.</summary>
+    public double Latency => latencyAtServer > 0 ? latencyAtServer : NameAtServer is null ? BlockSeconds : 3 * BlockSeconds;
 
     /// <summary>Whether <see cref="Follow"/> is to leave the device open.</summary>
     public bool IsWanted { get; set; }
@@ -67,6 +75,8 @@ sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels)
     {
         var device = opened;
         opened = 0;
+        latencyAtServer = 0;
+        observed.Clear();
         foreach (SDL_AudioStream* stream in streams)
             SDL_UnbindAudioStream(stream);
         SDL_CloseAudioDevice(device);
@@ -78,7 +88,21 @@ sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels)
         int frames;
         var which = IsOpen ? opened : systemDefault;
         Name = NameAtServer ?? SDL_GetAudioDeviceName(which) ?? "";
-        Latency = SDL_GetAudioDeviceFormat(which, &actual, &frames) && actual.freq > 0 ? (double)frames / actual.freq : 0;
+        BlockSeconds = SDL_GetAudioDeviceFormat(which, &actual, &frames) && actual.freq > 0 ? (double)frames / actual.freq : 0;
+    }
+
+    /// <summary>Takes note of what a <see cref="PulseServer"/> says of the delay, which goes up and down with every block.</summary>
+    public void ObserveLatency(double seconds)
+    {
+        if (seconds <= 0)
+            return;
+        observed.Enqueue(seconds);
+        if (observed.Count < LatenciesCompared)
+            return;
+        var median = observed.Order().ElementAt(LatenciesCompared / 2);
+        observed.Dequeue();
+        if (Math.Abs(median - Latency) > LatencyTolerance)
+            latencyAtServer = median;
     }
 
     public void Dispose()

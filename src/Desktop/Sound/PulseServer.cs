@@ -5,9 +5,10 @@ namespace Vesk.Desktop;
 
 /// <summary>The names of a PulseAudio server's default devices; empty for one that it lacks.</summary>
 /// <param name="IsTooLoud">The speaker is turned up beyond its full volume.</param>
-sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool IsTooLoud)
+/// <param name="Latency">Seconds that this program's sound spends in the server and the speaker; 0 while it plays none.</param>
+sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool IsTooLoud, double Latency)
 {
-    public static readonly PulseServer Gone = new("", "", false);
+    public static readonly PulseServer Gone = new("", "", false, 0);
 
     const string Library = "libpulse.so.0";
     const int ContextReady = 4;
@@ -16,6 +17,9 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool
 
     // Where the library's pa_sink_info has them, on 64-bit systems.
     const int VolumeAt = 172, MutedAt = 304;
+
+    // The same for pa_sink_input_info.
+    const int BufferTimeAt = 304, SpeakerTimeAt = 312, PropertiesAt = 344;
 
     static readonly bool IsInstalled = NativeLibrary.TryLoad(Library, out _);
 
@@ -34,7 +38,10 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool
             RunWhile(loop, () => pa_context_get_state(context) < ContextReady);
         Await(pa_context_get_server_info(context, &Receive, Unsafe.AsPointer(ref answer)));
         if (answer is { Speaker: not "" })
+        {
             Await(pa_context_get_sink_info_by_name(context, answer.Speaker, &ReceiveVolume, Unsafe.AsPointer(ref answer)));
+            Await(pa_context_get_sink_input_info_list(context, &ReceiveStream, Unsafe.AsPointer(ref answer)));
+        }
         pa_context_disconnect(context);
         pa_context_unref(context);
         pa_mainloop_free(loop);
@@ -66,7 +73,7 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool
 
         // In place of missing devices the server offers a dummy speaker, and what the speaker plays as a microphone.
         var (sink, source) = (Text(info->DefaultSink), Text(info->DefaultSource));
-        Unsafe.AsRef<PulseServer?>(answer) = new(sink == "auto_null" ? "" : sink, source.EndsWith(".monitor") ? "" : source, false);
+        Unsafe.AsRef<PulseServer?>(answer) = new(sink == "auto_null" ? "" : sink, source.EndsWith(".monitor") ? "" : source, false, 0);
     }
 
     [UnmanagedCallersOnly]
@@ -76,6 +83,18 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool
             return;
         ref var server = ref Unsafe.AsRef<PulseServer>(answer);
         server = server with { IsTooLoud = info[MutedAt] == 0 && pa_cvolume_max(info + VolumeAt) > FullVolume };
+    }
+
+    [UnmanagedCallersOnly]
+    static void ReceiveStream(nint context, byte* info, int isLast, void* answer)
+    {
+        if (info is null
+            || Text(pa_proplist_gets(*(nint*)(info + PropertiesAt), "application.process.id")) != $"{Environment.ProcessId}")
+        {
+            return;
+        }
+        ref var server = ref Unsafe.AsRef<PulseServer>(answer);
+        server = server with { Latency = (*(ulong*)(info + BufferTimeAt) + *(ulong*)(info + SpeakerTimeAt)) / 1e6 };
     }
 
     static string Text(nint utf8) => Marshal.PtrToStringUTF8(utf8) ?? "";
@@ -114,6 +133,13 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint pa_context_get_sink_info_by_name(
         nint context, string name, delegate* unmanaged<nint, byte*, int, void*, void> receive, void* answer);
+
+    [LibraryImport(Library)]
+    private static partial nint pa_context_get_sink_input_info_list(
+        nint context, delegate* unmanaged<nint, byte*, int, void*, void> receive, void* answer);
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint pa_proplist_gets(nint properties, string key);
 
     [LibraryImport(Library)]
     private static partial uint pa_cvolume_max(byte* volume);

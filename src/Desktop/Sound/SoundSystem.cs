@@ -70,6 +70,7 @@ public sealed unsafe class SoundSystem : IDisposable
     void FollowServer(PulseServer? now)
     {
         playback.IsTooLoud = now is { IsTooLoud: true };
+        playback.ObserveLatency(now?.Latency ?? 0);
         if ((now?.Speaker, now?.Microphone) == (server?.Speaker, server?.Microphone) && !playback.IsLost && !recording.IsLost)
             return;
         server = now;
@@ -85,7 +86,7 @@ public sealed unsafe class SoundSystem : IDisposable
         if (server is not null && SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, "alsa", SDL_HintPriority.SDL_HINT_DEFAULT))
         {
             SDL_SetHint(SDL_HINT_AUDIO_ALSA_DEFAULT_DEVICE, "pulse");
-            (playback.NameAtServer, recording.NameAtServer, playback.IsTooLoud) = server;
+            (playback.NameAtServer, recording.NameAtServer, playback.IsTooLoud, _) = server;
         }
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             Console.Error.WriteLine($"There is no sound on this machine: {SDL_GetError()}");

@@ -20,7 +20,7 @@ sealed unsafe class Speaker(DefaultDevice device) : ISpeaker
 
     public bool IsTooLoud => device.IsTooLoud;
 
-    public int FramesAhead => (int)(Math.Max(SecondsAhead, 2 * Latency) * Sound.DeviceRate);
+    public int FramesAhead => (int)(Math.Max(SecondsAhead, 2 * device.BlockSeconds) * Sound.DeviceRate);
 
     public int QueuedFrames => Math.Max(0, SDL_GetAudioStreamQueued(stream)) / (Channels * sizeof(float));
 

@@ -81,14 +81,14 @@ sealed unsafe class WindowInput(NativeWindow window, Stage stage) : IDisposable
             input.Release(Input.Mouse, FromPointer(button.x, button.y));
     }
 
-    // A touch pad reports fingers too, but its places are not places on the screen.
-    static bool IsTouchPad(SDL_TouchID device) => SDL_GetTouchDeviceType(device)
-        is SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_RELATIVE;
+    // A touch pad reports fingers too, but its places are not places on the screen. A pen is a mouse already.
+    static bool IsTouchScreen(SDL_TouchID device) => device != SDL_PEN_TOUCHID && SDL_GetTouchDeviceType(device)
+        is not (SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE or SDL_TouchDeviceType.SDL_TOUCH_DEVICE_INDIRECT_RELATIVE);
 
     void HandleFinger(in SDL_TouchFingerEvent touch)
     {
         var finger = (touch.touchID, touch.fingerID);
-        if (touch.type == SDL_EVENT_FINGER_DOWN && !IsTouchPad(touch.touchID))
+        if (touch.type == SDL_EVENT_FINGER_DOWN && IsTouchScreen(touch.touchID))
             fingers[finger] = Enumerable.Range(Input.Mouse + 1, fingers.Count + 1).Except(fingers.Values).First();
         if (!fingers.TryGetValue(finger, out var id))
             return;

@@ -21,7 +21,8 @@ sealed class AudioPath
         Output = new OutputPath(devices, Timeline);
         Input = new InputPath(devices.Microphone, Output, Timeline);
         Ear = new Ear(Input.Listener, Timeline);
-        Judge = new Judge(Ear, question => Reports.TryPost(new Report(ReportKind.Judged, question)));
+        Review = new RunReview(Ear);
+        Judge = new Judge(Ear, HandBack);
         tuner = new Tuner(Input.Listener.Clean);
         MakeTables();
     }
@@ -40,6 +41,8 @@ sealed class AudioPath
 
     public Judge Judge { get; }
 
+    public RunReview Review { get; }
+
     public int OutputLatencyFrames { get; set; }
 
     public bool TunerOn { get; set; }
@@ -57,8 +60,10 @@ sealed class AudioPath
     public void SetListening(bool on)
     {
         listening = on;
-        if (on)
-            Input.Resume();
+        if (!on)
+            return;
+        Input.Resume();
+        Review.Begin();
     }
 
     public void Pump()
@@ -66,8 +71,10 @@ sealed class AudioPath
         while (Orders.TryTake(out var order))
         {
             order.Action?.Invoke();
-            if (order.Question is { } question)
-                Judge.Ask(question);
+            if (order.Question is not { } question)
+                continue;
+            Review.Ask();
+            Judge.Ask(question);
         }
         Output.Pump(Meter);
         ReportEnd();
@@ -89,6 +96,14 @@ sealed class AudioPath
         new float[2].AsSpan().Sort();
     }
 
+    void HandBack(Question question)
+    {
+        Review.Add(question);
+        if (question.Answer is { } note)
+            Input.Level.AddNote(note.Sample);
+        Reports.TryPost(new Report(ReportKind.Judged, question));
+    }
+
     void ReportEnd()
     {
         var heard = Timeline.At(Output.Leaving - OutputLatencyFrames);
@@ -101,12 +116,11 @@ sealed class AudioPath
     void Hear()
     {
         Judge.Listen();
+        Review.Listen();
         Chord?.Listen(Ear);
         Keys?.Listen(Ear);
-        if (Recording is not null)
-            Input.Record(Recording);
-        if (SongRecording is not null)
-            Input.Record(SongRecording);
+        if (Recording is not null || SongRecording is not null)
+            Input.Record(Recording, SongRecording);
         if (Reports.Room <= RoomForVerdicts)
             return;
 

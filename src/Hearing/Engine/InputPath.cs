@@ -16,6 +16,9 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
 
     public SampleRing Raw { get; } = new(1 << 17);
 
+    /// <summary>How loud the learner is to be in recordings.</summary>
+    public RecordingLevel Level { get; } = new();
+
     /// <summary>The output frame that left the queue when the microphone's frame 0 was read.</summary>
     public long Offset => alignment.Offset;
 
@@ -74,15 +77,20 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
     }
 
     /// <summary>
-    /// Adds the last hop to a take: the microphone without the echo, and the track as the learner heard it then.
+    /// Adds the last hop to the takes: the microphone without the echo, and the track as the learner heard it then.
     /// </summary>
-    public void Record(Recording recording)
+    public void Record(Recording? run, Recording? film)
     {
         Span<float> instrument = stackalloc float[2 * Listener.Hop];
         var first = 2 * Listener.Count - HalfRate.Reach - instrument.Length;
         HalfRate.Interpolate(Listener.Removed, first, instrument);
         for (var i = 0; i < instrument.Length; i++)
             instrument[i] = Raw[first + i] - instrument[i];
-        recording.Add(instrument, output, timeline, first + timeline.MicrophoneShift);
+        Level.Hear(Listener.Count / Listener.Hop, instrument);
+        foreach (ref var sample in instrument)
+            sample *= Level.Gain;
+        var sinceNote = first - 2 * Level.LastNote;
+        run?.Add(instrument, output, timeline, first + timeline.MicrophoneShift, sinceNote);
+        film?.Add(instrument, output, timeline, first + timeline.MicrophoneShift, sinceNote);
     }
 }

@@ -7,6 +7,9 @@ sealed class SungQuestion : Question
     const double ShareHeld = 0.4;
     const double LeastSeconds = 0.06;
     const double MostSemitones = 0.5;
+
+    // Octaves don't matter, so that what lies further off is as near from the other side.
+    const double MostOff = 4;
     const int LongestGap = 5 * Step;
     const float Certain = 10;
 
@@ -17,6 +20,10 @@ sealed class SungQuestion : Question
     bool heardWindowOpen;
     bool carriedOver;
     int heldSamples;
+    int side;
+
+    /// <summary>1 when what was sung was mostly higher than the note, -1 when it was mostly lower.</summary>
+    public int Side => Math.Sign(side);
 
     public override void Listen(Ear ear)
     {
@@ -37,7 +44,7 @@ sealed class SungQuestion : Question
     protected override void Prepare(ReadOnlySpan<int> asked)
     {
         var first = asked.IndexOfAnyInRange(1, Pitch.HighestMidi);
-        (midi, run, heardWindowOpen) = (first < 0 ? 0 : asked[first], null, false);
+        (midi, run, heardWindowOpen, side) = (first < 0 ? 0 : asked[first], null, false, 0);
     }
 
     protected override void BeginAt(long frame) => sample = frame * Listener.Hop;
@@ -49,8 +56,12 @@ sealed class SungQuestion : Question
         var sung = ear.Voice.Detect(samples);
         var removed = Dsp.Rms(ear.Listener.Removed.Slice(start, samples.Length));
         var echo = 3 * ear.Listener.LeakPower(start, samples.Length) + 4 * Listener.RemainingShare * removed * removed;
-        return midi > 0 && sung.Midi > 0 && sung.Volume * sung.Volume > echo
-            && Math.Abs(Math.IEEERemainder(sung.Midi - midi, 12)) <= MostSemitones;
+        if (midi == 0 || sung.Midi <= 0 || sung.Volume * sung.Volume <= echo)
+            return false;
+        var off = Math.IEEERemainder(sung.Midi - midi, 12);
+        var isRight = Math.Abs(off) <= MostSemitones;
+        side += isRight || Math.Abs(off) > MostOff ? 0 : Math.Sign(off);
+        return isRight;
     }
 
     void Extend(Ear ear, double lateness)

@@ -1,8 +1,7 @@
 namespace Vesk.Hearing;
 
 /// <summary>A take under way, as the audio thread mixes it.</summary>
-/// <param name="followsSong">Second n of the take is second n of the song: pauses are left out.</param>
-sealed class Recording(bool followsSong)
+abstract class Recording
 {
     /// <summary>About 11 seconds.</summary>
     public const int BufferedFrames = 1 << 19;
@@ -10,42 +9,23 @@ sealed class Recording(bool followsSong)
     const float TrackGain = 0.5f;
     const float Knee = 0.8f;
 
-    long count;
-
     public Mailbox<(float Left, float Right)> Frames { get; } = new(BufferedFrames);
 
     /// <param name="played">The frame of output that the learner was hearing at the first of these samples.</param>
-    public void Add(ReadOnlySpan<float> instrument, OutputPath output, Timeline timeline, long played)
+    /// <param name="sinceNote">How many frames before it the last note that was asked for began.</param>
+    public void Add(ReadOnlySpan<float> instrument, OutputPath output, Timeline timeline, long played, long sinceNote)
     {
-        Span<(float, float)> mixed = stackalloc (float, float)[instrument.Length];
-        ReadOnlySpan<float> left = output.Left.Slice(played, mixed.Length), right = output.Right.Slice(played, mixed.Length);
-        for (var i = 0; i < mixed.Length; i++)
-            mixed[i] = (Limit(instrument[i] + TrackGain * left[i]), Limit(instrument[i] + TrackGain * right[i]));
-        if (!followsSong)
-            Frames.Post(mixed);
-        for (var i = 0; followsSong && i < mixed.Length; i++)
+        ReadOnlySpan<float> left = output.Left.Slice(played, instrument.Length);
+        ReadOnlySpan<float> right = output.Right.Slice(played, instrument.Length);
+        for (var i = 0; i < instrument.Length; i++)
         {
-            if (CatchUpWith(timeline.At(played + i)))
-                Post(mixed[i]);
+            var frame = (Limit(instrument[i] + TrackGain * left[i]), Limit(instrument[i] + TrackGain * right[i]));
+            Add(frame, timeline.At(played + i), sinceNote + i);
         }
     }
 
-    /// <summary>Fills what the song skipped with silence. False while it stands or plays again what is recorded.</summary>
-    bool CatchUpWith(in Moment song)
-    {
-        var due = (long)Math.Round(song.SongTime * Sound.DeviceRate);
-        if (song.State != PlayState.Playing || due < count - 1)
-            return false;
-        while (count < due - 1)
-            Post(default);
-        return true;
-    }
-
-    void Post((float, float) frame)
-    {
-        Frames.TryPost(frame);
-        count++;
-    }
+    /// <param name="song">Where it stood for the learner.</param>
+    protected abstract void Add((float Left, float Right) frame, in Moment song, long sinceNote);
 
     static float Limit(float sample)
     {

@@ -82,7 +82,7 @@ public static class Offline
     {
         Time = LeadIn + note.Time / speed,
         Duration = note.Duration / speed,
-        Technique = note.Pitches.Any(midi => midi > 0) ? Technique.Plain : Technique.Percussive,
+        Technique = note.Technique ?? (note.Pitches.Any(midi => midi > 0) ? Technique.Plain : Technique.Percussive),
         Rolled = note.Rolled,
     };
 }

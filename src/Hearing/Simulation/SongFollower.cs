@@ -1,19 +1,21 @@
 namespace Vesk.Hearing;
 
-/// <summary>Plays a song's notes when the engine's clock reaches them, at any speed and across seeks and holds.</summary>
-sealed class SongFollower(MusicEngine engine, SynthPlayer player, Timbre timbre, ScoreNote[] notes, ScoreNote[] awaitable)
+/// <summary>Plays a song's notes to what is heard of it, at any speed and across seeks and holds.</summary>
+sealed class SongFollower(SteppedRoom room, Timbre timbre, ScoreNote[] notes, ScoreNote[] awaitable)
 {
     const double LookAhead = 0.02;
     const double Jump = 0.04;
     const double Hesitation = 0.4;
 
+    readonly MusicEngine engine = room.Engine;
+    readonly SynthPlayer player = room.Player;
     double lastPosition = double.NegativeInfinity;
     double heldFor;
     int next;
 
     public void Step(double seconds)
     {
-        var position = engine.Position;
+        var position = room.HeardPosition;
         if (Math.Abs(position - lastPosition) > Jump)
             next = notes.Count(note => note.Time < position - LookAhead);
         var isMoving = position > lastPosition && position - lastPosition <= Jump;

@@ -40,11 +40,19 @@ public sealed class SteppedRoom
     /// <summary>Frames that the microphone has taken but not yet handed over, as on a busy system.</summary>
     public int Backlog { get; set; }
 
+    public string SpeakerName { get; set; } = "Stepped";
+
     public bool SpeakerConnected { get; set; } = true;
 
     public bool SpeakerTooLoud { get; set; }
 
     public bool MicrophoneConnected { get; set; } = true;
+
+    /// <summary>What comes out beyond full scale is cut off, as in a real one.</summary>
+    public float MicrophoneGain { get; set; } = 1;
+
+    /// <summary>The song second that is really heard, whatever latency the engine reckons with.</summary>
+    public double HeardPosition => Engine.Position - (RoundTrip - Engine.OutputLatency) * Engine.Speed;
 
     /// <summary>Plays a recording into the microphone, from now on.</summary>
     public void Play(Sound sound) => Player.Play(sound.ToMicrophone().Samples, 0);
@@ -52,7 +60,7 @@ public sealed class SteppedRoom
     /// <summary>From now on the player follows the engine's song with these notes, in place of any earlier ones.</summary>
     /// <param name="awaited">The notes that a held song may wait for, if the player leaves some of them out.</param>
     public void PlayAlong(Timbre timbre, IEnumerable<ScoreNote> notes, IEnumerable<ScoreNote>? awaited = null) =>
-        follower = new SongFollower(Engine, Player, timbre, [.. notes.OrderBy(note => note.Time)], [.. awaited ?? notes]);
+        follower = new SongFollower(this, timbre, [.. notes.OrderBy(note => note.Time)], [.. awaited ?? notes]);
 
     /// <summary>Lets time pass. Events wait for <see cref="MusicEngine.Dispatch"/>.</summary>
     public void Advance(double duration)
@@ -76,6 +84,8 @@ public sealed class SteppedRoom
         for (var i = 0; i < samples.Length; i++)
             samples[i] = Leak * sounding[i];
         Player.AddTo(samples);
+        for (var i = 0; i < samples.Length && MicrophoneGain != 1; i++)
+            samples[i] = Math.Clamp(MicrophoneGain * samples[i], -1, 1);
         if (!capturing || !MicrophoneConnected)
             taken = air.Count + samples.Length;
         air.Add(samples);
@@ -83,7 +93,9 @@ public sealed class SteppedRoom
 
     sealed class Devices(SteppedRoom room) : ISpeaker, IMicrophone, IAudioClock
     {
-        public string Name => "Stepped";
+        string ISpeaker.Name => room.SpeakerName;
+
+        string IMicrophone.Name => "Stepped";
 
         public double Latency => 0;
 

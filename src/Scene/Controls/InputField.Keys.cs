@@ -38,15 +38,17 @@ public partial class InputField
         switch (key)
         {
             case Key.Enter when !MultiLine || control:
+                wantsMore = false;
                 OnSubmit.Raise(this, Text);
-                Unfocus();
+                if (!wantsMore)
+                    Unfocus();
                 break;
             case Key.Escape:
                 OnCancel.Raise(this);
                 Unfocus();
                 break;
             case Key.Tab:
-                FocusNeighbour(shift ? -1 : 1);
+                FocusNext(this, shift);
                 break;
             default:
                 Edit(() => EditByKey(key, shift, control));
@@ -92,6 +94,8 @@ public partial class InputField
 
     void Insert(string typed)
     {
+        if (Content != InputContent.Any)
+            typed = string.Concat(typed.Select(InOrdinaryWidth));
         if (Prefix is not null)
             typed = typed.Split(Prefix())[^1];
         var hasPoint = Text.Remove(editor.Start, editor.End - editor.Start).Contains('.');
@@ -108,6 +112,13 @@ public partial class InputField
         };
     }
 
+    static char InOrdinaryWidth(char letter) => letter switch
+    {
+        >= '！' and <= '～' => (char)(letter - '！' + '!'),
+        '\u3000' => ' ',
+        _ => letter,
+    };
+
     int IndexInNextLine(bool upward)
     {
         if (Label is null)
@@ -119,12 +130,19 @@ public partial class InputField
         return index != editor.Caret ? index : upward ? first - 1 : TextEditor.After(Text, first + Label.VisibleCharacters);
     }
 
-    // Only fields that a person could also tap count, not those of a screen underneath.
-    void FocusNeighbour(int step)
+    /// <summary>
+    /// Goes on to the field after that one, or before it; without one, into the form. Only fields that a person could also tap
+    /// count, not those of a screen underneath.
+    /// </summary>
+    internal static void FocusNext(InputField? current, bool backwards)
     {
-        var pointer = Stage.Shared<PointerDispatcher>();
-        var fields = Stage.Root.GetAllBelow<InputField>()
-            .FindAll(field => field == this || (field.IsInteractable && pointer.Reaches(field.Node)));
-        fields[(fields.IndexOf(this) + step + fields.Count) % fields.Count].Focus();
+        var stage = Stage.Current;
+        var pointer = stage.Shared<PointerDispatcher>();
+        var fields = stage.Root.GetAllBelow<InputField>()
+            .FindAll(field => field == current || (field.IsRunning && field.IsInteractable && pointer.Reaches(field.Node)));
+        if (backwards)
+            fields.Reverse();
+        if (fields.Count > 0)
+            fields[(fields.IndexOf(current!) + 1) % fields.Count].Focus();
     }
 }

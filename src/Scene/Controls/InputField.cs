@@ -1,7 +1,10 @@
 namespace Vesk.Scene;
 
-/// <summary>Which characters a field takes from a person.</summary>
-public enum InputContent { Any, Digits, Decimal, Alphanumeric }
+/// <summary>
+/// Which characters a field takes from a person. All but Any take those of full width, as Chinese keyboards write them, for
+/// ordinary ones; Code takes whatever else there is too.
+/// </summary>
+public enum InputContent { Any, Digits, Decimal, Alphanumeric, Code }
 
 /// <summary>A control for typing text, also through an input method.</summary>
 public partial class InputField : Control, ISelectHandler, IDragHandler, ITextReceiver
@@ -11,6 +14,9 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
 
     // The input method may keep syllables that it shows no more.
     bool hasSyllables;
+
+    // Whoever took the text has refused it.
+    bool wantsMore;
 
     /// <summary>A real change is reported inside the call.</summary>
     [System.Diagnostics.CodeAnalysis.AllowNull]
@@ -46,7 +52,7 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
 
     public Signal OnSelected { get; } = new();
 
-    /// <summary>Enter was pressed; the end of the edit follows.</summary>
+    /// <summary>Enter was pressed; the end of the edit follows, unless the listener gives the field the focus again.</summary>
     public Signal<string> OnSubmit { get; } = new();
 
     /// <summary>Escape was pressed; the end of the edit follows. What was typed stays unless the listener clears it.</summary>
@@ -59,7 +65,19 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
 
     protected override Sprite? StateSprite => IsFocused ? FocusedSprite : null;
 
-    public void Focus() => Stage.Shared<PointerDispatcher>().Select(Node);
+    public void Focus()
+    {
+        wantsMore = true;
+        Stage.Shared<PointerDispatcher>().Select(Node);
+    }
+
+    /// <summary>Gives it the focus with its text selected, so that typing replaces it.</summary>
+    public void FocusAll()
+    {
+        Focus();
+        editor.SelectAll();
+        ShowText();
+    }
 
     public void Unfocus()
     {

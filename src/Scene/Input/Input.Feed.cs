@@ -128,6 +128,8 @@ public sealed partial class Input
         IsByKeyboard = true;
         if (TextReceiver is { } receiver)
             receiver.OnKey(key, modifiers);
+        else if (key == Key.Tab)
+            InputField.FocusNext(null, modifiers.HasFlag(KeyModifiers.Shift));
         else if (isNew)
             newKeys.Add(key);
     }

@@ -20,6 +20,7 @@ sealed class Refusal(string code, string message) : Exception(message)
         ErrorCodes.BadFile => 413,
         ErrorCodes.TooOften => 429,
         ErrorCodes.BeingMade => 503,
+        ErrorCodes.DiskFull => 507,
         _ => 500,
     };
 

@@ -41,7 +41,8 @@ sealed class Router(Backend backend)
             // The rest of a payment page's address is a secret.
             var path = parts is [PaymentPage.Folder, ..] ? PaymentPage.Folder : string.Join('/', parts);
             backend.Log.Write($"{http.Request.Method} {path} failed: {error}");
-            await Reply.Of(new Refusal(ErrorCodes.ServerFault, "The server failed; see its log.")).SendAsync(http.Response);
+            var code = FullDisk.HasCaused(error, backend.Options.DataFolder) ? ErrorCodes.DiskFull : ErrorCodes.ServerFault;
+            await Reply.Of(new Refusal(code, "The server failed; see its log.")).SendAsync(http.Response);
         }
     }
 

@@ -42,14 +42,4 @@ readonly struct Marks(Learner learner)
     /// <summary>Returns whether the mark was set.</summary>
     public bool Remove(Mark kind, string key) =>
         learner.Sql.Run($"delete from marks where learner = {learner.Id} and kind = {kind} and key = {key}") > 0;
-
-    /// <summary>Returns whether the mark is set afterwards.</summary>
-    public bool Flip(Mark kind, string key)
-    {
-        var wasSet = Remove(kind, key);
-        if (!wasSet)
-            Set(kind, key);
-
-        return !wasSet;
-    }
 }

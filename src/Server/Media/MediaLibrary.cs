@@ -100,11 +100,15 @@ sealed class MediaLibrary(string folder)
     public string NameOf(Video video) => OwnNameOf(video) is var own && Has($"videos/{own}.mp4") ? own : video.Clip;
 
     public int SecondsOf(Video video) =>
-        ReadJson($"videos/{NameOf(video)}.json") is JsonObject facts && facts["seconds"] is { } seconds
-            ? (int)Math.Round(seconds.Deserialize<double>())
-            : video.PlannedSeconds;
+        Fact(video, "seconds") is { } seconds ? (int)Math.Round(seconds) : video.PlannedSeconds;
 
-    static Refusal Missing(string name) => new(ErrorCodes.ServerFault, $"The content build has not made {name}.");
+    /// <summary>The second at which a video shows best what it is about.</summary>
+    public double StillOf(Video video) => Fact(video, "still") ?? 0;
+
+    static Refusal Missing(string name) => new(ErrorCodes.ServerFault, $"The content build has not made {name}; 'Vesk.Songs build' does.");
+
+    double? Fact(Video video, string name) =>
+        ReadJson($"videos/{NameOf(video)}.json") is JsonObject facts ? facts[name]?.Deserialize<double>() : null;
 
     static string OwnNameOf(Video video) => $"{video.Clip}-{video.Instrument.ToLowerInvariant()}";
 

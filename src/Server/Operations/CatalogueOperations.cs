@@ -19,7 +19,7 @@ static class CatalogueOperations
         // The app looks for the course and the instrument on offer in the first two places.
         List<(Package Package, Order? Order)> packages =
         [
-            .. Package.In(call.Worlds, call.World).Where(package => !rights.OwnsPartOf(package))
+            .. Package.In(call.Worlds, call.World).Where(package => !rights.OwnsPartOf(package) && rights.IsOfUse(package))
                 .Select(package => (package, default(Order))),
             .. rights.BoughtFor(call.World).Select(purchase => (purchase.Package, purchase.Order)),
         ];
@@ -65,7 +65,9 @@ static class CatalogueOperations
             avatarFrame = product.Frame.Order.Text(),
             stations = grades.Sum(grade => grade.StudyMap.Courses.Count),
             lessons = lessons.Count,
-            studyPlanInfo = DescribePrice(call, call.World.Instrument == World.Musicality ? package.Musicality : package.Course),
+            studyPlanInfo = call.World.Instrument == World.Musicality
+                ? DescribePrice(call, package.Musicality)
+                : DescribePrice(call, package.Course, package.Accept(discount)),
             musicalityPrimaryStudyPlanInfo = DescribePrice(call, package.Musicality),
             instrumentInfo = DescribeContents(call, package, grades.Sum(grade => grade.Days), lessons.LastOrDefault()),
             videoInfo = new { videoUrl = video?.Id ?? "", videoLength = call.SecondsOf(video).Text() },
@@ -85,8 +87,11 @@ static class CatalogueOperations
         _ => "studyPlanOnly",
     };
 
-    static object DescribePrice(Call call, Product? part) =>
-        new { price = call.Local(part?.Price ?? 0).Text(), originPrice = call.Local(part?.OriginPrice ?? 0).Text() };
+    static object DescribePrice(Call call, Product? part, Coupon? discount = null) => new
+    {
+        price = call.Local(Math.Max(0, (part?.Price ?? 0) - (discount?.Amount ?? 0))).Text(),
+        originPrice = call.Local(part?.OriginPrice ?? 0).Text(),
+    };
 
     static object DescribeContents(Call call, Package package, int planDays, Lesson? lastLesson)
     {
@@ -98,6 +103,7 @@ static class CatalogueOperations
             name = Say(shipped?.Product.Name),
             brand,
             model,
+            price = call.Local(shipped?.Product.Price ?? 0).Text(),
             originPrice = call.Local(shipped?.Product.OriginPrice ?? 0).Text(),
             pickCoinWorth = (PickCoinsPerYuan * (course?.OriginPrice ?? 0)).Text(),
             dailyMinutes = DailyMinutes.Text(),

@@ -73,7 +73,6 @@ static class LessonOperations
         var last = item.Tune.Split('-')[^1];
         var name = isPitch ? last.Replace('s', '#') : string.Join(' ', last.ToCharArray());
         var files = new SongFiles(call, item);
-        var video = call.Worlds.HomeOf(trainer)?.Course.Lessons.OfType<VideoLesson>().FirstOrDefault()?.Video;
         return new
         {
             _id = Ids.Of($"{trainer.Id}/{position}"),
@@ -87,7 +86,7 @@ static class LessonOperations
             tipDesc = Tip(call, trainer, name),
             image = files["staff-0.png"],
             desc = call.Say(trainer.Description),
-            video = new { _id = video?.Id ?? "", coverImageLink = call.Cover(trainer) },
+            video = new { _id = trainer.Clip?.Id ?? "", coverImageLink = call.Cover(trainer) },
         };
     }
 

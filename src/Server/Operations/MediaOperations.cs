@@ -35,13 +35,20 @@ static class MediaOperations
     {
         var video = call.Request["staticFileId"] is not null
             ? NamedVideo(call)
-            : VideoFor(call, "tunerVideoMode") ?? VideoFor(call, "navigationVideoMode")?.Movement;
+            : VideoFor(call, "tunerVideoMode") ?? VideoFor(call, "navigationVideoMode")?.Part();
         var lifetime = TimeSpan.FromMinutes(call.Request.Integer("expTime", 1, MaxMinutes, DefaultMinutes));
         return new { protectedUrl = video is null ? "" : SignedVideos.AddressOf(call.Backend, video, lifetime) };
     }
 
-    static object SignStill(Call call) =>
-        new { protectedUrl = SignedVideos.StillOf(call.Backend, NamedVideo(call), TimeSpan.FromMinutes(DefaultMinutes)) };
+    static object SignStill(Call call)
+    {
+        var video = NamedVideo(call);
+        return new
+        {
+            protectedUrl = SignedVideos.StillOf(call.Backend, video, TimeSpan.FromMinutes(DefaultMinutes)),
+            second = call.Backend.Media.StillOf(video),
+        };
+    }
 
     static object RenewVideo(Call call)
     {
@@ -62,7 +69,13 @@ static class MediaOperations
 
     static object SwitchLike(Call call)
     {
-        var lesson = call.Lesson("lessonId");
-        return new { liked = call.Learner.Marks.Flip(Mark.Like, lesson.Id), likes = call.Likes(lesson) };
+        var (lesson, marks) = (call.Lesson("lessonId"), call.Learner.Marks);
+        var liked = call.Request.Switched("liked", marks.Has(Mark.Like, lesson.Id));
+        if (liked)
+            marks.Set(Mark.Like, lesson.Id);
+        else
+            marks.Remove(Mark.Like, lesson.Id);
+
+        return new { liked, likes = call.Likes(lesson) };
     }
 }

@@ -42,6 +42,9 @@ public sealed record GameLesson(
     string GameType, string Variant, IReadOnlyList<string> Chords, IReadOnlyList<Song> Items, float Timer)
     : Lesson("game")
 {
+    /// <summary>The clip that a keyboard trainer offers, if one shows what it is about.</summary>
+    public Video? Clip { get; init; }
+
     public const string MiniGame = "normal";
     public const string ChordTrainer = "chordTrainer";
     public const string PitchTrainer = "pitchTrainer";
@@ -56,6 +59,11 @@ public sealed record Exercise(string Type, string Panel, string Clip, Phrase Lef
 /// <param name="Initial">The letter, or number of strokes, under which the index of all songs has its title.</param>
 public sealed record Song(string Name, string Tune, Phrase Artist, Phrase Initial, Place Place)
 {
+    /// <summary>
+    /// Where this is the same, learners see one song, whatever its speed: one name, one heart, one best score and one board.
+    /// </summary>
+    public string Key { get; init; } = "";
+
     /// <summary>The day on which the song book got the tune.</summary>
     public DateOnly? Since { get; init; }
 
@@ -70,10 +78,11 @@ public sealed record Cover(string Picture, string Ground, Place Place)
     public string Name => Ground == "" ? Picture : $"{Picture}-{Ground}";
 }
 
-/// <summary>A clip that a song offers between two moments of its playing time.</summary>
-public sealed record Guide(Video Whole, float From, float To)
+/// <summary>A marked sentence of a clip, which a song offers between two moments of its playing time.</summary>
+/// <param name="Part">The name of the mark; empty for the one without a name.</param>
+public sealed record Guide(Video Whole, string Part, float From, float To)
 {
-    public Video Video { get; } = Whole.Movement;
+    public Video Video { get; } = Whole.Part(Part);
 }
 
 /// <param name="PlannedSeconds">Stands in for the length until the video has been rendered.</param>
@@ -81,6 +90,6 @@ public sealed record Video(string Instrument, string Clip, int PlannedSeconds)
 {
     public string Id { get; } = Ids.Of($"video/{Instrument}/{Clip}");
 
-    /// <summary>The few seconds of it that show the movement.</summary>
-    public Video Movement => new(Instrument, $"{Clip}-guide", 0);
+    /// <summary>The marked sentence with that name, which is a short film of its own.</summary>
+    public Video Part(string name = "") => new(Instrument, name == "" ? $"{Clip}-guide" : $"{Clip}-guide-{name}", 0);
 }

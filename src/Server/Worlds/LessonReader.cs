@@ -22,7 +22,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         {
             _ when entry["video"] is { } video => (new VideoLesson(ReadVideo(video)), video.Text()),
             _ when entry["song"] is { } song =>
-                (ReadSharedSong(song) with { Guides = ReadGuides(entry), Tips = ReadTips(entry) },
+                (ReadSong(song, entry.Flag("slow")) with { Guides = ReadGuides(entry), Tips = ReadTips(entry) },
                     (entry["formerly"] ?? song).Text()),
             _ => ((Lesson)ReadGame(entry), LastingName(entry)),
         };
@@ -33,7 +33,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         {
             Id = Ids.Of($"lesson/{map}/{key}"),
             Instrument = instrument,
-            Name = entry.Phrase("name"),
+            Name = lesson is SongLesson ? lesson.Name : entry.Phrase("name"),
             Description = entry["new"] is { } news ? Phrase.Join("|", [description, news.Phrase()]) : description,
             Day = entry.Integer("day"),
             Place = entry.Place,
@@ -72,8 +72,11 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         Place = entry.Place,
     };
 
-    /// <summary>A song outside the study maps has one id, so one score and favourite mark, wherever it stands.</summary>
-    public SongLesson ReadSharedSong(Entry entry)
+    /// <summary>A song outside the study maps has one id, wherever it stands.</summary>
+    public SongLesson ReadSharedSong(Entry entry) => ReadSong(entry, isSlow: false);
+
+    /// <param name="isSlow">Its name says so, because the map has a faster version too.</param>
+    SongLesson ReadSong(Entry entry, bool isSlow)
     {
         var name = entry.Text();
         var parts = SongName().Match(name).Groups;
@@ -87,13 +90,16 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
                 $"unknown song \"{name}\": expected {prefix}_TUNE_ARRANGEMENT, both from the library");
         }
 
+        var atOwnSpeed = parts["speed"] is { Success: true } speed ? name.Replace(speed.Value, "") : name;
+        var pace = isSlow ? "slow" : int.TryParse(parts["percent"].Value, out var percent) && percent > 100 ? "faster" : "";
         var title = tune?.Phrase("title") ?? Phrase.Empty;
-        if ((library?["remarks"]?[name] ?? arrangement?["suffix"]) is { } remark)
-            title = title.WithRemark(remark.Phrase());
-        if (parts["speed"].Success && library?["faster"] is { } faster)
-            title = title.WithRemark(faster.Phrase());
+        var remarks = new[] { library?["remarks"]?[atOwnSpeed] ?? arrangement?["suffix"], library?[pace] }
+            .OfType<Entry>().Select(remark => remark.Phrase()).ToList();
+        if (remarks.Count > 0)
+            title = title.WithRemark(Phrase.Join("，", remarks));
         var song = new Song(name, parts["tune"].Value, tune?.Phrase("artist") ?? Phrase.Empty, ReadInitial(tune), entry.Place)
         {
+            Key = $"{atOwnSpeed} {pace}",
             Since = tune?.Required("since")?.Date(),
             Cover = tune?.Required("cover") is { } cover ? ReadCover(cover) : null,
         };
@@ -143,7 +149,8 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     }
 
     [GeneratedRegex(
-        @"^(?<instrument>[a-z]+)_(?<tune>[a-z0-9-]+)_(?<style>[a-z]+)(-[a-z0-9]+)?(_up\d+)?(?<speed>_speed\d+)?(_barre)?$")]
+        @"^(?<instrument>[a-z]+)_(?<tune>[a-z0-9-]+)_(?<style>[a-z]+)(-[a-z0-9]+)?(_up\d+)?"
+        + @"(?<speed>_speed(?<percent>\d+))?(_barre)?$")]
     private static partial Regex SongName();
 
     [GeneratedRegex("^((?<picture>cover-([1-9]|1[0-2]))|(?<picture>[a-z0-9-]+) #(?<ground>[0-9A-F]{6}))$")]
@@ -158,13 +165,14 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     List<Guide> ReadGuides(Entry entry) =>
     [
         .. entry.OptionalList("guides").Where(guide => guide.Required("video") is not null)
-            .Select(guide => new Guide(ReadVideo(guide["video"]!), guide.Integer("from"), guide.Integer("to"))),
+            .Select(guide => new Guide(
+                ReadVideo(guide["video"]!), guide["part"]?.Text() ?? "", guide.Integer("from"), guide.Integer("to"))),
     ];
 
     static List<PictureTip> ReadTips(Entry entry) =>
         entry.OptionalList("tips").ConvertAll(tip => new PictureTip(tip.Phrase("text"), tip.Text("picture"), tip.Place));
 
-    static GameLesson ReadGame(Entry entry)
+    GameLesson ReadGame(Entry entry)
     {
         var type = entry.OneOf("game", GameTypes);
         return new GameLesson(
@@ -172,7 +180,10 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             type == GameLesson.MiniGame ? entry.OneOf("variant", ["type1", "type2", "type3", "type4"]) : "",
             type == GameLesson.ChordTrainer ? entry.List("chords").ConvertAll(chord => chord.Text()) : [],
             type is GameLesson.PitchTrainer or GameLesson.RhythmTrainer ? entry.List("songs").ConvertAll(ReadTrainerItem) : [],
-            type is GameLesson.ChordTrainer or GameLesson.PitchTrainer ? entry.Integer("timer") : 0);
+            type is GameLesson.ChordTrainer or GameLesson.PitchTrainer ? entry.Integer("timer") : 0)
+        {
+            Clip = entry["clip"] is { } clip ? ReadVideo(clip) : null,
+        };
     }
 
     static Song ReadTrainerItem(Entry entry)

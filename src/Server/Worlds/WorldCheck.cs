@@ -183,8 +183,9 @@ public sealed partial class WorldCheck
         foreach (var song in world.Songs.Where(song => !placed.Contains(song.Id)))
             problems.Add(song.Place.Problem("a song that no practice course has stands among the \"playSongs\" of a level"));
 
+        var studied = world.Grades.SelectMany(grade => grade.StudyMap.Lessons).OfType<SongLesson>();
         RequireDistinct(
-            world.Songs,
+            world.Songs.Concat(studied.ExceptBy(world.Songs.Select(song => song.Song.Key), song => song.Song.Key)),
             song => song.Name.Simplified,
             song => song.Place,
             "another song has this name; the \"remarks\" of the library say what differs");

@@ -69,7 +69,7 @@ public sealed class Worlds
     /// <summary>
     /// Under which ids runs and marks of a lesson's song are stored: each study lesson has its own, all other places share one.
     /// </summary>
-    public IReadOnlyList<string> IdsOf(Lesson lesson) => lesson is SongLesson song ? songs[song.Song.Name] : [lesson.Id];
+    public IReadOnlyList<string> IdsOf(Lesson lesson) => lesson is SongLesson song ? songs[song.Song.Key] : [lesson.Id];
 
     public World WorldOf(Lesson lesson) => Find(lesson.Instrument)!;
 
@@ -127,13 +127,14 @@ public sealed class Worlds
 
     void Index(Lesson lesson)
     {
-        if (lessons.TryAdd(lesson.Id, lesson) && lesson is SongLesson { Song.Name: var name } && !songs.TryAdd(name, [lesson.Id]))
-            songs[name].Add(lesson.Id);
+        if (lessons.TryAdd(lesson.Id, lesson) && lesson is SongLesson { Song.Key: var key } && !songs.TryAdd(key, [lesson.Id]))
+            songs[key].Add(lesson.Id);
 
         IEnumerable<Video?> shown = lesson switch
         {
             VideoLesson { Video: var video } => [video],
             SongLesson song => [song.TeachingVideo, .. song.Guides.Select(guide => guide.Video)],
+            GameLesson game => [game.Clip],
             _ => [],
         };
         foreach (var video in shown.OfType<Video>())

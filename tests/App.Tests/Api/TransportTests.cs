@@ -159,6 +159,28 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         Assert.Single(server.Requests);
     }
 
+    [Fact]
+    public void Reports_that_can_t_be_read_just_now_are_sent_later_and_never_replaced()
+    {
+        server.Answer = _ => (0, "");
+        session.me = new VeskUser { id = "u1", quorvaneToken = "first" };
+        new Http_createOne_progress { lessonId = "earlier" }.Send();
+        Run(1);
+        Restart();
+        Begin();
+        server.Answer = _ => (200, "{}");
+        server.Requests.Clear();
+        var copies = Directory.GetFiles(Folder, "reports.bin*");
+        var locks = Array.ConvertAll(copies, copy => new FileStream(copy, FileMode.Open, FileAccess.Read, FileShare.None));
+        new Http_createOne_progress { lessonId = "later" }.Send();
+        Run(1);
+        Array.ForEach(locks, held => held.Dispose());
+        Run(10);
+
+        Assert.Equal(2, copies.Length);
+        Assert.Equal(["later", "earlier"], server.Requests.Select(seen => Fields.ParseForm(seen.Body)["lessonId"]));
+    }
+
     [Theory]
     [InlineData(400, "26004", "", false)]
     [InlineData(500, "26013", "", true)]

@@ -1,6 +1,8 @@
 using System.IO.Compression;
 using System.Text;
 using Vesk.App.Notation;
+using Vesk.App.Practice;
+using Vesk.Hearing;
 
 namespace Vesk.App.Tests;
 
@@ -98,10 +100,12 @@ public class ScoreReaderTests
     [InlineData("palm", false, "right")]
     [InlineData("straight", false, "left")]
     [InlineData("palm", true, "plain")]
+    [InlineData("straight", true, "plain")]
     public void The_ukulele_has_one_kind_of_mute(string mute, bool isUkulele, string kind)
     {
         var note = Read(Note(inside: $"<play><mute>{mute}</mute></play>"), isUkulele).notes[0];
         Assert.Equal((kind == "left", kind == "right", kind == "plain"), (note.isLeftMute, note.isRightMute, note.isMute));
+        Assert.Equal(mute == "straight" ? Technique.Muted : Technique.Plain, Roll.GetSpecialTechs(note));
     }
 
     [Theory]

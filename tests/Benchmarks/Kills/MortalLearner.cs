@@ -20,7 +20,9 @@ sealed class MortalLearner : IDisposable
 
     const string Gift = "\"彩色拨片\"";
 
-    // The songs of the first course.
+    // Both songs of the first course and the course itself pay their biscuits once.
+    const int MostForSongs = 14;
+
     static readonly int[] Lessons = [1, 3];
 
     readonly ServerLauncher server;
@@ -97,9 +99,11 @@ sealed class MortalLearner : IDisposable
         app.LaunchLesson(0, lesson);
         Say(Memory.Coming, $"runs-{lesson}", 1);
         Say(Memory.Coming, $"score-{lesson}", 100);
+        Say(Memory.Coming, "worth", MostForSongs);
         app.Play(accuracy: 0.8 + 0.2 * Random.Shared.NextDouble());
         app.Wait(nameof(ScorePanel));
         SayResults(lesson);
+        app.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel));
     }
 
     void Buy()

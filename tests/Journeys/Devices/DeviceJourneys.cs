@@ -1,4 +1,5 @@
 using Vesk.App.Device;
+using Vesk.App.Practice;
 using Vesk.Hearing;
 
 namespace Vesk.Journeys;
@@ -14,7 +15,7 @@ public sealed class DeviceJourneys : Journey
         Assert.True(AndroidAgent.CheckIfNeedToMeasureLatency());
 
         (App.Room.Leak, App.Room.RoundTrip) = (0.3f, 0.137);
-        Do("tap Main \n wait \"检测完成\"");
+        Do("tap \"再测一次\" \n wait \"检测完成\"");
         Assert.Equal("137", App.TextOf("Milliseconds"));
 
         Do("tap More \n tap More \n tap Less \n tap Main \n gone LatencyMeasurePanel");
@@ -33,6 +34,41 @@ public sealed class DeviceJourneys : Journey
         Do("tap Second \n gone LatencyMeasurePanel");
         Assert.False(AndroidAgent.CheckIfNeedToMeasureLatency());
         Assert.Null(App.Room.Engine.RoundTrip);
+    }
+
+    // Wireless ones are tried first: the microphone may hear them.
+    [Theory]
+    [InlineData("USB Headset", 0, "wait \"看小球\"", 25)]
+    [InlineData("bluez_output.x", 200, "tap \"开始检测\" \n wait \"没有听清楚\"", 5)]
+    public void Who_wears_headphones_sets_the_latency_by_eye_and_ear_and_is_judged_by_it(
+        string name, int first, string steps, int tapsMore)
+    {
+        Do("sign-in \n include learner \n advance 0 3");
+        Do($"speaker \"{name}\" 250 \n run 0.1 \n lesson 0 3 \n wait LatencyMeasurePanel \n {steps}");
+        Assert.Equal($"{first}", App.TextOf("Milliseconds"));
+        for (var tap = 0; tap < tapsMore; tap++)
+            App.Tap("More");
+
+        Do("tap \"完成\" \n play 1 \n wait ScorePanel \n run 1");
+        Assert.InRange(PracticeManager.GetInstance()!.practiceState!.score, 0.97, 1);
+    }
+
+    [Fact]
+    public void A_song_stops_for_an_unknown_speaker_and_opens_anew_with_the_latency_test()
+    {
+        Do("sign-in \n include learner \n advance 0 3 \n lesson 0 3 \n play-along \n run 5");
+        Do("speaker Television 250 \n run 0.2 \n see \"换了新的扬声器\"");
+        Assert.Equal(PlayState.Stopped, App.Room.Engine.State);
+        Do("tap \"再来一次\" \n wait LatencyMeasurePanel \n tap \"跳过\" \n wait PracticePanel \n run 6");
+        Assert.Equal(PlayState.Playing, App.Room.Engine.State);
+
+        // The first one is known, and without any the song goes on if the learner wants it to.
+        Do("speaker Stepped 0 \n run 1");
+        Assert.Equal(PlayState.Playing, App.Room.Engine.State);
+        Do("speaker off \n run 0.2 \n see \"没有找到扬声器\"");
+        Assert.Equal(PlayState.Stopped, App.Room.Engine.State);
+        Do("tap PlayToggle \n run 5");
+        Assert.Equal(PlayState.Playing, App.Room.Engine.State);
     }
 
     [Fact]

@@ -76,6 +76,24 @@ public sealed class TunerJourneys : Journey
         Assert.True(App.Shows("TooLow"));
     }
 
+    [Theory]
+    [InlineData("guitar", 5, 56, -10, "像 3 弦 G。", "拨的是 2 弦？那就拧紧一点。")]
+    [InlineData("ukulele", 4, 67, 40, "像 4 弦 G。", "拨的是 1 弦？那就拧紧一点。")]
+    [InlineData("ukulele", 4, 66, 30, "像 4 弦 G。", "拨的是 1 弦？那就拧紧一点。")]
+    [InlineData("ukulele", 1, 64, 0, "像 2 弦 E。", "拨的是 4 弦？那就拧紧一点。")]
+    public void A_slack_string_that_sounds_like_another_is_named_with_it(
+        string instrument, int step, int midi, int cents, string like, string meant)
+    {
+        OpenTuner(instrument);
+        Do("tap ShowNavigation \n run 3");
+        foreach (var tuned in (instrument == "guitar" ? (int[])[40, 45, 50, 55] : [67, 60, 64])[..(step - 1)])
+            Do($"pluck {tuned} 0 3 \n run 1");
+        Do($"pluck {midi} {cents} 2");
+        Assert.Equal($"{like}\n{meant}", App.TextOf("Slack/Text"));
+        Assert.False(App.Shows("OtherString") || App.Shows("TooLow") || App.Shows("MatchPass"));
+        Assert.True(App.Wait("MatchPointer").Rotation > 15);
+    }
+
     [Fact]
     public void A_string_that_is_an_overtone_of_the_one_before_is_not_taken_for_it()
     {

@@ -44,6 +44,23 @@ public sealed class VideoTests : Journey
         Assert.InRange(player.Time, 5, 8);
     }
 
+    [Fact]
+    public void Controls_that_a_finger_cannot_see_take_no_taps_and_a_box_holds_the_film()
+    {
+        Do("sign-in\ninclude learner\ninclude tour-done\nhand finger\nlesson 0 0\nwait FullScreenVideo\nrun 5\ntap 1400,990");
+        var player = FullScreenVideo.Current!.player;
+        Assert.InRange(player.Time, 4, 6);
+        Do("run 5\ntap 96,88\nrun 5\ntap 960,400");
+        Assert.True(player.IsPlaying);
+
+        App.Act(() => MessageBox.Tell("998190"));
+        var heldAt = player.Time;
+        Do("run 5\nkey Space\ntap _Button1\nrun 5");
+        Assert.Equal(heldAt, player.Time);
+        Do("tap Bar/Toggle\nrun 1");
+        Assert.True(player.Time > heldAt);
+    }
+
     [Theory]
     [InlineData("CN", "轮到你了 琴颈")]
     [InlineData("TW", "換你了 琴頸")]

@@ -56,6 +56,14 @@ public sealed class ChordTrainerJourneys : GameJourney
     }
 
     [Fact]
+    public void A_microphone_that_hears_nothing_is_named_until_a_string_sounds()
+    {
+        Launch(Instrument.Guitar, 13, 1, Panel);
+        Reach("1/4");
+        Do("wait _skipBtn\nwait \"麦克风什么也没听到\"\npluck 50\ngone HearsNothing");
+    }
+
+    [Fact]
     public void The_ukulele_has_four_strings_and_its_own_shapes()
     {
         int[] f = [69, 60, 65, 69], g7 = [67, 62, 65, 71], c = [67, 60, 64, 72];

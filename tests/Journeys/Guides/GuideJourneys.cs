@@ -89,7 +89,7 @@ public sealed class GuideJourneys : Journey
     public void A_note_that_takes_long_brings_hints_and_no_mask_outlasts_them()
     {
         WaitAtFirstNote();
-        Do("run 16\nsee \"总是弹不对\"");
+        Do("run 5\npluck 59\nrun 9\nsee \"拨对弦了吗\"");
         Assert.True(CanvasManager.instance.HasMask());
         Do("run 15\nsee \"遇到困难\"");
         PlayWaitingNote();

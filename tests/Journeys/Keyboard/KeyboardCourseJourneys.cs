@@ -65,6 +65,13 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         Assert.False(Engine.KeysOn);
     }
 
+    [Fact]
+    public void Whoever_strikes_a_key_as_soon_as_it_lights_up_is_heard()
+    {
+        OpenLesson(0, 2);
+        Do("tap Main\nwait KeyC4/Glow\nstrike 60\nwait \"2/12\" 2");
+    }
+
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0.16)] // The four rows are then worth 1/2, 0, 0 and 1/6.

@@ -18,7 +18,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         WaitForEngine(PlayState.Held);
         Do("strike 62\nstrike 65");
         Assert.False(App.Shows("Glow"));
-        Do("strike 59\nwait KeyC4/Glow 0.1\nrun 0.6");
+        Do("strike 59\nwait KeyC4/Glow 0.7");
         Assert.Equal((Notes[0].Time, 0), (Math.Round(Engine.Position, 3), Marks("Tick")));
 
         Do("strike 60\ngone Glow 0");
@@ -48,12 +48,25 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         OpenLesson(0, 1);
         WaitForEngine(PlayState.Held);
-        Do("microphone off\nwait \"没有找到麦克风\"\nmicrophone on\ngone SystemQuestion\ngone Count");
+        Do("microphone off\nwait \"没有找到麦克风\"\nmicrophone on\ngone SystemQuestion");
+        Assert.Equal("3", App.TextOf("Count/Number"));
+        Do("gone Count");
         WaitForEngine(PlayState.Held);
         Do("microphone off\ntap \"在屏幕上弹\"\nwait NoMicrophone\ngone Count");
         WaitForEngine(PlayState.Held);
         Do("tap KeyC4\ntap KeyD4");
         Assert.Equal((2, false), (Marks("Tick"), Engine.Listening));
+    }
+
+    [Fact]
+    public void Another_speaker_pauses_the_song_which_opens_anew_with_the_latency_test()
+    {
+        OpenLesson(0, 1);
+        Do("tap Modes/Performance\nrun 5\nspeaker Television 0\nwait Paused 0.1\ntap Paused\nwait LatencyMeasurePanel");
+        Do("tap \"跳过\"");
+        WaitForEngine(PlayState.Held);
+        Do("speaker off\nstrike 60\nwait Paused 1\nsee \"没有找到扬声器\"\ntap Paused\ngone Count");
+        WaitForEngine(PlayState.Held);
     }
 
     [Fact]

@@ -45,7 +45,7 @@ public sealed class EchoJourneys : Journey
     public void Notes_from_a_guitar_and_clicks_on_the_neck_count_alike()
     {
         OpenStation(7);
-        const string Turn = "\"在吉他上弹出来\"";
+        const string Turn = "\"弹吉他，或者点指板\"";
         Do($"tap ok\ntap Allow\ntap Go\nrun 0.3\nwait {Turn}");
         Pluck("E4 F4 G4");
         Do($"wait \"2/8\"\nwait {Turn}\ntap String1Fret3\nrun 0.3\ntap PauseButton");

@@ -6,15 +6,17 @@ namespace Vesk.Journeys;
 /// <summary>The rules by which exercises are scored, run as the scripts that ship.</summary>
 public sealed class ExerciseRuleTests : IDisposable
 {
-    // Two tries of "q e e h" at one beat a second, from second 4 on.
+    // Two tries of "q e e h" at one beat a second, from second 4 on, and perhaps more rows with one try each.
     const string Prelude = """
         Judge = require "ExerciseJudge"
         local notes = { { 0, 1 }, { 1, 0.5 }, { 1.5, 0.5 }, { 2, 2 } }
-        local function try(at) return { ["do"] = "try", row = 0, at = at, beats = 4, notes = notes } end
-        function tapped(times, bpm, pausedAt)
-          local tally = require("ExerciseTally").new({ bpm = bpm or 60, beats = 4, beatType = 4, cues = { try(4), try(8) } })
+        local function try(at, row) return { ["do"] = "try", row = row or 0, at = at, beats = 4, notes = notes } end
+        function tapped(times, bpm, pauses, moreRows)
+          local cues = { try(4), try(8) }
+          for row = 1, moreRows or 0 do table.insert(cues, try(8 + 4 * row, row)) end
+          local tally = require("ExerciseTally").new({ bpm = bpm or 60, beats = 4, beatType = 4, cues = cues })
           for _, time in ipairs(times) do tally:Tap(time) end
-          tally:Void(pausedAt or 0)
+          for _, time in ipairs(pauses or {}) do tally:Void(time) end
           return Judge.hundredths(tally:Score())
         end
         """;
@@ -38,7 +40,8 @@ public sealed class ExerciseRuleTests : IDisposable
     [InlineData("tapped { 4, 5, 5.5, 6, 7 }", "50")]
     [InlineData("tapped { 4, 4.5, 5, 5.5, 6, 6.5, 7, 7.5 }", "0")]
     [InlineData("tapped { 1, 2, 3, 4, 7.95, 9, 9.5, 10 }", "100")]
-    [InlineData("tapped({ 4, 5, 5.5, 6, 8 }, 60, 4.2)", "25")]
+    [InlineData("tapped({ 4, 5, 5.5, 6, 8 }, 60, { 4.2 })", "25")]
+    [InlineData("tapped({ 4, 5, 5.5, 6 }, 60, { 12.5, 14, 16.5, 20.5 }, 3)", "50")]
     [InlineData("tapped({ 4, 4.25, 4.5, 4.5 }, 240)", "50")]
     public void Scripts_grade_and_score(string expression, string expected)
     {

@@ -1,3 +1,4 @@
+using Lua;
 using Vesk.App.Learning;
 using Vesk.App.Device;
 using Vesk.App.Practice;
@@ -51,6 +52,23 @@ public sealed class TappingJourneys : MusicalityJourney
         int course, int lesson, double accuracy, int lowest, int highest, string next) =>
         FailThenPass(course, lesson, accuracy, lowest, highest, next);
 
+    [Theory]
+    [InlineData("on", "tap \"开始检测\"\nwait \"没有听清楚\"")]
+    [InlineData("off", "wait \"看小球\"")]
+    public void Before_the_first_tapped_exercise_the_latency_is_measured_or_set_by_eye_and_ear(string microphone, string steps)
+    {
+        Do($"exercise 0 1\ntap Stage/BackButton\nmicrophone {microphone}\nspeaker Television 150\nrun 0.1\ntap Stop1");
+        Do($"wait LatencyMeasurePanel\n{steps}");
+        for (var tap = 0; tap < 15; tap++)
+            App.Tap("More");
+        Do("tap \"完成\"\nsolve");
+        Assert.InRange(Score, 95, 100);
+
+        Do("tap Passed/Again\nwait Go\nsolve 1 12\nspeaker Another 0\nwait Paused 0.1\ntap Paused\nwait LatencyMeasurePanel");
+        Do("tap \"跳过\"\nwait Go\nsolve");
+        Assert.InRange(Score, 95, 100);
+    }
+
     [Fact]
     public void A_notification_is_followed_from_the_map_unless_it_leads_to_another_instruments_world()
     {
@@ -69,6 +87,13 @@ public sealed class TappingJourneys : MusicalityJourney
         Do("tap Share\ntap Platforms/Mainland/WeChat\ntap ShareWindow/Letterbox/Post\nwait \"分享好啦\"\ngone Chooser");
         Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
         Do("tap LessonManagerPanel/BackButton\nwait \"Lv.5\"");
+    }
+
+    [Fact]
+    public void The_last_station_brings_its_biscuits_and_the_way_to_an_instrument()
+    {
+        Do("exercise 11 5\nsolve\nrun 3\ntap Passed/Next\nwait \"这一站学完啦！\"\nrun 1\ntap LessonManagerPanel/BackButton");
+        Do("wait \"+10\"\nwait \"全部都学完啦！挑一件乐器，弹给大家听吧。\"");
     }
 
     [Fact]
@@ -96,12 +121,17 @@ public sealed class ChoosingJourneys : MusicalityJourney
         FailThenPass(course, lesson, accuracy, score, score, next);
 
     [Fact]
-    public void Following_chords_pauses_for_silence_and_a_cut_change_costs_nothing()
+    public void Following_chords_pauses_for_silence_gives_no_change_away_and_leaves_out_the_first_two_that_were_cut()
     {
         Do("exercise 9 4\ntap Go\nwait Paused 40\ntap Stage/BackButton\ntap Stop4\nsolve 1 9");
-        App.WaitUntil(() => App.TextOf("Current/Chord") == "?", "the next change");
-        Do("tap PauseButton\nrun 5\ntap Paused\ngone Count\nrun 1\nsolve");
-        Assert.Equal(100, Score);
+        foreach (var bar in (int[])[5, 7, 8])
+        {
+            App.WaitUntil(() => App.Room.Engine.Position > bar * 4 * 60 / 92.0 + 0.2, "the next change");
+            Assert.Equal(bar == 5, App.TextOf("Current/Chord") == "D");
+            Do("tap PauseButton\nrun 5\ntap Paused\ngone Count");
+        }
+        Do("run 1\nsolve");
+        Assert.Equal(90, Score); // 10 / 11
     }
 
     [Fact]
@@ -112,10 +142,47 @@ public sealed class ChoosingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void Notes_lie_on_the_lanes_of_their_syllables_over_the_beats_that_are_counted()
+    {
+        Do("exercise 4 2\nwait BeatCopy");
+        Assert.Equal(["3", "1", "2", "3"], Copies("Beat").Take(4).Select(beat => beat.Require<Text>().Value));
+
+        Do("exercise 8 2\nwait BeatCopy");
+        Assert.Equal(["1", "2", "3", "4", "5", "6"],
+            App.Wait("Page1").GetAllBelow<Text>().Select(text => text.Value).Where(text => int.TryParse(text, out _)));
+
+        Do("exercise 0 2\nwait SyllableCopy");
+        Assert.Equal(Copies("Syllable").Where((_, step) => step % 2 == 0).Select(HeightOf), Copies("Lane").Select(HeightOf));
+
+        IEnumerable<Node> Copies(string name) =>
+            App.Wait("Page1").GetAllBelow<Graphic>().Select(graphic => graphic.Node).Where(node => node.Name == name + "Copy");
+        double HeightOf(Node node) => Math.Round(node.WorldRect.Center.Y);
+    }
+
+    [Fact]
     public void After_a_long_silence_the_answer_is_shown_and_worth_half()
     {
         Do("exercise 1 4\ntap Go\nwait \"答案亮起来了\" 30\nsolve");
         Assert.Equal(93, Score);
+    }
+
+    [Fact]
+    public void Questions_come_in_an_order_of_chance_from_easy_to_hard_and_shown_answers_do_not_count_as_known()
+    {
+        List<string> asked = [];
+        Do("exercise 1 1\ntap Go");
+        for (var question = 1; question <= 10; question++)
+        {
+            Do($"wait \"{question}/10\"\nrun 0.5");
+            asked.Add(App.WaitForExercise().Script!["sounds"].Read<LuaTable>()[1].Read<LuaTable>()["sound"].Read<LuaTable>()["clip"]
+                .Read<string>());
+            Do("wait \"答案亮起来了\" 60");
+            Do(App.Shows("Left/Disc/Tick") ? "tap Sides/Left" : "tap Sides/Right");
+        }
+        Do("wait Result\nwait \"60 分过关\"");
+        Assert.Equal(50, Score);
+        Assert.NotEqual(asked.Order(), asked);
+        Assert.Equal(asked.Order().Take(5), asked.Take(5).Order());
     }
 
     [Fact]
@@ -152,8 +219,20 @@ public sealed class SingingJourneys : MusicalityJourney
         Do("exercise 1 3\ntap Go\nwait Encouragement 60\ntap PauseButton\nsee \"麦克风什么也没听到\"\ntap Paused\ngone Count");
         Do("run 2\nmicrophone off\nwait \"没有找到麦克风\"");
         Assert.False(App.Shows("\"在屏幕上弹\""));
-        Do("key Escape\nmicrophone on\nrun 5\nsee \"点一下继续\"\ntap _Button0\ngone Paused\ngone Count\nsolve");
+        App.Act(() => MessageBox.Tell("998190"));
+        Do("microphone on\nrun 5\nsee \"点一下继续\"\ntap _Button1\ngone Paused\ngone Count\nsolve");
         Assert.InRange(Score, 75, 90); // The first rows passed in silence.
+    }
+
+    [Theory]
+    [InlineData("detune -150\nsolve 1", "唱得偏低了，先听准第一个音，再开口")]
+    [InlineData("detune 150\nsolve 1", "唱得偏高了，先听准第一个音，再开口")]
+    [InlineData("tap Go\nwait Result 200", "麦克风什么也没听到。请看看它的开关，还有系统里的输入音量。")]
+    public void The_result_says_what_was_wrong_with_the_singing(string performance, string reason)
+    {
+        Do($"exercise 1 5\n{performance}");
+        Assert.InRange(Score, 0, 20);
+        Assert.Equal(reason, App.TextOf("Failed/Words"));
     }
 
     [Fact]
@@ -187,8 +266,8 @@ public sealed class MusicalityMapJourneys : Journey
     public void A_newcomer_rides_to_the_first_stop_unlocks_the_course_and_reaches_the_wharf()
     {
         Do("newcomer musicality\nwait \"先坐一站\"\ntap Station1/Stop/Label\nwait \"买乐感课程就能打开\"");
-        Do("tap Station0/Stop\nwait LessonManagerPanel");
-        Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nsolve\ntap Passed/Next\nwait GiftBagPanel");
+        Do("tap Station0/Stop\nwait LessonManagerPanel\nrun 1\ntap Stop5\nwait \"先学完前一课\"");
+        Do("tap Stop1\nrun 1\nwait LessonManagerPanel\ntap Stop0\nsolve\nwait LatencyMeasurePanel\ntap \"跳过\"\nsolve\ntap Passed/Next\nwait GiftBagPanel");
         Do("run 1\ntap _CloseButton\nrun 1\nwait Stop2/Disc/Lock\ntap Stop2\nwait GiftBagPanel\nrun 1");
         Do("tap _BeforePurchase/buyButton");
         Do("run 0.5\nserver stop\ntap TestTill/Till/Pay\nwait MessageBox 120\ntap _Button1\nserver start\ngone TestTill");
@@ -221,7 +300,7 @@ public sealed class MusicalityMapJourneys : Journey
     [Fact]
     public void One_lesson_leads_to_the_next_through_all_twelve_stations()
     {
-        Do("newcomer musicality\nallow");
+        Do("newcomer musicality\nallow\nlatency 0");
         for (var station = 0; station < 12; station++)
         {
             Do($"tap Station{station}/Stop\ntap Stop0");
@@ -259,7 +338,7 @@ public sealed class MusicalityMapJourneys : Journey
     [Fact]
     public void Exercises_that_are_opened_by_hand_fetch_a_lesson_themselves()
     {
-        Do("sign-in musicality\nallow\nwait MusicalityMapPanel");
+        Do("sign-in musicality\nallow\nlatency 0\nwait MusicalityMapPanel");
         foreach (var panel in (string[])["RhythmPanel", "ChordPanel", "SingPanel", "ListenChoosePanel"])
             Do($"open {panel}\nrun 2\ntap Go\nwait PauseButton\ntap Stage/BackButton");
         Do("open SpecialPanel\nwait Heart\ntap Stage/BackButton\nopen LessonManagerPanel\nwait \"跟着走\"");

@@ -1,6 +1,7 @@
 using Vesk.App.Learning;
 using Vesk.App.Account;
 using Vesk.App.Practice;
+using Vesk.Hearing;
 
 namespace Vesk.Journeys;
 
@@ -16,7 +17,7 @@ public sealed class ResultJourneys : SongJourney
         App.Play(accuracy: 0);
         WaitForKeys();
         Assert.Equal("去练习", TextOf("_RightButtonText"));
-        App.See("先停在这里");
+        App.See("麦克风什么也没听到");
 
         App.Tap("_LeftButton");
         WaitForPlay();
@@ -24,7 +25,7 @@ public sealed class ResultJourneys : SongJourney
         WaitForKeys();
         LeaveShareCard();
         Assert.Equal(["100", "100", "100", "100"], ((string[])["_Score", "_Pitch", "_Rhythm", "_HighestScore"]).Select(Figure));
-        Assert.False(App.Shows("BrokenOff"));
+        Assert.False(App.Shows("Reason"));
         Assert.Contains("超过了 99% 的", TextOf("_FinishText"));
 
         Do("tap FavoriteToggle\nwait imageTrue");
@@ -51,6 +52,37 @@ public sealed class ResultJourneys : SongJourney
         WaitForKeys();
         App.See("整把琴偏低了，先调音");
         Do("tap _RightButton\nwait TunerPanel\nrun 1\ntap BackButton\nwait PracticePanel");
+    }
+
+    [Theory]
+    [InlineData(Instrument.Guitar, 250, "音都弹对了，只是慢了一点")]
+    [InlineData(Instrument.Ukulele, -250, "音都弹对了，只是快了一点")]
+    [InlineData(Instrument.Keyboard, 250, "音都弹对了，只是慢了一点")]
+    public void Who_plays_the_right_notes_at_the_wrong_time_is_told_so_and_led_to_the_delay_check(
+        Instrument instrument, int late, string reason)
+    {
+        Do($"sign-in {instrument}\ninclude learner\ninclude tour-done\nadvance 0 3\nlesson 0 3");
+        if (instrument == Instrument.Keyboard)
+            Do("wait Count\ntap Modes/Performance");
+        App.Play(1, late);
+        WaitForKeys();
+        Assert.Equal((reason, "0"), (TextOf("Reason"), Figure("_Score")));
+        Do("tap _RightButton\nwait LatencyMeasurePanel\ntap Second\ngone LatencyMeasurePanel\nrun 5");
+        Assert.True(App.Room.Engine.Duration > 0);
+    }
+
+    [Fact]
+    public void Wrong_notes_are_called_so_and_a_silent_microphone_is_named_at_the_pause()
+    {
+        SignIn();
+        OpenSong();
+        App.WaitUntil(() => Engine.HearsNothing, "the engine to miss the learner");
+        Do("tap PlayToggle\nsee \"麦克风什么也没听到\"\ntap _Again");
+        var notes = Song.Score!.notes.Where(note => note.Midi > 0);
+        App.Room.PlayAlong(Timbre.Guitar, notes.Select((note, index) =>
+            new ScoreNote(Song.Score.OnsetSeconds(note), [note.Midi!.Value + (index % 2 == 0 ? 2 : -3)], 0.4)));
+        WaitForKeys();
+        App.See("错的音太多");
     }
 
     [Fact]
@@ -129,8 +161,8 @@ public sealed class ResultJourneys : SongJourney
 
         board.inputField.Text = "笨蛋";
         Do("server start\ntap Send\nwait \"（3）\"\nwait \"（1）\"\nwait Send");
-        board.inputField.Text = "好听";
-        Do("tap Send\nwait \"已经记下啦\"");
+        board.inputField.Text = "";
+        Do("tap Words\ntype \"好听\"\nkey Enter\nwait \"已经记下啦\"");
     }
 
     void OpenPausedSong()

@@ -93,17 +93,14 @@ public sealed class SheetJourneys : Journey
     }
 
     [Fact]
-    public void A_favourite_that_is_answered_after_the_sheet_has_closed_is_kept()
+    public void A_heart_shows_at_the_tap_and_reaches_a_server_that_was_away()
     {
         Do("sign-in\ninclude learner\nlesson 0 3\nplay-along\ntap PlayToggle\ntap _ReadTab\nwait TablaturePanel\nrun 1");
-        var song = (VeskSong)App.Playground.GetLessonData()!;
+        Do("server stop\ntap PlayMenu/Play\ntap favoriteToggle\nwait favoriteTrueImg 0.2\nrun 20");
+        Assert.True(Sheet.IsPlaying());
+        Assert.False(App.Shows("MessageBox"));
 
-        App.Act(() =>
-        {
-            Sheet.SelectFavorite();
-            Sheet.ReturnBack();
-        });
-
-        App.WaitUntil(() => song.isFavorited, "the answer");
+        Do("tap favoriteToggle\ngone favoriteTrueImg 0.2\ntap favoriteToggle\nstop\nserver start\nstart\nwait TopPanel\nrun 2");
+        Do("open CollectionPanel\nwait \"三根弦的早晨（快一点）\"");
     }
 }

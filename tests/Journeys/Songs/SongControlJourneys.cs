@@ -81,6 +81,9 @@ public sealed class SongControlJourneys : SongJourney
         var judged = Song.tablatureVC.Scores.Count;
         Assert.Equal((judged, ModelType.Performance), ComeBack(detour, pass => (pass.tablatureVC.Scores.Count, pass.ModelType)));
 
+        // Only the rest of it could be shared.
+        Assert.Equal("", Song.recordPath);
+
         Do("tap _Model\ntap PlayToggle\nrun 0.5\ndrag 23,1040 500,1040 0.3\ndrag 1897,1040 1200,1040 0.3");
         Do("drag 1750,205 1500,205 0.3\ntap PlayToggle\nrun 3\ntap PlayToggle");
         var left = (Song.ModelType, Song.practiceProccessSliderC.Loop, Song.vriableSpeed, Song.startTimeForPracticeModel);
@@ -106,13 +109,26 @@ public sealed class SongControlJourneys : SongJourney
 
     [Theory]
     [InlineData("tap PlayToggle\ntap _Model\nrun 1\nplay 0.5\nrun 0.5\nkey Escape")]
-    [InlineData("run 2\nmicrophone off\nrun 2\nkey Escape\nrun 1\nmicrophone on")]
+    [InlineData("run 2\nmicrophone off\nrun 2\nkey Escape\nkey Escape\nrun 1\nmicrophone on")]
     public void Nothing_plays_behind_the_question_whether_to_quit(string before)
     {
         Do($"{before}\nrun 9\nsee \"要退出\"");
         Assert.Equal(PlayState.Stopped, Engine.State);
         Do("tap _Button0\nrun 5");
         Assert.Equal(PlayState.Stopped, Engine.State);
+    }
+
+    [Theory]
+    [InlineData("run 2")]
+    [InlineData("run 2\nmicrophone off\nrun 2")]
+    [InlineData("tap PlayToggle\ntap _ReadTab\nwait TablaturePanel\nrun 1\ntap PlayMenu/Play\nrun 2")]
+    public void Any_box_that_opens_over_a_song_or_its_sheet_pauses_it(string before)
+    {
+        Do(before);
+        App.Act(() => MessageBox.Tell("998190"));
+        var place = Engine.Position;
+        Do("microphone on\nrun 5\ntap _Button1\nrun 3");
+        Assert.Equal(place, Engine.Position, 0.1);
     }
 
     [Fact]

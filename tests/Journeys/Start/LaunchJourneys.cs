@@ -119,7 +119,7 @@ public sealed class LaunchJourneys : Journey
     [InlineData(false)]
     public async Task A_sign_in_elsewhere_ends_the_session_with_one_notice(bool whileRunning)
     {
-        Do("expect [NET]Error\nsign-in\nrun 1");
+        Do("expect [NET]Error\nsign-in\ninclude learner\nlesson 0 1\nwait PracticePanel\nrun 1.5\nplay-along\nrun 20");
         var id = App.WaitSignedIn().id;
         using var elsewhere = new HttpClient(new SocketsHttpHandler { UseProxy = false });
         elsewhere.DefaultRequestHeaders.Add("commonParameters", "region=CN&installSerial=another");
@@ -138,6 +138,9 @@ public sealed class LaunchJourneys : Journey
         App.AcceptTerms();
         App.Tap("visitor");
         Assert.Equal(id, App.WaitSignedIn().id);
+
+        // What was played until then is still theirs.
+        App.WaitUntil(() => App.Server.Backstage.ActiveTimes(id).Sum(time => time.Seconds) >= 15, "the time to be counted");
     }
 
     [Fact]

@@ -142,10 +142,14 @@ public sealed class SignInJourneys : Journey
             key Enter
             gone TermsHint
             tap Consent/Box
-            tap input_phoneNum
+            run 0.5
+            key Tab
             type "+86 138-0013-8000"
             key Enter
             run 0.5
+            type "000000"
+            key Enter
+            run 1
             type-code
             key Enter
             signed-in

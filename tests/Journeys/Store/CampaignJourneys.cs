@@ -3,8 +3,10 @@ namespace Vesk.Journeys;
 /// <summary>The event of the musicality course.</summary>
 public sealed class CampaignJourneys() : StoreJourney("guitar")
 {
-    [Fact]
-    public void Friends_light_the_lamps_and_bring_the_musicality_course()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Friends_light_the_lamps_and_bring_the_musicality_course(bool isFirstReplyLost)
     {
         Do("""
             open GiftBagPanel
@@ -43,6 +45,10 @@ public sealed class CampaignJourneys() : StoreJourney("guitar")
             run 1
             tap CampaignKey
             run 2
+            """);
+        if (isFirstReplyLost)
+            Assert.True(Ask("POST", "campaign/redeemReward", ("campaignName", "musicality-campaign-202007"))["result"].AsBool);
+        Do("""
             tap getProductBtn
             wait BuySuccessPanel
             run 1

@@ -127,7 +127,16 @@ public sealed class PurchaseJourneys : StoreJourney
             include label
             tap addCity
             run 0.5
+            tap "天津市"
+            run 0.5
+            wheel 549,567 -0.4 0.2
+            run 0.5
+            """);
+        var province = App.Stage.Root.Search("selectAddressBg")!.Require<SelectAddress>().SP;
+        Assert.Equal(province.rowHeight, province.scrollRect.Content!.Y);
+        Do("""
             tap save
+            wait "天津市-市辖区-和平区"
             tap okButton
             wait "地址已提交"
             tap ToggleGiftBag
@@ -143,7 +152,7 @@ public sealed class PurchaseJourneys : StoreJourney
             wait "报名“初级课程”的初级挑战"
             """);
         var address = Assert.Single(Catalogue().addresses);
-        Assert.Equal(("小满", "北京市", "文三路1号"), (address.name, address.province, address.detailAddress));
+        Assert.Equal(("小满", "天津市", "文三路1号"), (address.name, address.province, address.detailAddress));
     }
 
     [Fact]
@@ -242,7 +251,7 @@ public sealed class PurchaseJourneys : StoreJourney
     public void On_one_channel_a_code_is_shown_whose_page_takes_the_payment()
     {
         Do("""
-            credit 0 365
+            credit 0 565
             start --channel vesk_meizu
             wait TopPanel
             open ExchangePanel
@@ -264,12 +273,24 @@ public sealed class PurchaseJourneys : StoreJourney
             wait "还没有收到付款"
             tap CodePicture
             """);
-        using var browser = new HttpClient();
-        var page = new Uri(App.Devices.OpenedUrls[^1]);
-        browser.DefaultRequestHeaders.Add("Origin", page.GetLeftPart(UriPartial.Authority));
-        browser.Send(new HttpRequestMessage(HttpMethod.Post, page), TestContext.Current.CancellationToken)
-            .EnsureSuccessStatusCode();
-        Do("tap payFinishButton\nwait ExchangeSuccessPanel\nrun 1");
-        Assert.Equal(165, Me.BiscuitsCoin);
+        PayOnPage();
+        Assert.Equal(365, Me.BiscuitsCoin);
+
+        // Another one, for which the payment app says that it is paid before it is.
+        Do("tap \"知道了\"\nopen ExchangePanel\nrun 1\ntap \"小鸟马克杯\"\nrun 0.5\ntap ExchangeBtn\nwait okButton\nrun 1\ntap okButton\nwait payFinishButton");
+        App.Act(() => App.Stage.Root.GetAllBelow<ExchangeCheckout>().Single().androidPaySuccessCallback(""));
+        Do("wait \"还没收到支付结果\"\nrun 3\ntap CodePicture");
+        PayOnPage();
+        Do("tap _CheckGift\nwait NewPurchaseAfterPanel\nwait \"小鸟马克杯\"\nsee \"x2\"");
+
+        void PayOnPage()
+        {
+            using var browser = new HttpClient();
+            var page = new Uri(App.Devices.OpenedUrls[^1]);
+            browser.DefaultRequestHeaders.Add("Origin", page.GetLeftPart(UriPartial.Authority));
+            browser.Send(new HttpRequestMessage(HttpMethod.Post, page), TestContext.Current.CancellationToken)
+                .EnsureSuccessStatusCode();
+            Do("tap payFinishButton\nwait ExchangeSuccessPanel\nrun 1");
+        }
     }
 }

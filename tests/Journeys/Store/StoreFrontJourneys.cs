@@ -128,6 +128,17 @@ public sealed class StoreFrontJourneys : Journey
         Assert.Equal("59", minutes.Value);
         Do("tap GiftAndRecharge/Recharge\nrun 120\ntap GiftAndRecharge/EventPlanning\nrun 0.5");
         Assert.Equal("57", minutes.Value);
+
+        // However it is moved, the tab comes to rest with one of its two pages in view.
+        var pages = App.Stage.Live<EventPlanning>()!.pages;
+        foreach (var (move, place) in new[]
+        {
+            ("wheel 960,500 -0.24", 1), ("drag 960,700 960,400 0.5", 0), ("drag 960,400 960,450 0.5", 0), ("wheel 960,500 1.2 0.3", 1),
+        })
+        {
+            Do($"{move}\nrun 1");
+            Assert.Equal(place, pages.VerticalPosition);
+        }
     }
 
     [Fact]

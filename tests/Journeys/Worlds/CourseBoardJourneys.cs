@@ -80,6 +80,27 @@ public sealed class CourseBoardJourneys : Journey
         """);
 
     [Fact]
+    public void A_way_back_that_was_never_taken_leads_no_other_course_astray() => Do("""
+        sign-in
+        include tour-done
+        advance 2
+        course 1
+        wait "1/3"
+        tap NextKey
+        wait "2/3"
+        tap MatchPracticeBtn
+        wait PracticeCoursePanel
+        stop
+        start
+        wait TopPanel
+        run 2
+        course 2
+        wait StudyCoursePanel
+        run 1
+        see "1/4"
+        """);
+
+    [Fact]
     public void A_watched_video_looks_watched_and_leads_to_the_next_card()
     {
         Do("sign-in\ncourse 0\nwait \"1/4\"");
@@ -123,7 +144,9 @@ public sealed class CourseBoardJourneys : Journey
     [Fact]
     public void The_goal_of_the_plan_moves_on_at_midnight()
     {
-        Do("sign-in\nadvance 0 1\nopen StudyPlanPanel\nwait \"去上课\"\ntap StudyPlanPanel/BackButton");
+        Do("sign-in\nadvance 0 1\nopen StudyPlanPanel\nwait \"去上课\"");
+        Assert.Equal("Lesson 01", Assert.Single(App.Stage.Root.GetAllBelow<StudyPlanDayItem>(), day => day.targetGo.Active).dayText.Value);
+        Do("tap StudyPlanPanel/BackButton");
         Do("date +1\nopen StudyPlanPanel\nwait \"去补课\"");
     }
 

@@ -33,6 +33,9 @@ public sealed class CoursePageJourneys : Journey
         // Too far down, and still it comes to rest on a lesson.
         Do("drag 600,900 600,200 0.3\nwait \"3/3\"\nwheel 600,600 5\nwait \"2/3\"");
 
+        // On a touchpad, a touch moves nothing and a swipe one lesson.
+        Do("wheel 600,600 0.6 0.3\nrun 2\nsee \"2/3\"\nwheel 600,600 5 0.4\nrun 1\nsee \"1/3\"\nwheel 600,600 -1.2 0.3\nwait \"2/3\"");
+
         Do("""
             tap "三根弦的早晨"
             wait PracticePanel
@@ -74,6 +77,10 @@ public sealed class CoursePageJourneys : Journey
             play 1
             wait ScorePanel
             run 6
+            tap "再来一次"
+            play 1
+            wait ScorePanel
+            run 6
             tap _RankButton
             wait "《小白菜》排行榜"
             wait "100.00"
@@ -81,7 +88,7 @@ public sealed class CoursePageJourneys : Journey
             tap _RightButton
             wait PlayCoursePanel
             wait "2/8"
-            wait "大家弹了 2 次"
+            wait "大家弹了 3 次"
             """);
 
         // The first press repeats the order in force, the second turns it round; the video keeps its place.

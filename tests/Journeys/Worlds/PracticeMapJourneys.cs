@@ -49,6 +49,19 @@ public sealed class PracticeMapJourneys : Journey
     }
 
     [Fact]
+    public void Another_learner_begins_at_the_top()
+    {
+        const string ToMap = "tap Accept\nsigned-in\nwait TopPanel\nrun 2\ntap Practice\nwait PracticeMapPanel\nrun 1";
+        Do($"board\nguides off\ntap qq\n{ToMap}\nwheel 700,500 -12\nrun 2");
+        Assert.True(Height > 1000);
+
+        Do("tap \"首页\"\ninclude to-settings\ntap LogOut\nwait LoginBoard\nrun 1");
+        App.AcceptTerms();
+        Do($"tap wechat\n{ToMap}");
+        Assert.Equal(0, Height);
+    }
+
+    [Fact]
     public void A_grade_switch_that_fails_leaves_the_old_map_usable()
     {
         Do("""

@@ -19,11 +19,20 @@ public sealed class ShowJourneys : Journey
             drag 340,672 1400,672 0.3
             run 1
             see "01:1"
+            tap 1000,672
+            run 1
+            see "00:4"
             date 0.03
-            drag 1400,672 700,672 0.3
+            drag 1000,672 700,672 0.3
             run 2
             see "00:2"
-            tap goToPlay
+            key Escape
+            run 120
+            see "00:2"
+            tap _Button0
+            key Space
+            run 1
+            drag 900,672 1800,672 0.3
             wait PracticePanel
             run 3
             tap teach_video_perform

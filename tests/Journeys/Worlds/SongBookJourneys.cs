@@ -1,4 +1,5 @@
 using Vesk.App.Device;
+using Vesk.App.Learning;
 using Vesk.App.Start;
 using Vesk.App.Worlds;
 
@@ -131,10 +132,16 @@ public sealed class SongBookJourneys : Journey
     [Fact]
     public void All_songs_stand_by_initial_and_the_book_opens_where_it_was_left()
     {
-        Do($"include home\n{Enter}\ntap IndexBtn\nwait SongBookIndexPanel\nrun 1\ntap \"S\"\nrun 1\ntap \"三根弦的早晨\"");
+        Do($"include home\n{Enter}\ntap IndexBtn\nwait SongBookIndexPanel\nrun 1\nsee \"阿里郎\"\nwheel 1300,500 -1\ngone \"阿里郎\"");
+        Do("tap \"S\"\nrun 1\ntap \"三根弦的早晨\"");
         Do("wait PracticePanel\nrun 2\ntap PlayToggle\ntap _Tuner\nwait TunerPanel\nrun 1");
         Do("tap BackButton\nwait PracticePanel\nrun 2");
         Do("tap PlayToggle\ntap _BackBtn\nwait SongBookIndexPanel\nrun 1\nsee \"三根弦的早晨\"\ntap BackButton\nwait SongBookMapPanel");
+
+        App.Act(() => InstrumentSwitcher.SelectInstrument(Instrument.Ukulele, CourseGrade.Null));
+        App.Act(() => InstrumentSwitcher.SwitchInstrument(false));
+        Do($"wait TopPanel\nrun 2\n{Enter}\ntap IndexBtn\nwait SongBookIndexPanel\nrun 1");
+        Assert.False(App.Shows("Previous"));
     }
 
     [Fact]

@@ -85,20 +85,49 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
-    public void A_pinch_zooms_and_two_fingers_on_one_point_do_no_harm()
+    public void A_finger_stops_the_glide_pans_and_leads_back_to_the_learner_by_two_taps()
+    {
+        Reach(Instrument.Guitar, course: 9);
+        App.Hand = 1;
+        Do("map\nwait StudyMapPanel\nrun 0.2\ntap 900,250");
+        var touched = Map.AnchoredPosition;
+        App.Run(1);
+        AssertNear(touched, Map.AnchoredPosition);
+
+        Do("drag 1200,250 900,250 0.3\nrun 0.5");
+        AssertNear(touched - new Vector2(300, 0), Map.AnchoredPosition);
+        TapTwice(pause: 0.05);
+        AssertNear(Vector2.Zero, Map["_Pivots/9"].Position);
+    }
+
+    [Fact]
+    public void A_pinch_zooms_and_opens_no_station_on_which_a_finger_lies()
     {
         Enter(Instrument.Keyboard, course: 0);
-        var (input, place) = (Input.Current, new Vector2(600, 700));
-        App.Act(() => input.Press(0, place));
+        var (input, place) = (Input.Current, App.Stage.Screen.ToPixels(Map["_Pivots/0"].Position));
         App.Act(() => input.Press(1, place));
-        App.Act(() => input.Move(1, place + new Vector2(200, 0)));
-        App.Act(() => input.Move(1, place + new Vector2(300, 0)));
+        App.Act(() => input.Press(2, place));
+        App.Act(() => input.Move(2, place + new Vector2(200, 0)));
+        App.Act(() => input.Move(2, place + new Vector2(300, 0)));
         Assert.Equal(0.75f, Map.Scale.X, 0.001f);
 
-        App.Act(() => input.Release(0, place));
+        App.Act(() => input.Release(1, place));
         var rest = Map.AnchoredPosition;
-        App.Act(() => input.Move(1, place));
+        App.Act(() => input.Move(2, place));
         Assert.Equal(rest, Map.AnchoredPosition);
+        App.Act(() => input.Release(2, App.Stage.Screen.ToPixels(Map["_Pivots/0"].Position)));
+        App.Run(1);
+        Assert.True(CanvasManager.instance.CheckTopPanel(VeskPanel.StudyMapPanel));
+        Do("tap _Pivots/0\nwait StudyCoursePanel");
+    }
+
+    [Fact]
+    public void The_map_stands_still_behind_a_question()
+    {
+        Enter(Instrument.Guitar, course: 1);
+        var before = Map.AnchoredPosition;
+        Do("key Escape\ndrag 300,200 900,250 0.4\ntap \"取消\"\nrun 1");
+        Assert.Equal(before, Map.AnchoredPosition);
     }
 
     [Theory]
@@ -128,6 +157,22 @@ public sealed class StudyMapJourneys : Journey
         Assert.False(UserManager.Instance!.me!.isReachedNewLevel || CanvasManager.instance.HasMask());
     }
 
+    [Theory]
+    [InlineData(7, false)]
+    [InlineData(8, true)]
+    public void A_finished_station_brings_biscuits_before_the_eyes_and_the_last_one_says_so(int course, bool isLast)
+    {
+        ReportLastLesson(Instrument.Ukulele, course);
+        Do("run 1\nmap\nwait StudyMapPanel\nwait \"+10\"");
+        Assert.False(App.Shows("MessageBox"));
+
+        Do("run 4");
+        Assert.Equal(isLast, App.Shows("MessageBox") && App.TextOf("MessageBox").StartsWith("初级都学完啦！"));
+        var shown = App.TextOf("biscuitsCoinText");
+        Do("start\nwait TopPanel\nrun 3");
+        Assert.Equal(shown, App.TextOf("biscuitsCoinText"));
+    }
+
     [Fact]
     public void An_opened_course_is_celebrated_on_the_map_of_its_own_grade()
     {
@@ -145,7 +190,7 @@ public sealed class StudyMapJourneys : Journey
         FinishCourse(Instrument.Guitar, 7);
         App.Act(AndroidAgent.OpenMessagePush);
         App.Tap(Driver.Quoted("不允许"));
-        Do("map\nwait LevelSplash\nrun 6\ntap 960,1000\nwait OpenMessagePushPanel");
+        Do("map\nwait LevelSplash\nrun 6\ntap 960,1000\nwait OpenMessagePushPanel\nkey Escape\ngone OpenMessagePushPanel");
         Assert.True(StoredSettings.HasKey("OpenMessagePushPanel_OpenTime"));
     }
 
@@ -268,8 +313,14 @@ public sealed class StudyMapJourneys : Journey
         Do("map\nwait StudyMapPanel\nrun 1");
     }
 
-    /// <summary>Reports the last song of a course as passed, as the practice screen would.</summary>
     void FinishCourse(Instrument instrument, int course)
+    {
+        ReportLastLesson(instrument, course);
+        App.WaitUntil(() => App.Playground.newEnabledCourses.Count > 0, "the next course");
+    }
+
+    /// <summary>Reports the last song of a course as passed, as the practice screen would.</summary>
+    void ReportLastLesson(Instrument instrument, int course)
     {
         Reach(instrument, course);
         App.SelectLesson(course, 0);
@@ -278,6 +329,5 @@ public sealed class StudyMapJourneys : Journey
         App.SelectLesson(course, last);
         ((ScoredState)App.Playground.GetLessonState()!).score = 0.9f;
         App.Act(App.Playground.FinishCurrentLesson);
-        App.WaitUntil(() => App.Playground.newEnabledCourses.Count > 0, "the next course");
     }
 }

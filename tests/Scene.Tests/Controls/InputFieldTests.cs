@@ -21,6 +21,9 @@ public class InputFieldTests : Bench
     [InlineData("+86 138-00", "86138", InputContent.Digits, 5)]
     [InlineData("1.5.0", "1.50", InputContent.Decimal)]
     [InlineData("小满🎸🎸", "小满🎸", InputContent.Any, 3)]
+    [InlineData("＋８６　１３８", "86138", InputContent.Digits)]
+    [InlineData("Ｓｔｕｄｙ－30小满", "Study-30小满", InputContent.Code)]
+    [InlineData("（Ａ）", "（Ａ）")]
     public void Typing_edits(string script, string expected, InputContent content = InputContent.Any, int limit = 0)
     {
         (field.Content, field.CharacterLimit) = (content, limit);
@@ -48,6 +51,29 @@ public class InputFieldTests : Bench
         Assert.False(Input.KeyWentDown(Key.Escape));
         Assert.Equal(ending.Contains("Tab") ? "b" : "", second.Text);
         Assert.Equal(second.IsFocused, Input.TextArea is not null);
+    }
+
+    [Theory]
+    [InlineData("<Tab>|a", "a", "")]
+    [InlineData("<Tab>|<Tab>|a", "", "a")]
+    [InlineData("<+Tab>|a", "", "a")]
+    public void Tab_leads_into_a_form_whose_fields_are_not_covered(string script, string first, string second)
+    {
+        var other = Field("second", -200);
+        var cover = Box("cover", 2000, 2000);
+        Play("<Tab>|x");
+        cover.Destroy();
+        Play(script);
+        Assert.Equal((first, second), (field.Text, other.Text));
+    }
+
+    [Fact]
+    public void What_was_refused_at_enter_can_be_typed_anew_at_once()
+    {
+        field.OnSubmit.Add(_ => field.FocusAll());
+        Tap();
+        Play("wrong|<Enter>|right");
+        Assert.Equal("right", field.Text);
     }
 
     // Some input methods take syllables from sight and keep them all the same.

@@ -23,7 +23,10 @@ public sealed class Script
             ["see"] = words => driver.See(words.Word()),
             ["tap"] = Tap,
             ["drag"] = words => driver.Drag(words.Point(), words.Point(), words.Number()),
-            ["wheel"] = words => driver.Wheel(words.Point(), (float)words.Number()),
+            ["wheel"] = words => driver.Wheel(words.Point(), (float)words.Number(), words.Number(0)),
+            ["pinch"] = words =>
+                driver.Pinch(words.Point(), (float)words.Number(), (float)words.Number(), words.Number()),
+            ["hand"] = words => driver.Hand = words.Choice<Hand>() == Hand.Finger ? 1 : Input.Mouse,
             ["type"] = words => driver.Type(words.Word()),
             ["key"] = words =>
                 driver.Press(words.Choice<Key>(), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>()),
@@ -47,6 +50,7 @@ public sealed class Script
             ["pluck"] = words => driver.Pluck((int)words.Number(), words.Number(0), words.Number(2)),
             ["strike"] = words => driver.Strike((int)words.Number(), words.Number(0.5)),
             ["microphone"] = words => driver.Room.MicrophoneConnected = words.Word() != "off",
+            ["speaker"] = ChangeSpeaker,
             ["allow"] = _ => driver.Act(() => DevicePermissions.Set(PermissionUtils.Microphone, true)),
             ["latency"] = words => driver.Act(() => AndroidAgent.SetLatency((int)words.Number())),
             ["server"] = SwitchServer,
@@ -68,6 +72,8 @@ public sealed class Script
             ["done"] = words => driver.Server.Backstage.CompleteSteps(Learner, words.Rest()),
         };
     }
+
+    enum Hand { Mouse, Finger }
 
     static string SharedScripts => Path.Combine(Checkout.Root, "tools", "Drive", "scripts");
 
@@ -106,6 +112,14 @@ public sealed class Script
         step(words);
         if (!words.IsEmpty)
             throw new FormatException($"'{words.Word()}' is one argument too many.");
+    }
+
+    void ChangeSpeaker(Arguments words)
+    {
+        var name = words.Word();
+        driver.Room.SpeakerConnected = name != "off";
+        if (!words.IsEmpty)
+            (driver.Room.SpeakerName, driver.Room.RoundTrip) = (name, words.Number() / 1000);
     }
 
     void Start(Arguments words) => driver.Start(new StartOptions

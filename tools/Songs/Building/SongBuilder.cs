@@ -16,20 +16,15 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
     {
         var song = sources.Arrange(name);
         var tune = song.Tune;
-        var folder = new DirectoryInfo(Path.Combine(workspace.Media, "songs", name.Text));
-
-        // Earlier versions linked the whole folder into the cache.
-        if (folder.LinkTarget != null)
-            File.Delete(folder.FullName);
-
+        var folder = Path.Combine(workspace.Media, "songs", name.Text);
         var files = FilesOf(song).ToDictionary();
         foreach (var (file, content) in files)
-            Output.Write(Path.Combine(folder.FullName, file), content);
+            Output.Write(Path.Combine(folder, file), content);
         var track = Track(song, onProgress);
-        BuildCache.LinkFile(track, Path.Combine(folder.FullName, TrackFile));
+        BuildCache.LinkFile(track, Path.Combine(folder, TrackFile));
 
         // The server takes a song for ready when its description is there, so that comes last.
-        Json.Write(Path.Combine(folder.FullName, "song.json"), new
+        Json.Write(Path.Combine(folder, "song.json"), new
         {
             name = name.Text,
             title = tune.Title,
@@ -43,7 +38,7 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
             files = files.Append(new(TrackFile, File.ReadAllBytes(track)))
                 .ToDictionary(file => file.Key, file => BuildCache.Hash(file.Value)),
         });
-        return folder.FullName;
+        return folder;
     }
 
     IEnumerable<(string Name, byte[] Content)> FilesOf(Song song)

@@ -24,6 +24,7 @@ public static class LessonCheck
         return problems
             .Concat(InstrumentsInOrder.SelectMany(name => CourseCheck.Faults(sources, worlds.Find(name)!)))
             .Concat(InstrumentsInOrder.SelectMany(name => EmptyPromises(workspace, worlds.Find(name)!)))
+            .Concat(InstrumentsInOrder.SelectMany(name => UnknownParts(workspace, worlds.Find(name)!)))
             .Select(problem => $"{problem}");
     }
 
@@ -37,6 +38,18 @@ public static class LessonCheck
             let missing = syllabus.NotPlayed(ClipTeaching.Of(clip), film.Shots.SelectMany(shot => shot.Touches)).ToList()
             where missing.Count > 0
             select lesson.Place.Problem($"the clip {clip.Clip} is credited with {string.Join(", ", missing)}, but doesn't play it");
+    }
+
+    /// <summary>Songs that offer a sentence which their clip doesn't have on that instrument.</summary>
+    public static IEnumerable<Problem> UnknownParts(Workspace workspace, World world)
+    {
+        var videos = new VideoBuilder(workspace, new Synth());
+        return
+            from song in world.Lessons.OfType<SongLesson>()
+            from guide in song.Guides
+            let film = videos.Read(new WantedVideo(guide.Whole.Clip, world.Instrument.ToLowerInvariant(), 0))
+            where !film.Guides.Exists(mark => mark.Name == guide.Part)
+            select song.Place.Problem($"the clip {guide.Whole.Clip} has no part \"{guide.Part}\"");
     }
 
     static IEnumerable<Problem> LateStart(SongSources sources, Map map)

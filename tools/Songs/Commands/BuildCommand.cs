@@ -13,24 +13,20 @@ public static class BuildCommand
     public static int Run(Workspace workspace, string[] arguments)
     {
         var orders = new MediaOrders(workspace.Media);
-        using var taking = arguments is [] ? orders.BeginTaking() : null;
-        WriteChordTables(workspace);
+        var isWhole = arguments is [] or ["--lessons"];
+        using var taking = isWhole ? orders.BeginTaking() : null;
         var synth = new Synth();
-        var packed = new ExerciseBuilder(workspace, synth).ClipJobs()
-            .Concat(new SoundBuilder(workspace, synth).Jobs())
-            .Concat(new GripPictures(workspace).Jobs())
-            .Concat(new LessonCards(workspace, synth).Jobs())
-            .Prepend(() => CheckLessons(workspace));
-        var status = Step("sounds", packed.Select(work => new Job(_ => work()))) | arguments switch
+        var status = arguments is ["--lessons"] ? 0 : BuildPacked(workspace, synth);
+        status |= arguments switch
         {
             ["--packed"] => 0,
             ["--first"] => Step("first lessons", Lessons(workspace, synth)[true]),
-            [] when Lessons(workspace, synth) is var byFirst => Step("lessons", [.. byFirst[true], .. byFirst[false]], orders),
+            _ when isWhole && Lessons(workspace, synth) is var byFirst => Step("lessons", [.. byFirst[true], .. byFirst[false]], orders),
             _ => Step("songs", Choose(workspace, arguments).Select(song => JobFor(song, new SongBuilder(workspace, synth)))),
         };
 
         // Only now is all marked that this checkout needs.
-        if (arguments is [])
+        if (isWhole)
             workspace.Cache.Sweep();
         return status;
     }
@@ -64,7 +60,7 @@ public static class BuildCommand
     }
 
     static Job JobFor(WantedVideo video, VideoBuilder builder) =>
-        new(progress => builder.Build(video, progress), video.Name, video.GuideName);
+        new(progress => builder.Build(video, progress), builder.NamesOf(video));
 
     static Job JobFor(WantedSong song, SongBuilder builder) => JobFor(song, (name, progress) => builder.Build(name, progress));
 
@@ -79,6 +75,18 @@ public static class BuildCommand
             throw new ContentException($"{song.Place}: {song.Name}: {error.Message}");
         }
     }, song.Name);
+
+    /// <summary>What is packed with the app.</summary>
+    static int BuildPacked(Workspace workspace, Synth synth)
+    {
+        WriteChordTables(workspace);
+        var jobs = new ExerciseBuilder(workspace, synth).ClipJobs()
+            .Concat(new SoundBuilder(workspace, synth).Jobs())
+            .Concat(new GripPictures(workspace).Jobs())
+            .Concat(new LessonCards(workspace, synth).Jobs())
+            .Prepend(() => CheckLessons(workspace));
+        return Step("sounds", jobs.Select(work => new Job(_ => work())));
+    }
 
     /// <returns>The program's status.</returns>
     static int Step(string kind, IEnumerable<Job> jobs, MediaOrders? orders = null)

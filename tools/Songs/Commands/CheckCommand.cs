@@ -12,11 +12,16 @@ public static class CheckCommand
     public static int Run(Workspace workspace, string[] names)
     {
         if (names is [var instrument] && workspace.ReadWorlds().Find(instrument) is { PlayMap: not null } world)
-            return CheckCourses(new SongSources(workspace), world);
+            return CheckCourses(workspace, world);
+        var synth = new Synth();
+        var clips = ClipCheck.In(workspace).ToList();
+        if (names is [_, ..] && clips.FindAll(clip => names.Contains(clip.Name)) is var named && named.Count == names.Length)
+            return CheckClips(workspace, synth, named) == 0 ? 0 : 1;
         var lessonFaults = names is [] ? LessonCheck.Faults(workspace).ToList() : [];
         lessonFaults.ForEach(Console.Error.WriteLine);
+        var clipFaults = names is [] ? CheckClips(workspace, synth, clips) : 0;
         var songs = BuildCommand.Choose(workspace, names);
-        var builder = new SongBuilder(workspace, new Synth());
+        var builder = new SongBuilder(workspace, synth);
         var sources = new SongSources(workspace);
         var failures = BuildCommand.ForEach(songs, name =>
         {
@@ -24,12 +29,25 @@ public static class CheckCommand
                 throw new ContentException(string.Join("; ", faults.Take(FaultsShown)));
         });
         Console.WriteLine($"songs: {songs.Count - failures} passed, {failures} failed");
-        return failures + lessonFaults.Count == 0 ? 0 : 1;
+        return failures + clipFaults + lessonFaults.Count == 0 ? 0 : 1;
     }
 
-    static int CheckCourses(SongSources sources, World world)
+    /// <returns>How many have a fault.</returns>
+    static int CheckClips(Workspace workspace, Synth synth, List<WantedVideo> clips)
     {
-        var faults = CourseCheck.Faults(sources, world);
+        var check = new ClipCheck(workspace, synth);
+        var failures = new JobQueue(clips.Select(clip => new Job(_ =>
+        {
+            if (check.Fault(clip) is { } fault)
+                throw new ContentException($"{clip.Name}: {fault}");
+        }))).Run(Environment.ProcessorCount);
+        Console.WriteLine($"clips: {clips.Count - failures} passed, {failures} failed");
+        return failures;
+    }
+
+    static int CheckCourses(Workspace workspace, World world)
+    {
+        List<Problem> faults = [.. CourseCheck.Faults(new SongSources(workspace), world), .. LessonCheck.UnknownParts(workspace, world)];
         faults.ForEach(Console.WriteLine);
         Console.WriteLine($"{world.Instrument}: {faults.Count} faults in what its lessons need");
         return faults.Count == 0 ? 0 : 1;

@@ -94,7 +94,7 @@ public static class KeyFingering
         AwayFromHome * Math.Abs(Steps(home, stop.Pitch, sharps) + 1 - stop.Finger)
         + (stop.Finger == 1 && Spelling.Of(stop.Pitch, 0).Alter != 0 ? ThumbOnBlackKey : 0);
 
-    /// <param name="time">Makes all easier but a move within the hand's reach and another finger on the same key.</param>
+    /// <param name="time">Makes all easier but a move within the hand's reach.</param>
     static double Move(Stop from, Stop to, int sharps, int time)
     {
         var direction = Math.Sign(to.Pitch - from.Pitch) * (to.IsLeftHand ? -1 : 1);
@@ -111,6 +111,6 @@ public static class KeyFingering
             : inOrder ? Math.Min(stretch + TooWide, Tangle)
             : usesThumb && fingers <= 3 && keys <= 2 ? ThumbCrossing + PerKeyStretched * Math.Abs(fingers - 2)
             : Tangle;
-        return direction == 0 || time < Ticks.Half ? cost : time < Ticks.Whole ? cost / 2 : cost / 4;
+        return time < Ticks.Half ? cost : time < Ticks.Whole ? cost / 2 : cost / 4;
     }
 }

@@ -22,11 +22,15 @@ public sealed record CuePlace(double X, double Y, double Size)
         new((x - Film.View.Left) / Film.View.Width, y / Film.View.Height, size / Film.View.Height);
 }
 
+/// <summary>A marked sentence, which also becomes a short film of its own. One mark of a film has no name.</summary>
+public sealed record Guide(string Name, double From, double To);
+
 /// <summary>All that is seen and heard in one video.</summary>
 public sealed class Film(StringInstrument? strings)
 {
     public const int Width = 1920;
     public const int Height = 1080;
+    const double StillAt = 0.6;
 
     /// <summary>The pixels of one unit in which scripts and actors count.</summary>
     public const float Scale = 1.35f;
@@ -52,10 +56,17 @@ public sealed class Film(StringInstrument? strings)
     /// <summary>The song of a show, and when it begins.</summary>
     public (double Time, Song Song)? Song { get; set; }
 
-    /// <summary>The whole second from which the guide clip is cut.</summary>
-    public int? GuideStart { get; set; }
+    public List<Guide> Guides { get; } = [];
 
     public double Seconds => Shots[^1].End;
+
+    /// <summary>The moment that shows best what the film is about, for a picture of it.</summary>
+    public double Still => Guides.Find(guide => guide.Name == "") is { } guide
+        ? double.Lerp(guide.From, guide.To, StillAt)
+        : StillAt * Seconds;
+
+    /// <summary>When the sentence began that stands below the picture.</summary>
+    public double SentenceAt(double time) => Cues.FindLast(cue => cue.Place == null && cue.From <= time)?.From ?? 0;
 
     public void Draw(Easel easel, double time)
     {

@@ -15,6 +15,9 @@ public sealed class FilmReader
     double now;
     double beatSeconds = 0.75;
     Cue? caption;
+
+    /// <summary>The line "guide" before the caption.</summary>
+    ScriptLine? mark;
     readonly List<Cue> labels = [];
 
     FilmReader(StringInstrument? strings, SongSources sources, Song? song)
@@ -39,6 +42,8 @@ public sealed class FilmReader
 
     void Take(ScriptLine line)
     {
+        if (mark != null && caption == null && line.Verb != "say")
+            throw mark.Error("\"guide\" stands right before a sentence");
         if (line.Verb == "scene")
         {
             EndShot();
@@ -85,7 +90,8 @@ public sealed class FilmReader
                 now += BoardActor.TurnSeconds;
                 break;
             case "guide":
-                film.GuideStart = (int)(now = Math.Ceiling(now));
+                EndCaption();
+                (mark, now) = (line, VideoEncoder.CutAfter(now));
                 break;
             default:
                 shot.Actors.Add(Cast(new Entrance(line, shot, now)));
@@ -104,6 +110,7 @@ public sealed class FilmReader
         "instrument" => film.Strings == null ? new KeysActor(entrance) : new BoardActor(entrance),
         "roll" => new RollActor(entrance),
         "row" => new RowActor(entrance),
+        "drops" => new DropsActor(entrance),
         "tuner" => new TunerActor(entrance),
         "staff" => new StaffActor(entrance),
         "chord" => new ChordActor(entrance, ShapeAt(entrance.Line, 0), ShapeAt(entrance.Line, 1)),
@@ -144,9 +151,12 @@ public sealed class FilmReader
     {
         if (caption == null)
             return;
-        now = Math.Max(now + Breath, caption.From + Math.Max(ShortestCaption, caption.Simplified.Length * SecondsPerCharacter));
+        var read = caption.From + Math.Max(ShortestCaption, caption.Simplified.Length * SecondsPerCharacter);
+        now = Math.Round(Math.Max(now + Breath, read), 3);
         film.Cues.Add(caption with { To = now });
-        caption = null;
+        if (mark != null)
+            film.Guides.Add(new Guide(mark.Words.FirstOrDefault("")!, caption.From, now));
+        (caption, mark) = (null, null);
     }
 
     void EndShot()

@@ -10,7 +10,6 @@ public static class FrettingHand
     const float Edge = BoardActor.NeckHalf;
     const float Size = 1.3f;
     const float KnuckleGap = 66;
-    const float PalmShare = 120;
     const float ThumbWidth = 58;
     const float ThumbHeight = 72;
     const string Back = "M-152 30C-150 -32 -96 -48 0 -50C96 -48 150 -32 148 30"
@@ -18,9 +17,6 @@ public static class FrettingHand
 
     /// <summary>How much of the way each finger goes along when another one reaches for a string.</summary>
     static readonly float[] Followers = [0.56f, 0.66f, 0.62f, 0.46f];
-
-    /// <summary>Where the palm lies when a finger presses at x. It moves less than the fingers, which have a fret each.</summary>
-    public static float PalmBehind(int finger, float x) => x + (2.5f - finger) * PalmShare;
 
     /// <summary>Where the palm lies when a finger lies straight across the neck at x.</summary>
     public static float PalmBelow(int finger, float x) => x + (2.5f - finger) * KnuckleGap;
@@ -36,7 +32,7 @@ public static class FrettingHand
             .. Followers.Select((share, index) => new SKPoint(
                 palm + (index - 1.5f) * KnuckleGap * (1.3f + 0.4f * reach / Edge),
                 Edge - 10 - share * reach)),
-            new(palm, Edge + 84 - 22 * reach / Edge),
+            new(palm, Edge + 108 - 46 * reach / Edge),
         ];
     }
 

@@ -32,6 +32,8 @@ public sealed class Shot(Film film, double start, SKColor ground)
 
     public List<Beat> Beats { get; } = [];
 
+    public double BeatSeconds => Beats[1].Time - Beats[0].Time;
+
     /// <summary>The strings or keys that glow from each time on.</summary>
     public List<(double Time, int[] Lit)> Glows { get; } = [];
 

@@ -83,7 +83,8 @@ public sealed class Soundtrack(Workspace workspace, Synth synth)
             var time = (double)frame / Synth.Rate;
             if ((frame - first) % 32 == 0)
             {
-                speed = Math.Pow(2, (touch.BendAt(time) + touch.SlideAt(time) + touch.CentsAt(time) / 100) / 12);
+                // A finger that slides is at one fret or at the next.
+                speed = Math.Pow(2, (touch.BendAt(time) + Math.Round(touch.SlideAt(time)) + touch.CentsAt(time) / 100) / 12);
                 level = gain * (1 - Motion.Ease((time - tone.End) / (3 * ReleaseSeconds)));
             }
             var sample = float.Lerp(note[(int)read], note[(int)read + 1], (float)(read % 1));

@@ -10,7 +10,8 @@ public enum Plucker { P, I, M, A }
 public sealed record Touch(double Time, double Length, Stop[] Stops, Marks Marks = Marks.None, ChordShape? Shape = null)
 {
     const double BendSeconds = 0.5;
-    const double SlideSeconds = 0.35;
+    const double SlideSeconds = 0.15;
+    const double RollSeconds = 0.05;
     const double VibratoHertz = 5;
 
     public Manner Manner { get; init; }
@@ -31,7 +32,7 @@ public sealed record Touch(double Time, double Length, Stop[] Stops, Marks Marks
     public bool IsStrum => Stops.Length > 2 && Has(Marks.Down | Marks.Up | Marks.Roll | Marks.Chop);
 
     /// <summary>Seconds from one string to the next.</summary>
-    public double Spread => Has(Marks.Roll) ? Math.Min(0.28, Length / 10) : IsStrum ? 0.012 : 0;
+    public double Spread => Has(Marks.Roll) ? Math.Min(RollSeconds, Length / 10) : IsStrum ? 0.012 : 0;
 
     public bool Has(Marks any) => (Marks & any) != 0;
 
@@ -45,6 +46,8 @@ public sealed record Touch(double Time, double Length, Stop[] Stops, Marks Marks
         return goal * Motion.Ease((time - Time) / Math.Min(BendSeconds, Length / 2) - 0.3) + rocking;
     }
 
+    public double SlideTime => Math.Min(SlideSeconds, Length / 2);
+
     /// <summary>The frets that a slide has still to go.</summary>
-    public double SlideAt(double time) => SlideFrom * (1 - Motion.Ease((time - Time) / Math.Min(SlideSeconds, Length / 2)));
+    public double SlideAt(double time) => SlideFrom * (1 - Motion.Ease((time - Time) / SlideTime));
 }

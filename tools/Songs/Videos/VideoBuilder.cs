@@ -2,16 +2,19 @@ using Vesk.Hearing;
 
 namespace Vesk.Songs;
 
-/// <summary>Makes a video below build/media/videos with its captions and its guide clip, from the cache where it can.</summary>
+/// <summary>Makes a video below build/media/videos with its captions and its marked sentences, from the cache where it can.</summary>
 public sealed class VideoBuilder(Workspace workspace, Synth synth)
 {
-    public const int GuideSeconds = 9;
     const string Folder = "content/videos";
 
     readonly SongSources sources = new(workspace);
     readonly Soundtrack soundtrack = new(workspace, synth);
 
     public Film Read(WantedVideo video) => Read(video, Script(video));
+
+    /// <summary>The names of all files that come from a video's script.</summary>
+    public string[] NamesOf(WantedVideo video) =>
+        [video.Name, .. Script(video).Where(line => line.Verb == "guide").Select(line => video.PartName(line.Words.FirstOrDefault("")))];
 
     public void Build(WantedVideo video, Action<double>? onProgress = null)
     {
@@ -69,19 +72,21 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
         using (var easel = new Easel(workspace))
             VideoEncoder.Encode(film, easel, sound, whole + ".mp4", onProgress);
         File.Delete(sound);
-        WriteFacts(whole, film, 0, film.Seconds);
+        WriteFacts(whole, film, 0, film.Seconds, film.Still);
 
-        if (film.GuideStart is not { } start)
-            return;
-        var guide = Path.Combine(folder, video.GuideName);
-        VideoEncoder.Cut(whole + ".mp4", start, GuideSeconds, guide + ".mp4");
-        WriteFacts(guide, film, start, GuideSeconds);
+        foreach (var guide in film.Guides)
+        {
+            var part = Path.Combine(folder, video.PartName(guide.Name));
+            VideoEncoder.Cut(whole + ".mp4", guide, part + ".mp4");
+            WriteFacts(part, film, guide.From, guide.To);
+        }
     }
 
-    static void WriteFacts(string path, Film film, double start, double seconds) => Json.Write(path + ".json", new
+    static void WriteFacts(string path, Film film, double start, double end, double? still = null) => Json.Write(path + ".json", new
     {
-        seconds = Math.Round(seconds, 2),
-        captions = film.Cues.Where(cue => cue.To > start && cue.From < start + seconds).OrderBy(cue => cue.From).Select(cue => new
+        seconds = Math.Round(end - start, 2),
+        still,
+        captions = film.Cues.Where(cue => cue.To > start && cue.From < end).OrderBy(cue => cue.From).Select(cue => new
         {
             from = Math.Round(cue.From - start, 2),
             to = Math.Round(cue.To - start, 2),

@@ -1,11 +1,17 @@
+using System.Globalization;
+
 namespace Vesk.Songs;
 
 /// <summary>Writes MP4 files with frequent key frames and the index in front, so that players seek quickly.</summary>
 public static class VideoEncoder
 {
     const int SecondsBetweenKeys = 4;
+    const int CutsPerSecond = 10;
 
     static readonly string[] IndexInFront = ["-movflags", "+faststart"];
+
+    /// <summary>The next moment at which a part can begin: a frame whose time is a short number in any unit.</summary>
+    public static double CutAfter(double time) => Math.Ceiling(Math.Round(time * CutsPerSecond, 6)) / CutsPerSecond;
 
     public static void Encode(Film film, Easel easel, string soundFile, string file, Action<double>? onProgress) =>
         Ffmpeg.Write(file,
@@ -17,7 +23,8 @@ public static class VideoEncoder
 
                 // Most of a picture stands still, so a short search finds what there is to find.
                 .. "-x264-params subme=0:me=dia:weightp=0:rc-lookahead=5:8x8dct=0:no-deblock=1".Split(' '),
-                .. $"-force_key_frames {film.GuideStart ?? 0} -filter_threads 1 -colorspace smpte170m".Split(' '),
+                "-force_key_frames", string.Join(',', film.Guides.Select(guide => Seconds(guide.From)).Prepend("0")),
+                .. "-filter_threads 1 -colorspace smpte170m".Split(' '),
                 .. "-c:a aac -aac_coder fast -b:a 128k".Split(' '),
                 .. IndexInFront,
             ],
@@ -33,7 +40,9 @@ public static class VideoEncoder
                 }
             });
 
-    /// <summary>The guide clip begins with a key frame, so it can be cut out without encoding it again.</summary>
-    public static void Cut(string video, int from, int seconds, string file) =>
-        Ffmpeg.Write(file, ["-ss", $"{from}", "-i", video, "-t", $"{seconds}", "-c", "copy", .. IndexInFront], _ => { });
+    /// <summary>A marked sentence begins with a key frame, so it can be cut out without encoding it again.</summary>
+    public static void Cut(string video, Guide guide, string file) => Ffmpeg.Write(file,
+        ["-ss", Seconds(guide.From), "-i", video, "-t", Seconds(guide.To - guide.From), "-c", "copy", .. IndexInFront], _ => { });
+
+    static string Seconds(double time) => time.ToString("0.###", CultureInfo.InvariantCulture);
 }

@@ -8,7 +8,7 @@ public sealed record WantedVideo(string Clip, string Instrument, int Rank, Show?
 {
     public string Name => $"{Clip}-{Instrument}";
 
-    public string GuideName => $"{Clip}-guide-{Instrument}";
+    public string PartName(string part) => $"{new Video(Instrument, Clip, 0).Part(part).Clip}-{Instrument}";
 }
 
 /// <summary>Finds the videos that the worlds name.</summary>

@@ -9,9 +9,6 @@ namespace Vesk.Songs;
 public sealed class LessonCards(Workspace workspace, Synth synth)
 {
     const int MostBeats = 16;
-
-    // Where a clip shows best what it is about, as a share of its length.
-    const double StillAt = 0.4;
     const int StillQuality = 85;
 
     static readonly SKRectI Diagram = new(0, 0, 392, 380);
@@ -89,7 +86,7 @@ public sealed class LessonCards(Workspace workspace, Synth synth)
     {
         using var easel = new Easel(workspace);
         var film = videos.Read(new WantedVideo(video.Clip, video.Instrument.ToLowerInvariant(), 0));
-        film.Draw(easel, StillAt * film.Seconds);
+        film.Draw(easel, film.Still);
         using var frame = easel.Frame.Resize(easel.Frame.Info.WithSize(Film.Width / 2, Film.Height / 2),
             new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
         using var still = SKImage.FromBitmap(frame);

@@ -209,9 +209,12 @@ public sealed partial class LoginPanel : Panel
                 .SetErrorCode(textId)
                 .SetLeftButtonAction(() => answer = Stage.Quit)
                 .SetRightButtonAction(() => answer = retry);
-            yield return Wait.While(() => MessageBox.Instance.IsShow);
+            yield return Wait.While(() => MessageBox.Instance.IsShow && !Disk.HasRoomAgain);
+            if (Disk.HasRoomAgain)
+                answer ??= retry;
         }
 
+        MessageBox.Instance.Hide();
         answer();
     }
 }

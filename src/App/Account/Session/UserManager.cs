@@ -69,10 +69,9 @@ public sealed partial class UserManager : VeskElement
     {
         LeaveVisitor();
 
-        // Dropped first: what the launch panel asks for on opening must not go out in the old session's name.
-        me = null;
-        IsSignedIn = false;
-        app.canvasManager.SwitchPanel(VeskPanel.LoginPanel);
+        // What the closing screens report is still the learner's. What the launch panel asks for as it opens is not.
+        app.canvasManager.SwitchPanel(VeskPanel.LoginPanel, whenClosed: DropUser);
+        DropUser();
 
         // The screens that have just closed may have left something.
         ClearLocalUser();
@@ -91,12 +90,16 @@ public sealed partial class UserManager : VeskElement
     public Sprite? GetAvatarFrameByOrder(int order) =>
         avatarFrameSprites.ElementAtOrDefault(order) ?? avatarFrameSprites.FirstOrDefault();
 
-    // What the learner may do so many times a day begins anew.
-    protected override void OnCreate() => Listen<NewDayMessage>(_ =>
+    protected override void OnCreate()
     {
-        if (IsSignedIn && me is { } user)
-            Http_profile.Refresh(user.SetData);
-    });
+        // What the learner may do so many times a day begins anew.
+        Listen<NewDayMessage>(_ => RenewProfile());
+        Listen<PurchaseMessage>(_ =>
+        {
+            plan.needRefresh = true;
+            RenewProfile();
+        });
+    }
 
     protected override void Update()
     {
@@ -110,6 +113,14 @@ public sealed partial class UserManager : VeskElement
         new LogRequest(RunningLog).set("logId", logId).send();
         TallyoSender.Send_Click($"{RunningLog}-{logId}");
     }
+
+    void RenewProfile()
+    {
+        if (IsSignedIn && me is { } user)
+            Http_profile.Refresh(user.SetData);
+    }
+
+    void DropUser() => (me, IsSignedIn) = (null, false);
 
     /// <summary>Who has bound something comes back by that, so the next visitor on this device begins anew.</summary>
     void LeaveVisitor()

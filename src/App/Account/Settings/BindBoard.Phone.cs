@@ -131,5 +131,9 @@ public sealed partial class BindBoard
 
     void ShakeNumber() => (isMainland ? errorShake_phoneNum : errorShake_TWphoneNum).BeginShake();
 
-    void ShakeCode() => (isMainland ? errorShake_smsCode : errorShake_TWsmsCode).BeginShake();
+    void ShakeCode()
+    {
+        (isMainland ? errorShake_smsCode : errorShake_TWsmsCode).BeginShake();
+        SmsCodeField.FocusAll();
+    }
 }

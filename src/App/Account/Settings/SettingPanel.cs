@@ -64,13 +64,14 @@ public sealed class SettingPanel : LuaPanel
         AudioManager.SfxSwitch.IsOn = isOn;
     }
 
-    public void StartDetect() => PlatformCommunication.GetInstance().CheckPermission(Node.Name, state =>
+    public void StartDetect()
     {
-        if (state == PermissionUtils.SUCCESS)
-            app.canvasManager.PushPanel(VeskPanel.LatencyMeasurePanel);
+        // Without a microphone the latency is set by eye and ear.
+        if (PermissionUtils.HasMicrophone)
+            PlatformCommunication.GetInstance().CheckPermission(Node.Name, _ => OpenDetection(), PermissionUtils.Microphone);
         else
-            AppLog.Info("The latency can't be measured without the microphone.");
-    }, PermissionUtils.Microphone);
+            OpenDetection();
+    }
 
     public void Evaluate()
     {
@@ -118,6 +119,12 @@ public sealed class SettingPanel : LuaPanel
         teachIdText.Value = AppConst.IsRegion_CN ? StrRes.Format("300924", Me.wechat) : $"微信號：{Me.wechat}";
         veskIDBtn.OnClick.Add(CopyVeskId);
         settingItems.Require<Button>("Push/PushBtn").OnClick.Add(() => RestartRoutine(ChangeNotifications()));
+    }
+
+    void OpenDetection()
+    {
+        if (!IsDestroyed)
+            app.canvasManager.PushPanel(VeskPanel.LatencyMeasurePanel);
     }
 
     void InitBind()

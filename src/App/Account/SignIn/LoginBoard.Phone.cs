@@ -148,5 +148,9 @@ public sealed partial class LoginBoard
 
     void ShakeNumber() => (isNotCN ? errorShake_twPhoneNum : errorShake_phoneNum).BeginShake();
 
-    void ShakeCode() => (isNotCN ? errorShake_twSmsCode : errorShake_smsCode).BeginShake();
+    void ShakeCode()
+    {
+        (isNotCN ? errorShake_twSmsCode : errorShake_smsCode).BeginShake();
+        SmsCodeField.FocusAll();
+    }
 }

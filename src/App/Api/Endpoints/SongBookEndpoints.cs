@@ -24,8 +24,12 @@ public sealed class PracticeToggleFavorite : HttpOperate<Json_ToggleFavorite>
     public string userId = "";
     public string practiceId = "";
 
+    /// <summary>What the song is to be; without it, the other than before.</summary>
+    public bool? isFavorited;
+
     public override string URL => "practice/toggleFavorite";
     public override bool isPost => true;
+    public override bool mustArrive => true;
     public override bool needToWaitReturnData => false;
 }
 

@@ -72,6 +72,7 @@ public sealed class Json_Prices
 public sealed class Json_instrumentInfo
 {
     public string name = "";
+    public string price = "";
     public string pickCoinWorth = "";
     public string dailyMinutes = "";
     public string studyPlanDurationInDays = "";

@@ -27,10 +27,15 @@ public sealed class ProtectedStorage
     /// <summary>The secrets that outlive an installation: the device's ids and its social accounts.</summary>
     public static ProtectedStorage Device => new(OfDevice("device.bin"));
 
+    /// <summary>Something is stored that can't be read just now, though it may be whole.</summary>
+    public bool IsOutOfReach =>
+        Read().Items.Count == 0 && files.Concat(keys).Any(file => File.Exists(file) && AtomicFile.TryReadBytes(file) is null);
+
     /// <summary>The stored text; empty when there is none or nothing can be decrypted.</summary>
     public string Get(string name) => Read().Items[name].Text;
 
-    public void Set(string name, string value)
+    /// <returns>Whether the next run will find it.</returns>
+    public bool Set(string name, string value)
     {
         var (items, key) = Read();
         FillIn(keys, key);
@@ -40,8 +45,9 @@ public sealed class ProtectedStorage
         RandomNumberGenerator.Fill(file.AsSpan(0, NonceSize));
         using var cipher = new AesGcm(key, TagSize);
         cipher.Encrypt(file.AsSpan(0, NonceSize), plain, file.AsSpan(NonceSize + TagSize), file.AsSpan(NonceSize, TagSize));
-        foreach (var copy in files)
-            AtomicFile.TryWrite(copy, file);
+        var isWritten = Array.ConvertAll(files, copy => AtomicFile.TryWrite(copy, file));
+        // The first copy that can be read counts, also when it is an older one.
+        return isWritten[0] && Array.Exists(keys, copy => AtomicFile.TryReadBytes(copy)?.SequenceEqual(key) == true);
     }
 
     static ProtectedStorage OfInstallation(string name) => new(CopiesOf(Path.Combine(UConfig.DataFolder, name)));

@@ -17,11 +17,26 @@ sealed class Outbox : VeskMono
     /// <summary>A report at which the server failed is tried again after this time; the others go on.</summary>
     const float FaultPause = 60;
 
-    readonly List<Report> reports = [.. JsonTree.Parse(ProtectedStorage.Reports.Get(Item)).Select(Report.Read)];
+    /// <summary>While they can't be written, or those of earlier runs can't be read, it is tried again after this time.</summary>
+    const float KeepingPause = 10;
+
+    const string DiskFullText = "998193";
+    const string DiskLockedText = "998194";
+    const string KeptAfterAllText = "998195";
+    const string DataLockedText = "500104";
+
+    readonly List<Report> reports = [];
 
     Routine? round;
+    Routine? keeping;
+    bool hasEarlierOnes;
+    bool isToldUnkept;
 
     public static Outbox Instance => Stage.Current.Live<Outbox>() ?? Stage.Current.Root.AddChild(nameof(Outbox)).Add<Outbox>();
+
+    /// <summary>Says why something that learners have done isn't kept yet; null while all of it is.</summary>
+    public string? UnkeptText =>
+        reports.TrueForAll(report => report.IsKept) ? null : Disk.IsFull ? DiskFullText : DiskLockedText;
 
     bool IsSending => round is { IsDone: false };
 
@@ -31,7 +46,7 @@ sealed class Outbox : VeskMono
     {
         call.NoteTime();
         reports.Add(new Report(call, ServerInterface.getUserId()) { OnReply = onReply, OnDelay = onDelay });
-        Save();
+        Keep();
         Begin();
     }
 
@@ -43,7 +58,7 @@ sealed class Outbox : VeskMono
     public void Drop(string userId)
     {
         reports.RemoveAll(report => report.UserId == userId);
-        Save();
+        Keep();
     }
 
     /// <summary>Whoever asks the server for something is to find there what has been done before.</summary>
@@ -53,6 +68,8 @@ sealed class Outbox : VeskMono
         for (var end = Clock.RealTime + OthersPatience; IsSending && Clock.RealTime < end;)
             yield return null;
     }
+
+    protected override void OnCreate() => Keep();
 
     void Begin()
     {
@@ -67,7 +84,7 @@ sealed class Outbox : VeskMono
             yield return report.Call.Try();
             if (report.Call.Web.IsNetworkError)
             {
-                report.TellOfDelay();
+                TellOfDelay(report);
                 After(ServerInterface.RepeatRequestInterval, Begin);
                 yield break;
             }
@@ -86,23 +103,25 @@ sealed class Outbox : VeskMono
                 report.IsPaused = false;
                 Begin();
             });
-            report.TellOfDelay();
+            TellOfDelay(report);
             return;
         }
 
-        if (ServerInterface.CodeOf(web.Text) is ErrorCodes.SessionEnded or ErrorCodes.NoSession)
-        {
-            report.NeedsSession = true;
-        }
-        else
+        // Nobody's report can't wait for anybody.
+        report.NeedsSession =
+            report.UserId != "" && ServerInterface.CodeOf(web.Text) is ErrorCodes.SessionEnded or ErrorCodes.NoSession;
+        if (!report.NeedsSession)
         {
             if (!web.Succeeded)
                 AppLog.Warn($"The server refuses a report for good: {Redaction.Apply(web.Text)}");
             reports.Remove(report);
-            Save();
+            Keep();
         }
-        if (!report.Call.IsOutdated)
-            report.OnReply?.Invoke();
+        var isAwaited = report.OnReply is not null && !report.Call.IsOutdated;
+        if (isAwaited)
+            report.OnReply!();
+        if (!report.NeedsSession)
+            _ = new ReportAnsweredMessage(report.Call, report.UserId, isAwaited);
     }
 
     /// <summary>One whose session has ended waits until its learner has signed in again.</summary>
@@ -113,25 +132,78 @@ sealed class Outbox : VeskMono
         return !report.NeedsSession && !report.IsPaused;
     }
 
-    void Save() => ProtectedStorage.Reports.Set(Item, JsonTree.NewArray(reports.Select(report => report.Write())).ToString());
+    void Keep()
+    {
+        if (!TryKeep() && keeping is not { IsDone: false })
+            keeping = StartRoutine(KeepLater());
+    }
+
+    IEnumerator KeepLater()
+    {
+        yield return Wait.Seconds(KeepingPause);
+        while (!TryKeep())
+        {
+            if (!hasEarlierOnes && !isToldUnkept)
+                Tell(DataLockedText);
+            yield return Wait.Seconds(KeepingPause);
+        }
+        if (isToldUnkept)
+            Toast.Show(StrRes.GetText(KeptAfterAllText));
+        isToldUnkept = false;
+        Begin();
+    }
+
+    void Tell(string textId)
+    {
+        isToldUnkept = true;
+        MessageBox.Tell(textId);
+    }
+
+    /// <summary>What earlier runs have kept is never replaced before it has been read.</summary>
+    bool TryKeep()
+    {
+        var disk = ProtectedStorage.Reports;
+        if (!hasEarlierOnes)
+        {
+            if (disk.IsOutOfReach)
+                return false;
+            reports.InsertRange(0, JsonTree.Parse(disk.Get(Item)).Select(Report.Read));
+            hasEarlierOnes = true;
+            if (UnkeptText is null)
+                return true;
+        }
+        if (!disk.Set(Item, JsonTree.NewArray(reports.Select(report => report.Write())).ToString()))
+            return false;
+        reports.ForEach(report => report.IsKept = true);
+        return true;
+    }
+
+    void TellOfDelay(Report report)
+    {
+        if (report.IsLate)
+            return;
+        report.IsLate = true;
+        report.OnDelay?.Invoke();
+        if (!report.IsKept)
+            Tell(UnkeptText!);
+    }
 
     sealed class Report(ServerCall call, string userId)
     {
         public ServerCall Call => call;
         public string UserId => userId;
         public Action? OnReply { get; init; }
-        public Action? OnDelay { get; set; }
+        public Action? OnDelay { get; init; }
+
+        /// <summary>It lies on the disk, so a later run can send it.</summary>
+        public bool IsKept { get; set; }
+
+        public bool IsLate { get; set; }
         public bool IsPaused { get; set; }
         public bool NeedsSession { get; set; }
 
-        public static Report Read(JsonTree kept) => new(new ServerCall(kept["call"]), kept["userId"].Text);
+        public static Report Read(JsonTree kept) => new(new ServerCall(kept["call"]), kept["userId"].Text) { IsKept = true };
 
         public JsonTree Write() => new() { ["userId"] = userId, ["call"] = call.Keep() };
-
-        public void TellOfDelay()
-        {
-            OnDelay?.Invoke();
-            OnDelay = null;
-        }
     }
 }

@@ -88,7 +88,7 @@ sealed class ServerCall
                 yield return Outbox.Instance.GoFirst();
             yield return Try(onProgress);
             yield return AwaitMedia(onProgress);
-            if (!Web.IsNetworkError || Web.WasSilent || attempt == attempts)
+            if (!Web.IsNetworkError || Web.WasSilent || attempt == attempts || LaunchOptions.Current.LocalServer is { NeedsHelp: true })
                 break;
             yield return Wait.Seconds(ServerInterface.RepeatRequestInterval);
         }

@@ -8,7 +8,12 @@ public sealed partial class ServerInterface
     public const string UnknownErrorId = "500001";
 
     /// <summary>The text id of a failure that the server has not explained.</summary>
-    public static string NetworkErrorId => LaunchOptions.Current.LocalServer is { HasUnusableData: true } ? "500104" : "500099";
+    public static string NetworkErrorId => LaunchOptions.Current.LocalServer switch
+    {
+        { HasUnusableData: true } => "500104",
+        { HasFullDisk: true } => "500105",
+        _ => "500099",
+    };
 
     /// <summary>The text id of the error in a reply's body.</summary>
     public static string ParseErrorCode(string text) =>

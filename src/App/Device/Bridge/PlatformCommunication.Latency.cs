@@ -3,9 +3,19 @@ namespace Vesk.App.Device;
 // The latency measurement, which a script leads. Latencies are milliseconds from the speaker back to the microphone.
 public sealed partial class PlatformCommunication
 {
+    static LatencyMeasureUtils Latency => Stage.Current.Shared<LatencyMeasureUtils>();
+
     public bool checkIsNeedMeasureLatency() => AndroidAgent.CheckIfNeedToMeasureLatency();
 
     public void SetLatency(int latency) => AndroidAgent.SetLatency(latency);
+
+    /// <summary>In force until the output is no longer watched or another one is set, and not kept.</summary>
+    public void TryLatency(int latency) => Latency.Try(latency);
+
+    public int GetLatency() => Latency.Current;
+
+    /// <summary>Otherwise the learner sets it by eye and ear.</summary>
+    public bool CanMeasureLatency() => Latency.CanMeasure;
 
     public void LatencyMeasureStart(bool isStart) => AndroidAgent.LatencyMeasureStart(isStart);
 

@@ -44,7 +44,13 @@ public static class MobileBridgeUtils
     }
 
     /// <summary>The file is complete when this returns.</summary>
-    public static void EndMp3Record() => PeluAU.Engine.StopRecording();
+    public static void EndMp3Record()
+    {
+        if (!PeluAU.Engine.IsRecording)
+            return;
+        Stage.Current.Shared<LatencyMeasureUtils>().KeepLearnerPower();
+        PeluAU.Engine.StopRecording();
+    }
 
     public static void PlayVideo(string url) => AndroidAgent.PlayVideo(url);
 

@@ -3,17 +3,23 @@ using Vesk.Hearing;
 
 namespace Vesk.App.Device;
 
-/// <summary>Keeps a latency for each pair of speaker and microphone, and reports measurements and headphones.</summary>
+/// <summary>
+/// Keeps for each pair of speaker and microphone its latency and how loud the learner is in it, and reports measurements.
+/// </summary>
 sealed class LatencyMeasureUtils
 {
     /// <summary>As a result: the clicks were not heard. As a stored value: trust what the devices say of themselves.</summary>
     const int Unmeasured = -1;
 
+    /// <summary>Wireless speakers seldom know how late they are.</summary>
+    const double UsualWirelessSeconds = 0.2;
+
     // A desktop tells nothing about an output but its name.
     static readonly string[] BluetoothWords = ["bluetooth", "bluez", "airpods", "蓝牙", "藍牙"];
-    static readonly string[] HeadphoneWords = ["headphone", "headset", "耳机", "耳機"];
+    static readonly string[] HeadphoneWords = ["headphone", "headset", "earphone", "earbud", "airpods", "耳机", "耳機"];
 
     readonly MusicEngine engine = PeluAU.Engine;
+    bool isKnown;
 
     public LatencyMeasureUtils()
     {
@@ -28,19 +34,26 @@ sealed class LatencyMeasureUtils
         };
     }
 
-    public bool IsNeeded => engine.HasSpeaker && engine.HasMicrophone && !StoredSettings.HasKey(Key);
+    /// <summary>Whether nobody has measured, set or skipped the latency of these devices.</summary>
+    public bool IsNeeded => !isKnown && engine.HasSpeaker;
 
-    public bool WatchesOutput
-    {
-        get;
-        set
-        {
-            field = value;
-            ReportOutput();
-        }
-    }
+    /// <summary>The microphone may be used, and the speaker's sound reaches it.</summary>
+    public bool CanMeasure =>
+        engine.HasMicrophone && !DevicePermissions.IsRefused(PermissionUtils.Microphone) && !SpeakerIs(HeadphoneWords);
+
+    public bool WatchesOutput { get; set; }
+
+    /// <summary>What the engine reckons with now, in milliseconds.</summary>
+    public int Current => (int)Math.Round((engine.RoundTrip ?? engine.ReportedRoundTrip) * 1000);
 
     string Key => $"__latency {engine.DeviceKey}";
+
+    string Speaker => engine.DeviceKey.Split('|')[0];
+
+    string PowerKey => $"__learner power {engine.DeviceKey}";
+
+    /// <summary>The next song begins with a measurement, though there has been one.</summary>
+    public void AskAgain() => isKnown = false;
 
     public void Store(int milliseconds)
     {
@@ -48,8 +61,28 @@ sealed class LatencyMeasureUtils
         ApplyStored();
     }
 
-    public void ApplyStored() =>
-        engine.RoundTrip = StoredSettings.GetInt(Key, Unmeasured) is >= 0 and var stored ? stored / 1000.0 : null;
+    /// <summary>Lets the learner hear and see a latency without storing it.</summary>
+    public void Try(int milliseconds) => engine.RoundTrip = milliseconds / 1000.0;
+
+    public void ApplyStored()
+    {
+        isKnown = StoredSettings.HasKey(Key);
+
+        // When the microphone is unplugged, the speaker is no later than before.
+        if (isKnown)
+            StoredSettings.SetInt($"__latency {Speaker}|", StoredSettings.GetInt(Key));
+        engine.RoundTrip = StoredSettings.GetInt(Key, Unmeasured) is >= 0 and var stored ? stored / 1000.0
+            : SpeakerIs(BluetoothWords) ? Math.Max(engine.ReportedRoundTrip, UsualWirelessSeconds)
+            : null;
+        engine.LearnerPower = StoredSettings.GetFloat(PowerKey);
+    }
+
+    /// <summary>So that the next recording with these devices is right from its beginning.</summary>
+    public void KeepLearnerPower()
+    {
+        if (engine.LearnerPower is > 0 and var power)
+            StoredSettings.SetString(PowerKey, power.ToString(CultureInfo.InvariantCulture));
+    }
 
     static void Report(string method, int value) =>
         AndroidAgent.Answer(PlatformCommunication.ObjName, method, value.ToString(CultureInfo.InvariantCulture));
@@ -62,6 +95,5 @@ sealed class LatencyMeasureUtils
         Report(nameof(PlatformCommunication.onGetWiredState), SpeakerIs(HeadphoneWords) ? 1 : 0);
     }
 
-    bool SpeakerIs(string[] words) =>
-        words.Any(word => engine.DeviceKey.Split('|')[0].Contains(word, StringComparison.OrdinalIgnoreCase));
+    bool SpeakerIs(string[] words) => words.Any(word => Speaker.Contains(word, StringComparison.OrdinalIgnoreCase));
 }

@@ -11,6 +11,9 @@ public static class DevicePermissions
     /// <summary>The microphone must also be there.</summary>
     public static bool Has(int code) => IsAllowed(code) && !LacksDevice(code);
 
+    /// <summary>The learner was asked and didn't allow it.</summary>
+    public static bool IsRefused(int code) => StoredSettings.HasKey(KeyOf(code)) && !IsAllowed(code);
+
     /// <summary>Asks for what is missing: first the device, then consent. A refusal is asked again next time.</summary>
     internal static void Request(int code, Action<bool> answer)
     {

@@ -155,7 +155,7 @@ public sealed partial class HotUpdater
         // The local list may be older than the files, or have been lost.
         static bool IsThere(BundleDes entry) =>
             new[] { ResLoader.GetPersistentPathForBundle(entry.getPath()), ResLoader.GetStreamingPathForBundle(entry.getPath()) }
-                .FirstOrDefault(File.Exists) is { } path && entry.Proves(File.ReadAllBytes(path));
+                .FirstOrDefault(File.Exists) is { } path && AtomicFile.TryReadBytes(path) is { } content && entry.Proves(content);
 
         void ReportProgress()
         {

@@ -14,6 +14,13 @@ public static partial class IOTools
         return (head.EndsWith('/') ? head : head + "/") + (tail.StartsWith('/') ? tail[1..] : tail);
     }
 
+    /// <summary>The address of a file. <see cref="Uri"/> would take a "%20" in some folders' names for a blank.</summary>
+    public static string AddressOf(string path)
+    {
+        var parts = Path.GetFullPath(path).Split(Path.DirectorySeparatorChar).Select(Uri.EscapeDataString);
+        return "file:///" + string.Join('/', parts).Replace("%3A", ":").TrimStart('/');
+    }
+
     /// <summary>
     /// Like <see cref="Combine"/>, for names that come from outside: null if the result would leave the folder.
     /// </summary>

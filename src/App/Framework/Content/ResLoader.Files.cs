@@ -33,7 +33,10 @@ public sealed partial class ResLoader
         AtomicFile.TryWrite(UConfig.FileList_PersistentPath, HotUpdater.Updater.Format2FileList(others));
     }
 
-    /// <summary>Hands over a downloaded file at once, a shipped one when it is read; no bytes when there is neither.</summary>
+    /// <summary>
+    /// Hands over a downloaded file at once, a shipped one when it is read; no bytes when there is neither. A downloaded one that
+    /// can't be read gives way to the shipped one.
+    /// </summary>
     [NotScriptable]
     public Routine PriorityLoadBytes(string path, Action<byte[]> onRead) => StartRoutine(ReadPreferred(path, onRead));
 
@@ -50,10 +53,10 @@ public sealed partial class ResLoader
     {
         if (!File.Exists(UConfig.FileList_PersistentPath))
             return;
-        var persisted = IOTools.ParseDescriptions(File.ReadAllText(UConfig.FileList_PersistentPath));
-        if (persisted.Count == 0)
-            return;
-        var merged = MergeDes(persisted, IOTools.ParseDescriptions(streamingText));
+        var shipped = IOTools.ParseDescriptions(streamingText);
+        var persisted = IOTools.ParseDescriptions(AtomicFile.TryRead(UConfig.FileList_PersistentPath));
+        // A list that can't be read doesn't tell what was downloaded.
+        var merged = MergeDes(persisted.Count > 0 ? persisted : shipped, shipped);
         var text = HotUpdater.Updater.Format2FileList(merged);
         AtomicFile.TryWrite(UConfig.FileList_PersistentPath, text);
         ParseAtlas(merged);
@@ -75,8 +78,8 @@ public sealed partial class ResLoader
     {
         if (IOTools.CombineWithin(UConfig.BundlesFolder, path) is not { } file || !File.Exists(file))
             return;
-        File.Delete(file);
-        Logger.Log(Tag, $"delete:{path}");
+        if (AtomicFile.TryDelete(file))
+            Logger.Log(Tag, $"delete:{path}");
     }
 
     internal static Archive? ReadArchive(string name, string file) =>
@@ -99,8 +102,12 @@ public sealed partial class ResLoader
     {
         if (GetPersistentPathForBundle(path) is var downloaded && File.Exists(downloaded))
         {
-            onRead(File.ReadAllBytes(downloaded));
-            yield break;
+            if (AtomicFile.TryReadBytes(downloaded) is { } content)
+            {
+                onRead(content);
+                yield break;
+            }
+            ForgetDownload(path);
         }
         var shipped = GetStreamingPathForBundle(path);
         var reading = Stage.Background(() => File.ReadAllBytes(shipped));

@@ -19,7 +19,7 @@ public sealed class DebugOverlay : VeskElement
     {
         var path = Path.Combine(UConfig.DataFolder, "AvatarTest.jpeg");
         AppLog.Info($"{path} {File.Exists(path)}");
-        var file = WebRequest.Get(new Uri(path).AbsoluteUri);
+        var file = WebRequest.Get(IOTools.AddressOf(path));
         yield return file;
         AppLog.Info(file.Bytes.Length);
         new Http_UploadImage

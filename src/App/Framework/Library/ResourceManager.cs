@@ -102,7 +102,7 @@ public sealed class ResourceManager : VeskElement
         if (!isLocal)
             app.canvasManager.SetLoadingSplash(true, path);
         var needsScheme = isLocal && !path.StartsWith("file", StringComparison.Ordinal);
-        var request = WebRequest.Get(needsScheme ? new Uri(Path.GetFullPath(path)).AbsoluteUri : path);
+        var request = WebRequest.Get(needsScheme ? IOTools.AddressOf(path) : path);
         yield return request;
         if (!isLocal)
             app.canvasManager.SetLoadingSplash(false, path);

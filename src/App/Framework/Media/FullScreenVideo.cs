@@ -19,6 +19,7 @@ public sealed class FullScreenVideo : Component, IDrawScope
     (bool Music, bool Effects) mutedBefore;
     Vector2 lastPointer;
     double lastActivity;
+    bool pressFoundNoControls;
 
     public static FullScreenVideo? Current => Stage.Current.Live<FullScreenVideo>();
 
@@ -30,10 +31,13 @@ public sealed class FullScreenVideo : Component, IDrawScope
         var player = view.Require<FullScreenVideo>().player;
         player.Node.Require<RawImage>().Fit = fit;
         player.Url = url;
-        player.Play();
+        player.Prepare();
 
         // While the video was being fetched, Escape may have asked whether to quit.
-        MessageBox.Instance.Panel?.Node.MoveToFront();
+        if (MessageBox.Instance.Panel is { } box)
+            box.Node.MoveToFront();
+        else
+            player.Play();
     }
 
     public void Close() => Node.Destroy();
@@ -45,6 +49,13 @@ public sealed class FullScreenVideo : Component, IDrawScope
             player.Pause();
         else
             player.Play();
+    }
+
+    /// <summary>Whoever has only fingers finds the controls by a tap, which must not do anything else.</summary>
+    public void OnTapPicture()
+    {
+        if (!pressFoundNoControls)
+            TogglePlay();
     }
 
     protected override void OnCreate()
@@ -80,6 +91,7 @@ public sealed class FullScreenVideo : Component, IDrawScope
         ReadInput(Input.Current);
         var wanted = !player.IsPlaying || Clock.Time - lastActivity < ControlsLinger;
         controls.Alpha += (wanted ? 1 : -1) * Clock.DeltaTime / FadeTime;
+        controls.BlocksPointer = wanted;
         playIcon.Active = !player.IsPlaying;
         pauseIcon.Active = player.IsPlaying;
         spinner.Active = !player.IsPrepared || player.IsBuffering;
@@ -89,6 +101,10 @@ public sealed class FullScreenVideo : Component, IDrawScope
 
     void ReadInput(Input input)
     {
+        if (MessageBox.Instance.IsShow)
+            return;
+        if (input.WentDown)
+            pressFoundNoControls = !controls.BlocksPointer;
         var skip = input.KeyWentDown(Key.Right) ? SkipSeconds : input.KeyWentDown(Key.Left) ? -SkipSeconds : 0;
         if (skip != 0)
             seeker.MoveTo(player.Time + skip);

@@ -72,6 +72,14 @@ public sealed class RefreshPickCoinMessage : Message
     }
 }
 
+/// <summary>
+/// Something of the store has become the learner's, perhaps long after it was paid. Whatever shows what they own asks anew.
+/// </summary>
+public sealed class PurchaseMessage : Message
+{
+    public PurchaseMessage() => Publish();
+}
+
 /// <summary>A message for trying the bus.</summary>
 public sealed class TestMsg : Message
 {

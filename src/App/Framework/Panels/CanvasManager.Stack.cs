@@ -91,9 +91,22 @@ public sealed partial class CanvasManager
     /// <summary>Closes a panel wherever it lies on the stack, and resumes none.</summary>
     public void Discard(Panel panel) => Close(panel);
 
+    /// <summary>Closes the top panel and opens it anew, which switching to it would not.</summary>
+    [Scriptable]
+    public void ReopenTopPanel()
+    {
+        if (ReturnTopPanel() is not { } top)
+            return;
+        Close(top);
+        Open(top.panelTag, top.cameFrom, place: null);
+    }
+
     /// <summary>Closes all panels, resuming none, and opens one.</summary>
     [Scriptable]
-    public void SwitchPanel(VeskPanel targetPanel)
+    public void SwitchPanel(VeskPanel targetPanel) => SwitchPanel(targetPanel, null);
+
+    /// <param name="whenClosed">Runs after the old panels have closed, and before the new one opens.</param>
+    public void SwitchPanel(VeskPanel targetPanel, Action? whenClosed)
     {
         Logger.Log("launch", $"SwitchPanel():{targetPanel}");
         if (CheckTopPanel(targetPanel) || !CanOpen(targetPanel))
@@ -106,6 +119,7 @@ public sealed partial class CanvasManager
             lastSwitchPanel = top.panelTag;
             Close(top);
         }
+        whenClosed?.Invoke();
         After(UnloadDelay, delayUnload);
         Open(targetPanel, old?.panelTag, place);
     }

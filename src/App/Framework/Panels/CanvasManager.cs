@@ -60,6 +60,14 @@ public sealed partial class CanvasManager : VeskElement
 
     public void SetUIMask(bool isActive) => uiMask.SetStatus(isActive);
 
+    /// <summary>Pauses whatever plays, since a box opens over it.</summary>
+    internal void PauseForBox()
+    {
+        FullScreenVideo.Current?.player.Pause();
+        if (ReturnTopPanel() is { } top)
+            Stage.Guard(top.OnBoxOpened, top.Node);
+    }
+
     public bool HasMask() => uiMask.IsActive() || IsLoadingSplashActive() || app.guideManager.LiveItem is { isGuideMask: true };
 
     public void GetDeviceDelays()
@@ -111,9 +119,7 @@ public sealed partial class CanvasManager : VeskElement
             video.Close();
             return;
         }
-        if (loadingSplash.GoBack())
-            return;
-        ReturnTopPanel()?.OnQuitOffered();
-        MessageBox.Confirm("301416", Stage.Quit);
+        if (!loadingSplash.GoBack())
+            MessageBox.Confirm("301416", Stage.Quit);
     }
 }

@@ -23,6 +23,8 @@ public sealed class MessageBox
 
     public MessageBoxPanel Show(bool doAnim = true)
     {
+        // The box also reports failures of start-up, when there is no canvas manager yet.
+        Stage.Current.Live<CanvasManager>()?.PauseForBox();
         template ??= (Template)VeskResLoader.LoadOneObject_Base("Prefabs/UI/PopUpPanels/MessageBox")!;
         Panel ??= template.Instantiate(Stage.Current.Root.SearchTag("Canvas")).Require<MessageBoxPanel>();
         return Panel.Show(doAnim);

@@ -48,8 +48,8 @@ public abstract class Panel : VeskElement, IDrawScope
 
     public virtual void OnResume() => isFrozen = false;
 
-    /// <summary>The Back key is about to cover this panel with the question whether to quit.</summary>
-    public virtual void OnQuitOffered()
+    /// <summary>A box covers this panel. What plays here waits, and goes on by a tap only.</summary>
+    public virtual void OnBoxOpened()
     {
     }
 

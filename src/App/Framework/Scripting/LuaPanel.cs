@@ -57,6 +57,8 @@ public class LuaPanel : Panel
         OnResumeForLua();
     }
 
+    public override void OnBoxOpened() => CallHook("OnBoxOpened");
+
     public void OnOpenForLua()
     {
         InitPanelForLua();
@@ -101,6 +103,7 @@ public class LuaPanel : Panel
     {
         if (LuaUtils.HasScripts)
             InitPanelForLua();
+        Listen<PurchaseMessage>(_ => CallHook("OnPurchase"));
     }
 
     protected override void OnDestroy() => DropScript();

@@ -26,7 +26,7 @@ public static class UConfig
     public static string ContentServer(string link) =>
         Config["ResServer"].Text is { Length: > 0 } configured ? configured : $"{link}/{AppConst.Region}/{BundlesPlatform}";
 
-    public static string GetStreamingAssetsUrl() => new Uri(Path.GetFullPath(ContentFolder)).AbsoluteUri.TrimEnd('/');
+    public static string GetStreamingAssetsUrl() => IOTools.AddressOf(ContentFolder).TrimEnd('/');
 
     public static string GetStreamingAssetsPlatformUrl() => $"{GetStreamingAssetsUrl()}/{BundlesPlatform}";
 

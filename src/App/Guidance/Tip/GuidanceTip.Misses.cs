@@ -87,7 +87,9 @@ public sealed partial class GuidanceTip
         (bubble.Size, text.Node.Size, text.Align) = isMissHint
             ? (new Vector2(611.4f, 236.7f), new Vector2(534.1f, 204.5f), TextAnchor.MiddleLeft)
             : (new Vector2(463.19f, 108.41f), new Vector2(464, 108), TextAnchor.MiddleCenter);
-        text.Value = isMissHint ? Sentences.BreakAtFullStops(StrRes.GetText("304310")) : StrRes.GetText("301934");
+        text.Value = isMissHint
+            ? Sentences.BreakAtFullStops(StrRes.GetText(PeluAU.Engine.HearsNothing ? "996640" : "304310"))
+            : StrRes.GetText("301934");
         (Reason.Alpha, bubble.Scale, text.Color) = (1, Vector2.Zero, text.Color.WithAlpha(0));
         bubble.TweenScale(1, 5 * frame);
     }

@@ -69,7 +69,9 @@ public sealed class StudyCoursePanel : Panel
         var count = course.GetLessonCount();
         if (StoredSettings.GetInt(ReturnLessonKey, -1) is >= 0 and var returnLesson)
         {
-            state.latestLessonIndex = Math.Min(returnLesson, Math.Max(count - 1, 0));
+            // The app may have been closed on the way back, and this be another course.
+            if (StoredSettings.GetString(ReturnCourseKey) == course.id)
+                state.latestLessonIndex = Math.Min(returnLesson, Math.Max(count - 1, 0));
             StoredSettings.SetInt(ReturnLessonKey, -1);
         }
         titleText.Value = course.chineseName;

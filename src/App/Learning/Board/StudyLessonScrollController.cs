@@ -3,10 +3,9 @@ using System.Collections;
 namespace Vesk.App.Learning;
 
 /// <summary>The board's carousel, which always comes to rest with one card in the middle.</summary>
-public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler, IEndDragHandler, IScrollHandler
+public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler, IEndDragHandler
 {
     const float SideCardScale = 0.92f;
-    const float SecondsBetweenWheelTurns = 0.25f;
 
     public ScrollView scrollRect = null!;
     public GridLayoutGroup gridLayout = null!;
@@ -23,7 +22,6 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
     float adaptedWidth;
     float lastPlace;
     float? beginDragPos;
-    double nextWheelTurn;
     bool isAutoMove;
     bool hasReported;
     bool owesStarCheck;
@@ -99,12 +97,15 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
         MoveByLessonOrder(targetOrder - (Touchable && Math.Abs(way) > responseDis ? Math.Sign(way) : 0));
     }
 
-    public void OnScroll(PointerEvent e)
+    protected override void OnCreate()
     {
-        if (!Touchable || Clock.Time < nextWheelTurn)
-            return;
-        nextWheelTurn = Clock.Time + SecondsBetweenWheelTurns;
-        MoveByLessonOrder(targetOrder + Math.Sign(e.Scroll.X - e.Scroll.Y));
+        var wheel = Node.GetOrAdd<WheelSteps>();
+        wheel.Sideways = true;
+        wheel.OnStep.Add(step =>
+        {
+            if (Touchable)
+                MoveByLessonOrder(targetOrder + step);
+        });
     }
 
     protected override void Update()

@@ -41,6 +41,7 @@ public sealed class StudyPlanPanel : Panel
         Http_LogEvent.LogEventToServer("enterStudyPlanPanel", Protocol.Fields.NullText);
         LoadPlan();
         Listen<NewDayMessage>(_ => LoadPlan());
+        Listen<PurchaseMessage>(_ => LoadPlan());
     }
 
     public override void OnClose()

@@ -53,7 +53,7 @@ public sealed partial class PlaygroundManager
     public void ChangeCourseLoadMap(string mapName, Action? callback = null) =>
         FetchMap(mapName, _ => (callback ?? OpenMapScreen)());
 
-    /// <summary>After a purchase: every map asks anew which of its courses are open.</summary>
+    /// <summary>Every map asks anew which of its courses are open.</summary>
     public void ForgetCourses()
     {
         GlobalData.justPurchasedProduct = true;

@@ -119,11 +119,13 @@ public sealed partial class PlaygroundManager : VeskElement
         foreach (var map in maps.Values)
             map.Reset();
         openedCourses.Clear();
+        learntMaps.Clear();
     }
 
     protected override void OnCreate()
     {
         SendProgressEvent += reply => app.userManager.OnLessonResult(reply);
         Listen<SessionEndedMessage>(_ => ResetData());
+        Listen<PurchaseMessage>(_ => ForgetCourses());
     }
 }

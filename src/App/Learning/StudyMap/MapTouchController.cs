@@ -11,6 +11,8 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
     float lastDistance;
     Vector2 firstTouch, secondTouch;
     bool isTwoTouch;
+    bool isMoving;
+    int firstFinger;
     double lastTapTime = double.NegativeInfinity;
     Vector2? doubleTapPlace;
     Vector2 canvasSize;
@@ -19,13 +21,14 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
 
     float twoTouchDistance => Vector2.Distance(firstTouch, secondTouch);
 
-    bool IsBlocked => mapScaleController is null || app.canvasManager.HasMask();
+    bool IsBlocked => mapScaleController is null || app.canvasManager.HasMask() || MessageBox.Instance.IsShow;
 
     public void Init()
     {
         mapMoveController = Node.Require<MapMoveController>();
         mapScaleController = Node.Require<MapScaleController>();
         canvasSize = app.canvasManager.canvasRtf.Size;
+        Listen<MsgBeginUIDrag>(_ => isMoving = true);
         Node["_dragBg"].GetOrAdd<DragSender>();
         foreach (var button in Node.GetAllBelow<Button>())
         {
@@ -73,12 +76,24 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
     protected override void Update()
     {
         FollowWindow();
+        if (Touches is [{ Phase: TouchPhase.Began } first, ..])
+            firstFinger = first.Id;
         if (IsBlocked)
             isTwoTouch = false;
         else if (Touches is [var only])
             FollowFinger(only);
         else if (Touches is [_, var second, ..])
             FollowPinch(second.Phase);
+        EndMove();
+    }
+
+    // The last finger may lie on a station, which is no tap either.
+    void EndMove()
+    {
+        if (!isMoving || Touches.Any(touch => !touch.IsOver))
+            return;
+        isMoving = false;
+        _ = new MsgEndUIDrag();
     }
 
     void FollowWindow()
@@ -91,7 +106,7 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
 
     void FollowFinger(Touch touch)
     {
-        if (touch.Id != Input.Mouse)
+        if (touch.Id != firstFinger)
             return;
         if (touch.Phase == TouchPhase.Began)
             OnTouchBegan(touch.Position);
@@ -120,6 +135,7 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
         {
             RecordTwoTouchBeginData();
             isTwoTouch = true;
+            _ = new MsgBeginUIDrag();
         }
         else if (second is TouchPhase.Ended or TouchPhase.Canceled)
         {
@@ -137,14 +153,12 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
     }
 
     /// <summary>Announces the drags that begin on its object.</summary>
-    public sealed class DragSender : Component, IBeginDragHandler, IEndDragHandler
+    public sealed class DragSender : Component, IBeginDragHandler
     {
         public void OnBeginDrag(PointerEvent e) => _ = new MsgBeginUIDrag();
-
-        public void OnEndDrag(PointerEvent e) => _ = new MsgEndUIDrag();
     }
 
-    /// <summary>Switches its button off while the map is dragged.</summary>
+    /// <summary>Switches its button off while the map is dragged or zoomed.</summary>
     public sealed class DragReceiver : VeskMono
     {
         protected override void OnCreate()

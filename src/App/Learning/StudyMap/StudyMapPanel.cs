@@ -66,6 +66,11 @@ public sealed partial class StudyMapPanel : GradeMapPanel
     {
         base.OnCreate();
         manager = Node.Require<StudyMapManager>();
+        Listen<PurchaseMessage>(_ =>
+        {
+            if (!isFrozen)
+                ShowPurchase();
+        });
         LoadBundleMap();
     }
 

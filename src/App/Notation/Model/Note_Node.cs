@@ -62,6 +62,9 @@ public sealed class Note_Node
     public bool isBrush;
     public bool isArpeggiate;
     public bool isMute;
+
+    /// <summary>The strings are damped, so that a stroke has no pitch; on the guitar that is <see cref="isLeftMute"/>.</summary>
+    public bool isChopped;
     public bool isLeftMute;
     public bool isRightMute;
     public Direction direction;

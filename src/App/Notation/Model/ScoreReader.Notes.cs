@@ -150,7 +150,8 @@ sealed partial class ScoreReader
 
     void ReadMute(string? mute, Note_Node note)
     {
-        note.isLeftMute = mute == "straight" && !isUkulele;
+        note.isChopped = mute == "straight";
+        note.isLeftMute = note.isChopped && !isUkulele;
         note.isRightMute = mute == "palm" && !isUkulele;
         note.isMute = mute is not (null or "off") && !note.isLeftMute && !note.isRightMute;
     }

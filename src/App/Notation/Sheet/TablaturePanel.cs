@@ -33,7 +33,7 @@ public sealed partial class TablaturePanel : Panel
         Node.Add<PlayedTime>().Count(practice?.id, "Tablature", IsPlaying);
     }
 
-    public override void OnQuitOffered() => toggle.IsOn = false;
+    public override void OnBoxOpened() => toggle.IsOn = false;
 
     public override void OnClose()
     {
@@ -109,7 +109,7 @@ public sealed partial class TablaturePanel : Panel
 
     public void ReturnBack() => app.playgroundManager.LeaveLesson();
 
-    public void SelectFavorite() => SongReports.ToggleFavorite(practice, this, ShowFavorite);
+    public void SelectFavorite() => SongReports.ToggleFavorite(practice, ShowFavorite);
 
     protected override void OnCreate()
     {

@@ -22,6 +22,16 @@ public sealed class SingPanel : ExercisePanel
     /// <summary>Whether any tone has reached the microphone, right or wrong.</summary>
     public bool HasHeard { get; private set; }
 
+    /// <summary>What most of the missed notes have in common, as the learner is told; null when they have nothing.</summary>
+    public string? MissReason => !HasHeard
+        ? StrRes.GetText("996640")
+        : PeluAU.Engine.MissReason switch
+        {
+            Vesk.Hearing.MissReason.SungTooLow => StrRes.GetText("996655"),
+            Vesk.Hearing.MissReason.SungTooHigh => StrRes.GetText("996656"),
+            _ => null,
+        };
+
     public static SingPanel? instance => Stage.Current.Live<SingPanel>();
 
     static string sourceFilePath => LessonFile.Folder;

@@ -9,12 +9,16 @@ namespace Vesk.App.Practice;
 /// </summary>
 public sealed class ScreenRecorder : Component, IVideoRecorder
 {
-    public const string FailedText = "994705";
+    public const string DiskFullText = "994721";
 
     /// <summary>A film is named for the moment at which it ended.</summary>
     public const string NameFormat = "yyyy-MM-dd_HH-mm-ss";
 
     const int FilmWidth = 1280;
+
+    /// <summary>What a second takes while picture and sound are joined, since the film then lies there twice.</summary>
+    const int BytesPerSecond = 300_000;
+
     const string SavedText = "994704";
 
     string soundPath = "";
@@ -27,6 +31,13 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
 
     /// <summary>How much of the last film is made; null if it couldn't be.</summary>
     public float? Progress => lastFilm?.Progress;
+
+    /// <summary>Says why there is no film of the song.</summary>
+    public static string FailedText => HasRoomForSong ? "994705" : DiskFullText;
+
+    /// <summary>Whether the disk can take a film of the whole open song.</summary>
+    public static bool HasRoomForSong =>
+        !Disk.HasNoRoomFor((long)(BytesPerSecond * (PracticeManager.GetInstance()?.songLengthInSeconds ?? 0)));
 
     public static string UrlOf(string fileName) => $"/recordings/{fileName}";
 

@@ -43,6 +43,13 @@ public sealed class SongFilming : SongPart
 
     public void StartScreenRecording()
     {
+        if (!isRerecording && !ScreenRecorder.HasRoomForSong)
+        {
+            Song.playToggle.SetValue(false);
+            MessageBox.Tell(ScreenRecorder.DiskFullText);
+            return;
+        }
+
         isScreenRecording = true;
         if (!isRerecording)
         {

@@ -26,6 +26,14 @@ public sealed class SongSound : SongPart
         isRecordOn = false;
     }
 
+    /// <summary>What is missing at the beginning can't be added, so this run has no recording.</summary>
+    public void DropMicrophoneRecording()
+    {
+        EndMicrophoneRecording();
+        AtomicFile.TryDelete(RecordingPath);
+        Song.recordPath = "";
+    }
+
     public override void OnModeSwitched(bool isPerformance)
     {
         if (!isPerformance)

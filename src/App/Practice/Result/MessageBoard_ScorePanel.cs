@@ -101,6 +101,7 @@ public sealed class MessageBoard_ScorePanel : VeskElement
         summitImage = summitButton.Node.Get<Image>()!;
         thanks = afterText.Value;
         summitButton.OnClick.Add(PostLastWord);
+        inputField.OnSubmit.Add(_ => PostLastWord());
         inputField.OnValueChanged.Add(OnValueChanged);
         inputField.OnEndEdit.Add(OnEndEdit);
         beforeSendGo.Active = afterSendGo.Active = false;

@@ -8,13 +8,11 @@ public sealed partial class ScorePanel
     const string ReplayText = "301206";
     const string ContinueText = "301207";
     const string PractiseText = "301208";
-    const string TuneText = "990011";
     const string DoneText = "301209";
     const string LeaveText = "301210";
 
     public Sprite? replayIcon;
     public Sprite? practiseIcon;
-    public Sprite? tuneIcon;
     public Sprite? exitIcon;
 
     Button backButton = null!;
@@ -32,6 +30,8 @@ public sealed partial class ScorePanel
     static PracticeManager? Exercise => PracticeManager.GetInstance();
 
     static bool IsFilmed => Exercise is { isScreenRecording: true };
+
+    VeskSong? Song => Exercise?.practice ?? (GlobalData.IsKeyboard && IsSong ? Lesson as VeskSong : null);
 
     PlayRecordValue Film =>
         PlayRecordValue.Of(Lesson, app.playgroundManager.GetLessonState() as PracticeState, Exercise?.videoUrl ?? "");
@@ -65,12 +65,6 @@ public sealed partial class ScorePanel
             PlayToggle.GetInstance()?.OnClickModel();
     }
 
-    public void Tune()
-    {
-        PopMe();
-        PlayToggle.GetInstance()?.OnClickTuner();
-    }
-
     public void Exit()
     {
         LogClick("forward", "完成");
@@ -100,9 +94,7 @@ public sealed partial class ScorePanel
         _ = new PlayRecordMessage(Film, isScreenRecording: true);
     }
 
-    public void SelectFavorite() =>
-        new PracticeToggleFavorite { userId = ServerInterface.getUserId(), practiceId = Lesson?.id ?? "" }
-            .Send(reply => OnFavoriteChanged(reply.isFavorited));
+    public void SelectFavorite() => SongReports.ToggleFavorite(Song, OnFavoriteChanged);
 
     void PrepareShare()
     {
@@ -152,8 +144,7 @@ public sealed partial class ScorePanel
         {
             (true, _) => (replay, new Choice(isInStudy ? ContinueText : DoneText, exitIcon, Exit)),
             (false, true) => (new Choice(LeaveText, exitIcon, Exit), replay),
-            (false, false) when tuningAdvice is not null => (replay, new Choice(TuneText, tuneIcon, Tune)),
-            (false, false) => (replay, new Choice(PractiseText, practiseIcon, RePractice)),
+            (false, false) => (replay, remedy ?? new Choice(PractiseText, practiseIcon, RePractice)),
         };
         Assign(leftButton, left);
         Assign(rightButton, right);
@@ -169,24 +160,17 @@ public sealed partial class ScorePanel
 
     void InitFavorite()
     {
-        var song = Exercise?.practice ?? (GlobalData.IsKeyboard && IsSong ? Lesson as VeskSong : null);
-        favoriteToggle.Active = song is not null;
-        favoriteMark.Active = song is { isFavorited: true };
+        favoriteToggle.Active = Song is not null;
+        favoriteMark.Active = Song is { isFavorited: true };
     }
 
-    void OnFavoriteChanged(bool isFavorited)
+    void OnFavoriteChanged()
     {
-        if (!IsDestroyed)
-            favoriteMark.Active = isFavorited;
+        favoriteMark.Active = Song is { isFavorited: true };
         if (GlobalData.IsKeyboard)
-        {
-            favoritesCallBack?.Invoke(isFavorited);
-        }
-        else if (Exercise is { } exercise)
-        {
-            exercise.practice?.isFavorited = isFavorited;
-            exercise.Keys.UpdateFavoritesState();
-        }
+            favoritesCallBack?.Invoke(favoriteMark.Active);
+        else
+            Exercise?.Keys.UpdateFavoritesState();
     }
 
     sealed record Choice(string TextId, Sprite? Icon, Action Action);

@@ -1,5 +1,4 @@
 using Vesk.App.Learning;
-using Vesk.App.Tuner;
 
 namespace Vesk.App.Practice;
 
@@ -26,7 +25,6 @@ public sealed partial class ScorePanel : Panel
     CourseType _courseType = CourseType.Null_Invalid;
     LessonType _lessonType = LessonType.Null_Invalid;
     bool isClose;
-    string? tuningAdvice;
 
     ScoreDataAnim scoreRing = null!;
     ScoreDataAnim pitchRing = null!;
@@ -126,10 +124,7 @@ public sealed partial class ScorePanel : Panel
     {
         pitchRing.Node.Active = rhythmRing.Node.Active = highestScoreRing.Node.Active = finishText.Node.Active = IsSong;
         gameScoreRing.Node.Active = IsGame;
-        var hasBrokenOff = IsSong && Exercise is { HasBrokenOff: true };
-        tuningAdvice = hasBrokenOff ? TuningAdvice.Choose("994709", "994710", "994711", "994712") : null;
-        Node["BrokenOff"].Active = hasBrokenOff;
-        Node.Require<Text>("BrokenOff").Value = tuningAdvice ?? StrRes.GetText("994708");
+        ShowReason();
         Node["PassedScene"].Active = IsPassed;
         Node["FailedScene"].Active = !IsPassed;
         Node.Require<Text>("Title").Value = Lesson?.chineseName ?? "";

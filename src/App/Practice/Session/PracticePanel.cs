@@ -9,9 +9,11 @@ public sealed class PracticePanel : Panel
     const float StartDelay = 0.1f;
     const int CoursesWithHelp = 3;
 
-    /// <summary>Whoever was asked whether to quit goes on with the song by a tap only, also when a microphone is found.</summary>
+    /// <summary>Whoever was shown a box goes on with the song by a tap only, also when a microphone is found.</summary>
     bool waitsForTap;
 
+    readonly SpeakerWatch speaker = new();
+    bool isUnderWay;
     PracticeManager practiceManager = null!;
     Node helpBtnTf = null!;
     PlayedTime playedTime = null!;
@@ -56,7 +58,7 @@ public sealed class PracticePanel : Panel
         practiceManager.Filming.CheckRecordAgain();
     }
 
-    public override void OnQuitOffered()
+    public override void OnBoxOpened()
     {
         waitsForTap = true;
 
@@ -127,12 +129,31 @@ public sealed class PracticePanel : Panel
         helpBtnTf.Active = helpEnabled;
     }
 
-    // Without a microphone every note would be missed.
+    // Whatever is wrong with the devices has to be mended before the song goes on.
     protected override void Update()
     {
-        var isPlaying = practiceManager.state == E_States.Playing && practiceManager.playToggle.IsOn;
-        if (!isPlaying || PeluAU.Engine.HasMicrophone || practiceManager.Guides.OnlyListens)
+        var wasUnderWay = isUnderWay;
+        isUnderWay = practiceManager.IsPlaying() && practiceManager.playToggle.IsOn;
+        if (!isUnderWay)
             return;
+        var isJudged = !practiceManager.Guides.OnlyListens;
+        if (isJudged && !PeluAU.Engine.HasMicrophone)
+            AwaitMicrophone();
+        else if (isJudged && !wasUnderWay && SpeakerWatch.MustOpenAnew && app.canvasManager.CheckTopPanel(panelTag))
+            OpenAnew();
+        else if (speaker.MustPause(isJudged))
+            practiceManager.playToggle.SetValue(false);
+    }
+
+    void OpenAnew()
+    {
+        practiceManager.Guides.BreakOff();
+        app.canvasManager.ReopenTopPanel();
+    }
+
+    // Without one every note would be missed.
+    void AwaitMicrophone()
+    {
         practiceManager.playToggle.SetValue(false);
         waitsForTap = false;
         SystemQuestion.AwaitMicrophone(found: Continue, givenUp: () => { });

@@ -128,6 +128,13 @@ public sealed class SongGuides : SongPart
         EndNoteGuide(isAnotherToFollow: GuideManager.IsPending(NavigationProgressDefine.practicemode1));
     }
 
+    /// <summary>The song is about to open anew, with its guides.</summary>
+    public void BreakOff()
+    {
+        if (IsGuided)
+            EndNoteGuide(isAnotherToFollow: false);
+    }
+
     public void LeaveForTuner()
     {
         if (IsGuided)

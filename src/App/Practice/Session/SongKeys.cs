@@ -25,7 +25,7 @@ public sealed class SongKeys : SongPart
         }
     }
 
-    public void SelectFavorite() => SongReports.ToggleFavorite(Song.practice, this, UpdateFavoritesState);
+    public void SelectFavorite() => SongReports.ToggleFavorite(Song.practice, UpdateFavoritesState);
 
     public void UpdateFavoritesState() =>
         Node["favoritePerformTrueImg"].Active = Node["favoritePracticeTrueImg"].Active = Song.practice is { isFavorited: true };

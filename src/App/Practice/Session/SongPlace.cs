@@ -42,6 +42,8 @@ public sealed class SongPlace : SongPart
         Song.practiceProccessSliderC.Loop = place.Loop;
         Song.tablatureVC.Scores = place.Scores ?? Song.tablatureVC.Scores;
         Song.BeginPass();
+        if (place.Time > 0)
+            Song.Sound.DropMicrophoneRecording();
         Song.SeekNow(place.GuidedNote == null ? place.Time : Math.Max(place.Time - GuideRunUp, 0));
         Song.playToggle.SetValue(false);
         Song.lyricManager.SeekLyricEnd(place.Time);

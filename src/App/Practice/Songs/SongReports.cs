@@ -2,20 +2,22 @@ using Vesk.App.Learning;
 
 namespace Vesk.App.Practice;
 
-/// <summary>What both screens of a song, the practice screen and the sheet, tell the server and the analytics.</summary>
+/// <summary>What the screens of a song tell the server and the analytics.</summary>
 static class SongReports
 {
-    /// <summary>The song takes the answer even when its screen has gone by then; only a live screen is told.</summary>
-    public static void ToggleFavorite(VeskSong? song, Component screen, Action changed)
+    /// <summary>
+    /// The heart changes at the tap. The report says which way, so it still means what the learner saw when it arrives later.
+    /// </summary>
+    public static void ToggleFavorite(VeskSong? song, Action show)
     {
         if (song is null)
             return;
-        new PracticeToggleFavorite { userId = ServerInterface.getUserId(), practiceId = song.id }.Send(reply =>
+        song.isFavorited = !song.isFavorited;
+        show();
+        new PracticeToggleFavorite
         {
-            song.isFavorited = reply.isFavorited;
-            if (!screen.IsDestroyed)
-                changed();
-        });
+            userId = ServerInterface.getUserId(), practiceId = song.id, isFavorited = song.isFavorited,
+        }.Send();
     }
 
     public static void SendPageBegin(string view) => LuaInterfaces.GetInstance().PageBegin_Lua(PageOf(view));

@@ -34,6 +34,9 @@ public sealed partial class ChordTrainerPanel
         // The microphone hears the example too.
         public bool IsListening => _refreshEnabled && !_playingSound;
 
+        /// <summary>The time for full points is over.</summary>
+        public bool IsOverdue => _skipBtn.Active;
+
         public void Init(int idx)
         {
             SetCurrChord(trainer.chordsFromServer[idx]);

@@ -24,6 +24,7 @@ public sealed partial class ChordTrainerPanel : GamePanel
 
     /// <summary>The page in view, and the one that waits to its right.</summary>
     Content[] _twoContents = [];
+    Node hearsNothing = null!;
     int _currIdx;
     int _allScore;
     int _skipCount;
@@ -79,6 +80,7 @@ public sealed partial class ChordTrainerPanel : GamePanel
     protected override void OnStart()
     {
         base.OnStart();
+        hearsNothing = Node["HearsNothing"];
         if (chordsFromServer.Count == 0)
         {
             backBtn_Click();
@@ -92,9 +94,10 @@ public sealed partial class ChordTrainerPanel : GamePanel
         PlatformCommunication.GetInstance().CheckPermission(Node.Name, onPermission, PermissionUtils.Microphone);
     }
 
-    // Whoever pulls the microphone out would strum in vain.
+    // Whoever pulls the microphone out, or has muted it, would strum in vain.
     protected override void Update()
     {
+        hearsNothing.Active = IsListening && CurrentPage.IsOverdue && PeluAU.Engine.HearsNothing;
         if (!isInit || !IsListening || PeluAU.Engine.HasMicrophone)
             return;
         _refreshEnabled = false;

@@ -40,6 +40,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         AudioManager.Instance.PlayMusic();
     }
 
+    public override void OnBoxOpened() => video.Pause();
+
     public void OnClickPlayBtn() => video.Play();
 
     public void OnClickStopBtn() => video.Pause();
@@ -95,8 +97,13 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         video.Prepared.Add(() => Set("VideoCountTimeText", GetVideoPlayTime(video.Duration)));
         // The film waits while its place is sought.
         var touch = videoSlider.Node.Require<MySlider>();
-        (touch.downEvent, touch.upEvent) = (video.Pause, video.Play);
-        video.Failed.Add(reason => AppLog.Warn($"The film can't be played: {reason}"));
+        (touch.downEvent, touch.upEvent) = (video.Pause, PlayUnlessAtEnd);
+        video.Failed.Add(reason =>
+        {
+            AppLog.Warn($"The film can't be played: {reason}");
+            Set("ProgressText", StrRes.GetText("994722"));
+            Node["ProgressDone"].Active = shareButton.Interactable = false;
+        });
     }
 
     protected override void Update()
@@ -111,6 +118,13 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
 
     protected override void OnShared(PlatformType platform)
     {
+    }
+
+    // Play would begin anew there.
+    void PlayUnlessAtEnd()
+    {
+        if (video.Time < video.Duration)
+            video.Play();
     }
 
     void OnPlayRecordMessage(PlayRecordMessage message)
@@ -147,7 +161,9 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         Node["ProgressDone"].Active = true;
         shareButton.Interactable = true;
         video.Url = film.FilmPath;
-        video.Play();
+        video.Prepare();
+        if (!MessageBox.Instance.IsShow)
+            video.Play();
         shownSince = Clock.Time;
         foreach (var (curtain, side) in new[] { (Node["LeftCurtain"], -1), (Node["RightCurtain"], 1) })
             curtain.TweenLocalPosition(new(side * curtain.Width, 0), CurtainSeconds).Relative().Ease(Ease.OutQuad);
@@ -161,7 +177,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         shareButton.Interactable = true;
         if (link is null)
         {
-            Toast.Show(StrRes.GetText("990055"));
+            Toast.Show(StrRes.GetText(
+                Disk.HasNoRoomFor(UploadSignUtils.LengthOf(film.FilmPath)) ? StrRes.GetUniformId(ErrorCodes.DiskFull) : "990055"));
             return;
         }
         (film.sharedBy, film.sharedPath) = (ServerInterface.getUserId(), new Uri(link).AbsolutePath);
@@ -172,7 +189,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     void OfferFilm(string path)
     {
         var text = StrRes.Format("995644", Names.AsSubject(film.author), film.songName);
-        Offer(new ShareContent(new Uri(film.StillPath).AbsoluteUri, UploadSignUtils.LinkTo(path), text));
+        Offer(new ShareContent(IOTools.AddressOf(film.StillPath), UploadSignUtils.LinkTo(path), text));
     }
 
     void ShowRing(string name, float share)

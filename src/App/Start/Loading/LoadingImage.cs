@@ -186,7 +186,7 @@ public sealed class LoadingImage : VeskElement
 
     IEnumerator ShowPicture(string path)
     {
-        var file = WebRequest.Get(new Uri(path).AbsoluteUri);
+        var file = WebRequest.Get(IOTools.AddressOf(path));
         yield return file;
         if (Texture.Decode(file.Bytes) is not { } picture)
             yield break;

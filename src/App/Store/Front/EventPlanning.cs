@@ -7,9 +7,15 @@ public sealed class EventPlanning : VeskElement
 {
     const float ScrollSeconds = 0.4f;
 
+    /// <summary>A drag over a larger share of the page turns it.</summary>
+    const float LeastDrag = 0.15f;
+
     public Node campaign = null!;
     public Node campaignKey = null!;
     public ScrollView pages = null!;
+
+    bool isAtCampaign;
+    bool wasDragged;
 
     GiftBagPanel Store => Node.GetAbove<GiftBagPanel>()!;
 
@@ -32,8 +38,7 @@ public sealed class EventPlanning : VeskElement
         LogSender.Send_PurchaseLeads("点击参加活动");
     }
 
-    public void ShowCampaign() =>
-        Node.TweenValue(1, 0, ScrollSeconds, share => pages.VerticalPosition = share).Ease(Ease.InOutQuad);
+    public void ShowCampaign() => ShowPage(true);
 
     public void SendLog() =>
         new LogRequest("ClickPackagePurchasePanelBtn").set("target", "promotion").set("action", "askForHelp").send();
@@ -45,4 +50,33 @@ public sealed class EventPlanning : VeskElement
         Node.Require<RawImage>("contentImg").Texture = picture;
         Store.DelayHidePreloadImg();
     });
+
+    protected override void OnCreate()
+    {
+        Stage.Screen.Resized += StayOnPage;
+        pages.Node.GetOrAdd<WheelSteps>().OnStep.Add(step =>
+        {
+            if (pages.Enabled)
+                ShowPage(step > 0);
+        });
+    }
+
+    protected override void OnDestroy() => Stage.Screen.Resized -= StayOnPage;
+
+    // It always comes to rest with one page in view.
+    protected override void Update()
+    {
+        if (wasDragged && !pages.IsDragging)
+            ShowPage(pages.VerticalPosition < (isAtCampaign ? LeastDrag : 1 - LeastDrag));
+        wasDragged = pages.IsDragging;
+    }
+
+    void StayOnPage() => pages.VerticalPosition = isAtCampaign ? 0 : 1;
+
+    void ShowPage(bool isCampaign)
+    {
+        isAtCampaign = isCampaign;
+        Node.TweenProperty(pages, nameof(pages.VerticalPosition), () => pages.VerticalPosition,
+            share => pages.VerticalPosition = share, isCampaign ? 0 : 1, ScrollSeconds).Ease(Ease.OutQuad);
+    }
 }

@@ -67,6 +67,22 @@ public sealed partial class GiftBagPanel
         Node.Require<GiftAndRechargeContro>("GiftAndRecharge").SetGiftAndRechargeToggleRTF();
     }
 
+    // A bonus for the first purchase of a pack is gone after it. A package changes what is on offer on every tab.
+    void Renew(Json_ListAllProducts reply)
+    {
+        isOutdated = listData?.package.products.Count(IsOnOffer) != reply.package.products.Count(IsOnOffer);
+        if (!isOutdated)
+            Node.GetBelow<RechargeManager>()!.InitAwake(reply, OfferOf(reply));
+        else if (!isFrozen)
+            OpenAnew();
+    }
+
+    void OpenAnew()
+    {
+        PopMe();
+        app.canvasManager.PushPanel(panelTag);
+    }
+
     GradeOffer OfferOf(Json_ListAllProducts reply)
     {
         bool Sells(GiftCourseType grade) => reply.package.products.Exists(product =>

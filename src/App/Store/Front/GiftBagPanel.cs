@@ -16,6 +16,7 @@ public sealed partial class GiftBagPanel : Panel
     double? tabChosen;
 
     bool isDefaultSelect;
+    bool isOutdated;
     Json_ListAllProducts? listData;
 
     /// <summary>Null while the store is closed.</summary>
@@ -46,10 +47,15 @@ public sealed partial class GiftBagPanel : Panel
         app.userManager.SetUserNavigationProgress(NavigationProgressDefine.studyMapGift);
         LogSender.Send_Navigation("GiftNavigation");
         this.NeedCatalogue(OnGetListAllProducts);
-        // A bonus for the first purchase of a pack is gone after it.
-        Listen<PurchaseMessage>(_ =>
-            this.NeedCatalogue(reply => Node.GetBelow<RechargeManager>()!.InitAwake(reply, OfferOf(reply))));
+        Listen<PurchaseMessage>(_ => this.NeedCatalogue(Renew));
         stay.Begin(FromPage);
+    }
+
+    public override void OnResume()
+    {
+        base.OnResume();
+        if (isOutdated)
+            After(0, OpenAnew);
     }
 
     public override void OnClose()

@@ -31,6 +31,9 @@ public sealed class InstrumentGiftScrollController : VeskElement, IDragMsgReceiv
             card.Node["DetailsBtn"].GetOrAdd<DragMsgSender>().setTarget(this);
             card.Node.SetScale(SideScale);
         }
+        var wheel = tab.contentRtf.GetOrAdd<WheelSteps>();
+        (wheel.Sideways, wheel.Page) = (true, page);
+        wheel.OnStep.Add(step => MoveToPos(currShowInstrumentItemIndex + step));
     }
 
     public void UpdateSelect(int index)

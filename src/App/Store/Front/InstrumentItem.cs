@@ -13,7 +13,8 @@ public sealed class InstrumentItem : VeskElement
     public void Init(Json_giftBagProduct product, InstrumentGift tab)
     {
         (this.product, instrumentGift) = (product, tab);
-        Node.Require<Text>("insOriginPrice").Value = product.instrumentInfo.originPrice;
+        Node.Require<Text>("insPrice").Value = product.instrumentInfo.price;
+        Node.Require<Text>("insOriginPrice").Value = StrRes.Format("302638", product.instrumentInfo.originPrice);
         Node.Require<Text>("coursePrice").Value = product.studyPlanInfo.price;
         Node.Require<Text>("courseText/originalPrice").Value = StrRes.Format("302638", product.studyPlanInfo.originPrice);
         Node.Require<Text>("specialPrice/specialPrice").Value = product.Price;

@@ -22,12 +22,18 @@ public sealed class ShareView : VeskElement
 
     public void Redeem() => Send(HttpRequest.Post("campaign/redeemReward"), payload =>
     {
-        if (!payload["result"].AsBool)
+        var store = Node.GetAbove<GiftBagPanel>()!;
+        if (payload["result"].AsBool)
+        {
+            Celebrate(store);
             return;
-        Node.GetAbove<GiftBagPanel>()!.PopMe();
-        app.playgroundManager.ForgetCourses();
-        app.canvasManager.PushPanel(VeskPanel.BuySuccessPanel);
-        BuySuccessPanel.Instance?.SetMusicality();
+        }
+        // Perhaps only the reply was lost with which they were given the course.
+        store.NeedCatalogue(reply =>
+        {
+            if (!reply.showMusicalityCampaign)
+                Celebrate(store);
+        });
     });
 
     public void GetData(JsonTree payload)
@@ -54,6 +60,14 @@ public sealed class ShareView : VeskElement
 
     void Register(PlatformType platform) => Send(HttpRequest.Post("campaign/registerOne"), page =>
         app.socialSdk.ShareWebPage(platform, page["link"].Text, page["title"].Text, page["msg"].Text, page["imgUrl"].Text));
+
+    void Celebrate(GiftBagPanel store)
+    {
+        store.PopMe();
+        app.canvasManager.PushPanel(VeskPanel.BuySuccessPanel);
+        BuySuccessPanel.Instance?.SetMusicality();
+        _ = new PurchaseMessage();
+    }
 
     static HttpRequest Describe(HttpRequest request) =>
         request.set("userId", ServerInterface.getUserId()).set("campaignName", CampaignName);

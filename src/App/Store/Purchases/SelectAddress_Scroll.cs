@@ -1,9 +1,15 @@
 namespace Vesk.App.Store;
 
 /// <summary>A wheel with the names of one level of an address. The name on its middle line counts.</summary>
-public sealed class SelectAddress_Scroll : Component
+public sealed class SelectAddress_Scroll : Component, IPointerClickHandler
 {
     const double SnapSeconds = 0.15;
+
+    /// <summary>For so long, a hand on the wheel may go on.</summary>
+    const double RestSeconds = 0.1;
+
+    /// <summary>What moves by less in a frame has come to rest.</summary>
+    const float Creep = 1;
     const float FadeEachRow = 0.3f;
 
     public ScrollView scrollRect = null!;
@@ -13,7 +19,8 @@ public sealed class SelectAddress_Scroll : Component
     Text[] items = [];
     int shown;
     int currentSelectIndes;
-    bool wasDragged;
+    float lastY;
+    double movedAt;
 
     public Signal OnSelected { get; } = new();
 
@@ -37,6 +44,13 @@ public sealed class SelectAddress_Scroll : Component
         Select(index);
     }
 
+    /// <summary>A tap on a name brings it to the line.</summary>
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (!e.IsDragging && Array.FindIndex(items, item => item.Node.Contains(e.WorldPosition)) is >= 0 and var tapped)
+            SnapTo(tapped);
+    }
+
     protected override void Update()
     {
         if (datas.Count == 0)
@@ -45,11 +59,20 @@ public sealed class SelectAddress_Scroll : Component
         var nearest = Math.Clamp((int)MathF.Floor(content.Y / rowHeight + 0.5f), 0, datas.Count - 1);
         if (nearest != shown)
             SetColor(nearest);
-        if (wasDragged && !scrollRect.IsDragging)
-            content.TweenY(nearest * rowHeight, SnapSeconds).Ease(Ease.OutQuad);
-        wasDragged = scrollRect.IsDragging;
-        if (!wasDragged && nearest != currentSelectIndes)
+        if (scrollRect.IsDragging || Math.Abs(content.Y - lastY) > Creep)
+            movedAt = Clock.Time;
+        else if (content.Y != nearest * rowHeight && Clock.Time - movedAt > RestSeconds)
+            SnapTo(nearest);
+        lastY = content.Y;
+        if (!scrollRect.IsDragging && nearest != currentSelectIndes)
             Select(nearest);
+    }
+
+    void SnapTo(int index)
+    {
+        scrollRect.StopMovement();
+        movedAt = Clock.Time;
+        scrollRect.Content!.TweenY(index * rowHeight, SnapSeconds).Ease(Ease.OutQuad);
     }
 
     void Select(int index)

@@ -6,9 +6,6 @@ namespace Vesk.App.Worlds;
 /// <summary>Beside a course's lessons: the leaderboard of the song in focus, or how a video is liked.</summary>
 public sealed class CourseInfo : VeskElement
 {
-    // Where a clip shows best what it is about, as a share of its length.
-    const float StillAt = 0.4f;
-
     VeskLesson? shown;
     string courseId = "";
     bool isWatching;
@@ -55,8 +52,8 @@ public sealed class CourseInfo : VeskElement
         .setOnResponse(reply => WhenShown(video, () =>
         {
             video.playTimes = reply["payload"]["playTimes"].AsInt;
+            (video.liked, video.likes) = (reply["payload"]["liked"].AsBool, Math.Max(reply["payload"]["likes"].AsInt, 0));
             InitVideoInfo(video);
-            ShowLikes(video, reply["payload"]);
             VideoChanged?.Invoke();
         }));
 
@@ -68,7 +65,7 @@ public sealed class CourseInfo : VeskElement
         {
             if (reply["payload"]["protectedUrl"].Text is not { Length: > 0 } address)
                 return;
-            (still.Url, still.Time) = (address, video.videoLength * StillAt);
+            (still.Url, still.Time) = (address, reply["payload"]["second"].AsFloat);
             still.Prepare();
         })).send();
     }
@@ -107,15 +104,22 @@ public sealed class CourseInfo : VeskElement
         videoInfo.Require<Text>("title").Value = video.chineseName;
         videoInfo.Require<Text>("_playTimes").Value = StrRes.Format("100104", video.playTimes);
         videoInfo.Require<Text>("_description").Value = video.description;
-        videoInfo.Require<Button>("like/toggle").OnClick.SafeAddListener(() => HttpRequest.Post("course/videoLikeSwitch")
-            .set("userId", ServerInterface.getUserId()).set("lessonId", video.id)
-            .setOnResponse(reply => WhenShown(video, () => ShowLikes(video, reply["payload"])))
-            .send());
+        videoInfo.Require<Button>("like/toggle").OnClick.SafeAddListener(() => SwitchLike(video));
+        ShowLikes(video);
     }
 
-    void ShowLikes(VeskVideo video, JsonTree stats)
+    /// <summary>Like the heart of a song it changes at the tap, and the server hears of it when it can.</summary>
+    void SwitchLike(VeskVideo video)
     {
-        (video.liked, video.likes) = (stats["liked"].AsBool, Math.Max(stats["likes"].AsInt, 0));
+        (video.liked, video.likes) = (!video.liked, video.likes + (video.liked ? -1 : 1));
+        ShowLikes(video);
+        HttpRequest.Post("course/videoLikeSwitch")
+            .set("userId", ServerInterface.getUserId()).set("lessonId", video.id).set("liked", video.liked)
+            .mustArrive().setOnError(_ => { }).send();
+    }
+
+    void ShowLikes(VeskVideo video)
+    {
         videoInfo["like/toggle"].ActiveOnly(video.liked ? "_like" : "_noLike");
         videoInfo.Require<Text>("_likeNumber").Value = $"{video.likes}";
     }

@@ -5,7 +5,7 @@ namespace Vesk.App.Worlds;
 /// <summary>An album of the play world: a record with its songs, which can be sorted by difficulty and by date.</summary>
 public sealed class PlayCoursePanel : CourseListPanel
 {
-    Status sort => Stage.Shared<Status>();
+    static Status sort => Visits.Last<Status>();
 
     bool _sortbyDifficultyAsc = true;
     bool _sortByTimeAsc = true;

@@ -1,14 +1,13 @@
 namespace Vesk.App.Worlds;
 
 /// <summary>Moves a column of lessons, which always comes to rest with one of them in the focus frame.</summary>
-public class PracticeLessonScrollController : VeskElement, IDragMsgReceiver, IPointerUpHandler, IScrollHandler
+public class PracticeLessonScrollController : VeskElement, IDragMsgReceiver, IPointerUpHandler
 {
     const float DragFactor = 1.5f;
     const float MoveSeconds = 0.2f;
     const float SnapSeconds = 0.1f;
     const float FadeSeconds = 0.1f;
     const float OpenScale = 1.04f;
-    const float SecondsBetweenWheelTurns = 0.12f;
 
     public Node _contentT = null!;
     public CanvasGroup _focusFrame = null!;
@@ -18,7 +17,6 @@ public class PracticeLessonScrollController : VeskElement, IDragMsgReceiver, IPo
 
     CourseListPanel panel = null!;
     float firstPos;
-    double nextWheelTurn;
 
     /// <summary>The place of the lesson in the frame.</summary>
     public int Focused { get; private set; }
@@ -39,6 +37,7 @@ public class PracticeLessonScrollController : VeskElement, IDragMsgReceiver, IPo
         firstPos = _contentT.Y;
         RowHeight = _contentT[0].Height + _contentT.Require<VerticalLayoutGroup>().Spacing;
         Node.GetAllBelow<DragMsgSender>().ForEach(sender => sender.setTarget(this));
+        Node.GetOrAdd<WheelSteps>().OnStep.Add(step => MoveByLessonOrder(Focused + step));
         panel.itemList[start].PlayStarAnim();
         MoveByLessonOrder(start);
     }
@@ -63,14 +62,6 @@ public class PracticeLessonScrollController : VeskElement, IDragMsgReceiver, IPo
     }
 
     public void OnEndDrag(PointerEvent e) => Settle((int)MathF.Floor(Way / RowHeight + 0.5f), SnapSeconds);
-
-    public void OnScroll(PointerEvent e)
-    {
-        if (LastRow < 0 || Clock.Time < nextWheelTurn)
-            return;
-        nextWheelTurn = Clock.Time + SecondsBetweenWheelTurns;
-        MoveByLessonOrder(Focused - Math.Sign(e.Scroll.Y));
-    }
 
     /// <summary>The frame lets go of its row while the column moves, and closes again on the next one.</summary>
     protected virtual void Open(bool isOpen)

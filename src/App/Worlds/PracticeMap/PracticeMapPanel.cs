@@ -18,6 +18,7 @@ public sealed partial class PracticeMapPanel : GradeMapPanel
     readonly List<DragAndNotifyStep.SnapParam> sections = [];
 
     ScrollView scrollRect = null!;
+    Visit visit = null!;
     PracticeCourseItem[] rooms = [];
 
     protected override string World => MapName.PracticeMap;
@@ -40,11 +41,12 @@ public sealed partial class PracticeMapPanel : GradeMapPanel
     public static PracticeMapPanel? GetInstance() => Stage.Current.Live<PracticeMapPanel>();
 
     /// <summary>The next visit begins at the top.</summary>
-    public static void ResetLastClosePos() => Stage.Current.Shared<Visit>().Heights.Clear();
+    public static void ResetLastClosePos() => Visits.Last<Visit>().Heights.Clear();
 
     public override void OnOpen()
     {
         ReportEntry();
+        visit = Visits.Last<Visit>();
         // Whoever comes by the map goes back to it.
         app.isClickMatchPracticeBtn = false;
         app.playgroundManager.MapName = MapName.PracticeMap;
@@ -56,14 +58,14 @@ public sealed partial class PracticeMapPanel : GradeMapPanel
         if (GuideManager.IsPending(NavigationProgressDefine.practicemap1))
             app.guideManager.GuideItem.Maps.PracticeMapPanelGuide1(Node.Require<PracticeMoveControl>(MapNode).MoveToTargetY);
         else
-            scrollRect.Content!.Y = Stage.Shared<Visit>().Heights.GetValueOrDefault(ShownGrade);
+            scrollRect.Content!.Y = visit.Heights.GetValueOrDefault(ShownGrade);
         app.canvasManager.wishOrCollectionLastPanel = app.canvasManager.profileSwitchToTarget = panelTag;
     }
 
     public override void OnClose()
     {
         base.OnClose();
-        Stage.Shared<Visit>().Heights[ShownGrade] = scrollRect.Content!.Y;
+        visit.Heights[ShownGrade] = scrollRect.Content!.Y;
     }
 
     protected override void OnCreate()

@@ -58,6 +58,8 @@ public sealed class VeskShowVideoPlayerPanel : Panel
         mediaPlayer.Play();
     }
 
+    public override void OnBoxOpened() => mediaPlayer.Pause();
+
     protected override void Leave() => BackEvent();
 
     protected override void OnCreate()
@@ -78,8 +80,13 @@ public sealed class VeskShowVideoPlayerPanel : Panel
         };
         touch.upEvent = () =>
         {
+            // The slider has taken the place of a click before it told of the press.
+            Seek(playSlider.Value);
             isDrag = false;
-            mediaPlayer.Play();
+            if (playSlider.Value < playSlider.MaxValue)
+                mediaPlayer.Play();
+            else
+                GotoPlayEvent();
         };
     }
 
@@ -87,7 +94,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
 
     protected override void Update()
     {
-        if (Input.Current.KeyWentDown(Key.Space))
+        if (Input.Current.KeyWentDown(Key.Space) && !MessageBox.Instance.IsShow)
         {
             PlayBtnEvent();
             if (!showsControls)
@@ -119,7 +126,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
         FitControls();
         foreach (var (half, away) in curtain.Zip([-1, 1]))
             half.TweenX(away * half.Width, CurtainSeconds).OnComplete(() => half.Active = false);
-        if (!isFrozen)
+        if (!isFrozen && !MessageBox.Instance.IsShow)
             mediaPlayer.Play();
     }
 

@@ -8,65 +8,98 @@ public sealed partial class BoardActor
     const double BehindWire = 0.22;
     const double TooFarBack = 0.85;
 
+    const double LetGoSeconds = 0.15;
+    const float FingerGap = 66;
+
     Motion LeftMotion => field ??= PlanLeftHand();
 
     static Stop[] Held(Touch touch) => Array.FindAll(touch.Shape?.Stops ?? touch.Stops, stop => stop.Finger > 0);
 
     Motion PlanLeftHand()
     {
-        var motion = new Motion(LeftPose(new Touch(0, 1, []) { Position = Shot.Touches[0].Position }));
+        var first = Shot.Touches.Find(touch => Held(touch).Length > 0)!;
+        var position = PositionOf(Held(first));
+        var motion = new Motion(LeftPose(first, position, []));
+        var (down, time) = (Array.Empty<Stop>(), double.NegativeInfinity);
         foreach (var touch in Shot.Touches)
         {
+            var (held, last) = (Held(touch), position);
+
+            // The little finger reaches one fret further without the hand.
+            if (held.Length > 0 && !(held is [{ Finger: 4 }] && PositionOf(held) == last + 1))
+                position = PositionOf(held);
+
+            // Lower fingers on the same string stay down, so that the way back needs no new hold.
+            down = [.. held, .. down.Where(stop => touch.Shape == null && position == last
+                && held.Any(other => other.String == stop.String && other.Finger > stop.Finger))];
+
+            // A finger stays down for most of a quick note, too.
+            var gap = touch.Time - time;
+            var pose = LeftPose(touch, position, down);
             if (touch.Has(Marks.Slide))
-                motion.Reach(touch.Time + 0.35, LeftPose(touch), travel: 0.35);
+                motion.Reach(touch.Time + touch.SlideTime, pose, travel: touch.SlideTime);
             else if (touch.Has(Marks.Joined))
-                motion.Reach(touch.Time, LeftPose(touch), travel: 0.15);
+                motion.Reach(touch.Time, pose, travel: 0.15);
             else
-                motion.Reach(touch.Time - 0.08, LeftPose(touch));
+                motion.Reach(touch.Time - Math.Min(0.08, gap / 6), pose, travel: Math.Min(0.3, gap / 4));
+            if (touch.Manner == Manner.Dies)
+                motion.Reach(touch.Time + touch.SlideTime + LetGoSeconds, LeftPose(touch, position, down = []), travel: LetGoSeconds);
+            time = touch.Time;
         }
         return motion;
     }
 
-    SKPoint[] LeftPose(Touch touch)
+    /// <summary>The fret of the index finger when each finger has a fret of its own.</summary>
+    static double PositionOf(Stop[] held) => held.Average(stop => stop.Fret - stop.Finger + 1);
+
+    SKPoint[] LeftPose(Touch touch, double position, Stop[] down)
     {
-        var held = Held(touch);
-        var back = touch.Manner == Manner.Buzz ? TooFarBack : BehindWire;
-        var palm = PalmX(touch, held, back);
+        var barre = Held(touch).GroupBy(stop => (stop.Finger, stop.Fret)).FirstOrDefault(stops => stops.Count() > 1);
+        var palm = barre != null
+            ? FrettingHand.PalmBelow(barre.Key.Finger, Wire(barre.Key.Fret - BehindWire))
+            : Wire(position + 1.5 - BehindWire);
 
         // The thumb keeps off the numbers of the frets.
         var thumb = Enumerable.Range(1, frets + 1).Select(fret => Wire(fret)).MinBy(wire => Math.Abs(wire - palm));
-        var pose = FrettingHand.Pose(palm, thumb, StringY(held.Select(stop => stop.String).Append(1).Max()));
-        foreach (var finger in held.GroupBy(stop => stop.Finger))
+        var pose = FrettingHand.Pose(palm, thumb, StringY(down.Select(stop => stop.String).Append(1).Max()));
+
+        // A chord gathers the fingers; in a melody each waits over its own fret.
+        for (var finger = 1; touch.Shape == null && barre == null && finger < Hand.Fingers; finger++)
+            pose[finger].X = Wire(position - 1 + finger - BehindWire);
+        foreach (var finger in down.GroupBy(stop => stop.Finger))
         {
             var stop = finger.MaxBy(stop => stop.String);
 
             // Fingers that share a fret stand one behind the other.
-            var crowding = held.Where(other => other.Fret == stop.Fret && other.Finger > stop.Finger)
+            var crowding = down.Where(other => other.Fret == stop.Fret && other.Finger > stop.Finger)
                 .DistinctBy(other => other.Finger).Count();
-            pose[stop.Finger] = new(Wire(stop.Fret - back) - 58 * crowding, StringY(stop.String));
+            pose[stop.Finger] = new(Wire(stop.Fret - (touch.Manner == Manner.Buzz ? TooFarBack : BehindWire)) - 58 * crowding,
+                StringY(stop.String));
+        }
+
+        // The others keep beside those that press.
+        for (var finger = 2; finger < Hand.Fingers; finger++)
+        {
+            if (!down.Any(stop => stop.Finger == finger))
+                pose[finger].X = Math.Max(pose[finger].X, pose[finger - 1].X + FingerGap);
+        }
+        for (var finger = Hand.Fingers - 2; finger > 0; finger--)
+        {
+            if (!down.Any(stop => stop.Finger == finger))
+                pose[finger].X = Math.Min(pose[finger].X, pose[finger + 1].X - FingerGap);
         }
 
         // The fingers behind a bending one push with it.
-        for (var helper = 1; touch.Has(Marks.Bend) && helper < held[0].Finger; helper++)
-            pose[helper] = pose[held[0].Finger] - new SKPoint(62 * (held[0].Finger - helper), 0);
+        for (var helper = 1; touch.Has(Marks.Bend) && helper < down.FirstOrDefault().Finger; helper++)
+            pose[helper].Y = pose[down[0].Finger].Y;
         return pose;
-    }
-
-    static float PalmX(Touch touch, Stop[] held, double back)
-    {
-        if (held.Length == 0)
-            return Wire(touch.Position + 1.2);
-        var barre = held.GroupBy(stop => stop.Finger).FirstOrDefault(stops => stops.Count() > 1);
-        return barre != null
-            ? FrettingHand.PalmBelow(barre.Key, Wire(barre.First().Fret - back))
-            : held.Average(stop => FrettingHand.PalmBehind(stop.Finger, Wire(stop.Fret - back)));
     }
 
     void DrawLeftHand(Easel easel, double time)
     {
         var touch = Shot.TouchAt(time + 0.1);
-        var held = touch == null ? [] : Held(touch);
         var pose = LeftMotion.At(time).ToArray();
+        var held = touch == null ? [] : Array.FindAll(Held(touch), stop => pose[stop.Finger].Y <= StringY(stop.String) + 20);
         if (touch != null && held is [var stop] && time < touch.End)
         {
             if (touch.Has(Marks.Slide))
@@ -76,8 +109,10 @@ public sealed partial class BoardActor
             }
             if (touch.Has(Marks.Bend))
                 DrawBendGoal(easel, stop);
+
+            // The string runs straight from the nut to the finger that sounds, so the others push it less far.
             for (var finger = touch.Has(Marks.Bend) ? 1 : stop.Finger; finger <= stop.Finger; finger++)
-                pose[finger].Y -= BentPerSemitone * (float)touch.BendAt(time);
+                pose[finger].Y -= BentPerSemitone * (float)touch.BendAt(time) * pose[finger].X / pose[stop.Finger].X;
         }
         FrettingHand.Draw(easel, pose, finger => held.Any(stop => stop.Finger == finger)
             ? (Palette.Finger(finger), $"{finger}")

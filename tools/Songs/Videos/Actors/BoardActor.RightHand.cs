@@ -7,6 +7,7 @@ public sealed partial class BoardActor
     const string Plectrum = "coin";
     const double WindUp = 0.07;
     const float Curled = 0.62f;
+    const float ArmTurn = 14;
 
     static readonly Hand Plucking = new(Side: 1, Reach: 1);
 
@@ -16,7 +17,9 @@ public sealed partial class BoardActor
 
     Motion PlanRightHand()
     {
-        var motion = new Motion(Plucking.Pose(new(Hole + 80, -NeckHalf - 120), Curled));
+        var motion = new Motion(Shot.Touches is [var first, ..]
+            ? RightPose(first, after: false)
+            : Plucking.Pose(new(Hole + 80, -NeckHalf - 120), Curled));
         foreach (var touch in Shot.Touches.Where(touch => !touch.Has(Marks.Joined)))
         {
             var seconds = Math.Max(0.1, touch.Spread * touch.Stops.Length);
@@ -29,7 +32,7 @@ public sealed partial class BoardActor
     /// <summary>The hand just before a touch, or where it comes to rest.</summary>
     SKPoint[] RightPose(Touch touch, bool after)
     {
-        var x = touch.Manner == Manner.Bright ? Bridge - 130 : Hole + 80;
+        var x = Hole + 80;
         if (touch.Has(Marks.Knock))
         {
             return Plucking.Pose(KnockPlace(touch) - new SKPoint(touch.Has(Marks.ThumbKnock) ? -186 : 0, after ? 110 : 190), after
@@ -45,10 +48,28 @@ public sealed partial class BoardActor
 
         var isLow = after != touch.Has(Marks.Up);
         var y = isLow ? StringY(touch.Stops[^1].String) + 34 : StringY(touch.Stops[0].String) - 34;
-        var pose = Plucking.Pose(new(x, y - 210), 0.62f);
-        pose[0] = new(x - (touch.Has(Marks.Roll) ? 170 : 140), y - (touch.Has(Marks.Roll) ? 0 : 44));
         if (!touch.Has(Marks.Roll))
-            pose[1] = new(x - 96, y);
+            return StrumPose(y, isStiff: touch.Manner == Manner.Harsh);
+        var pose = Plucking.Pose(new(x, y - 210), Curled);
+        pose[0] = new(x - 170, y);
+        return pose;
+    }
+
+    /// <summary>The wrist stays and turns the hand, until its fingertips are at the height; a stiff one takes the arm along.</summary>
+    SKPoint[] StrumPose(float y, bool isStiff)
+    {
+        const float Straight = 0.4f;
+        var palm = new SKPoint(Hole + 240, 26);
+        var pose = Plucking.Pose(palm, Curled);
+        pose[0] = palm + new SKPoint(-142, 186);
+        pose[1] = palm + new SKPoint(-100, 236);
+
+        var wrist = Plucking.WristOf(palm);
+        var reach = pose[1] - wrist;
+        var slope = isStiff ? Straight : MathF.Asin((y - wrist.Y) / reach.Length);
+        for (var point = 0; isStiff && point <= Hand.Palm; point++)
+            pose[point].Y += y - wrist.Y - reach.Length * MathF.Sin(Straight);
+        pose[Hand.Turn] = new((MathF.Atan2(reach.Y, -reach.X) - slope) * 180 / MathF.PI, ArmTurn);
         return pose;
     }
 
@@ -102,17 +123,20 @@ public sealed partial class BoardActor
             easel.Ring(spot.X, spot.Y, 170 - 110 * Shot.Pulse(time), 18, Palette.White.Faded(Shot.Pulse(time)));
         }
         if (Shot.Touches.Exists(each => each.Manner == Manner.Plectrum))
+        {
+            using var turned = Plucking.Turned(easel, pose);
             easel.Picture(Plectrum, pose[1].X - 14, pose[1].Y + 20, 90);
+        }
 
         var sweeps = touch != null && touch.Has(Marks.Down | Marks.Up);
         Plucking.Draw(easel, pose, finger =>
             touch != null && !sweeps && !touch.IsStrum && touch.Stops.Any(stop => (int)FingerFor(touch, stop) == finger)
                 ? (Palette.Yellow, "")
                 : null);
-        if (sweeps && touch!.Manner != Manner.Air)
+        if (Shot.TouchAt(time) is { } stroke && time < stroke.End && stroke.Has(Marks.Down | Marks.Up) && stroke.Manner != Manner.Air)
         {
-            easel.Disc(Hole + 380, 0, 74, Palette.White);
-            easel.Arrow(Hole + 380, 0, touch.Has(Marks.Up) ? -88 : 88, Palette.Ink);
+            easel.Disc(Hole + 424, 200, 74, Palette.White);
+            easel.Arrow(Hole + 424, 200, stroke.Has(Marks.Up) ? -88 : 88, Palette.Ink);
         }
     }
 }

@@ -5,8 +5,9 @@ namespace Vesk.Songs;
 public sealed partial class BoardActor
 {
     const float HoleRadius = 236;
-    const string BodyOutline = "M-336 -620C-516 -420 -640 -340 -652 -250V250C-640 360 -560 470 -400 640L-240 800H1400V-900H-60Z";
-    const string LightOutline = "M-336 -620H264C144 -160 164 160 324 640H-376Z";
+    const float FarAway = 3000;
+    const string BodyOutline = "M-336 -620C-516 -420 -640 -340 -652 -250V250C-640 360 -560 470 -400 640L-40 1000H1400V-1000H40Z";
+    const string LightOutline = "M-336 -1000H264V-620C144 -160 164 160 324 640V1000H-376V640Z";
     const string Pick = "M-32 -53C-16 -58 16 -58 32 -53C46 -48 52 -35 47 -20"
         + "C40 3 25 31 11 45C5 52 -5 52 -11 45C-25 31 -40 3 -47 -20C-52 -35 -46 -48 -32 -53Z";
 
@@ -40,7 +41,7 @@ public sealed partial class BoardActor
             easel.Canvas.ClipPath(outline, antialias: true);
             easel.Shape(LightOutline, wood.Light);
             for (var x = -568; x < 1200; x += 96)
-                easel.Stroke($"M{x} -620C{x + 22} -100 {x - 26} 200 {x + 12} 640", 4, wood.Grain.Faded(0.45));
+                easel.Stroke($"M{x} -1000V-620C{x + 22} -100 {x - 26} 200 {x + 12} 640V1000", 4, wood.Grain.Faded(0.45));
         }
 
         easel.Disc(0, 0, HoleRadius + 44, wood.Rosette);
@@ -77,13 +78,16 @@ public sealed partial class BoardActor
             easel.Box(new SKRect(look.Left - 60, -half - 14, 0, half + 2), 22, 0xFFBF5A2E);
             easel.Box(Easel.Around(0, 0, 24, 2 * half + 12), 8, Inlay);
         }
+
+        // From far away there is room for a few numbers only.
+        var isFar = look.Width > FarAway;
         for (var fret = 1; fret <= look.Frets && Wire(fret) < right; fret++)
         {
             var (wire, middle) = (Wire(fret), (Wire(fret - 1) + Wire(fret)) / 2);
             easel.Box(SKRect.Create(wire - 5, -half, 11, 2 * half), 0, Metal);
             easel.Box(SKRect.Create(wire + 3, -half, 4, 2 * half), 0, MetalEdge);
-            if (view != View.Body)
-                easel.Text($"{fret}", middle, -half - 28, 40, Palette.Ink);
+            if (view != View.Body && (!isFar || DottedFrets.Contains(fret)))
+                easel.Text($"{fret}", middle, isFar ? -half - 46 : -half - 28, isFar ? 72 : 40, Palette.Ink);
             if (!DottedFrets.Contains(fret))
                 continue;
             foreach (var y in fret == 12 ? [-Spacing, Spacing] : (ReadOnlySpan<float>)[0])

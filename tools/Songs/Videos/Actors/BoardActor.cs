@@ -41,7 +41,7 @@ public sealed partial class BoardActor : InstrumentActor
 
     /// <summary>Where blocks and tiles stand: below the instrument, and right of the hand on its neck.</summary>
     public static SKRect DeskOf(Shot shot) => shot.Instrument is BoardActor { view: not View.Body }
-        ? SKRect.Create(470, 444, 570, 160)
+        ? SKRect.Create(584, 444, 456, 160)
         : SKRect.Create(220, 444, 820, 160);
 
     Look Goal => field == default ? field = PlanLook() : field;
@@ -50,7 +50,8 @@ public sealed partial class BoardActor : InstrumentActor
 
     float Hole => HoleAt(frets);
 
-    float Bridge => Hole + 480;
+    /// <summary>On a long neck the bridge is in its true place, twice as far from the nut as fret 12.</summary>
+    float Bridge => frets > 12 ? FirstFretWidth / (1 - FretShrink) : Hole + 480;
 
     public override object ViewAt(double time) => (LookAt(time), TurnAt(time));
 

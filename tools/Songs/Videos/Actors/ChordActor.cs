@@ -32,6 +32,8 @@ public sealed class ChordActor(Entrance entrance, ChordShape? given, ChordShape?
         }
         for (var number = 1; number <= count; number++)
         {
+            if (Shot.IsLit(number, time))
+                easel.Line(new(X(number), Top), new(X(number), Top + ChordShape.DiagramFrets * FretHeight), 22, Palette.Yellow);
             easel.Line(new(X(number), Top), new(X(number), Top + ChordShape.DiagramFrets * FretHeight), 4, Palette.Ink);
             if (shape.On(number) is [])
                 easel.Text("×", X(number), Top - 32, 42, Palette.Red);

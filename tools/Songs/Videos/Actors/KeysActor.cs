@@ -50,7 +50,7 @@ public sealed class KeysActor : InstrumentActor
             }, [.. part])),
     ];
 
-    public static string NameOf(int key) => IsBlack(key) ? NameOf(key - 1) + "#" : $"{Spelling.Of(key, 0).Letter}";
+    public static string NameOf(int key) => IsBlack(key) ? NameOf(key - 1) + "♯" : $"{Spelling.Of(key, 0).Letter}";
 
     public override object ViewAt(double time) => this;
 
@@ -89,12 +89,10 @@ public sealed class KeysActor : InstrumentActor
             easel.Box(SKRect.Inflate(box, 5, 5), 10, Palette.Night);
         easel.Card(box, face, IsBlack(key) ? Palette.Night : tone == null ? Palette.Edge : Palette.Ink, radius: 8);
 
-        // On shorter keys the finger covers the name.
-        if (isLit && !IsBlack(key) && KeyLength > 2 * KeyWidth)
-        {
-            easel.Text(NameOf(key), X(key), KeyTop + KeyLength * (HasHands ? 0.66f : 0.85f), KeyWidth * 0.45f,
-                Palette.Ink);
-        }
+        // Of a broad key the finger covers all but what lies between the black ones.
+        var nameAt = !HasHands ? 0.85f : KeyLength > 3 * KeyWidth ? 0.66f : 0.36f;
+        if (isLit && !IsBlack(key))
+            easel.Text(NameOf(key), X(key), KeyTop + KeyLength * nameAt, KeyWidth * 0.4f, Palette.Ink);
     }
 
     (Hand, Motion) Plan(Hand hand, List<Touch> touches)
@@ -124,12 +122,12 @@ public sealed class KeysActor : InstrumentActor
         return (hand, motion);
     }
 
-    /// <summary>Whether the thumb passes below the hand, or the hand over its thumb, to a key nearby.</summary>
+    /// <summary>Whether the thumb passes below the hand, or the hand over its thumb, to a key nearby. After a rest the hand just moves.</summary>
     bool Crosses(Hand hand, Touch from, Touch to)
     {
         var (last, next) = (from.Stops[0], to.Stops[0]);
         var keys = (X(next.Pitch) - X(last.Pitch)) * hand.Side / KeyWidth;
-        return (last.Finger == 1 || next.Finger == 1) && (next.Finger - last.Finger) * keys < 0 && Math.Abs(keys) < 2.5f;
+        return to.Time - from.End < Lift && (last.Finger == 1 || next.Finger == 1) && (next.Finger - last.Finger) * keys < 0 && Math.Abs(keys) < 2.5f;
     }
 
     /// <summary>Five fingers over five neighbouring keys, one of them on the key that is played.</summary>

@@ -11,7 +11,7 @@ public sealed class PictureActor(Entrance entrance) : Actor(entrance, Easel.Arou
 
     protected override void Draw(Easel easel, double time)
     {
-        var travelled = Motion.Ease((time - Start) / Line.Setting("in", 1.5));
+        var travelled = Motion.Ease((time - Start - Line.Setting("after", 0)) / Line.Setting("in", 1.5));
         var centre = new SKPoint(Place.MidX, Place.MidY);
         if (Numbers("to") is [var x, var y])
             centre = Motion.Between(centre, new(x, y), travelled);

@@ -2,7 +2,10 @@ using SkiaSharp;
 
 namespace Vesk.Songs;
 
-/// <summary>The app's note roll: what is played runs towards the time line.</summary>
+/// <summary>
+/// The app's note roll: what is played runs towards the time line. It has only the notes of one sentence at a time, since each may
+/// be shown alone.
+/// </summary>
 public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot.Film.Strings == null
     ? KeysActor.Desk
     : BoardActor.DeskOf(entrance.Shot))
@@ -38,7 +41,7 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
     /// </summary>
     bool HasLanes => !CountsBeats && (Shot.Instrument is not BoardActor || Shot.TurnsAt != null);
 
-    /// <summary>Whether the blocks say how long they are, for lessons about rhythm.</summary>
+    /// <summary>Whether the blocks bear the signs of their notes, for lessons about rhythm.</summary>
     bool CountsBeats => Line.Words is ["beats"];
 
     protected override void Draw(Easel easel, double time)
@@ -52,14 +55,17 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
             if (x > Place.Left && x < Place.Right)
                 easel.Line(new(x, Place.Top), new(x, Place.Bottom), 2, Palette.White.Faded(0.16));
         }
+        if (CountsBeats)
+            DrawRests(easel, time);
         easel.Line(new(TimeLine, Place.Top), new(TimeLine, Place.Bottom), 4, Palette.Yellow);
 
+        var sentence = Shot.Film.SentenceAt(time);
         foreach (var touch in Shot.Touches.Where(touch => touch.Manner != Manner.Air))
         {
             var left = TimeLine + (float)(touch.Time - time) * Speed;
             var span = new SKRect(left, Place.Top + 14, left + Math.Max(18, (float)touch.Length * Speed - Gap),
                 Place.Bottom - 14);
-            if (span.Right < Place.Left || span.Left > Place.Right)
+            if (span.Right < Place.Left || span.Left > Place.Right || Shot.Film.SentenceAt(touch.Time) != sentence)
                 continue;
             var opacity = time >= touch.End ? 0.45 : 1;
             if (touch.IsStrum || touch.Stops.Length == 0)
@@ -70,10 +76,7 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
             {
                 var block = span with { Top = Place.MidY - Place.Height / 4, Bottom = Place.MidY + Place.Height / 4 };
                 easel.Box(block, Math.Min(block.Height, block.Width) / 2, Palette.Sky.Faded(opacity));
-
-                // Over keys, the numbers of blocks are fingers.
-                if (Shot.Film.Strings != null)
-                    easel.Text(Beats(touch), block.MidX, block.MidY, Math.Min(block.Height * 0.6f, block.Width * 0.7f), Palette.Ink);
+                NoteSign.Draw(easel, block.MidX, block.MidY, block.Height * 0.76f, HalfBeats(touch), Palette.Ink);
             }
             else if (HasLanes)
             {
@@ -89,6 +92,17 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
         {
             easel.Disc(Place.Left + 20, LaneY(number), BlockHeight / 2 - 1, Palette.White);
             easel.Text($"{number}", Place.Left + 20, LaneY(number), BlockHeight * 0.75f, Palette.Ink);
+        }
+    }
+
+    void DrawRests(Easel easel, double time)
+    {
+        const double tolerance = 0.01;
+        foreach (var beat in Shot.Beats.Where(beat =>
+            !Shot.Touches.Exists(touch => touch.Time < beat.Time + tolerance && beat.Time < touch.End - tolerance)))
+        {
+            var x = TimeLine + (float)(beat.Time + Shot.BeatSeconds / 2 - time) * Speed;
+            NoteSign.DrawRest(easel, x, Place.MidY, Place.Height * 0.38f, Palette.White);
         }
     }
 
@@ -130,11 +144,7 @@ public sealed class RollActor(Entrance entrance) : Actor(entrance, entrance.Shot
 
     static SKColor InkOn(Stop stop) => stop.Finger == 2 ? Palette.White : Palette.Ink;
 
-    string Beats(Touch touch)
-    {
-        var halves = (int)Math.Round(2 * touch.Length / (Shot.Beats[1].Time - Shot.Beats[0].Time));
-        return (halves > 1 ? $"{halves / 2}" : "") + (halves % 2 > 0 ? "½" : "");
-    }
+    int HalfBeats(Touch touch) => (int)Math.Round(2 * touch.Length / Shot.BeatSeconds);
 
     float LaneY(int number) => Spread(number - 1, Strings.Open.Length);
 

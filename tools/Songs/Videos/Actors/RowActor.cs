@@ -8,7 +8,7 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, entrance.Shot.
     : SKRect.Inflate(BoardActor.DeskOf(entrance.Shot), 0, -12))
 {
     /// <summary>What moves the light on.</summary>
-    enum Clock { Touch, Beat, Pitch, Tone, Word }
+    enum Clock { Touch, Beat, Half, Pitch, Tone, Word }
 
     string[] Words => Line.Words;
 
@@ -25,7 +25,7 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, entrance.Shot.
         var steps = Steps().Where(step => step.Time >= Start && step.Time <= time && step.Index >= 0).ToList();
         var (since, lit) = steps.LastOrDefault((Start, -1));
         for (var index = 0; index < Words.Length; index++)
-            DrawTile(easel, index, index == lit && time - since < Line.Setting("stay", 3), time - since);
+            DrawTile(easel, index, NameOf(index, steps), index == lit && time - since < Line.Setting("stay", 3), time - since);
         if (List("rider") is not [var rider])
             return;
 
@@ -38,6 +38,7 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, entrance.Shot.
     IEnumerable<(double Time, int Index)> Steps() => Option<Clock>("by") switch
     {
         Clock.Beat => Counted(Shot.Beats.Select(beat => beat.Time)),
+        Clock.Half => Counted(Shot.Beats.SelectMany(beat => new[] { beat.Time, beat.Time + Shot.BeatSeconds / 2 })),
         Clock.Tone => Counted(Shot.Tones.Select(tone => tone.Time)),
         Clock.Word => Counted(Shot.Sung.Select(word => word.Time)),
         Clock.Pitch => Shot.Tones.Select(tone => (tone.Time, Array.IndexOf(Pitches, tone.Stop.Pitch))),
@@ -46,6 +47,11 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, entrance.Shot.
 
     IEnumerable<(double, int)> Counted(IEnumerable<double> times) => times.Where(time => time >= Start)
         .Chunk((int)Line.Setting("every", 1)).Select((chunk, count) => (chunk[0], count % Words.Length));
+
+    /// <summary>A tile with two names, like F♯/G♭, has the second one from when it is reached from its right.</summary>
+    string NameOf(int index, List<(double Time, int Index)> steps) => Words[index].Split('/') is [var rising, var falling]
+        ? steps.FindLastIndex(step => step.Index == index) is > 0 and var last && steps[last - 1].Index > index ? falling : rising
+        : Words[index];
 
     /// <summary>With a rise, the tiles stand like stairs, each as high as its note.</summary>
     SKRect Tile(int index)
@@ -62,7 +68,7 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, entrance.Shot.
         return cell;
     }
 
-    void DrawTile(Easel easel, int index, bool isLit, double age)
+    void DrawTile(Easel easel, int index, string name, bool isLit, double age)
     {
         var tile = Tile(index);
         using var kept = easel.Keep();
@@ -77,14 +83,13 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, entrance.Shot.
             return;
         }
         easel.Card(tile, isLit ? Palette.Yellow : Palette.White, isLit ? Palette.YellowEdge : Palette.Edge);
-        if (Words[index] is "↓" or "↑")
+        if (name is "↓" or "↑")
         {
-            easel.Arrow(tile.MidX, tile.MidY, Words[index] == "↓" ? size : -size, Palette.Ink);
+            easel.Arrow(tile.MidX, tile.MidY, name == "↓" ? size : -size, Palette.Ink);
         }
         else
         {
-            easel.Text(Words[index], tile.MidX, tile.MidY,
-                size * Math.Min(1, 0.8f * tile.Width / easel.WidthOf(Words[index], size)), Palette.Ink);
+            easel.Text(name, tile.MidX, tile.MidY, size * Math.Min(1, 0.8f * tile.Width / easel.WidthOf(name, size)), Palette.Ink);
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Vesk.App.Framework;
 
-/// <summary>Shakes its object from side to side, to refuse an input.</summary>
+/// <summary>Shakes its object from side to side, to refuse an input. A field gets the focus, to be put right at once.</summary>
 public sealed class Shake : Component
 {
     public float moveDelta = 2;
@@ -12,7 +12,11 @@ public sealed class Shake : Component
 
     public bool isShaking { get; private set; }
 
-    public void BeginShake() => isShaking = true;
+    public void BeginShake()
+    {
+        isShaking = true;
+        Node.Get<InputField>()?.Focus();
+    }
 
     /// <summary>Takes the present position as the resting one, after code has moved the object.</summary>
     public void ResetShakePosition() => (oriPosition, shakeTimer) = (Node.AnchoredPosition, shakeTime);

@@ -34,12 +34,15 @@ public sealed partial class Roll
 
     public static Technique GetSpecialTechs(Note_Node note) => note switch
     {
-        { isLeftMute: true } => Technique.Muted,
+        { isChopped: true } => Technique.Muted,
         { isBend: true } => note.bendType == BendType.semitones ? Technique.HalfBend : Technique.FullBend,
         { isVibrato: true } => Technique.Vibrato,
         { isPercussive: true } => Technique.Percussive,
         _ => Technique.Plain,
     };
+
+    /// <summary>Whether the wavy line stands beside any of the notes that sound together.</summary>
+    public static bool IsRolled(Note_Node note) => note.isArpeggiate || note.samePosXNoteList.Exists(other => other.isArpeggiate);
 
     /// <summary>Lets the block ask again while it is in the detection window.</summary>
     public void EndDetectNotes() => isDetected = false;
@@ -99,6 +102,7 @@ public sealed partial class Roll
             Window = TablatureViewController.precision,
             Duration = note.durationTime,
             Technique = GetSpecialTechs(note),
+            Rolled = IsRolled(note),
         };
         PeluAU.TryNotes(request, tablatureVC.Requests.callbackDelegate);
         PaintBackground(Color.White);

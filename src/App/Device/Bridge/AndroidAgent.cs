@@ -88,7 +88,7 @@ public static class AndroidAgent
     /// <summary>Shows the downloaded package in its folder: a desktop installs nothing by itself.</summary>
     public static void Install(string apkPath) => OpenFolder(Path.GetDirectoryName(Path.GetFullPath(apkPath))!);
 
-    public static void OpenFolder(string path) => Stage.Get<IUrlOpener>().Open(new Uri(Path.GetFullPath(path)).AbsoluteUri);
+    public static void OpenFolder(string path) => Stage.Get<IUrlOpener>().Open(IOTools.AddressOf(path));
 
     /// <summary>There is no store to rate the app in, so this only thanks.</summary>
     public static void ToMark() => ShowToast(StrRes.GetText("994012"));
@@ -101,16 +101,28 @@ public static class AndroidAgent
         return PeluAU.Engine.IsTooLoud;
     }
 
-    /// <summary>Album and camera are both the file dialog. When it is cancelled there is no answer.</summary>
-    public static void GetPhoto(string name, int isAlbum) => Stage.Get<IFilePicker>().Pick(
-        StrRes.GetText("994016"),
-        ["png", "jpg", "jpeg", "gif"],
-        path => Answer(name, "PhotoPickerCallback", path),
-        () => ShowToast(StrRes.GetText("994017")));
+    /// <summary>
+    /// Asks for a file. Whoever wanted to take a photo reads that this can't be done here. When the dialog is cancelled there is no
+    /// answer.
+    /// </summary>
+    public static void GetPhoto(string name, int isAlbum)
+    {
+        var title = StrRes.GetText(isAlbum == 0 ? "994018" : "994016");
+        if (isAlbum == 0)
+            ShowToast(title);
+        Stage.Get<IFilePicker>().Pick(
+            title,
+            ["png", "jpg", "jpeg", "webp", "gif", "bmp", "heic", "heif"],
+            path => Answer(name, "PhotoPickerCallback", path),
+            () => ShowToast(StrRes.GetText("994017")));
+    }
 
     public static void SetLatency(int latency) => latencyMeasureUtils.Store(latency);
 
     public static bool CheckIfNeedToMeasureLatency() => latencyMeasureUtils.IsNeeded;
+
+    /// <summary>Has the next song ask for a measurement before it begins.</summary>
+    public static void WantLatencyMeasurement() => latencyMeasureUtils.AskAgain();
 
     public static void LatencyMeasureStart(bool isStart)
     {
@@ -124,7 +136,11 @@ public static class AndroidAgent
 
     public static void RegisterAudioOutPutReceiver() => latencyMeasureUtils.WatchesOutput = true;
 
-    public static void UnregisterAudioOutPutReceiver() => latencyMeasureUtils.WatchesOutput = false;
+    public static void UnregisterAudioOutPutReceiver()
+    {
+        latencyMeasureUtils.WatchesOutput = false;
+        latencyMeasureUtils.ApplyStored();
+    }
 
     public static void StartPreview(string mp3Path) => videoRecordUtils?.StartPreview(mp3Path);
 

@@ -1,0 +1,18 @@
+namespace Vesk.App.Framework;
+
+/// <summary>The disk with the app's data.</summary>
+public static class Disk
+{
+    /// <summary>With less the next file may already find no room.</summary>
+    const long LeastRoom = 1_000_000;
+
+    /// <summary>With this much the server starts for sure.</summary>
+    const long RoomForServer = 4_000_000;
+
+    /// <summary>The server couldn't start for want of room, and somebody has deleted something since.</summary>
+    public static bool HasRoomAgain => LaunchOptions.Current.LocalServer is { HasFullDisk: true } && !HasNoRoomFor(RoomForServer);
+
+    public static bool IsFull => HasNoRoomFor(0);
+
+    public static bool HasNoRoomFor(long bytes) => new DriveInfo(UConfig.DataFolder).AvailableFreeSpace < bytes + LeastRoom;
+}

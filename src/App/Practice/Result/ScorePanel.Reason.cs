@@ -1,0 +1,51 @@
+using Vesk.App.Tuner;
+using Vesk.Hearing;
+
+namespace Vesk.App.Practice;
+
+// Why a song was not passed, where the engine knows it, and the key that leads to what helps.
+public sealed partial class ScorePanel
+{
+    const string TuneText = "990011";
+    const string MeasureText = "994041";
+
+    public Sprite? tuneIcon;
+    public Sprite? measureIcon;
+
+    Choice? remedy;
+
+    /// <summary>The song begins again, with the delay check before it.</summary>
+    public void MeasureDelay()
+    {
+        AndroidAgent.WantLatencyMeasurement();
+        app.canvasManager.SwitchPanel(app.canvasManager.ReturnPanel(1)!.panelTag);
+    }
+
+    public void Tune()
+    {
+        PopMe();
+        PlayToggle.GetInstance()?.OnClickTuner();
+    }
+
+    void ShowReason()
+    {
+        (var reason, remedy) = IsSong && !IsPassed ? FindReason() : (null, null);
+        Node["Reason"].Active = reason is not null;
+        Node.Require<Text>("Reason").Value = reason ?? "";
+    }
+
+    (string? Text, Choice? Remedy) FindReason() => PeluAU.Engine.MissReason switch
+    {
+        // Whoever clicks the keys on the screen needs no microphone.
+        MissReason.NothingHeard when _pitch == 0 => (StrRes.GetText(GlobalData.IsKeyboard ? "996913" : "996640"), null),
+        MissReason.TooLate => (StrRes.GetText("994713"), DelayCheck),
+        MissReason.TooEarly => (StrRes.GetText("994714"), DelayCheck),
+        _ when Exercise is not { HasBrokenOff: true } => (null, null),
+        _ when TuningAdvice.Choose("994709", "994710", "994711", "994712") is { } advice =>
+            (advice, new Choice(TuneText, tuneIcon, Tune)),
+        _ => (StrRes.GetText("994708"), null),
+    };
+
+    /// <summary>There is none where the delay of the device is known.</summary>
+    Choice? DelayCheck => GlobalData.deviceDelays == 0 ? new Choice(MeasureText, measureIcon, MeasureDelay) : null;
+}

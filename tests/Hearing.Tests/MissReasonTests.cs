@@ -1,0 +1,56 @@
+namespace Vesk.Hearing.Tests;
+
+public class MissReasonTests
+{
+    static readonly int[][] Melody = [[60], [60], [67], [67], [69], [69], [67], [65], [65], [64]];
+    static readonly int[][] OneNote = [.. Enumerable.Repeat<int[]>([64], 10)];
+    static readonly int[][] Chords = [[48, 52, 55, 60, 64], [45, 52, 57, 60, 64], [53, 57, 60, 65], [43, 47, 50, 55, 59, 67]];
+
+    [Theory]
+    [InlineData(Timbre.Guitar, nameof(Melody), 0.25, 0, MissReason.TooLate)]
+    [InlineData(Timbre.Guitar, nameof(Melody), -0.25, 0, MissReason.TooEarly)]
+    [InlineData(Timbre.Guitar, nameof(Melody), 0.38, 0, MissReason.TooLate)]
+    [InlineData(Timbre.Guitar, nameof(OneNote), 0.25, 0, MissReason.TooLate)]
+    [InlineData(Timbre.Guitar, nameof(OneNote), -0.25, 0, MissReason.TooEarly)]
+    [InlineData(Timbre.Guitar, nameof(Chords), 0.28, 0, MissReason.TooLate)]
+    [InlineData(Timbre.Ukulele, nameof(Melody), 0.3, 0, MissReason.TooLate)]
+    [InlineData(Timbre.Piano, nameof(Melody), -0.3, 0, MissReason.TooEarly)]
+    [InlineData(Timbre.Piano, nameof(Chords), 0.25, 0, MissReason.TooLate)]
+    [InlineData(Timbre.Guitar, nameof(Melody), 0, 1, MissReason.Various)]
+    [InlineData(Timbre.Guitar, nameof(Melody), 0.25, 2, MissReason.Various)]
+    [InlineData(Timbre.Guitar, nameof(Chords), 0, 3, MissReason.Various)]
+    [InlineData(Timbre.Voice, nameof(Melody), 0, -1.5, MissReason.SungTooLow)]
+    [InlineData(Timbre.Voice, nameof(Melody), 0, 0.8, MissReason.SungTooHigh)]
+    public void The_reason_is_what_most_missed_notes_have_in_common(
+        Timbre timbre, string name, double late, double semitones, MissReason reason)
+    {
+        var song = name == nameof(Melody) ? Melody : name == nameof(OneNote) ? OneNote : Chords;
+        var lesson = new Lesson();
+        for (var i = 0; i < song.Length; i++)
+            lesson.Room.Player.Play(timbre, song[i], 0.5, delay: 1 + 0.6 * i + late, cents: 100 * semitones);
+
+        lesson.Judge([.. song.Select((notes, index) => new ScoreNote(1 + 0.6 * index, notes, 0.5))], sung: timbre == Timbre.Voice);
+
+        Assert.Equal(reason, lesson.Engine.MissReason);
+        Assert.False(lesson.Engine.HearsNothing);
+        lesson.Engine.Close();
+        Assert.Equal(reason, lesson.Engine.MissReason);
+    }
+
+    [Fact]
+    public void A_silent_microphone_is_told_from_a_learner_who_only_rests()
+    {
+        var notes = Enumerable.Range(0, 12).Select(index => new ScoreNote(1 + 0.6 * index, [60 + index % 3], 0.5)).ToArray();
+        var lesson = new Lesson();
+        lesson.Judge(notes);
+        Assert.Equal((MissReason.NothingHeard, true), (lesson.Engine.MissReason, lesson.Engine.HearsNothing));
+
+        lesson.Room.Player.Play(Timbre.Guitar, [50], 0.5);
+        lesson.Run(1);
+        Assert.False(lesson.Engine.HearsNothing);
+
+        lesson.Engine.Seek(0);
+        lesson.Judge(notes);
+        Assert.Equal((MissReason.NothingHeard, false), (lesson.Engine.MissReason, lesson.Engine.HearsNothing));
+    }
+}

@@ -1,0 +1,67 @@
+using Vesk.App.Api;
+using Vesk.App.Learning;
+
+namespace Vesk.Journeys;
+
+/// <summary>Courses that become the learner's when nobody is at the till any more.</summary>
+public sealed class LatePaymentJourneys : StoreJourney
+{
+    const string Pay = """
+        open GiftBagPanel
+        run 2
+        tap GiftAndRecharge/Gift
+        run 1
+        tap _BeforePurchase/buyButton
+        run 0.7
+        tap TestTill/Till/Pay
+        wait "只会付一次"
+        tap "知道了"
+        run 1
+        """;
+
+    bool IsLastStationOpen =>
+        App.Playground.GetCourseState(MapName.StudyMap, App.Playground.GetCourseCount() - 1)!.isEnabled;
+
+    [Theory]
+    [InlineData("tap GiftBagPanel/_CloseButton")]
+    [InlineData("stop\nstart\nwait TopPanel")]
+    public void The_map_that_stands_open_opens_with_the_payment(string meanwhile)
+    {
+        App.Server.Backstage.FailPurchases(true);
+        Do($"done studyMapTeaching studyMapGift\nstart\nwait TopPanel\nrun 2\n{Pay}\n{meanwhile}\nrun 2\ntap Study\nwait StudyMapPanel\nrun 3");
+        Assert.False(IsLastStationOpen);
+
+        App.Server.Backstage.FailPurchases(false);
+        Do("wait \"支付成功\" 70\nrun 1");
+
+        Assert.True(IsLastStationOpen);
+        Assert.Equal(500, Me.PickCoin);
+        Do("tap MyPlanButton\nwait StudyPlanPanel\nrun 2\ngone bigBagButton");
+    }
+
+    [Fact]
+    public void Who_pays_and_starts_anew_reads_at_home_that_it_is_paid()
+    {
+        App.Server.Backstage.FailPurchases(true);
+        Do($"{Pay}\nstop");
+        App.Server.Backstage.FailPurchases(false);
+
+        Do("start\nwait TopPanel\nwait \"支付成功\"");
+    }
+    [Fact]
+    public void A_payment_that_can_t_be_written_down_is_not_called_noted_before_it_is()
+    {
+        string[] files = ["reports.bin", "reports.bin.copy"];
+        var blocks = Array.ConvertAll(files, file => Path.Combine(UConfig.DataFolder, file));
+        foreach (var block in blocks)
+        {
+            File.Delete(block);
+            Directory.CreateDirectory(block);
+        }
+
+        App.Expect("could not be written");
+        Do(Pay.Replace("tap TestTill", "server stop\ntap TestTill").Replace("只会付一次", "还没有存好"));
+        Array.ForEach(blocks, Directory.Delete);
+        Do("wait \"刚才的记录都存好了\"\nstop\nserver start\nstart\nwait TopPanel\nwait \"支付成功\"");
+    }
+}
