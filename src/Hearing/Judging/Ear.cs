@@ -3,6 +3,9 @@ namespace Vesk.Hearing;
 /// <summary>Tells how likely it is that a note, or any stroke at all, begins at a frame, and exactly where.</summary>
 sealed class Ear
 {
+    /// <summary>The log-odds from which on a string may have slipped.</summary>
+    public const float PerhapsSlip = 3;
+
     const float LeastProminenceDb = 5;
     const float DoubtPerDb = 1.5f;
 
@@ -17,11 +20,11 @@ sealed class Ear
     // The right note speaks against a wrong one, but may be silent, or be heard in another string's partials.
     const float ShareOfRight = 0.15f;
 
+    // Two answers tell of a note a fret beside the right one; their sum lies so much lower than a single one.
     const float BesideBonus = 4.5f;
 
-    // In log-odds, for a finger that isn't where it should be.
+    // In log-odds. What is less than certain must also ring on.
     const float CertainSlip = 7;
-    public const float PerhapsSlip = 3;
 
     readonly Nets nets = Nets.Trained;
     readonly Outline outline;

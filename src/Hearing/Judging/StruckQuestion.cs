@@ -28,9 +28,12 @@ sealed class StruckQuestion : Question
     // A strum may end with a wrong string after all that are asked for. So a quick answer to a chord waits until no finger can
     // have slipped or the strum seems over, which is taken for true the sooner the surer the chord is. A careful one can afford
     // to look at what sounds after the strum.
+    // The chord net's own answer about that lies so much lower than the one about a single wrong note.
     const float SlipBonus = 4.5f;
     const float NoSlip = -3;
     const float PerhapsSlip = 3;
+
+    // The same after the longest wait, when another string may still follow.
     const float PerhapsSlipAtLength = 0.7f;
     const float LeastSure = 1;
     const float SurePerFrame = 3.3f;
@@ -224,12 +227,15 @@ sealed class StruckQuestion : Question
     {
         if (!careful)
             early ??= frame < slipFrame + FramesInDoubt ? null : (frame, answer);
-        else if (Math.Max(ear.SlipOdds(frame + FramesToFinish, Notes, careful: false),
-            ear.SlipOdds(frame + FramesToSettle, Notes, careful: true)) < Ear.PerhapsSlip)
-            Report(ear, frame, answer);
-        else
+        else if (MayHaveSlipped(ear, frame))
             doubtful ??= (frame, answer);
+        else
+            Report(ear, frame, answer);
     }
+
+    bool MayHaveSlipped(Ear ear, long frame) =>
+        ear.SlipOdds(frame + FramesToSettle, Notes, careful: true) > Ear.PerhapsSlip
+        || ear.SlipOdds(frame + FramesToFinish, Notes, careful: false) > Ear.PerhapsSlip;
 
     /// <summary>Answers to a chord that a quick look has heard, or leaves it to a careful one.</summary>
     void AnswerEarly(Ear ear, long frame, Opinion now)
