@@ -57,10 +57,13 @@ public sealed class DeviceJourneys : Journey
     public void A_song_stops_for_an_unknown_speaker_and_opens_anew_with_the_latency_test()
     {
         Do("sign-in \n include learner \n advance 0 3 \n lesson 0 3 \n play-along \n run 5");
-        Do("speaker Television 250 \n run 0.2 \n see \"换了新的扬声器\"");
-        Assert.Equal(PlayState.Stopped, App.Room.Engine.State);
-        Do("tap \"再来一次\" \n wait LatencyMeasurePanel \n tap \"跳过\" \n wait PracticePanel \n run 6");
-        Assert.Equal(PlayState.Playing, App.Room.Engine.State);
+        foreach (var (speaker, key) in new[] { ("Television", "PlayToggle"), ("Radio", "\"再来一次\"") })
+        {
+            Do($"speaker {speaker} 250 \n run 0.2 \n see \"换了新的扬声器\"");
+            Assert.Equal(PlayState.Stopped, App.Room.Engine.State);
+            Do($"tap {key} \n run 0.5 \n see \"延迟检测\" \n tap \"跳过\" \n wait PracticePanel \n run 6");
+            Assert.Equal(PlayState.Playing, App.Room.Engine.State);
+        }
 
         // The first one is known, and without any the song goes on if the learner wants it to.
         Do("speaker Stepped 0 \n run 1");

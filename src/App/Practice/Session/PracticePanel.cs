@@ -133,15 +133,15 @@ public sealed class PracticePanel : Panel
     protected override void Update()
     {
         var wasUnderWay = isUnderWay;
-        isUnderWay = practiceManager.IsPlaying() && practiceManager.playToggle.IsOn;
-        if (!isUnderWay)
-            return;
+        var isOn = practiceManager.playToggle.IsOn;
+        isUnderWay = isOn && practiceManager.IsPlaying();
+        var begins = isUnderWay ? !wasUnderWay : isOn && practiceManager.IsCountDown();
         var isJudged = !practiceManager.Guides.OnlyListens;
-        if (isJudged && !PeluAU.Engine.HasMicrophone)
+        if (isUnderWay && isJudged && !PeluAU.Engine.HasMicrophone)
             AwaitMicrophone();
-        else if (isJudged && !wasUnderWay && SpeakerWatch.MustOpenAnew && app.canvasManager.CheckTopPanel(panelTag))
+        else if (begins && isJudged && SpeakerWatch.MustOpenAnew && app.canvasManager.CheckTopPanel(panelTag))
             OpenAnew();
-        else if (speaker.MustPause(isJudged))
+        else if (isUnderWay && speaker.MustPause(isJudged))
             practiceManager.playToggle.SetValue(false);
     }
 
