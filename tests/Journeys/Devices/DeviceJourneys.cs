@@ -75,6 +75,14 @@ public sealed class DeviceJourneys : Journey
     }
 
     [Fact]
+    public void Who_practises_with_an_unknown_speaker_comes_back_to_practising()
+    {
+        Do("sign-in \n include learner \n advance 0 3 \n lesson 0 3 \n run 2 \n tap PlayToggle \n tap _Model \n run 2");
+        Do("speaker Television 250 \n run 1 \n key Space \n wait LatencyMeasurePanel \n tap \"跳过\" \n run 4 \n key Space \n run 5");
+        Assert.Equal((ModelType.Practice, true), (App.Song.ModelType, App.Song.IsPlaying()));
+    }
+
+    [Fact]
     public void The_latency_test_waits_for_a_speaker_and_begins_anew_with_another() => Do("""
         sign-in
         include learner

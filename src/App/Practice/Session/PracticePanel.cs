@@ -145,9 +145,12 @@ public sealed class PracticePanel : Panel
             practiceManager.playToggle.SetValue(false);
     }
 
+    // Who practises comes back to the chosen loop, and who performs to the beginning.
     void OpenAnew()
     {
         practiceManager.Guides.BreakOff();
+        if (practiceManager.ModelType == ModelType.Practice)
+            practiceManager.Place.Keep();
         app.canvasManager.ReopenTopPanel();
     }
 
