@@ -35,14 +35,20 @@ public sealed class ProgramTests : IDisposable
     }
 
     [Theory]
-    [InlineData("zh_TW.UTF-8", "TW")]
-    [InlineData("zh_Hant_HK", "HK")]
-    [InlineData("MO", "HK")]
-    [InlineData("zh_CN.UTF-8", "CN")]
-    [InlineData("C.UTF-8", "CN")]
-    [InlineData(null, "CN")]
-    public void The_region_follows_from_the_systems_locale(string? locale, string region) =>
-        Assert.Equal(region, SystemRegion.Of(locale));
+    [InlineData("LANG=zh_TW.UTF-8", "TW")]
+    [InlineData("LANG=zh_Hant_HK", "HK")]
+    [InlineData("LANG=zh_MO.UTF-8", "HK")]
+    [InlineData("LANG=zh_CN.UTF-8 LC_MONETARY=zh_TW.UTF-8", "CN")]
+    [InlineData("LANG=en_US.UTF-8 LC_ADDRESS=zh_TW.UTF-8", "TW")]
+    [InlineData("LC_ALL=C.UTF-8 LANG=en_GB.UTF-8 LC_MONETARY=en_HK.UTF-8", "HK")]
+    [InlineData("LANG=en_US.UTF-8 LC_TELEPHONE=de_DE.UTF-8", "CN")]
+    [InlineData("", "CN")]
+    public void The_region_follows_from_the_systems_locale(string environment, string region)
+    {
+        var variables = environment.Split(' ').Select(entry => entry.Split('=')).ToLookup(entry => entry[0], entry => entry[^1]);
+
+        Assert.Equal(region, SystemRegion.Of(name => variables[name].FirstOrDefault()));
+    }
 
     [Fact]
     public void A_second_start_on_the_same_data_calls_the_first_one()

@@ -28,7 +28,8 @@ public class AccountTests : ServerTest
     {
         string? Rename(string nickname) => App.TryPost("user/updateNicknameById", new { nickname }).Code;
 
-        Assert.All(["", " ", "a\nb", new string('x', 31)], bad => Assert.Equal(ErrorCodes.BadRequest, Rename(bad)));
+        string[] refused = ["", " ", "\u200B\u200B", "\u3164", "a\nb", new string('x', 31)];
+        Assert.All(refused, bad => Assert.Equal(ErrorCodes.BadRequest, Rename(bad)));
         Assert.All(["'; drop table learners; --", "<b>", string.Concat(Enumerable.Repeat("🎸", 30))], good =>
             Assert.Null(Rename(good)));
         Assert.Equal(ErrorCodes.TooOften, Rename("fourth"));
@@ -42,7 +43,8 @@ public class AccountTests : ServerTest
     [Fact]
     public void Deletion_takes_everything_and_its_retry_gets_the_same_answer()
     {
-        Assert.Equal(ErrorCodes.BadFile, App.Upload("user/uploadAvatarById", "<html>"u8.ToArray()).Code);
+        Assert.All(["<html>"u8.ToArray(), new byte[40 << 20]], file =>
+            Assert.Equal(ErrorCodes.BadFile, App.Upload("user/uploadAvatarById", file).Code));
         var former = App.Upload("user/uploadAvatarById", Png).Payload.Text("avatar");
         var avatar = App.Upload("user/uploadAvatarById", Png).Payload.Text("avatar");
         Assert.Equal(404, App.Fetch(former).Status);

@@ -51,6 +51,26 @@ public class DailyTests : ServerTest
         Assert.Equal(["0", "0", "0"], Quests().Texts("currentProgress"));
     }
 
+    [Theory]
+    [InlineData("Ukulele", "UkuleleStudyMap")]
+    [InlineData("Keyboard", "KeyboardStudyMapPrimaryDegree")]
+    public void Whatever_shows_points_counts_for_a_quest(string instrument, string map)
+    {
+        // Quests are drawn by lot.
+        var app = Enumerable.Range(0, 50).Select(_ => Install().SignIn()).First(app => OfPoints(app).Count > 0);
+        app.Instrument = instrument;
+        var lessons = Enumerable.Range(0, 8).SelectMany(course => app.Lessons(map, course)).ToList();
+        void Finish(string type) => app.Report(lessons.First(lesson => lesson.Text("lessonType") == type), 1);
+
+        Finish("video");
+        Assert.Equal("0", OfPoints(app)[0].Text("currentProgress"));
+        Finish("game");
+        Assert.Equal("1", OfPoints(app)[0].Text("currentProgress"));
+
+        static List<JsonNode> OfPoints(TestClient app) =>
+            Quests(app).FindAll(quest => quest.Text("dailyQuest.dailyQuestCategory") == QuestTemplate.Songs);
+    }
+
     [Fact]
     public void A_replacement_counts_from_its_own_start_and_cannot_be_replaced()
     {
@@ -119,8 +139,10 @@ public class DailyTests : ServerTest
     static Answer Collect(TestClient app, JsonNode quest) =>
         app.TryPost("dailyQuest/redeemOneDailyQuestAssign", new { dailyQuestAssignId = quest.Text("_id") });
 
-    List<JsonNode> Quests(bool assign = true) =>
-        App.Post("dailyQuest/listCurrentDailyQuestsByUserId", new { shouldAssignNewDailyQuest = assign })
+    List<JsonNode> Quests(bool assign = true) => Quests(App, assign);
+
+    static List<JsonNode> Quests(TestClient app, bool assign = true) =>
+        app.Post("dailyQuest/listCurrentDailyQuestsByUserId", new { shouldAssignNewDailyQuest = assign })
             .List("currentDailyQuests");
 
     /// <summary>Enough for any quest, but for those of one category.</summary>

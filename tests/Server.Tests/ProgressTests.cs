@@ -74,12 +74,30 @@ public class ProgressTests : ServerTest
             .SelectMany(course => App.Lessons(map, course)).Select(lesson => App.Report(lesson, 1)).ToList();
 
         Assert.Equal(courses - 1, replies.Sum(reply => reply.List("enabledCourses").Count));
+        Assert.Equal(courses, replies.SelectMany(reply => reply.List("biscuitTransactions")).Texts("memo").Count(memo => memo == "newLevel"));
+        Assert.Equal(App.Profile().Int("userAssetsInfo.biscuit"), replies[^1].Int("userAssetsInfo.biscuit"));
+        Assert.Equal([replies[^1]], replies.Where(reply => reply.Text("isJustLearntAll") == "true"));
         Assert.Equal(
             App.Get("level/list").List("levels").Count - 1, replies.Count(reply => reply.Text("isReachedNewLevel") == "true"));
         Assert.Equal(days, replies.Count(reply => reply.Text("isJustPassedOneStudyPlanDay") == "true"));
         var finished = App.Get("studyPlan/listOneByNameAndUserId", new { name = plan }).List("lessons");
         Assert.Equal(Enumerable.Repeat("true", days), finished.Texts("isFinished"));
         Assert.Equal(finished.TakeLast(1), finished.Where(day => day.Text("isCurrent") == "true"));
+    }
+
+    [Fact]
+    public void All_is_learnt_with_the_last_station_that_is_finished_wherever_it_stands()
+    {
+        App.Instrument = "Ukulele";
+        var stations = App.Map("UkuleleStudyMap").List("courses").Count;
+        var lessons = Enumerable.Range(0, stations).Reverse().SelectMany(course => App.Lessons("UkuleleStudyMap", course)).ToList();
+
+        // As if it had been added to a station that was finished before.
+        var added = lessons[1];
+        var replies = lessons.Where(lesson => lesson != added).Append(added).Select(lesson => App.Report(lesson, 1)).ToList();
+
+        Assert.Equal(replies.TakeLast(2), replies.Where(reply => reply.Text("isJustLearntAll") == "true"));
+        Assert.Equal("false", App.Report(added, 1).Text("isJustLearntAll"));
     }
 
     [Theory]

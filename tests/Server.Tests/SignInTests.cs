@@ -149,6 +149,24 @@ public class SignInTests : ServerTest
         }
     }
 
+    [Fact]
+    public void A_deleted_account_takes_its_numbers_along_but_none_of_anybody_else()
+    {
+        const string Tried = "13900139000", Others = "13700137000";
+        App.Post("user/createPhoneUser", new { areaCode = "+86", phone = Tried });
+        App.Post("user/bind/smsCode", Number());
+        App.Post("user/bind", Number(LastCode(App)));
+        var other = Install(device: App.Device);
+        other.Post("user/createPhoneUser", new { areaCode = "+86", phone = Others });
+        other.Use(other.Post("user/checkSMSCode", new { areaCode = "+86", phone = Others, smsCode = LastCode(other) }));
+
+        App.Post("user/applyForDeletion");
+        Server.Stop();
+
+        Assert.Equal([Others], new[] { Phone, Tried, Others }.Where(number => Directory.GetFiles(Server.DataFolder)
+            .Any(file => File.ReadAllText(file).Contains(number, StringComparison.Ordinal))));
+    }
+
     static object Number(string? smsCode = null) => new { areaCode = "+86", phone = Phone, smsCode, platform = "phone" };
 
     static string RequestCode(TestClient app)

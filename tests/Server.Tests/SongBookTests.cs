@@ -34,6 +34,31 @@ public class SongBookTests : ServerTest
         Assert.Equal("11", songs.First(song => song.Text("chineseName").StartsWith("採茶燈")).Text("initial"));
     }
 
+    [Theory]
+    [InlineData("Guitar", StudyMap, 0)]
+    [InlineData("Guitar", StudyMap, 15)]
+    [InlineData("Ukulele", "UkuleleStudyMap", 0)]
+    [InlineData("Keyboard", "KeyboardStudyMapPrimaryDegree", 7)]
+    public void The_playlist_begins_with_songs_for_how_far_the_learner_is(string instrument, string map, int course)
+    {
+        App.Instrument = instrument;
+        Server.Backstage.PassLessons(App.UserId, map, course);
+        var level = App.Profile().List("levels").First(each =>
+            each.Text("instrumentName") == instrument && each.Text("degree") == "Primary").Int("weight");
+        var before = new List<string>();
+        for (var day = 0; day < 7; day++)
+        {
+            var songs = App.Get("tag/getTodaysPlaylist").List("todaysPlaylist").SkipLast(1).Select(item => item.At("practice")).ToList();
+
+            Assert.Equal(6, songs.Texts("_id").Distinct().Count());
+            Assert.All(songs.Take(3), song =>
+                Assert.Equal(("Primary", true), (song.Text("degree"), Math.Abs(int.Parse(song.Text("level")) - level) <= 1)));
+            Assert.Empty(songs.Take(3).Texts("_id").Intersect(before));
+            before = songs.Take(3).Texts("_id");
+            Server.AdvanceClock(Day);
+        }
+    }
+
     [Fact]
     public void Versions_of_a_tune_share_the_cover_that_shows_it()
     {

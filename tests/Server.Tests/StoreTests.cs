@@ -38,6 +38,28 @@ public class StoreTests : ServerTest
     }
 
     [Theory]
+    [InlineData("Guitar", StudyMap, "TestStudyPlan01", "Intermediate; Primary Intermediate")]
+    [InlineData("Keyboard", "KeyboardStudyMapPrimaryDegree", "KeyboardStudyMapPrimaryDegree", "")]
+    public void A_course_that_passing_lessons_has_opened_is_no_longer_sold_alone(
+        string instrument, string map, string name, string offered)
+    {
+        App.Instrument = instrument;
+        bool IsKeyShown() => !App.Get("studyPlan/listOneByNameAndUserId", new { name }).Bool("isOwned");
+        var stations = App.Map(map).List("courses").Count;
+        Server.Backstage.PassLessons(App.UserId, map, course: stations - 2, lesson: 1);
+        Assert.True(IsKeyShown());
+
+        Server.Backstage.PassLessons(App.UserId, map, course: stations - 1);
+
+        var products = Catalogue().List("package.products");
+        Assert.Equal(offered, string.Join("; ", products.Where(product => product.Text("productType") == "studyPlanOnly")
+            .Select(course => string.Join(' ', course.List("degrees")))));
+        Assert.All(["studyPlanAndInstrument", "musicalityAndInstrumentCourse"], type =>
+            Assert.Contains(products, product => product.Text("productType") == type && $"{product.List("degrees")[0]}" == "Primary"));
+        Assert.False(IsKeyShown());
+    }
+
+    [Theory]
     [InlineData("musicality", "false")]
     [InlineData("course-primary+musicality", "true")]
     public void Musicality_is_sold_once_with_any_instrument(string key, string opensGuitarCourses)

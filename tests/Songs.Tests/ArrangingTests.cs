@@ -151,6 +151,18 @@ public class ArrangingTests
         Assert.Contains("bar 2: string and fret do not give the pitch", ScoreCheck.Faults(song, score));
     }
 
+    [Theory]
+    [InlineData("guitar_woodpecker_notes", true, "")]
+    [InlineData("ukulele_woodpecker_notes_up5", false, "")]
+    [InlineData("guitar_eight-steps_notes", false, "G")]
+    [InlineData("guitar_eight-steps_notes_up5", false, "C")]
+    public void A_score_asks_for_a_plectrum_and_names_its_scale(string name, bool hasPlectrum, string scale)
+    {
+        var score = new MusicXML(new ScoreWriter(Arrange(name)).Write(), name.StartsWith("ukulele", StringComparison.Ordinal));
+        Assert.Equal(hasPlectrum, score.hasPlectrum);
+        Assert.All(score.notes.Where(note => note._string > 0), note => Assert.Equal(scale, note.modeName));
+    }
+
     [Fact]
     public void The_chord_library_is_keyed_as_the_app_keys_a_scores_diagrams()
     {

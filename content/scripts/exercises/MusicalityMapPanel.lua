@@ -10,7 +10,7 @@ local VEHICLES = { busStop = "Tram", wharf = "Ferry" }
 
 -- A vehicle waits this far before its station.
 local STOPS_SHORT = { busStop = 290, wharf = 400 }
-local RIDE_SECONDS, ROAD_SECONDS, NOTICE_SECONDS = 0.7, 1.2, 1.6
+local RIDE_SECONDS, ROAD_SECONDS, NOTICE_SECONDS, PRAISE_AFTER = 0.7, 1.2, 1.6, 2
 
 local app = LuaInterfaces.GetInstance()
 local open, loadedMap
@@ -37,6 +37,7 @@ end
 
 function MusicalityMapPanel:OnOpen()
   open = self
+  Station.biscuits, Station.hasLearntAll = nil, nil
   self.world = self.transform:Search("World")
   self.stations, self.roads = self.world:Find("Stations").Children, self.world:Find("Roads").Children
   app:loadMenus(self.transform:Find("Widgets"))
@@ -64,6 +65,7 @@ function MusicalityMapPanel:OnResume()
   self:ShowWidgets()
   self:PlayMusic()
   self:Reload()
+  self:Reward()
 end
 
 function MusicalityMapPanel:OnPurchase()
@@ -80,6 +82,17 @@ function MusicalityMapPanel:ShowWidgets()
     widget:UpdateView()
     widget:Show()
   end
+end
+
+-- What the board's last lesson has brought.
+function MusicalityMapPanel:Reward()
+  if Station.biscuits then
+    self.transform:GetBelow(BiscuitsCoinWidgetView):PlayAddBiscuitEffect(Station.biscuits, false)
+  end
+  if Station.hasLearntAll then
+    self.transform:After(PRAISE_AFTER, function() MessageBox.Tell("991911") end)
+  end
+  Station.biscuits, Station.hasLearntAll = nil, nil
 end
 
 function MusicalityMapPanel:PlayMusic()

@@ -14,7 +14,10 @@ public sealed class AppStart : Component
     const float FollowScreenTime = 5;
 
     /// <summary>Says, without any archive, that the installation is damaged.</summary>
-    public Node damagedNotice = null!;
+    public Text damagedNotice = null!;
+
+    /// <summary>The same for Taiwan and Hong Kong.</summary>
+    public string traditionalNotice = "";
 
     CanvasScaler canvasScaler = null!;
     float time;
@@ -113,7 +116,9 @@ public sealed class AppStart : Component
         if (!UConfig.Config.IsObject)
         {
             AppLog.Error($"The configuration can't be read: {config.Error ?? "it is no JSON object"}");
-            damagedNotice.Active = true;
+            if (AppConst.IsTraditional)
+                damagedNotice.Value = traditionalNotice;
+            damagedNotice.Node.Active = true;
             yield break;
         }
         if (UConfig.Config["TargetFPS"].AsInt is > 0 and var rate)

@@ -8,15 +8,23 @@ public static class SystemRegion
 {
     const string WindowsKey = @"HKEY_CURRENT_USER\Control Panel\International\Geo";
 
-    public static string Read() => Of(OperatingSystem.IsWindows()
-        ? Registry.GetValue(WindowsKey, "Name", "") as string
-        : Environment.GetEnvironmentVariable("LC_ALL") is { Length: > 0 } all ? all : Environment.GetEnvironmentVariable("LANG"));
+    // The language names no place of ours where it is English, say; how addresses, numbers and prices are written still does.
+    static readonly string[] Variables = ["LC_ALL", "LANG", "LC_ADDRESS", "LC_TELEPHONE", "LC_MONETARY"];
 
-    /// <param name="locale">A country such as "TW", or a locale that ends with one, such as "zh_TW.UTF-8".</param>
-    public static string Of(string? locale) => locale?.Split('.', '@')[0].Split('_', '-')[^1] switch
+    public static string Read() => OperatingSystem.IsWindows()
+        ? Of(Registry.GetValue(WindowsKey, "Name", "") as string)
+        : Of(Environment.GetEnvironmentVariable);
+
+    public static string Of(Func<string, string?> variable) => Of([.. Variables.Select(variable)]);
+
+    /// <param name="places">Countries such as "TW", or locales that end with one, such as "zh_TW.UTF-8". The first of ours counts.</param>
+    static string Of(params string?[] places) => places.Select(Find).FirstOrDefault(region => region is not null) ?? VeskRegion.CN;
+
+    static string? Find(string? place) => place?.Split('.', '@')[0].Split('_', '-')[^1] switch
     {
+        "CN" => VeskRegion.CN,
         "TW" => VeskRegion.TW,
         "HK" or "MO" => VeskRegion.HK,
-        _ => VeskRegion.CN,
+        _ => null,
     };
 }

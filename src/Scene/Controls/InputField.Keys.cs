@@ -94,6 +94,8 @@ public partial class InputField
 
     void Insert(string typed)
     {
+        if (Content != InputContent.Any)
+            typed = string.Concat(typed.Select(InOrdinaryWidth));
         if (Prefix is not null)
             typed = typed.Split(Prefix())[^1];
         var hasPoint = Text.Remove(editor.Start, editor.End - editor.Start).Contains('.');
@@ -109,6 +111,13 @@ public partial class InputField
             _ => !char.IsControl(letter) || (MultiLine && letter == '\n'),
         };
     }
+
+    static char InOrdinaryWidth(char letter) => letter switch
+    {
+        >= '！' and <= '～' => (char)(letter - '！' + '!'),
+        '\u3000' => ' ',
+        _ => letter,
+    };
 
     int IndexInNextLine(bool upward)
     {

@@ -1,7 +1,10 @@
 namespace Vesk.Scene;
 
-/// <summary>Which characters a field takes from a person.</summary>
-public enum InputContent { Any, Digits, Decimal, Alphanumeric }
+/// <summary>
+/// Which characters a field takes from a person. All but Any take those of full width, as Chinese keyboards write them, for
+/// ordinary ones; Code takes whatever else there is too.
+/// </summary>
+public enum InputContent { Any, Digits, Decimal, Alphanumeric, Code }
 
 /// <summary>A control for typing text, also through an input method.</summary>
 public partial class InputField : Control, ISelectHandler, IDragHandler, ITextReceiver

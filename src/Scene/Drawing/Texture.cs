@@ -8,7 +8,6 @@ namespace Vesk.Scene;
 public sealed partial class Texture : IDisposable
 {
     const int PlaceholderSize = 8;
-    const long MostPixels = 100_000_000;
     const int SmallestHalved = 32;
 
     // Up to here plain filtering is smooth.
@@ -52,6 +51,9 @@ public sealed partial class Texture : IDisposable
 
     public bool IsDisposed { get; private set; }
 
+    /// <summary>The file of the picture knew no transparency.</summary>
+    public bool IsOpaque => Image.AlphaType == SKAlphaType.Opaque;
+
     /// <summary>The picture for Skia; it is replaced when pixels are written.</summary>
     public SKImage Image => image ??= encoded is null ? SKImage.FromPixelCopy(PixelFormat, Pixels) : DecodeDeferred();
 
@@ -67,7 +69,13 @@ public sealed partial class Texture : IDisposable
     /// Reads PNG, JPEG, WebP or the first frame of a GIF; null when the bytes are none of these or are cut off.
     /// </summary>
     public static Texture? Decode(ReadOnlySpan<byte> bytes, string name = "") =>
-        DecodeImage(bytes) is { } image ? new Texture(image) { Name = name } : null;
+        PictureFile.Decode(bytes) is { } image ? new Texture(image) { Name = name } : null;
+
+    /// <summary>
+    /// Reads a photo of whatever size as one whose sides are no longer than that. Null as for <see cref="Decode"/>.
+    /// </summary>
+    public static Texture? DecodeSmall(ReadOnlySpan<byte> bytes, int side) =>
+        PictureFile.DecodeSmall(bytes, side) is { } image ? new Texture(image) : null;
 
     /// <summary>A picture of known size that is decoded when it is first needed.</summary>
     public static Texture Deferred(string name, int width, int height, Func<byte[]> read) =>
@@ -156,24 +164,9 @@ public sealed partial class Texture : IDisposable
 
     static Lazy<SKImage?> BeginDecoding(Func<byte[]> read)
     {
-        var result = new Lazy<SKImage?>(() => DecodeImage(read()));
+        var result = new Lazy<SKImage?>(() => PictureFile.Decode(read()));
         Task.Run(() => result.Value);
         return result;
-    }
-
-    static SKImage? DecodeImage(ReadOnlySpan<byte> bytes)
-    {
-        if (bytes.IsEmpty)
-            return null;
-        using var data = SKData.CreateCopy(bytes);
-        using var codec = SKCodec.Create(data);
-        if (codec is null || (long)codec.Info.Width * codec.Info.Height > MostPixels)
-            return null;
-        using var bitmap = new SKBitmap(new SKImageInfo(codec.Info.Width, codec.Info.Height));
-        if (codec.GetPixels(bitmap.Info, bitmap.GetPixels()) != SKCodecResult.Success)
-            return null;
-        bitmap.SetImmutable();
-        return SKImage.FromBitmap(bitmap);
     }
 
     static SKImage Chequer(int width, int height)
@@ -188,7 +181,7 @@ public sealed partial class Texture : IDisposable
 
     SKImage DecodeDeferred()
     {
-        var decoded = decoding is null ? DecodeImage(encoded!()) : decoding.Value;
+        var decoded = decoding is null ? PictureFile.Decode(encoded!()) : decoding.Value;
         (encoded, decoding) = (null, null);
         if (decoded is not null)
             return decoded;

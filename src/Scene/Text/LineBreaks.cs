@@ -5,6 +5,7 @@ static class LineBreaks
 {
     const string NeverFirst = "，。、；：？！）》」』】〉”’…—～％·,.;:?!)]}%";
     const string NeverLast = "（《「『【〈“‘￥([{¥$";
+    const string Particles = "了吗嗎吧呢啊呀哦啦的";
     const int NoBreakSpace = 0xA0;
 
     public static bool Allowed(in Letter before, in Letter after)
@@ -16,6 +17,18 @@ static class LineBreaks
         if (IsIn(NeverFirst, after.CodePoint) || IsIn(NeverLast, before.CodePoint))
             return false;
         return IsWide(before.CodePoint) || IsWide(after.CodePoint) || (before.CodePoint == '-' && !IsDigit(after.CodePoint));
+    }
+
+    /// <summary>Whether this end of a sentence holds a whole word: most have two characters, not counting what clings to them.</summary>
+    public static bool HoldsWord(ReadOnlySpan<Letter> letters)
+    {
+        var count = 0;
+        foreach (ref readonly var letter in letters)
+        {
+            if (!letter.IsBlank && !IsIn(NeverFirst, letter.CodePoint) && !IsIn(Particles, letter.CodePoint))
+                count++;
+        }
+        return count > 1;
     }
 
     static bool IsIn(string set, int codePoint) => codePoint <= char.MaxValue && set.Contains((char)codePoint);

@@ -159,12 +159,17 @@ public partial class Text : Graphic, ILayoutElement
         return Break(Shaped, low, box.X);
     }
 
-    /// <summary>Breaks centred text into lines of like length, so that no single character is left for the last.</summary>
+    /// <summary>Leaves no single character for the last line. Centred text gets lines of like length for that.</summary>
     TextLayout Even(TextLayout text, Vector2 box)
     {
         var willBeCut = Overflow != TextOverflow.Overflow && !text.Fits(box);
-        if (!Wrap || Alignment.X != 0.5f || text.Lines.Count < 2 || willBeCut)
+        if (!Wrap || text.Lines.Count < 2 || willBeCut)
             return text;
+        if (Alignment.X != 0.5f)
+        {
+            text.JoinLastWords(box.X);
+            return text;
+        }
         var width = box.X;
         for (var tooNarrow = width / 2; width - tooNarrow > 1;)
         {

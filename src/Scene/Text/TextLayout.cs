@@ -85,6 +85,23 @@ sealed class TextLayout
     /// <summary>Where a letter starts in the string; one past the last letter is the string's end.</summary>
     public int IndexOf(int letter) => letter < Letters.Length ? Letters[letter].Index : Text.Length;
 
+    /// <summary>Takes the rest of a word down where only its last character had gone over to the last line of a paragraph.</summary>
+    public void JoinLastWords(float width)
+    {
+        for (var i = 1; i < Lines.Count; i++)
+        {
+            var (upper, last) = (Lines[i - 1], Lines[i]);
+            if (upper.End != last.Start || (last.End < Letters.Length && !Letters[last.End].IsLineBreak))
+                continue;
+            var start = last.Start;
+            while (start > upper.Start && !IsWordAt(start, last.End))
+                start--;
+            var longer = Line(start, last.End, last.Top);
+            if (start > upper.Start && longer.Width <= width + Tolerance)
+                (Lines[i - 1], Lines[i]) = (Line(upper.Start, start, upper.Top), longer);
+        }
+    }
+
     /// <summary>Drops what the box has no room for; the first line always stays.</summary>
     public void Cut(Vector2 box, ShapedText? ellipsis)
     {
@@ -102,6 +119,9 @@ sealed class TextLayout
         Shorten(kept - 1, box.X - room);
         Lines[^1] = Lines[^1] with { Width = Lines[^1].Width + room };
     }
+
+    bool IsWordAt(int start, int end) =>
+        LineBreaks.Allowed(Letters[start - 1], Letters[start]) && LineBreaks.HoldsWord(Letters[start..end]);
 
     void Shorten(int index, float width)
     {

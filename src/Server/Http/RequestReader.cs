@@ -30,9 +30,18 @@ sealed class RequestReader(KeyRing keys)
     public async Task<Request> ReadAsync(HttpRequest http, Operation operation, string filePath)
     {
         var limit = http.HttpContext.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>();
-        limit.MaxRequestBodySize = MaxTextLength + operation.MaxFileBytes;
+        var mostBytes = MaxTextLength + operation.MaxFileBytes;
+        var isTooLarge = http.ContentLength > mostBytes;
+        limit.MaxRequestBodySize = isTooLarge ? null : mostBytes;
         try
         {
+            if (isTooLarge)
+            {
+                // Whoever is still sending would find the connection closed, and no reply.
+                await http.Body.CopyToAsync(Stream.Null);
+                throw TooLarge();
+            }
+
             var fields = await ReadFieldsAsync(http, filePath);
             return ReadHead(http) with { Values = fields, FilePath = File.Exists(filePath) ? filePath : null };
         }

@@ -1,4 +1,7 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
 using System.Security.Cryptography;
+using System.Text;
 
 namespace Vesk.Server;
 
@@ -8,6 +11,9 @@ sealed record Identity(string Platform, string Id)
     public const string Phone = "phone";
     public const string Visitor = "visitor";
     public const int MaxNicknameLength = 30;
+
+    /// <summary>Letters and signs by name only: the fillers of Korean syllables, and the Braille cell without dots.</summary>
+    static readonly int[] BlankLetters = [0x115F, 0x1160, 0x2800, 0x3164, 0xFFA0];
 
     public static readonly string[] SocialPlatforms = ["wechat", "qq", "facebook", "google", "apple", "huawei", "oppo"];
 
@@ -20,8 +26,9 @@ sealed record Identity(string Platform, string Id)
             ? new Identity(platform, id)
             : throw Refusal.Forbidden("The platform doesn't know this account.");
 
-    public static bool IsNickname([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] string? text) =>
-        !string.IsNullOrWhiteSpace(text) && text.EnumerateRunes().Count() <= MaxNicknameLength && !text.Any(char.IsControl);
+    public static bool IsNickname([NotNullWhen(true)] string? text) =>
+        text is not null && text.EnumerateRunes() is var letters && letters.Any(IsVisible)
+        && letters.Count() <= MaxNicknameLength && !text.Any(char.IsControl);
 
     public string? FindLearner(Sql sql) =>
         sql.First<string>($"select learner from identities where platform = {Platform} and id = {Id}");
@@ -50,6 +57,11 @@ sealed record Identity(string Platform, string Id)
         call.Backend.Prepare(new Learner(call.Sql, learner, call.Now));
         return learner;
     }
+
+    /// <summary>Whether something of it can be seen when it stands alone.</summary>
+    static bool IsVisible(Rune letter) => !BlankLetters.Contains(letter.Value) && Rune.GetUnicodeCategory(letter) is not (
+        UnicodeCategory.Control or UnicodeCategory.Format or UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark
+        or UnicodeCategory.SpaceSeparator or UnicodeCategory.LineSeparator or UnicodeCategory.ParagraphSeparator);
 
     static string NewNumber(Sql sql)
     {

@@ -15,6 +15,9 @@ sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
 
     public bool FinishedPlanDay { get; private set; }
 
+    /// <summary>Nothing is left to learn in this grade.</summary>
+    public bool FinishedGrade { get; private set; }
+
     public List<(string Cause, int Amount)> Biscuits { get; } = [];
 
     /// <summary>Stores the run and pays for it. A lesson that is not open yet counts too: the device may be ahead.</summary>
@@ -43,8 +46,13 @@ sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
         {
             report.FinishedPlanDay = dayBefore is not null && progress.HasFinished(dayBefore);
             report.ReachedNewLevel = progress.LevelIn(station.Grade) != levelBefore;
+            report.FinishedGrade = progress.HasFinished(station.Map);
             var next = station.Map.Lessons.SkipWhile(each => each != lesson).ElementAtOrDefault(1);
-            if (next is not null && progress.Reach(next) && station.Course.Lessons[^1] == lesson)
+            if (next is null)
+            {
+                report.Pay(learner, worlds.Rewards.CourseBiscuits, CourseCause, lesson.Id);
+            }
+            else if (progress.Reach(next) && station.Course.Lessons[^1] == lesson)
             {
                 report.OpenedCourse = station.Map.Courses[station.Course.Order + 1];
                 report.Pay(learner, worlds.Rewards.CourseBiscuits, CourseCause, report.OpenedCourse.Id);

@@ -33,13 +33,17 @@ sealed class Progress(Learner learner)
     public bool IsOpen(Map map, Course course) =>
         !map.IsStudyMap || Owns(map) || HasReached(map, course) || course.Lessons.Any(HasReached);
 
+    /// <summary>No course of it is left to be opened by a purchase.</summary>
+    public bool IsOpen(Map map) => map.Courses.All(course => IsOpen(map, course));
+
     public bool IsOpen(Map map, Course course, int lessonOrder) =>
         !map.IsStudyMap || lessonOrder == 0 || HasPassed(course.Lessons[lessonOrder - 1])
             || HasReached(course.Lessons[lessonOrder]);
 
     /// <summary>The course before it has been passed.</summary>
-    public bool HasReached(Map map, Course course) =>
-        course.Order == 0 || (map.Courses[course.Order - 1].Lessons is [.., var last] && HasPassed(last));
+    public bool HasReached(Map map, Course course) => course.Order == 0 || HasPassed(map.Courses[course.Order - 1]);
+
+    public bool HasFinished(Map studyMap) => studyMap.Courses.All(HasPassed);
 
     /// <summary>Levels follow progress alone: buying a course opens it, but reaches nothing.</summary>
     public Level LevelIn(Grade grade) =>
@@ -64,6 +68,8 @@ sealed class Progress(Learner learner)
         learner.Marks.Set(Mark.ReachedLesson, lesson.Id);
         return reached.Add(lesson.Id);
     }
+
+    bool HasPassed(Course course) => course.Lessons is [.., var last] && HasPassed(last);
 
     bool HasReached(Lesson lesson) => reached.Contains(lesson.Id) || HasPassed(lesson);
 }

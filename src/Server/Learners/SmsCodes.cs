@@ -70,6 +70,25 @@ static class SmsCodes
         call.Sql.Rows<(string, string, DateTimeOffset)>(
             $"select number, text, time from sms_messages where device = {DeviceOf(call)} order by rowid");
 
+    /// <summary>
+    /// Forgets these numbers, and those that were only tried on this device, with their codes and messages. Those that lead to an
+    /// account stay.
+    /// </summary>
+    public static void Forget(Call call, List<string> numbers)
+    {
+        var device = Ids.Hash(call.Request.Device);
+        numbers = numbers.ConvertAll(number => number.Replace(" 0", " "));
+        call.Sql.Run(
+            $"""
+             delete from phones
+             where (device = {device} or replace(number, ' 0', ' ') in (select value from json_each({numbers})))
+                 and replace(number, ' 0', ' ') not in
+                     (select replace(id, ' 0', ' ') from identities where platform = {Identity.Phone})
+             """);
+        call.Sql.Run($"delete from sms_codes where number not in (select number from phones)");
+        call.Sql.Run($"delete from sms_messages where number not in (select number from phones)");
+    }
+
     static string DeviceOf(Call call) =>
         call.Request.Device is { Length: > 0 } device ? Ids.Hash(device) : throw Refusal.BadRequest("'deviceId' is missing.");
 }

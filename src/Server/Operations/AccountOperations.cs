@@ -20,7 +20,7 @@ static class AccountOperations
         Operation.Command("user/addFlagToUser", call => Keep(call, Mark.Flag, "flagType", call.Request["payload"])),
         Operation.Post("user/updateNicknameById", Rename),
         Operation.Post("user/uploadAvatarById", ChangeAvatar) with { MaxFileBytes = MaxAvatarBytes },
-        Operation.Command("user/applyForDeletion", Delete),
+        Operation.Post("user/applyForDeletion", Delete),
         Operation.Post("push/register", RegisterForPush) with { TokenField = "userToken" },
         Operation.Command("deviceDelay/create", call =>
             call.Sql.Run($"insert into device_delays values ({call.Learner.Id}, {call.Request.Number("amount")}, {call.Now})")),
@@ -131,11 +131,17 @@ static class AccountOperations
         return new { ok = true };
     }
 
-    static void Delete(Call call)
+    /// <summary>Answers with the social accounts that led to this one, so that the device can forget them too.</summary>
+    static object Delete(Call call)
     {
         var learner = call.Learner.Id;
+        var socialAccounts = call.Sql.Rows<string>(
+            $"select identities.id from identities join social_accounts using (platform, id) where learner = {learner}");
+        var numbers = call.Sql.Rows<string>(
+            $"select id from identities where platform = {Identity.Phone} and learner = {learner}");
         var files = call.Sql.Rows<string>($"select key from uploads where learner = {learner}");
         call.Sql.Run($"delete from learners where id = {learner}");
+        SmsCodes.Forget(call, numbers);
 
         // Queued, so that records which are still waiting to be written go too.
         call.Backend.LogQueue.Add($"delete from logs where learner = {learner}");
@@ -143,5 +149,6 @@ static class AccountOperations
         call.Backend.LogQueue.Add(_ => call.Backend.Database.CopyAfterwards());
         call.Backend.Database.RemoveCopies();
         call.ObsoleteFiles.AddRange(files.Select(call.Backend.Uploads.PathOf));
+        return new { socialAccounts };
     }
 }

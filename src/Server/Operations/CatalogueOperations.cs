@@ -19,7 +19,7 @@ static class CatalogueOperations
         // The app looks for the course and the instrument on offer in the first two places.
         List<(Package Package, Order? Order)> packages =
         [
-            .. Package.In(call.Worlds, call.World).Where(package => !rights.OwnsPartOf(package))
+            .. Package.In(call.Worlds, call.World).Where(package => !rights.OwnsPartOf(package) && rights.IsOfUse(package))
                 .Select(package => (package, default(Order))),
             .. rights.BoughtFor(call.World).Select(purchase => (purchase.Package, purchase.Order)),
         ];

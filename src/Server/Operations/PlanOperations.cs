@@ -35,7 +35,7 @@ static class PlanOperations
         return new
         {
             degree = grade.Degree,
-            isOwned = progress.Owns(grade.StudyMap),
+            isOwned = progress.IsOpen(grade.StudyMap),
             lessons = grade.PlanDays.Select(day => new
             {
                 day = day.Number.Text(),

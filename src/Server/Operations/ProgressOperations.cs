@@ -44,7 +44,9 @@ static class ProgressOperations
             enabledCourses = opened.Select(each =>
                 new { type = each.Type, order = each.Order.Text(), description = call.Say(each.Description) }),
             isJustPassedOneStudyPlanDay = report.FinishedPlanDay.Text(),
+            isJustLearntAll = report.FinishedGrade.Text(),
             biscuitTransactions = report.Biscuits.Select(paid => new { amount = paid.Amount, memo = paid.Cause }),
+            userAssetsInfo = call.Learner.Wallet.Describe(),
         };
     }
 

@@ -77,7 +77,9 @@ static class QuestOperations
         return Todays(call).Find(quest => quest.Id == id) ?? throw Refusal.NotFound("quest today");
     }
 
-    /// <summary>What the learner has done today: seconds, cells, songs or shares. Musicality has exercises for songs.</summary>
+    /// <summary>
+    /// What the learner has done today: seconds, cells, results or shares. Clips and slides have a full score, but show none.
+    /// </summary>
     static int Achieved(Call call, QuestTemplate template) => template.Category switch
     {
         QuestTemplate.Minutes => ActiveTime.SecondsToday(call.Learner),
@@ -87,7 +89,7 @@ static class QuestOperations
             $"""
              select count(*) from runs
              where learner = {call.Learner.Id} and day = {call.Today} and score >= {template.MinScore}
-                 and (kind = 'practice' or kind = 'game' and instrument = {World.Musicality})
+                 and kind in ('practice', 'game')
              """),
 
         // The app reports a referral before anything has been shared.

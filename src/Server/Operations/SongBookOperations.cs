@@ -6,6 +6,7 @@ namespace Vesk.Server;
 static class SongBookOperations
 {
     const int SongsOfTheDay = 6;
+    const int SongsOfOwnLevel = 3;
     const int MaxResults = 20;
 
     public static IEnumerable<Operation> All =>
@@ -44,23 +45,48 @@ static class SongBookOperations
         return shows.Count < 3 ? shows : [shows[0], shows[1 + DateOf(call).DayNumber % (shows.Count - 1)]];
     }
 
-    /// <summary>Some songs of one theme, and the theme after it as a tag; the themes take turns by the day.</summary>
+    /// <summary>
+    /// Some songs for how far the learner is, some of one theme, and the theme after it as a tag. All take turns by the day.
+    /// </summary>
     static IEnumerable<PlaylistItem> TodaysPlaylist(Call call, SongShelf shelf)
     {
         var themes = call.World.SongBook.Themes;
         if (themes.Count == 0)
             return [];
 
-        var (round, turn) = Math.DivRem(DateOf(call).DayNumber, themes.Count);
-        var songs = themes[turn].Songs;
+        var day = DateOf(call).DayNumber;
+        var (round, turn) = Math.DivRem(day, themes.Count);
         var tag = themes[(turn + 1) % themes.Count];
-        var chosen = songs.Take(SongsOfTheDay).Select((_, offset) => songs[(round * SongsOfTheDay + offset) % songs.Count]);
+        var own = InTurn(SongsForLevel(call), day * SongsOfOwnLevel);
+        var chosen = own.Take(SongsOfOwnLevel).ToList();
+        var others = themes[turn].Songs.ExceptBy(chosen.Select(song => song.Id), song => song.Id).ToList();
+        chosen.AddRange(InTurn(others, round * (SongsOfTheDay - SongsOfOwnLevel)).Take(SongsOfTheDay - SongsOfOwnLevel));
+
+        // There are themes of two or three songs.
+        var songs = chosen.Concat(own).DistinctBy(song => song.Id).Take(SongsOfTheDay);
         return
         [
-            .. chosen.Select(song => new PlaylistItem("practice", song.Id, shelf.Describe(song), new { })),
+            .. songs.Select(song => new PlaylistItem("practice", song.Id, shelf.Describe(song), new { })),
             new PlaylistItem("tag", tag.Id, new { }, DescribeTag(call, tag)),
         ];
     }
+
+    /// <summary>Those of the learner's level. Where these are few, the level below counts too; for a beginner the one above.</summary>
+    static List<SongLesson> SongsForLevel(Call call)
+    {
+        var grade = call.Grade;
+        var own = call.Learner.ReadProgress().LevelIn(grade);
+        var next = grade.Levels.TakeWhile(level => level != own).LastOrDefault() ?? grade.Levels.ElementAtOrDefault(1);
+        List<SongLesson> Of(params Level?[] levels) =>
+        [
+            .. call.World.Songs.Where(song =>
+                call.Worlds.StandingOf(song) is var standing && standing.Grade == grade && levels.Contains(standing.Level)),
+        ];
+        return Of(own) is { Count: >= SongsOfTheDay } songs ? songs : Of(own, next);
+    }
+
+    static IEnumerable<SongLesson> InTurn(List<SongLesson> songs, int first) =>
+        songs.Select((_, offset) => songs[(first + offset) % songs.Count]);
 
     static DateOnly DateOf(Call call) =>
         DateOnly.TryParse(call.Request["date"], CultureInfo.InvariantCulture, out var date)

@@ -26,6 +26,12 @@ sealed class Rights
 
     public bool OwnsPartOf(Package package) => package.Grades.Any(Owns) || (package.Shipped is { } model && Owns(model));
 
+    /// <summary>
+    /// Whether it opens or brings anything. By passing lessons one gets to the end of a course too, but not of musicality.
+    /// </summary>
+    public bool IsOfUse(Package package) =>
+        package is not { Shipped: null, Musicality: null } || !package.Grades.All(grade => progress.IsOpen(grade.StudyMap));
+
     /// <summary>The purchases for one instrument, oldest first. Of a course with musicality, only this belongs to its world.</summary>
     public IEnumerable<Purchase> BoughtFor(World world) =>
         from purchase in purchases

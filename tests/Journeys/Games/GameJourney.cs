@@ -48,6 +48,7 @@ public abstract class GameJourney : Journey
             wait StudyCoursePanel
             """);
         Assert.True(NextLessonIsOpen);
+        var biscuits = App.WaitSignedIn().BiscuitsCoin;
         Do($"""
             stop
             start
@@ -55,6 +56,7 @@ public abstract class GameJourney : Journey
             wait StudyCoursePanel
             """);
         Assert.Equal(score, ScoreRules.Hundredths(State.highestScore));
+        Assert.Equal(biscuits, App.WaitSignedIn().BiscuitsCoin);
         Assert.True(NextLessonIsOpen);
     }
 }

@@ -90,6 +90,13 @@ public sealed class TappingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void The_last_station_brings_its_biscuits_and_the_way_to_an_instrument()
+    {
+        Do("exercise 11 5\nsolve\nrun 3\ntap Passed/Next\nwait \"这一站学完啦！\"\nrun 1\ntap LessonManagerPanel/BackButton");
+        Do("wait \"+10\"\nwait \"全部都学完啦！挑一件乐器，弹给大家听吧。\"");
+    }
+
+    [Fact]
     public void Silence_and_the_quit_box_pause_the_track_and_the_cut_try_costs_nothing()
     {
         Do("exercise 0 4\ntap Go\nwait Paused 25");

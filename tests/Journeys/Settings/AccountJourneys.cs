@@ -59,6 +59,9 @@ public sealed class AccountJourneys : Journey
 
         Assert.False(App.WaitSignedIn().isVisitorBind());
         Assert.Equal([0.5f], IconAlphas(platform));
+
+        // Another one can be named then.
+        Do($"tap _bindResult/Done\nrun 1\ntap Bind/_btn\nrun 1\ntap _thirdParties/{platform}\nwait SocialSignInWindow");
     }
 
     [Fact]
@@ -154,6 +157,76 @@ public sealed class AccountJourneys : Journey
         Assert.Equal(films, string.Join(", ", PlayRecordValue.All().Select(film => film.songName).Order(StringComparer.Ordinal)));
         Do("run 2\ntap Consent/Box\ntap wechat\nwait SocialSignInWindow");
     }
+
+    [Fact]
+    public void No_log_tells_an_address_and_a_deleted_account_leaves_nothing_of_its_owner_on_the_disk()
+    {
+        Do("""
+            board
+            guides off
+            tap wechat
+            tap SocialSignInWindow/Card/Nickname
+            key A Control
+            type "陈小满"
+            tap Accept
+            signed-in
+            include learner
+            run 2
+            tap PickCoinWidget
+            run 2
+            tap GiftAndRecharge/GiftAndInstrument
+            run 1
+            tap InstrumentAndCourse/buyButton
+            run 1
+            tap TestTill/Till/Pay
+            wait NewPurchaseAfterPanel
+            run 1
+            include label
+            tap addCity
+            run 0.5
+            tap save
+            tap okButton
+            wait "地址已提交"
+            run 1
+            stop
+            start
+            wait TopPanel
+            run 2
+            tap PickCoinWidget
+            run 2
+            stop
+            server stop
+            """);
+        string[] secrets = ["陈小满", "文三路1号", "13800138000", "xiaoman"];
+        Assert.Equal([], FilesWith(secrets).Where(file => Path.GetExtension(file) is ".log" or ".jsonl"));
+        Assert.NotEqual([], FilesWith(secrets));
+
+        Do("""
+            server start
+            start
+            include to-settings
+            tap Bind/_btn
+            run 0.5
+            tap CancelationAccountButton
+            run 0.5
+            tap "确认注销"
+            wait "账号已注销"
+            tap _cancellationResult/Button
+            wait LoginBoard
+            run 3
+            tap Consent/Box
+            tap wechat
+            wait SocialSignInWindow
+            gone "陈小满"
+            stop
+            server stop
+            """);
+        Assert.Equal([], FilesWith(secrets));
+    }
+
+    static IEnumerable<string> FilesWith(string[] texts) =>
+        Directory.GetFiles(Path.GetDirectoryName(UConfig.DataFolder)!, "*", SearchOption.AllDirectories)
+            .Where(file => File.ReadAllText(file) is var content && Array.Exists(texts, content.Contains));
 
     IEnumerable<float> IconAlphas(params string[] platforms) =>
         platforms.Select(platform => App.Stage.Root.Require<Image>($"Accounts/_icons/{platform}").Color.A);

@@ -34,7 +34,13 @@ public sealed class SettingsJourneys : Journey
 
         Do("include to-settings");
         Choose(photo.ToPng()[..40]);
+        Do("wait \"文件太大或格式不支持\"\ntap \"知道了\"\nstop\nstart\ninclude to-settings\nrun 1");
         Assert.Equal(64, PictureOf("OwnAvatar/Avatar").Width);
+
+        var large = new Texture(6000, 3000);
+        large.Fill(Color.Rgb(0x2040C0));
+        Choose(large.ToPng(), "Camera\nwait \"这里不能拍照\"");
+        Assert.Equal(1024, PictureOf("OwnAvatar/Avatar").Width);
     }
 
     [Fact]
@@ -235,10 +241,10 @@ public sealed class SettingsJourneys : Journey
 
     Texture PictureOf(string target) => App.Wait(target).Require<RawImage>().Texture!;
 
-    void Choose(byte[] file)
+    void Choose(byte[] file, string key = "Album")
     {
         App.Devices.NextFile = Save(file);
-        Do("tap OwnAvatar/Avatar\nrun 0.5\ntap Album\nrun 1");
+        Do($"tap OwnAvatar/Avatar\nrun 0.5\ntap {key}\nrun 2");
     }
 
     static string Save(byte[] bytes)

@@ -48,8 +48,8 @@ public sealed class StartUpTests : Journey
         using (var app = new Driver { ContentFolder = damaged })
         {
             app.Expect("The configuration can't be read");
-            app.Start();
-            app.WaitUntil(() => app.Stage.Live<AppStart>()?.damagedNotice.ActiveInHierarchy == true, "the notice");
+            app.Start(new StartOptions { Region = "TW" });
+            app.Wait("\"無法讀取 Config.json\"");
         }
         Directory.Delete(damaged, recursive: true);
     }

@@ -157,6 +157,22 @@ public sealed class StudyMapJourneys : Journey
         Assert.False(UserManager.Instance!.me!.isReachedNewLevel || CanvasManager.instance.HasMask());
     }
 
+    [Theory]
+    [InlineData(7, false)]
+    [InlineData(8, true)]
+    public void A_finished_station_brings_biscuits_before_the_eyes_and_the_last_one_says_so(int course, bool isLast)
+    {
+        ReportLastLesson(Instrument.Ukulele, course);
+        Do("run 1\nmap\nwait StudyMapPanel\nwait \"+10\"");
+        Assert.False(App.Shows("MessageBox"));
+
+        Do("run 4");
+        Assert.Equal(isLast, App.Shows("MessageBox") && App.TextOf("MessageBox").StartsWith("初级都学完啦！"));
+        var shown = App.TextOf("biscuitsCoinText");
+        Do("start\nwait TopPanel\nrun 3");
+        Assert.Equal(shown, App.TextOf("biscuitsCoinText"));
+    }
+
     [Fact]
     public void An_opened_course_is_celebrated_on_the_map_of_its_own_grade()
     {
@@ -297,8 +313,14 @@ public sealed class StudyMapJourneys : Journey
         Do("map\nwait StudyMapPanel\nrun 1");
     }
 
-    /// <summary>Reports the last song of a course as passed, as the practice screen would.</summary>
     void FinishCourse(Instrument instrument, int course)
+    {
+        ReportLastLesson(instrument, course);
+        App.WaitUntil(() => App.Playground.newEnabledCourses.Count > 0, "the next course");
+    }
+
+    /// <summary>Reports the last song of a course as passed, as the practice screen would.</summary>
+    void ReportLastLesson(Instrument instrument, int course)
     {
         Reach(instrument, course);
         App.SelectLesson(course, 0);
@@ -307,6 +329,5 @@ public sealed class StudyMapJourneys : Journey
         App.SelectLesson(course, last);
         ((ScoredState)App.Playground.GetLessonState()!).score = 0.9f;
         App.Act(App.Playground.FinishCurrentLesson);
-        App.WaitUntil(() => App.Playground.newEnabledCourses.Count > 0, "the next course");
     }
 }

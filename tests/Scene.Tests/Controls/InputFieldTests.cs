@@ -21,6 +21,9 @@ public class InputFieldTests : Bench
     [InlineData("+86 138-00", "86138", InputContent.Digits, 5)]
     [InlineData("1.5.0", "1.50", InputContent.Decimal)]
     [InlineData("小满🎸🎸", "小满🎸", InputContent.Any, 3)]
+    [InlineData("＋８６　１３８", "86138", InputContent.Digits)]
+    [InlineData("Ｓｔｕｄｙ－30小满", "Study-30小满", InputContent.Code)]
+    [InlineData("（Ａ）", "（Ａ）")]
     public void Typing_edits(string script, string expected, InputContent content = InputContent.Any, int limit = 0)
     {
         (field.Content, field.CharacterLimit) = (content, limit);

@@ -86,6 +86,47 @@ public sealed class PictureTests
         Assert.Null(Texture.Decode([]));
     }
 
+    // Red and green are stored above, blue and white below.
+    [Theory]
+    [InlineData(1, "red green")]
+    [InlineData(2, "green red")]
+    [InlineData(3, "white blue")]
+    [InlineData(4, "blue white")]
+    [InlineData(5, "red blue")]
+    [InlineData(6, "blue red")]
+    [InlineData(7, "white green")]
+    [InlineData(8, "green white")]
+    public void A_photo_stands_upright_however_the_camera_was_held(byte orientation, string upperCorners)
+    {
+        var photo = Quarters().ToJpeg(100);
+        byte[] directory = [0, 1, 0x01, 0x12, 0, 3, 0, 0, 0, 1, 0, orientation, 0, 0, 0, 0, 0, 0];
+        byte[] mark = [0xFF, 0xE1, 0, 34, .. "Exif\0\0MM\0*\0\0\0\u0008"u8, .. directory];
+        photo = [.. photo[..2], .. mark, .. photo[2..]];
+
+        foreach (var read in new[] { Texture.Decode(photo)!, Texture.DecodeSmall(photo, 20)! })
+        {
+            var (x, y) = (read.Width / 5, read.Height * 4 / 5);
+            Assert.Equal(upperCorners, $"{NameOf(read.GetPixel(x, y))} {NameOf(read.GetPixel(4 * x, y))}");
+        }
+
+        static string NameOf(Color color) =>
+            AreAlike(Sketch.Red, color) ? "red" : AreAlike(Green, color) ? "green" : AreAlike(Blue, color) ? "blue" : "white";
+    }
+
+    [Fact]
+    public void A_photo_becomes_small_and_a_damaged_one_nothing()
+    {
+        using var large = new Texture(3000, 1500);
+        var photo = large.ToJpeg();
+        var small = Texture.DecodeSmall(photo, 1000)!;
+        Assert.Equal((1000, 500, true), (small.Width, small.Height, small.IsOpaque));
+        var icon = Texture.DecodeSmall(new Texture(40, 40).ToPng(), 1000)!;
+        Assert.Equal((40, false), (icon.Width, icon.IsOpaque));
+
+        Assert.All([photo[..^2], photo[..^40], large.ToPng()[..^40], []], damaged =>
+            Assert.Null(Texture.DecodeSmall(damaged, 1000)));
+    }
+
     [Theory]
     [InlineData(1000, 0xFFFF0000)]
     [InlineData(400, 0xFF00FF00)]

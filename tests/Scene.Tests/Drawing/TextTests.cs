@@ -36,6 +36,8 @@ public sealed class TextTests
     [InlineData("one two\u00A0three", 100, "one |two\u00A0three")]
     [InlineData("一二三 guitar", 100, "一二三 |guitar")]
     [InlineData("mmm", 40, "mm|m")]
+    [InlineData("一二三四五。", 80, "一二三|四五。")]
+    [InlineData("一二三四五了！\n六", 100, "一二三|四五了！\n|六")]
     [InlineData("𠮷e\u0301👨‍👩‍👧", 1, "𠮷|e\u0301|👨‍👩‍👧")]
     [InlineData("一二三四五", 80, "一二三|四五", TextAnchor.MiddleCenter)]
     [InlineData("一二三四五\n六", 80, "一二三|四五\n|六", TextAnchor.UpperCenter)]
@@ -72,7 +74,7 @@ public sealed class TextTests
     [InlineData("一二三四五六七八九", TextOverflow.Ellipsis, true, 60, "一二三四\n五六七...", TextAnchor.MiddleCenter)]
     [InlineData("一<b>二三四五</b>", TextOverflow.Ellipsis, true, 30, "一<b>二三</b>...")]
     [InlineData("一二三四五", TextOverflow.Truncate, true, 30, "一二三四")]
-    [InlineData("一二三四五", TextOverflow.Overflow, true, 30, "一二三四\n五")]
+    [InlineData("一二三四五", TextOverflow.Overflow, true, 30, "一二三\n四五")]
     public void What_does_not_fit_is_cut_as_told(
         string value, TextOverflow overflow, bool wrap, float height, string looksLike, TextAnchor align = TextAnchor.MiddleLeft)
     {

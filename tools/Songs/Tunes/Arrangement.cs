@@ -8,7 +8,10 @@ namespace Vesk.Songs;
 /// <param name="AllStrings">Written for the ukulele: its high fourth string plays too, and full chords are strummed.</param>
 /// <param name="BrokenChords">Every note is taken from the shape of the chord in force.</param>
 /// <param name="RingsOn">Notes ring to the end of their bar, so the hand holds all that a bar needs.</param>
-public sealed record Arrangement(string Band, bool AllStrings = false, bool BrokenChords = false, bool RingsOn = false)
+/// <param name="Plectrum">On the guitar it is picked.</param>
+/// <param name="Scale">It walks up and down the major scale of its key, whose name stands over each bar.</param>
+public sealed record Arrangement(string Band, bool AllStrings = false, bool BrokenChords = false, bool RingsOn = false,
+    bool Plectrum = false, bool Scale = false)
 {
     static readonly JsonSerializerOptions Strict = new(JsonSerializerDefaults.Web)
     {

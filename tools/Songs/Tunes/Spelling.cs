@@ -28,6 +28,9 @@ public readonly record struct Spelling(char Letter, int Alter, int Octave)
     /// <summary>The number of sharps of the major key on this letter.</summary>
     public static int SharpsOf(char letter) => Fifths.IndexOf(letter) - 1;
 
+    /// <summary>The letter of the major key with so many sharps, if its name is a letter alone.</summary>
+    public static char? MajorKey(int sharps) => sharps is >= -1 and <= 5 ? Fifths[sharps + 1] : null;
+
     /// <summary>Of the twelve neighbours on the circle of fifths around the key, the one with this pitch.</summary>
     public static Spelling Of(int pitch, int sharps)
     {

@@ -28,9 +28,11 @@ public sealed class ScoreWriter(Song song)
     }
 
     XElement Measure(Sign[] signs, int index) =>
-        Node("measure", With("number", index + 1), index == 0 ? Opening() : null, signs.SelectMany(Elements));
+        Node("measure", With("number", index + 1), index == 0 ? Opening() : ScaleName(), signs.SelectMany(Elements));
 
-    XElement[] Opening() =>
+    XElement? ScaleName() => song.Arrangement.Scale && Spelling.MajorKey(tune.Sharps) is { } key ? Rehearsal($"{key}") : null;
+
+    XElement?[] Opening() =>
     [
         Node("attributes",
             Node("divisions", Ticks.Quarter),
@@ -40,7 +42,10 @@ public sealed class ScoreWriter(Song song)
             song.Strings is { } strings ? Tuning(strings) : null),
         Node("direction", Node("direction-type",
             Node("metronome", Node("beat-unit", "quarter"), Node("per-minute", tune.Tempo)))),
+        song is { Arrangement.Plectrum: true, Strings.IsUkulele: false } ? Rehearsal("P") : null,
     ];
+
+    static XElement Rehearsal(string mark) => Node("direction", Node("direction-type", Node("rehearsal", mark)));
 
     static XElement Tuning(StringInstrument strings) => Node("staff-details",
         Node("staff-lines", strings.Open.Length),
@@ -60,7 +65,7 @@ public sealed class ScoreWriter(Song song)
             yield return Harmony(shape);
         }
         if (stroke.Has(Marks.Broken))
-            yield return Node("direction", Node("direction-type", Node("rehearsal", "BC")));
+            yield return Rehearsal("BC");
         foreach (var (index, stop) in stroke.Stops.DefaultIfEmpty(Knock).Index())
             yield return Note(sign, stroke, stop, isFirst: index == 0);
     }

@@ -9,6 +9,8 @@ public sealed class AvatarWidgetView_Profile : WidgetViewBase
     const float changeHeadBGImageOpenWidth = 312;
     const float changeHeadBGImageHideWidth = 60;
     const float SlideSeconds = 0.4f;
+    const int PhotoSide = 1024;
+    const string BadFile = "026012";
     const int FromCamera = 0;
     const int FromAlbum = 1;
 
@@ -42,8 +44,7 @@ public sealed class AvatarWidgetView_Profile : WidgetViewBase
             ShowSelectBoard();
     }
 
-    public void OnCameraButtonClick() =>
-        WithPermission(PermissionUtils.Storage, () => WithPermission(PermissionUtils.Camera, () => GetPhoto(FromCamera)));
+    public void OnCameraButtonClick() => WithPermission(PermissionUtils.Storage, () => GetPhoto(FromCamera));
 
     public void OnAlbumButtonClick() => WithPermission(PermissionUtils.Storage, () => GetPhoto(FromAlbum));
 
@@ -107,16 +108,23 @@ public sealed class AvatarWidgetView_Profile : WidgetViewBase
 
     IEnumerator Upload(string photoPath)
     {
-        var reading = Stage.Background(() => AtomicFile.TryReadBytes(photoPath));
+        var reading = Stage.Background(() => AtomicFile.TryReadBytes(photoPath) is { } photo ? Prepare(photo) : null);
         yield return reading;
-        if (reading.Result is not { } photo)
+        if (reading.Result is not { } picture)
         {
-            AppLog.Warn("The chosen photo can't be read.");
+            ServerInterface.notyfyHttpError(BadFile);
             yield break;
         }
 
-        var file = new BinaryData("image", photo, "avatar", "multipart/form-data");
+        var file = new BinaryData("image", picture, "avatar", "multipart/form-data");
         new Http_UploadImage { userId = ServerInterface.getUserId(), binaryData = file }
             .Send(reply => DownloadAvatarImage(reply.avatar));
+    }
+
+    /// <summary>Cameras make files that are far too large, and may store them lying on their side.</summary>
+    static byte[]? Prepare(byte[] photo)
+    {
+        using var picture = Texture.DecodeSmall(photo, PhotoSide);
+        return picture is null ? null : picture.IsOpaque ? picture.ToJpeg() : picture.ToPng();
     }
 }

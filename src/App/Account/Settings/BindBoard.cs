@@ -109,11 +109,19 @@ public sealed partial class BindBoard : VeskElement
         .setOnError(code =>
         {
             if (code == TakenByAnotherUser)
-                _ = new BindOtherErrorMsg(platform);
+                Refuse(platform);
             else
                 onOtherError(code);
         })
         .send();
+
+    /// <summary>The next tap asks for an account again, so that another one can be named.</summary>
+    static void Refuse(string platform)
+    {
+        if (Enum.TryParse(platform, ignoreCase: true, out PlatformType type))
+            Sdk.CancelAuthorize(type);
+        _ = new BindOtherErrorMsg(platform);
+    }
 
     static void AskForAccount(PlatformType platform)
     {

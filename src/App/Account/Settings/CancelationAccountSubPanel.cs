@@ -1,5 +1,3 @@
-using Vesk.App.Practice;
-
 namespace Vesk.App.Account;
 
 /// <summary>Deletes the account. It is never on the panel stack; afterwards its only key signs out.</summary>
@@ -28,13 +26,12 @@ public sealed class CancelationAccountSubPanel : Panel
     void Delete() =>
         HttpRequest.Post("/user/applyForDeletion")
             .enableMask(true).set("userId", ServerInterface.getUserId())
-            .setOnResponse(_ => OnDeleted())
+            .setOnResponse(reply => OnDeleted(reply["payload"]["socialAccounts"].To<List<string>>()))
             .send();
 
-    void OnDeleted()
+    void OnDeleted(List<string> socialAccounts)
     {
-        Outbox.Instance.Drop(ServerInterface.getUserId());
-        PlayRecordValue.DeleteAllOf(ServerInterface.getUserId());
+        LearnerTraces.Delete(ServerInterface.getUserId(), socialAccounts);
         app.userManager.ClearLocalUser();
         VeskPlatform.LastWay = "";
         boardTransform.Active = closeButton.Node.Active = false;

@@ -11,11 +11,21 @@ public sealed class SocialAccount
     public static List<SocialAccount> Known(string platform) =>
         JsonTree.Parse(ProtectedStorage.Device.Get(ItemOf(platform))).To<List<SocialAccount>>();
 
-    public void Remember(string platform)
+    public void Remember(string platform) =>
+        Keep(platform, Known(platform).Where(other => other.platformId != platformId).Append(this));
+
+    public static void Forget(List<string> platformIds)
     {
-        var accounts = Known(platform).Where(other => other.platformId != platformId).Append(this);
-        ProtectedStorage.Device.Set(ItemOf(platform), JsonTree.From(accounts).ToString());
+        foreach (var platform in SocialSignInWindow.Platforms)
+        {
+            var accounts = Known(platform);
+            if (accounts.RemoveAll(account => platformIds.Contains(account.platformId)) > 0)
+                Keep(platform, accounts);
+        }
     }
+
+    static void Keep(string platform, IEnumerable<SocialAccount> accounts) =>
+        ProtectedStorage.Device.Set(ItemOf(platform), JsonTree.From(accounts).ToString());
 
     static string ItemOf(string platform) => $"accounts.{platform}";
 }

@@ -21,6 +21,8 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
     string platform = "";
     Action<ResponseState, SocialAccount?>? onAnswer;
 
+    public static IEnumerable<string> Platforms => Titles.Keys;
+
     /// <summary>The answer carries an account exactly when the user has accepted.</summary>
     public static void Open(string platform, Action<ResponseState, SocialAccount?> onAnswer)
     {

@@ -12,7 +12,9 @@ public sealed class Json_progress
     public string isReachedNewLevel = "";
     public List<Json_courses> enabledCourses = [];
     public string isJustPassedOneStudyPlanDay = "";
+    public string isJustLearntAll = "";
     public List<Json_BiscuitTransaction> biscuitTransactions = [];
+    public Json_UserAssetsInfo? userAssetsInfo;
 }
 
 public sealed class Json_courses

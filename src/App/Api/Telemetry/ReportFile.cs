@@ -5,10 +5,12 @@ static class ReportFile
 {
     const long MaxBytes = 1_000_000;
 
+    public static string Folder => Path.Combine(UConfig.DataFolder, "reports");
+
     public static void Append(string name, JsonTree row)
     {
         row["time"] = Stage.Current.Clock.Now.ToString("s");
-        var file = new FileInfo(Path.Combine(UConfig.DataFolder, "reports", $"{name}.jsonl"));
+        var file = new FileInfo(Path.Combine(Folder, $"{name}.jsonl"));
         var path = file.FullName;
         try
         {

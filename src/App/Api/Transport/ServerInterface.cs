@@ -151,8 +151,9 @@ public sealed partial class ServerInterface : VeskElement
 
     static void OnReply(WebRequest web, EDataType kind, Action<WebRequest> deliver)
     {
-        if (kind == EDataType.HTTPData && Logger.IsEnabled("net"))
-            Logger.Log("net", Redaction.Apply(web.Text));
+        // What stands in a reply is its learner's own.
+        if (kind == EDataType.HTTPData)
+            Logger.Log("net", Redaction.Apply($"{web.Url}: {web.Bytes.Length} bytes"));
         deliver(web);
     }
 

@@ -101,12 +101,21 @@ public static class AndroidAgent
         return PeluAU.Engine.IsTooLoud;
     }
 
-    /// <summary>Album and camera are both the file dialog. When it is cancelled there is no answer.</summary>
-    public static void GetPhoto(string name, int isAlbum) => Stage.Get<IFilePicker>().Pick(
-        StrRes.GetText("994016"),
-        ["png", "jpg", "jpeg", "gif"],
-        path => Answer(name, "PhotoPickerCallback", path),
-        () => ShowToast(StrRes.GetText("994017")));
+    /// <summary>
+    /// Asks for a file. Whoever wanted to take a photo reads that this can't be done here. When the dialog is cancelled there is no
+    /// answer.
+    /// </summary>
+    public static void GetPhoto(string name, int isAlbum)
+    {
+        var title = StrRes.GetText(isAlbum == 0 ? "994018" : "994016");
+        if (isAlbum == 0)
+            ShowToast(title);
+        Stage.Get<IFilePicker>().Pick(
+            title,
+            ["png", "jpg", "jpeg", "webp", "gif", "bmp", "heic", "heif"],
+            path => Answer(name, "PhotoPickerCallback", path),
+            () => ShowToast(StrRes.GetText("994017")));
+    }
 
     public static void SetLatency(int latency) => latencyMeasureUtils.Store(latency);
 

@@ -20,7 +20,10 @@ public sealed class SystemQuestion : Component, IDrawScope
         var (titleId, detailId) = code switch
         {
             PermissionUtils.Microphone => ("994001", "994002"),
-            PermissionUtils.Camera or PermissionUtils.RecordingCamera => ("994003", "994007"),
+            PermissionUtils.Camera => ("994003", "994007"),
+
+            // It films the screen.
+            PermissionUtils.RecordingCamera => ("994019", "994007"),
             PermissionUtils.Storage => ("994004", "994007"),
             DevicePermissions.Notifications => ("994005", "994007"),
             _ => ("994006", "994007"),

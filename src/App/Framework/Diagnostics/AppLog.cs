@@ -12,6 +12,7 @@ public sealed class AppLog : IDisposable
 {
     const int KeptLines = 500;
     const int KeptRuns = 5;
+    const string Files = "app*.log";
 
     readonly Lock gate = new();
     readonly Queue<LogLine> recent = new();
@@ -53,6 +54,18 @@ public sealed class AppLog : IDisposable
             recent.Enqueue(new LogLine(level, text));
             Count++;
             Append(text);
+        }
+    }
+
+    /// <summary>Forgets what this run and those before have written.</summary>
+    public void Clear()
+    {
+        lock (gate)
+        {
+            file?.Dispose();
+            file = null;
+            Array.ForEach(Directory.GetFiles(UConfig.DataFolder, Files), path => AtomicFile.TryDelete(path));
+            recent.Clear();
         }
     }
 

@@ -14,6 +14,9 @@ public sealed class ShareSdk : Component
 
     int lastRequest;
 
+    /// <summary>The names of the files in it end with the id of whoever has shared them.</summary>
+    public static string Folder => Path.Combine(UConfig.DataFolder, "shared");
+
     public static string FolderOf(PlatformType platform) => FolderIn(UConfig.DataFolder, platform);
 
     static string FolderIn(string place, PlatformType platform) => Path.Combine(place, "shared", platform.ToString());
@@ -55,7 +58,8 @@ public sealed class ShareSdk : Component
 
     void Copy(string path, PlatformType platform)
     {
-        var copy = Path.Combine(FolderOf(platform), $"{Clock.Now:yyyyMMdd-HHmmss-fff}{Path.GetExtension(path)}");
+        var name = $"{Clock.Now:yyyyMMdd-HHmmss-fff}-{ServerInterface.getUserId()}{Path.GetExtension(path)}";
+        var copy = Path.Combine(FolderOf(platform), name);
         Stage.Background(
             () =>
             {

@@ -12,7 +12,7 @@ public sealed class VeskMap(bool hasNewSong)
 
     public bool hasNewSong = hasNewSong;
 
-    /// <summary>The biscuits for a new level that no screen has shown yet.</summary>
+    /// <summary>The biscuits for a finished course that no screen has shown yet.</summary>
     public int coursePassAddBiscuit;
 
     public Dictionary<int, VeskCourse> courses = [];
@@ -38,6 +38,6 @@ public sealed class VeskMap(bool hasNewSong)
     public void Reset()
     {
         courses.Clear();
-        isLoaded = false;
+        (isLoaded, coursePassAddBiscuit) = (false, 0);
     }
 }

@@ -19,7 +19,7 @@ public sealed class VeskStudyPlan
 
     public bool isJustPassedOneStudyPlanDay;
 
-    /// <summary>The learner has bought its course.</summary>
+    /// <summary>The learner has bought its course, or come so far that nothing is left to buy.</summary>
     public bool isOwned;
 
     /// <summary>The plan must be fetched again before it is shown.</summary>

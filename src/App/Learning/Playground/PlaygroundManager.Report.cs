@@ -8,24 +8,23 @@ namespace Vesk.App.Learning;
 public sealed partial class PlaygroundManager
 {
     readonly Dictionary<string, List<Json_courses>> openedCourses = [];
+    readonly HashSet<string> learntMaps = [];
 
     public event Action<Json_progress>? SendProgressEvent;
 
     /// <summary>The courses that the server has opened and the grade's study map is still to celebrate.</summary>
     public List<Json_courses> newEnabledCourses => openedCourses.GetValueOrDefault(MapNames.StudyMap) ?? [];
 
-    /// <summary>The last lesson of a grade has been passed for the first time, and its map is still to say so.</summary>
-    public bool HasJustLearntAll { get; set; }
-
     bool IsOnStudyMap => MapNames.IsStudyMap(GetMapData()?.mapName ?? "");
+
+    /// <summary>Whether a study map has just been learnt to its end and hasn't said so yet. It is told once.</summary>
+    public bool TakeLearntAll(string mapName) => learntMaps.Remove(mapName);
 
     /// <summary>Reports the current lesson with the scores that its state holds.</summary>
     public void FinishCurrentLesson()
     {
-        var wasPassed = GetLessonState()?.IsPassed == true;
         SendProgress(GetLessonData()?.lessonType ?? LessonType.Null_Invalid);
         GetLessonState()?.Finish();
-        HasJustLearntAll |= !wasPassed && GetLessonState()?.IsPassed == true && IsLastOfStudyMap;
         OpenNextLesson();
     }
 
@@ -40,8 +39,14 @@ public sealed partial class PlaygroundManager
     {
         if (NewReport(lessonType) is not { } report)
             return;
-        var reported = GetLessonState();
-        Send(report, reply => OnSendProgress(reply, reported));
+        var (reported, map) = (GetLessonState(), mapNameField);
+        reported?.lessonGetBiscuitNum = 0;
+        Send(report, reply =>
+        {
+            if (ServerText.Flag(reply.isJustLearntAll))
+                learntMaps.Add(map);
+            OnSendProgress(reply, reported);
+        });
     }
 
     /// <param name="reported">The state of the lesson that the reply is about; the learner may have moved on since.</param>
@@ -99,9 +104,6 @@ public sealed partial class PlaygroundManager
         report.SetOnNetError(() => Abandoned?.Invoke());
         report.Send(onReply);
     }
-
-    bool IsLastOfStudyMap => IsOnStudyMap && GetCourseData() is { } course
-        && course.order == GetCourseCount() - 1 && GetLessonData()?.order == course.GetLessonCount() - 1;
 
     void OpenNextLesson()
     {

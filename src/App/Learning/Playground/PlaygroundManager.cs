@@ -119,6 +119,7 @@ public sealed partial class PlaygroundManager : VeskElement
         foreach (var map in maps.Values)
             map.Reset();
         openedCourses.Clear();
+        learntMaps.Clear();
     }
 
     protected override void OnCreate()

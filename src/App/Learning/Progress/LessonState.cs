@@ -35,8 +35,10 @@ public abstract class LessonState
             if (transaction.IsLessonBiscuit)
                 (isPlayGetBiscuitAnim, lessonGetBiscuitNum) = (true, transaction.amount);
             else if (transaction.IsCourseBiscuit)
-                PlaygroundManager.Instance?.GetMapData()?.coursePassAddBiscuit = transaction.amount;
+                PlaygroundManager.Instance?.GetMapData(MapName.StudyMap)?.coursePassAddBiscuit = transaction.amount;
         }
+        if (reply.userAssetsInfo is { } balances)
+            VeskApplication.instance.userManager.me?.BiscuitsCoin = balances.biscuit;
     }
 
     /// <summary>Counts the last run.</summary>

@@ -16,11 +16,11 @@ public abstract class GradeMapPanel : Panel
 
     protected AvatarWidgetView avatarWidget = null!;
     protected MenuWidgetView_Map menuWidget = null!;
+    protected BiscuitsCoinWidgetView biscuitsCoinWidget = null!;
     protected LevelSelectWidget? levelSelectWidget;
 
     PickCoinWidgetView pickCoinWidget = null!;
     GiftBagWidgetView giftBagWidget = null!;
-    BiscuitsCoinWidgetView biscuitsCoinWidget = null!;
     bool isLoading;
     double coveredAt;
 

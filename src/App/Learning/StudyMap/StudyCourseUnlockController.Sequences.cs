@@ -73,6 +73,7 @@ public abstract partial class StudyCourseUnlockController
     void Celebrate(int courseOrder)
     {
         SetLockStatus(courseOrder, isEnabled: true, isAnim: true);
+        StudyMapPanel.Instance?.CountBiscuits();
         if (courseItemsArr.ElementAtOrDefault(courseOrder) is { } station && Node.Parent?.Find("_UnlockParticle") is { } confetti)
         {
             confetti.Position = station.Node.Position;

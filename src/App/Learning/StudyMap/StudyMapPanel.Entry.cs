@@ -34,7 +34,12 @@ public sealed partial class StudyMapPanel
 
     int NewCourseOrder => ServerText.Int(app.playgroundManager.newEnabledCourses[0].order);
 
+    int UncountedBiscuits => app.playgroundManager.GetMapData()?.coursePassAddBiscuit ?? 0;
+
     public void SetStatusToNormal() => state = StudyMapPanelState.Normal;
+
+    /// <summary>Those for the last station, unless the splash of a new level has counted them.</summary>
+    public void CountBiscuits() => biscuitsCoinWidget.PlayAddBiscuitEffect(UncountedBiscuits, true);
 
     static bool Take(ref bool need)
     {
@@ -91,14 +96,10 @@ public sealed partial class StudyMapPanel
             PushStudyPlan();
         else if (Take(ref needPushGiftBagPanel) && GuideManager.IsPending(NavigationProgressDefine.studyMapGift))
             PushGiftBag();
-        else if (app.playgroundManager.HasJustLearntAll)
-            TellOfEnd();
-    }
-
-    void TellOfEnd()
-    {
-        app.playgroundManager.HasJustLearntAll = false;
-        MessageBox.Tell(VeskStudyPlan.EndTextId);
+        else if (UncountedBiscuits > 0 && app.playgroundManager.newEnabledCourses.Count == 0)
+            CountBiscuits();
+        else if (!biscuitsCoinWidget.IsCounting && app.playgroundManager.TakeLearntAll(MapName.StudyMap))
+            MessageBox.Tell(VeskStudyPlan.EndTextId);
     }
 
     void UnlockNewLevel()

@@ -18,23 +18,32 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
 
     CanvasGroup canvasGroup = null!;
     Text biscuitsCoinText = null!;
-    bool hasCounted;
+    bool holdsBack;
+    Routine? count;
 
-    VeskMap? Map => app.playgroundManager.GetMapData();
+    public bool IsCounting => count is { IsDone: false };
+
+    /// <summary>Of the balance, what is still to be counted up, on the map or before it.</summary>
+    int Held => holdsBack ? Map?.coursePassAddBiscuit ?? 0 : 0;
+
+    VeskMap? Map => app.playgroundManager.maps.GetValueOrDefault(MapName.StudyMap);
 
     public override void Init()
     {
         (canvasGroup, biscuitsCoinText) = (Node.Require<CanvasGroup>("view"), Node.Require<Text>("biscuitsCoinText"));
         // A panel that loads the widget while it is being created is not on the stack yet.
         var isOnlyShown = IsTop(VeskPanel.ScorePanel, VeskPanel.LevelSplash) || Node.GetAbove<Panel>()?.Node.Name == "ScorePanel";
+        holdsBack = isOnlyShown || Node.GetAbove<Panel>() is StudyMapPanel;
         biscuitsCoinWidgetBtn.Interactable = !isOnlyShown && !GlobalData.IsMusicality;
         if (!isOnlyShown && GlobalData.IsMusicality)
             After(1, DelayClick);
         // Only there biscuits can be exchanged, and a tap leads on to where that is done.
         Node["Plus"].Active = AppConst.IsRegion_CN && Node.GetAbove<ExchangePanel>() == null;
         Listen<RefreshBiscuitsCoinMessage>(RefreshBiscuitsCoin);
+        // A result gets the balance with the reply to its report. One that was asked for before could come later.
         var user = app.userManager.me;
-        Http_profile.Refresh(profile => OnLoadUserProfile(user, profile));
+        if (!isOnlyShown)
+            Http_profile.Refresh(profile => user?.BiscuitsCoin = profile.userAssetsInfo.biscuit);
         UpdateView();
     }
 
@@ -48,13 +57,17 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
 
     public void RefreshBiscuitsCoin(RefreshBiscuitsCoinMessage message) => ShowBalance(message.currentBiscuitsCoinCount);
 
-    /// <param name="isCoursePlay">The biscuits are the map's reward for a course, which counts as shown afterwards.</param>
+    /// <summary>Counts up to the balance, in which the biscuits are by now.</summary>
+    /// <param name="isCoursePlay">They are the map's reward for a course, which counts as shown from now on.</param>
     public void PlayAddBiscuitEffect(float addBiscuitNum, bool isCoursePlay)
     {
         if (addBiscuitNum != 0)
         {
             Show();
-            RestartRoutine(AddBiscuitEffect((int)addBiscuitNum, isCoursePlay));
+            if (isCoursePlay)
+                Map?.coursePassAddBiscuit = 0;
+            _ = new RefreshBiscuitsCoinMessage(app.userManager.me?.BiscuitsCoin ?? 0);
+            count = RestartRoutine(AddBiscuitEffect((int)addBiscuitNum));
         }
         else if (IsTop(VeskPanel.ScorePanel))
         {
@@ -75,27 +88,12 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
 
     bool IsTop(params VeskPanel[] panels) => panels.Any(app.canvasManager.CheckTopPanel);
 
-    void ShowBalance(int balance) => biscuitsCoinText.Value = $"{balance}";
+    void ShowBalance(int balance) => biscuitsCoinText.Value = $"{balance - Held}";
 
-    // A reward that is still to be counted up is held back, so that the count ends on the true balance.
-    void OnLoadUserProfile(VeskUser? user, Json_UserProfile profile)
-    {
-        if (hasCounted)
-            return;
-        var countsUp = user?.isReachedNewLevel == true
-            && IsTop(VeskPanel.StudyMapPanel, VeskPanel.ScorePanel, VeskPanel.LevelSplash);
-        user?.BiscuitsCoin = profile.userAssetsInfo.biscuit - (countsUp ? Map?.coursePassAddBiscuit ?? 0 : 0);
-    }
-
-    IEnumerator AddBiscuitEffect(int increment, bool isCoursePlay)
+    IEnumerator AddBiscuitEffect(int increment)
     {
         var (viewport, list) = (Node["biscuitsView"], Node["biscuitsContent"]);
-        var currentCoin = ServerText.Int(biscuitsCoinText.Value);
-        hasCounted = true;
-        app.userManager.me?.BiscuitsCoin = currentCoin + increment;
-        if (isCoursePlay)
-            Map?.coursePassAddBiscuit = 0;
-        LayOutNumbers(list, currentCoin, increment);
+        LayOutNumbers(list, ServerText.Int(biscuitsCoinText.Value) - increment, increment);
         (viewport.Active, biscuitsCoinText.Node.Active) = (true, false);
         Node.Require<Text>("Gain/Text").Value = $"+{increment}";
         Node["Gain"].Active = true;

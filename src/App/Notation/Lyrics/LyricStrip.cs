@@ -52,21 +52,24 @@ public sealed class LyricStrip : Component
         var dotRoom = lyricProgress.Children.Any(dot => dot.Active) ? DotRoom : 0;
         var (line, swept) = timeline.At(time + delayTime);
         lyricTextDown.Value = lyricTextUp.Value = line;
-        lyricTextDown.Node.X = lyricMask.X = PlaceOf(lyricTextDown.PreferredWidth, swept, dotRoom);
+        var width = lyricTextDown.PreferredWidth;
+        var scale = dotRoom > 0 ? Math.Min(1, (showLyricMask.Width - dotRoom) / width) : 1;
+        lyricTextDown.Node.SetScale(scale);
+        lyricMask.SetScale(scale);
+        lyricTextDown.Node.X = lyricMask.X = PlaceOf(width * scale, swept, dotRoom);
         lyricMask.Width = swept;
     }
 
     /// <summary>
-    /// The middle, or right of the dots. A line that is too wide slides left, so that the sweep stays in the middle until the
-    /// line's end is in view.
+    /// The middle, or right of the dots, where a long line is smaller. Later it slides left, so that the sweep stays in the middle
+    /// until the line's end is in view.
     /// </summary>
     float PlaceOf(float width, float swept, float dotRoom)
     {
         var window = showLyricMask.Width;
-        var overflow = dotRoom + width - window;
-        return overflow <= 0
+        return dotRoom > 0 || width <= window
             ? Math.Max((window - width) / 2, dotRoom)
-            : dotRoom - Math.Clamp(dotRoom + swept - window / 2, 0, overflow);
+            : -Math.Clamp(swept - window / 2, 0, width - window);
     }
 
     float WidthOf(string words)

@@ -11,7 +11,6 @@ public sealed partial class ScorePanel
     const float ClipDelay = 0.25f;
     const float FadeSeconds = 3;
     const float ReplyPatience = 10;
-    const string PassedText = "301204";
     const string LeadingText = "301205";
     const string FailureLimitText = "200009";
     const int FirstEncouragement = 401375;
@@ -19,6 +18,8 @@ public sealed partial class ScorePanel
 
     /// <summary>To have left fewer percent of all learners behind is nothing to be praised for.</summary>
     const int WorthTelling = 50;
+
+    static readonly string[] Praise = ["301204", "301221", "301222", "301223", "301224", "301225"];
 
     // From the middle of the upper edge.
     static readonly Vector2 BiscuitsPlace = new(591.28f, -77.3f);
@@ -144,7 +145,7 @@ public sealed partial class ScorePanel
         for (var waited = 0f; !hasPracticeDataReturned && !isReplyLate && waited < ReplyPatience; waited += Clock.DeltaTime)
             yield return null;
         if (!hasPracticeDataReturned)
-            finishText.Value = IsPassed ? StrRes.GetText(PassedText) : Encouragement();
+            finishText.Value = LastWord();
     }
 
     IEnumerator HoldForShare(bool isFirstSong)
@@ -187,13 +188,12 @@ public sealed partial class ScorePanel
         if (IsFilmed && Film is { url: not "" } film)
             film.Keep();
         var behind = ScoreRules.PercentBehind(ServerText.Float(reply.leadingRatio));
-        finishText.Value = !IsPassed ? Encouragement()
-            : behind >= WorthTelling ? StrRes.Format(LeadingText, behind)
-            : StrRes.GetText(PassedText);
+        finishText.Value = IsPassed && behind >= WorthTelling ? StrRes.Format(LeadingText, behind) : LastWord();
     }
 
     void StopWaiting() => isReplyLate = true;
 
-    string Encouragement() =>
-        StrRes.GetText((FirstEncouragement + Stage.Random.Next(Encouragements)).ToString(CultureInfo.InvariantCulture));
+    string LastWord() => StrRes.GetText(IsPassed
+        ? Praise[Stage.Random.Next(Praise.Length)]
+        : (FirstEncouragement + Stage.Random.Next(Encouragements)).ToString(CultureInfo.InvariantCulture));
 }

@@ -11,7 +11,7 @@ public sealed class DownLoadQRCode : Component
     public static DownLoadQRCode Instance => Stage.Current.Live<DownLoadQRCode>()
         ?? Stage.Current.Root.AddChild(nameof(DownLoadQRCode)).Add<DownLoadQRCode>();
 
-    static string Folder => Path.Combine(UConfig.DataFolder, "qrPng");
+    public static string Folder => Path.Combine(UConfig.DataFolder, "qrPng");
 
     /// <summary>A request that is under way gives way to this one.</summary>
     public void SetQRCodeData(Json_qrCodeInfo data, Action<Texture?, bool> action)

@@ -51,11 +51,17 @@ public sealed class EventPlanning : VeskElement
         Store.DelayHidePreloadImg();
     });
 
-    protected override void OnCreate() => pages.Node.GetOrAdd<WheelSteps>().OnStep.Add(step =>
+    protected override void OnCreate()
     {
-        if (pages.Enabled)
-            ShowPage(step > 0);
-    });
+        Stage.Screen.Resized += StayOnPage;
+        pages.Node.GetOrAdd<WheelSteps>().OnStep.Add(step =>
+        {
+            if (pages.Enabled)
+                ShowPage(step > 0);
+        });
+    }
+
+    protected override void OnDestroy() => Stage.Screen.Resized -= StayOnPage;
 
     // It always comes to rest with one page in view.
     protected override void Update()
@@ -64,6 +70,8 @@ public sealed class EventPlanning : VeskElement
             ShowPage(pages.VerticalPosition < (isAtCampaign ? LeastDrag : 1 - LeastDrag));
         wasDragged = pages.IsDragging;
     }
+
+    void StayOnPage() => pages.VerticalPosition = isAtCampaign ? 0 : 1;
 
     void ShowPage(bool isCampaign)
     {

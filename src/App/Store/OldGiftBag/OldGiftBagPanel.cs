@@ -132,7 +132,7 @@ public sealed class OldGiftBagPanel : Panel
         else
             plain.Init(offer);
         (ShowsFilms ? withFilm.Node : plain.Node).Require<Text>("Conditions").Value =
-            $"{StrRes.GetText("997875")}。{terms.ChallengeOf(offer)}";
+            $"{StrRes.GetText("997875")}。{terms.ChallengeOf(offer)}".Replace("\n", "");
         ReportChoice(tab, offer.productId, name);
     }
 

@@ -142,34 +142,41 @@ public sealed class PlayMapPanel : Panel
         }
     }
 
-    /// <summary>Puts the cards in rows below the labels of their groups, and scenery beside a row that is not full.</summary>
+    /// <summary>
+    /// Puts the cards in rows below the labels of their groups, two short groups side by side, and scenery beside a row that is not
+    /// full.
+    /// </summary>
     void Arrange()
     {
         var (free, scenery) = (_contents["Free"], _contents["Scenery"].Children);
         free.DestroyChildren();
         Dial.Scale = dialScale * Math.Min(1, app.canvasManager.canvasRtf.Width / ScreenWidth);
+        var size = _contents["0"].Size;
+        var columns = Math.Max(1, (int)((_contents.Width - firstItemPosition.X + horizontalDistance) / (size.X + horizontalDistance)));
         var sections = new List<SnapParam>();
-        var place = firstItemPosition;
-        foreach (var (label, text, cards) in groups)
+        var top = firstItemPosition.Y;
+        List<(Node Label, string Text, List<PlayCourseItem> Cards)> rest = [.. groups.Where(group => group.Cards.Count > 0)];
+        groups.ForEach(group => group.Label.Active = group.Cards.Count > 0);
+        while (rest.Count > 0)
         {
-            label.Active = cards.Count > 0;
-            if (cards.Count == 0)
-                continue;
-            label.AnchoredPosition = place;
-            sections.Add(new(-place.Y - app.canvasManager.canvasRtf.Height / 2, text));
-            place.Y -= label.Height + BelowLabel;
-            foreach (var card in cards)
+            var shown = rest.Take(2).Sum(group => group.Cards.Count) <= columns ? rest.Take(2).ToList() : [rest[0]];
+            rest.RemoveRange(0, shown.Count);
+            sections.Add(new(-top - app.canvasManager.canvasRtf.Height / 2, string.Join('\n', shown.Select(group => group.Text))));
+            var (firstRow, taken) = (top - shown[0].Label.Height - BelowLabel, 0);
+            foreach (var (label, _, cards) in shown)
             {
-                if (place.X + card.Node.Width >= _contents.Width)
-                    place = new(firstItemPosition.X, place.Y - card.Node.Height - verticalDistance);
-                card.Node.AnchoredPosition = place;
-                place.X += card.Node.Width + horizontalDistance;
+                label.AnchoredPosition = new(PlaceOf(taken).X, top);
+                foreach (var card in cards)
+                    card.Node.AnchoredPosition = PlaceOf(taken++);
             }
-            for (; place.X + cards[^1].Node.Width < _contents.Width; place.X += cards[^1].Node.Width + horizontalDistance)
-                scenery[free.ChildCount % scenery.Count].Clone(free).AnchoredPosition = place;
-            place = new(firstItemPosition.X, place.Y - cards[^1].Node.Height - AboveLabel);
+            for (; taken % columns > 0; taken++)
+                scenery[free.ChildCount % scenery.Count].Clone(free).AnchoredPosition = PlaceOf(taken);
+            top = PlaceOf(taken - 1).Y - size.Y - AboveLabel;
+
+            Vector2 PlaceOf(int cell) => new(firstItemPosition.X + cell % columns * (size.X + horizontalDistance),
+                firstRow - cell / columns * (size.Y + verticalDistance));
         }
-        _contents.Height = -place.Y;
+        _contents.Height = -top;
         if (sections.Count > 0)
             _contents.Require<DragAndNotifyStep>().SetLocations(sections);
     }

@@ -9,7 +9,7 @@ namespace Vesk.App.Worlds;
 /// </summary>
 public abstract class PooledStrip<TCard, TRecord> : SongBookManagerFather, IPooledStrip where TCard : Component
 {
-    /// <summary>The heights of the lines. The records fill one column after the other.</summary>
+    /// <summary>The heights of the lines. The records fill one column after the other, or the first line if that holds all.</summary>
     public float[] lineHeights = [0];
 
     readonly List<TCard> cards = [];
@@ -23,6 +23,9 @@ public abstract class PooledStrip<TCard, TRecord> : SongBookManagerFather, IPool
 
     /// <summary>Between two cards in the window as it is.</summary>
     protected virtual float Gap => spacing;
+
+    /// <summary>How many lines these records need.</summary>
+    protected int Lines => records.Count > 0 && records.Count <= MathF.Round(Node.Width / Pitch) ? 1 : lineHeights.Length;
 
     int PlaceCount => records.Count * rounds;
 
@@ -45,7 +48,7 @@ public abstract class PooledStrip<TCard, TRecord> : SongBookManagerFather, IPool
     public override void InitItems()
     {
         var columnsInView = (int)MathF.Ceiling(Node.Width / Pitch) + 1;
-        var missing = Math.Min(PlaceCount, columnsInView * lineHeights.Length) - cards.Count;
+        var missing = Math.Min(PlaceCount, columnsInView * Lines) - cards.Count;
         if (missing <= 0)
             return;
         CloneItem(missing, selfItem);
@@ -65,7 +68,7 @@ public abstract class PooledStrip<TCard, TRecord> : SongBookManagerFather, IPool
     {
         InitItems();
         var column = (int)((Scrolled - startPositionX) / Pitch);
-        var first = Math.Clamp(column * lineHeights.Length, 0, Math.Max(0, PlaceCount - cards.Count));
+        var first = Math.Clamp(column * Lines, 0, Math.Max(0, PlaceCount - cards.Count));
         for (var place = first; place < first + cards.Count; place++)
             Put(place % cards.Count, place);
     }
@@ -93,7 +96,7 @@ public abstract class PooledStrip<TCard, TRecord> : SongBookManagerFather, IPool
             return;
         placeOfCard[card] = place;
         Fill(cards[card], records[place % records.Count]);
-        var (column, line) = Math.DivRem(place, lineHeights.Length);
+        var (column, line) = Math.DivRem(place, Lines);
         cards[card].Node.AnchoredPosition = new(startPositionX + Pitch * column, lineHeights[line]);
     }
 
@@ -105,7 +108,7 @@ public abstract class PooledStrip<TCard, TRecord> : SongBookManagerFather, IPool
         SetLayout();
     }
 
-    int Columns(int places) => (places + lineHeights.Length - 1) / lineHeights.Length;
+    int Columns(int places) => (places + Lines - 1) / Lines;
 
     // One after the other, so that the pictures of the first cards aren't held up by those far to the right.
     IEnumerator LoadAllTexture()

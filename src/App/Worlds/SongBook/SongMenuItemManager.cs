@@ -12,6 +12,7 @@ public sealed class SongMenuItemManager : PooledStrip<SongMenu_SongItem, Json_Ta
     public SongMenuType songMenuType;
 
     Json_TagForUser json_TagForUser = new();
+    float fullHeight;
 
     protected override float Gap => Stage.Screen.Ratio > ScreenUtils.LongRatio ? WideGap : spacing;
 
@@ -28,11 +29,23 @@ public sealed class SongMenuItemManager : PooledStrip<SongMenu_SongItem, Json_Ta
             card.Node.Require<RecordPeek>().SlideOut(place * SecondsBetweenRecords);
     }
 
+    /// <summary>A board without songs is taken down.</summary>
+    public override void SetLayout()
+    {
+        base.SetLayout();
+        Node.Find("LowerShelf")?.Active = Lines > 1;
+        Node.Height = fullHeight + lineHeights[^1] - lineHeights[Lines - 1];
+        Node.GetAbove<SongMenuManager>()!.Stack();
+    }
+
     /// <summary>Shows the songs of that theme.</summary>
     public void AppointSwapSongMenu(string appointedTagId) => LoadCurrentSongMenu(SongMenuType.THEMESongMenu, appointedTagId);
 
-    protected override void OnCreate() =>
+    protected override void OnCreate()
+    {
+        fullHeight = Node.Height;
         Node.Require<Button>("swapSongMenu").OnClick.Add(() => LoadCurrentSongMenu(songMenuType, ""));
+    }
 
     protected override void Fill(SongMenu_SongItem card, Json_TagForUserPractice record) => card.Init(record, IsLevelItem);
 

@@ -16,6 +16,19 @@ public sealed class SongMenuManager : VeskElement
         userId = ServerInterface.getUserId(), level = app.userManager.me?.MyLevel?.levelNum ?? 0,
     }.Send(SetTagsForUser);
 
+    /// <summary>Puts the menus one below the other, as high as their songs make them.</summary>
+    public void Stack()
+    {
+        var height = 0f;
+        foreach (var menu in menus.Where(menu => menu.Node.Active))
+        {
+            menu.Node.Y = -height;
+            height += menu.Node.Height;
+        }
+        Node.Height = height + MarginBelow;
+        SongBookMapPanel.instance?.UpdateContentView();
+    }
+
     protected override void OnCreate() => menus =
     [
         .. new[] { "First", "Second", "Third" }.Select(place => Node.Require<SongMenuItemManager>($"SongMenu{place}Manager")),
@@ -31,8 +44,6 @@ public sealed class SongMenuManager : VeskElement
             if (i < reply.tags.Count)
                 menus[i].SetChangeTag(reply.tags[i]);
         }
-        var last = menus.LastOrDefault(menu => menu.Node.Active)?.Node;
-        Node.Height = (last?.Height - last?.Y ?? 0) + MarginBelow;
-        SongBookMapPanel.instance?.UpdateContentView();
+        Stack();
     }
 }

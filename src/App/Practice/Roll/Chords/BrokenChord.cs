@@ -8,6 +8,7 @@ public sealed class BrokenChord : Component
     public const string Template = "BrokenChord";
 
     const float LabelPadding = 18;
+    const float LabelMargin = 10;
 
     Image image = null!;
     Image muteBG = null!;
@@ -38,7 +39,7 @@ public sealed class BrokenChord : Component
         var look = ChordLook.Of(harmony);
         this.harmonyId = harmonyId;
         chordNameText.Value = look.Name;
-        SetLabel(look.Color, isPerformance, "301140", chordNameText.PreferredWidth, height: 56);
+        SetLabel(look.Color, isPerformance, "301140", chordNameText.PreferredWidth, height: 56, top: LabelMargin);
     }
 
     /// <param name="modeName">The scale's root: a capital for major, a small letter for minor.</param>
@@ -51,7 +52,9 @@ public sealed class BrokenChord : Component
         markImage.Sprite = GetSprite(isMajor ? "major" : "minor", $"mark_{modeName}");
         markImage.Color = VeskTools.GetChordColor([char.ToUpperInvariant(modeName[^1])]);
         Node.Active = markImage.Sprite != null;
-        SetLabel(markImage.Color, isPerformance, isMajor ? "301123" : "301124", markImage.Node.Width, height: 38);
+        // Scales climb to the thin strings, whose blocks would lie over the label.
+        SetLabel(markImage.Color, isPerformance, isMajor ? "301123" : "301124", markImage.Node.Width, height: 38,
+            top: Node.Height - LabelMargin - 38);
     }
 
     public void SetRightMute(float posX, float width, int measureId)
@@ -87,11 +90,12 @@ public sealed class BrokenChord : Component
         return isFirst;
     }
 
-    void SetLabel(Color color, bool isPerformance, string captionId, float nameWidth, float height)
+    void SetLabel(Color color, bool isPerformance, string captionId, float nameWidth, float height, float top)
     {
         image.Color = color.WithAlpha(color.A * (isPerformance ? 0.3f : 0.5f));
         (chordNameText.Color, markText.Color, markText.Value) = (color, color, StrRes.GetText(captionId));
         markText.Node.X = LabelPadding + nameWidth + 12;
         label.Size = new Vector2(markText.Node.X + markText.PreferredWidth + LabelPadding, height);
+        label.Y = -top;
     }
 }
