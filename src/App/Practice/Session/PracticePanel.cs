@@ -139,7 +139,7 @@ public sealed class PracticePanel : Panel
         var isJudged = !practiceManager.Guides.OnlyListens;
         if (isJudged && !PeluAU.Engine.HasMicrophone)
             AwaitMicrophone();
-        else if (isJudged && !wasUnderWay && SpeakerWatch.MustOpenAnew && app.canvasManager.CheckTopPanel(panelTag))
+        else if (isJudged && !wasUnderWay && SpeakerWatch.IsSpeakerUnknown && app.canvasManager.CheckTopPanel(panelTag))
             OpenAnew();
         else if (speaker.MustPause(isJudged))
             practiceManager.playToggle.SetValue(false);
