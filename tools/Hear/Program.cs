@@ -9,7 +9,7 @@ const string Usage = """
            Hear measure SAMPLES GROUP       how right it hears the group "train", "check" or "unseen"
                 [--scenes 10] [--errors]    scenes for each kind of recording; list every mistake
                 [--only judge|trials|tuner|chords]
-                [--rows strums]             of the first two only the rows with this in their name
+                [--rows strums]             of all but the tuner only the rows with this in their name
            Hear train SAMPLES FOLDER        makes judge.net for src/Hearing/Judging, in an hour with 15 GB
                 [--scenes 42000]
                 [--further]                 learns on from the nets there are; 10000 scenes do
@@ -62,5 +62,5 @@ static void Measure(InstrumentLibrary library, string group, Options options)
     if (options["--only"] is null or "tuner")
         TunerMeasurement.Print(players, listErrors);
     if (options["--only"] is null or "chords")
-        ChordMeasurement.Print(players, listErrors);
+        ChordMeasurement.Print(players, rows, listErrors);
 }

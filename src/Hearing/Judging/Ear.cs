@@ -3,12 +3,28 @@ namespace Vesk.Hearing;
 /// <summary>Tells how likely it is that a note, or any stroke at all, begins at a frame, and exactly where.</summary>
 sealed class Ear
 {
+    /// <summary>The log-odds from which on a string may have slipped.</summary>
+    public const float PerhapsSlip = 3;
+
     const float LeastProminenceDb = 5;
     const float DoubtPerDb = 1.5f;
 
     // After so many missed notes in a row probably nobody plays, and what seems to be a note is rather a speaker that distorts.
     const int MissedByNobody = 4;
     const float LeastProminenceDbOfNobody = 9;
+
+    // A string whose finger isn't down, or on another fret, sounds at most so many semitones lower or higher.
+    const int MostBelow = 4;
+    const int MostAbove = 1;
+
+    // The right note speaks against a wrong one, but may be silent, or be heard in another string's partials.
+    const float ShareOfRight = 0.15f;
+
+    // Two answers tell of a note a fret beside the right one; their sum lies so much lower than a single one.
+    const float BesideBonus = 4.5f;
+
+    // In log-odds. What is less than certain must also ring on.
+    const float CertainSlip = 7;
 
     readonly Nets nets = Nets.Trained;
     readonly Outline outline;
@@ -20,7 +36,7 @@ sealed class Ear
     {
         (Listener, Timeline, Spectra) = (listener, timeline, new Spectra(listener));
         (outline, closeUp) = (new Outline(Spectra), new CloseUp(Spectra));
-        (Tuning, OtherStrings) = (new TuningTracker(Spectra), new OtherStrings(this));
+        (Tuning, OtherStrings, NewTones) = (new TuningTracker(Spectra), new OtherStrings(this), new NewTones(listener));
     }
 
     public Listener Listener { get; }
@@ -33,10 +49,15 @@ sealed class Ear
 
     public OtherStrings OtherStrings { get; }
 
+    public NewTones NewTones { get; }
+
     public PitchDetector Voice { get; } = new(length: 1536);
 
     /// <summary>How many notes in a row were missed.</summary>
     public int Missed { get; set; }
+
+    /// <summary>Whether a string may sound a note because its finger isn't where it should be.</summary>
+    public static bool CouldSound(int own, int wrong) => wrong - own is >= -MostBelow and <= MostAbove and not 0;
 
     /// <summary>The log-odds that a note begins at a frame, roughly and cheaply.</summary>
     public float Glance(long frame, Target target)
@@ -68,30 +89,64 @@ sealed class Ear
         return nets.Conclude(summaries);
     }
 
-    /// <summary>
-    /// How much speaks for a chord that is played with a finger a fret off. Another string may well have the missed note's name,
-    /// so the wrong note itself is looked for: as one beside the right one, and as one of the chord that would then sound.
-    /// An instrument whose tuning isn't known yet looks alike.
-    /// </summary>
+    /// <summary>How much speaks for a chord of which some string sounds another note than its own.</summary>
     public float SlipOdds(long frame, ReadOnlySpan<ExpectedNote> notes, bool careful)
     {
         Span<int> chord = stackalloc int[notes.Length];
-        for (var i = 0; i < notes.Length; i++)
-            chord[i] = notes[i].Target.Midi;
-        Span<float> answers = stackalloc float[4];
+        PitchesOf(notes, chord);
         var most = 2 * Opinion.Never;
         foreach (var note in notes)
+            most = Math.Max(most, SlipOdds(frame, note.Target, chord, careful));
+        return most;
+    }
+
+    /// <summary>The same of one string.</summary>
+    public float SlipOdds(long frame, Target own, ReadOnlySpan<int> chord, bool careful)
+    {
+        var most = 2 * Opinion.Never;
+        Span<float> answers = stackalloc float[4];
+        Summarise(frame, own, careful, answers);
+        for (var step = -MostBelow; step <= MostAbove; step++)
+            most = Math.Max(most, SlipOdds(frame, own.Midi, step, chord, careful, answers));
+        return most;
+    }
+
+    /// <summary>
+    /// Tells for sure whether a chord has slipped, once <see cref="NewTones"/> covers its last string: what its first moment left in
+    /// doubt must also ring on.
+    /// </summary>
+    public bool HasSlipped(long first, long last, ReadOnlySpan<ExpectedNote> notes)
+    {
+        Span<int> chord = stackalloc int[notes.Length];
+        PitchesOf(notes, chord);
+        NewTones.Compare(first, last);
+        foreach (var note in notes)
         {
-            Summarise(frame, note.Target, careful, answers);
-            foreach (var (step, beside) in (ReadOnlySpan<(int, float)>)[(-1, answers[2]), (1, answers[3])])
+            if (FindSlip(last, note.Target, chord, PerhapsSlip) is not null)
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>The note, if any, that a string sounds in place of its own, after <see cref="Hearing.NewTones.Compare"/>.</summary>
+    public int? FindSlip(long last, Target own, ReadOnlySpan<int> chord, float leastOdds)
+    {
+        Span<float> answers = stackalloc float[3 * 4];
+        ReadOnlySpan<long> frames = [last, last + 2, last + 5];
+        for (var i = 0; i < frames.Length; i++)
+            Summarise(frames[i], own, careful: true, answers.Slice(4 * i, 4));
+        for (var step = -MostBelow; step <= MostAbove; step++)
+        {
+            var odds = 2 * Opinion.Never;
+            for (var i = 0; i < frames.Length; i++)
+                odds = Math.Max(odds, SlipOdds(frames[i], own.Midi, step, chord, careful: true, answers.Slice(4 * i, 4)));
+            if (odds > CertainSlip && Tuning.IsKnown
+                || odds > leastOdds && NewTones.Include(own.Midi + step, chord, Spectra.Tuning))
             {
-                if (chord.Contains(note.Target.Midi + step))
-                    continue;
-                var wrong = slipped.AimBeside(note.Target.Midi, step, chord);
-                most = Math.Max(most, beside + Struck(frame, wrong, careful));
+                return own.Midi + step;
             }
         }
-        return most;
+        return null;
     }
 
     /// <summary>
@@ -215,6 +270,26 @@ sealed class Ear
         Span<float> answers = stackalloc float[2];
         Summarise(frame, target, careful, answers);
         return (answers[0], answers[1]);
+    }
+
+    /// <summary>
+    /// Another string may well have the missed note's name, so the wrong note itself is looked for, as one of the chord that would
+    /// then sound; one a fret beside the right one also in what is heard of that.
+    /// </summary>
+    /// <param name="own">The answers to the right one.</param>
+    float SlipOdds(long frame, int midi, int step, ReadOnlySpan<int> chord, bool careful, ReadOnlySpan<float> own)
+    {
+        if (chord.Contains(midi + step))
+            return 2 * Opinion.Never;
+        var wrong = Struck(frame, slipped.AimBeside(midi, step, chord), careful);
+        var beside = step == -1 ? own[2] : step == 1 ? own[3] : Opinion.Never;
+        return Math.Max(wrong - ShareOfRight * own[1], beside + wrong + BesideBonus);
+    }
+
+    static void PitchesOf(ReadOnlySpan<ExpectedNote> notes, Span<int> chord)
+    {
+        for (var i = 0; i < notes.Length; i++)
+            chord[i] = notes[i].Target.Midi;
     }
 
     void Summarise(long frame, Target target, bool careful, Span<float> summary)

@@ -8,7 +8,7 @@ sealed class OtherStrings(Ear ear)
     const int Step = 2;
 
     // In log-odds. One string may be brushed by accident; what speaks for more of them is added up.
-    const float MostForOthers = 5;
+    const float MostForOthers = 4.5f;
     const float MostAfterSweep = 1;
 
     // A hand that lies on the keys presses at least so many pairs of neighbours. No accompaniment does.

@@ -19,12 +19,17 @@ sealed class RolledChord
     const int MostBelow = 4;
     const int MostAbove = 1;
 
+    long refused;
+
     /// <summary>The last stroke that the nets took for the chord, whose strings were perhaps too quick to be heard one by one.</summary>
     public (long First, long Last)? Strum { get; set; }
 
+    public void Forget() => (Strum, refused) = (null, long.MinValue);
+
     /// <summary>The frames of its first and last string, if it is over at a frame and rightly played.</summary>
-    public (long First, long Last)? Listen(Beginnings beginnings, long now, ReadOnlySpan<ExpectedNote> notes)
+    public (long First, long Last)? Listen(Ear ear, long now, ReadOnlySpan<ExpectedNote> notes)
     {
+        var beginnings = ear.OtherStrings.Beginnings;
         var last = Strum?.Last ?? long.MinValue;
         foreach (var note in notes)
             last = Math.Max(last, beginnings.Within(now - MostFrames, now, note.Target.Midi)?.Frame ?? last);
@@ -37,7 +42,12 @@ sealed class RolledChord
         if (Strum is { } strum && strum.Last >= last - MostApart)
             (first, heard) = (Math.Min(first, strum.First), Math.Max(heard, notes.Length - 1));
         var isOver = heard == notes.Length || heard > 1 && heard == notes.Length - 1 && now > last + MostApart / heard + Pause;
-        return isOver && !HasWrongString(beginnings, first - MostApart / heard, now, notes) ? (first, last) : null;
+        if (!isOver || last == refused || !ear.NewTones.Cover(last))
+            return null;
+        if (!HasWrongString(beginnings, first - MostApart / heard, now, notes) && !ear.HasSlipped(first, last, notes))
+            return (first, last);
+        refused = last;
+        return null;
     }
 
     static bool HasWrongString(Beginnings beginnings, long first, long last, ReadOnlySpan<ExpectedNote> notes)

@@ -28,17 +28,18 @@ sealed class StruckQuestion : Question
     // A strum may end with a wrong string after all that are asked for. So a quick answer to a chord waits until no finger can
     // have slipped or the strum seems over, which is taken for true the sooner the surer the chord is. A careful one can afford
     // to look at what sounds after the strum.
-    const float NoSlip = -8;
-    const float PerhapsSlip = -1.5f;
+    // The chord net's own answer about that lies so much lower than the one about a single wrong note.
+    const float SlipBonus = 4.5f;
+    const float NoSlip = -3;
+    const float PerhapsSlip = 3;
+
+    // The same after the longest wait, when another string may still follow.
+    const float PerhapsSlipAtLength = 0.7f;
     const float LeastSure = 1;
     const float SurePerFrame = 3.3f;
     const int LongestWait = 4;
     const int FramesInDoubt = 10;
     const int FramesToFinish = 5;
-
-    // On an instrument whose tuning isn't known yet, each string may look like the one beside it.
-    const float ClearSlip = 1;
-    const float ClearSlipUntuned = 4;
 
     readonly List<ExpectedNote> room = [.. Enumerable.Range(0, UsualStrings).Select(_ => new ExpectedNote())];
     readonly bool[] chances = new bool[Kept];
@@ -47,9 +48,11 @@ sealed class StruckQuestion : Question
     long quickFrame;
     long carefulFrame;
     long slipFrame;
+    float mostSlip;
     (long Frame, Opinion Opinion)? peak;
     (long Frame, Opinion Opinion)? early;
     (long Frame, Opinion Opinion, int? Louder)? waiting;
+    (long Frame, Opinion Opinion)? doubtful;
 
     ReadOnlySpan<ExpectedNote> Notes => CollectionsMarshal.AsSpan(room)[..noteCount];
 
@@ -68,15 +71,15 @@ sealed class StruckQuestion : Question
             while (carefulFrame < quickFrame && (!HasChance(carefulFrame) || ear.Spectra.Cover(carefulFrame, careful: true)))
                 ListenCarefully(ear, carefulFrame++);
         }
-        if (IsRolled && roll.Listen(ear.OtherStrings.Beginnings, quickFrame, Notes) is var (first, last))
+        if (IsRolled && roll.Listen(ear, quickFrame, Notes) is var (first, last))
             Find(ear, first, new Opinion(1, 0, last - first));
     }
 
     protected override void Prepare(ReadOnlySpan<int> asked)
     {
         Span<int> chord = stackalloc int[asked.Length];
-        roll.Strum = null;
-        (noteCount, peak, early, waiting, slipFrame, PitchClasses) = (0, null, null, null, -FramesInDoubt, AnyStroke ? -1 : 0);
+        roll.Forget();
+        (noteCount, peak, early, waiting, doubtful, slipFrame, PitchClasses) = (0, null, null, null, null, -FramesInDoubt, AnyStroke ? -1 : 0);
         foreach (var midi in asked)
         {
             if (!AnyStroke && midi is > 0 and <= Pitch.HighestMidi && !chord.Contains(midi))
@@ -148,7 +151,13 @@ sealed class StruckQuestion : Question
             }
             waiting = null;
         }
-        IsOver |= !IsUnlimited && lateness > Deadline && peak is null && waiting is null;
+        if (doubtful is var (last, chord) && ear.NewTones.Cover(last))
+        {
+            if (!ear.HasSlipped(last + (long)chord.First, last, Notes))
+                Report(ear, last, chord);
+            doubtful = null;
+        }
+        IsOver |= !IsUnlimited && lateness > Deadline && peak is null && waiting is null && doubtful is null;
     }
 
     /// <summary>
@@ -218,27 +227,26 @@ sealed class StruckQuestion : Question
     {
         if (!careful)
             early ??= frame < slipFrame + FramesInDoubt ? null : (frame, answer);
-        else if (!HasSlipped(ear, frame))
+        else if (MayHaveSlipped(ear, frame))
+            doubtful ??= (frame, answer);
+        else
             Report(ear, frame, answer);
     }
 
-    bool HasSlipped(Ear ear, long frame)
-    {
-        var odds = ear.SlipOdds(frame + FramesToFinish, Notes, careful: false);
-        return ear.Tuning.IsKnown
-            ? Math.Max(odds, ear.SlipOdds(frame + FramesToSettle, Notes, careful: true)) > ClearSlip
-            : odds > ClearSlipUntuned;
-    }
+    bool MayHaveSlipped(Ear ear, long frame) =>
+        ear.SlipOdds(frame + FramesToSettle, Notes, careful: true) > Ear.PerhapsSlip
+        || ear.SlipOdds(frame + FramesToFinish, Notes, careful: false) > Ear.PerhapsSlip;
 
     /// <summary>Answers to a chord that a quick look has heard, or leaves it to a careful one.</summary>
     void AnswerEarly(Ear ear, long frame, Opinion now)
     {
         if (early is not { } chord)
             return;
-        var slip = Math.Max(now.Slip, ear.SlipOdds(frame, Notes, careful: false));
+        var slip = Math.Max(now.Slip + SlipBonus, ear.SlipOdds(frame, Notes, careful: false));
+        mostSlip = frame == chord.Frame ? slip : Math.Max(mostSlip, slip);
         if (slip > NoSlip && now.Last > (now.Score - LeastSure) / SurePerFrame && frame < chord.Frame + LongestWait)
             return;
-        if (slip > PerhapsSlip)
+        if (mostSlip > (frame < chord.Frame + LongestWait ? PerhapsSlip : PerhapsSlipAtLength))
             slipFrame = frame;
         else
             Report(ear, chord.Frame, chord.Opinion);

@@ -7,21 +7,24 @@ sealed class SoundingNotes
 
     const int KeyCount = 61;
     const float Faded = 0.002f;
-    const float ClearRival = 2.5f;
     const float LeastNovelty = 0.03f;
     const double LongestSeconds = 3;
     const int FramesBetweenChecks = 4;
     const int StrumFrames = 24;
+    const float LeastDoubt = 5;
     const int ChecksUntilWrong = 3;
 
     readonly Note[] notes;
+    readonly int[] chord;
     readonly float threshold;
     readonly StrayNotes? strays;
     long frame = -1;
+    long strumStart = Note.LongAgo;
     long lastStrike = Note.LongAgo;
+    long lastLook = Note.LongAgo;
 
-    SoundingNotes(Note[] notes, float threshold, StrayNotes? strays = null) =>
-        (this.notes, this.threshold, this.strays) = (notes, threshold, strays);
+    SoundingNotes(Note[] notes, float threshold, int[] chord) =>
+        (this.notes, this.threshold, this.chord, strays) = (notes, threshold, chord, chord.Length == 0 ? null : new StrayNotes(chord));
 
     /// <summary>Bit i stands for note i.</summary>
     public long Sounding { get; private set; }
@@ -33,7 +36,7 @@ sealed class SoundingNotes
         var strings = pitches.Select(midi => IsNote(midi)
             ? new Note([new(midi, chord), new(midi, [midi])], RivalsOf(midi))
             : new Note([], []));
-        return new SoundingNotes([.. strings], threshold: 1, new StrayNotes(chord));
+        return new SoundingNotes([.. strings], threshold: 1, chord);
 
         Target[] RivalsOf(int midi) =>
         [
@@ -46,7 +49,7 @@ sealed class SoundingNotes
     }
 
     public static SoundingNotes OfKeyboard() =>
-        new([.. Enumerable.Range(LowestKey, KeyCount).Select(midi => new Note([new(midi, [midi])], []))], threshold: 2);
+        new([.. Enumerable.Range(LowestKey, KeyCount).Select(midi => new Note([new(midi, [midi])], []))], threshold: 2, []);
 
     public void Listen(Ear ear)
     {
@@ -60,7 +63,10 @@ sealed class SoundingNotes
                     LookForAttack(ear, note);
             }
             if (frame / 2 % FramesBetweenChecks == 0)
+            {
+                LookForSlips(ear);
                 Check(ear);
+            }
         }
     }
 
@@ -80,11 +86,44 @@ sealed class SoundingNotes
             else if (answer > Nets.Hopeless / 2)
                 note.PerhapsStruckAt = frame;
         }
-        foreach (var rival in note.Rivals)
+        if (note.StruckAt == frame || note.PerhapsStruckAt == frame)
+            Doubt(ear, note);
+    }
+
+    /// <summary>Once for each strum, a moment after its last string.</summary>
+    void LookForSlips(Ear ear)
+    {
+        if (chord.Length < 2 || lastStrike <= lastLook || !ear.NewTones.Cover(lastStrike))
+            return;
+        lastLook = lastStrike;
+        ear.NewTones.Compare(strumStart, lastStrike);
+        foreach (var note in notes)
         {
-            if (Ask(ear, rival) > ClearRival)
-                note.MisfingeredAt = frame;
+            if (note.Doubt > LeastDoubt && ear.FindSlip(note.DoubtAt - 2, note.Targets[0], chord, LeastDoubt) is { } wrong
+                && !IsLikelier(wrong, note))
+            {
+                note.MisfingeredAt = lastStrike;
+            }
         }
+        foreach (var note in notes)
+            note.Doubt = 0;
+    }
+
+    /// <summary>Whether a wrong note is rather another string's.</summary>
+    bool IsLikelier(int wrong, Note than)
+    {
+        foreach (var note in notes)
+        {
+            if (note.Doubt > than.Doubt && Ear.CouldSound(note.Targets[0].Midi, wrong))
+                return true;
+        }
+        return false;
+    }
+
+    void Doubt(Ear ear, Note note)
+    {
+        if (chord.Length > 1 && ear.SlipOdds(frame, note.Targets[0], chord, careful: true) is var odds && odds > note.Doubt)
+            (note.Doubt, note.DoubtAt) = (odds, frame);
     }
 
     float Ask(Ear ear, Target target) => ear.Struck(frame, target, careful: true);
@@ -92,7 +131,10 @@ sealed class SoundingNotes
     void Strike(Ear ear, Note note)
     {
         if (frame - lastStrike > StrumFrames)
+        {
+            strumStart = frame;
             strays?.BeginStrum(ear.Listener, frame * Listener.Hop);
+        }
         (note.StruckAt, note.Loudest, lastStrike) = (frame, Level(ear, note), frame);
     }
 
@@ -170,6 +212,10 @@ sealed class SoundingNotes
         public int WrongChecks { get; set; }
 
         public long StruckAt { get; set; } = LongAgo;
+
+        public float Doubt { get; set; }
+
+        public long DoubtAt { get; set; }
 
         public long PerhapsStruckAt { get; set; } = LongAgo;
 

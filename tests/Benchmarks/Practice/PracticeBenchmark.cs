@@ -37,7 +37,8 @@ public sealed class PracticeBenchmark : IBenchmark
         report.AtMost("practice.ratio", ratios.Max(), 1.5);
         report.AtMost("practice.frame-ms-99.9", times[times.Count * 999 / 1000 - 1], 4);
         report.AtMost("practice.clock-difference-ms", frames.Max(frame => frame.ClockDifferenceMs), 5);
-        report.AtMost("practice.bytes-a-frame", frames.Average(frame => frame.Bytes), 0);
+        // A colour that is drawn for the first time gets a filter of its own, once.
+        report.AtMost("practice.bytes-a-frame", frames.Average(frame => frame.Bytes), 1);
     }
 
     static IEnumerable<(Station Station, int Order)> DensestLessons()

@@ -44,6 +44,15 @@ public sealed class SongRunJourneys : SongJourney
     }
 
     [Fact]
+    public void A_long_first_line_of_words_is_whole_while_the_song_counts_in()
+    {
+        Do("sign-in\ninclude learner\nlesson 14 10\nwait PracticePanel\nrun 1");
+        var line = App.Wait("lyricTextDown");
+        var end = line.X + line.Require<CachedText>().PreferredWidth * line.Scale.X;
+        Assert.InRange(end, line.Parent!.Width - 1, line.Parent!.Width + 0.1f);
+    }
+
+    [Fact]
     public void Silence_fails_on_the_seventh_miss()
     {
         SignIn();

@@ -30,6 +30,7 @@ public sealed class PlayMapJourneys : Journey
             run 2
             """);
         Assert.Equal("乐感", App.TextOf("_Level/_Text"));
+        Assert.Equal(App.Wait("improve_label").WorldRect.Top, App.Wait("thrum_label").WorldRect.Top);
         var height = Height;
         Do("""
             tap "听懂音乐"

@@ -79,6 +79,18 @@ public sealed class SongBookJourneys : Journey
     }
 
     [Fact]
+    public void Few_songs_of_a_theme_stand_on_one_board_and_many_on_two()
+    {
+        Do($"sign-in keyboard\nwait TopPanel\nrun 3\n{Enter}\nwheel 960,600 -30\nrun 2\nsee \"宝岛老歌\"");
+        var menu = App.Stage.Root.Search("SongMenuThirdManager")!;
+        int Lines() => menu.GetAllBelow<SongMenu_SongItem>().Where(song => song.Node.Active).DistinctBy(song => song.Node.Y).Count();
+        Assert.Equal((1, false), (Lines(), menu["LowerShelf"].Active));
+
+        Do("tap SongMenuThirdManager/Heading/swapSongMenu\nrun 2\nsee \"一起唱\"");
+        Assert.Equal((2, true), (Lines(), menu["LowerShelf"].Active));
+    }
+
+    [Fact]
     public void A_strip_pulled_beyond_its_last_song_begins_anew()
     {
         const string pull = "drag 1800,850 100,850 0.2\nrun 1\n";

@@ -1,3 +1,5 @@
+using Strings = (int String, int Midi)[];
+
 namespace Vesk.Hear;
 
 /// <summary>
@@ -8,29 +10,51 @@ static class ChordMeasurement
     const int Chords = 192;
     const int LeastReadings = 9;
 
-    public static void Print(List<Instrument> instruments, bool listErrors)
+    static readonly (string Name, double Spacing, bool IsRight, Func<Composer, Strings, Random, Strings> Play)[] Kinds =
+    [
+        ("strummed", 0.012, true, (_, chord, _) => chord),
+        ("picked", 0.15, true, (_, chord, _) => chord),
+        ("with other strings", 0.012, true, (composer, chord, _) => composer.Widen(chord)),
+        ("a finger a fret high", 0.012, false, (_, chord, random) => Change(chord, random, note => (note.String, note.Midi + 1))),
+        ("a fret low", 0.012, false, (_, chord, random) => Change(chord, random, note => (note.String, note.Midi - 1))),
+        ("a finger lifted", 0.012, false, (composer, chord, random) => Change(chord, random, note => composer.Lift([note])[0])),
+        ("all fingers lifted", 0.012, false, (composer, chord, _) => composer.Lift(chord)),
+        ("a chord much like it", 0.012, false, (composer, chord, random) => random.OneOf([.. composer.ChordsLike(chord), chord])),
+        ("a string forgotten", 0.012, false, (_, chord, random) => random.OneOf(chord) is var one ? [.. chord.Except([one])] : chord),
+        ("two strings alone", 0.012, false, (_, chord, _) => chord[..2]),
+    ];
+
+    public static void Print(List<Instrument> instruments, string rows, bool listErrors)
     {
         Console.WriteLine("\nchord reader              all strings heard");
-        (string Name, double Spacing, int Slip)[] kinds =
-            [("strummed", 0.012, 0), ("picked", 0.15, 0), ("a finger a fret high", 0.012, 1), ("a fret low", 0.012, -1)];
         var fretted = instruments.FindAll(instrument => instrument.Family != Family.Piano);
-        foreach (var (name, spacing, slip) in kinds)
+        foreach (var (name, spacing, isRight, play) in Kinds.Where(kind => kind.Name.Contains(rows)))
         {
             var trials = Enumerable.Range(0, Chords).AsParallel().AsOrdered()
-                .Select(seed => Try(fretted[seed % fretted.Count], spacing, slip, new Random(seed))).ToArray();
-            foreach (var trial in trials.Where(trial => listErrors && trial.IsComplete != (slip == 0)))
+                .Select(seed => Try(fretted[seed % fretted.Count], spacing, isRight, play, new Random(seed))).OfType<Result>().ToArray();
+            foreach (var trial in trials.Where(trial => listErrors && trial.IsComplete != isRight))
                 Console.WriteLine($"    {trial.Description}");
-            Console.WriteLine($"{name,-26}{trials.Count(trial => trial.IsComplete),14}/{Chords}");
+            Console.WriteLine($"{name,-26}{trials.Count(trial => trial.IsComplete),14}/{trials.Length}");
         }
     }
 
-    static (bool IsComplete, string Description) Try(Instrument instrument, double spacing, int slip, Random random)
+    /// <summary>Null when the mistake leaves the chord as it is.</summary>
+    static Result? Try(
+        Instrument instrument, double spacing, bool isRight, Func<Composer, Strings, Random, Strings> play, Random random)
     {
-        int[] asked = [.. new Composer(instrument.Family, random).Chord().Select(note => note.Midi)];
-        var played = asked.ToArray();
-        played[random.Next(played.Length)] += slip;
-        return (IsComplete(asked, Record(instrument, played, spacing, random)),
+        var composer = new Composer(instrument.Family, random);
+        var chord = composer.Chord();
+        int[] asked = [.. chord.Select(note => note.Midi)], played = [.. play(composer, chord, random).Select(note => note.Midi)];
+        if (!isRight && asked.Distinct().Order().SequenceEqual(played.Distinct().Order()))
+            return null;
+        return new Result(IsComplete(asked, Record(instrument, played, spacing, random)),
             $"{instrument.Name}: {string.Join(' ', asked)} played as {string.Join(' ', played)}");
+    }
+
+    static Strings Change(Strings chord, Random random, Func<(int String, int Midi), (int, int)> change)
+    {
+        var one = random.OneOf(chord);
+        return [.. chord.Select(note => note == one ? change(note) : note)];
     }
 
     static Sound Record(Instrument instrument, int[] pitches, double spacing, Random random) => instrument.Record(
@@ -47,4 +71,6 @@ static class ChordMeasurement
         room.Engine.Dispatch();
         return fullReadings >= LeastReadings;
     }
+
+    sealed record Result(bool IsComplete, string Description);
 }

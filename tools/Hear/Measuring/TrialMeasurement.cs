@@ -29,6 +29,7 @@ static class TrialMeasurement
         ("a finger lifted", Who.Strings, 0, trial => trial.LiftFingers(all: false)),
         ("all fingers lifted", Who.Strings, 0, trial => trial.LiftFingers(all: true)),
         ("a chord much like it", Who.Strings, 0, trial => trial.MistakeChord()),
+        ("open strings struck too", Who.Strings, 0, trial => trial.StrumWide()),
         ("a string forgotten", Who.Strings, 0, trial => trial.ForgetString(doubled: false)),
         ("forgotten, name doubled", Who.Strings, 0, trial => trial.ForgetString(doubled: true)),
         ("rolled chords", Who.Strings, 0, trial => trial.Roll().PlayChords()),

@@ -111,6 +111,14 @@ sealed class Composer(Family family, Random random)
            select other,
     ];
 
+    /// <summary>The same strings without a finger on them.</summary>
+    public (int String, int Midi)[] Lift((int String, int Midi)[] chord) =>
+        [.. chord.Select(note => (note.String, tuning[note.String] + Capo))];
+
+    /// <summary>A chord with the open strings beside it, which a hand that strums wide hits as well.</summary>
+    public (int String, int Midi)[] Widen((int String, int Midi)[] chord) =>
+        [.. tuning.Select((midi, line) => Array.Find(chord, note => note.String == line) is (_, > 0) own ? own : (line, midi + Capo))];
+
     public (int String, int Midi) Note() => random.OneOf(ScaleNotes()) is var midi ? (StringOf(midi), midi) : default;
 
     /// <summary>Mostly the string with the lowest fret; on a piano every key has its own.</summary>

@@ -85,6 +85,9 @@ sealed record Stroke(double Time, int Midi, double Duration, double Gain)
 {
     public int String { get; init; }
 
+    /// <summary>What the string should have sounded, if not this.</summary>
+    public int? Meant { get; init; }
+
     /// <summary>How long after the first string of its strum it comes.</summary>
     public double AfterFirst { get; init; }
 

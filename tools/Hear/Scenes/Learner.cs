@@ -46,7 +46,7 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
             off = random.OneOf(-1, 1) * random.Between(0.07, Latest);
         var onset = Math.Clamp(Math.Max(written.Time + off, lastOnset + 0.1), written.Time - Latest, written.Time + Latest);
         if (notes.Length > 0)
-            Strike(notes, lastOnset = onset, written.Duration);
+            Strike(notes, written.Notes, lastOnset = onset, written.Duration);
         var lastString = notes.Length > 0 ? strokes[^1].Time : onset;
         return new Played(written, outcome, [.. notes.Select(note => note.Midi)], onset, lastString);
     }
@@ -61,6 +61,8 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
             return (Outcome.Right, [.. notes.Where(note => note != forgotten)]);
         if (setting.Sloppy && dice > 0.85 && notes.Length > 4)
             return (Outcome.Right, notes[^random.Next(3, 5)..] is var top && Covers(top, notes) ? top : notes);
+        if (dice > 0.27 && dice < (setting.Sloppy ? 0.42 : 0.32) && notes.Length > 2 && family != Family.Piano)
+            return (Outcome.Right, composer.Widen(notes));
         var fumbles = setting.Fumbling && notes.Length > 1 && dice > 0.65;
         if (dice > 0.27 && !fumbles)
             return (Outcome.Right, notes);
@@ -75,11 +77,25 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
         (int String, int Midi)[] wrong =
             [.. notes.Select((note, index) => (note.String, note.Midi + (slip < 0 || index == slip ? step : 0)))];
         var outcome = slip >= 0 ? Outcome.OneWrongString : Math.Abs(step) == 1 ? Outcome.Semitone : Outcome.OtherNote;
-        if (notes.Length > 1 && slip < 0 && random.Sometimes(0.4))
+        if (notes.Length > 1 && family != Family.Piano && random.Sometimes(0.6))
+            (wrong, outcome) = Unfinger(notes, slip);
+        else if (notes.Length > 1 && slip < 0 && random.Sometimes(0.4))
             (wrong, outcome) = (composer.Chord(), Outcome.OtherNote);
         var soundsRight = notes.Length > 1 && Covers(wrong, notes) && (slip < 0 || Covers(notes, wrong));
+        soundsRight |= wrong.All(notes.Contains);
         var isAsked = slip < 0 && wrong.All(note => askedNearby.Contains(note.Midi));
         return soundsRight || isAsked || wrong.Any(note => note.Midi is < 38 or > 89) ? (Outcome.Right, notes) : (outcome, wrong);
+    }
+
+    /// <summary>One finger isn't down, or none is, or the hand holds another chord that is much like it.</summary>
+    ((int String, int Midi)[], Outcome) Unfinger((int String, int Midi)[] notes, int slip)
+    {
+        var open = composer.Lift(notes);
+        if (slip >= 0)
+            return ([.. notes.Select((note, index) => index == slip ? open[index] : note)], Outcome.OneWrongString);
+        return composer.ChordsLike(notes) is { Length: > 0 } others && random.Sometimes(0.7)
+            ? (random.OneOf(others), Outcome.OneWrongString)
+            : (open, Outcome.OtherNote);
     }
 
     static bool HasDouble((int String, int Midi)[] notes, int index) =>
@@ -88,7 +104,7 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
     static bool Covers((int String, int Midi)[] played, (int String, int Midi)[] chord) =>
         chord.All(note => played.Any(other => (other.Midi - note.Midi) % 12 == 0));
 
-    void Strike((int String, int Midi)[] notes, double onset, double duration)
+    void Strike((int String, int Midi)[] notes, (int String, int Midi)[] meant, double onset, double duration)
     {
         var spacing = (family == Family.Piano ? 0.004 : random.OneOf(0.001, 0.008, 0.012, 0.018)) * random.Between(0.3, 1);
         spacing *= setting.Sloppy ? 1.4 : 1;
@@ -102,6 +118,7 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
             strokes.Add(new Stroke(onset + index * spacing, midi, letsRing ? 3 : duration, gain * random.Gain(softest, 0))
             {
                 String = line,
+                Meant = Array.Find(meant, note => note.String == line) is (_, > 0) other && other.Midi != midi ? other.Midi : null,
                 AfterFirst = index * spacing,
                 Cents = random.Around(cents, setting.Unison ? 1 : setting.Sloppy ? 11 : 5),
                 Release = random.Between(0.02, 0.1),

@@ -169,7 +169,7 @@ sealed class Trial(Instrument instrument, Random random)
     {
         var chord = composer.Chord();
         int[] asked = [.. chord.Select(note => note.Midi).Distinct()];
-        (int String, int Midi)[] open = [.. chord.Select(note => (note.String, composer.Strings[note.String].Midi + composer.Capo))];
+        var open = composer.Lift(chord);
         int[] fretted = [.. Enumerable.Range(0, Notes.Count % 2 * chord.Length).Where(index => !asked.Contains(open[index].Midi))];
         Ask(now, asked, isPlayed: fretted.Length == 0);
         if (fretted.Length > 0)
@@ -224,6 +224,14 @@ sealed class Trial(Instrument instrument, Random random)
         var chord = composer.Chord();
         Ask(now, [.. chord.Select(note => note.Midi).Distinct()], isPlayed: true);
         Strum(chord, now);
+    });
+
+    /// <summary>Chords whose strum takes in the open strings beside them.</summary>
+    public void StrumWide() => Repeat(() =>
+    {
+        var chord = composer.Chord();
+        Ask(now, [.. chord.Select(note => note.Midi).Distinct()], isPlayed: true);
+        Strum(composer.Widen(chord), now);
     });
 
     void Repeat(Action part)

@@ -6,7 +6,7 @@ sealed class Training(InstrumentLibrary library, string folder, Nets? start)
     const int MadeInstruments = 128;
     const int CheckScenes = 100;
     const int ScenesInRound = 100;
-    const int RoundsKept = 100;
+    const int RoundsKept = 45;
     const int RoundsToGoOn = 15;
     const int StepsInRound = 80;
     const int RoundsBetweenReports = 20;

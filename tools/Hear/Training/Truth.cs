@@ -10,6 +10,10 @@ sealed class Truth(Scene scene)
     const double Foreseen = 0.035;
     const double Strum = 0.135;
 
+    // How many semitones lower or higher a string may sound whose finger is missing or misplaced.
+    const int MostBelow = 4;
+    const int MostAbove = 3;
+
     static readonly int[] Beside = [0, -1, 1, -2, 2];
 
     /// <summary>The strokes of each note or chord that was played, in their order.</summary>
@@ -44,29 +48,31 @@ sealed class Truth(Scene scene)
     static double After(Stroke[] gesture) => gesture.Length > 1 ? Foreseen : Far;
 
     static bool IsMisfingered(int midi, int[] chord, IEnumerable<Stroke> strokes) =>
-        strokes.Any(stroke => Math.Abs(stroke.Midi - midi) <= 2 && !chord.Contains(stroke.Midi));
+        strokes.Any(stroke => stroke.Midi - midi is >= -MostBelow and <= MostAbove && !chord.Contains(stroke.Midi));
 
     static bool IsDoubled(int midi, int[] chord, IEnumerable<Stroke> strokes) =>
         strokes.Any(stroke => (midi - stroke.Midi) % 12 == 0 && chord.Contains(stroke.Midi));
 
+    /// <summary>Whether the chord can be recognised, but some strings sound other notes.</summary>
     static bool HasSlip(int[] chord, Stroke[] gesture) =>
-        chord.Length > 1 && chord.Count(midi => gesture.All(stroke => stroke.Midi != midi)) < 2
-        && gesture.Count(stroke => !chord.Contains(stroke.Midi) && chord.Any(midi => Math.Abs(midi - stroke.Midi) == 1)) == 1;
+        chord.Length > 1 && 2 * chord.Count(midi => gesture.All(stroke => stroke.Midi != midi)) <= chord.Length
+        && HasWrongString(chord, gesture);
+
+    static bool HasWrongString(int[] chord, Stroke[] gesture) =>
+        chord.Any(midi => gesture.All(stroke => stroke.Midi != midi) && IsMisfingered(midi, chord, gesture))
+        || chord.Length > 1 && gesture.Any(stroke => !chord.Contains(stroke.Midi)
+            && (stroke.Meant is { } meant ? chord.Contains(meant) : chord.Any(midi => Math.Abs(midi - stroke.Midi) == 1)));
 
     /// <summary>
-    /// A finger on the wrong fret spoils a chord. Other strings that sound as well do not, nor one of three or more that stays
-    /// silent, nor several that others double: in real strums there often is one.
+    /// A finger on the wrong fret or on none spoils a chord. Other strings that sound as well do not, nor one of three or more that
+    /// stays silent, nor several that others double: in real strums there often is one.
     /// </summary>
     static bool? Fits(int[] chord, Stroke[] gesture)
     {
-        var missing = chord.Except(gesture.Select(stroke => stroke.Midi)).ToArray();
-        var foreign = gesture.Where(stroke => chord.All(midi => (midi - stroke.Midi) % 12 != 0)).ToArray();
-        if (missing.Any(midi => IsMisfingered(midi, chord, gesture))
-            || chord.Length > 1 && foreign.Any(stroke => chord.Any(midi => Math.Abs(midi - stroke.Midi) == 1)))
-        {
+        if (HasWrongString(chord, gesture))
             return false;
-        }
-        if (chord.Length > 2 && missing.Length == 1 && foreign.Length == 0)
+        var missing = chord.Except(gesture.Select(stroke => stroke.Midi)).ToArray();
+        if (chord.Length > 2 && missing.Length == 1 && gesture.All(stroke => chord.Any(midi => (midi - stroke.Midi) % 12 == 0)))
             return true;
         if (!missing.All(midi => IsDoubled(midi, chord, gesture)))
             return false;
