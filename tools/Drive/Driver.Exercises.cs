@@ -1,3 +1,4 @@
+using Lua;
 using Vesk.App.Api;
 using Vesk.App.Device;
 
@@ -33,10 +34,16 @@ public sealed partial class Driver
     public void Solve(double accuracy = 1, double seconds = double.MaxValue)
     {
         var panel = WaitForExercise();
-        var lesson = panel.Script!["lesson"].Read<Lua.LuaTable>();
+        var lesson = panel.Script!["lesson"].Read<LuaTable>();
         var data = Path.Combine(ContentFolder, "..", "media", "exercises", $"{lesson["clip"]}.json");
         new ExercisePupil(this, panel, JsonTree.Parse(File.ReadAllText(data)), accuracy, seconds).Solve();
     }
+
+    /// <summary>The clip that an exercise plays now; null in silence.</summary>
+    public static string? HeardIn(LuaPanel exercise) =>
+        exercise.Script!["sounds"].Read<LuaTable>()[1].TryRead<LuaTable>(out var sound) && sound["began"].TryRead<double>(out _)
+            ? sound["sound"].Read<LuaTable>()["clip"].Read<string>()
+            : null;
 
     public LuaPanel WaitForExercise()
     {

@@ -164,9 +164,7 @@ sealed class ExercisePupil(Driver driver, LuaPanel panel, JsonTree play, double 
     {
         var questions = play["items"].Select(SoundOf).ToHashSet();
         string? heard = null;
-        bool Hears() => panel.Script!["sounds"].Read<Lua.LuaTable>()[1].TryRead<Lua.LuaTable>(out var current)
-            && current["began"].TryRead<double>(out _)
-            && questions.Contains(heard = current["sound"].Read<Lua.LuaTable>()["clip"].Read<string>());
+        bool Hears() => (heard = Driver.HeardIn(panel)) is not null && questions.Contains(heard);
         while (!driver.RunUntil(() => IsOver || Hears(), LongestPrelude))
             driver.Tap(Mode == "name" ? "Asked" : "SoundTile");
         return IsOver ? null : heard;

@@ -80,7 +80,7 @@ end
 -- What has a tempo of its own is judged by what the learner hears, so the latency must be known before its track is loaded.
 function ExerciseStage:MeetSpeaker()
   self.watch = self.lesson.payload.mp3 and SpeakerWatch()
-  if self.watch and SpeakerWatch.MustOpenAnew then
+  if self.watch and SpeakerWatch.IsSpeakerUnknown then
     LuaInterfaces.GetInstance():pushPanel("LatencyMeasurePanel")
     coroutine.yield(function() return not self.isCovered end)
   end
@@ -196,7 +196,7 @@ function ExerciseStage:MissesMicrophone(goOnWithout)
 end
 
 function ExerciseStage:Continue()
-  if self.watch and SpeakerWatch.MustOpenAnew then
+  if self.watch and SpeakerWatch.IsSpeakerUnknown then
     self.panel:PopMe()
     return Station.open(self.lesson)
   end

@@ -88,7 +88,7 @@ function KeyboardLesson:Prepare()
   self.songs = self:Load(loader)
 
   local hears = self:Request(PermissionUtils.CheckPermission) or self:Request(PermissionUtils.AskPermission)
-  if SpeakerWatch.MustOpenAnew then
+  if SpeakerWatch.IsSpeakerUnknown then
     app:pushPanel("LatencyMeasurePanel")
   end
   while screen.Node.Active or self.isCovered or MessageBox.Instance.IsShow do
@@ -165,7 +165,7 @@ end
 
 function KeyboardLesson:Run(run)
   self:EndRun()
-  if SpeakerWatch.MustOpenAnew then
+  if SpeakerWatch.IsSpeakerUnknown then
     return CanvasManager.instance:ReopenTopPanel()
   end
   self.run, self.isRunning = run, true
@@ -224,7 +224,7 @@ function KeyboardLesson:PlayVideo(id)
 end
 
 function KeyboardLesson:GoOn()
-  if SpeakerWatch.MustOpenAnew then
+  if SpeakerWatch.IsSpeakerUnknown then
     return CanvasManager.instance:ReopenTopPanel()
   end
   self:SetPaused(false)

@@ -33,9 +33,6 @@ sealed record Request(IReadOnlyDictionary<string, string> Common)
 
     public bool Flag(string field) => string.Equals(this[field], "true", StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>What a switch is to be: as the field says, or without it the other than before.</summary>
-    public bool Switched(string field, bool before) => this[field] is null ? !before : Flag(field);
-
     /// <summary>A finite number; without a fallback the field is required.</summary>
     public float Number(string field, float? fallback = null) =>
         this[field] is null && fallback is { } value ? value

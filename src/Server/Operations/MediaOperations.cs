@@ -69,13 +69,7 @@ static class MediaOperations
 
     static object SwitchLike(Call call)
     {
-        var (lesson, marks) = (call.Lesson("lessonId"), call.Learner.Marks);
-        var liked = call.Request.Switched("liked", marks.Has(Mark.Like, lesson.Id));
-        if (liked)
-            marks.Set(Mark.Like, lesson.Id);
-        else
-            marks.Remove(Mark.Like, lesson.Id);
-
-        return new { liked, likes = call.Likes(lesson) };
+        var lesson = call.Lesson("lessonId");
+        return new { liked = call.Switch(Mark.Like, lesson, "liked"), likes = call.Likes(lesson) };
     }
 }

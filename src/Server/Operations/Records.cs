@@ -41,6 +41,19 @@ static class Records
     public static bool IsFavourite(this Call call, Lesson lesson) =>
         call.Worlds.IdsOf(lesson).Any(id => call.Learner.Marks.Has(Mark.Favourite, id));
 
+    /// <summary>Sets or removes a mark as the field says, or without it the other way than before. Returns whether it is set.</summary>
+    public static bool Switch(this Call call, Mark mark, Lesson lesson, string field)
+    {
+        var (marks, ids) = (call.Learner.Marks, call.Worlds.IdsOf(lesson));
+        var isSet = call.Request[field] is null ? !ids.Any(id => marks.Has(mark, id)) : call.Request.Flag(field);
+        if (isSet)
+            marks.Set(mark, lesson.Id);
+        else
+            ids.ToList().ForEach(id => marks.Remove(mark, id));
+
+        return isSet;
+    }
+
     public static int Likes(this Call call, Lesson lesson) =>
         call.Sql.First<int>($"select count(*) from marks where kind = {Mark.Like} and key = {lesson.Id}");
 

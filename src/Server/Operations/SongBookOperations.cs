@@ -124,17 +124,8 @@ static class SongBookOperations
         return IsIn(song.Name) ? (float)keyword.Length / song.Name.Simplified.Length : IsIn(song.Song.Artist) ? 0.001f : 0;
     }
 
-    static object ToggleFavourite(Call call)
-    {
-        var (lesson, marks) = (call.Lesson("practiceId"), call.Learner.Marks);
-        var isFavorited = call.Request.Switched("isFavorited", call.IsFavourite(lesson));
-        if (isFavorited)
-            marks.Set(Mark.Favourite, lesson.Id);
-        else
-            call.Worlds.IdsOf(lesson).ToList().ForEach(id => marks.Remove(Mark.Favourite, id));
-
-        return new { isFavorited };
-    }
+    static object ToggleFavourite(Call call) =>
+        new { isFavorited = call.Switch(Mark.Favourite, call.Lesson("practiceId"), "isFavorited") };
 
     /// <summary>A song with a lesson film stands in both lists.</summary>
     static object ListFavourites(Call call)

@@ -42,13 +42,13 @@ public sealed record GameLesson(
     string GameType, string Variant, IReadOnlyList<string> Chords, IReadOnlyList<Song> Items, float Timer)
     : Lesson("game")
 {
-    /// <summary>The clip that a keyboard trainer offers, if one shows what it is about.</summary>
-    public Video? Clip { get; init; }
-
     public const string MiniGame = "normal";
     public const string ChordTrainer = "chordTrainer";
     public const string PitchTrainer = "pitchTrainer";
     public const string RhythmTrainer = "rhythmTrainer";
+
+    /// <summary>The clip that a keyboard trainer offers, if one shows what it is about.</summary>
+    public Video? Clip { get; init; }
 }
 
 /// <summary>A slide or game of the musicality course, which a script runs.</summary>

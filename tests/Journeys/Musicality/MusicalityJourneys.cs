@@ -1,4 +1,3 @@
-using Lua;
 using Vesk.App.Learning;
 using Vesk.App.Device;
 using Vesk.App.Practice;
@@ -174,8 +173,7 @@ public sealed class ChoosingJourneys : MusicalityJourney
         for (var question = 1; question <= 10; question++)
         {
             Do($"wait \"{question}/10\"\nrun 0.5");
-            asked.Add(App.WaitForExercise().Script!["sounds"].Read<LuaTable>()[1].Read<LuaTable>()["sound"].Read<LuaTable>()["clip"]
-                .Read<string>());
+            asked.Add(Driver.HeardIn(App.WaitForExercise())!);
             Do("wait \"答案亮起来了\" 60");
             Do(App.Shows("Left/Disc/Tick") ? "tap Sides/Left" : "tap Sides/Right");
         }

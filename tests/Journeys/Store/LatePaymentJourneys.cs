@@ -48,6 +48,7 @@ public sealed class LatePaymentJourneys : StoreJourney
 
         Do("start\nwait TopPanel\nwait \"支付成功\"");
     }
+
     [Fact]
     public void A_payment_that_can_t_be_written_down_is_not_called_noted_before_it_is()
     {

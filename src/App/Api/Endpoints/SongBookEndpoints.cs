@@ -19,7 +19,7 @@ public sealed class Http_PracticeSearch : HttpOperate<Json_PracticeSearch>
 }
 
 /// <summary>Adds a song to or removes it from the favourites.</summary>
-public sealed class PracticeToggleFavorite : HttpOperate<Json_ToggleFavorite>
+public sealed class PracticeToggleFavorite : HttpOperate<NullData>
 {
     public string userId = "";
     public string practiceId = "";

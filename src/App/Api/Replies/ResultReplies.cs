@@ -51,11 +51,6 @@ public sealed class Json_createOneLastWord
     public string lastWordType = "";
 }
 
-public sealed class Json_ToggleFavorite
-{
-    public bool isFavorited;
-}
-
 public sealed class Json_listByPracticeId
 {
     public List<Json_fake> successLastWord = [];

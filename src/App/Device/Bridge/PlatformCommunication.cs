@@ -64,7 +64,7 @@ public sealed partial class PlatformCommunication : Component
 
     protected override void OnCreate()
     {
-        Stage.Shared<LatencyMeasureUtils>().ApplyStored();
+        Latency.ApplyStored();
         MessageManager.RegisterMessage(typeof(SessionEndedMessage), _ => DeleteRecordings());
     }
 

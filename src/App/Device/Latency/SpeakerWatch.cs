@@ -6,15 +6,15 @@ public sealed class SpeakerWatch
 {
     bool hadSpeaker;
 
-    /// <summary>The run has to open anew, so that the latency is measured first. It can't be measured in the middle of a song.</summary>
-    public static bool MustOpenAnew => AndroidAgent.CheckIfNeedToMeasureLatency();
+    /// <summary>Then a run has to open anew, with the measurement first, which can't be taken in the middle of a song.</summary>
+    public static bool IsSpeakerUnknown => AndroidAgent.CheckIfNeedToMeasureLatency();
 
     /// <summary>To be asked in every frame of the run; when it must pause, the learner is told why.</summary>
     public bool MustPause(bool isJudged = true)
     {
         var hasLostSpeaker = hadSpeaker && !PeluAU.Engine.HasSpeaker;
         hadSpeaker = PeluAU.Engine.HasSpeaker;
-        if (!hasLostSpeaker && !(isJudged && MustOpenAnew))
+        if (!hasLostSpeaker && !(isJudged && IsSpeakerUnknown))
             return false;
         AndroidAgent.ShowToast(StrRes.GetText(hasLostSpeaker ? "994013" : "994051"));
         return true;

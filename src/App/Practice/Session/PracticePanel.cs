@@ -139,7 +139,7 @@ public sealed class PracticePanel : Panel
         var isJudged = !practiceManager.Guides.OnlyListens;
         if (isUnderWay && isJudged && !PeluAU.Engine.HasMicrophone)
             AwaitMicrophone();
-        else if (begins && isJudged && SpeakerWatch.MustOpenAnew && app.canvasManager.CheckTopPanel(panelTag))
+        else if (begins && isJudged && SpeakerWatch.IsSpeakerUnknown && app.canvasManager.CheckTopPanel(panelTag))
             OpenAnew();
         else if (isUnderWay && speaker.MustPause(isJudged))
             practiceManager.playToggle.SetValue(false);

@@ -8,9 +8,6 @@ public sealed class LessonFile(Component owner, string id, string name, Action<b
 {
     const int HashDigits = 32;
 
-    /// <summary>What the rest of the app may want to write meanwhile.</summary>
-    const int SpareBytes = 100_000;
-
     readonly string path = $"{Folder}/{name}";
 
     /// <summary>After the usual box, when the server has not given the file. Without it the lesson does without the file.</summary>
@@ -34,7 +31,7 @@ public sealed class LessonFile(Component owner, string id, string name, Action<b
             .OrderBy(file => file.LastWriteTimeUtc);
         foreach (var file in cached)
         {
-            if (new DriveInfo(Folder).AvailableFreeSpace >= bytes.Length + SpareBytes)
+            if (!Disk.HasNoRoomFor(bytes.Length))
                 break;
             AtomicFile.TryDelete(file.FullName);
         }

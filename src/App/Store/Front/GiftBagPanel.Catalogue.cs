@@ -74,13 +74,7 @@ public sealed partial class GiftBagPanel
         if (!isOutdated)
             Node.GetBelow<RechargeManager>()!.InitAwake(reply, OfferOf(reply));
         else if (!isFrozen)
-            OpenAnew();
-    }
-
-    void OpenAnew()
-    {
-        PopMe();
-        app.canvasManager.PushPanel(panelTag);
+            app.canvasManager.ReopenTopPanel();
     }
 
     GradeOffer OfferOf(Json_ListAllProducts reply)

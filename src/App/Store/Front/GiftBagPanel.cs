@@ -55,7 +55,7 @@ public sealed partial class GiftBagPanel : Panel
     {
         base.OnResume();
         if (isOutdated)
-            After(0, OpenAnew);
+            After(0, app.canvasManager.ReopenTopPanel);
     }
 
     public override void OnClose()
