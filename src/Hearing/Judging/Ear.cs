@@ -62,7 +62,7 @@ sealed class Ear
     /// <summary>The log-odds that a note begins at a frame, roughly and cheaply.</summary>
     public float Glance(long frame, Target target)
     {
-        var values = description.AsSpan(..Outline.GlanceCount);
+        var values = description.AsSpan(^Outline.Count..)[..Outline.GlanceCount];
         outline.Describe(frame, target, values);
         return nets.GlanceAt(values);
     }
@@ -268,7 +268,7 @@ sealed class Ear
         if (Glance(frame, target) < Nets.Hopeless / 2)
             return (Opinion.Never, Opinion.Never);
         Span<float> answers = stackalloc float[2];
-        Summarise(frame, target, careful, answers);
+        SummariseGlanced(frame, target, careful, answers);
         return (answers[0], answers[1]);
     }
 
@@ -294,8 +294,15 @@ sealed class Ear
 
     void Summarise(long frame, Target target, bool careful, Span<float> summary)
     {
+        outline.Describe(frame, target, description.AsSpan(^Outline.Count..)[..Outline.GlanceCount]);
+        SummariseGlanced(frame, target, careful, summary);
+    }
+
+    /// <summary>Goes on from what the last glance has described.</summary>
+    void SummariseGlanced(long frame, Target target, bool careful, Span<float> summary)
+    {
         closeUp.Describe(frame, target, careful, description);
-        outline.Describe(frame, target, description.AsSpan(^Outline.Count..));
+        outline.DescribeRest(frame, target, description.AsSpan(^Outline.Count..)[Outline.GlanceCount..]);
         nets.Summarise(description, summary);
     }
 }
