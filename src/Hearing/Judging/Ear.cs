@@ -62,7 +62,7 @@ sealed class Ear
     /// <summary>The log-odds that a note begins at a frame, roughly and cheaply.</summary>
     public float Glance(long frame, Target target)
     {
-        var values = description.AsSpan(..Outline.GlanceCount);
+        var values = description.AsSpan(^Outline.Count..)[..Outline.GlanceCount];
         outline.Describe(frame, target, values);
         return nets.GlanceAt(values);
     }
@@ -84,7 +84,7 @@ sealed class Ear
             var summary = summaries.Slice(i * Nets.NoteSummary, Nets.NoteSummary);
             Summarise(frame, notes[i].Target, careful, summary);
             if (!careful)
-                notes[i].Remember(frame, begins: summary[0], struck: summary[1], lateness);
+                notes[i].Remember(frame, summary, lateness);
         }
         return nets.Conclude(summaries);
     }
@@ -95,20 +95,22 @@ sealed class Ear
         Span<int> chord = stackalloc int[notes.Length];
         PitchesOf(notes, chord);
         var most = 2 * Opinion.Never;
+        Span<float> answers = stackalloc float[ExpectedNote.Answers];
         foreach (var note in notes)
-            most = Math.Max(most, SlipOdds(frame, note.Target, chord, careful));
+        {
+            if (careful || !note.Recall(frame, answers))
+                Summarise(frame, note.Target, careful, answers);
+            most = Math.Max(most, SlipOdds(frame, note.Target, chord, careful, answers));
+        }
         return most;
     }
 
     /// <summary>The same of one string.</summary>
     public float SlipOdds(long frame, Target own, ReadOnlySpan<int> chord, bool careful)
     {
-        var most = 2 * Opinion.Never;
-        Span<float> answers = stackalloc float[4];
+        Span<float> answers = stackalloc float[ExpectedNote.Answers];
         Summarise(frame, own, careful, answers);
-        for (var step = -MostBelow; step <= MostAbove; step++)
-            most = Math.Max(most, SlipOdds(frame, own.Midi, step, chord, careful, answers));
-        return most;
+        return SlipOdds(frame, own, chord, careful, answers);
     }
 
     /// <summary>
@@ -268,8 +270,16 @@ sealed class Ear
         if (Glance(frame, target) < Nets.Hopeless / 2)
             return (Opinion.Never, Opinion.Never);
         Span<float> answers = stackalloc float[2];
-        Summarise(frame, target, careful, answers);
+        SummariseGlanced(frame, target, careful, answers);
         return (answers[0], answers[1]);
+    }
+
+    float SlipOdds(long frame, Target own, ReadOnlySpan<int> chord, bool careful, ReadOnlySpan<float> answers)
+    {
+        var most = 2 * Opinion.Never;
+        for (var step = -MostBelow; step <= MostAbove; step++)
+            most = Math.Max(most, SlipOdds(frame, own.Midi, step, chord, careful, answers));
+        return most;
     }
 
     /// <summary>
@@ -294,8 +304,15 @@ sealed class Ear
 
     void Summarise(long frame, Target target, bool careful, Span<float> summary)
     {
+        outline.Describe(frame, target, description.AsSpan(^Outline.Count..)[..Outline.GlanceCount]);
+        SummariseGlanced(frame, target, careful, summary);
+    }
+
+    /// <summary>Goes on from what the last glance has described.</summary>
+    void SummariseGlanced(long frame, Target target, bool careful, Span<float> summary)
+    {
         closeUp.Describe(frame, target, careful, description);
-        outline.Describe(frame, target, description.AsSpan(^Outline.Count..));
+        outline.DescribeRest(frame, target, description.AsSpan(^Outline.Count..)[Outline.GlanceCount..]);
         nets.Summarise(description, summary);
     }
 }

@@ -3,9 +3,14 @@ namespace Vesk.Hearing;
 /// <summary>One pitch of an open request, and what was heard of it whatever became of the rest of its chord.</summary>
 sealed class ExpectedNote
 {
+    /// <summary>So many of a note's summary are answers, with which it opens.</summary>
+    public const int Answers = 4;
+
     const float HeardAlone = 2;
     const float HeardInStrum = 1;
 
+    readonly float[] answers = new float[Answers];
+    long answeredAt;
     float best;
 
     public Target Target { get; } = new();
@@ -19,14 +24,25 @@ sealed class ExpectedNote
     public void Expect(int midi, ReadOnlySpan<int> chord)
     {
         Target.Aim(midi, chord);
-        (best, HeardLateness, LastHeard) = (HeardAlone, null, int.MinValue);
+        (best, HeardLateness, LastHeard, answeredAt) = (HeardAlone, null, int.MinValue, int.MinValue);
     }
 
-    public void Remember(long frame, float begins, float struck, double lateness)
+    /// <param name="summary">What a quick look has made of it.</param>
+    public void Remember(long frame, ReadOnlySpan<float> summary, double lateness)
     {
+        summary[..Answers].CopyTo(answers);
+        answeredAt = frame;
+        var (begins, struck) = (summary[0], summary[1]);
         if (struck > HeardInStrum)
             LastHeard = frame;
         if (begins > best)
             (best, HeardLateness) = (begins, lateness);
+    }
+
+    /// <summary>Repeats the answers of the last quick look, if that was at this frame.</summary>
+    public bool Recall(long frame, Span<float> result)
+    {
+        answers.CopyTo(result);
+        return answeredAt == frame;
     }
 }

@@ -13,6 +13,12 @@ ref struct FeatureWriter(Span<float> features)
 
     public void Add(bool flag) => Add(flag ? 1 : 0);
 
+    public void Add(scoped ReadOnlySpan<float> values)
+    {
+        values.CopyTo(features[count..]);
+        count += values.Length;
+    }
+
     /// <summary>A power against one that is mostly greater.</summary>
     public void AddLevel(float power, float loudest) => Add(Compare(power, loudest, -4, 2) + 1);
 

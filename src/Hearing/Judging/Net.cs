@@ -7,7 +7,7 @@ sealed class Net(Net.Layer[] layers)
 {
     public const float Leak = 0.1f;
 
-    const int WidestLayer = 512;
+    readonly int widestLayer = layers.Max(layer => layer.Biases.Length);
 
     public IReadOnlyList<Layer> Layers => layers;
 
@@ -30,23 +30,24 @@ sealed class Net(Net.Layer[] layers)
         }
     }
 
-    /// <summary>Works out as many of its first outputs as there is room for.</summary>
+    /// <summary>
+    /// Works out as many of its first outputs as there is room for. Some inputs, given one after the other, take less time together.
+    /// </summary>
     [SkipLocalsInit]
-    public void Run(ReadOnlySpan<float> inputs, Span<float> result)
+    public void Run(ReadOnlySpan<float> inputs, Span<float> result, int count = 1)
     {
-        Span<float> room = stackalloc float[2 * WidestLayer];
+        var size = widestLayer * count;
+        Span<float> room = stackalloc float[2 * size];
         scoped var values = inputs;
         for (var depth = 0; depth < layers.Length; depth++)
         {
             var (weights, biases) = layers[depth];
             var isLast = depth == layers.Length - 1;
-            var outputs = isLast ? result : room.Slice(depth % 2 * WidestLayer, biases.Length);
-            Dsp.Multiply(weights, values, outputs);
-            for (var unit = 0; unit < outputs.Length; unit++)
-            {
-                var sum = biases[unit] + outputs[unit];
-                outputs[unit] = isLast ? sum : float.MaxNative(sum, Leak * sum);
-            }
+            var outputs = isLast ? result : room.Slice(depth % 2 * size, biases.Length * count);
+            Dsp.Multiply(weights, values, outputs, count);
+            var height = outputs.Length / count;
+            for (var first = 0; first < outputs.Length; first += height)
+                Dsp.Bend(outputs.Slice(first, height), biases, isLast ? 1 : Leak);
             values = outputs;
         }
     }

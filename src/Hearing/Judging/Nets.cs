@@ -43,8 +43,7 @@ sealed record Nets(Net Glance, Net Partial, Net Note, Net Chord)
     public void Summarise(Span<float> description, Span<float> summary)
     {
         Span<float> inputs = stackalloc float[NoteInputs];
-        for (var row = 0; row < Target.Multiples.Length; row++)
-            Partial.Run(CloseUp.Row(description, row), inputs.Slice(row * PartialSummary, PartialSummary));
+        Partial.Run(description[..^Outline.Count], inputs[..^Outline.Count], Target.Multiples.Length);
         description[^Outline.Count..].CopyTo(inputs[^Outline.Count..]);
         Note.Run(inputs, summary);
     }

@@ -13,8 +13,30 @@ sealed class Outline(Spectra spectra)
     const int StrumLags = 38;
     const float Neutral = -2.5f;
 
+    // What doesn't depend on the note, for all that are looked at in one frame.
+    readonly float[] noise = new float[Lags];
+    readonly float[] strum = new float[2 * StrumLags];
+    long noiseFrame = long.MinValue;
+    long strumFrame = long.MinValue;
+
     /// <summary>Writes as many of the two counts as there are <paramref name="values"/>.</summary>
     public void Describe(long frame, Target target, Span<float> values)
+    {
+        DescribeGlance(frame, target, values[..GlanceCount]);
+        if (values.Length > GlanceCount)
+            DescribeRest(frame, target, values[GlanceCount..]);
+    }
+
+    public void DescribeRest(long frame, Target target, Span<float> values)
+    {
+        var features = new FeatureWriter(values);
+        spectra.Sharp.DescribeWhatIsNew(frame, target, ref features);
+        foreach (var contrast in spectra.BeforeStrum)
+            contrast.DescribeWhatIsNew(frame, target, ref features);
+        DescribeStrum(frame, ref features);
+    }
+
+    void DescribeGlance(long frame, Target target, Span<float> values)
     {
         var features = new FeatureWriter(values);
         DescribePlaces(frame, target, ref features);
@@ -22,19 +44,11 @@ sealed class Outline(Spectra spectra)
         spectra.Brief.DescribeWhatIsNew(frame, target, ref features);
         DescribeEnvelope(frame, target.Places.AsSpan(0, 3), ref features);
         DescribeEnvelope(frame, target.Places.AsSpan(3, 7), ref features);
-        DescribeEnvelope(frame, [], ref features);
+        DescribeNoise(frame, ref features);
         features.Add((target.Midi - 62) / 15f);
         features.Add(target.ChordSize > 1);
         features.Add(Math.Min(target.ChordSize, 6) / 3f - 1);
         features.ClearRest();
-        if (values.Length == GlanceCount)
-            return;
-
-        features = new FeatureWriter(values[GlanceCount..]);
-        spectra.Sharp.DescribeWhatIsNew(frame, target, ref features);
-        foreach (var contrast in spectra.BeforeStrum)
-            contrast.DescribeWhatIsNew(frame, target, ref features);
-        DescribeStrum(frame, ref features);
     }
 
     /// <summary>The chord's other notes hide some of the places.</summary>
@@ -83,33 +97,53 @@ sealed class Outline(Spectra spectra)
         }
     }
 
-    /// <summary>How the power at some partials moves around the frame; without partials, that of the pick's noise.</summary>
+    /// <summary>How the power at some partials moves around the frame.</summary>
     void DescribeEnvelope(long frame, ReadOnlySpan<float> partials, ref FeatureWriter features)
     {
-        const int FirstNoiseBin = 80;
-
         Span<float> envelope = stackalloc float[Lags];
         for (var lag = 0; lag < Lags; lag++)
         {
             var power = spectra.Moments[frame + FirstLag + lag].Power;
-            envelope[lag] = partials.IsEmpty ? Dsp.Sum(power.AsSpan(FirstNoiseBin)) : 0;
+            envelope[lag] = 0;
             foreach (var hertz in partials)
                 envelope[lag] += Contrast.Read(power, hertz * spectra.Tuning * spectra.Moments.BinsPerHertz);
         }
         features.AddEnvelope(envelope);
     }
 
+    /// <summary>How the pick's noise does.</summary>
+    void DescribeNoise(long frame, ref FeatureWriter features)
+    {
+        const int FirstNoiseBin = 80;
+
+        if (noiseFrame != frame)
+        {
+            Span<float> envelope = stackalloc float[Lags];
+            for (var lag = 0; lag < Lags; lag++)
+                envelope[lag] = Dsp.Sum(spectra.Moments[frame + FirstLag + lag].Power.AsSpan(FirstNoiseBin));
+            new FeatureWriter(noise).AddEnvelope(envelope);
+            noiseFrame = frame;
+        }
+        features.Add(noise);
+    }
+
     /// <summary>The treble from hop to hop and the fresh power from moment to moment: each string of a strum is a step.</summary>
     void DescribeStrum(long frame, ref FeatureWriter features)
     {
-        Span<float> treble = stackalloc float[StrumLags], fresh = stackalloc float[StrumLags];
-        for (var lag = 0; lag < StrumLags; lag++)
+        if (strumFrame != frame)
         {
-            var at = frame + StrumLag + lag;
-            treble[lag] = Dsp.Treble(spectra.Listener.Clean.Slice(at * Listener.Hop - 1, Listener.Hop + 1));
-            fresh[lag] = Dsp.Rise(spectra.Moments[at - 2].Power, spectra.Moments[at].Power);
+            Span<float> treble = stackalloc float[StrumLags], fresh = stackalloc float[StrumLags];
+            for (var lag = 0; lag < StrumLags; lag++)
+            {
+                var at = frame + StrumLag + lag;
+                treble[lag] = Dsp.Treble(spectra.Listener.Clean.Slice(at * Listener.Hop - 1, Listener.Hop + 1));
+                fresh[lag] = Dsp.Rise(spectra.Moments[at - 2].Power, spectra.Moments[at].Power);
+            }
+            var writer = new FeatureWriter(strum);
+            writer.AddEnvelope(treble);
+            writer.AddEnvelope(fresh);
+            strumFrame = frame;
         }
-        features.AddEnvelope(treble);
-        features.AddEnvelope(fresh);
+        features.Add(strum);
     }
 }

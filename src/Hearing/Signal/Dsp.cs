@@ -16,29 +16,23 @@ static class Dsp
         return Finish(sums, a, b);
     }
 
-    /// <summary>A matrix, given row by row, times a column. Four sums run side by side, which is much faster.</summary>
-    public static void Multiply(ReadOnlySpan<float> matrix, ReadOnlySpan<float> column, Span<float> result)
+    /// <summary>
+    /// A matrix, given row by row, times some columns, given one after the other. Four sums run side by side, and four rows at a
+    /// time meet all columns while they are in the nearest cache, which is much faster.
+    /// </summary>
+    public static void Multiply(ReadOnlySpan<float> matrix, ReadOnlySpan<float> columns, Span<float> result, int count = 1)
     {
-        var (width, row) = (column.Length, 0);
-        var values = Wide(column);
-        for (; row + 4 <= result.Length; row += 4)
+        var (width, height, row) = (columns.Length / count, result.Length / count, 0);
+        for (; row + 4 <= height; row += 4)
         {
-            var a = matrix[(row * width)..];
-            ReadOnlySpan<float> b = a[width..], c = b[width..], d = c[width..];
-            ReadOnlySpan<Vector<float>> wideA = Wide(a), wideB = Wide(b), wideC = Wide(c), wideD = Wide(d);
-            Vector<float> sumA = default, sumB = default, sumC = default, sumD = default;
-            for (var i = 0; i < values.Length; i++)
-            {
-                sumA = Vector.MultiplyAddEstimate(values[i], wideA[i], sumA);
-                sumB = Vector.MultiplyAddEstimate(values[i], wideB[i], sumB);
-                sumC = Vector.MultiplyAddEstimate(values[i], wideC[i], sumC);
-                sumD = Vector.MultiplyAddEstimate(values[i], wideD[i], sumD);
-            }
-            (result[row], result[row + 1]) = (Finish(sumA, column, a), Finish(sumB, column, b));
-            (result[row + 2], result[row + 3]) = (Finish(sumC, column, c), Finish(sumD, column, d));
+            for (var i = 0; i < count; i++)
+                MultiplyFour(matrix[(row * width)..], columns.Slice(i * width, width), result[(i * height + row)..]);
         }
-        for (; row < result.Length; row++)
-            result[row] = Dot(column, matrix[(row * width)..]);
+        for (; row < height; row++)
+        {
+            for (var i = 0; i < count; i++)
+                result[i * height + row] = Dot(columns.Slice(i * width, width), matrix[(row * width)..]);
+        }
     }
 
     /// <summary>Multiplies value by value, as many as the first has.</summary>
@@ -60,6 +54,17 @@ static class Dsp
             sums[i] += more[i] * gain;
         for (var i = more.Length * Vector<float>.Count; i < values.Length; i++)
             sum[i] += values[i] * gain;
+    }
+
+    /// <summary>Adds to each value, then brings those below zero nearer to it by a factor.</summary>
+    public static void Bend(Span<float> values, ReadOnlySpan<float> addends, float factor)
+    {
+        var sums = Lanes(values);
+        var more = Wide(addends);
+        for (var i = 0; i < sums.Length; i++)
+            sums[i] = Vector.MaxNative(more[i] + sums[i], factor * (more[i] + sums[i]));
+        for (var i = sums.Length * Vector<float>.Count; i < values.Length; i++)
+            values[i] = float.MaxNative(addends[i] + values[i], factor * (addends[i] + values[i]));
     }
 
     /// <summary>Multiplies complex numbers, given by their parts, with others; they fill whole vectors.</summary>
@@ -160,6 +165,24 @@ static class Dsp
     }
 
     static ReadOnlySpan<Vector<float>> Wide(ReadOnlySpan<float> values) => MemoryMarshal.Cast<float, Vector<float>>(values);
+
+    /// <param name="a">Four rows; more may follow.</param>
+    static void MultiplyFour(ReadOnlySpan<float> a, ReadOnlySpan<float> column, Span<float> result)
+    {
+        ReadOnlySpan<float> b = a[column.Length..], c = b[column.Length..], d = c[column.Length..];
+        var values = Wide(column);
+        ReadOnlySpan<Vector<float>> wideA = Wide(a), wideB = Wide(b), wideC = Wide(c), wideD = Wide(d);
+        Vector<float> sumA = default, sumB = default, sumC = default, sumD = default;
+        for (var i = 0; i < values.Length; i++)
+        {
+            sumA = Vector.MultiplyAddEstimate(values[i], wideA[i], sumA);
+            sumB = Vector.MultiplyAddEstimate(values[i], wideB[i], sumB);
+            sumC = Vector.MultiplyAddEstimate(values[i], wideC[i], sumC);
+            sumD = Vector.MultiplyAddEstimate(values[i], wideD[i], sumD);
+        }
+        (result[0], result[1]) = (Finish(sumA, column, a), Finish(sumB, column, b));
+        (result[2], result[3]) = (Finish(sumC, column, c), Finish(sumD, column, d));
+    }
 
     /// <summary>Adds up the lanes, and the products that filled no whole vector.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
