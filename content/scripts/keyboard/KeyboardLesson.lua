@@ -87,7 +87,8 @@ function KeyboardLesson:Prepare()
   screen:Init(self.lesson.loadingDescription)
   self.songs = self:Load(loader)
 
-  local hears = self:Request(PermissionUtils.CheckPermission) or self:Request(PermissionUtils.AskPermission)
+  local hears = self:Request(PermissionUtils.CheckPermission)
+    or not self.playground.IsMicrophoneRefused and self:Request(PermissionUtils.AskPermission)
   if SpeakerWatch.IsSpeakerUnknown then
     app:pushPanel("LatencyMeasurePanel")
   end

@@ -70,6 +70,15 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
+    public void Whoever_refuses_the_microphone_is_asked_once_and_clicks_the_keys()
+    {
+        Do("sign-in keyboard\nlatency 0\nlesson 0 1\nwait OpenPermissionPushPanel\ntap ok\ntap \"不允许\"\nwait NoMicrophone\ngone Count");
+        WaitForEngine(PlayState.Held);
+        Do("tap KeyC4\ntap KeyD4");
+        Assert.Equal((2, false), (Marks("Tick"), Engine.Listening));
+    }
+
+    [Fact]
     public void A_song_shows_its_words_and_its_clip_and_is_played_again_at_another_speed()
     {
         OpenLesson(0, 1);

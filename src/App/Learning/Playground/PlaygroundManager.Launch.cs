@@ -12,6 +12,9 @@ public sealed partial class PlaygroundManager
     const float VideoDelay = 0.5f;
     const string VideoSplash = "PlayVideoLoading";
 
+    /// <summary>The lesson was opened by somebody who has just refused the microphone, or has none.</summary>
+    public bool IsMicrophoneRefused { get; private set; }
+
     public void LoadLesson()
     {
         app.audioManager.PlaySFXOnClickLessonItem();
@@ -47,7 +50,10 @@ public sealed partial class PlaygroundManager
 
     public void CheckMicrophoneCallback(string state)
     {
-        if (state == PermissionUtils.SUCCESS)
+        IsMicrophoneRefused = state != PermissionUtils.SUCCESS;
+
+        // A keyboard's keys can be clicked as well.
+        if (!IsMicrophoneRefused || GlobalData.IsKeyboard)
         {
             EnterLesson();
             return;
