@@ -1,4 +1,6 @@
 using System.Text;
+using System.Text.Json.Nodes;
+using Vesk.Protocol;
 
 namespace Vesk.Server.Tests;
 
