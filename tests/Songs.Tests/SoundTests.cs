@@ -10,7 +10,7 @@ public sealed class SoundTests
     static SoundScore Read(string text, StringInstrument? strings = null) =>
         SoundReader.Read(text, "test.sound", new SongSources(Checkout), strings);
 
-    static Sound Render(string text) => new SoundRenderer(Synth).Render(Read(text));
+    static Sound Render(string name) => new SoundRenderer(Synth).Render(Read(Checkout.Read(Soundtrack.FileOf(name))));
 
     [Fact]
     public void A_pattern_follows_the_chords_until_the_loop_ends()
@@ -44,7 +44,7 @@ public sealed class SoundTests
     [Fact]
     public void Music_keeps_its_length_and_has_no_gap_or_click_at_the_seam_after_decoding()
     {
-        var samples = SoundFile.Read(SoundFile.ToMp3(Render(Checkout.Read(Soundtrack.FileOf("music-win"))))).Channel(0);
+        var samples = SoundFile.Read(SoundFile.ToMp3(Render("music-win"))).Channel(0);
 
         Assert.Equal(Mixer.Frames(32 * 0.6), samples.Length);
         var steepest = samples.Zip(samples.Skip(1), (from, to) => Math.Abs(to - from)).Max();
@@ -53,14 +53,16 @@ public sealed class SoundTests
     }
 
     [Theory]
-    [InlineData("SteelGuitar", "E2", 40)]
-    [InlineData("SteelGuitar", "E4", 64)]
-    [InlineData("NylonGuitar", "C4", 60)]
-    public void A_string_is_in_tune_and_fades_to_nothing(string voice, string note, int pitch)
+    [InlineData("guitar")]
+    [InlineData("ukulele")]
+    public void The_tuners_strings_are_in_tune_and_fade_to_nothing(string name)
     {
-        var samples = Render($"loudness -20\nseconds 2\n{voice} room=0 {note}:5").Channel(0);
+        foreach (var (index, pitch) in StringInstrument.All.Single(each => each.Name == name).Open.Index())
+        {
+            var samples = Render($"{name}-string-{index + 1}").Channel(0);
 
-        Assert.InRange(Ear.PitchAt(samples, 0.4, pitch), pitch - 0.04, pitch + 0.04);
-        Assert.InRange(samples[^48..].Max(Math.Abs), 0, 1e-4);
+            Assert.InRange(Ear.PitchAt(samples, 0.4, pitch), pitch - 0.04, pitch + 0.04);
+            Assert.InRange(samples[^48..].Max(Math.Abs), 0, 1e-4);
+        }
     }
 }
