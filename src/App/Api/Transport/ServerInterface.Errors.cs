@@ -1,3 +1,4 @@
+using System.Collections;
 using Vesk.Protocol;
 
 namespace Vesk.App.Api;
@@ -34,11 +35,15 @@ public sealed partial class ServerInterface
         }
     }
 
-    /// <summary>Shows the network error box. The error itself means nothing to a learner and is only logged.</summary>
+    /// <summary>
+    /// Shows the network error box until the server is back. The error itself means nothing to a learner and is only logged.
+    /// </summary>
     public static void notifyNetError(string? error)
     {
         Logger.Warn("net", Redaction.Apply(error ?? ""));
-        DefaultHttpErrorRecieve(StrRes.GetText(NetworkErrorId), StrRes.GetText("500102"), NetworkErrorId);
+        var box = DefaultHttpErrorRecieve(StrRes.GetText(NetworkErrorId), StrRes.GetText("500102"), NetworkErrorId);
+        if (LaunchOptions.Current.LocalServer is not { NeedsHelp: true })
+            box.CloseAfter(AwaitServer());
     }
 
     public static MessageBoxPanel DefaultHttpErrorRecieve(string hint, string btnText, string? code) =>
@@ -65,6 +70,17 @@ public sealed partial class ServerInterface
             AndroidAgent.Login("");
         app.userManager.LogOutReset();
         DefaultHttpErrorRecieve(notice, StrRes.GetText("301402"), code);
+    }
+
+    static IEnumerator AwaitServer()
+    {
+        WebRequest question;
+        do
+        {
+            yield return Wait.Seconds(RepeatRequestInterval);
+            yield return question = ServerKey.Ask();
+        }
+        while (question.IsNetworkError);
     }
 
     static void OnNoReply<S>(HttpOperate<S> httpOp, WebRequest web) where S : class, new()
