@@ -5,6 +5,8 @@ namespace Vesk.App.Api;
 
 public sealed partial class ServerInterface
 {
+    Routine? awaiting;
+
     /// <summary>The text id of a server error without a code.</summary>
     public const string UnknownErrorId = "500001";
 
@@ -43,7 +45,7 @@ public sealed partial class ServerInterface
         Logger.Warn("net", Redaction.Apply(error ?? ""));
         var box = DefaultHttpErrorRecieve(StrRes.GetText(NetworkErrorId), StrRes.GetText("500102"), NetworkErrorId);
         if (LaunchOptions.Current.LocalServer is not { NeedsHelp: true })
-            box.CloseAfter(AwaitServer());
+            box.CloseAfter(Instance.AwaitServer());
     }
 
     public static MessageBoxPanel DefaultHttpErrorRecieve(string hint, string btnText, string? code) =>
@@ -72,15 +74,21 @@ public sealed partial class ServerInterface
         DefaultHttpErrorRecieve(notice, StrRes.GetText("301402"), code);
     }
 
-    static IEnumerator AwaitServer()
+    Routine AwaitServer()
     {
-        WebRequest question;
-        do
+        return awaiting is { IsDone: false } ? awaiting : awaiting = StartRoutine(Ask());
+
+        static IEnumerator Ask()
         {
-            yield return Wait.Seconds(RepeatRequestInterval);
-            yield return question = ServerKey.Ask();
+            WebRequest question;
+            do
+            {
+                yield return Wait.Seconds(RepeatRequestInterval);
+                yield return question = ServerKey.Ask();
+            }
+            while (question.IsNetworkError);
+            _ = new ServerBackMessage();
         }
-        while (question.IsNetworkError);
     }
 
     static void OnNoReply<S>(HttpOperate<S> httpOp, WebRequest web) where S : class, new()

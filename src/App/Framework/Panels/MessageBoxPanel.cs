@@ -76,7 +76,7 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
     }
 
     /// <summary>Once that is over, the box has nothing more to say. It closes, unless another caller has taken it over.</summary>
-    public void CloseAfter(IEnumerator trouble)
+    public void CloseAfter(Routine trouble)
     {
         closing = StartRoutine(Close());
 
