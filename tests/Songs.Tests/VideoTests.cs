@@ -96,6 +96,16 @@ public sealed class VideoTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_group_of_beats_begins_with_a_louder_click()
+    {
+        var heard = new Soundtrack(Checkout, Synth).Render(Read("scene\nplay r:6 click=3\nplay C4:8", "keyboard")).Channel(0);
+        var peaks = Enumerable.Range(0, 6)
+            .Select(beat => heard.Skip((int)(0.75 * beat * Synth.Rate)).Take(Synth.Rate / 4).Max(Math.Abs)).ToList();
+
+        Assert.All(peaks, (peak, beat) => Assert.Equal(beat % 3 == 0, peak > 1.4 * peaks[1]));
+    }
+
     [Theory]
     [InlineData("say 你好", "guitar", "test.video:1: a script begins")]
     [InlineData("scene\ndance", "guitar", "test.video:2: unknown step")]

@@ -8,8 +8,8 @@ public sealed record Tone(double Time, double End, Stop Stop, Touch Touch)
     public bool SoundsAt(double time) => Time <= time && time < End;
 }
 
-/// <summary>A beat of the music, counted from 0 in each example.</summary>
-public sealed record Beat(double Time, int Index, bool IsHeard);
+/// <summary>A beat of the music, and how loud it clicks.</summary>
+public sealed record Beat(double Time, float Click);
 
 /// <summary>Words that the app draws over the picture: a caption below it, or a label at a place on it.</summary>
 public sealed record Cue(double From, double To, string Simplified, string Traditional, CuePlace? Place = null);
