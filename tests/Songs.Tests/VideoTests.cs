@@ -97,6 +97,21 @@ public sealed class VideoTests : IDisposable
     }
 
     [Fact]
+    public void What_stands_below_the_strings_comes_up_with_them_and_never_covers_one()
+    {
+        var film = Read("scene\ninstrument\nwait 2\nscene\ninstrument view=neck\nroll\nwait 2");
+        using var easel = new Easel(Checkout);
+
+        Assert.Equal([false, false, true, true], new[] { 1.9, 2.05, 2.6, 3.9 }.Select(HasRollBelowTheFirstString));
+
+        bool HasRollBelowTheFirstString(double time)
+        {
+            film.Draw(easel, time);
+            return easel.Frame.GetPixel(960, 675) == Palette.Ink;
+        }
+    }
+
+    [Fact]
     public void A_group_of_beats_begins_with_a_louder_click()
     {
         var heard = new Soundtrack(Checkout, Synth).Render(Read("scene\nplay r:6 click=3\nplay C4:8", "keyboard")).Channel(0);
