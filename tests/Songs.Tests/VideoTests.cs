@@ -121,6 +121,20 @@ public sealed class VideoTests : IDisposable
         Assert.All(peaks, (peak, beat) => Assert.Equal(beat % 3 == 0, peak > 1.4 * peaks[1]));
     }
 
+    [Fact]
+    public void A_finger_that_lay_on_one_string_goes_to_the_other_that_needs_it()
+    {
+        using var easel = new Easel(Checkout);
+
+        Assert.Equal(HandAtTheEnd("3:1 2/3+1/1"), HandAtTheEnd("2/1:1 2/3+1/1"));
+
+        byte[] HandAtTheEnd(string example)
+        {
+            Read($"scene\ninstrument view=neck\nplay {example}").Draw(easel, 1.3);
+            return easel.Frame.GetPixelSpan().ToArray();
+        }
+    }
+
     [Theory]
     [InlineData("say 你好", "guitar", "test.video:1: a script begins")]
     [InlineData("scene\ndance", "guitar", "test.video:2: unknown step")]

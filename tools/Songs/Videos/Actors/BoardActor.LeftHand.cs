@@ -29,9 +29,10 @@ public sealed partial class BoardActor
             if (held.Length > 0 && !(held is [{ Finger: 4 }] && PositionOf(held) == last + 1))
                 position = PositionOf(held);
 
-            // Lower fingers on the same string stay down, so that the way back needs no new hold.
+            // Lower fingers on the same string stay down, so that the way back needs no new hold, unless they are needed elsewhere.
             down = [.. held, .. down.Where(stop => touch.Shape == null && position == last
-                && held.Any(other => other.String == stop.String && other.Finger > stop.Finger))];
+                && held.Any(other => other.String == stop.String && other.Finger > stop.Finger)
+                && held.All(other => other.Finger != stop.Finger))];
 
             // A finger stays down for most of a quick note, too.
             var gap = touch.Time - time;
