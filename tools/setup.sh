@@ -1,4 +1,5 @@
-# What run, test and drive share. They source it from the root of the checkout.
+# What run, test and drive share.
+ROOT=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
 CONTENT_PACKAGES="fonts-noto-cjk fonts-noto-color-emoji fonts-quicksand ffmpeg libmp3lame0 fluid-soundfont-gm"

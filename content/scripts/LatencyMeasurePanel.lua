@@ -35,10 +35,9 @@ end
 -- Also when other devices are plugged in: what is on the screen belongs to those before.
 function LatencyMeasurePanel:Begin()
   self:StopSounds()
-  if not bridge():HasSpeaker() then
-    self:AwaitSpeaker()
-  elseif bridge():CanMeasureLatency() then
-    self:Offer()
+  local hasSpeaker = bridge():HasSpeaker()
+  if not hasSpeaker or bridge():CanMeasureLatency() then
+    self:Offer(hasSpeaker)
   else
     self:AdjustByEar(StrRes.GetText("994050"), self:AdviceOnBall(), { self.texts.tip_pass, self.Skip })
   end
@@ -75,18 +74,11 @@ function LatencyMeasurePanel:Enter(state)
   self.transform:Require(Button, "Main").Interactable = not (state.isMeasuring or state.lacksSpeaker)
 end
 
-function LatencyMeasurePanel:Offer()
+function LatencyMeasurePanel:Offer(hasSpeaker)
   self:SetProgress(0)
   self:Enter({
-    heading = StrRes.GetText("994042"), advice = StrRes.GetText("994043"),
-    main = { self.texts.start_test, self.Start }, second = { self.texts.tip_pass, self.Skip },
-  })
-end
-
-function LatencyMeasurePanel:AwaitSpeaker()
-  self:SetProgress(0)
-  self:Enter({
-    heading = StrRes.GetText("994061"), advice = StrRes.GetText("994062"), lacksSpeaker = true,
+    heading = StrRes.GetText(hasSpeaker and "994042" or "994061"),
+    advice = StrRes.GetText(hasSpeaker and "994043" or "994062"), lacksSpeaker = not hasSpeaker,
     main = { self.texts.start_test, self.Start }, second = { self.texts.tip_pass, self.Skip },
   })
 end

@@ -1,9 +1,9 @@
-using System.Text.Json;
 using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json;
 
 namespace Vesk.Protocol;
 

@@ -46,7 +46,7 @@ sealed class MapPictures(Workshop shop, string folder, Action<string, ArchiveDra
         foreach (var course in map.Courses.Where(course => course.Picture != ""))
         {
             var picture = draw(course.Picture, course.Order);
-            foreach (var name in new[] { "CN", "TW", "HK" }.Select(course.Name.In).Distinct())
+            foreach (var name in course.Name.Wordings)
             {
                 if (!sizes.TryAdd(name, picture.Size))
                     throw new ContentException(course.Place, $"{map.Name} has two courses called {name}");

@@ -31,6 +31,9 @@ public sealed record Phrase(string Simplified, string Traditional)
 {
     public static readonly Phrase Empty = new("", "");
 
+    /// <summary>All that some region reads, each once.</summary>
+    public IEnumerable<string> Wordings => new[] { "CN", "TW", "HK" }.Select(In).Distinct();
+
     public static Phrase Join(string separator, IReadOnlyList<Phrase> parts) => new(
         string.Join(separator, parts.Select(part => part.Simplified)),
         string.Join(separator, parts.Select(part => part.Traditional)));

@@ -1,4 +1,3 @@
-using Vesk.App.Learning;
 using Vesk.App.Notation;
 
 namespace Vesk.Journeys;

@@ -1,4 +1,3 @@
-using Vesk.App.Api;
 using Vesk.App.Learning;
 
 namespace Vesk.Journeys;

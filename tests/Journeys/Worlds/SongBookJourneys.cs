@@ -1,6 +1,5 @@
 using Vesk.App.Device;
 using Vesk.App.Learning;
-using Vesk.App.Start;
 using Vesk.App.Worlds;
 
 namespace Vesk.Journeys;

@@ -49,10 +49,7 @@ sealed class Look
         var tokens = JsonFiles.Read(file);
         CollectColors(tokens, "");
         foreach (var (name, style) in tokens["type"]!.AsObject())
-        {
-            if (style is JsonArray pair)
-                styles[name] = new TypeStyle(pair[0]!.ToString(), pair[1]!.ToString());
-        }
+            styles[name] = new TypeStyle(style![0]!.ToString(), style[1]!.ToString());
     }
 
     void CollectColors(JsonNode? node, string path)
@@ -77,10 +74,9 @@ sealed class Look
     {
         foreach (var (name, slice) in JsonFiles.Read(file).AsObject())
         {
-            if (slice is JsonObject sides)
-                slices[name] = new Insets(Side("left"), Side("top"), Side("right"), Side("bottom"));
+            slices[name] = new Insets(Side("left"), Side("top"), Side("right"), Side("bottom"));
 
-            float Side(string side) => (float?)sides[side] ?? 0;
+            float Side(string side) => (float)slice![side]!;
         }
     }
 }

@@ -15,7 +15,6 @@ public partial class HttpRequest
     bool _mask;
     Action<float>? _onProgress;
     Action<JsonTree>? _cbJson;
-    Action<byte[]>? _cbBytes;
     Action<string>? _cbLuaFunc;
     Action<string>? _onError;
     Action? _onNetError;
@@ -53,9 +52,6 @@ public partial class HttpRequest
     public HttpRequest enableMask(bool mask) => With(() => _mask = mask);
 
     public HttpRequest setOnResponse(Action<JsonTree> callback) => With(() => _cbJson = callback);
-
-    /// <summary>Sets the receiver of the body's bytes.</summary>
-    public HttpRequest setOnBytes(Action<byte[]> callback) => With(() => _cbBytes = callback);
 
     /// <summary>Sets the script function that receives the body's text.</summary>
     public HttpRequest onResponse(Action<string> luaCallback) => With(() => _cbLuaFunc = luaCallback);
@@ -101,7 +97,6 @@ public partial class HttpRequest
     void callOnResponse(WebRequest web)
     {
         _cbJson?.Invoke(web.Json);
-        _cbBytes?.Invoke(web.Bytes);
         _cbLuaFunc?.Invoke(web.Text);
     }
 

@@ -102,7 +102,7 @@ public sealed class MapGuides : GuidePart
 
         studyMapAni.Active = Runner.rayCastMask.Active = Runner.isGuideMask = false;
         GuideManager.MarkDone(NavigationProgressDefine.flow1);
-        StoredSettings.SetString("MoveLeft", "false");
+        StoredSettings.SetString(LevelSelectWidget.MoveLeftKey, "false");
         if (AppConst.IsRegion_CN && levelSelectWidget != null)
         {
             levelSelectWidget.Node.Active = true;

@@ -12,6 +12,9 @@ public sealed partial class PlaygroundManager
     /// <summary>A map, course or lesson that was asked for will not open, or a report will have no answer.</summary>
     public event Action? Abandoned;
 
+    /// <summary>Whose maps were loaded last.</summary>
+    public Instrument MapsInstrument { get; private set; }
+
     /// <summary>Makes the maps of the current instrument anew, all of them without courses.</summary>
     public void LoadAllMap(Action? callback = null)
     {
@@ -106,9 +109,6 @@ public sealed partial class PlaygroundManager
 
     static Http_listOneWithUnlock CourseRequest(string courseId) =>
         new() { courseId = courseId, userId = ServerInterface.getUserId() };
-
-    /// <summary>Whose maps were loaded last.</summary>
-    public Instrument MapsInstrument { get; private set; }
 
     void RebuildMaps(JsonTree mapList)
     {

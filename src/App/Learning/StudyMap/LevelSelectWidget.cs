@@ -9,7 +9,7 @@ public sealed class LevelSelectWidget : WidgetViewBase
     const float delayTime = 0.5f;
     const float FadeOutTime = 0.1f;
     const float SlideTime = 0.2f;
-    const string MoveLeftKey = "MoveLeft";
+    public const string MoveLeftKey = "MoveLeft";
 
     /// <summary>The first sounds at each placement, the third when a grade is chosen.</summary>
     public AudioClip?[] courseBgClip = new AudioClip?[3];

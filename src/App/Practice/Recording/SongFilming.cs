@@ -7,7 +7,9 @@ namespace Vesk.App.Practice;
 /// </summary>
 public sealed class SongFilming : SongPart
 {
-    const string RecordAgainKey = "isRecording";
+    /// <summary>The stored setting that says "true" when the learner has asked for another film of the song.</summary>
+    public const string RecordAgainKey = "isRecording";
+
     const float RecordAgainDelay = 0.001f;
 
     /// <summary>The learner chose to record, and the controls are out of the picture.</summary>

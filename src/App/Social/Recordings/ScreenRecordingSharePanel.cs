@@ -22,8 +22,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     double shownSince;
     double tappedAt = double.NegativeInfinity;
 
-    /// <summary>Minutes and seconds; whole hours are dropped.</summary>
-    public static string GetVideoPlayTime(double seconds) => $"{TimeSpan.FromSeconds(seconds):mm\\:ss}";
+    public static string GetVideoPlayTime(double seconds) => PracticeManager.CountTime((float)seconds);
 
     public override void OnOpen()
     {
@@ -86,7 +85,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     /// <summary>The song below begins again with the recorder armed.</summary>
     public void OnClickRerecordingBtn()
     {
-        StoredSettings.SetString("isRecording", "true");
+        StoredSettings.SetString(SongFilming.RecordAgainKey, "true");
         PopMe();
         app.canvasManager.PopPanel(VeskPanel.ScorePanel);
     }

@@ -7,9 +7,7 @@ static class ScriptTime
     /// <summary>Seconds since the start, as the frames count them.</summary>
     public static double Time => Clock.Time;
 
-    public static double RealTime => Clock.RealTime;
     public static float DeltaTime => Clock.DeltaTime;
-    public static long Frame => Clock.Frame;
     public static DateTimeOffset Now => Clock.Now;
 
     static Clock Clock => Stage.Current.Clock;
