@@ -7,6 +7,7 @@ public sealed partial class MusicEngine
     SoundingNotes? chord;
     SoundingNotes? keys;
     RecordingFile? recording;
+    RecordingFile? suspendedRecording;
     RecordingFile? songRecording;
     bool microphoneOn;
 
@@ -129,9 +130,29 @@ public sealed partial class MusicEngine
     /// <summary>The file is complete when this returns.</summary>
     public void StopRecording()
     {
-        var finished = recording;
+        var finished = recording ?? suspendedRecording;
+        suspendedRecording = null;
         SetRecording(null);
         finished?.Finish();
+    }
+
+    /// <summary>Keeps the recording open while the engine plays and hears something else.</summary>
+    public void SuspendRecording()
+    {
+        suspendedRecording ??= recording;
+        SetRecording(null);
+    }
+
+    /// <summary>The run goes on with what is played next. False if no recording was suspended.</summary>
+    public bool ResumeRecording()
+    {
+        if (suspendedRecording is not { Recording: RecordingOfRun run } file)
+            return false;
+        var heardSoFar = order;
+        Order(() => run.GoOnAfter(heardSoFar));
+        suspendedRecording = null;
+        SetRecording(file);
+        return true;
     }
 
     /// <summary>A second recording, for a film: it follows the song's clock.</summary>

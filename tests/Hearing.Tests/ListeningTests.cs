@@ -143,6 +143,34 @@ public class ListeningTests
         Assert.True(take.Samples.AsSpan((int)((onsets[2] + 0.15) * Sound.DeviceRate), 2000).ToArray().Max() > 0.1);
     }
 
+    [Fact]
+    public void A_recording_goes_on_after_something_else_was_played()
+    {
+        var path = Path.GetTempFileName();
+        var track = new Track(SynthPlayer.Render(Timbre.Piano, [.. Enumerable.Range(1, 9).Select(i => new ScoreNote(i, [60], 0.1))]));
+        var lesson = new Lesson(track);
+
+        lesson.Engine.StartRecording(path);
+        lesson.Engine.Play();
+        lesson.Run(2.5);
+        lesson.Engine.Stop();
+        lesson.Run(0.5);
+        lesson.Engine.SuspendRecording();
+        lesson.Engine.Seek(6);
+        lesson.Engine.Play();
+        lesson.Run(2);
+        lesson.Engine.Stop();
+        Assert.True(lesson.Engine.ResumeRecording());
+        lesson.Engine.Seek(2.5);
+        lesson.Engine.Play();
+        lesson.Run(2);
+        lesson.Engine.StopRecording();
+
+        var onsets = Lesson.Onsets(Read(path).Samples, 0.03f);
+        Assert.Equal(4, onsets.Count);
+        Assert.All(onsets.Zip(onsets.Skip(1), (one, next) => next - one), gap => Assert.Equal(1, gap, 0.02));
+    }
+
     [Theory]
     [InlineData(0.03f)]
     [InlineData(1)]

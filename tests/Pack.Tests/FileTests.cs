@@ -104,4 +104,20 @@ public sealed class FileTests : IDisposable
         Assert.Equal("""{"files":[{"path":"/both","hash":"1"}""" + stays + "]}", File.ReadAllText(UConfig.FileList_PersistentPath));
         Assert.Equal((true, false), (File.Exists(bench.In("data/android/only")), File.Exists(bench.In("data/android/both"))));
     }
+
+    [Fact]
+    public void A_downloaded_file_that_cannot_be_deleted_after_an_update_no_longer_hides_the_shipped_one()
+    {
+        AtomicFile.Write(UConfig.FileList_PersistentPath, "{}");
+        // Nobody may delete what lies there.
+        Directory.CreateSymbolicLink(bench.In("data/android/held"), "/proc/self");
+        ResLoader.ClearAll("""{"files":[{"path":"/held/comm","hash":"1"}]}""");
+        Assert.Null(ResLoader.FindDownload("held/comm"));
+
+        Directory.Delete(bench.In("data/android/held"));
+        AtomicFile.Write(bench.In("data/android/held/comm"), "");
+        Assert.Null(ResLoader.FindDownload("held/comm"));
+        ResLoader.DeleteLeftOvers();
+        Assert.False(File.Exists(bench.In("data/android/held/comm")));
+    }
 }

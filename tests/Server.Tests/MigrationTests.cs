@@ -86,6 +86,33 @@ public class MigrationTests : ServerTest
     }
 
     [Fact]
+    public void Who_passed_the_last_lessons_before_they_paid_for_their_stations_is_paid_once()
+    {
+        (string Instrument, string Map)[] grades =
+        [
+            ("Guitar", "GuitarStudyMap"), ("Guitar", "GuitarStudyMapIntermediateDegree"), ("Ukulele", "UkuleleStudyMap"),
+            ("Ukulele", "UkuleleStudyMapIntermediateDegree"), ("Keyboard", "KeyboardStudyMapPrimaryDegree"),
+            ("Musicality", "MusicianStudyMap"),
+        ];
+        var runs = grades.Select(grade =>
+        {
+            App.SignIn().Instrument = grade.Instrument;
+            var last = App.Lessons(grade.Map, App.Map(grade.Map).List("courses").Count - 1)[^1].Text("_id");
+            return $"insert into runs values ('old', '{last}', '', '', '', 0.75, 1, 1, 1, 9, 75, '2027-03-01', 0);";
+        });
+        ReplaceDataFileByVersionOne(
+            $"""
+             insert into learners values ('old', '23456789', '小雨', '', 'CN', '', '', 0, null, 0);
+             insert into identities values ('visitor', '{HashOf(App.VisitorId)}', 'old');
+             {string.Concat([.. runs])}
+             """);
+
+        Server.Resume();
+        Restart();
+        Assert.Equal(60, App.SignIn().Profile().Int("userAssetsInfo.biscuit"));
+    }
+
+    [Fact]
     public void A_data_file_of_a_newer_server_is_left_alone()
     {
         ReplaceDataFile("create table future (thing); pragma user_version = 999");

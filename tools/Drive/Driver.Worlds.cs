@@ -24,6 +24,7 @@ public sealed partial class Driver
     public void OpenMap(string? map = null)
     {
         WaitForMaps();
+        ChooseGradeOf(map);
         Act(() => Playground.LoadMap(map ?? MapName.StudyMap));
     }
 
@@ -58,9 +59,20 @@ public sealed partial class Driver
         WaitUntil(() => GlobalData.IsMusicality || Playground.maps.Count > 0, "the list of maps");
     }
 
+    // The screens show the map of the chosen grade, whichever was loaded.
+    static void ChooseGradeOf(string? map)
+    {
+        if (map is null || !(MapName.IsStudyMap(map) || MapName.IsPracticeMap(map)))
+            return;
+        GlobalData.CurrentCourseGrade = map.EndsWith("IntermediateDegree", StringComparison.Ordinal)
+            ? CourseGrade.Intermediate : CourseGrade.Primary;
+        GlobalData.WriteCourseGradePrefs();
+    }
+
     void EnterMap(string? map)
     {
         WaitForMaps();
+        ChooseGradeOf(map);
         Load(then => Playground.ChangeCourseLoadMap(map ?? MapName.StudyMap, then), "the courses of the map");
     }
 

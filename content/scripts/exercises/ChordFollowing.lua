@@ -22,8 +22,9 @@ function ChordFollowing.new(stage, root, play)
   self.tile = root:Find("Current")
   self.keys = ChordKeys.new(stage.transform:Find("Keys"), play.choices, function(name) self:Press(name) end)
   self.answers = {}
-  for index in ipairs(play.changes) do
-    self.answers[index] = { wrongs = 0 }
+  -- What the lit keys tell does not count as heard.
+  for index, change in ipairs(play.changes) do
+    self.answers[index] = { wrongs = 0, isVoid = change.shown }
   end
   self.track = Track.load(stage, play)
   return self

@@ -8,10 +8,17 @@ local READY, SECOND_TRY = "996623", "996627"
 
 local playing
 
--- Waits for the download, and returns the path of the plain file.
+-- Waits for the download, and returns the path of the plain file. Without it there is no exercise, and its screen closes.
 function ExerciseTrack.fetch(stage, play)
   local file
-  stage.transform:GetOrAdd(LessonFileLoader):Track(play.mp3._id, play.mp3.hash, function(path) file = path end)
+  local loader = stage.transform:GetOrAdd(LessonFileLoader)
+  loader.onFailure = function(textId)
+    if not MessageBox.Instance.IsShow then
+      MessageBox.Tell(textId)
+    end
+    stage.panel:PopMe()
+  end
+  loader:Track(play.mp3._id, play.mp3.hash, function(path) file = path end)
   coroutine.yield(function() return file end)
   return file
 end

@@ -142,6 +142,7 @@ public sealed class AppStart : Component
     static IEnumerator ReadContentList()
     {
         WebRequest? shipped = null;
+        ResLoader.DeleteLeftOvers();
         if (StoredSettings.GetString(key_buildId) != BuildId)
         {
             yield return shipped = ReadShippedList();

@@ -20,6 +20,9 @@ sealed class RecordingOfRun(int lastOrder) : Recording
     bool isCut;
     double recordedUntil;
 
+    /// <summary>It goes on after the engine has played something else.</summary>
+    public void GoOnAfter(int order) => (lastOrder, isCut) = (order, true);
+
     protected override void Add((float Left, float Right) frame, in Moment song, long sinceNote)
     {
         if (song.Order <= lastOrder)

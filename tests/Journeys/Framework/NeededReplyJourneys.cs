@@ -43,6 +43,28 @@ public sealed class NeededReplyJourneys : Journey
         """);
 
     [Fact]
+    public void So_does_an_exercise_without_its_track() => Do("""
+        sign-in musicality
+        include learner
+        exercise 1 5
+        server stop
+        wait MessageBox 60
+        gone SingPanel
+        server start
+        gone MessageBox 10
+        tap Stop5
+        solve
+        wait Passed
+        """);
+
+    [Fact]
+    public void The_profile_is_filled_once_the_server_is_back()
+    {
+        Do("include home\nserver stop\ntap \"Guitar\"\nwait MessageBox 60\ntap \"好的\"\nserver start\nrun 10");
+        Assert.Equal("0", App.TextOf("hour_value"));
+    }
+
+    [Fact]
     public void A_songs_board_is_asked_for_again_in_place_of_showing_that_of_another() => Do("""
         sign-in
         course 0 GuitarPracticeMap

@@ -115,22 +115,36 @@ public sealed class ChoosingJourneys : MusicalityJourney
     [InlineData(2, 3, 0.5, 50, "看着方块拍")]
     [InlineData(5, 3, 0.5, 50, "接一句")]
     [InlineData(9, 3, 0.5, 41, "醉水手换和弦")]
-    [InlineData(9, 4, 0.5, 53, "给红河谷配和弦")]
+    [InlineData(9, 4, 0.5, 50, "给红河谷配和弦")]
     public void Sides_pictures_orders_and_chords_are_scored(int course, int lesson, double accuracy, int score, string next) =>
         FailThenPass(course, lesson, accuracy, score, score, next);
 
     [Fact]
     public void Following_chords_pauses_for_silence_gives_no_change_away_and_leaves_out_the_first_two_that_were_cut()
     {
-        Do("exercise 9 4\ntap Go\nwait Paused 40\ntap Stage/BackButton\ntap Stop4\nsolve 1 9");
-        foreach (var bar in (int[])[5, 7, 8])
+        Do("exercise 9 4\ntap Go\nwait Paused 40\ntap Stage/BackButton\ntap Stop4\nsolve 1 23");
+        foreach (var bar in (int[])[9, 11, 14])
         {
             App.WaitUntil(() => App.Room.Engine.Position > bar * 4 * 60 / 92.0 + 0.2, "the next change");
-            Assert.Equal(bar == 5, App.TextOf("Current/Chord") == "D");
+            Assert.Equal(bar == 9, App.TextOf("Current/Chord") == "Em");
             Do("tap PauseButton\nrun 5\ntap Paused\ngone Count");
         }
         Do("run 1\nsolve");
-        Assert.Equal(90, Score); // 10 / 11
+        Assert.Equal(83, Score); // 5 / 6
+    }
+
+    [Fact]
+    public void Who_presses_the_other_chord_every_two_bars_without_listening_does_not_pass()
+    {
+        const double TwoBars = 8 * 60 / 92.0;
+        Do("exercise 9 4\ntap Go\nwait Row");
+        for (var (next, press) = (TwoBars / 2, 0); !App.Shows("Result"); (next, press) = (next + TwoBars, press + 1))
+        {
+            App.WaitUntil(() => App.Shows("Result") || App.Room.HeardPosition >= next, "the next bar line");
+            if (!App.Shows("Result"))
+                App.Tap(press % 2 == 0 ? "KeyEm" : "KeyD");
+        }
+        Assert.InRange(Score, 0, 59);
     }
 
     [Fact]

@@ -99,6 +99,15 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Fact]
+    public void Who_goes_on_while_the_server_is_away_is_let_into_the_next_station_once_it_is_back()
+    {
+        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 3\nlesson 0 3\nplay-along\nrun 8\nserver stop\nwait ScorePanel 200");
+        WaitForKeys();
+        Do("tap _RightButton\nwait StudyCoursePanel\nwait \"100\" 5\nrun 25\ntap BackButton\nwait MessageBox 60");
+        Do("server start\ngone MessageBox 10\nrun 12\ntap \"低音的脚步\"\nwait StudyCoursePanel");
+    }
+
+    [Fact]
     public void Figures_and_keys_follow_the_score_and_the_kind_of_lesson()
     {
         (float Score, CourseType Course, LessonType Lesson, string Shown)[] cases =

@@ -81,8 +81,7 @@ public sealed class SongControlJourneys : SongJourney
         var judged = Song.tablatureVC.Scores.Count;
         Assert.Equal((judged, ModelType.Performance), ComeBack(detour, pass => (pass.tablatureVC.Scores.Count, pass.ModelType)));
 
-        // Only the rest of it could be shared.
-        Assert.Equal("", Song.recordPath);
+        Assert.Equal((true, true), (Engine.IsRecording, File.Exists(Song.recordPath)));
 
         Do("tap _Model\ntap PlayToggle\nrun 0.5\ndrag 23,1040 500,1040 0.3\ndrag 1897,1040 1200,1040 0.3");
         Do("drag 1750,205 1500,205 0.3\ntap PlayToggle\nrun 3\ntap PlayToggle");

@@ -34,7 +34,7 @@ public sealed partial class UserManager : VeskElement
     public static Http_ListOneStudyPlanbyNameAndUserId PlanRequest =>
         new() { name = GlobalData.StudyPlanName, userId = ServerInterface.getUserId() };
 
-    public void LoadPlan() => PlanRequest.Send(TellPlan);
+    public void LoadPlan() => PlanRequest.SendQuietly(TellPlan);
 
     public void TellPlan(Json_ListOneStudyPlanbyNameAndUserId plan) => OnLoadPlan?.Invoke(plan);
 

@@ -15,7 +15,18 @@ public sealed class Http_ListOneStudyPlanbyNameAndUserId : HttpOperate<Json_List
     public string name = "";
     public string userId = "";
 
+    bool isQuiet;
+
     public override string URL => "studyPlan/listOneByNameAndUserId";
+    public override bool needToWaitReturnData => !isQuiet;
+
+    /// <summary>Renews a plan without a sign of it. While the server is away, the one on show stays.</summary>
+    public void SendQuietly(Action<Json_ListOneStudyPlanbyNameAndUserId> onPlan)
+    {
+        isQuiet = true;
+        SetOnNetError(() => { });
+        Send(onPlan);
+    }
 }
 
 /// <summary>Withdraws a started study plan.</summary>

@@ -1,9 +1,12 @@
+using System.Collections;
 using Vesk.Protocol;
 
 namespace Vesk.App.Api;
 
 public sealed partial class ServerInterface
 {
+    Routine? awaiting;
+
     /// <summary>The text id of a server error without a code.</summary>
     public const string UnknownErrorId = "500001";
 
@@ -34,11 +37,15 @@ public sealed partial class ServerInterface
         }
     }
 
-    /// <summary>Shows the network error box. The error itself means nothing to a learner and is only logged.</summary>
+    /// <summary>
+    /// Shows the network error box until the server is back. The error itself means nothing to a learner and is only logged.
+    /// </summary>
     public static void notifyNetError(string? error)
     {
         Logger.Warn("net", Redaction.Apply(error ?? ""));
-        DefaultHttpErrorRecieve(StrRes.GetText(NetworkErrorId), StrRes.GetText("500102"), NetworkErrorId);
+        var box = DefaultHttpErrorRecieve(StrRes.GetText(NetworkErrorId), StrRes.GetText("500102"), NetworkErrorId);
+        if (LaunchOptions.Current.LocalServer is not { NeedsHelp: true })
+            box.CloseAfter(Instance.AwaitServer());
     }
 
     public static MessageBoxPanel DefaultHttpErrorRecieve(string hint, string btnText, string? code) =>
@@ -65,6 +72,23 @@ public sealed partial class ServerInterface
             AndroidAgent.Login("");
         app.userManager.LogOutReset();
         DefaultHttpErrorRecieve(notice, StrRes.GetText("301402"), code);
+    }
+
+    Routine AwaitServer()
+    {
+        return awaiting is { IsDone: false } ? awaiting : awaiting = StartRoutine(Ask());
+
+        static IEnumerator Ask()
+        {
+            WebRequest question;
+            do
+            {
+                yield return Wait.Seconds(RepeatRequestInterval);
+                yield return question = ServerKey.Ask();
+            }
+            while (question.IsNetworkError);
+            _ = new ServerBackMessage();
+        }
     }
 
     static void OnNoReply<S>(HttpOperate<S> httpOp, WebRequest web) where S : class, new()

@@ -104,6 +104,7 @@ public sealed partial class HotUpdater
                 var bytes = downloader.GetWWW().Bytes;
                 downloadedSize += bytes.Length;
                 yield return WriteFile(ResLoader.GetPersistentPathForBundle(path), bytes);
+                ResLoader.Renew(path);
                 Record(entry);
                 (batchBytes, batchFiles) = (batchBytes + bytes.Length, batchFiles + 1);
                 if (batchBytes <= BatchBytes && batchFiles <= BatchFiles)

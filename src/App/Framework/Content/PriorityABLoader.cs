@@ -5,8 +5,7 @@ public sealed class PriorityABLoader : IWaitable
 {
     public PriorityABLoader(string name)
     {
-        var downloaded = ResLoader.GetPersistentPathForBundle(name);
-        var file = File.Exists(downloaded) ? downloaded : ResLoader.GetStreamingPathForBundle(name);
+        var file = ResLoader.FindDownload(name) ?? ResLoader.GetStreamingPathForBundle(name);
         Stage.Current.Background(() => File.ReadAllBytes(file), reading =>
         {
             IsDone = true;

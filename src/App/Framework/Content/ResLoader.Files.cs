@@ -5,6 +5,15 @@ namespace Vesk.App.Framework;
 
 public sealed partial class ResLoader
 {
+    const string LeftOversKey = "leftOverDownloads";
+
+    /// <summary>Downloaded for an older build of the app, but they can't be deleted. The shipped files count in their place.</summary>
+    static IEnumerable<string> LeftOvers
+    {
+        get => StoredSettings.GetString(LeftOversKey).Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        set => StoredSettings.SetString(LeftOversKey, string.Join('\n', value));
+    }
+
     public static string GetPersistentPathForBundle(string name) => IOTools.Combine(UConfig.BundlesFolder, name);
 
     public static string GetStreamingPathForBundle(string name) =>
@@ -13,7 +22,7 @@ public sealed partial class ResLoader
     /// <summary>One archive, uncounted. A downloaded copy that is damaged gives way to the shipped one.</summary>
     public static Archive? PriorityLoadAB(string name)
     {
-        if (UConfig.EnableUpdate && GetPersistentPathForBundle(name) is var downloaded && File.Exists(downloaded))
+        if (UConfig.EnableUpdate && FindDownload(name) is { } downloaded)
         {
             if (ReadArchive(name, downloaded) is { } archive)
                 return archive;
@@ -80,7 +89,28 @@ public sealed partial class ResLoader
             return;
         if (AtomicFile.TryDelete(file))
             Logger.Log(Tag, $"delete:{path}");
+        else
+            LeftOvers = LeftOvers.Append(path).Distinct();
     }
+
+    /// <summary>Whatever held them may have let go.</summary>
+    [NotScriptable]
+    public static void DeleteLeftOvers()
+    {
+        var paths = LeftOvers.ToList();
+        LeftOvers = [];
+        paths.ForEach(DeleteBundle);
+    }
+
+    [NotScriptable]
+    public static string? FindDownload(string name)
+    {
+        var file = GetPersistentPathForBundle(name);
+        return File.Exists(file) && !LeftOvers.Select(GetPersistentPathForBundle).Contains(file) ? file : null;
+    }
+
+    /// <summary>A file has been downloaded for this build.</summary>
+    internal static void Renew(string path) => LeftOvers = LeftOvers.Where(leftOver => leftOver != path);
 
     internal static Archive? ReadArchive(string name, string file) =>
         File.Exists(file) ? OpenArchive(name, file, () => File.ReadAllBytes(file)) : null;
@@ -100,7 +130,7 @@ public sealed partial class ResLoader
 
     IEnumerator ReadPreferred(string path, Action<byte[]> onRead)
     {
-        if (GetPersistentPathForBundle(path) is var downloaded && File.Exists(downloaded))
+        if (FindDownload(path) is { } downloaded)
         {
             if (AtomicFile.TryReadBytes(downloaded) is { } content)
             {

@@ -36,6 +36,12 @@ public sealed class NewDayMessage : Message
     public NewDayMessage() => Publish();
 }
 
+/// <summary>The server answers again, after the learner was told that it can't be reached.</summary>
+public sealed class ServerBackMessage : Message
+{
+    public ServerBackMessage() => Publish();
+}
+
 /// <summary>The app is about to be left, or stays after all.</summary>
 public sealed class ExitAppMessage : Message
 {

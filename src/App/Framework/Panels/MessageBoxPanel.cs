@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Vesk.App.Framework;
 
 /// <summary>The view of the message box: a text and one or two buttons, each of which closes it. Its setters chain.</summary>
@@ -23,6 +25,7 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
     Node right = null!;
     Action? leftButtonAction;
     Action? rightButtonAction;
+    Routine? closing;
 
     public enum Style { Yellow = 0, Blue = 1 }
 
@@ -33,6 +36,7 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
     public MessageBoxPanel Show(bool doAnim)
     {
         leftButtonAction = rightButtonAction = null;
+        closing?.Stop();
         Node.MoveToFront();
         Audio?.PlaySFX(openClip);
         if (doAnim)
@@ -69,6 +73,18 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
     {
         rightButtonAction = action;
         return this;
+    }
+
+    /// <summary>Once that is over, the box has nothing more to say. It closes, unless another caller has taken it over.</summary>
+    public void CloseAfter(Routine trouble)
+    {
+        closing = StartRoutine(Close());
+
+        IEnumerator Close()
+        {
+            yield return trouble;
+            MessageBox.Instance.Hide();
+        }
     }
 
     /// <summary>Enter gives nothing up.</summary>

@@ -11,6 +11,9 @@ public sealed class StudyCoursePanel : Panel
 
     public const string ReturnLessonKey = "latestLessonIndex";
 
+    /// <summary>The stars that have just been won wait so long for the plan, which comes with the day's badge.</summary>
+    const float PlanPatience = 2;
+
     public StudyCourseManager manager = null!;
     public Button button_back = null!;
     public Text titleText = null!;
@@ -87,7 +90,10 @@ public sealed class StudyCoursePanel : Panel
         }
         manager.itemList.FirstOrDefault()?.PlayLessonVideosAnimation();
         if (app.userManager.plan.IsStale)
+        {
             app.userManager.LoadPlan();
+            After(PlanPatience, manager.scrollController.CheckStarAnim);
+        }
         OfferTestFolder();
     }
 

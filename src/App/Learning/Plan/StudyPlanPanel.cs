@@ -110,6 +110,7 @@ public sealed class StudyPlanPanel : Panel
         FitTiles(days.Count);
         neck.Play(plan.seenDays > finished ? finished : plan.seenDays, finished);
         plan.seenDays = finished;
+        Node.Require<Text>("Board/Text").Value = StrRes.GetText(plan.IsDone ? "991905" : "991903");
         if (plan.IsDone)
             lessonNamesText.SetMultiRowTextWithEllipsis(StrRes.GetText(VeskStudyPlan.EndTextId), 2);
         else

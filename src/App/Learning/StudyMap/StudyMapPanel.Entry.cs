@@ -32,6 +32,8 @@ public sealed partial class StudyMapPanel
 
     public StudyMapPanelState state { get; private set; }
 
+    bool IsUnlocking => state is StudyMapPanelState.UnlockingLevel or StudyMapPanelState.UnlockingCourse;
+
     int NewCourseOrder => ServerText.Int(app.playgroundManager.newEnabledCourses[0].order);
 
     int UncountedBiscuits => app.playgroundManager.GetMapData()?.coursePassAddBiscuit ?? 0;
@@ -50,15 +52,20 @@ public sealed partial class StudyMapPanel
 
     void CollectEntryActions()
     {
-        var isReachedNewLevel = app.userManager.me?.isReachedNewLevel == true;
-        needUnlockCourse = app.playgroundManager.newEnabledCourses.Count > 0 && MapRoot is not null;
-        needUnlockLevel = needUnlockCourse && isReachedNewLevel;
-        Logger.Log($"needUnlockLevel{needUnlockLevel}\napp.userManager.me.isReachedNewLevel{isReachedNewLevel}");
+        CollectUnlocks();
         needGuide_flow1 = GuideManager.IsPending(NavigationProgressDefine.flow1);
         needGuide_studyMap1 = GuideManager.IsPending(NavigationProgressDefine.studymap1);
         needPushStudyPlanPanel = GuideManager.IsPending(NavigationProgressDefine.studyMapTeaching);
         needPushGiftBagPanel = GuideManager.IsPending(NavigationProgressDefine.studyMapGift);
         needIntermediateAnim = GuideManager.IsPending(NavigationProgressDefine.firstchangeintermediate);
+    }
+
+    void CollectUnlocks()
+    {
+        var isReachedNewLevel = app.userManager.me?.isReachedNewLevel == true;
+        needUnlockCourse = app.playgroundManager.newEnabledCourses.Count > 0 && MapRoot is not null;
+        needUnlockLevel = needUnlockCourse && isReachedNewLevel;
+        Logger.Log($"needUnlockLevel{needUnlockLevel}\napp.userManager.me.isReachedNewLevel{isReachedNewLevel}");
     }
 
     void StepEntry()

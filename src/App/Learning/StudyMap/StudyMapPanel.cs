@@ -71,6 +71,12 @@ public sealed partial class StudyMapPanel : GradeMapPanel
             if (!isFrozen)
                 ShowPurchase();
         });
+        Listen<ReportAnsweredMessage>(answer =>
+        {
+            // The lesson was played while the server was away.
+            if (answer.IsTo("progress/createOne") && !IsUnlocking)
+                CollectUnlocks();
+        });
         LoadBundleMap();
     }
 

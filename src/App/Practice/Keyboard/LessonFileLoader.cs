@@ -81,7 +81,11 @@ public sealed class LessonFileLoader : Component
         LessonFile file = null!;
         file = new(this, id, name, bytes => Stage.Background(() => read(bytes), Receive))
         {
-            OnFailure = () => onFailure?.Invoke(LessonFile.UnreadableText),
+            OnFailure = () =>
+            {
+                if (!IsDestroyed)
+                    onFailure?.Invoke(LessonFile.UnreadableText);
+            },
         };
         file.Load();
 

@@ -26,12 +26,20 @@ public sealed class SongSound : SongPart
         isRecordOn = false;
     }
 
-    /// <summary>What is missing at the beginning can't be added, so this run has no recording.</summary>
-    public void DropMicrophoneRecording()
+    /// <summary>The song is left for a moment.</summary>
+    public void SuspendMicrophoneRecording()
     {
-        EndMicrophoneRecording();
-        AtomicFile.TryDelete(RecordingPath);
-        Song.recordPath = "";
+        if (isRecordOn)
+            PeluAU.Engine.SuspendRecording();
+        isRecordOn = false;
+    }
+
+    /// <summary>A run of which the beginning is missing has no recording.</summary>
+    public void ResumeMicrophoneRecording()
+    {
+        isRecordOn = PeluAU.Engine.ResumeRecording();
+        Song.recordPath = isRecordOn ? RecordingPath : "";
+        Song.uploadState = UploadState.noupload;
     }
 
     public override void OnModeSwitched(bool isPerformance)

@@ -160,7 +160,8 @@ public sealed partial class PracticeManager
         state = E_States.Playing;
     }
 
-    public void BeginPass()
+    /// <param name="goesOn">The song was left for a moment in the middle of this pass.</param>
+    public void BeginPass(bool goesOn = false)
     {
         HasBrokenOff = false;
         if (ModelType == ModelType.Practice)
@@ -173,7 +174,10 @@ public sealed partial class PracticeManager
         Tallyo.StartLevel(LevelId);
         Logs.SendInPracticeModeLog(isBegin: false);
         Logs.SendInPerformanceModeLog(isBegin: true);
-        Sound.StartMicrophoneRecording();
+        if (goesOn)
+            Sound.ResumeMicrophoneRecording();
+        else
+            Sound.StartMicrophoneRecording();
         Filming.OnSongBegins();
     }
 

@@ -126,6 +126,8 @@ public sealed partial class PracticeManager : VeskElement
     public void CleanUp()
     {
         Playground.Abandoned -= Playground.LeaveLesson;
+        if (Place.IsKept)
+            Sound.SuspendMicrophoneRecording();
         playToggle.SetValue(true);
         Loader.Unload();
         tablatureVC.Clear();

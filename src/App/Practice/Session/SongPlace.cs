@@ -21,7 +21,11 @@ public sealed class SongPlace : SongPart
     /// <summary>Where the sheet was left for the tuner.</summary>
     public static float SheetTime { get => Last.SheetTime; set => Last.SheetTime = value; }
 
-    public static void Forget() => (Last.Place, SheetTime) = (null, 0);
+    public static void Forget()
+    {
+        (Last.Place, SheetTime) = (null, 0);
+        PeluAU.Engine.StopRecording();
+    }
 
     /// <summary>A pass that is over, or for which the loop was set anew, is no place to go back to, but its beginning is.</summary>
     public void Keep()
@@ -38,12 +42,10 @@ public sealed class SongPlace : SongPart
     public void Return()
     {
         var place = Last.Place!;
-        Forget();
+        (Last.Place, SheetTime) = (null, 0);
         Song.practiceProccessSliderC.Loop = place.Loop;
         Song.tablatureVC.Scores = place.Scores ?? Song.tablatureVC.Scores;
-        Song.BeginPass();
-        if (place.Time > 0)
-            Song.Sound.DropMicrophoneRecording();
+        Song.BeginPass(goesOn: place.Time > 0);
         Song.SeekNow(place.GuidedNote == null ? place.Time : Math.Max(place.Time - GuideRunUp, 0));
         Song.playToggle.SetValue(false);
         Song.lyricManager.SeekLyricEnd(place.Time);

@@ -37,6 +37,7 @@ public sealed partial class ProfilePanel : LuaPanel
         LoadUserPerformance_PracticeTime();
         LoadUserPerformance_MusicCell();
         Listen<NewDayMessage>(_ => RenewFigures());
+        Listen<ServerBackMessage>(_ => RenewFigures());
         Listen<RefreshUserProfileMessage>(_ => ShowRenamesLeft());
         ShowName();
         SetPurchasedBtnState();
