@@ -96,6 +96,45 @@ public sealed class VideoTests : IDisposable
         }
     }
 
+    [Fact]
+    public void What_stands_below_the_strings_comes_up_with_them_and_never_covers_one()
+    {
+        var film = Read("scene\ninstrument\nwait 2\nscene\ninstrument view=neck\nroll\nwait 2");
+        using var easel = new Easel(Checkout);
+
+        Assert.Equal([false, false, true, true], new[] { 1.9, 2.05, 2.6, 3.9 }.Select(HasRollBelowTheFirstString));
+
+        bool HasRollBelowTheFirstString(double time)
+        {
+            film.Draw(easel, time);
+            return easel.Frame.GetPixel(960, 675) == Palette.Ink;
+        }
+    }
+
+    [Fact]
+    public void A_group_of_beats_begins_with_a_louder_click()
+    {
+        var heard = new Soundtrack(Checkout, Synth).Render(Read("scene\nplay r:6 click=3\nplay C4:8", "keyboard")).Channel(0);
+        var peaks = Enumerable.Range(0, 6)
+            .Select(beat => heard.Skip((int)(0.75 * beat * Synth.Rate)).Take(Synth.Rate / 4).Max(Math.Abs)).ToList();
+
+        Assert.All(peaks, (peak, beat) => Assert.Equal(beat % 3 == 0, peak > 1.4 * peaks[1]));
+    }
+
+    [Fact]
+    public void A_finger_that_lay_on_one_string_goes_to_the_other_that_needs_it()
+    {
+        using var easel = new Easel(Checkout);
+
+        Assert.Equal(HandAtTheEnd("3:1 2/3+1/1"), HandAtTheEnd("2/1:1 2/3+1/1"));
+
+        byte[] HandAtTheEnd(string example)
+        {
+            Read($"scene\ninstrument view=neck\nplay {example}").Draw(easel, 1.3);
+            return easel.Frame.GetPixelSpan().ToArray();
+        }
+    }
+
     [Theory]
     [InlineData("say 你好", "guitar", "test.video:1: a script begins")]
     [InlineData("scene\ndance", "guitar", "test.video:2: unknown step")]

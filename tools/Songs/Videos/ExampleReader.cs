@@ -53,7 +53,7 @@ public sealed class ExampleReader(ChordBook? chords)
         var stops = marks != Marks.None
             ? Swept(line, marks)
             : [.. parts[0].Split('+').Select(note => ReadStop(line, note, position))];
-        var touch = new Touch(time, length, stops, marks, shape) { Position = position };
+        var touch = new Touch(time, length, stops, marks, shape);
         foreach (var option in parts.Skip(1).Concat(line.Settings.GetValueOrDefault("with")?.Split(',') ?? []))
         {
             touch = Enum.TryParse<Plucker>(option, ignoreCase: true, out var finger) ? touch with { Plucker = finger }
@@ -63,7 +63,7 @@ public sealed class ExampleReader(ChordBook? chords)
         if (!touch.Has(Marks.Slide))
             return touch;
         return last is { Stops: [var from] } && stops is [var to]
-            ? touch with { SlideFrom = from.Fret - to.Fret, Position = to.Fret - to.Finger + 1 }
+            ? touch with { SlideFrom = from.Fret - to.Fret }
             : throw line.Error("a slide leads from one note to another");
     }
 

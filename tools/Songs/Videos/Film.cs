@@ -8,8 +8,8 @@ public sealed record Tone(double Time, double End, Stop Stop, Touch Touch)
     public bool SoundsAt(double time) => Time <= time && time < End;
 }
 
-/// <summary>A beat of the music, counted from 0 in each example.</summary>
-public sealed record Beat(double Time, int Index, bool IsHeard);
+/// <summary>A beat of the music, and how loud it clicks.</summary>
+public sealed record Beat(double Time, float Click);
 
 /// <summary>Words that the app draws over the picture: a caption below it, or a label at a place on it.</summary>
 public sealed record Cue(double From, double To, string Simplified, string Traditional, CuePlace? Place = null);
@@ -60,10 +60,19 @@ public sealed class Film(StringInstrument? strings)
 
     public double Seconds => Shots[^1].End;
 
-    /// <summary>The moment that shows best what the film is about, for a picture of it.</summary>
-    public double Still => Guides.Find(guide => guide.Name == "") is { } guide
-        ? double.Lerp(guide.From, guide.To, StillAt)
-        : StillAt * Seconds;
+    /// <summary>The moment that shows best what the film is about, for a picture of it: in the middle of a note the hands are at rest.</summary>
+    public double Still
+    {
+        get
+        {
+            var time = Guides.Find(guide => guide.Name == "") is { } guide
+                ? double.Lerp(guide.From, guide.To, StillAt)
+                : StillAt * Seconds;
+            return ShotAt(time).Touches.FindLast(touch => touch.Time <= time && touch.Manner != Manner.Air) is { } touch
+                ? touch.Time + touch.Length / 2
+                : time;
+        }
+    }
 
     /// <summary>When the sentence began that stands below the picture.</summary>
     public double SentenceAt(double time) => Cues.FindLast(cue => cue.Place == null && cue.From <= time)?.From ?? 0;
@@ -73,6 +82,8 @@ public sealed class Film(StringInstrument? strings)
         using var kept = easel.Keep();
         easel.Canvas.Scale(Scale);
         easel.Canvas.Translate(-View.Left, 0);
-        Shots.FindLast(shot => shot.Start <= time)!.Draw(easel, time);
+        ShotAt(time).Draw(easel, time);
     }
+
+    Shot ShotAt(double time) => Shots.FindLast(shot => shot.Start <= time)!;
 }

@@ -7,6 +7,8 @@ public sealed class FilmReader
     const double ShortestCaption = 2;
     const double ReadingHeadStart = 1.2;
     const double Breath = 0.6;
+    const float Click = 0.3f;
+    const float StressedClick = 0.6f;
 
     readonly Film film;
     readonly SongSources sources;
@@ -123,8 +125,12 @@ public sealed class FilmReader
     {
         var (touches, end) = examples.Read(line, now, beatSeconds);
         shot.Touches.AddRange(touches);
+        var group = (int)line.Setting("click", 0);
         for (var index = 0; now + (index + 0.01) * beatSeconds < end; index++)
-            shot.Beats.Add(new Beat(now + index * beatSeconds, index, line.Setting("click", 0) > 0));
+        {
+            shot.Beats.Add(new Beat(now + index * beatSeconds,
+                group == 0 ? 0 : group > 1 && index % group == 0 ? StressedClick : Click));
+        }
         now = end;
     }
 

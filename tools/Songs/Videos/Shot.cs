@@ -69,11 +69,21 @@ public sealed class Shot(Film film, double start, SKColor ground)
         Instrument?.Perform(easel, time);
         if (HasHills)
             DrawScenery(easel);
+        var others = Actors.Where(actor => actor != Instrument && actor != Set).ToLookup(actor => SinkAt(actor, time) > 0);
+        foreach (var rising in others[true])
+        {
+            using var kept = easel.Keep();
+            easel.Canvas.Translate(0, SinkAt(rising, time));
+            rising.Perform(easel, time);
+        }
         if (Set == null)
             DrawShore(easel);
-        foreach (var actor in Actors.Where(actor => actor != Instrument && actor != Set))
+        foreach (var actor in others[false])
             actor.Perform(easel, time);
     }
+
+    /// <summary>While the camera travels, what stands below the instrument comes up with it from behind the shore.</summary>
+    float SinkAt(Actor actor, double time) => Instrument?.IsAbove(actor) == true ? Instrument.LoweredAt(time) : 0;
 
     void DrawShore(Easel easel)
     {

@@ -59,8 +59,8 @@ public sealed class Soundtrack(Workspace workspace, Synth synth)
             AddTone(track, InstrumentSounds.VoiceOf(shot.Film.Strings), tone);
         foreach (var word in shot.Sung)
             AddTone(track, Voice.Oohs, new Tone(word.Time, word.End - ReleaseSeconds, word.Stops[0], word));
-        foreach (var beat in shot.Beats.Where(beat => beat.IsHeard))
-            Add(track, DrumNote(Drum.LowBlock), beat.Time, 0.3f);
+        foreach (var beat in shot.Beats.Where(beat => beat.Click > 0))
+            Add(track, DrumNote(Drum.LowBlock), beat.Time, beat.Click);
         foreach (var touch in shot.Touches.Where(touch => touch.Has(Marks.Knock | Marks.Chop)))
         {
             var drum = touch.Has(Marks.ThumbKnock) ? Drum.LowConga : touch.Has(Marks.Chop) ? Drum.Maracas : Drum.Rim;

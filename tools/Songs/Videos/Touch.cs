@@ -18,9 +18,6 @@ public sealed record Touch(double Time, double Length, Stop[] Stops, Marks Marks
 
     public Plucker? Plucker { get; init; }
 
-    /// <summary>The fret of the index finger.</summary>
-    public int Position { get; init; } = 1;
-
     /// <summary>How far out of tune it begins and ends.</summary>
     public (double From, double To) Cents { get; init; }
 

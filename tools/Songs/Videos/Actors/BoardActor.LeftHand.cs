@@ -29,9 +29,10 @@ public sealed partial class BoardActor
             if (held.Length > 0 && !(held is [{ Finger: 4 }] && PositionOf(held) == last + 1))
                 position = PositionOf(held);
 
-            // Lower fingers on the same string stay down, so that the way back needs no new hold.
+            // Lower fingers on the same string stay down, so that the way back needs no new hold, unless they are needed elsewhere.
             down = [.. held, .. down.Where(stop => touch.Shape == null && position == last
-                && held.Any(other => other.String == stop.String && other.Finger > stop.Finger))];
+                && held.Any(other => other.String == stop.String && other.Finger > stop.Finger)
+                && held.All(other => other.Finger != stop.Finger))];
 
             // A finger stays down for most of a quick note, too.
             var gap = touch.Time - time;
@@ -99,7 +100,7 @@ public sealed partial class BoardActor
     {
         var touch = Shot.TouchAt(time + 0.1);
         var pose = LeftMotion.At(time).ToArray();
-        var held = touch == null ? [] : Array.FindAll(Held(touch), stop => pose[stop.Finger].Y <= StringY(stop.String) + 20);
+        var held = touch == null ? [] : Array.FindAll(Held(touch), stop => Presses(touch, stop.Finger, pose[stop.Finger]));
         if (touch != null && held is [var stop] && time < touch.End)
         {
             if (touch.Has(Marks.Slide))
@@ -122,6 +123,14 @@ public sealed partial class BoardActor
         {
             easel.Disc(pose[barred.Finger].X, StringY(barred.String), 18, Palette.Finger(barred.Finger));
         }
+    }
+
+    /// <summary>Whether a fingertip has arrived: on its way it bears no number.</summary>
+    bool Presses(Touch touch, int finger, SKPoint tip)
+    {
+        var stop = Held(touch).Where(stop => stop.Finger == finger).MaxBy(stop => stop.String)!;
+        return Math.Abs(tip.Y - StringY(stop.String)) < 20
+            && (touch.Has(Marks.Slide) || Wire(stop.Fret - 1) < tip.X && tip.X < Wire(stop.Fret));
     }
 
     void DrawBendGoal(Easel easel, Stop stop)

@@ -85,8 +85,8 @@ public sealed partial class BoardActor
     SKPoint[] PluckPose(Touch touch, float x, bool after)
     {
         var byThumb = touch.Stops.All(stop => FingerFor(touch, stop) == Plucker.P);
-        var palmY = touch.Shape != null || byThumb ? -175 : StringY(touch.Stops[^1].String) - 225;
-        var pose = Plucking.Pose(new(x, palmY), touch.Shape != null ? 0.9f : Curled);
+        var palmY = IsSpread(touch) || byThumb ? -175 : StringY(touch.Stops[^1].String) - 225;
+        var pose = Plucking.Pose(new(x, palmY), IsSpread(touch) ? 0.9f : Curled);
         foreach (var stop in touch.Stops)
         {
             var finger = FingerFor(touch, stop);
@@ -110,8 +110,11 @@ public sealed partial class BoardActor
         if (touch.Stops.Length == 2)
             return stop == touch.Stops[0] ? Plucker.P : Plucker.I;
         return touch.Plucker
-            ?? (stop.String > thin ? Plucker.P : touch.Shape == null ? Plucker.I : (Plucker)(thin + 1 - stop.String));
+            ?? (stop.String > thin ? Plucker.P : IsSpread(touch) ? (Plucker)(thin + 1 - stop.String) : Plucker.I);
     }
+
+    /// <summary>Whether each finger lies on a string of its own, as for a chord.</summary>
+    static bool IsSpread(Touch touch) => touch.Shape != null || touch.Stops.Length > 2;
 
     void DrawRightHand(Easel easel, double time)
     {

@@ -27,6 +27,8 @@ public sealed partial class BoardActor : InstrumentActor
     /// <summary>Where the camera looks, in the instrument's own lengths, and how many frets lie before its body.</summary>
     readonly record struct Look(float Left, float Width, float Centre, float Frets)
     {
+        public float LowerEdge => Centre + NeckHalf * Film.View.Width / Width;
+
         public static Look Between(Look from, Look to, float share) => new(
             float.Lerp(from.Left, to.Left, share), float.Lerp(from.Width, to.Width, share),
             float.Lerp(from.Centre, to.Centre, share), float.Lerp(from.Frets, to.Frets, share));
@@ -87,6 +89,8 @@ public sealed partial class BoardActor : InstrumentActor
         for (var number = 1; number <= strings; number++)
             DrawBadge(easel, number, new(look.Left + BadgeX, side * StringY(number)), time);
     }
+
+    public override float LoweredAt(double time) => LookAt(time).LowerEdge - Goal.LowerEdge;
 
     static float Wire(double fret) => FirstFretWidth * (1 - MathF.Pow(FretShrink, (float)fret)) / (1 - FretShrink);
 

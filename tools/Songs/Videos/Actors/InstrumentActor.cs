@@ -8,12 +8,20 @@ public abstract class InstrumentActor(Entrance entrance) : Actor(entrance, Usual
     const double TravelSeconds = 0.6;
     const float CompanyTop = 430;
 
+    /// <summary>Left of it stands the teacher.</summary>
+    const float CompanyLeft = 210;
+
     static readonly SKRect UsualPlace = SKRect.Create(40, 24, 1200, 396);
 
     /// <summary>Equal for two moments in which the still part looks the same.</summary>
     public abstract object ViewAt(double time);
 
     public abstract void DrawStill(Easel easel, double time);
+
+    public bool IsAbove(Actor actor) => actor.Place is { MidX: > CompanyLeft, MidY: > CompanyTop };
+
+    /// <summary>How far its lower edge still has to rise while the camera travels.</summary>
+    public virtual float LoweredAt(double time) => 0;
 
     /// <summary>The share of the way from the last shot's view that the camera has travelled.</summary>
     protected float TravelledAt(double time) => Motion.Ease((time - Shot.Start) / TravelSeconds);
@@ -25,7 +33,7 @@ public abstract class InstrumentActor(Entrance entrance) : Actor(entrance, Usual
     /// <summary>Whether tiles, blocks or words need the room below the instrument.</summary>
     protected bool HasCompany =>
         Line.Settings.ContainsKey("at")
-        || Shot.Actors.Exists(other => other != this && other.Place is { MidX: > 210 and < 1140 } place && place.MidY > CompanyTop)
+        || Shot.Actors.Exists(other => other != this && other.Place is { MidX: > CompanyLeft and < 1140 } place && place.MidY > CompanyTop)
         || Shot.Film.Cues.Exists(cue => cue.Place is { } place && place.Y * Film.View.Height > CompanyTop
             && cue.From >= Shot.Start && cue.From < Shot.End);
 }

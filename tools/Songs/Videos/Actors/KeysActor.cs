@@ -90,7 +90,7 @@ public sealed class KeysActor : InstrumentActor
         easel.Card(box, face, IsBlack(key) ? Palette.Night : tone == null ? Palette.Edge : Palette.Ink, radius: 8);
 
         // Of a broad key the finger covers all but what lies between the black ones.
-        var nameAt = !HasHands ? 0.85f : KeyLength > 3 * KeyWidth ? 0.66f : 0.36f;
+        var nameAt = !HasHands ? 0.85f : KeyLength > 3 * KeyWidth ? 0.66f : 0.22f;
         if (isLit && !IsBlack(key))
             easel.Text(NameOf(key), X(key), KeyTop + KeyLength * nameAt, KeyWidth * 0.4f, Palette.Ink);
     }
