@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using Vesk.App.Api;
 using Vesk.App.Learning;
 
 namespace Vesk.Journeys;
@@ -78,6 +79,17 @@ public sealed class CourseBoardJourneys : Journey
         tap BackButton
         wait StudyPlanPanel
         """);
+
+    [Fact]
+    public void A_picture_that_is_asked_for_while_the_server_is_away_follows_once_it_is_back()
+    {
+        Do("sign-in\ncourse 0\nwait \"1/4\"\nserver stop");
+        List<Texture?> answers = [];
+        WebPictures.Load(App.Playground.GetCourseData()!.GetLessonData(3)!.image + "?new", answers.Add);
+        Do("run 5\nserver start");
+        App.WaitUntil(() => answers.Count == 2, "the picture");
+        Assert.True(answers is [null, not null]);
+    }
 
     [Fact]
     public void A_way_back_that_was_never_taken_leads_no_other_course_astray() => Do("""

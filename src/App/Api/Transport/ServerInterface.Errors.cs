@@ -74,7 +74,8 @@ public sealed partial class ServerInterface
         DefaultHttpErrorRecieve(notice, StrRes.GetText("301402"), code);
     }
 
-    Routine AwaitServer()
+    /// <summary>Over once the server answers again.</summary>
+    public Routine AwaitServer()
     {
         return awaiting is { IsDone: false } ? awaiting : awaiting = StartRoutine(Ask());
 

@@ -11,7 +11,10 @@ public sealed class WebPictures : Component
     static WebPictures Instance =>
         Stage.Current.Live<WebPictures>() ?? Stage.Current.Root.AddChild("__WebPictures").Add<WebPictures>();
 
-    /// <summary>Hands over the picture, at once if it is known. A failure gives null and is not remembered.</summary>
+    /// <summary>
+    /// Hands over the picture, at once if it is known. A failure gives null and is not remembered; when the server was away, the
+    /// picture follows once it is back.
+    /// </summary>
     public static void Load(string url, Action<Texture?> onLoaded)
     {
         var pictures = Instance;
@@ -35,5 +38,12 @@ public sealed class WebPictures : Component
         waiting.Remove(url, out var askers);
         foreach (var asker in askers!)
             asker(picture);
+
+        if (web.IsNetworkError)
+        {
+            yield return ServerInterface.Instance.AwaitServer();
+            foreach (var asker in askers)
+                Load(url, asker);
+        }
     }
 }
