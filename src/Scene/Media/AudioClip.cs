@@ -46,7 +46,7 @@ public sealed class AudioClip
     {
         try
         {
-            return Stage.Current.Get<IAudioDecoder>().Decode(encoded.ToArray());
+            return Stage.Current.Shared<RecentSounds>().Decode(encoded.ToArray(), Stage.Current.Get<IAudioDecoder>());
         }
         catch (InvalidDataException failure)
         {

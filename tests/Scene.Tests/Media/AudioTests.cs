@@ -83,9 +83,18 @@ public sealed class AudioTests
         var clip = AudioClip.FromEncoded("sounds/silence", new byte[1]);
         Assert.Equal(seconds, clip.Length);
         for (var other = 0; other < others; other++)
-            Assert.Equal(seconds, AudioClip.FromEncoded("sounds/other", new byte[1]).Length);
+            Assert.Equal(seconds, AudioClip.FromEncoded("sounds/other", BitConverter.GetBytes(other)).Length);
         GC.Collect();
         Assert.Equal(stays, clip.IsDecoded);
+    }
+
+    [Fact]
+    public void A_sound_that_is_loaded_again_is_not_decoded_again()
+    {
+        stage.Provide<IAudioDecoder>(new SilenceDecoder(1));
+        var samples = AudioClip.FromEncoded("sounds/home", new byte[] { 1, 2 }).Samples;
+        Assert.Same(samples, AudioClip.FromEncoded("sounds/home", new byte[] { 1, 2 }).Samples);
+        Assert.NotSame(samples, AudioClip.FromEncoded("sounds/home", new byte[] { 1, 3 }).Samples);
     }
 
     /// <summary>Lets time pass for stage and device, and gives the last sample.</summary>
