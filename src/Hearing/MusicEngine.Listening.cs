@@ -4,8 +4,8 @@ public sealed partial class MusicEngine
 {
     readonly Dictionary<int, Question> questions = new(capacity: 32);
     readonly QuestionPool questionPool = new();
-    SoundingNotes? chord;
-    SoundingNotes? keys;
+    SoundingStrings? chord;
+    SoundingKeys? keys;
     RecordingFile? recording;
     RecordingFile? suspendedRecording;
     RecordingFile? songRecording;
@@ -69,7 +69,7 @@ public sealed partial class MusicEngine
         get => keys is not null;
         set
         {
-            var notes = keys = value ? keys ?? SoundingNotes.OfKeyboard() : null;
+            var notes = keys = value ? keys ?? new SoundingKeys() : null;
             Order(() => audio.Keys = notes);
             SwitchMicrophone();
         }
@@ -112,7 +112,7 @@ public sealed partial class MusicEngine
     }
 
     /// <summary>Begins anew to report which of these strings sound; -1 stands for a muted one.</summary>
-    public void ListenForChord(IReadOnlyList<int> pitches) => SetChord(SoundingNotes.OfChord(pitches));
+    public void ListenForChord(IReadOnlyList<int> pitches) => SetChord(new SoundingStrings(pitches, audio.Ear.Spectra));
 
     public void StopChord() => SetChord(null);
 
@@ -194,7 +194,7 @@ public sealed partial class MusicEngine
         Judged?.Invoke(verdict);
     }
 
-    void SetChord(SoundingNotes? notes)
+    void SetChord(SoundingStrings? notes)
     {
         chord = notes;
         Order(() => audio.Chord = notes);
@@ -220,7 +220,7 @@ public sealed partial class MusicEngine
     void RaiseKeys(long sounding, float volume)
     {
         var bits = Enumerable.Range(0, 64).Where(bit => (sounding >> bit & 1) != 0);
-        KeysChanged?.Invoke(new KeyReading([.. bits.Select(bit => SoundingNotes.LowestKey + bit)], volume));
+        KeysChanged?.Invoke(new KeyReading([.. bits.Select(bit => SoundingKeys.LowestKey + bit)], volume));
     }
 
     void SwitchMicrophone()

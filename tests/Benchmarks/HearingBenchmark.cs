@@ -10,6 +10,7 @@ public sealed class HearingBenchmark : IBenchmark
 {
     const double Speed = 0.75;
     const double Frame = 1 / 60.0;
+    const int Runs = 5;
 
     static readonly int[][] Tune = [[64], [62], [48, 52, 55, 60, 64], [55], [57], [43, 47, 50, 55, 59, 67], [59], [45]];
     static readonly ScoreNote[] Notes =
@@ -23,7 +24,7 @@ public sealed class HearingBenchmark : IBenchmark
         var learner = SynthPlayer.Render(Timbre.Guitar, Notes.Select(note => note with { Time = note.Time / Speed }));
         var track = new Track(band.ToStereo());
         var first = Play(track, learner);
-        var runs = Enumerable.Range(0, 5).Select(_ => Play(track, learner)).ToArray();
+        var runs = Enumerable.Range(0, Runs).Select(_ => Play(track, learner)).ToArray();
 
         report.AtLeast("hearing.times-real-time", runs.Select(run => run.TimesRealTime).Order().ElementAt(2), 20);
         report.AtMost("hearing.audio-path-bytes", first.Bytes + runs.Sum(run => run.Bytes), 0);
@@ -31,10 +32,14 @@ public sealed class HearingBenchmark : IBenchmark
         report.AtLeast("hearing.notes-heard", runs[0].Hits, Notes.Length);
         report.AtMost("hearing.answer-ms", SlowestAnswer(), 60);
 
-        var tunings = Enumerable.Range(0, 5).Select(_ => RunTuner(learner)).ToArray();
-        report.AtLeast("hearing.tuner-times-real-time", tunings.Select(run => run.TimesRealTime).Order().ElementAt(2), 20);
-        report.AtMost("hearing.tuner-bytes", tunings.Sum(run => run.Bytes), 0);
-        report.AtLeast("hearing.tuner-pitches-read", tunings[0].Pitches, Notes.Length);
+        var pitches = 0;
+        Listen(report, "tuner", learner, engine =>
+        {
+            engine.TunerRead += reading => pitches += reading.Midi > 0 ? 1 : 0;
+            engine.TunerOn = true;
+        });
+        report.AtLeast("hearing.tuner-pitches-read", pitches / Runs, Notes.Length);
+        Listen(report, "chord", learner, engine => engine.ListenForChord(Tune[2]));
     }
 
     static (double TimesRealTime, long Bytes, int Hits) Play(Track track, Sound learner)
@@ -64,18 +69,25 @@ public sealed class HearingBenchmark : IBenchmark
         return (learner.Duration / busy.TotalSeconds, bytes, hits);
     }
 
-    static (double TimesRealTime, long Bytes, int Pitches) RunTuner(Sound learner)
+    /// <summary>Reports what a way to listen costs that needs no song.</summary>
+    static void Listen(Report report, string name, Sound learner, Action<MusicEngine> begin)
     {
-        var room = new SteppedRoom { Engine = { TunerOn = true } };
-        using var engine = room.Engine;
-        var pitches = 0;
-        engine.TunerRead += reading => pitches += reading.Midi > 0 ? 1 : 0;
-        room.Play(learner);
+        var runs = Enumerable.Range(0, Runs).Select(_ => Run()).ToArray();
+        report.AtLeast($"hearing.{name}-times-real-time", runs.Select(run => run.TimesRealTime).Order().ElementAt(2), 20);
+        report.AtMost($"hearing.{name}-bytes", runs.Sum(run => run.Bytes), 0);
 
-        var (start, bytes) = (Environment.CpuUsage.TotalTime, 0L);
-        for (var time = 0.0; time < learner.Duration; time += Frame)
-            bytes += Step(room);
-        return (learner.Duration / (Environment.CpuUsage.TotalTime - start).TotalSeconds, bytes, pitches);
+        (double TimesRealTime, long Bytes) Run()
+        {
+            var room = new SteppedRoom();
+            using var engine = room.Engine;
+            begin(engine);
+            room.Play(learner);
+
+            var (start, bytes) = (Environment.CpuUsage.TotalTime, 0L);
+            for (var time = 0.0; time < learner.Duration; time += Frame)
+                bytes += Step(room);
+            return (learner.Duration / (Environment.CpuUsage.TotalTime - start).TotalSeconds, bytes);
+        }
     }
 
     /// <summary>Lets a frame pass, and tells the bytes that the audio path allocated in it.</summary>

@@ -2,20 +2,40 @@ namespace Vesk.Hearing.Tests;
 
 public class ListeningTests
 {
+    static readonly int[] C = [-1, 48, 52, 55, 60, 64];
+    static readonly int[] Em = [40, 47, 52, 55, 59, 64];
+    static readonly int[] D = [-1, -1, 50, 57, 62, 66];
+    static readonly int[] UkuleleG = [67, 62, 67, 71];
+
+    public static TheoryData<Timbre, int[], int[], double, string> Chords => new()
+    {
+        { Timbre.Guitar, C, [48, 52, 55, 60, 64], 0.008, "-11111" },
+        { Timbre.Guitar, C, [48, 52, 55, 60, 64], 0.25, "-11111" },
+        { Timbre.Guitar, C, [40, 48, 52, 55, 60, 64], 0.008, "-11111" },
+        { Timbre.Guitar, C, [45, 52, 57, 60, 64], 0.008, "--1-11" },
+        { Timbre.Guitar, C, [48, 52, 55, 61, 64], 0.008, "-111-1" },
+        { Timbre.Guitar, C, [], 0, "------" },
+        { Timbre.Guitar, Em, [40, 47], 0.008, "11----" },
+        { Timbre.Guitar, D, [50, 57, 59, 66], 0.008, "--11-1" },
+        { Timbre.Guitar, Em, [40, 52, 55, 59, 64], 0.008, "1-1111" },
+        { Timbre.Ukulele, [67, 60, 64, 72], [67, 60, 64], 0.008, "111---" },
+        { Timbre.Guitar, Em, [40, 45, 52, 55, 59, 64], 0.008, "1-1111" },
+        { Timbre.Ukulele, UkuleleG, [67, 62, 67, 71], 0.008, "1111--" },
+        { Timbre.Ukulele, UkuleleG, [67, 62, 71], 0.008, "1111--" },
+        { Timbre.Ukulele, UkuleleG, [67, 62, 65, 71], 0.008, "-1-1--" },
+    };
+
     [Theory]
-    [InlineData(new[] { 48, 52, 55, 60, 64 }, 0.008, "-11111")]
-    [InlineData(new[] { 48, 52, 55, 60, 64 }, 0.25, "-11111")]
-    [InlineData(new[] { 45, 52, 57, 60, 64 }, 0.008, "--1-11")]
-    [InlineData(new[] { 48, 52, 55, 61, 64 }, 0.008, "-111-1")]
-    [InlineData(new int[0], 0, "------")]
-    public void Tells_which_strings_of_a_chord_sound_until_they_are_damped(int[] played, double spacing, string strings)
+    [MemberData(nameof(Chords))]
+    public void Tells_which_strings_of_a_chord_sound_until_they_are_damped(
+        Timbre timbre, int[] chord, int[] played, double spacing, string strings)
     {
         var lesson = new Lesson();
         var shown = "";
         lesson.Engine.ChordRead += reading => shown = string.Concat(Enumerable.Range(0, 6).Select(i => reading[i] ? '1' : '-'));
-        lesson.Engine.ListenForChord([-1, 48, 52, 55, 60, 64]);
+        lesson.Engine.ListenForChord(chord);
         foreach (var (index, midi) in played.Index())
-            lesson.Room.Player.Play(Timbre.Guitar, [midi], 3, delay: 0.2 + index * spacing);
+            lesson.Room.Player.Play(timbre, [midi], 3, delay: 0.2 + index * spacing);
 
         lesson.Run(0.6 + 4 * spacing);
         Assert.Equal(strings, shown);

@@ -13,12 +13,14 @@ const string Usage = """
            Hear train SAMPLES FOLDER        makes judge.net for src/Hearing/Judging, in an hour with 15 GB
                 [--scenes 42000]
                 [--further]                 learns on from the nets there are; 10000 scenes do
+           Hear train-chords SAMPLES FOLDER makes chord.net, in a quarter of an hour with 8 GB
+                [--strums 110000] [--steps 16000] [--further]
     SAMPLES is a folder filled by tools/Hear/fetch-samples.
     """;
 
 try
 {
-    string[] withValue = ["--backing", "--speed", "--scenes", "--only", "--rows"];
+    string[] withValue = ["--backing", "--speed", "--scenes", "--strums", "--steps", "--only", "--rows"];
     var options = new Options(args, withValue, switches: ["--sung", "--rolled", "--errors", "--further"]);
     switch (options.Words)
     {
@@ -40,6 +42,10 @@ try
         case ["train", var samples, var folder]:
             var start = options.Has("--further") ? Nets.Trained : null;
             new Training(new InstrumentLibrary(samples), folder, start).Run((int)options.Positive("--scenes", 42000));
+            return 0;
+        case ["train-chords", var samples, var folder]:
+            new ChordTraining(new InstrumentLibrary(samples), folder, options.Has("--further") ? ChordNets.Trained : null)
+                .Run((int)options.Positive("--strums", 110000), (int)options.Positive("--steps", 16000));
             return 0;
         default:
             Console.Error.WriteLine(Usage);

@@ -47,9 +47,9 @@ sealed class AudioPath
 
     public bool TunerOn { get; set; }
 
-    public SoundingNotes? Chord { get; set; }
+    public SoundingStrings? Chord { get; set; }
 
-    public SoundingNotes? Keys { get; set; }
+    public SoundingKeys? Keys { get; set; }
 
     public Recording? Recording { get; set; }
 

@@ -56,9 +56,6 @@ sealed class Ear
     /// <summary>How many notes in a row were missed.</summary>
     public int Missed { get; set; }
 
-    /// <summary>Whether a string may sound a note because its finger isn't where it should be.</summary>
-    public static bool CouldSound(int own, int wrong) => wrong - own is >= -MostBelow and <= MostAbove and not 0;
-
     /// <summary>The log-odds that a note begins at a frame, roughly and cheaply.</summary>
     public float Glance(long frame, Target target)
     {
@@ -103,14 +100,6 @@ sealed class Ear
             most = Math.Max(most, SlipOdds(frame, note.Target, chord, careful, answers));
         }
         return most;
-    }
-
-    /// <summary>The same of one string.</summary>
-    public float SlipOdds(long frame, Target own, ReadOnlySpan<int> chord, bool careful)
-    {
-        Span<float> answers = stackalloc float[ExpectedNote.Answers];
-        Summarise(frame, own, careful, answers);
-        return SlipOdds(frame, own, chord, careful, answers);
     }
 
     /// <summary>

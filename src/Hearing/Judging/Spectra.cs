@@ -6,6 +6,9 @@ sealed class Spectra
     /// <summary>How many frames later a careful look takes its last long window.</summary>
     public const int LaterFrames = 8;
 
+    /// <summary>The length of a window of <see cref="Steady"/>.</summary>
+    public const int SteadyFrames = 32;
+
     const int BriefLength = 1376;
 
     public Spectra(Listener listener)
@@ -16,6 +19,8 @@ sealed class Spectra
         Sharp = new Contrast(listener, BriefLength, size: 4096, taper: 0.5);
         BeforeStrum = [Sharp.FurtherBack(10), Sharp.FurtherBack(22)];
         Long = new Contrast(listener, length: 2048, size: 4096);
+        Steady = new Spectrogram(listener.Clean, SteadyFrames * Listener.Hop, size: 8192, lead: 0, bins: 2048);
+        Course = new Spectrogram(listener.Clean, BriefLength, size: 2048, lead: BriefLength / 2, bins: 528);
     }
 
     public Listener Listener { get; }
@@ -30,6 +35,12 @@ sealed class Spectra
     public Contrast[] BeforeStrum { get; }
 
     public Contrast Long { get; }
+
+    /// <summary>What rings on from a frame, for long enough to tell near tones apart.</summary>
+    public Spectrogram Steady { get; }
+
+    /// <summary>What sounds around a frame.</summary>
+    public Spectrogram Course { get; }
 
     /// <summary>The factor by which the instrument is out of tune.</summary>
     public float Tuning { get; set; } = 1;

@@ -5,6 +5,12 @@ static class Acoustics
 {
     const int Rate = Listener.Rate;
 
+    [ThreadStatic]
+    static Fft? signalFft;
+
+    [ThreadStatic]
+    static Fft? responseFft;
+
     public static void Scale(float[] signal, float gain)
     {
         foreach (ref var sample in signal.AsSpan())
@@ -156,7 +162,9 @@ static class Acoustics
     {
         const int Size = 1 << 15;
 
-        var (fft, filter, piece) = (new Fft(Size), new Fft(Size), new float[Size]);
+        // Their tables take longer to work out than a convolution.
+        var (fft, filter) = (signalFft ??= new Fft(Size), responseFft ??= new Fft(Size));
+        var piece = new float[Size];
         response.CopyTo(piece, 0);
         filter.Forward(piece);
         var result = new float[signal.Length];

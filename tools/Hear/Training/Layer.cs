@@ -37,6 +37,13 @@ sealed class Layer
 
     public Span<float> Biases => Values.AsSpan(Turned.Length);
 
+    /// <param name="widths">The number of inputs, then each layer's number of units.</param>
+    public static Layer[] Stack(Random random, params int[] widths) =>
+        [.. widths.Zip(widths.Skip(1), (inputs, units) => new Layer(inputs, units, random))];
+
+    public static Net ToNet(IEnumerable<Layer> layers) =>
+        new([.. layers.Select(layer => new Net.Layer([.. layer.Turned], [.. layer.Biases]))]);
+
     /// <summary>One step of Adam.</summary>
     public void Update(float[] gradient, float rate)
     {

@@ -7,13 +7,11 @@ sealed class Trainer
     const int BatchesInShard = 4;
     const float RateFromNothing = 0.005f;
     const float RateFromNets = 0.0007f;
-    const int WarmingSteps = 100;
 
     readonly Layer[][] nets;
     readonly Shard[] shards;
     readonly float[] mean;
-    readonly float highestRate;
-    int stepsDone;
+    readonly Descent descent;
 
     /// <param name="some">Enough examples to tell the mean of each input.</param>
     /// <param name="start">Nets to learn on from; null to begin anew.</param>
@@ -21,20 +19,17 @@ sealed class Trainer
     {
         var random = new Random(1);
         mean = MeanOf([.. some.SelectMany(example => example.Notes).Take(20000)]);
-        highestRate = start is null ? RateFromNothing : RateFromNets;
 
         // Of the outputs of the glance and the chord net only the first are used; the rest are there to fill the matrix.
         nets = start is not null ? [.. start.Each.Zip(Means(), ToLayers)] :
         [
-            Layers(Outline.GlanceCount, 64, 32, Matrix.ColumnMultiple),
-            Layers(CloseUp.Count, 96, 96, Nets.PartialSummary),
-            Layers(Nets.NoteInputs, 192, 128, Nets.NoteSummary),
-            Layers(2 * Nets.NoteSummary, 64, 64, Matrix.ColumnMultiple),
+            Layer.Stack(random, Outline.GlanceCount, 64, 32, Matrix.ColumnMultiple),
+            Layer.Stack(random, CloseUp.Count, 96, 96, Nets.PartialSummary),
+            Layer.Stack(random, Nets.NoteInputs, 192, 128, Nets.NoteSummary),
+            Layer.Stack(random, 2 * Nets.NoteSummary, 64, 64, Matrix.ColumnMultiple),
         ];
+        descent = new Descent(nets, start is null ? RateFromNothing : RateFromNets);
         shards = [.. Enumerable.Range(0, Shards).Select(seed => new Shard(nets, mean, new Random(seed)))];
-
-        Layer[] Layers(params int[] widths) =>
-            [.. widths.Zip(widths.Skip(1), (inputs, units) => new Layer(inputs, units, random))];
     }
 
     /// <summary>Learns from examples picked at random, while the course goes from one share of its length to another.</summary>
@@ -47,10 +42,7 @@ sealed class Trainer
                 for (var batch = 0; batch < BatchesInShard; batch++)
                     shard.Learn(examples);
             });
-            var progress = double.Lerp(from, to, (double)step / steps);
-            var rate = highestRate * Math.Min((double)++stepsDone / WarmingSteps, 1 - progress);
-            var places = nets.SelectMany((layers, net) => layers.Select((_, depth) => (net, depth)));
-            Parallel.ForEach(places, place => Update(place.net, place.depth, (float)rate));
+            descent.Step([.. shards.Select(shard => shard.Passes)], double.Lerp(from, to, (double)step / steps));
         }
     }
 
@@ -81,10 +73,11 @@ sealed class Trainer
 
     static Net ToNet(Layer[] layers, float[] mean)
     {
-        Net.Layer[] result = [.. layers.Select(layer => new Net.Layer([.. layer.Turned], [.. layer.Biases]))];
-        for (var unit = 0; unit < result[0].Biases.Length; unit++)
-            result[0].Biases[unit] -= Dsp.Dot(mean, result[0].Weights.AsSpan(unit * layers[0].Inputs));
-        return new Net(result);
+        var net = Layer.ToNet(layers);
+        var (weights, biases) = net.Layers[0];
+        for (var unit = 0; unit < biases.Length; unit++)
+            biases[unit] -= Dsp.Dot(mean, weights.AsSpan(unit * layers[0].Inputs));
+        return net;
     }
 
     /// <summary>All partials go through one net, so they all get the mean of the third.</summary>
@@ -99,14 +92,5 @@ sealed class Trainer
         }
         var third = mean[(2 * CloseUp.Count)..(3 * CloseUp.Count)];
         return [.. Target.Multiples.SelectMany(_ => third), .. mean[^Outline.Count..]];
-    }
-
-    void Update(int net, int depth, float rate)
-    {
-        var gradients = Array.ConvertAll(shards, shard => shard.Passes[net].Gradients[depth]);
-        foreach (var gradient in gradients.Skip(1))
-            Dsp.Add(gradient, gradients[0]);
-        nets[net][depth].Update(gradients[0], rate);
-        Array.ForEach(gradients, Array.Clear);
     }
 }

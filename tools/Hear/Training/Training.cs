@@ -3,7 +3,6 @@ namespace Vesk.Hear;
 /// <summary>Makes the judge's nets, from new scenes in every round: nothing is met often enough to be learnt by heart.</summary>
 sealed class Training(InstrumentLibrary library, string folder, Nets? start)
 {
-    const int MadeInstruments = 128;
     const int CheckScenes = 100;
     const int ScenesInRound = 100;
     const int RoundsKept = 45;
@@ -11,9 +10,8 @@ sealed class Training(InstrumentLibrary library, string folder, Nets? start)
     const int StepsInRound = 80;
     const int RoundsBetweenReports = 20;
 
-    readonly List<Instrument> sampled = library.Load("train");
+    readonly Players learners = new(library);
     readonly List<Instrument> checkers = library.Load("check");
-    readonly Instrument[] made = [.. Enumerable.Range(0, MadeInstruments).Select(MadeStrings.Make)];
     readonly Backdrop backdrop = library.LoadBackdrop("train");
     int scenesMade;
     int firstSeed;
@@ -54,21 +52,11 @@ sealed class Training(InstrumentLibrary library, string folder, Nets? start)
         Parallel.For(0, count, new() { MaxDegreeOfParallelism = Environment.ProcessorCount }, index =>
         {
             var random = new Random(firstSeed + scenesMade + index);
-            var instrument = players is null ? AnyInstrument(random) : random.OneOf(players);
+            var instrument = players is null ? learners.Any(random) : random.OneOf(players);
             drawn[index] = [.. new Examples(Scene.Make(AnySetting(random), instrument, backdrop, random), nets, random).Draw()];
         });
         scenesMade += count;
         return [.. drawn.SelectMany(examples => examples)];
-    }
-
-    Instrument AnyInstrument(Random random)
-    {
-        if (random.Sometimes(0.27))
-            return random.OneOf(made).Vary(random);
-        var instrument = random.OneOf(random.Sometimes(0.17) ? sampled.FindAll(one => one.IsRaw) : sampled);
-        if (instrument.Family == Family.Guitar && random.Sometimes(0.15))
-            instrument = instrument with { Family = Family.Ukulele };
-        return random.Sometimes(0.7) ? instrument.Vary(random) : instrument;
     }
 
     static Setting AnySetting(Random random)

@@ -1,0 +1,95 @@
+namespace Vesk.Hearing;
+
+/// <summary>Which strings of a chord sound the notes that they should; it may be strummed or picked string by string.</summary>
+sealed class SoundingStrings
+{
+    const int Step = 2;
+    const int StepsBetweenChecks = 4;
+
+    // The chord's nets need more time to hear than the judge's, which tell when to ask them.
+    const int StepsLater = 12;
+    const ulong StepsInView = (1UL << ChordView.FramesBack / Step + 1) - 1;
+    const float LeastNovelty = 0.03f;
+    const float LeastStruck = 1;
+    const int AnswersKept = 4;
+    const float LeastOdds = -1;
+
+    readonly ChordNets nets = ChordNets.Trained;
+    readonly ChordView view;
+    readonly RingingNote[] notes;
+    readonly long[] strings;
+    readonly float[] description;
+    readonly float[][] answers;
+    long frame = -1;
+    ulong strikes;
+    int asked;
+
+    /// <param name="pitches">Of each string; -1 stands for a muted one.</param>
+    public SoundingStrings(IReadOnlyList<int> pitches, Spectra spectra)
+    {
+        int[] chord = [.. pitches.Where(midi => midi is > 0 and <= Pitch.HighestMidi).Distinct()];
+        view = new ChordView(spectra, chord);
+        notes = [.. chord.Select(midi => new RingingNote(midi, chord))];
+        strings = [.. chord.Select(midi => pitches.Index().Where(one => one.Item == midi).Sum(one => 1L << one.Index))];
+        description = new float[chord.Length * ChordView.Length];
+        answers = [.. Enumerable.Range(0, AnswersKept).Select(_ => new float[chord.Length])];
+    }
+
+    /// <summary>Bit i stands for string i.</summary>
+    public long Sounding { get; private set; }
+
+    public void Listen(Ear ear)
+    {
+        if (frame < 0)
+            frame = ear.Listener.Count / Listener.Hop;
+        for (; ear.Spectra.Cover(frame, careful: true); frame += Step)
+        {
+            strikes = strikes << 1 | (IsStruck(ear) ? 1UL : 0);
+            if (frame / Step % StepsBetweenChecks == 0)
+                Check(ear.Spectra);
+        }
+    }
+
+    bool IsStruck(Ear ear)
+    {
+        if (ear.Spectra.Brief.Novelty(frame) <= LeastNovelty)
+            return false;
+        foreach (var note in notes)
+        {
+            if (ear.Struck(frame, note.Target, careful: true) > LeastStruck)
+                return true;
+        }
+        return false;
+    }
+
+    void Check(Spectra spectra)
+    {
+        if ((strikes >> StepsLater & StepsInView) != 0)
+            Ask(frame - StepsLater * Step);
+        else
+            asked = 0;
+        Sounding = 0;
+        for (var i = 0; i < notes.Length; i++)
+        {
+            notes[i].Listen(spectra, frame);
+            Sounding |= notes[i].Sounds ? strings[i] : 0;
+        }
+    }
+
+    /// <summary>Asks again as long as a strum is in view, and goes by the mean of the last answers.</summary>
+    void Ask(long at)
+    {
+        view.Describe(at, description);
+        nets.Answer(description, answers[asked++ % AnswersKept]);
+        for (var i = 0; i < notes.Length; i++)
+        {
+            var (sum, count) = (0f, Math.Min(asked, AnswersKept));
+            foreach (var answer in answers.AsSpan(..count))
+                sum += answer[i];
+            if (sum > LeastOdds * count)
+                notes[i].Strike(at);
+            else
+                notes[i].Stop();
+        }
+    }
+}
