@@ -27,7 +27,7 @@ sealed class RunReview(Ear ear)
     bool isNewRun = true;
     bool isSilent;
     long switchedOn;
-    long lastAnswer;
+    long lastHeard;
     long firstQuestion = long.MaxValue;
 
     /// <summary>Why the notes of the last run were missed.</summary>
@@ -35,7 +35,7 @@ sealed class RunReview(Ear ear)
 
     /// <summary>A note has been waited for, and the microphone has brought none since it was switched on.</summary>
     public bool HearsNothing => ear.Listener.Count - firstQuestion > SilentSeconds * Listener.Rate
-        && Math.Max(lastAnswer, ear.OtherStrings.Beginnings.Latest * Listener.Hop) <= switchedOn;
+        && Math.Max(lastHeard, ear.OtherStrings.Beginnings.Latest * Listener.Hop) <= switchedOn;
 
     ReadOnlySpan<MissedNote> Misses => misses.AsSpan(..missCount);
 
@@ -59,7 +59,7 @@ sealed class RunReview(Ear ear)
     {
         var now = ear.Listener.Count;
         if (question.Answer is not null)
-            (lastAnswer, isSilent) = (now, false);
+            (lastHeard, isSilent) = (now, false);
 
         // One that only just counted wins little, and tells as much of the timing.
         var isMissed = question.Answer is { } answer ? Math.Abs(answer.Lateness) > LeastOff : question.IsOver;
@@ -87,6 +87,8 @@ sealed class RunReview(Ear ear)
     {
         var miss = misses[missCount++];
         miss.Note(question, due);
+        if (miss.SungSide != 0)
+            (lastHeard, isSilent) = (ear.Listener.Count, false);
         foreach (var (frame, midi) in begun.AsSpan(..Math.Min(begunCount, begun.Length)))
             miss.Hear(frame * Listener.Hop, midi);
         Reason = Conclude();
