@@ -203,6 +203,22 @@ public class JudgingTests
     }
 
     [Theory]
+    [InlineData(new[] { 69, 65, 60, 0 }, new[] { 67, 60, 65, 69 }, true)]
+    [InlineData(new[] { 69, 66, 62, 0 }, new[] { 67, 62, 66, 69 }, true)]
+    [InlineData(new[] { 69, 66, 62, 0 }, new[] { 67, 62, 64, 69 }, false)]
+    [InlineData(new[] { 69, 64, 60, 69 }, new[] { 67, 60, 64, 69 }, false)]
+    [InlineData(new[] { 67, 64, 60, 67 }, new[] { 67, 60, 67 }, true)]
+    public void A_chord_forgives_open_strings_beside_it_and_a_silent_one_but_no_lifted_finger(int[] asked, int[] played, bool matched)
+    {
+        var strings = played.Select((midi, i) => new ScoreNote(1 + 0.01 * i, [midi], 1));
+
+        var verdicts = Offline.Judge(
+            [new(1, asked, 1) { OpenStrings = OpenStrings.Ukulele }], SynthPlayer.Render(Timbre.Ukulele, strings));
+
+        Assert.Equal(matched, Assert.Single(verdicts).Matched);
+    }
+
+    [Theory]
     [InlineData(0.012, 72, true)]
     [InlineData(0.05, 72, true)]
     [InlineData(0.15, 72, true)]

@@ -13,10 +13,6 @@ sealed class Ear
     const int MissedByNobody = 4;
     const float LeastProminenceDbOfNobody = 9;
 
-    // A string whose finger isn't down, or on another fret, sounds at most so many semitones lower or higher.
-    const int MostBelow = 4;
-    const int MostAbove = 1;
-
     // The right note speaks against a wrong one, but may be silent, or be heard in another string's partials.
     const float ShareOfRight = 0.15f;
 
@@ -29,7 +25,7 @@ sealed class Ear
     readonly Nets nets = Nets.Trained;
     readonly Outline outline;
     readonly CloseUp closeUp;
-    readonly Target slipped = new();
+    readonly Target other = new();
     readonly float[] description = new float[Nets.DescriptionLength];
 
     public Ear(Listener listener, Timeline timeline)
@@ -86,6 +82,18 @@ sealed class Ear
         return nets.Conclude(summaries);
     }
 
+    /// <summary>How much a careful look finds to speak for a chord, whether it is asked for or not.</summary>
+    public Opinion WeighAs(long frame, ReadOnlySpan<int> chord)
+    {
+        Span<float> summaries = stackalloc float[chord.Length * Nets.NoteSummary];
+        for (var i = 0; i < chord.Length; i++)
+        {
+            other.Aim(chord[i], chord);
+            Summarise(frame, other, careful: true, summaries.Slice(i * Nets.NoteSummary, Nets.NoteSummary));
+        }
+        return nets.Conclude(summaries);
+    }
+
     /// <summary>How much speaks for a chord of which some string sounds another note than its own.</summary>
     public float SlipOdds(long frame, ReadOnlySpan<ExpectedNote> notes, bool careful)
     {
@@ -97,7 +105,7 @@ sealed class Ear
         {
             if (careful || !note.Recall(frame, answers))
                 Summarise(frame, note.Target, careful, answers);
-            most = Math.Max(most, SlipOdds(frame, note.Target, chord, careful, answers));
+            most = Math.Max(most, SlipOdds(frame, note.Target, chord, careful, answers, note.Slips));
         }
         return most;
     }
@@ -113,31 +121,10 @@ sealed class Ear
         NewTones.Compare(first, last);
         foreach (var note in notes)
         {
-            if (FindSlip(last, note.Target, chord, PerhapsSlip) is not null)
+            if (HasSlipped(last, note, chord))
                 return true;
         }
         return false;
-    }
-
-    /// <summary>The note, if any, that a string sounds in place of its own, after <see cref="Hearing.NewTones.Compare"/>.</summary>
-    public int? FindSlip(long last, Target own, ReadOnlySpan<int> chord, float leastOdds)
-    {
-        Span<float> answers = stackalloc float[3 * 4];
-        ReadOnlySpan<long> frames = [last, last + 2, last + 5];
-        for (var i = 0; i < frames.Length; i++)
-            Summarise(frames[i], own, careful: true, answers.Slice(4 * i, 4));
-        for (var step = -MostBelow; step <= MostAbove; step++)
-        {
-            var odds = 2 * Opinion.Never;
-            for (var i = 0; i < frames.Length; i++)
-                odds = Math.Max(odds, SlipOdds(frames[i], own.Midi, step, chord, careful: true, answers.Slice(4 * i, 4)));
-            if (odds > CertainSlip && Tuning.IsKnown
-                || odds > leastOdds && NewTones.Include(own.Midi + step, chord, Spectra.Tuning))
-            {
-                return own.Midi + step;
-            }
-        }
-        return null;
     }
 
     /// <summary>
@@ -263,11 +250,37 @@ sealed class Ear
         return (answers[0], answers[1]);
     }
 
-    float SlipOdds(long frame, Target own, ReadOnlySpan<int> chord, bool careful, ReadOnlySpan<float> answers)
+    bool HasSlipped(long last, ExpectedNote note, ReadOnlySpan<int> chord)
+    {
+        var own = note.Target;
+        Span<float> answers = stackalloc float[3 * ExpectedNote.Answers];
+        ReadOnlySpan<long> frames = [last, last + 2, last + 5];
+        for (var i = 0; i < frames.Length; i++)
+            Summarise(frames[i], own, careful: true, answers.Slice(ExpectedNote.Answers * i, ExpectedNote.Answers));
+        for (var step = Slips.Lowest; step <= Slips.Highest; step++)
+        {
+            if (!note.Slips.Include(step))
+                continue;
+            var odds = 2 * Opinion.Never;
+            for (var i = 0; i < frames.Length; i++)
+                odds = Math.Max(odds, SlipOdds(frames[i], own.Midi, step, chord, careful: true, answers[(ExpectedNote.Answers * i)..]));
+            if (odds > CertainSlip && Tuning.IsKnown
+                || odds > PerhapsSlip && NewTones.Include(own.Midi + step, chord, Spectra.Tuning))
+            {
+                return true;
+            }
+        }
+        return false;
+    }
+
+    float SlipOdds(long frame, Target own, ReadOnlySpan<int> chord, bool careful, ReadOnlySpan<float> answers, Slips slips)
     {
         var most = 2 * Opinion.Never;
-        for (var step = -MostBelow; step <= MostAbove; step++)
-            most = Math.Max(most, SlipOdds(frame, own.Midi, step, chord, careful, answers));
+        for (var step = Slips.Lowest; step <= Slips.Highest; step++)
+        {
+            if (slips.Include(step))
+                most = Math.Max(most, SlipOdds(frame, own.Midi, step, chord, careful, answers));
+        }
         return most;
     }
 
@@ -280,7 +293,7 @@ sealed class Ear
     {
         if (chord.Contains(midi + step))
             return 2 * Opinion.Never;
-        var wrong = Struck(frame, slipped.AimBeside(midi, step, chord), careful);
+        var wrong = Struck(frame, other.AimBeside(midi, step, chord), careful);
         var beside = step == -1 ? own[2] : step == 1 ? own[3] : Opinion.Never;
         return Math.Max(wrong - ShareOfRight * own[1], beside + wrong + BesideBonus);
     }

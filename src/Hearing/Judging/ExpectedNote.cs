@@ -8,6 +8,7 @@ sealed class ExpectedNote
 
     const float HeardAlone = 2;
     const float HeardInStrum = 1;
+    const float SurelyHeardInStrum = 3.5f;
 
     readonly float[] answers = new float[Answers];
     long answeredAt;
@@ -15,16 +16,23 @@ sealed class ExpectedNote
 
     public Target Target { get; } = new();
 
+    /// <summary>What its string may sound instead.</summary>
+    public Slips Slips { get; private set; }
+
     /// <summary>The last frame by which a strum had reached it.</summary>
     public long LastHeard { get; private set; }
+
+    /// <summary>The same, without mistaking the note a fret beside it.</summary>
+    public long LastSurelyHeard { get; private set; }
 
     /// <summary>How late it was when heard most clearly.</summary>
     public double? HeardLateness { get; private set; }
 
-    public void Expect(int midi, ReadOnlySpan<int> chord)
+    public void Expect(int midi, ReadOnlySpan<int> chord, Slips slips)
     {
         Target.Aim(midi, chord);
-        (best, HeardLateness, LastHeard, answeredAt) = (HeardAlone, null, int.MinValue, int.MinValue);
+        Slips = slips;
+        (best, HeardLateness, LastHeard, LastSurelyHeard, answeredAt) = (HeardAlone, null, int.MinValue, int.MinValue, int.MinValue);
     }
 
     /// <param name="summary">What a quick look has made of it.</param>
@@ -35,6 +43,8 @@ sealed class ExpectedNote
         var (begins, struck) = (summary[0], summary[1]);
         if (struck > HeardInStrum)
             LastHeard = frame;
+        if (struck > SurelyHeardInStrum)
+            LastSurelyHeard = frame;
         if (begins > best)
             (best, HeardLateness) = (begins, lateness);
     }

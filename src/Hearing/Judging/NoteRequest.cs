@@ -18,6 +18,12 @@ public readonly record struct NoteRequest(int Slot, IReadOnlyList<int> Pitches)
 
     public Technique Technique { get; init; }
 
+    /// <summary>
+    /// What each string sounds without a finger, in the order of the pitches; null where there are no strings. It tells a finger
+    /// that isn't down from a string that is struck besides.
+    /// </summary>
+    public IReadOnlyList<int>? OpenStrings { get; init; }
+
     /// <summary>The strings begin one after the other, all within half a second, and the first one gives the time.</summary>
     public bool Rolled { get; init; }
 

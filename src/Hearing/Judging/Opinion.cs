@@ -9,5 +9,8 @@ readonly record struct Opinion(float Score, float First, float Last, float Slip 
 {
     public const float Never = -20;
 
+    /// <summary>Whether what sounds after the strum has to bear it out.</summary>
+    public bool IsDoubtful { get; init; }
+
     public static Opinion None => new(Never, 0, 0);
 }

@@ -15,10 +15,6 @@ sealed class RolledChord
     // How much later than the others a last string may come.
     const int Pause = 12;
 
-    // A string that isn't held down sounds some semitones lower, and one that is held a fret off may be a semitone higher.
-    const int MostBelow = 4;
-    const int MostAbove = 1;
-
     long refused;
 
     /// <summary>The last stroke that the nets took for the chord, whose strings were perhaps too quick to be heard one by one.</summary>
@@ -55,9 +51,10 @@ sealed class RolledChord
         foreach (var note in notes)
         {
             var right = beginnings.Within(first, last, note.Target.Midi);
-            for (var midi = note.Target.Midi - MostBelow; midi <= note.Target.Midi + MostAbove; midi++)
+            for (var step = Slips.Lowest; step <= Slips.Highest; step++)
             {
-                if (beginnings.Within(first, last, midi) is { } wrong && !(right?.Odds > wrong.Odds) && !IsAsked(midi, notes))
+                var midi = note.Target.Midi + step;
+                if (note.Slips.Include(step) && beginnings.Within(first, last, midi) is { } wrong && !(right?.Odds > wrong.Odds) && !IsAsked(midi, notes))
                     return true;
             }
         }

@@ -14,6 +14,7 @@ sealed class StruckQuestion : Question
     const int FramesToSettle = 2;
     const double Slack = 0.012;
     const float WorthAnotherLook = -5;
+    const float WorthAnotherLookIfWide = -12;
     const int UsualStrings = 6;
     const int Kept = 128;
 
@@ -44,10 +45,12 @@ sealed class StruckQuestion : Question
     readonly List<ExpectedNote> room = [.. Enumerable.Range(0, UsualStrings).Select(_ => new ExpectedNote())];
     readonly bool[] chances = new bool[Kept];
     readonly RolledChord roll = new();
+    readonly LooseStrum loose = new();
     int noteCount;
     long quickFrame;
     long carefulFrame;
     long slipFrame;
+    long spoiltFrame;
     float mostSlip;
     (long Frame, Opinion Opinion)? peak;
     (long Frame, Opinion Opinion)? early;
@@ -79,7 +82,9 @@ sealed class StruckQuestion : Question
     {
         Span<int> chord = stackalloc int[asked.Length];
         roll.Forget();
-        (noteCount, peak, early, waiting, doubtful, slipFrame, PitchClasses) = (0, null, null, null, null, -FramesInDoubt, AnyStroke ? -1 : 0);
+        loose.Expect(asked, Request.OpenStrings);
+        (noteCount, peak, early, waiting, doubtful, PitchClasses) = (0, null, null, null, null, AnyStroke ? -1 : 0);
+        (slipFrame, spoiltFrame) = (-FramesInDoubt, -StrumFrames);
         foreach (var midi in asked)
         {
             if (!AnyStroke && midi is > 0 and <= Pitch.HighestMidi && !chord.Contains(midi))
@@ -89,7 +94,8 @@ sealed class StruckQuestion : Question
             room.Add(new ExpectedNote());
         for (var i = 0; i < noteCount; i++)
         {
-            room[i].Expect(chord[i], chord[..noteCount]);
+            var slips = Request.OpenStrings is { } open ? Slips.Of(chord[i], asked, open) : Slips.Usual;
+            room[i].Expect(chord[i], chord[..noteCount], slips);
             PitchClasses |= 1 << chord[i] % 12;
         }
     }
@@ -115,7 +121,7 @@ sealed class StruckQuestion : Question
         if (counts && Request.Technique == Technique.Plain)
             ear.Tuning.Learn(frame, Notes);
         var opinion = counts ? ear.Weigh(frame, Notes, careful: false, lateness) : Opinion.None;
-        HasChance(frame) = opinion.Score > WorthAnotherLook;
+        HasChance(frame) = opinion.Score > (loose.MayBeWide ? WorthAnotherLookIfWide : WorthAnotherLook);
         if (counts && AnyStroke && ear.Stroke(frame) is > 0 and var rise && rise >= ear.Stroke(frame + 1))
             Report(ear, frame + 1, new Opinion(rise, 0, 0));
         var doubt = opinion.Last > 1 ? DoubtWhenEarly : 0;
@@ -132,6 +138,8 @@ sealed class StruckQuestion : Question
     {
         var lateness = Lateness(ear, frame * Listener.Hop);
         var opinion = HasChance(frame) ? ear.Weigh(frame, Notes, careful: true, lateness) : Opinion.None;
+        if (loose.MayBeWide && HasChance(frame))
+            opinion = loose.Widen(ear, frame, Notes, opinion);
         if (opinion.Score > (peak?.Opinion.Score ?? WorthAnotherLook))
         {
             peak = (frame, opinion);
@@ -139,7 +147,7 @@ sealed class StruckQuestion : Question
         else if (peak is { } top && frame >= top.Frame + FramesToSettle
             && ear.Spectra.Cover(top.Frame + FramesToSettle, careful: true))
         {
-            Consider(ear, top.Frame, top.Opinion, careful: true);
+            Settle(ear, top.Frame, top.Opinion);
             peak = null;
         }
         if (waiting is var (start, heard, louder) && ear.OtherStrings.CoverGraze(start))
@@ -153,7 +161,9 @@ sealed class StruckQuestion : Question
         }
         if (doubtful is var (last, chord) && ear.NewTones.Cover(last))
         {
-            if (!ear.HasSlipped(last + (long)chord.First, last, Notes))
+            if (ear.HasSlipped(last + (long)chord.First, last, Notes))
+                spoiltFrame = last;
+            else
                 Report(ear, last, chord);
             doubtful = null;
         }
@@ -179,12 +189,23 @@ sealed class StruckQuestion : Question
         var (first, last, missing) = (long.MaxValue, long.MinValue, PitchClasses);
         foreach (var note in Notes)
         {
-            if (note.LastHeard < frame - PatientStrumFrames)
+            var heard = Request.Accompanied ? note.LastHeard : note.LastSurelyHeard;
+            if (heard < frame - PatientStrumFrames)
                 continue;
-            (first, last) = (Math.Min(first, note.LastHeard), Math.Max(last, note.LastHeard));
+            (first, last) = (Math.Min(first, heard), Math.Max(last, heard));
             missing &= ~(1 << note.Target.Midi % 12);
         }
         return (first, last, missing);
+    }
+
+    /// <summary>What a careful look leaves of a chord may still be a strum that isn't played to the letter.</summary>
+    void Settle(Ear ear, long frame, Opinion opinion)
+    {
+        var mayLackOne = Notes.Length > 2 && opinion.Score <= ChordBar && !Request.Accompanied && !IsWaiting(ear, frame * Listener.Hop);
+        if ((mayLackOne ? loose.LeaveOneOut(ear, frame, Notes, opinion) : opinion) is { } settled)
+            Consider(ear, frame, settled, careful: true);
+        else
+            spoiltFrame = frame;
     }
 
     void Consider(Ear ear, long frame, Opinion opinion, bool careful)
@@ -223,11 +244,14 @@ sealed class StruckQuestion : Question
         ? ear.OtherStrings.AreUnderHand(frame, Notes[0].Target.Midi, Company)
         : ear.OtherStrings.AreSwept(frame, isLastLook);
 
+    /// <summary>A string that was wrong may no longer be heard well at the strum's end, but has spoilt it.</summary>
     void AnswerChord(Ear ear, long frame, Opinion answer, bool careful)
     {
+        if (frame < spoiltFrame + StrumFrames)
+            return;
         if (!careful)
             early ??= frame < slipFrame + FramesInDoubt ? null : (frame, answer);
-        else if (MayHaveSlipped(ear, frame))
+        else if (answer.IsDoubtful || MayHaveSlipped(ear, frame))
             doubtful ??= (frame, answer);
         else
             Report(ear, frame, answer);

@@ -84,5 +84,6 @@ public static class Offline
         Duration = note.Duration / speed,
         Technique = note.Technique ?? (note.Pitches.Any(midi => midi > 0) ? Technique.Plain : Technique.Percussive),
         Rolled = note.Rolled,
+        OpenStrings = note.OpenStrings,
     };
 }

@@ -158,7 +158,7 @@ sealed class Trial(Instrument instrument, Random random)
                where asked.All(other => (other - midi - step) % 12 != 0)
                select (index, step),
         ];
-        Ask(now, asked, isPlayed: slips.Length == 0);
+        Ask(chord, isPlayed: slips.Length == 0);
         if (slips.Length > 0 && random.OneOf(slips) is var (at, off))
             chord[at].Midi += off;
         Strum(chord, now);
@@ -171,7 +171,7 @@ sealed class Trial(Instrument instrument, Random random)
         int[] asked = [.. chord.Select(note => note.Midi).Distinct()];
         var open = composer.Lift(chord);
         int[] fretted = [.. Enumerable.Range(0, Notes.Count % 2 * chord.Length).Where(index => !asked.Contains(open[index].Midi))];
-        Ask(now, asked, isPlayed: fretted.Length == 0);
+        Ask(chord, isPlayed: fretted.Length == 0);
         if (fretted.Length > 0)
         {
             var lifted = random.OneOf(fretted);
@@ -185,7 +185,7 @@ sealed class Trial(Instrument instrument, Random random)
     {
         var chord = composer.Chord();
         var others = Notes.Count % 2 == 0 ? [] : composer.ChordsLike(chord);
-        Ask(now, [.. chord.Select(note => note.Midi).Distinct()], isPlayed: others.Length == 0);
+        Ask(chord, isPlayed: others.Length == 0);
         Strum(others.Length == 0 ? chord : random.OneOf(others), now);
     });
 
@@ -204,7 +204,7 @@ sealed class Trial(Instrument instrument, Random random)
         ];
         if (rests.Length == 0)
             return;
-        Ask(now, asked, isPlayed: true);
+        Ask(chord, isPlayed: true);
         Strum(random.OneOf(rests), now);
     });
 
@@ -222,7 +222,7 @@ sealed class Trial(Instrument instrument, Random random)
     public void PlayChords() => Repeat(() =>
     {
         var chord = composer.Chord();
-        Ask(now, [.. chord.Select(note => note.Midi).Distinct()], isPlayed: true);
+        Ask(chord, isPlayed: true);
         Strum(chord, now);
     });
 
@@ -230,7 +230,7 @@ sealed class Trial(Instrument instrument, Random random)
     public void StrumWide() => Repeat(() =>
     {
         var chord = composer.Chord();
-        Ask(now, [.. chord.Select(note => note.Midi).Distinct()], isPlayed: true);
+        Ask(chord, isPlayed: true);
         Strum(composer.Widen(chord), now);
     });
 
@@ -243,10 +243,20 @@ sealed class Trial(Instrument instrument, Random random)
         }
     }
 
-    void Ask(double time, int[] pitches, bool isPlayed)
+    void Ask(double time, int[] pitches, bool isPlayed, int[]? open = null)
     {
-        Notes.Add(new ScoreNote(time, pitches, 0.3) { Rolled = isRolled });
+        Notes.Add(new ScoreNote(time, pitches, 0.3) { Rolled = isRolled, OpenStrings = open });
         ArePlayed.Add(isPlayed);
+    }
+
+    /// <summary>Asks for a chord as a song does, which knows its strings.</summary>
+    void Ask((int String, int Midi)[] chord, bool isPlayed)
+    {
+        int[] open = instrument.Family == Family.Piano ? [] : [.. composer.Widen([]).Select(note => note.Midi)];
+        int[] asked = [.. chord.Select(note => note.Midi)];
+        if (open.Length > 0)
+            asked = [.. open.Select((_, line) => Array.Find(chord, note => note.String == line).Midi)];
+        Ask(now, asked, isPlayed, open);
     }
 
     void Strum((int, int)[] chord, double time)

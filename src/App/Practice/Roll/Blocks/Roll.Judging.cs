@@ -18,6 +18,8 @@ public sealed partial class Roll
     /// <summary>Semitones above the open string of the harmonics at frets 3 to 17.</summary>
     static ReadOnlySpan<int> HarmonicIntervals => [31, 28, 24, 18, 19, 20, 28, 22, 23, 12, 25, 26, 34, 28, 36];
 
+    static IReadOnlyList<int> Strings => GlobalData.IsUkulele ? OpenStrings.Ukulele : OpenStrings.Guitar;
+
     /// <summary>The pitch that is listened for; 0 for a note without one.</summary>
     public static int PitchOf(Note_Node note) =>
         note.isPercussive ? 0 : note.isHarmonic ? GetHarmonicMidi(note.fret, note._string) : note.Midi ?? 0;
@@ -26,11 +28,7 @@ public sealed partial class Roll
         GetKeynoteMidi(_string) + (fret is >= 3 and <= 17 ? HarmonicIntervals[fret - 3] : fret + 12);
 
     [Scriptable]
-    public static int GetKeynoteMidi(int _string)
-    {
-        var strings = GlobalData.IsUkulele ? OpenStrings.Ukulele : OpenStrings.Guitar;
-        return _string >= 1 && _string <= strings.Count ? strings[_string - 1] : 0;
-    }
+    public static int GetKeynoteMidi(int _string) => _string >= 1 && _string <= Strings.Count ? Strings[_string - 1] : 0;
 
     public static Technique GetSpecialTechs(Note_Node note) => note switch
     {
@@ -103,6 +101,7 @@ public sealed partial class Roll
             Duration = note.durationTime,
             Technique = GetSpecialTechs(note),
             Rolled = IsRolled(note),
+            OpenStrings = Strings,
         };
         PeluAU.TryNotes(request, tablatureVC.Requests.callbackDelegate);
         PaintBackground(Color.White);
