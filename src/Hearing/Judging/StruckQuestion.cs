@@ -32,7 +32,7 @@ sealed class StruckQuestion : Question
     // The chord net's own answer about that lies so much lower than the one about a single wrong note.
     const float SlipBonus = 4.5f;
     const float NoSlip = -3;
-    const float PerhapsSlip = 3;
+    const float PerhapsSlip = 2;
 
     // The same after the longest wait, when another string may still follow.
     const float PerhapsSlipAtLength = 0.7f;
