@@ -49,7 +49,7 @@ sealed class LooseStrum
         foreach (var midi in asked)
         {
             count += midi > 0 ? 1 : 0;
-            isNear |= midi > 0 && beside.Exists(other => other - midi is >= MostBelow and <= MostAbove);
+            isNear |= midi > 0 && IsNearBeside(midi);
         }
         MayBeWide = isNear && count > 1;
     }
@@ -90,6 +90,16 @@ sealed class LooseStrum
             > SurelyWrong => null,
             _ => opinion,
         };
+    }
+
+    bool IsNearBeside(int midi)
+    {
+        foreach (var other in beside)
+        {
+            if (other - midi is >= MostBelow and <= MostAbove)
+                return true;
+        }
+        return false;
     }
 
     static void PitchesOf(ReadOnlySpan<ExpectedNote> notes, Span<int> pitches)
