@@ -163,7 +163,7 @@ sealed class MortalLearner : IDisposable
     {
         while (true)
         {
-            Thread.Sleep(Random.Shared.Next(1000, 8000));
+            Thread.Sleep(Random.Shared.Next(500, 4000));
             if (server.Process is { HasExited: false } process)
             {
                 process.Kill();
