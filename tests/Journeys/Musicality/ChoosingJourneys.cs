@@ -1,0 +1,99 @@
+namespace Vesk.Journeys;
+
+public sealed class ChoosingJourneys : MusicalityJourney
+{
+    [Theory]
+    [InlineData(5, 1, 0.7, 55, "火车穿过山洞")]
+    [InlineData(2, 3, 0.5, 50, "看着方块拍")]
+    [InlineData(5, 3, 0.5, 50, "接一句")]
+    [InlineData(9, 3, 0.5, 41, "醉水手换和弦")]
+    [InlineData(9, 4, 0.5, 50, "给红河谷配和弦")]
+    public void Sides_pictures_orders_and_chords_are_scored(int course, int lesson, double accuracy, int score, string next) =>
+        FailThenPass(course, lesson, accuracy, score, score, next);
+
+    [Fact]
+    public void Following_chords_pauses_for_silence_gives_no_change_away_and_leaves_out_the_first_two_that_were_cut()
+    {
+        Do("exercise 9 4\ntap Go\nwait Paused 40\ntap Stage/BackButton\ntap Stop4\nsolve 1 23");
+        foreach (var bar in (int[])[9, 11, 14])
+        {
+            App.WaitUntil(() => App.Room.Engine.Position > bar * 4 * 60 / 92.0 + 0.2, "the next change");
+            Assert.Equal(bar == 9, App.TextOf("Current/Chord") == "Em");
+            Do("tap PauseButton\nrun 5\ntap Paused\ngone Count");
+        }
+        Do("run 1\nsolve");
+        Assert.Equal(83, Score); // 5 / 6
+    }
+
+    [Fact]
+    public void Who_presses_the_other_chord_every_two_bars_without_listening_does_not_pass()
+    {
+        const double TwoBars = 8 * 60 / 92.0;
+        Do("exercise 9 4\ntap Go\nwait Row");
+        for (var (next, press) = (TwoBars / 2, 0); !App.Shows("Result"); (next, press) = (next + TwoBars, press + 1))
+        {
+            App.WaitUntil(() => App.Shows("Result") || App.Room.HeardPosition >= next, "the next bar line");
+            if (!App.Shows("Result"))
+                App.Tap(press % 2 == 0 ? "KeyEm" : "KeyD");
+        }
+        Assert.InRange(Score, 0, 59);
+    }
+
+    [Fact]
+    public void A_slide_keeps_its_page_when_the_window_changes_its_shape()
+    {
+        Do("exercise 0 2\ntap Following\nrun 1\nwindow 2520 1080\nrun 1");
+        Assert.Equal(0, App.Wait("Page2").WorldRect.Center.X, 0.5);
+    }
+
+    [Fact]
+    public void Notes_lie_on_the_lanes_of_their_syllables_over_the_beats_that_are_counted()
+    {
+        Do("exercise 4 2\nwait BeatCopy");
+        Assert.Equal(["3", "1", "2", "3"], Copies("Beat").Take(4).Select(beat => beat.Require<Text>().Value));
+
+        Do("exercise 8 2\nwait BeatCopy");
+        Assert.Equal(["1", "2", "3", "4", "5", "6"],
+            App.Wait("Page1").GetAllBelow<Text>().Select(text => text.Value).Where(text => int.TryParse(text, out _)));
+
+        Do("exercise 0 2\nwait SyllableCopy");
+        Assert.Equal(Copies("Syllable").Where((_, step) => step % 2 == 0).Select(HeightOf), Copies("Lane").Select(HeightOf));
+
+        IEnumerable<Node> Copies(string name) =>
+            App.Wait("Page1").GetAllBelow<Graphic>().Select(graphic => graphic.Node).Where(node => node.Name == name + "Copy");
+        double HeightOf(Node node) => Math.Round(node.WorldRect.Center.Y);
+    }
+
+    [Fact]
+    public void After_a_long_silence_the_answer_is_shown_and_worth_half()
+    {
+        Do("exercise 1 4\ntap Go\nwait \"答案亮起来了\" 30\nsolve");
+        Assert.Equal(93, Score);
+    }
+
+    [Fact]
+    public void Questions_come_in_an_order_of_chance_from_easy_to_hard_and_shown_answers_do_not_count_as_known()
+    {
+        List<string> asked = [];
+        Do("exercise 1 1\ntap Go");
+        for (var question = 1; question <= 10; question++)
+        {
+            Do($"wait \"{question}/10\"\nrun 0.5");
+            asked.Add(Driver.HeardIn(App.WaitForExercise())!);
+            Do("wait \"答案亮起来了\" 60");
+            Do(App.Shows("Left/Disc/Tick") ? "tap Sides/Left" : "tap Sides/Right");
+        }
+        Do("wait Result\nwait \"60 分过关\"");
+        Assert.Equal(50, Score);
+        Assert.NotEqual(asked.Order(), asked);
+        Assert.Equal(asked.Order().Take(5), asked.Take(5).Order());
+    }
+
+    [Fact]
+    public void A_result_opens_the_next_lesson_also_while_the_server_is_away()
+    {
+        Do("exercise 1 1\nserver stop\nsolve\ntap Passed/Next\ntap \"好的\" 60\nserver start\ntap Stop2");
+        App.WaitForExercise();
+        Assert.Equal("三级台阶", OpenLesson);
+    }
+}

@@ -1,0 +1,37 @@
+namespace Vesk.Journeys;
+
+/// <summary>The musicality course from its map to the score on the server.</summary>
+public abstract class MusicalityJourney : Journey
+{
+    protected MusicalityJourney() => Do("sign-in musicality\nallow");
+
+    protected int Score
+    {
+        get
+        {
+            App.Run(1.5);
+            return int.Parse(App.TextOf("Result/Card/Score"));
+        }
+    }
+
+    protected string OpenLesson => App.WaitForExercise().Node.Require<Text>("Stage/Title").Value;
+
+    protected int StarsOnBoard(int lesson) =>
+        App.Wait($"Stop{lesson}/Stars").Children.Count(star => star.Require<Image>().Sprite!.Name == "star-on");
+
+    /// <summary>Fails a game, passes it at the second go, and is led on to the next lesson.</summary>
+    protected void FailThenPass(int course, int lesson, double accuracy, int lowest, int highest, string next)
+    {
+        Do($"exercise {course} {lesson}\nsolve {accuracy}");
+        Assert.InRange(Score, lowest, highest);
+        Do("tap Failed/Next\nwait LessonManagerPanel\nrun 1\nwait LessonManagerPanel");
+        Assert.Equal(0, StarsOnBoard(lesson));
+
+        Do($"tap Stop{lesson}\nsolve");
+        Assert.InRange(Score, 95, 100);
+        Do("tap Passed/Next\ngone Result");
+        Assert.Equal(next, OpenLesson);
+        Do("tap Stage/BackButton\nwait LessonManagerPanel");
+        Assert.Equal(3, StarsOnBoard(lesson));
+    }
+}

@@ -1,0 +1,62 @@
+namespace Vesk.Journeys;
+
+public sealed class TappingJourneys : MusicalityJourney
+{
+    [Theory]
+    [InlineData(0, 1, 0.5, 45, 59, "长音和短音")]
+    [InlineData(8, 1, 0.25, 35, 45, "六个小拍，两个大拍")]
+    [InlineData(8, 4, 0.25, 40, 50, "划小船")]
+    [InlineData(10, 4, 0.25, 40, 52, "十七岁的扫弦")]
+    public void Beats_echoes_read_rows_and_two_hands_are_scored(
+        int course, int lesson, double accuracy, int lowest, int highest, string next) =>
+        FailThenPass(course, lesson, accuracy, lowest, highest, next);
+
+    [Theory]
+    [InlineData("on", "tap \"开始检测\"\nwait \"没有听清楚\"")]
+    [InlineData("off", "wait \"看小球\"")]
+    public void Before_the_first_tapped_exercise_the_latency_is_measured_or_set_by_eye_and_ear(string microphone, string steps)
+    {
+        Do($"exercise 0 1\ntap Stage/BackButton\nmicrophone {microphone}\nspeaker Television 150\nrun 0.1\ntap Stop1");
+        Do($"wait LatencyMeasurePanel\n{steps}");
+        for (var tap = 0; tap < 15; tap++)
+            App.Tap("More");
+        Do("tap \"完成\"\nsolve");
+        Assert.InRange(Score, 95, 100);
+
+        Do("tap Passed/Again\nwait Go\nsolve 1 12\nspeaker Another 0\nwait Paused 0.1\ntap Paused\nwait LatencyMeasurePanel");
+        Do("tap \"跳过\"\nwait Go\nsolve");
+        Assert.InRange(Score, 95, 100);
+    }
+
+    [Fact]
+    public void A_song_with_a_pickup_ends_its_station_which_is_shared_and_brings_a_level()
+    {
+        Do("exercise 4 5\nsolve 0.2");
+        Assert.InRange(Score, 20, 59);
+        Do("tap Failed/Again\nwait Go\nsolve");
+        Assert.InRange(Score, 95, 100);
+        Do("tap Passed/Next\nwait Finished\nsee \"这一站学完啦\"");
+        Do("tap Share\ntap Platforms/Mainland/WeChat\ntap ShareWindow/Letterbox/Post\nwait \"分享好啦\"\ngone Chooser");
+        Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
+        Do("tap LessonManagerPanel/BackButton\nwait \"Lv.5\"");
+    }
+
+    [Fact]
+    public void The_last_station_brings_its_biscuits_and_the_way_to_an_instrument()
+    {
+        Do("exercise 11 5\nsolve\nrun 3\ntap Passed/Next\nwait \"这一站学完啦！\"\nrun 1\ntap LessonManagerPanel/BackButton");
+        Do("wait \"+10\"\nwait \"全部都学完啦！挑一件乐器，弹给大家听吧。\"");
+    }
+
+    [Fact]
+    public void Silence_and_the_quit_box_pause_the_track_and_the_cut_try_costs_nothing()
+    {
+        Do("exercise 0 4\ntap Go\nwait Paused 25");
+        var stoppedAt = App.Room.Engine.Position;
+        Do("run 3\ntap Paused\nrun 1");
+        Assert.Equal(stoppedAt, App.Room.Engine.Position, 0.1);
+
+        Do("tap Stage/BackButton\ntap Stop4\nsolve 1 7\nkey Escape\ntap \"取消\"\ntap Paused\ngone Count\nsolve");
+        Assert.InRange(Score, 95, 100);
+    }
+}
