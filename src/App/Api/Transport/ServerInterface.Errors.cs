@@ -5,10 +5,10 @@ namespace Vesk.App.Api;
 
 public sealed partial class ServerInterface
 {
-    Routine? awaiting;
-
     /// <summary>The text id of a server error without a code.</summary>
     public const string UnknownErrorId = "500001";
+
+    Routine? awaiting;
 
     /// <summary>The text id of a failure that the server has not explained.</summary>
     public static string NetworkErrorId => LaunchOptions.Current.LocalServer switch

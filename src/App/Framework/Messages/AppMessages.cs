@@ -36,7 +36,7 @@ public sealed class NewDayMessage : Message
     public NewDayMessage() => Publish();
 }
 
-/// <summary>The server answers again, after the learner was told that it can't be reached.</summary>
+/// <summary>The server answers again, after something that a screen shows couldn't be had from it.</summary>
 public sealed class ServerBackMessage : Message
 {
     public ServerBackMessage() => Publish();
