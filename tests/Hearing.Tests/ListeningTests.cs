@@ -45,6 +45,22 @@ public class ListeningTests
         Assert.Equal("------", shown);
     }
 
+    [Theory]
+    [InlineData(-45)]
+    [InlineData(45)]
+    public void A_chord_sounds_on_a_guitar_that_is_off_as_a_whole(double cents)
+    {
+        var lesson = new Lesson { Room = { Player = { Cents = cents } } };
+        var strings = 0;
+        lesson.Engine.ChordRead += reading => strings = reading.Count;
+        lesson.Engine.ListenForChord(Em);
+        lesson.Room.Player.Play(Timbre.Guitar, Em, 3, delay: 0.2);
+
+        lesson.Run(0.6);
+
+        Assert.Equal(Em.Length, strings);
+    }
+
     [Fact]
     public void Reports_keys_as_they_come_and_go()
     {

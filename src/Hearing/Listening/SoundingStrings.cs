@@ -16,6 +16,7 @@ sealed class SoundingStrings
 
     readonly ChordNets nets = ChordNets.Trained;
     readonly ChordView view;
+    readonly ExpectedNote[] expected;
     readonly RingingNote[] notes;
     readonly long[] strings;
     readonly float[] description;
@@ -31,6 +32,9 @@ sealed class SoundingStrings
         view = new ChordView(spectra, chord);
         notes = [.. chord.Select(midi => new RingingNote(midi, chord))];
         strings = [.. chord.Select(midi => pitches.Index().Where(one => one.Item == midi).Sum(one => 1L << one.Index))];
+        expected = [.. chord.Select(_ => new ExpectedNote())];
+        for (var i = 0; i < chord.Length; i++)
+            expected[i].Expect(chord[i], chord, Slips.Usual);
         description = new float[chord.Length * ChordView.Length];
         answers = [.. Enumerable.Range(0, AnswersKept).Select(_ => new float[chord.Length])];
     }
@@ -44,6 +48,7 @@ sealed class SoundingStrings
             frame = ear.Listener.Count / Listener.Hop;
         for (; ear.Spectra.Cover(frame, careful: true); frame += Step)
         {
+            ear.Tuning.Learn(frame, expected);
             strikes = strikes << 1 | (IsStruck(ear) ? 1UL : 0);
             if (frame / Step % StepsBetweenChecks == 0)
                 Check(ear.Spectra);
