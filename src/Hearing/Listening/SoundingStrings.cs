@@ -19,11 +19,14 @@ sealed class SoundingStrings
     readonly ExpectedNote[] expected;
     readonly RingingNote[] notes;
     readonly long[] strings;
+
+    // Of each note, one bit for each step at which it was struck, the last one first.
+    readonly ulong[] strikes;
     readonly float[] description;
     readonly float[][] answers;
     long frame = -1;
-    ulong strikes;
     int asked;
+    bool isStrum;
 
     /// <param name="pitches">Of each string; -1 stands for a muted one.</param>
     public SoundingStrings(IReadOnlyList<int> pitches, Spectra spectra)
@@ -35,6 +38,7 @@ sealed class SoundingStrings
         expected = [.. chord.Select(_ => new ExpectedNote())];
         for (var i = 0; i < chord.Length; i++)
             expected[i].Expect(chord[i], chord, Slips.Usual);
+        strikes = new ulong[chord.Length];
         description = new float[chord.Length * ChordView.Length];
         answers = [.. Enumerable.Range(0, AnswersKept).Select(_ => new float[chord.Length])];
     }
@@ -49,39 +53,39 @@ sealed class SoundingStrings
         for (; ear.Spectra.Cover(frame, careful: true); frame += Step)
         {
             ear.Tuning.Learn(frame, expected);
-            strikes = strikes << 1 | (IsStruck(ear) ? 1UL : 0);
+            var isNew = ear.Spectra.Brief.Novelty(frame) > LeastNovelty;
+            for (var i = 0; i < notes.Length; i++)
+            {
+                var isStruck = isNew && ear.Struck(frame, notes[i].Target, careful: true) > LeastStruck;
+                strikes[i] = strikes[i] << 1 | (isStruck ? 1UL : 0);
+            }
             if (frame / Step % StepsBetweenChecks == 0)
-                Check(ear.Spectra);
+                Check(ear);
         }
     }
 
-    bool IsStruck(Ear ear)
+    void Check(Ear ear)
     {
-        if (ear.Spectra.Brief.Novelty(frame) <= LeastNovelty)
-            return false;
-        foreach (var note in notes)
-        {
-            if (ear.Struck(frame, note.Target, careful: true) > LeastStruck)
-                return true;
-        }
-        return false;
-    }
-
-    void Check(Spectra spectra)
-    {
-        if ((strikes >> StepsLater & StepsInView) != 0)
+        var struck = 0;
+        foreach (var steps in strikes)
+            struck += (steps >> StepsLater & StepsInView) != 0 ? 1 : 0;
+        isStrum = 2 * struck > notes.Length || isStrum && struck > 0;
+        if (struck > 0)
             Ask(frame - StepsLater * Step);
         else
             asked = 0;
         Sounding = 0;
         for (var i = 0; i < notes.Length; i++)
         {
-            notes[i].Listen(spectra, frame);
+            notes[i].Listen(ear.Spectra, frame);
             Sounding |= notes[i].Sounds ? strings[i] : 0;
         }
     }
 
-    /// <summary>Asks again as long as a strum is in view, and goes by the mean of the last answers.</summary>
+    /// <summary>
+    /// Asks again as long as a strum is in view, and goes by the mean of the last answers. While strings are picked one by one, the
+    /// nets no longer hear well what was struck long before, so that rings on.
+    /// </summary>
     void Ask(long at)
     {
         view.Describe(at, description);
@@ -93,7 +97,7 @@ sealed class SoundingStrings
                 sum += answer[i];
             if (sum > LeastOdds * count)
                 notes[i].Strike(at);
-            else
+            else if (isStrum)
                 notes[i].Stop();
         }
     }
