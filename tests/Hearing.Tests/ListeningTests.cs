@@ -65,6 +65,7 @@ public class ListeningTests
     public static TheoryData<Timbre, int[], int[], double, float, string> ChordsWithSoftString => new()
     {
         { Timbre.Guitar, G, G, 0.4, 0.1f, "111111" },
+        { Timbre.Ukulele, [71, 64, 68, 71], [67, 64, 68, 71], 0.012, 0.35f, "-11---" },
     };
 
     [Theory]
