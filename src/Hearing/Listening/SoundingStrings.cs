@@ -58,6 +58,10 @@ sealed class SoundingStrings
         for (; ear.Spectra.Cover(frame, careful: true); frame += Step)
         {
             ear.Tuning.Learn(frame, expected);
+
+            // The nets know strings that are a little off. Only an instrument that surely is as a whole is heard by its own tuning.
+            if (ear.Tuning.Mistuning is Mistuning.None or Mistuning.Uneven)
+                ear.Spectra.Tuning = 1;
             var isNew = ear.Spectra.Brief.Novelty(frame) > LeastNovelty;
             for (var i = 0; i < notes.Length; i++)
             {
