@@ -5,13 +5,15 @@ local ExerciseJudge = {
   -- Milliseconds after the beat. People tap early, so the windows lean that way.
   EARLIEST = -140,
   LATEST = 120,
-  -- Beats before and after a change of chord in which its name is on time.
-  CHANGE_WINDOW = 0.5,
+  -- Beats before a change of chord from which its name counts.
+  CHANGE_LEAD = 0.5,
   -- So many bars or changes that a pause has cut are left out of a run; with all of them, pausing would undo any mistake.
   CUTS_LEFT_OUT = 2,
 }
 
 local PERFECT_FROM, PERFECT_TO = -80, 60
+-- Beats in which a change can be heard and named.
+local CHANGE_ANSWER = 2
 local STARS = { ExerciseJudge.PASS, 0.75, 0.85 }
 local FLAWED_BAR = 0.5
 local GUESS_PENALTY = 0.5
@@ -46,7 +48,7 @@ end
 -- A change of chord that was named so many beats late, or never.
 function ExerciseJudge.change(lateBeats, barBeats, wrongNames)
   local late = lateBeats or math.huge
-  local grade = late <= ExerciseJudge.CHANGE_WINDOW and "Perfect" or late < barBeats and "Good" or "Miss"
+  local grade = late <= CHANGE_ANSWER and "Perfect" or late < barBeats and "Good" or "Miss"
   return math.max(0, ExerciseJudge.WORTH[grade] - GUESS_PENALTY * wrongNames)
 end
 

@@ -33,7 +33,7 @@ public sealed class ExerciseRuleTests : IDisposable
     [InlineData("Judge.stars(0.599) .. Judge.stars(0.6) .. Judge.stars(0.75)", "012")]
     [InlineData("Judge.stars(0.849) .. Judge.stars(0.85)", "23")]
     [InlineData("Judge.rightToPass(10) .. ' ' .. Judge.rightToPass(5)", "8 4")]
-    [InlineData("Judge.change(0.5, 4, 0) .. ' ' .. Judge.change(3, 4, 0) .. ' ' .. Judge.change(0, 4, 1)", "1 0.7 0.5")]
+    [InlineData("Judge.change(2, 4, 0) .. ' ' .. Judge.change(3, 4, 0) .. ' ' .. Judge.change(0, 4, 1)", "1 0.7 0.5")]
     [InlineData("Judge.change(4, 4, 0) + Judge.change(nil, 4, 1)", "0")]
     [InlineData("tapped { 3.93, 5, 5.5, 6.1 }", "92")]
     [InlineData("tapped { 4, 5, 6 }", "50")]
