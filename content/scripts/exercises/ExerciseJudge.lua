@@ -2,16 +2,15 @@
 local ExerciseJudge = {
   PASS = 0.6,
   WORTH = { Perfect = 1, Good = 0.7, Miss = 0 },
-  -- Milliseconds after the beat. People tap early, so the windows lean that way.
-  EARLIEST = -140,
-  LATEST = 120,
+  -- Milliseconds that a hit may lie beside its beat.
+  WINDOW = 150,
   -- Beats before a change of chord from which its name counts.
   CHANGE_LEAD = 0.5,
   -- So many bars or changes that a pause has cut are left out of a run; with all of them, pausing would undo any mistake.
   CUTS_LEFT_OUT = 2,
 }
 
-local PERFECT_FROM, PERFECT_TO = -80, 60
+local PERFECT_WINDOW = 100
 -- Beats in which a change can be heard and named.
 local CHANGE_ANSWER = 2
 local STARS = { ExerciseJudge.PASS, 0.75, 0.85 }
@@ -19,10 +18,8 @@ local FLAWED_BAR = 0.5
 local GUESS_PENALTY = 0.5
 
 function ExerciseJudge.grade(lateMs)
-  if lateMs >= PERFECT_FROM and lateMs <= PERFECT_TO then
-    return "Perfect"
-  end
-  return lateMs >= ExerciseJudge.EARLIEST and lateMs <= ExerciseJudge.LATEST and "Good" or "Miss"
+  local beside = math.abs(lateMs)
+  return beside <= PERFECT_WINDOW and "Perfect" or beside <= ExerciseJudge.WINDOW and "Good" or "Miss"
 end
 
 -- A missed hit or an extra tap makes it another rhythm, however exact the rest was.

@@ -7,7 +7,9 @@ ExerciseTally.__index = ExerciseTally
 -- No window reaches further than this share of the way to the neighbouring hit.
 local REACH = 0.45
 local NONE = {}
-local EARLIEST, LATEST = Judge.EARLIEST / 1000, Judge.LATEST / 1000
+local WINDOW = Judge.WINDOW / 1000
+-- Seconds after a missed hit in which a tap still belongs to it, though it comes too late to count.
+local BELATED = 0.25
 
 local function limitWindows(hits)
   local previous = {}
@@ -46,7 +48,7 @@ function ExerciseTally:AddTry(cue, barBeats, hands, shortest)
       local time, seconds = cue.at + note[1] * self.quarter, note[2] * self.quarter
       if seconds >= shortest then
         local hit = {
-          cue = cue, index = index, hand = hand, time = time, seconds = seconds, opens = time + EARLIEST, closes = time + LATEST,
+          cue = cue, index = index, hand = hand, time = time, seconds = seconds, opens = time - WINDOW, closes = time + WINDOW,
         }
         table.insert(self.hits, hit)
         table.insert(self.bars[firstBar + math.floor(note[1] / barBeats)].hits, hit)
@@ -63,18 +65,32 @@ function ExerciseTally:BarAt(time)
   end
 end
 
--- Returns the hit that the tap belongs to, now graded. Without one it is extra, unless nothing is asked at that time.
+-- Whether the tap belongs to a hit that was missed. Each takes one.
+function ExerciseTally:IsBelated(time, hand)
+  for _, hit in ipairs(self.hits) do
+    local isMissed = hit.hand == hand and (hit.grade or "Miss") == "Miss" and not hit.cameLate
+    if isMissed and time > hit.time and time <= hit.time + BELATED then
+      hit.cameLate = true
+      return true
+    end
+  end
+  return false
+end
+
+-- Returns the hit that the tap belongs to, now graded. Without one it is extra, unless it is
+-- belated or nothing is asked at that time.
 function ExerciseTally:Tap(time, hand)
+  hand = hand or "right"
   for index = self.firstOpen, #self.hits do
     local hit = self.hits[index]
-    if hit.time + EARLIEST > time then
+    if hit.time - WINDOW > time then
       break
-    elseif not hit.grade and hit.hand == (hand or "right") and time >= hit.opens and time <= hit.closes then
+    elseif not hit.grade and hit.hand == hand and time >= hit.opens and time <= hit.closes then
       hit.grade = Judge.grade((time - hit.time) * 1000)
       return hit
     end
   end
-  local bar = time >= self.hits[1].opens and self:BarAt(time)
+  local bar = time >= self.hits[1].opens and not self:IsBelated(time, hand) and self:BarAt(time)
   if bar then
     bar.extras = bar.extras + 1
   end
