@@ -22,14 +22,14 @@ function ExerciseJudge.grade(lateMs)
   return beside <= PERFECT_WINDOW and "Perfect" or beside <= ExerciseJudge.WINDOW and "Good" or "Miss"
 end
 
--- A missed hit or an extra tap makes it another rhythm, however exact the rest was.
-function ExerciseJudge.bar(grades, extras)
+-- A missed hit or an extra tap makes it another rhythm, however exact the rest was; a melody is still known.
+function ExerciseJudge.bar(grades, extras, isMelody)
   local worth, isFlawed = -extras, extras > 0
   for _, grade in ipairs(grades) do
     worth = worth + ExerciseJudge.WORTH[grade]
     isFlawed = isFlawed or grade == "Miss"
   end
-  return math.max(0, math.min(worth / math.max(1, #grades), isFlawed and FLAWED_BAR or 1))
+  return math.max(0, math.min(worth / math.max(1, #grades), isFlawed and not isMelody and FLAWED_BAR or 1))
 end
 
 -- Between two answers a wrong one costs something, or blind guessing would pass too often.

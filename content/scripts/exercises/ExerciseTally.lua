@@ -23,9 +23,10 @@ local function limitWindows(hits)
   end
 end
 
--- `play.left` holds notes for a second hand. Notes shorter than `shortest` seconds are not judged.
+-- `play.left` holds notes for a second hand. What is sung has a `shortest`: briefer notes are not judged.
 function ExerciseTally.new(play, shortest)
   local self = setmetatable({ hits = {}, bars = {}, firstOpen = 1, cuts = 0, quarter = 60 / play.bpm }, ExerciseTally)
+  self.isSung, self.tries = shortest ~= nil, {}
   for _, cue in ipairs(play.cues) do
     if cue["do"] == "try" then
       self:AddTry(cue, play.beats * 4 / play.beatType, { right = cue.notes, left = play.left }, shortest or 0)
@@ -41,7 +42,9 @@ function ExerciseTally:AddTry(cue, barBeats, hands, shortest)
   for from = 0, cue.beats - 0.01, barBeats do
     local starts = cue.at + from * self.quarter
     local ends = cue.at + math.min(from + barBeats, cue.beats) * self.quarter
-    table.insert(self.bars, { place = cue.row .. "/" .. from, starts = starts, ends = ends, hits = {}, extras = 0 })
+    local place = cue.row .. "/" .. from
+    table.insert(self.bars, { place = place, starts = starts, ends = ends, hits = {}, extras = 0 })
+    self.tries[place] = (self.tries[place] or 0) + 1
   end
   for hand, notes in pairs(hands) do
     for index, note in ipairs(notes) do
@@ -119,12 +122,12 @@ function ExerciseTally:Void(time)
   end
 end
 
-local function scoreOf(bar)
+function ExerciseTally:ScoreOf(bar)
   local grades = {}
   for index, hit in ipairs(bar.hits) do
     grades[index] = hit.grade or "Miss"
   end
-  return Judge.bar(grades, bar.extras)
+  return Judge.bar(grades, bar.extras, self.isSung and self.tries[bar.place] == 1)
 end
 
 -- The mean of the bars, each by its better try. A bar of rests counts only when it was tapped in.
@@ -133,7 +136,7 @@ function ExerciseTally:Score()
   for _, bar in ipairs(self.bars) do
     if not bar.isVoid and #bar.hits + bar.extras > 0 then
       local index = indexOf[bar.place] or #scores + 1
-      indexOf[bar.place], scores[index] = index, math.max(scores[index] or 0, scoreOf(bar))
+      indexOf[bar.place], scores[index] = index, math.max(scores[index] or 0, self:ScoreOf(bar))
     end
   end
   return Judge.mean(scores)

@@ -19,6 +19,13 @@ public sealed class ExerciseRuleTests : IDisposable
           for _, time in ipairs(pauses or {}) do tally:Void(time) end
           return Judge.hundredths(tally:Score())
         end
+        function sung(grades, tries)
+          local cues = {}
+          for index = 1, tries do cues[index] = try(4 * index) end
+          local tally = require("ExerciseTally").new({ bpm = 60, beats = 4, beatType = 4, cues = cues }, 0.3)
+          for index, hit in ipairs(tally.hits) do hit.grade = grades[index] end
+          return Judge.hundredths(tally:Score())
+        end
         """;
 
     readonly Stage stage = new();
@@ -45,6 +52,8 @@ public sealed class ExerciseRuleTests : IDisposable
     [InlineData("tapped({ 4, 5, 5.5, 6, 8 }, 60, { 4.2 })", "25")]
     [InlineData("tapped({ 4, 5, 5.5, 6 }, 60, { 12.5, 14, 16.5, 20.5 }, 3)", "50")]
     [InlineData("tapped({ 4, 4.25, 4.5, 4.5 }, 240)", "50")]
+    [InlineData("sung({ 'Perfect', 'Perfect', 'Miss', 'Good' }, 1)", "67")]
+    [InlineData("sung({ 'Perfect', 'Perfect', 'Miss', 'Good' }, 2)", "50")]
     public void Scripts_grade_and_score(string expression, string expected)
     {
         using var env = new LuaEnv(name => File.ReadAllText(Path.Combine(Folder, $"{name}.lua")));
