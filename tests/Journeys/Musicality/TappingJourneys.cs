@@ -11,6 +11,14 @@ public sealed class TappingJourneys : MusicalityJourney
         int course, int lesson, double accuracy, int lowest, int highest, string next) =>
         FailThenPass(course, lesson, accuracy, lowest, highest, next);
 
+    [Fact]
+    public void Late_and_uneven_tapping_wins_much_the_same_as_such_playing()
+    {
+        App.OpenExercise(0, 5);
+        App.Solve(lateMs: 80, spreadMs: 35);
+        Assert.InRange(Score, 85, 98);
+    }
+
     [Theory]
     [InlineData("on", "tap \"开始检测\"\nwait \"没有听清楚\"")]
     [InlineData("off", "wait \"看小球\"")]
