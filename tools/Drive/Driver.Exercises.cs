@@ -37,7 +37,8 @@ public sealed partial class Driver
         var panel = WaitForExercise();
         var lesson = panel.Script!["lesson"].Read<LuaTable>();
         var data = Path.Combine(ContentFolder, "..", "media", "exercises", $"{lesson["clip"]}.json");
-        new ExercisePupil(this, panel, JsonTree.Parse(File.ReadAllText(data)), accuracy, seconds, Lateness(lateMs, spreadMs)).Solve();
+        var play = JsonTree.Parse(File.ReadAllText(data));
+        new ExercisePupil(this, panel, play, accuracy, seconds, Lateness(lateMs, spreadMs)).Solve();
     }
 
     /// <summary>The clip that an exercise plays now; null in silence.</summary>
