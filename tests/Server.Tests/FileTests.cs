@@ -65,6 +65,17 @@ public class FileTests : ServerTest
         Assert.Equal(ErrorCodes.ServerFault, AskForSong().Code);
     }
 
+    [Fact]
+    public void A_video_that_an_earlier_build_has_described_shows_a_picture_from_its_middle()
+    {
+        Write("media/videos/hello-guitar.mp4", "film");
+        Write("media/videos/hello-guitar.json", """{"seconds": 40}""");
+
+        var still = App.Get("standIn/videoStill", new { staticFileId = App.Lessons(StudyMap, 0)[0].Text("_id") });
+
+        Assert.Equal(16, still.At("second").GetValue<double>());
+    }
+
     [Theory]
     [InlineData("CN", "lyric-traditional.ksc", "lyric.ksc")]
     [InlineData("TW", "lyric-traditional.ksc", "lyric-traditional.ksc")]
