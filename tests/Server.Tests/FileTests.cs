@@ -235,6 +235,17 @@ public class FileTests : ServerTest
         Assert.Equal(ErrorCodes.BadRequest, Upload($"../{Key}.png", Png).Code);
     }
 
+    [Fact]
+    public void A_file_whose_request_fails_leaves_nothing_behind()
+    {
+        Query("vesk.db", "create trigger failing before update of avatar on learners begin select raise(abort, ''); end");
+
+        Assert.Equal(ErrorCodes.ServerFault, App.Upload("user/uploadAvatarById", Png).Code);
+
+        Assert.Empty(Directory.GetFiles(Path.Combine(Server.DataFolder, "uploads")));
+        Assert.Empty(Directory.GetFiles(Path.Combine(Server.DataFolder, "incoming")));
+    }
+
     void WriteSong(string name, params string[] files)
     {
         Array.ForEach(files, file => Write($"media/songs/{name}/{file}", file));
