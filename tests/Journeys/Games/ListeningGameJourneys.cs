@@ -39,6 +39,17 @@ public sealed class ListeningGameJourneys : GameJourney
     }
 
     [Fact]
+    public void With_sound_effects_off_a_game_plays_nothing_but_its_chords()
+    {
+        Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
+        App.Act(() => AudioManager.Instance.SFXMute = true);
+        App.Run(4);
+        App.Drag(Middle, Sun, 0.3);
+        App.Run(0.2);
+        Assert.True(App.Stage.Live<GamePanel>()!.Node.GetAllBelow<AudioSource>().Single(source => source.IsPlaying).Mute);
+    }
+
+    [Fact]
     public void Outside_the_study_courses_the_practise_key_of_a_failed_game_starts_it_again()
     {
         Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
