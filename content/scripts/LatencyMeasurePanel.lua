@@ -157,9 +157,7 @@ end
 
 -- An earlier result is kept.
 function LatencyMeasurePanel:Skip()
-  if bridge():checkIsNeedMeasureLatency() then
-    bridge():SetLatency(UNMEASURED)
-  end
+  bridge():SkipLatency()
   self:Finish()
 end
 
