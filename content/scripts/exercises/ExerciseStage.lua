@@ -2,6 +2,7 @@
 -- An exercise is `ExerciseStage.extend()` with a `Run`; docs/exercises.md describes the rest.
 local Judge = require "ExerciseJudge"
 local Result = require "ExerciseResult"
+local LatencyMeasurePanel = require "LatencyMeasurePanel"
 local Station = require "LessonManager_Manager"
 
 local ExerciseStage = {}
@@ -81,7 +82,7 @@ end
 function ExerciseStage:MeetSpeaker()
   self.watch = self.lesson.payload.mp3 and SpeakerWatch()
   if self.watch and SpeakerWatch.IsSpeakerUnknown then
-    LuaInterfaces.GetInstance():pushPanel("LatencyMeasurePanel")
+    LatencyMeasurePanel.OpenOver(function() self.panel:PopMe() end)
     coroutine.yield(function() return not self.isCovered end)
   end
 end

@@ -6,7 +6,7 @@ public sealed class SpeakerWatch
 {
     bool hadSpeaker;
 
-    /// <summary>Then a run has to open anew, with the measurement first, which can't be taken in the middle of a song.</summary>
+    /// <summary>Then the measurement comes before the run goes on: it can't be taken in the middle of a song.</summary>
     public static bool IsSpeakerUnknown => AndroidAgent.CheckIfNeedToMeasureLatency();
 
     /// <summary>To be asked in every frame of the run; when it must pause, the learner is told why.</summary>
