@@ -138,6 +138,9 @@ function KeyboardLesson:Connect(instrument)
   self.session.onProgress = function(seconds)
     if self.session.hears and not PermissionUtils.HasMicrophone then
       self:AwaitMicrophone()
+    elseif self:HasMicrophoneAgain() then
+      self:Pause()
+      self:GoOn()
     elseif self.speaker:MustPause(self:IsJudgedInTime()) then
       self:Pause()
     else
@@ -164,10 +167,18 @@ function KeyboardLesson:AwaitMicrophone()
       self:GoOn()
     end
   end, function()
-    self.session:StopHearing()
-    self.transform:Search("NoMicrophone").Active = true
+    self:SetHearing(false)
     self:GoOn()
   end)
+end
+
+function KeyboardLesson:SetHearing(hears)
+  self.session:SetHearing(hears)
+  self.hasGivenUp, self.transform:Search("NoMicrophone").Active = not hears, not hears
+end
+
+function KeyboardLesson:HasMicrophoneAgain()
+  return self.hasGivenUp and PermissionUtils.HasMicrophone
 end
 
 function KeyboardLesson:TellRun(event, value)
@@ -188,6 +199,9 @@ function KeyboardLesson:Run(run)
 end
 
 function KeyboardLesson:Resume()
+  if self:HasMicrophoneAgain() then
+    self:SetHearing(true)
+  end
   self.isRunning = true
   self.run:Resume()
 end

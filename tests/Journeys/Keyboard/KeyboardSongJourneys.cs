@@ -56,6 +56,11 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         WaitForEngine(PlayState.Held);
         Do("tap KeyC4\ntap KeyD4");
         Assert.Equal((2, false), (Marks("Tick"), Engine.Listening));
+
+        Do("microphone on\nwait Count\ngone Count");
+        WaitForEngine(PlayState.Held);
+        Do("strike 60\nstrike 62");
+        Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
     }
 
     [Fact]
