@@ -134,7 +134,7 @@ function KeyboardLesson:Connect(instrument)
   self.piano = PlayPianoPanel.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
   self.session = StaffPracticePanel.new(instrument)
   self.waiter = KeyWaiter.new(self.transform, self.session)
-  self.speaker = SpeakerWatch()
+  self.speaker = SpeakerWatch(self.lessonType == LessonType.Game)
   self.session.onProgress = function(seconds)
     if self.session.hears and not PermissionUtils.HasMicrophone then
       self:AwaitMicrophone()

@@ -39,6 +39,16 @@ public sealed class ListeningGameJourneys : GameJourney
     }
 
     [Fact]
+    public void A_game_without_a_speaker_pauses_and_then_asks_again()
+    {
+        Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
+        Do("run 4\nspeaker off\nwait \"没有找到扬声器\" 0.5\nspeaker on\nrun 1");
+        Assert.Empty(Sounding());
+        Do("tap Paused\ngone Paused 0");
+        Assert.Single(Sounding());
+    }
+
+    [Fact]
     public void With_sound_effects_off_a_game_plays_nothing_but_its_chords()
     {
         Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");

@@ -40,6 +40,20 @@ public sealed class ChoosingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void Without_a_speaker_an_exercise_by_ear_pauses_and_says_why() => Do("""
+        exercise 0 3
+        speaker off
+        tap Go
+        see "没有找到扬声器"
+        speaker on
+        tap Paused
+        gone Count
+        run 2
+        speaker off
+        wait Paused 0.1
+        """);
+
+    [Fact]
     public void A_slide_keeps_its_page_when_the_window_changes_its_shape()
     {
         Do("exercise 0 2\ntap Following\nrun 1\nwindow 2520 1080\nrun 1");
