@@ -91,7 +91,7 @@ public sealed class ListeningGameJourneys : GameJourney
         var wrongChord = App.TextOf("AudioImage_2/Label");
         App.Gone("ResultImage");
         Assert.NotEqual(wrongChord, App.TextOf("AudioImage_2/Label"));
-        App.Wait(Driver.Quoted("3/4"));
+        Do("run 0.5\ntap 960,250\nwait \"3/4\" 1"); // The correction needn't be heard to its end.
         Move(Right, "Slot2");
         Submit(then: "4/4");
         App.See("最后一题");
