@@ -68,6 +68,9 @@ public sealed class ChoosingJourneys : MusicalityJourney
         """);
 
     [Fact]
+    public void A_slide_leads_on_once_its_second_page_was_heard() => Do("exercise 4 0\nrun 1\nkey Right\nwait Onward 15\ntap Onward");
+
+    [Fact]
     public void A_slide_keeps_its_page_when_the_window_changes_its_shape()
     {
         Do("exercise 0 2\ntap Following\nrun 1\nwindow 2520 1080\nrun 1");
