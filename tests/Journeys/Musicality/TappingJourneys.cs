@@ -48,8 +48,8 @@ public sealed class TappingJourneys : MusicalityJourney
         Do("tap Passed/Next\nwait Finished\nsee \"这一站学完啦\"");
         Do("tap Share\ntap Platforms/Mainland/WeChat\ntap ShareWindow/Letterbox/Post\nwait \"分享好啦\"\ngone Chooser");
         Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
-        Assert.Equal(1, CountShares());
         Do("tap LessonManagerPanel/BackButton\nwait \"Lv.5\"");
+        Assert.Equal(1, CountShares());
     }
 
     [Fact]
