@@ -135,6 +135,19 @@ public sealed class VideoTests : IDisposable
         }
     }
 
+    [Fact]
+    public void The_fingers_of_a_chord_lie_side_by_side() =>
+        Assert.Equal(4, SkinAlong(568, "[D] D:4").Count(width => width >= 50));
+
+    /// <summary>The widths of what is seen of a hand on a ukulele's neck, in a row of pixels.</summary>
+    static IEnumerable<int> SkinAlong(int row, string example)
+    {
+        using var easel = new Easel(Checkout);
+        Read($"scene\ninstrument\nplay {example}", "ukulele").Draw(easel, 1);
+        return string.Concat(Enumerable.Range(0, 1000).Select(x => easel.Frame.GetPixel(x, row) == Hand.Skin ? 'x' : ' '))
+            .Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(run => run.Length);
+    }
+
     [Theory]
     [InlineData("say 你好", "guitar", "test.video:1: a script begins")]
     [InlineData("scene\ndance", "guitar", "test.video:2: unknown step")]
