@@ -139,6 +139,9 @@ public sealed class VideoTests : IDisposable
     public void The_fingers_of_a_chord_lie_side_by_side() =>
         Assert.Equal(4, SkinAlong(568, "[D] D:4").Count(width => width >= 50));
 
+    [Fact]
+    public void Beside_an_open_string_no_finger_touches_it() => Assert.Empty(SkinAlong(604, "1:4 1/1"));
+
     /// <summary>The widths of what is seen of a hand on a ukulele's neck, in a row of pixels.</summary>
     static IEnumerable<int> SkinAlong(int row, string example)
     {

@@ -63,7 +63,9 @@ public sealed partial class BoardActor
 
         // The thumb keeps off the numbers of the frets.
         var thumb = Enumerable.Range(1, frets + 1).Select(fret => Wire(fret)).MinBy(wire => Math.Abs(wire - palm));
-        var pose = FrettingHand.Pose(palm, thumb, StringY(down.Select(stop => stop.String).Append(1).Max()));
+
+        // Beside an open string the fingertips wait off the neck, or they would damp it.
+        var pose = FrettingHand.Pose(palm, thumb, down.Length > 0 ? StringY(down.Max(stop => stop.String)) : NeckHalf);
 
         // A chord gathers the fingers; in a melody each waits over its own fret.
         for (var finger = 1; touch.Shape == null && barre == null && finger < Hand.Fingers; finger++)
