@@ -151,6 +151,10 @@ public sealed class VideoTests : IDisposable
             .Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(run => run.Length);
     }
 
+    [Fact]
+    public void What_a_note_says_itself_holds_over_its_line() => Assert.Equal([Manner.Plectrum, Manner.Buzz],
+        Read("scene\nplay 2,down 3,up,buzz with=plectrum").Shots[0].Touches.Select(touch => touch.Manner));
+
     [Theory]
     [InlineData("say 你好", "guitar", "test.video:1: a script begins")]
     [InlineData("scene\ndance", "guitar", "test.video:2: unknown step")]
