@@ -62,6 +62,19 @@ public sealed class UiMotionTests : BareRun
         Assert.Equal(160, content.Y, 0.1);
     }
 
+    [Fact]
+    public void A_page_that_is_held_before_it_is_let_go_stays_there()
+    {
+        var content = Box(3000);
+        Box(1080).Add<Tool_ScrollView>(page => page.contentRect = content);
+        content.Y = 1;
+        Pull(300);
+        Stage.Run(1);
+        var held = content.Y;
+        LetGo(1);
+        Assert.Equal(held, content.Y);
+    }
+
     [Theory]
     [InlineData(0, true, 1)]
     [InlineData(100, true, 0)]
