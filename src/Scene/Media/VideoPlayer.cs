@@ -77,11 +77,14 @@ public class VideoPlayer : Component
         get => time;
         set
         {
-            time = double.IsNaN(value) ? 0 : Math.Clamp(value, 0, video?.Duration ?? double.MaxValue);
+            time = ShownTime = double.IsNaN(value) ? 0 : Math.Clamp(value, 0, video?.Duration ?? double.MaxValue);
             isSeeking = true;
             DropSound();
         }
     }
+
+    /// <summary>Where the picture is: it waits for the sound, which is heard later than it leaves the mixer.</summary>
+    public double ShownTime { get; private set; }
 
     /// <summary>Opens the video without starting it.</summary>
     public void Prepare()
@@ -120,7 +123,7 @@ public class VideoPlayer : Component
         DropDecoders();
         if (Frame >= 0)
             Texture.Replace(new Texture(1, 1).Image);
-        (video, opening, time, Frame) = (null, null, 0, -1);
+        (video, opening, time, ShownTime, Frame) = (null, null, 0, 0, -1);
         wantsToPlay = IsPrepared = IsBuffering = false;
     }
 
@@ -145,7 +148,10 @@ public class VideoPlayer : Component
         var isLate = Clock.RealTime - readingSince > Patience;
         var advances = IsPlaying && !isSeeking && !isLate;
         if (advances)
+        {
             time = Math.Min(time + Clock.DeltaTime, video.Duration);
+            ShownTime = Math.Max(ShownTime, time - (sound is null ? 0 : Stage.Shared<AudioMixer>().Latency()));
+        }
         FetchPicture(video);
         FollowWithSound(video, advances);
 
@@ -171,7 +177,7 @@ public class VideoPlayer : Component
 
     void FetchPicture(VideoInfo info)
     {
-        var wanted = info.FrameAt(time);
+        var wanted = info.FrameAt(ShownTime);
         if (readingSince is not null)
             return;
         if (wanted == Frame || (wanted > Frame && IsPrepared && frames is { HasEnded: true } && wanted >= frames.Next))
@@ -207,7 +213,7 @@ public class VideoPlayer : Component
         Frame = wanted;
         if (job.Result is { } picture)
             Texture.Replace(picture);
-        isSeeking &= wanted != video!.FrameAt(time);
+        isSeeking &= wanted != video!.FrameAt(ShownTime);
         if (IsPrepared)
             return;
         IsPrepared = true;
@@ -229,6 +235,7 @@ public class VideoPlayer : Component
             Time = 0;
         else
             Pause();
+        ShownTime = time;
         Finished.Raise(this);
     }
 

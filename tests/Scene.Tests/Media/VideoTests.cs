@@ -109,6 +109,27 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
         Assert.False(Sounds());
     }
 
+    [Fact]
+    public void The_picture_waits_for_a_late_speaker_but_never_goes_back()
+    {
+        var mixer = stage.Shared<AudioMixer>();
+        (mixer.HasOutput, mixer.Latency) = (true, () => 0.5);
+        player.Time = 0.5;
+        player.Play();
+        var shown = new List<int>();
+        foreach (var (act, seconds) in new (Action, double)[]
+        {
+            (() => { }, 0.4), (() => { }, 1.05), (player.Pause, 1), (player.Play, 0.2), (() => player.Time = 2, 0.3),
+            (() => mixer.Latency = () => 0, 0.3), (() => mixer.Latency = () => 0.5, 0.2), (() => { }, 3),
+        })
+        {
+            act();
+            Run(seconds);
+            shown.Add(FrameOnScreen);
+        }
+        Assert.Equal([5, 14, 14, 16, 20, 25, 25, 39], shown);
+    }
+
     void Run(double seconds)
     {
         for (var frames = Math.Round(seconds * 60); frames > 0; frames--)
