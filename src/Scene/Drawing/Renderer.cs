@@ -45,7 +45,7 @@ public sealed class Renderer
     public void Draw(SKCanvas canvas)
     {
         RecordScreen(canvas);
-        Paint(canvas, null);
+        Paint(canvas, null, 0);
     }
 
     /// <summary>
@@ -60,8 +60,9 @@ public sealed class Renderer
             changes.Forget();
         shownGround = ground;
         var places = changes.Find(DrawList, new SKSizeI((int)size.X, (int)size.Y));
+        var drawn = canvas.Context is null ? places : null;
         if (places.Count > 0)
-            Paint(canvas, canvas.Context is null ? places : null);
+            Paint(canvas, drawn, changes.FirstSeen(drawn));
         return places;
     }
 
@@ -121,7 +122,7 @@ public sealed class Renderer
             changes.Forget((int)viewport.X, (int)viewport.Y);
     }
 
-    void Paint(SKCanvas canvas, List<SKRectI>? places)
+    void Paint(SKCanvas canvas, List<SKRectI>? places, int first)
     {
         var saved = canvas.Save();
         if (places is not null)
@@ -132,7 +133,7 @@ public sealed class Renderer
             canvas.ClipRect(stage.Screen.Viewport.ToSkia());
         }
         canvas.Clear(Background.ToSkia());
-        DrawList.Replay(canvas, places);
+        DrawList.Replay(canvas, places, first);
         canvas.RestoreToCount(saved);
     }
 

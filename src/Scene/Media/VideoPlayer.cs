@@ -52,6 +52,9 @@ public class VideoPlayer : Component
 
     public bool PlayOnPrepared { get; set; }
 
+    /// <summary>Reads pictures no larger than the object's raw image shows them. Code that keeps a picture wants it whole.</summary>
+    public bool FitsScreen { get; set; }
+
     /// <summary>The same object for the player's life; transparent while no video is open.</summary>
     public Texture Texture { get; } = new(1, 1);
 
@@ -180,19 +183,34 @@ public class VideoPlayer : Component
         var wanted = info.FrameAt(ShownTime);
         if (readingSince is not null)
             return;
-        if (wanted == Frame || (wanted > Frame && IsPrepared && frames is { HasEnded: true } && wanted >= frames.Next))
+        var shown = FitsScreen ? Shrink(info) : info;
+        var hasGrown = frames?.Width < shown.Width;
+        if (!hasGrown
+            && (wanted == Frame || (wanted > Frame && IsPrepared && frames is { HasEnded: true } && wanted >= frames.Next)))
         {
             isSeeking = false;
             return;
         }
-        if (frames is null || wanted < frames.Next || wanted > frames.Next + LongestSkip * info.FrameRate)
+        if (frames is null || hasGrown || wanted < frames.Next || wanted > frames.Next + LongestSkip * info.FrameRate)
         {
+            // A window that is being pulled larger must not start the decoder at each step.
             frames?.Dispose();
-            frames = new VideoFrames(info, wanted);
+            frames = new VideoFrames(hasGrown ? info : shown, wanted);
         }
         var reader = frames;
         readingSince = Clock.RealTime;
         Stage.Background(() => reader.ReadUpTo(wanted), job => Show(reader, wanted, job));
+    }
+
+    VideoInfo Shrink(VideoInfo info)
+    {
+        if (Node.Get<RawImage>() is not { } view)
+            return info;
+        var shares = Node.WorldRect.Size * Stage.Screen.PixelsPerUnit / Size;
+        var share = view.Fit == PictureFit.Contain ? Math.Min(shares.X, shares.Y) : Math.Max(shares.X, shares.Y);
+        return share is > 0 and < 1
+            ? info with { Width = (int)MathF.Round(info.Width * share), Height = (int)MathF.Round(info.Height * share) }
+            : info;
     }
 
     void Show(VideoFrames reader, int wanted, Job<SKImage?> job)

@@ -75,6 +75,21 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
         Assert.Equal((0, false), (FrameOnScreen, player.IsPrepared));
     }
 
+    [Fact]
+    public void Pictures_are_no_larger_than_they_are_shown_until_the_window_grows()
+    {
+        player.FitsScreen = true;
+        player.Node.Size = new Vector2(960, 540) / 30;
+        player.Prepare();
+        Run(0.1);
+        player.Time = 1;
+        Run(0.1);
+        Assert.Equal((32, 18, 10, new Vector2(64, 36)), (player.Texture.Width, player.Texture.Height, player.Frame, player.Size));
+        player.Node.Size *= 1.5f;
+        Run(0.1);
+        Assert.Equal((64, 10, 10), (player.Texture.Width, player.Frame, FrameOnScreen));
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("/no/such/film.mp4")]
