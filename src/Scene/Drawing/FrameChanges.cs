@@ -7,7 +7,7 @@ namespace Vesk.Scene;
 
 /// <summary>
 /// Finds where a frame differs from the one before it. Each tile of the surface has a fingerprint of all calls that reach it,
-/// with their clips and in their order, so nothing that is seen can change unnoticed. What lies below an opaque call isn't seen.
+/// with their clips and in their order, so nothing that is seen can change unnoticed.
 /// </summary>
 sealed class FrameChanges
 {
@@ -41,12 +41,13 @@ sealed class FrameChanges
     }
 
     /// <summary>The rectangles that have to be drawn again. The list holds until the next call.</summary>
-    public List<SKRectI> Find(DrawList list, SKSizeI size)
+    /// <param name="seesHidden">What lies below an opaque call counts too.</param>
+    public List<SKRectI> Find(DrawList list, SKSizeI size, bool seesHidden)
     {
         var isOther = size != surface;
         if (isOther)
             Resize(size);
-        TakeFingerprints(list);
+        TakeFingerprints(list, seesHidden);
         places.Clear();
         if (isOther)
             places.Add(SKRectI.Create(size));
@@ -56,11 +57,9 @@ sealed class FrameChanges
         return places;
     }
 
-    /// <summary>The first call of the frame that is seen in any of these places, or anywhere.</summary>
-    public int FirstSeen(List<SKRectI>? places)
+    /// <summary>The first call of the frame that is seen in any of the places that were found.</summary>
+    public int FirstSeen()
     {
-        if (places is null)
-            return grounds.Min();
         var first = int.MaxValue;
         foreach (var place in places)
         {
@@ -81,7 +80,7 @@ sealed class FrameChanges
         (shown, next, grounds) = (new ulong[tiles], new ulong[tiles], new int[tiles]);
     }
 
-    void TakeFingerprints(DrawList list)
+    void TakeFingerprints(DrawList list, bool seesHidden)
     {
         next.AsSpan().Clear();
         grounds.AsSpan().Clear();
@@ -106,7 +105,8 @@ sealed class FrameChanges
             }
             else if (command.Box.Width > 0)
             {
-                Cover(whole, i);
+                if (!seesHidden)
+                    Cover(whole, i);
                 Mark(command.Box, fingerprint);
             }
         }

@@ -59,10 +59,11 @@ public sealed class Renderer
         if (ground != shownGround)
             changes.Forget();
         shownGround = ground;
-        var places = changes.Find(DrawList, new SKSizeI((int)size.X, (int)size.Y));
-        var drawn = canvas.Context is null ? places : null;
+        // Pictures reach a graphics card by being drawn, also those of a screen that still opens behind another.
+        var isInMemory = canvas.Context is null;
+        var places = changes.Find(DrawList, new SKSizeI((int)size.X, (int)size.Y), seesHidden: !isInMemory);
         if (places.Count > 0)
-            Paint(canvas, drawn, changes.FirstSeen(drawn));
+            Paint(canvas, isInMemory ? places : null, changes.FirstSeen());
         return places;
     }
 
