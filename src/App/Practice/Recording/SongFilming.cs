@@ -98,6 +98,7 @@ public sealed class SongFilming : SongPart
     public void KeepScreenRecording()
     {
         isScreenEnd = true;
+        Song.film = isStartScreenRecording ? PlayRecordValue.Of(app.playgroundManager.GetLessonData()) : null;
         if (isStartScreenRecording)
             EndScreenRecording();
     }
@@ -142,7 +143,7 @@ public sealed class SongFilming : SongPart
 
     void StartRecord()
     {
-        Song.videoUrl = "";
+        Song.film = null;
         SetStartScreenRecordingAction(Record_StartRecord);
         SetResumeRecordAction(null);
         SetFlickRedPointAction(View.FlickRedPoint);
