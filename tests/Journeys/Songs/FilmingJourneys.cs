@@ -143,6 +143,21 @@ public sealed class FilmingJourneys : SongJourney
         wait SongBookMapPanel
         """);
 
+    [Fact]
+    public void The_camera_stays_on_when_the_song_opens_anew_for_another_speaker()
+    {
+        Arm();
+        Do("speaker Television 250\nrun 0.5\ntap PlayToggle\nwait LatencyMeasurePanel\nrun 1\ntap \"跳过\"");
+        Do("wait StopScreenRecordingButton 30\nrun 1\nsee \"00:00\"");
+        Assert.Equal(E_States.Pause, Song.state);
+        Do("tap PlayToggle\nrun 8\nspeaker Radio 250\nrun 0.5\ntap PlayToggle\nwait LatencyMeasurePanel\nrun 1\ntap \"跳过\"");
+        Do("wait StopScreenRecordingButton 30\nrun 1\ntap PlayToggle\nwait ScorePanel 60");
+        App.WaitUntil(() => Song.videoUrl != "", "the film");
+
+        OpenSong();
+        Assert.False(Song.isScreenRecording);
+    }
+
     static byte[] Decode(string film, params string[] options)
     {
         var start = new ProcessStartInfo("ffmpeg", ["-nostdin", "-v", "error", "-i", film, .. options, "pipe:1"]);

@@ -15,6 +15,9 @@ public sealed class SongFilming : SongPart
     /// <summary>The learner chose to record, and the controls are out of the picture.</summary>
     public bool isScreenRecording;
 
+    /// <summary>The song opens anew with the camera on; filming begins once it is there.</summary>
+    public bool isToBeFilmed;
+
     /// <summary>The recorder runs, though it may be paused.</summary>
     public bool isStartScreenRecording;
 
@@ -79,8 +82,14 @@ public sealed class SongFilming : SongPart
         if (StoredSettings.GetString(RecordAgainKey, "") != "true")
             return;
         StoredSettings.SetString(RecordAgainKey, "false");
-        delayTime = RecordAgainDelay;
-        StartScreenRecording();
+        RecordAgain();
+    }
+
+    public void OnLoaded()
+    {
+        if (isToBeFilmed)
+            RecordAgain();
+        isToBeFilmed = false;
     }
 
     public void Offer() => View.Offer();
@@ -119,6 +128,12 @@ public sealed class SongFilming : SongPart
     {
         Listen<ToggleValueChangeMessage>(ToggleValueChange);
         Listen<ReturnFormScreenRecordingPanelMessage>(_ => ReturnFormScreenRecordingPanel());
+    }
+
+    void RecordAgain()
+    {
+        delayTime = RecordAgainDelay;
+        StartScreenRecording();
     }
 
     void GetPermission()
