@@ -503,8 +503,8 @@ public class JudgingTests
 
     [Theory]
     [InlineData(55, 0, 0.5, true)]
-    [InlineData(67, 35, 0.5, true)]
-    [InlineData(67, 75, 0.5, false)]
+    [InlineData(67, 55, 0.5, true)]
+    [InlineData(67, 100, 0.5, false)]
     [InlineData(67, 0, 0.15, false)]
     public void A_sung_note_must_be_near_its_pitch_in_any_octave_for_long_enough(
         int midi, double cents, double seconds, bool matched)

@@ -6,7 +6,7 @@ sealed class SungQuestion : Question
     const int Step = 2 * Listener.Hop;
     const double ShareHeld = 0.4;
     const double LeastSeconds = 0.06;
-    const double MostSemitones = 0.5;
+    const double MostSemitones = 0.75;
 
     // Octaves don't matter, so that what lies further off is as near from the other side.
     const double MostOff = 4;
