@@ -51,7 +51,7 @@ public sealed class TappingJourneys : MusicalityJourney
     [Fact]
     public void Silence_and_the_quit_box_pause_the_track_and_the_cut_try_costs_nothing()
     {
-        Do("exercise 0 4\ntap Go\nwait Paused 25");
+        Do("exercise 0 4\ntap Go\nwait Paused 25\nsee \"点一下鼓，或按空格键\"");
         var stoppedAt = App.Room.Engine.Position;
         Do("run 3\ntap Paused\nrun 1");
         Assert.Equal(stoppedAt, App.Room.Engine.Position, 0.1);
