@@ -122,6 +122,7 @@ function KeyboardLesson:Connect(instrument)
   self.piano = PlayPianoPanel.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
   self.session = StaffPracticePanel.new(instrument)
   self.waiter = KeyWaiter.new(self.transform, self.session)
+  self.waiter.onAdvice = function(text) self:Advise(text) end
   self.speaker = SpeakerWatch()
   self.session.onProgress = function(seconds)
     if self.session.hears and not PermissionUtils.HasMicrophone then
@@ -197,6 +198,7 @@ function KeyboardLesson:Halt()
     self.run:Pause()
     self.session:Pause()
     self.waiter:Cancel()
+    self.waiter:Advise(nil)
     self.piano:Silence()
   end
 end

@@ -119,6 +119,11 @@ function PianoMusicalNotationPanel:OpenSheet()
   require("PianoTablaturePanel").Open(self.song)
 end
 
+function PianoMusicalNotationPanel:Advise(text)
+  self.transform:Search("Octave").Active = text ~= nil
+  self:SetText("Octave/Text", text or "")
+end
+
 function PianoMusicalNotationPanel:OfferPerformance(headingId, adviceId)
   local function perform()
     self.off = {}

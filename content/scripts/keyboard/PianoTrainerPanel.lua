@@ -56,6 +56,13 @@ function PianoTrainerPanel:OnClose()
   KeyboardLesson.OnClose(self)
 end
 
+-- It stands where the key is described.
+function PianoTrainerPanel:Advise(text)
+  if text then
+    self:SetText("Tip", text)
+  end
+end
+
 function PianoTrainerPanel:Say(text)
   self:SetText("Caption", text)
 end

@@ -40,6 +40,9 @@ public sealed partial class ScorePanel
         MissReason.NothingHeard when _pitch == 0 => (StrRes.GetText(GlobalData.IsKeyboard ? "996913" : "996640"), null),
         MissReason.TooLate => (StrRes.GetText("994713"), DelayCheck),
         MissReason.TooEarly => (StrRes.GetText("994714"), DelayCheck),
+        MissReason.Transposed => (StrRes.GetText("994715"), null),
+        MissReason.OctaveTooHigh => (StrRes.GetText("996914"), null),
+        MissReason.OctaveTooLow => (StrRes.GetText("996915"), null),
         _ when Exercise is not { HasBrokenOff: true } => (null, null),
         _ when TuningAdvice.Choose("994709", "994710", "994711", "994712") is { } advice =>
             (advice, new Choice(TuneText, tuneIcon, Tune)),
