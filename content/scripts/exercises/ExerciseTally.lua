@@ -103,6 +103,15 @@ function ExerciseTally:Void(time)
   end
 end
 
+-- For a TapReview, in whose time the track began at `start`.
+function ExerciseTally:ShowMisses(review, start)
+  for _, hit in ipairs(self.hits) do
+    if hit.grade ~= "Perfect" then
+      review:Miss((start or 0) + hit.time)
+    end
+  end
+end
+
 local function scoreOf(bar)
   local grades = {}
   for index, hit in ipairs(bar.hits) do

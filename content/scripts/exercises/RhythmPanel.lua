@@ -10,13 +10,14 @@ local SILENT_ROWS = 2
 local REMINDER_WIDTH = 640
 -- The row of a song stands higher, and its ball must still keep clear of the title.
 local RAISE_FOR_NEXT_ROW, LOW_HOP = 56, 74
+local REASONS = { TooLate = "996664", TooEarly = "996665" }
 local GRADE_COLORS = { Perfect = "#F3C641", Good = "#57D5C8" }
 
 function RhythmPanel:Prepare(play)
   self.play, self.game = play, MusicNameTools.GetRhythmGameType(play.mode)
   self.tally = Tally.new(play)
   self.phase = self.transform:Require(Text, "Phase")
-  self.lastTappedRow = -1
+  self.lastTappedRow, self.review = -1, TapReview()
   self:SetUpDrums(MusicNameTools.GetRhythmUIType(play.mode) == "drum" and "Drum" or "Bird")
   if self.game == "song" then
     self.transform:Find("Row").Y = self.transform:Find("Row").Y + RAISE_FOR_NEXT_ROW
@@ -38,6 +39,9 @@ end
 
 function RhythmPanel:Run()
   self.track:PlayToEnd()
+  self.tally:ShowMisses(self.review)
+  local reason = REASONS[self.review.Reason]
+  self.missReason, self.mayBeLate = reason and StrRes.GetText(reason), reason ~= nil
   return self.tally:Score()
 end
 
@@ -126,6 +130,7 @@ function RhythmPanel:Tap(hand)
   end
   local time = self.track:Time()
   local hit = self.tally:Tap(time, hand)
+  self.review:Tap(time)
   self.lastTappedRow = self.cue.row
   if hit then
     self:Show(hit)

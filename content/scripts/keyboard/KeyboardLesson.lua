@@ -280,12 +280,13 @@ function KeyboardLesson:Prompt(prompt)
   board.Parent.Active = true
 end
 
--- The result must be open before the lesson is reported, because it shows the server's reply.
-function KeyboardLesson:ShowResult(score, pitch, rhythm)
+-- The result must be open before the lesson is reported, because it shows the server's reply. `missReason` is that of a TapReview.
+function KeyboardLesson:ShowResult(score, pitch, rhythm, missReason)
   self:EndRun()
   local course, isOnPlayMap = self.playground:GetCourseData(), self.playground.MapName == MapName.PlayMap
   ScoreFunnel.Begin(isOnPlayMap and "歌曲名" .. self.lesson.name or course.order .. "-" .. self.lesson.order)
-  ScorePanel.Open(score, pitch, rhythm, math.max(score, self.playground:GetLessonState().highestScore), self.lessonType)
+  local best = math.max(score, self.playground:GetLessonState().highestScore)
+  ScorePanel.Open(score, pitch, rhythm, best, self.lessonType, missReason)
   return ScorePanel.GetInstance()
 end
 

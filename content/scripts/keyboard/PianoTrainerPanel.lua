@@ -67,9 +67,9 @@ function PianoTrainerPanel:Say(text)
   self:SetText("Caption", text)
 end
 
-function PianoTrainerPanel:Finish(score)
+function PianoTrainerPanel:Finish(score, missReason)
   local hundredths = ExerciseJudge.hundredths(score)
   self:LogScore(hundredths / 100)
-  self:ShowResult(hundredths / 100, 0, 0):SetReplayCallBack(function() self:Start() end)
+  self:ShowResult(hundredths / 100, 0, 0, missReason):SetReplayCallBack(function() self:Start() end)
   self.playground:SendGameScoreToServer(hundredths)
 end

@@ -170,6 +170,19 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
+    public void Who_always_clicks_late_is_told_that_and_not_that_the_microphone_is_silent()
+    {
+        OpenLesson(0, 1);
+        Do("wait Count\ntap Modes/Performance");
+        foreach (var note in Notes)
+        {
+            App.WaitUntil(() => Engine.Position >= note.Time + 0.24, "the note");
+            App.Tap($"Key{"C D EF G A B"[note.Pitches[0] % 12]}4");
+        }
+        Do("wait ScorePanel 30\nrun 1\nsee \"音都弹对了，只是慢了一点\"");
+    }
+
+    [Fact]
     public void Damaged_files_are_fetched_again()
     {
         OpenLesson(0, 1);

@@ -29,6 +29,16 @@ public sealed class TappingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void Who_taps_to_a_speaker_that_is_later_than_the_app_believes_is_told_so_and_led_to_the_delay_check()
+    {
+        Do("exercise 0 1\ntap Stage/BackButton\nspeaker Television 250\nrun 0.1\ntap Stop1\nwait LatencyMeasurePanel\ntap \"跳过\"\nsolve");
+        Assert.InRange(Score, 0, 20);
+        Assert.Equal("节奏都对了，只是慢了一点", App.TextOf("Failed/Words"));
+        Do("tap \"延迟检测\"\nwait LatencyMeasurePanel\nlatency 250\ntap Second\nwait Go\nsolve");
+        Assert.InRange(Score, 95, 100);
+    }
+
+    [Fact]
     public void A_song_with_a_pickup_ends_its_station_which_is_shared_and_brings_a_level()
     {
         Do("exercise 4 5\nsolve 0.2");
