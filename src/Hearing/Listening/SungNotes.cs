@@ -3,7 +3,7 @@ namespace Vesk.Hearing;
 /// <summary>Looks at the sung notes of a run for what most of the missed ones have in common.</summary>
 sealed class SungNotes
 {
-    const int Most = 96;
+    const int Most = 64;
     const int Least = 3;
     const double LeastShare = 0.75;
 
