@@ -30,10 +30,12 @@ public sealed class ListeningGameJourneys : GameJourney
         var asked = Answer(false, true, true, false);
         SeeResult(50);
         Assert.False(NextLessonIsOpen);
+        SeePraise("");
         App.Tap("_RightButton");
         App.Wait(Driver.Quoted("得分：0"));
         Assert.NotEqual(asked, Answer(true, true, false, true));
         SeeResult(75);
+        SeePraise("大三和弦明亮，小三和弦温柔，我一听就懂！");
         Do("tap _RankButton\nwait \"排行榜\"\nwait \"75.00\"\ntap LeaderboardPanel/BackButton\nrun 1");
         LeaveWithBest(75);
     }
@@ -143,6 +145,14 @@ public sealed class ListeningGameJourneys : GameJourney
             App.Drag(Middle, asked[^1].EndsWith('m') == isRight ? Moon : Sun, 0.3);
         }
         return asked;
+    }
+
+    /// <summary>What the card for friends says of the game.</summary>
+    void SeePraise(string expected)
+    {
+        Do("tap _ShareButton\nwait SharePanel\nrun 1");
+        Assert.Equal(expected, App.TextOf("GameText"));
+        Do("tap SharePanel/BackButton\nrun 0.5");
     }
 
     Vector2 PlaceOf(string target) => Middle + App.Wait(target).Position * new Vector2(1, -1);

@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Vesk.Journeys;
 
 public sealed class TappingJourneys : MusicalityJourney
@@ -48,6 +50,7 @@ public sealed class TappingJourneys : MusicalityJourney
         Do("tap Passed/Next\nwait Finished\nsee \"这一站学完啦\"");
         Do("tap Share\ntap Platforms/Mainland/WeChat\ntap ShareWindow/Letterbox/Post\nwait \"分享好啦\"\ngone Chooser");
         Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
+        Assert.Equal(1, CountShares());
         Do("tap LessonManagerPanel/BackButton\nwait \"Lv.5\"");
     }
 
@@ -68,5 +71,14 @@ public sealed class TappingJourneys : MusicalityJourney
 
         Do("tap Stage/BackButton\ntap Stop4\nsolve 1 7\nkey Escape\ntap \"取消\"\ntap Paused\ngone Count\nsolve");
         Assert.InRange(Score, 95, 100);
+    }
+
+    long CountShares()
+    {
+        using var database = new SqliteConnection($"Data Source={Path.Combine(App.Server.DataFolder, "vesk.db")};Pooling=False");
+        database.Open();
+        using var shares = database.CreateCommand();
+        shares.CommandText = "select count(*) from shares where target <> ''";
+        return (long)shares.ExecuteScalar()!;
     }
 }

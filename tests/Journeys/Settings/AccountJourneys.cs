@@ -83,6 +83,8 @@ public sealed class AccountJourneys : Journey
             type "912345678"
             tap GetCode
             wait Countdown
+            tap 20,600
+            see "912345678"
             tap _bindPanel/Board/_close
             tap Bind/_btn
             wait GetCode 0.5
@@ -92,6 +94,11 @@ public sealed class AccountJourneys : Journey
             type-code
             tap BindPhone
             wait "手機號碼綁定成功"
+            tap _bindResult/Done
+            run 0.5
+            tap Bind/_btn
+            wait "手機號碼已綁定"
+            tap _bindPanel/Board/_close
             """);
 
         Assert.True(App.WaitSignedIn().hasPhone);

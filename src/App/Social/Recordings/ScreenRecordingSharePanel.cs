@@ -115,9 +115,10 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
             videoSlider.SetSilently((float)(video.Time / video.Duration));
     }
 
-    protected override void OnShared(PlatformType platform)
+    protected override void OnShared(PlatformType platform) => new Http_createOneShareActivity
     {
-    }
+        userId = ServerInterface.getUserId(), lessonId = Fields.NullText, targetDestination = "film",
+    }.Send();
 
     // Play would begin anew there.
     void PlayUnlessAtEnd()
