@@ -95,20 +95,20 @@ function ExerciseTally:Overdue(time)
   return missed
 end
 
--- The first bars that a pause cuts do not count, the others do as they were tapped.
-function ExerciseTally:Void(time)
-  local bar = self:BarAt(time)
-  if bar and not bar.isVoid and self.cuts < Judge.CUTS_LEFT_OUT then
-    bar.isVoid, self.cuts = true, self.cuts + 1
-  end
-end
-
 -- For a TapReview, in whose time the track began at `start`.
 function ExerciseTally:ShowMisses(review, start)
   for _, hit in ipairs(self.hits) do
     if hit.grade ~= "Perfect" then
       review:Miss((start or 0) + hit.time)
     end
+  end
+end
+
+-- The first bars that a pause cuts do not count, the others do as they were tapped.
+function ExerciseTally:Void(time)
+  local bar = self:BarAt(time)
+  if bar and not bar.isVoid and self.cuts < Judge.CUTS_LEFT_OUT then
+    bar.isVoid, self.cuts = true, self.cuts + 1
   end
 end
 

@@ -122,7 +122,6 @@ function KeyboardLesson:Connect(instrument)
   self.piano = PlayPianoPanel.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
   self.session = StaffPracticePanel.new(instrument)
   self.waiter = KeyWaiter.new(self.transform, self.session)
-  self.waiter.onAdvice = function(text) self:Advise(text) end
   self.speaker = SpeakerWatch()
   self.session.onProgress = function(seconds)
     if self.session.hears and not PermissionUtils.HasMicrophone then
@@ -138,6 +137,7 @@ function KeyboardLesson:Connect(instrument)
     self.piano:ShowHeard(midis)
     self.waiter:Hear(midis)
   end
+  self.waiter.onAdvice = function(text) self:Advise(text) end
   self.piano.onPress = function(midi)
     self.waiter:Click(midi)
     self:TellRun("Click", midi)
