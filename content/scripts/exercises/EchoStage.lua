@@ -42,8 +42,8 @@ function EchoStage:Listen(instrument)
 end
 
 function EchoStage:Update()
-  if self.session then
-    self:MissesMicrophone(function() self:StopListening() end)
+  if self.session and self.session.hears then
+    self:MissesMicrophone(function() self.session:SetHearing(false) end)
   end
 end
 
@@ -133,6 +133,11 @@ function EchoStage:NextEvent(midi)
 end
 
 function EchoStage:OnContinue()
+  if self.session and not self.session.hears and PermissionUtils.HasMicrophone then
+    self.session:SetHearing(true)
+    self.session:Open()
+    self.session:Play()
+  end
   if self.awaited then
     self.waiter:Wait({ self.awaited }, function() self.event = "right" end, function() self.event = "wrong" end)
   end

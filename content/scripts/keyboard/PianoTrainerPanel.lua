@@ -17,6 +17,10 @@ function PianoTrainerPanel:Load(loader)
   return items
 end
 
+function PianoTrainerPanel:IsJudgedInTime()
+  return self.drill ~= PitchDrill
+end
+
 function PianoTrainerPanel:Begin()
   local first = self.songs[1]
   local headingId, advice, videoId = self.drill.Introduce(first.record)

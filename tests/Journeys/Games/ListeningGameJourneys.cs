@@ -41,6 +41,27 @@ public sealed class ListeningGameJourneys : GameJourney
     }
 
     [Fact]
+    public void A_game_without_a_speaker_pauses_and_then_asks_again()
+    {
+        Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
+        Do("run 4\nspeaker off\nwait \"没有找到扬声器\" 0.5\nspeaker on\nrun 1");
+        Assert.Empty(Sounding());
+        Do("tap Paused\ngone Paused 0");
+        Assert.Single(Sounding());
+    }
+
+    [Fact]
+    public void With_sound_effects_off_a_game_plays_nothing_but_its_chords()
+    {
+        Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
+        App.Act(() => AudioManager.Instance.SFXMute = true);
+        App.Run(4);
+        App.Drag(Middle, Sun, 0.3);
+        App.Run(0.2);
+        Assert.True(App.Stage.Live<GamePanel>()!.Node.GetAllBelow<AudioSource>().Single(source => source.IsPlaying).Mute);
+    }
+
+    [Fact]
     public void Outside_the_study_courses_the_practise_key_of_a_failed_game_starts_it_again()
     {
         Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
@@ -72,7 +93,7 @@ public sealed class ListeningGameJourneys : GameJourney
         var wrongChord = App.TextOf("AudioImage_2/Label");
         App.Gone("ResultImage");
         Assert.NotEqual(wrongChord, App.TextOf("AudioImage_2/Label"));
-        App.Wait(Driver.Quoted("3/4"));
+        Do("run 0.5\ntap 960,250\nwait \"3/4\" 1"); // The correction needn't be heard to its end.
         Move(Right, "Slot2");
         Submit(then: "4/4");
         App.See("最后一题");

@@ -77,15 +77,24 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         WaitForEngine(PlayState.Held);
         Do("tap KeyC4\ntap KeyD4");
         Assert.Equal((2, false), (Marks("Tick"), Engine.Listening));
+
+        Do("microphone on\nwait Count\ngone Count");
+        WaitForEngine(PlayState.Held);
+        Do("strike 60\nstrike 62");
+        Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
     }
 
     [Fact]
-    public void Another_speaker_pauses_the_song_which_opens_anew_with_the_latency_test()
+    public void Another_speaker_pauses_the_song_which_goes_on_as_it_was_after_the_latency_test()
     {
         OpenLesson(0, 1);
-        Do("tap Modes/Performance\nrun 5\nspeaker Television 0\nwait Paused 0.1\ntap Paused\nwait LatencyMeasurePanel");
-        Do("tap \"跳过\"");
+        Do("wait Count\ntap Speed\ndrag 1710,544 1300,544 0.3");
         WaitForEngine(PlayState.Held);
+        foreach (var note in Notes.Take(4))
+            Do($"strike {note.Pitches[0]}");
+        Do("speaker Television 0\nwait Paused 0.1\ntap Paused\nwait LatencyMeasurePanel\ntap \"跳过\"\nrun 1\ntap Paused\ngone Count");
+        WaitForEngine(PlayState.Held);
+        Assert.Equal((0.5, Notes[3].Time), (Engine.Speed, Math.Round(Engine.Position, 3))); // There the second bar begins.
         Do("speaker off\nstrike 60\nwait Paused 1\nsee \"没有找到扬声器\"\ntap Paused\ngone Count");
         WaitForEngine(PlayState.Held);
     }

@@ -69,6 +69,7 @@ public sealed class ResultJourneys : SongJourney
         Assert.Equal((reason, "0"), (TextOf("Reason"), Figure("_Score")));
         Do("tap _RightButton\nwait LatencyMeasurePanel\ntap Second\ngone LatencyMeasurePanel\nrun 5");
         Assert.True(App.Room.Engine.Duration > 0);
+        Assert.Equal(0, App.Room.Engine.RoundTrip); // Not measured anew, it stays what it was.
     }
 
     [Fact]

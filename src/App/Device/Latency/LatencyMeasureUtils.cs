@@ -55,6 +55,14 @@ sealed class LatencyMeasureUtils
     /// <summary>The next song begins with a measurement, though there has been one.</summary>
     public void AskAgain() => isKnown = false;
 
+    /// <summary>An earlier result is kept.</summary>
+    public void Skip()
+    {
+        ApplyStored();
+        if (IsNeeded)
+            Store(Unmeasured);
+    }
+
     public void Store(int milliseconds)
     {
         StoredSettings.SetInt(Key, milliseconds);

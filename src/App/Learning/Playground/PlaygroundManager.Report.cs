@@ -126,6 +126,7 @@ public sealed partial class PlaygroundManager
     void EndQuietly()
     {
         AppLog.Info("Create Progress Success");
+        app.userManager.plan.needRefresh = true;
         Abandoned?.Invoke();
     }
 
