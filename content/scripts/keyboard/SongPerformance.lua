@@ -6,6 +6,8 @@ local StaffPracticePanel = require "StaffPracticePanel"
 local SongPerformance = SongRun.Define(true)
 
 local SILENT_BARS = 4
+-- What a note that was heard is worth, by its grade: "Miss" lies further from its moment than a tap may, but within the window.
+local WORTH = { Perfect = 1, Good = 0.95, Miss = 0.6 }
 
 function SongPerformance:Rewind(first)
   if first == 1 then
@@ -132,7 +134,7 @@ function SongPerformance:OnEnd()
       self.clicks:Miss(chord.t, chord.midi[note])
     end
     for _, late in pairs(self.lateness[index]) do
-      heard, worth = heard + 1, worth + ExerciseJudge.WORTH[ExerciseJudge.grade(late * 1000)]
+      heard, worth = heard + 1, worth + WORTH[ExerciseJudge.grade(late * 1000)]
     end
   end
   self.lesson:Finish(worth / all, heard / all, worth / math.max(heard, 1), self.clicks.Reason)

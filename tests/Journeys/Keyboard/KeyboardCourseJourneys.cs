@@ -33,11 +33,11 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         Assert.Equal(1, LessonState.highestScore);
 
         Do("tap \"继续\"\nwait \"4/4\"\nrun 1\ntap lesson3/EntryItem\nwait Count\ntap Modes/Performance");
-        Do("play 1 90\nwait ScorePanel\nrun 5");
+        Do("play 1 130\nwait ScorePanel\nrun 5");
         LeaveShareCard();
         var late = (PracticeState)LessonState;
         Assert.Equal(1, late.pitchScore, 0.03);
-        Assert.Equal(0.7, late.rhythmScore, 0.03);
+        Assert.Equal(0.95, late.rhythmScore, 0.03);
 
         Do("tap \"继续\"\nwait StudyCoursePanel\nrun 4\ntap StudyCoursePanel/BackButton\nwait GiftBagPanel 30\nrun 1");
         Do("tap _CloseButton\nrun 2");

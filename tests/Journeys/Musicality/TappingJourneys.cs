@@ -13,6 +13,14 @@ public sealed class TappingJourneys : MusicalityJourney
         int course, int lesson, double accuracy, int lowest, int highest, string next) =>
         FailThenPass(course, lesson, accuracy, lowest, highest, next);
 
+    [Fact]
+    public void Late_and_uneven_tapping_wins_much_the_same_as_such_playing()
+    {
+        App.OpenExercise(0, 5);
+        App.Solve(lateMs: 80, spreadMs: 35);
+        Assert.InRange(Score, 85, 98);
+    }
+
     [Theory]
     [InlineData("on", "tap \"开始检测\"\nwait \"没有听清楚\"")]
     [InlineData("off", "wait \"看小球\"")]
@@ -50,8 +58,8 @@ public sealed class TappingJourneys : MusicalityJourney
         Do("tap Passed/Next\nwait Finished\nsee \"这一站学完啦\"");
         Do("tap Share\ntap Platforms/Mainland/WeChat\ntap ShareWindow/Letterbox/Post\nwait \"分享好啦\"\ngone Chooser");
         Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
-        Assert.Equal(1, CountShares());
         Do("tap LessonManagerPanel/BackButton\nwait \"Lv.5\"");
+        Assert.Equal(1, CountShares());
     }
 
     [Fact]

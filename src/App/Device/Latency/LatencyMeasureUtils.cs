@@ -32,6 +32,7 @@ sealed class LatencyMeasureUtils
             ApplyStored();
             ReportOutput();
         };
+        Stage.Current.Shared<AudioMixer>().Latency = () => engine.OutputLatency;
     }
 
     /// <summary>Whether nobody has measured, set or skipped the latency of these devices.</summary>

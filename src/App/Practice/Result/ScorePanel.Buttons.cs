@@ -33,9 +33,6 @@ public sealed partial class ScorePanel
 
     VeskSong? Song => Exercise?.practice ?? (GlobalData.IsKeyboard && IsSong ? Lesson as VeskSong : null);
 
-    PlayRecordValue Film =>
-        PlayRecordValue.Of(Lesson, app.playgroundManager.GetLessonState() as PracticeState, Exercise?.videoUrl ?? "");
-
     public void SetReplayCallBack(Action? callback) => replayCallBack = callback;
 
     public void SetRePracticeCallBack(Action? callback) => repracticeCallBack = callback;
@@ -91,7 +88,7 @@ public sealed partial class ScorePanel
     public void OpenScreenRecordingSharePanel()
     {
         app.canvasManager.PushPanel(VeskPanel.ScreenRecordingSharePanel);
-        _ = new PlayRecordMessage(Film, isScreenRecording: true);
+        _ = new PlayRecordMessage(Exercise?.film ?? new(), isScreenRecording: true);
     }
 
     public void SelectFavorite() => SongReports.ToggleFavorite(Song, OnFavoriteChanged);
