@@ -59,7 +59,7 @@ public sealed class TappingJourneys : MusicalityJourney
         Do("tap Share\ntap Platforms/Mainland/WeChat\ntap ShareWindow/Letterbox/Post\nwait \"分享好啦\"\ngone Chooser");
         Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
         Do("tap LessonManagerPanel/BackButton\nwait \"Lv.5\"");
-        Assert.Equal(1, CountShares());
+        App.WaitUntil(() => CountShares() == 1, "the share to be counted");
     }
 
     [Fact]
