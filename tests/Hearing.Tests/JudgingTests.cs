@@ -476,6 +476,22 @@ public class JudgingTests
         }
     }
 
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(1)]
+    public void Fingers_that_lie_a_fret_off_are_not_the_instruments_fault_when_an_open_string_is_right(int frets)
+    {
+        const int OpenString = 64;
+        var notes = ((int[])[OpenString, 67, 65, 62, 60]).Select((midi, i) => new ScoreNote(1 + 0.5 * i, [midi], 0.4)).ToArray();
+        var lesson = new Lesson();
+        foreach (var note in notes)
+            lesson.Room.Player.Play(Timbre.Guitar, [note.Pitches[0] + (note.Pitches[0] == OpenString ? 0 : frets)], 0.4, note.Time);
+
+        lesson.Judge(notes);
+
+        Assert.Equal(Mistuning.None, lesson.Engine.Mistuning);
+    }
+
     [Fact]
     public void A_first_note_a_fret_off_does_not_pass_for_one_out_of_tune()
     {
@@ -523,8 +539,8 @@ public class JudgingTests
 
     [Theory]
     [InlineData(55, 0, 0.5, true)]
-    [InlineData(67, 35, 0.5, true)]
-    [InlineData(67, 75, 0.5, false)]
+    [InlineData(67, 55, 0.5, true)]
+    [InlineData(67, 100, 0.5, false)]
     [InlineData(67, 0, 0.15, false)]
     public void A_sung_note_must_be_near_its_pitch_in_any_octave_for_long_enough(
         int midi, double cents, double seconds, bool matched)

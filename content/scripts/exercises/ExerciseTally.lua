@@ -114,6 +114,15 @@ function ExerciseTally:Overdue(time)
   return missed
 end
 
+-- For a TapReview, in whose time the track began at `start`.
+function ExerciseTally:ShowMisses(review, start)
+  for _, hit in ipairs(self.hits) do
+    if hit.grade ~= "Perfect" then
+      review:Miss((start or 0) + hit.time)
+    end
+  end
+end
+
 -- The first bars that a pause cuts do not count, the others do as they were tapped.
 function ExerciseTally:Void(time)
   local bar = self:BarAt(time)
