@@ -8,10 +8,16 @@ local STEP_MS, LONGEST_MS = 10, 600
 local BEATS_PER_MINUTE = 60
 local BOUNCE_HEIGHT = 300
 
-local open
+local open, leaveLesson
 
 local function bridge()
   return PlatformCommunication.GetInstance()
+end
+
+-- Over a lesson that a script runs. Whoever goes back leaves that too.
+function LatencyMeasurePanel.OpenOver(leave)
+  leaveLesson = leave
+  LuaInterfaces.GetInstance():pushPanel("LatencyMeasurePanel")
 end
 
 function LatencyMeasurePanel.new()
@@ -19,7 +25,7 @@ function LatencyMeasurePanel.new()
 end
 
 function LatencyMeasurePanel:OnOpen()
-  open = self
+  open, self.leaveLesson, leaveLesson = self, leaveLesson, nil
   self.texts = Json.Decode(DetectStr.GetDelectStr())
   self:SetText("Headphones/Text", StrRes.GetText("994047"))
   self:SetText("Volume/Text", self.texts.tip_check)
@@ -155,11 +161,8 @@ function LatencyMeasurePanel:Accept()
   self:Finish()
 end
 
--- An earlier result is kept.
 function LatencyMeasurePanel:Skip()
-  if bridge():checkIsNeedMeasureLatency() then
-    bridge():SetLatency(UNMEASURED)
-  end
+  bridge():SkipLatency()
   self:Finish()
 end
 
@@ -171,7 +174,9 @@ end
 function LatencyMeasurePanel:Leave()
   local app = LuaInterfaces.GetInstance()
   self.panel:PopMe()
-  if app:checkTopPanelIsPracticePanel() then
+  if self.leaveLesson then
+    self.leaveLesson()
+  elseif app:checkTopPanelIsPracticePanel() then
     app:LatencyMeasureNoFinishToCourse()
   end
 end
@@ -203,3 +208,5 @@ function LatencyMeasureManager.OnGetWiredState(isHeadphones)
     open:Begin()
   end
 end
+
+return LatencyMeasurePanel

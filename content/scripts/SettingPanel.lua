@@ -2,6 +2,8 @@
 SettingPanel = {}
 SettingPanel.__index = SettingPanel
 
+local HOW_TO_PLAY = { Guitar = "997513", Ukulele = "997513", Keyboard = "997514", Musicality = "997515" }
+
 function SettingPanel.new()
   return setmetatable({}, SettingPanel)
 end
@@ -9,6 +11,8 @@ end
 function SettingPanel:OnOpen()
   self:addEntry("RegionEntry", "_regionSubPanel")
   self:addEntry("ManualEntry", "ManualPage")
+  self.transform:Search("ManualPage"):Require(Text, "Card/Viewport/Page/More").Value =
+    StrRes.GetText(HOW_TO_PLAY[GlobalData.CurrentInstrument]) .. "\n\n" .. StrRes.GetText("997512")
   self:onTap("ManualPage/Card/CloseButton", function()
     self.transform:Search("ManualPage").Active = false
   end)

@@ -56,7 +56,7 @@ end
 
 -- Only the reply to what is in the field now counts.
 function SongBookIndexPanel:Search(text)
-  local keyword = text:match("^%s*(.-)%s*$")
+  local keyword = text:gsub("　", " "):match("^%s*(.-)%s*$")
   self.keyword = keyword
   if keyword == "" then
     self:Bring(self:Compose(self.songs or {}, true))

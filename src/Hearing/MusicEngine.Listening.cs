@@ -98,7 +98,7 @@ public sealed partial class MusicEngine
             _ => (double?)null,
         };
         request = request with { Time = due is { } time && double.IsFinite(time) ? time : null };
-        var question = questions[request.Slot] = questionPool.Take(request, pass);
+        var question = questions[request.Slot] = questionPool.Take(request, pass, State == PlayState.Held);
         if (!Listening)
             Listening = true;
         Send(new Order(null, question));

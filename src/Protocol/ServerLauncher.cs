@@ -46,7 +46,7 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
 
     bool IsWorthAnotherStart =>
         Stopwatch.GetElapsedTime(startedAt) >= StartInterval
-        && (trouble != FullDisk || new DriveInfo(DataFolder).AvailableFreeSpace >= LeastRoom);
+        && (trouble != FullDisk || DiskRoom.For(DataFolder) >= LeastRoom);
 
     /// <summary>Starts the server if it isn't there, without waiting for it.</summary>
     public void Begin() => Task.Run(async () => (await ConnectAsync(CancellationToken.None)).Dispose());

@@ -349,6 +349,42 @@ public class JudgingTests
     }
 
     [Theory]
+    [InlineData(0.21)]
+    [InlineData(0.28)]
+    public void A_note_that_was_struck_just_before_the_song_went_back_to_wait_for_it_counts(double late)
+    {
+        var lesson = new Lesson();
+        lesson.Engine.Judged += verdict =>
+        {
+            if (verdict.Matched)
+                return;
+            lesson.Engine.Seek(1);
+            lesson.Engine.Hold();
+            lesson.Engine.Expect(new NoteRequest(0, [64]) { Time = 1 });
+        };
+        lesson.Room.Player.Play(Timbre.Guitar, [64], 0.5, delay: 1 + late);
+        lesson.Judge([new ScoreNote(1, [64], 0.5)]);
+
+        Assert.Equal([false, true], lesson.Verdicts.Select(verdict => verdict.Matched));
+    }
+
+    [Theory]
+    [InlineData(55, 64, true)]
+    [InlineData(55, 62, false)]
+    [InlineData(57, 64, false)]
+    public void Two_hands_may_be_apart_while_the_song_waits(int left, int right, bool matched)
+    {
+        var lesson = new Lesson { Engine = { Listening = true } };
+        lesson.Engine.Hold();
+        lesson.Room.Player.Play(Timbre.Piano, [left], 1, delay: 0.5);
+        lesson.Room.Player.Play(Timbre.Piano, [right], 1, delay: 0.6);
+        lesson.Engine.Expect(new NoteRequest(0, [55, 64]) { Window = 0, Accompanied = true });
+        lesson.Run(1.5);
+
+        Assert.Equal(matched, lesson.Verdicts.Any(verdict => verdict.Matched));
+    }
+
+    [Theory]
     [InlineData(false, 0.025, 55, 64, true)]
     [InlineData(false, 0.015, 55, 63, false)]
     [InlineData(true, 0.05, 55, 64, true)]
@@ -440,6 +476,22 @@ public class JudgingTests
         }
     }
 
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(1)]
+    public void Fingers_that_lie_a_fret_off_are_not_the_instruments_fault_when_an_open_string_is_right(int frets)
+    {
+        const int OpenString = 64;
+        var notes = ((int[])[OpenString, 67, 65, 62, 60]).Select((midi, i) => new ScoreNote(1 + 0.5 * i, [midi], 0.4)).ToArray();
+        var lesson = new Lesson();
+        foreach (var note in notes)
+            lesson.Room.Player.Play(Timbre.Guitar, [note.Pitches[0] + (note.Pitches[0] == OpenString ? 0 : frets)], 0.4, note.Time);
+
+        lesson.Judge(notes);
+
+        Assert.Equal(Mistuning.None, lesson.Engine.Mistuning);
+    }
+
     [Fact]
     public void A_first_note_a_fret_off_does_not_pass_for_one_out_of_tune()
     {
@@ -503,8 +555,8 @@ public class JudgingTests
 
     [Theory]
     [InlineData(55, 0, 0.5, true)]
-    [InlineData(67, 35, 0.5, true)]
-    [InlineData(67, 75, 0.5, false)]
+    [InlineData(67, 55, 0.5, true)]
+    [InlineData(67, 100, 0.5, false)]
     [InlineData(67, 0, 0.15, false)]
     public void A_sung_note_must_be_near_its_pitch_in_any_octave_for_long_enough(
         int midi, double cents, double seconds, bool matched)

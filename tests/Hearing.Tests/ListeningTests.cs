@@ -257,6 +257,30 @@ public class ListeningTests
             take.Skip(from * Sound.DeviceRate).Take((to - from) * Sound.DeviceRate).Average(sample => sample * sample));
     }
 
+    [Theory]
+    [InlineData(1, 0.1f)]
+    [InlineData(0.1f, 1)]
+    public void A_microphone_that_was_turned_since_the_last_recording_is_followed_after_five_notes(float before, float now)
+    {
+        var path = Path.GetTempFileName();
+        var notes = Enumerable.Range(0, 14).Select(i => new ScoreNote(1 + i * 0.5, [60 + i % 5], 0.4)).ToList();
+        var lesson = new Lesson();
+        foreach (var gain in (float[])[before, now])
+        {
+            lesson.Engine.Stop();
+            lesson.Engine.Seek(0);
+            lesson.Room.MicrophoneGain = gain;
+            lesson.Room.PlayAlong(Timbre.Guitar, notes);
+            lesson.Engine.StartRecording(path);
+            lesson.Judge(notes);
+            lesson.Engine.StopRecording();
+            lesson.Run(1);
+        }
+
+        var heard = Read(path).Samples.Skip((int)(4.5 * Sound.DeviceRate)).Take(3 * Sound.DeviceRate);
+        Assert.Equal(-25, 10 * Math.Log10(heard.Average(sample => sample * sample)), 3.0);
+    }
+
     static Sound Read(string recording)
     {
         var take = SoundFile.Read(recording);

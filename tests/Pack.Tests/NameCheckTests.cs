@@ -22,4 +22,14 @@ public sealed class NameCheckTests
         else
             Assert.Contains(errors, error => error.Contains(faultyFile));
     }
+
+    [Fact]
+    public void A_text_that_a_region_lacks_fails_the_build()
+    {
+        using var bench = new Bench();
+
+        var errors = bench.Write("texts/menu.tsv", "000011\t节奏\t節奏\t節奏\n000012\t音准\t\t").Pack().Errors;
+
+        Assert.Contains("menu.tsv:2: error: 000012 has no text for tw", Assert.Single(errors));
+    }
 }

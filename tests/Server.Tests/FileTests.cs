@@ -65,6 +65,17 @@ public class FileTests : ServerTest
         Assert.Equal(ErrorCodes.ServerFault, AskForSong().Code);
     }
 
+    [Fact]
+    public void A_video_that_an_earlier_build_has_described_shows_a_picture_from_its_middle()
+    {
+        Write("media/videos/hello-guitar.mp4", "film");
+        Write("media/videos/hello-guitar.json", """{"seconds": 40}""");
+
+        var still = App.Get("standIn/videoStill", new { staticFileId = App.Lessons(StudyMap, 0)[0].Text("_id") });
+
+        Assert.Equal(16, still.At("second").GetValue<double>());
+    }
+
     [Theory]
     [InlineData("CN", "lyric-traditional.ksc", "lyric.ksc")]
     [InlineData("TW", "lyric-traditional.ksc", "lyric-traditional.ksc")]
@@ -222,6 +233,17 @@ public class FileTests : ServerTest
         Assert.Equal(ErrorCodes.BadFile, Upload($"{Key}.mp3", Png).Code);
         Assert.Equal(ErrorCodes.BadFile, Upload($"{Key}1.png", [.. Png, .. new byte[10 << 20]]).Code);
         Assert.Equal(ErrorCodes.BadRequest, Upload($"../{Key}.png", Png).Code);
+    }
+
+    [Fact]
+    public void A_file_whose_request_fails_leaves_nothing_behind()
+    {
+        Query("vesk.db", "create trigger failing before update of avatar on learners begin select raise(abort, ''); end");
+
+        Assert.Equal(ErrorCodes.ServerFault, App.Upload("user/uploadAvatarById", Png).Code);
+
+        Assert.Empty(Directory.GetFiles(Path.Combine(Server.DataFolder, "uploads")));
+        Assert.Empty(Directory.GetFiles(Path.Combine(Server.DataFolder, "incoming")));
     }
 
     void WriteSong(string name, params string[] files)

@@ -21,6 +21,8 @@ public class InvitationTests : ServerTest
         Assert.Equal([false, true, false], new[] { App, friend, friend }.Select(app => Enter(app, code.ToLowerInvariant())));
         Assert.Equal(("0", "10"), (Coins(App), Coins(friend)));
         Assert.False(Enter(friend, CodeOf(other)));
+        Assert.Contains("已经接受过", friend.Get("coupon/validate", new { code = CodeOf(other) }).Text("coupon.memo"));
+        Assert.Empty(other.Get("coupon/validate", new { code }).Text("coupon.memo"));
         Assert.Equal(1, App.Get("referral/listFreeReferralInfoByUserId").Int("referralCount"));
 
         friend.Post("user/applyForDeletion");

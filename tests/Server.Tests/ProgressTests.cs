@@ -100,6 +100,46 @@ public class ProgressTests : ServerTest
         Assert.Equal("false", App.Report(added, 1).Text("isJustLearntAll"));
     }
 
+    /// <summary>The fourth station gets a lesson at that place, in addition or in exchange for the one that stood there.</summary>
+    [Theory]
+    [InlineData(10, 2, 5, false)]
+    [InlineData(4, 0, 5, false)]
+    [InlineData(4, 0, 4, true)]
+    [InlineData(3, 2, 2, false)]
+    public void An_update_that_adds_or_replaces_lessons_takes_nothing_back(int course, int lesson, int place, bool replaces)
+    {
+        Server.Backstage.PassLessons(App.UserId, StudyMap, course, lesson);
+        var before = Standing(App);
+        Server.Stop();
+
+        var shipped = Directory.GetFiles(Options.WorldsFolder).ToDictionary(file => Path.GetFileName(file), File.ReadAllText);
+        var guitar = JsonNode.Parse(shipped["guitar.json"])!;
+        var lessons = guitar["grades"]![0]!["courses"]![3]!["lessons"]!.AsArray();
+        var added = new { day = (int)lessons[place - 1]!["day"]!, song = "guitar_hot-buns_notes_speed115", description = "" };
+        if (replaces)
+            lessons.RemoveAt(place);
+        lessons.Insert(place, System.Text.Json.JsonSerializer.SerializeToNode(added));
+        foreach (var (order, each) in lessons.Index())
+            each!["order"] = order;
+        shipped["guitar.json"] = guitar.ToJsonString();
+        foreach (var (name, text) in shipped)
+            Write($"content/worlds/{name}", text);
+        using var updated = LocalServer.Start(
+            Options with { WorldsFolder = Path.Combine(Options.ContentFolder, "worlds") });
+        using var app = new TestClient(updated.Address) { VisitorId = App.VisitorId }.SignIn();
+
+        Assert.Equal("热面包（快一点）", app.Lessons(StudyMap, 3)[place].Text("chineseName"));
+        Assert.Equal(before, Standing(app));
+
+        static string Standing(TestClient app)
+        {
+            var plan = app.Get("studyPlan/listOneByNameAndUserId", new { name = "TestStudyPlan01" }).List("lessons");
+            var level = app.Profile().List("levels")[0].Int("weight").ToString();
+            var reached = app.Map(StudyMap).List("courses").Texts("isReached");
+            return string.Join(' ', [level, .. reached, .. plan.Texts("isFinished"), .. plan.Texts("isCurrent")]);
+        }
+    }
+
     [Theory]
     [InlineData(-1, "2027-03-05")]
     [InlineData(+1, "2027-03-06")]

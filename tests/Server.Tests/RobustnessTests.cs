@@ -225,6 +225,7 @@ public class RobustnessTests : ServerTest
         using var launcher = new ServerLauncher(Server.DataFolder);
         await Assert.ThrowsAsync<IOException>(() => launcher.ConnectAsync(TestContext.Current.CancellationToken));
         Assert.True(launcher.HasFullDisk);
+        Assert.True(DiskRoom.For(Path.Combine(Server.DataFolder, "not", "made yet")) > 0);
 
         File.Delete(secret + ".new");
         await (await launcher.ConnectAsync(TestContext.Current.CancellationToken)).DisposeAsync();

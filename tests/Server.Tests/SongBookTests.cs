@@ -6,8 +6,11 @@ public class SongBookTests : ServerTest
     [InlineData("茉莉", "茉莉花; 茉莉花（指弹）")]
     [InlineData("綠袖子", "绿袖子; 绿袖子（分解和弦）")]
     [InlineData("帕赫贝尔", "卡农")]
+    [InlineData("哦，苏珊娜", "哦，苏珊娜; 哦，苏珊娜（弹唱）")]
+    [InlineData("哦, 苏珊娜(弹唱)", "哦，苏珊娜（弹唱）")]
+    [InlineData("Ｇ大调", "G大调小步舞曲")]
     [InlineData("没有这首歌", "")]
-    public void A_song_is_found_by_title_or_artist_in_either_script(string keyword, string found) =>
+    public void A_song_is_found_by_title_or_artist_in_either_script_and_width(string keyword, string found) =>
         Assert.Equal(found, string.Join("; ", Search(keyword).Texts("chineseName")));
 
     [Fact]

@@ -180,6 +180,20 @@ public class StoreTests : ServerTest
     }
 
     [Fact]
+    public void A_card_that_was_bought_while_the_clock_was_ahead_counts_at_once()
+    {
+        Server.AdvanceClock(2 * Day);
+        Buy(Cards()[0]);
+
+        Server.AdvanceClock(-2 * Day);
+
+        Assert.Equal("2027-04-01T15:59:59.999Z", HeldCard()!.Text("endDate"));
+        Assert.Equal(ErrorCodes.AlreadyDone, Buy(Cards()[0]).Code);
+        App.Post("attendance/createOne");
+        Assert.Equal("310", Coins(App));
+    }
+
+    [Fact]
     public void A_held_card_gives_way_only_to_the_higher_one()
     {
         var (platinum, diamond) = (Cards()[0], Cards()[1]);

@@ -31,6 +31,7 @@ public sealed class WorldCheckTests : IDisposable
     [InlineData("guitar.json", "右手怎么拨", "右手怎样拨", "traditional.tsv")]
     [InlineData("guitar.json", "寿星\", \"songs\": [\"guitar_birthday_notes", "寿星\", \"songs\": [\"guitar_birthday_notes_up5", "this name")]
     [InlineData("guitar.json", "guitar_first-snow_pick-a2", "guitar_first-snow_pick-a1", "this name")]
+    [InlineData("guitar.json", "\"lessSlow\": true", "\"slow\": true", "this name and its scores")]
     [InlineData("ukulele.json", "\"firstCourse\": 4", "\"firstCourse\": 1", "later than the level before")]
     [InlineData("rewards.json", "\"key\": \"coins-300\"", "\"key\": \"coins-60\"", "two products have this key")]
     [InlineData("rewards.json", "\"biscuits\": 180", "\"biscuits\": -180", "at least one biscuit")]

@@ -65,4 +65,27 @@ public sealed class SoundTests
             Assert.InRange(samples[^48..].Max(Math.Abs), 0, 1e-4);
         }
     }
+
+    [Theory]
+    [InlineData("teacher-in")]
+    [InlineData("teacher-out")]
+    public void The_teacher_comes_and_goes_without_playing_a_string_that_the_band_waits_for(string name)
+    {
+        var sound = Render(name);
+        Assert.All(StringInstrument.All.SelectMany(each => each.Open), pitch =>
+        {
+            var (room, isPlayed) = (new SteppedRoom(), false);
+            room.Engine.Open(Track.Silent(1));
+            room.Engine.Judged += _ => isPlayed = true;
+            room.Engine.Listening = true;
+            room.Engine.Hold();
+            room.Engine.Expect(new NoteRequest(0, [pitch]) { Time = 0 });
+            room.Advance(0.2);
+            room.Play(sound);
+            room.Advance(sound.Duration + 0.3);
+            room.Engine.Dispatch();
+
+            Assert.False(isPlayed);
+        });
+    }
 }

@@ -135,6 +135,26 @@ public sealed class VideoTests : IDisposable
         }
     }
 
+    [Fact]
+    public void The_fingers_of_a_chord_lie_side_by_side() =>
+        Assert.Equal(4, SkinAlong(568, "[D] D:4").Count(width => width >= 50));
+
+    [Fact]
+    public void Beside_an_open_string_no_finger_touches_it() => Assert.Empty(SkinAlong(604, "1:4 1/1"));
+
+    /// <summary>The widths of what is seen of a hand on a ukulele's neck, in a row of pixels.</summary>
+    static IEnumerable<int> SkinAlong(int row, string example)
+    {
+        using var easel = new Easel(Checkout);
+        Read($"scene\ninstrument\nplay {example}", "ukulele").Draw(easel, 1);
+        return string.Concat(Enumerable.Range(0, 1000).Select(x => easel.Frame.GetPixel(x, row) == Hand.Skin ? 'x' : ' '))
+            .Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(run => run.Length);
+    }
+
+    [Fact]
+    public void What_a_note_says_itself_holds_over_its_line() => Assert.Equal([Manner.Plectrum, Manner.Buzz],
+        Read("scene\nplay 2,down 3,up,buzz with=plectrum").Shots[0].Touches.Select(touch => touch.Manner));
+
     [Theory]
     [InlineData("say 你好", "guitar", "test.video:1: a script begins")]
     [InlineData("scene\ndance", "guitar", "test.video:2: unknown step")]

@@ -10,6 +10,8 @@ local ExerciseQuiz = {}
 local PATIENCE = 10
 local WORTH_WHEN_SHOWN = 0.5
 local CHEER_SECONDS = 0.9
+local LONG_SECONDS = 5
+local DOUBLE_CLICK = 0.4
 
 -- After one silence the question is repeated, after another the answer is shown. Returns whether it was.
 local function awaitAnswer(stage, view, right)
@@ -29,15 +31,25 @@ local function awaitAnswer(stage, view, right)
   return silences >= 2
 end
 
-local function correct(view, right, chosen)
+-- What is long is heard once, and not compared.
+local function correct(stage, view, right, chosen)
   view:Light(chosen, "wrong")
   view:Light(right, "right")
   view:Replay(right)
-  -- A whole puzzle is too long to be heard three times.
-  if not view.Worth then
+  if stage.sounds[1].sound.seconds < LONG_SECONDS then
     view:Replay(chosen)
     view:Replay(right)
   end
+end
+
+-- A tap leads on at once. Neither click of a double one answers the next question.
+local function hearOut(stage, view)
+  local start, input = stage.time, Input.Current
+  stage:WaitFor(function()
+    return input.WentUp and stage.time > start + DOUBLE_CLICK or not (stage:IsSounding() or input.IsDown)
+  end)
+  stage:Hush()
+  view.opensAt = stage.time + DOUBLE_CLICK
 end
 
 -- Each half is mixed by itself, so that a run still goes from easy to hard.
@@ -69,9 +81,9 @@ local function ask(stage, view, item)
       view:Replay(right)
     end
   else
-    correct(view, right, view.answer)
+    correct(stage, view, right, view.answer)
   end
-  stage:WaitForSilence()
+  hearOut(stage, view)
   return wasShown and math.min(worth, WORTH_WHEN_SHOWN) or worth, isRight, not wasShown and count or nil
 end
 
@@ -99,7 +111,7 @@ end
 
 -- The first choice counts, and only while the exercise runs.
 function ExerciseQuiz.choose(stage, view, choice)
-  if stage:IsRunning() and not view.answer then
+  if stage:IsRunning() and not view.answer and stage.time >= (view.opensAt or 0) then
     view.answer = choice
   end
 end

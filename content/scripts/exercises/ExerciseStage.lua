@@ -2,6 +2,7 @@
 -- An exercise is `ExerciseStage.extend()` with a `Run`; docs/exercises.md describes the rest.
 local Judge = require "ExerciseJudge"
 local Result = require "ExerciseResult"
+local LatencyMeasurePanel = require "LatencyMeasurePanel"
 local Station = require "LessonManager_Manager"
 
 local ExerciseStage = {}
@@ -79,9 +80,9 @@ end
 
 -- What has a tempo of its own is judged by what the learner hears, so the latency must be known before its track is loaded.
 function ExerciseStage:MeetSpeaker()
-  self.watch = self.lesson.payload.mp3 and SpeakerWatch()
-  if self.watch and SpeakerWatch.IsSpeakerUnknown then
-    LuaInterfaces.GetInstance():pushPanel("LatencyMeasurePanel")
+  self.watch, self.hasTempo = SpeakerWatch(true), self.lesson.payload.mp3 ~= nil
+  if self.hasTempo and SpeakerWatch.IsSpeakerUnknown then
+    LatencyMeasurePanel.OpenOver(function() self.panel:PopMe() end)
     coroutine.yield(function() return not self.isCovered end)
   end
 end
@@ -146,7 +147,7 @@ function ExerciseStage:IsRunning()
 end
 
 function ExerciseStage:Step()
-  if self:IsRunning() and self.watch and self.watch:MustPause() then
+  if self:IsRunning() and self.watch:MustPause(self.hasTempo) then
     self:Pause()
   elseif self:IsRunning() then
     self.time = self.time + Time.DeltaTime
@@ -196,7 +197,7 @@ function ExerciseStage:MissesMicrophone(goOnWithout)
 end
 
 function ExerciseStage:Continue()
-  if self.watch and SpeakerWatch.IsSpeakerUnknown then
+  if self.hasTempo and SpeakerWatch.IsSpeakerUnknown then
     self.panel:PopMe()
     return Station.open(self.lesson)
   end

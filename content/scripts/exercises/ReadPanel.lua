@@ -56,7 +56,7 @@ end
 function ReadPanel:Run()
   for _, slide in ipairs(self.slides or { self.lesson }) do
     self:Show(slide)
-    self:WaitFor(function() return self.heard[1] and self.heard[2] end)
+    self:WaitFor(function() return self.hasReadAll end)
     self.onward.Active = true
     self:Say(nil)
     self:WaitFor(function() return self.isDone end)
@@ -71,7 +71,7 @@ function ReadPanel:Show(slide)
   if play.metre == "6/8" then
     options.bar = 3
   end
-  self.slide, self.heard, self.pictures, self.isDone, self.onward.Active = slide, {}, {}, false, false
+  self.slide, self.hasReadAll, self.pictures, self.isDone, self.onward.Active = slide, false, {}, false, false
   self.overlay:Require(Text, "Title").Value = slide.name
   for number, side in ipairs(SIDES) do
     self.pages[number]:Require(Text, "Sentence").Value = slide[side]
@@ -105,8 +105,8 @@ function ReadPanel:Sound(number)
   local sound, picture = self.slide.payload[SIDES[number]], self.pictures[number]
   self:Play(sound, Cards.throb(self.pages[number]:Search("SoundTile"), function(beat)
     picture:SetBeat(beat)
-    if beat and beat >= sound.notes[#sound.notes][1] and not self.heard[number] then
-      self.heard[number] = true
+    if beat and beat >= sound.notes[#sound.notes][1] and not self.hasReadAll then
+      self.hasReadAll = number == #SIDES
       self:Say(StrRes.GetText("996201"))
     end
   end))

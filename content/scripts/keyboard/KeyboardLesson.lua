@@ -3,6 +3,7 @@
 -- `Pause` and, where it needs them, `OnProgress(seconds)`, `OnEnd` and `Click(midi)`.
 local KeyboardSong = require "KeyboardSong"
 local KeyWaiter = require "KeyWaiter"
+local LatencyMeasurePanel = require "LatencyMeasurePanel"
 local PlayPianoPanel = require "PlayPianoPanel"
 local StaffPracticePanel = require "StaffPracticePanel"
 
@@ -89,9 +90,7 @@ function KeyboardLesson:Prepare()
 
   local hears = self:Request(PermissionUtils.CheckPermission)
     or not self.playground.IsMicrophoneRefused and self:Request(PermissionUtils.AskPermission)
-  if SpeakerWatch.IsSpeakerUnknown then
-    app:pushPanel("LatencyMeasurePanel")
-  end
+  self:MeetSpeaker()
   while screen.Node.Active or self.isCovered or MessageBox.Instance.IsShow do
     screen:SetPercent(self:LoadedShare())
     screen:CheckReady()
@@ -100,6 +99,19 @@ function KeyboardLesson:Prepare()
   self.transform:Search("NoMicrophone").Active = not hears
   self:Connect(hears and Instrument.Keyboard or Instrument.Null)
   self:Begin()
+end
+
+function KeyboardLesson:IsJudgedInTime()
+  return true
+end
+
+-- Has the delay of an unknown speaker measured first. Returns whether it had to.
+function KeyboardLesson:MeetSpeaker()
+  local isUnknown = self:IsJudgedInTime() and SpeakerWatch.IsSpeakerUnknown
+  if isUnknown then
+    LatencyMeasurePanel.OpenOver(function() self:Leave() end)
+  end
+  return isUnknown
 end
 
 function KeyboardLesson:Request(ask)
@@ -122,11 +134,14 @@ function KeyboardLesson:Connect(instrument)
   self.piano = PlayPianoPanel.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
   self.session = StaffPracticePanel.new(instrument)
   self.waiter = KeyWaiter.new(self.transform, self.session)
-  self.speaker = SpeakerWatch()
+  self.speaker = SpeakerWatch(self.lessonType == LessonType.Game)
   self.session.onProgress = function(seconds)
     if self.session.hears and not PermissionUtils.HasMicrophone then
       self:AwaitMicrophone()
-    elseif self.speaker:MustPause() then
+    elseif self:HasMicrophoneAgain() then
+      self:Pause()
+      self:GoOn()
+    elseif self.speaker:MustPause(self:IsJudgedInTime()) then
       self:Pause()
     else
       self:TellRun("OnProgress", seconds)
@@ -137,6 +152,7 @@ function KeyboardLesson:Connect(instrument)
     self.piano:ShowHeard(midis)
     self.waiter:Hear(midis)
   end
+  self.waiter.onAdvice = function(text) self:Advise(text) end
   self.piano.onPress = function(midi)
     self.waiter:Click(midi)
     self:TellRun("Click", midi)
@@ -152,10 +168,18 @@ function KeyboardLesson:AwaitMicrophone()
       self:GoOn()
     end
   end, function()
-    self.session:StopHearing()
-    self.transform:Search("NoMicrophone").Active = true
+    self:SetHearing(false)
     self:GoOn()
   end)
+end
+
+function KeyboardLesson:SetHearing(hears)
+  self.session:SetHearing(hears)
+  self.hasGivenUp, self.transform:Search("NoMicrophone").Active = not hears, not hears
+end
+
+function KeyboardLesson:HasMicrophoneAgain()
+  return self.hasGivenUp and PermissionUtils.HasMicrophone
 end
 
 function KeyboardLesson:TellRun(event, value)
@@ -166,14 +190,21 @@ end
 
 function KeyboardLesson:Run(run)
   self:EndRun()
-  if SpeakerWatch.IsSpeakerUnknown then
-    return CanvasManager.instance:ReopenTopPanel()
-  end
-  self.run, self.isRunning = run, true
+  self.run = run
   self.transform:GetOrAdd(PlayedTime):Count(self.lesson.id, run.isPerformance and "Performance" or "Practice",
     function() return self.isRunning end)
   self:SetProgress(0)
-  run:Resume()
+  if not self:MeetSpeaker() then
+    self:Resume()
+  end
+end
+
+function KeyboardLesson:Resume()
+  if self:HasMicrophoneAgain() then
+    self:SetHearing(true)
+  end
+  self.isRunning = true
+  self.run:Resume()
 end
 
 function KeyboardLesson:EndRun()
@@ -197,6 +228,7 @@ function KeyboardLesson:Halt()
     self.run:Pause()
     self.session:Pause()
     self.waiter:Cancel()
+    self.waiter:Advise(nil)
     self.piano:Silence()
   end
 end
@@ -225,8 +257,8 @@ function KeyboardLesson:PlayVideo(id)
 end
 
 function KeyboardLesson:GoOn()
-  if SpeakerWatch.IsSpeakerUnknown then
-    return CanvasManager.instance:ReopenTopPanel()
+  if self:MeetSpeaker() then
+    return
   end
   self:SetPaused(false)
   self.counting = self.transform:StartCoroutine(function()
@@ -235,8 +267,8 @@ function KeyboardLesson:GoOn()
       coroutine.yield(COUNT_SECONDS)
     end
     self:ShowCount(nil)
-    self.counting, self.isRunning = nil, true
-    self.run:Resume()
+    self.counting = nil
+    self:Resume()
   end)
 end
 
@@ -278,12 +310,13 @@ function KeyboardLesson:Prompt(prompt)
   board.Parent.Active = true
 end
 
--- The result must be open before the lesson is reported, because it shows the server's reply.
-function KeyboardLesson:ShowResult(score, pitch, rhythm)
+-- The result must be open before the lesson is reported, because it shows the server's reply. `missReason` is that of a TapReview.
+function KeyboardLesson:ShowResult(score, pitch, rhythm, missReason)
   self:EndRun()
   local course, isOnPlayMap = self.playground:GetCourseData(), self.playground.MapName == MapName.PlayMap
   ScoreFunnel.Begin(isOnPlayMap and "歌曲名" .. self.lesson.name or course.order .. "-" .. self.lesson.order)
-  ScorePanel.Open(score, pitch, rhythm, math.max(score, self.playground:GetLessonState().highestScore), self.lessonType)
+  local best = math.max(score, self.playground:GetLessonState().highestScore)
+  ScorePanel.Open(score, pitch, rhythm, best, self.lessonType, missReason)
   return ScorePanel.GetInstance()
 end
 

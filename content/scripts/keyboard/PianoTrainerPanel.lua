@@ -17,6 +17,10 @@ function PianoTrainerPanel:Load(loader)
   return items
 end
 
+function PianoTrainerPanel:IsJudgedInTime()
+  return self.drill ~= PitchDrill
+end
+
 function PianoTrainerPanel:Begin()
   local first = self.songs[1]
   local headingId, advice, videoId = self.drill.Introduce(first.record)
@@ -56,13 +60,20 @@ function PianoTrainerPanel:OnClose()
   KeyboardLesson.OnClose(self)
 end
 
+-- It stands where the key is described.
+function PianoTrainerPanel:Advise(text)
+  if text then
+    self:SetText("Tip", text)
+  end
+end
+
 function PianoTrainerPanel:Say(text)
   self:SetText("Caption", text)
 end
 
-function PianoTrainerPanel:Finish(score)
+function PianoTrainerPanel:Finish(score, missReason)
   local hundredths = ExerciseJudge.hundredths(score)
   self:LogScore(hundredths / 100)
-  self:ShowResult(hundredths / 100, 0, 0):SetReplayCallBack(function() self:Start() end)
+  self:ShowResult(hundredths / 100, 0, 0, missReason):SetReplayCallBack(function() self:Start() end)
   self.playground:SendGameScoreToServer(hundredths)
 end

@@ -29,7 +29,8 @@ end
 function StaffPracticePanel:Open(song, isPerformance)
   self:Close()
   self.isOpen, self.position = true, 0
-  bridge():Engo_InitAIPractice(0, song and song.track or "", self.instrument, isPerformance and PERFORMANCE or PRACTICE,
+  local instrument = self.hears and self.instrument or Instrument.Null
+  bridge():Engo_InitAIPractice(0, song and song.track or "", instrument, isPerformance and PERFORMANCE or PRACTICE,
     function(lateness, matches, slot) self:Answer(slot, lateness, matches) end,
     function() self:Tell(self.onEnd) end,
     function(seconds) self:Advance(seconds) end,
@@ -155,10 +156,10 @@ function StaffPracticePanel:HearsNothing()
   return isSilent and self.hears and PermissionUtils.HasMicrophone or false
 end
 
--- From now on only clicks count.
-function StaffPracticePanel:StopHearing()
+-- While it doesn't hear, only clicks count.
+function StaffPracticePanel:SetHearing(hears)
   self:Close()
-  self.instrument, self.hears = Instrument.Null, false
+  self.hears = hears
 end
 
 function StaffPracticePanel:CloseOverdue()

@@ -21,6 +21,9 @@ public sealed class TestTill : StandInWindow
     const string NotedText = "990958";
     internal const string PaidText = "300544";
 
+    /// <summary>The slip has room for so many names.</summary>
+    const int NamedGifts = 2;
+
     public Text goods = null!;
     public Text detail = null!;
     public Text price = null!;
@@ -65,7 +68,7 @@ public sealed class TestTill : StandInWindow
             .send();
 
         void Offer(JsonTree order) => Open(
-            string.Join('、', order["gifts"].Select(gift => gift.Text)), StrRes.Format("990957", order["biscuits"].Text),
+            NameGifts([.. order["gifts"].Select(gift => gift.Text)]), StrRes.Format("990957", order["biscuits"].Text),
             order["freight"].Text,
             HttpRequest.Post(GiftPayment, Server.WarehouseServer).set("paymentToken", paymentToken),
             _ => AndroidAgent.Answer(receiver, "androidPaySuccessCallback", order["orderId"].Text), Refused);
@@ -122,6 +125,10 @@ public sealed class TestTill : StandInWindow
                 till.GiveBack(Processing);
             });
     }
+
+    static string NameGifts(List<string> gifts) => gifts.Count <= NamedGifts
+        ? string.Join('、', gifts)
+        : StrRes.Format("990966", gifts[0], gifts.Count);
 
     static void SetWaiting(bool waits) => CanvasManager.instance?.SetLoadingSplash(waits, nameof(TestTill), isDelayLoading: true);
 

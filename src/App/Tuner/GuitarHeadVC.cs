@@ -15,6 +15,7 @@ public sealed class GuitarHeadVC : Component
     const int maxOutLoopNum = 6;
     const int LongestSlip = 8;
     const float Twelfth = 19.02f;
+    const float LowG = 55;
 
     // What is added to a reading that has slipped to an overtone or below the note, in the order of trying.
     static readonly float[] Folds = [24, Twelfth, 12, -12, -Twelfth];
@@ -31,6 +32,9 @@ public sealed class GuitarHeadVC : Component
     public IReadOnlyList<Note> notes => field ??= Node.GetAllBelow<Note>();
 
     public int notesCount => notes.Count;
+
+    /// <summary>A ukulele's fourth string may be made for the G an octave below.</summary>
+    public static bool IsLowG(float midiPitch) => !TunerManager.TunesGuitar && Math.Abs(midiPitch - LowG) < 0.5f;
 
     public bool GetTunerResult() => notes.All(note => note.isMatched);
 
@@ -79,7 +83,7 @@ public sealed class GuitarHeadVC : Component
     {
         if (midiPitch == 0)
             return null;
-        var nearest = Nearest(midiPitch);
+        var nearest = IsLowG(midiPitch) ? notes[^1] : Nearest(midiPitch);
         var isOuter = nearest == notes[0] || nearest == notes[^1] || !TunerManager.TunesGuitar && nearest == notes[2];
         if (!isOuter && Math.Abs(nearest.midiPitch - midiPitch) >= Reach)
             return null;

@@ -68,10 +68,14 @@ public sealed class MatchVC : Component
             return;
         }
         EvalMatch(meant, note);
-        ShowReadout("", "");
-        slack.Active = true;
-        slack.Require<Text>("Text").Value =
-            Sentences.BreakOnce(StrRes.Format("994052", note._string_Num, note.Letter, meant._string_Num));
+        ShowSlack(Sentences.BreakOnce(StrRes.Format("994052", note._string_Num, note.Letter, meant._string_Num)));
+    }
+
+    /// <summary>A new string passes this pitch on its way up, but one that is made for it would break.</summary>
+    public void ShowLowG()
+    {
+        Reset();
+        ShowSlack(Sentences.BreakAtFullStops(StrRes.GetText("994053")));
     }
 
     protected override void OnCreate()
@@ -104,6 +108,13 @@ public sealed class MatchVC : Component
         Node["Unit"].Active = other == "";
         otherString.Node.Active = other != "";
         slack.Active = false;
+    }
+
+    void ShowSlack(string advice)
+    {
+        ShowReadout("", "");
+        slack.Active = true;
+        slack.Require<Text>("Text").Value = advice;
     }
 
     void ShowProgress(float progress)

@@ -163,7 +163,9 @@ public sealed partial class TunerManager : VeskElement
         if (note != null)
         {
             var target = manualNote ?? note;
-            if (note != target && note.IsNearlyTuned)
+            if (GuitarHeadVC.IsLowG(note.getPitch))
+                matchView.ShowLowG();
+            else if (note != target && note.IsNearlyTuned)
                 matchView.ShowOther(note, target);
             else
                 matchView.EvalMatch(target, note);

@@ -10,11 +10,13 @@ abstract class Question
 {
     const int MostAttacks = 8;
     const int FramesLookedBack = 80;
+    const double LatestForHeldSong = 0.5;
 
     readonly Attack[] attacks = new Attack[MostAttacks];
     readonly List<int> pitches = new(NoteRequest.MostPitches);
     int attackCount;
     int pass;
+    bool isHeld;
     long askedAt;
 
     public NoteRequest Request { get; private set; }
@@ -36,12 +38,13 @@ abstract class Question
     protected bool IsUnlimited => Request.Window <= 0;
 
     /// <summary>Forgets all about its last request and takes up a new one.</summary>
-    public void Pose(NoteRequest request, int currentPass)
+    /// <param name="isSongHeld">The song waits for it.</param>
+    public void Pose(NoteRequest request, int currentPass, bool isSongHeld)
     {
         pitches.Clear();
         for (var i = 0; i < request.Pitches.Count; i++)
             pitches.Add(request.Pitches[i]);
-        (Request, pass) = (request with { Pitches = pitches }, currentPass);
+        (Request, pass, isHeld) = (request with { Pitches = pitches }, currentPass, isSongHeld);
         (attackCount, Answer, IsOver, PitchClasses, Company) = (0, null, false, -1, 0);
         foreach (var midi in pitches)
             Company |= Beginnings.BitOf(midi);
@@ -67,6 +70,8 @@ abstract class Question
         if (Request.Time is not { } due)
             return IsUnlimited ? 0 : (double)(sample - askedAt) / Listener.Rate - Request.Window;
         var moment = ear.Timeline.AtHeard(sample);
+        if (isHeld && moment.Pass == pass - 1 && moment.State == PlayState.Playing)
+            return IsJustTooLate((moment.SongTime - due) / moment.Speed) ? 0 : double.NaN;
         return moment.Pass != pass ? double.NaN : moment.State switch
         {
             PlayState.Playing => (moment.SongTime - due) / moment.Speed,
@@ -88,6 +93,9 @@ abstract class Question
             each[i] = Judge(pitches[i], onsetMs);
         return new Verdict(Request.Slot, Answer is not null, onsetMs, new PitchVerdicts(each));
     }
+
+    /// <summary>Who struck the note after its window, but before the song was heard to go back to it, needn't strike it again.</summary>
+    bool IsJustTooLate(double lateness) => lateness > Request.Window && lateness < LatestForHeldSong;
 
     protected abstract void Prepare(ReadOnlySpan<int> asked);
 

@@ -18,11 +18,11 @@ sealed class QuestionPool
         }
     }
 
-    public Question Take(NoteRequest request, int pass)
+    public Question Take(NoteRequest request, int pass, bool isSongHeld)
     {
         if (!(request.Sung ? sung : struck).TryPop(out var question))
             question = request.Sung ? new SungQuestion() : new StruckQuestion();
-        question.Pose(request, pass);
+        question.Pose(request, pass, isSongHeld);
         return question;
     }
 

@@ -11,6 +11,9 @@ sealed class StruckQuestion : Question
 {
     const int StrumFrames = 24;
     const int PatientStrumFrames = 44;
+
+    // Two hands on a keyboard that are further apart than this are no chord for the nets.
+    const int HandsApartFrames = 12;
     const int FramesToSettle = 2;
     const double Slack = 0.012;
     const float WorthAnotherLook = -5;
@@ -128,7 +131,8 @@ sealed class StruckQuestion : Question
         Consider(ear, frame, opinion with { Score = opinion.Score - doubt }, careful: false);
         AnswerEarly(ear, frame, opinion);
         if (counts && Notes.Length > 1 && IsWaiting(ear, frame * Listener.Hop)
-            && StrumUpTo(frame) is (var first, var last, Missing: 0) && last - first > StrumFrames)
+            && StrumUpTo(frame) is (var first, var last, Missing: 0)
+            && last - first > (Request.Accompanied ? HandsApartFrames : StrumFrames))
         {
             Report(ear, frame, new Opinion(1, first - frame, last - frame));
         }

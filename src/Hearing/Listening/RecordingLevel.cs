@@ -17,11 +17,18 @@ sealed class RecordingLevel
     const int NoteHops = (int)(0.25 / Listener.FrameSeconds);
     const int MostAveraged = (int)(10 / Listener.FrameSeconds);
 
+    // So much of a take's first notes tells whether the microphone has been turned up or down since the last one.
+    const int FirstHops = 4 * NoteHops;
+    const float ClearlyOther = 4;
+
     readonly float[] powers = new float[History];
     readonly bool[] hasNote = new bool[History];
     long examined;
     int averaged;
     float mean;
+    int firstHops;
+    float firstMean;
+    float lastMean;
 
     /// <summary>The power of the learner's notes in the microphone; 0 while it is unknown.</summary>
     public float Mean
@@ -31,6 +38,7 @@ sealed class RecordingLevel
         {
             (averaged, mean) = (value > 0 ? MostAveraged : 0, value);
             Gain = WantedGain;
+            BeginTake();
         }
     }
 
@@ -59,10 +67,13 @@ sealed class RecordingLevel
         {
             Array.Clear(hasNote);
             examined = hop - Delay - 1;
+            BeginTake();
         }
         Examine(++examined % History);
         Gain += GainStep * (WantedGain - Gain);
     }
+
+    void BeginTake() => (firstHops, firstMean, lastMean) = (0, 0, mean);
 
     void Examine(long hop)
     {
@@ -71,5 +82,13 @@ sealed class RecordingLevel
         hasNote[hop] = false;
         averaged = Math.Min(averaged + 1, MostAveraged);
         Volatile.Write(ref mean, mean + (powers[hop] - mean) / averaged);
+        if (firstHops == FirstHops)
+            return;
+        firstMean += (powers[hop] - firstMean) / ++firstHops;
+        if (firstHops == FirstHops && lastMean > 0 && (firstMean > ClearlyOther * lastMean || lastMean > ClearlyOther * firstMean))
+        {
+            averaged = FirstHops;
+            Volatile.Write(ref mean, firstMean);
+        }
     }
 }

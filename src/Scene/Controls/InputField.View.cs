@@ -42,7 +42,7 @@ public partial class InputField
         Label ??= Node.GetAllBelow<Text>().Find(text => text != Placeholder);
         if (Label is null)
             return;
-        (Label.RichText, Label.Wrap, Label.Overflow) = (false, MultiLine, TextOverflow.Truncate);
+        (Label.RichText, Label.Wrap, Label.BreaksWhereFull, Label.Overflow) = (false, MultiLine, true, TextOverflow.Truncate);
         KeepCaretInView(Label, shown, IsFocused ? editor.Caret + composition.Length : 0);
         shownAt = Clock.Time;
         ShowMarks(Label);

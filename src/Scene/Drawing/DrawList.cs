@@ -14,10 +14,13 @@ public sealed class DrawList
 
     public ReadOnlySpan<DrawCommand> Commands => commands.AsSpan(0, count);
 
-    public void Replay(SKCanvas canvas) => Replay(canvas, null);
+    public void Replay(SKCanvas canvas) => Replay(canvas, null, 0);
 
-    /// <summary>Leaves out what lies outside all places, in which the frame's changes were found.</summary>
-    internal void Replay(SKCanvas canvas, List<SKRectI>? places)
+    /// <summary>
+    /// Leaves out what lies outside all places, in which the frame's changes were found, and what comes before the first call that
+    /// is seen there.
+    /// </summary>
+    internal void Replay(SKCanvas canvas, List<SKRectI>? places, int first)
     {
         var saved = canvas.Save();
         for (var i = 0; i < count; i++)
@@ -28,7 +31,7 @@ public sealed class DrawList
                 canvas.Restore();
                 continue;
             }
-            if (places is not null && !Touches(places, command.Box))
+            if ((places is not null && !Touches(places, command.Box)) || (i < first && EndOf(i) < first))
             {
                 i = EndOf(i);
                 continue;

@@ -7,18 +7,27 @@ namespace Vesk.Scene;
 
 /// <summary>
 /// Finds where a frame differs from the one before it. Each tile of the surface has a fingerprint of all calls that reach it,
-/// with their clips and in their order, so nothing that is drawn can change unnoticed.
+/// with their clips and in their order, so nothing that is seen can change unnoticed.
 /// </summary>
 sealed class FrameChanges
 {
     const int TileSide = 32;
 
+    // Of the corners' radius: a rectangle that is so much smaller on each side has none of them.
+    const float Roundness = 0.3f;
+
+    // What is left over from rounding must not keep a picture from reaching the window's edge.
+    const float Near = 0.01f;
+
     readonly List<SKRectI> places = [];
-    readonly Stack<(ulong Fingerprint, SKRectI Box)> clips = [];
+    readonly Stack<(ulong Fingerprint, SKRectI Box, SKRect Whole)> clips = [];
     SKSizeI surface;
     int columns;
     ulong[] shown = [];
     ulong[] next = [];
+
+    // For each tile the last call that covers it.
+    int[] grounds = [];
 
     /// <summary>Forgets the last frame, so that the next one differs everywhere.</summary>
     public void Forget() => surface = default;
@@ -32,12 +41,13 @@ sealed class FrameChanges
     }
 
     /// <summary>The rectangles that have to be drawn again. The list holds until the next call.</summary>
-    public List<SKRectI> Find(DrawList list, SKSizeI size)
+    /// <param name="seesHidden">What lies below an opaque call counts too.</param>
+    public List<SKRectI> Find(DrawList list, SKSizeI size, bool seesHidden)
     {
         var isOther = size != surface;
         if (isOther)
             Resize(size);
-        TakeFingerprints(list);
+        TakeFingerprints(list, seesHidden);
         places.Clear();
         if (isOther)
             places.Add(SKRectI.Create(size));
@@ -47,21 +57,39 @@ sealed class FrameChanges
         return places;
     }
 
+    /// <summary>The first call of the frame that is seen in any of the places that were found.</summary>
+    public int FirstSeen()
+    {
+        var first = int.MaxValue;
+        foreach (var place in places)
+        {
+            for (var row = place.Top / TileSide; row <= (place.Bottom - 1) / TileSide; row++)
+            {
+                for (var column = place.Left / TileSide; column <= (place.Right - 1) / TileSide; column++)
+                    first = Math.Min(first, grounds[row * columns + column]);
+            }
+        }
+        return first;
+    }
+
     void Resize(SKSizeI size)
     {
         surface = size;
         columns = (size.Width - 1) / TileSide + 1;
         var tiles = columns * ((size.Height - 1) / TileSide + 1);
-        (shown, next) = (new ulong[tiles], new ulong[tiles]);
+        (shown, next, grounds) = (new ulong[tiles], new ulong[tiles], new int[tiles]);
     }
 
-    void TakeFingerprints(DrawList list)
+    void TakeFingerprints(DrawList list, bool seesHidden)
     {
         next.AsSpan().Clear();
+        grounds.AsSpan().Clear();
         clips.Clear();
-        var clip = (Fingerprint: 0UL, Box: SKRectI.Create(surface));
-        foreach (ref var command in list.Placed)
+        var clip = (Fingerprint: 0UL, Box: SKRectI.Create(surface), Whole: SKRect.Create(surface.Width, surface.Height));
+        var commands = list.Placed;
+        for (var i = 0; i < commands.Length; i++)
         {
+            ref var command = ref commands[i];
             if (command.Kind == DrawKind.Unclip)
             {
                 clip = clips.Pop();
@@ -69,15 +97,31 @@ sealed class FrameChanges
             }
             command.Box = command.Kind == DrawKind.ClipOut ? clip.Box : BoxOf(command, clip.Box);
             var fingerprint = Mix(clip.Fingerprint, FingerprintOf(command));
+            var whole = SKRect.Intersect(WholeOf(command), clip.Whole);
             if (command.Kind is DrawKind.Clip or DrawKind.ClipOut)
             {
                 clips.Push(clip);
-                clip = (fingerprint, command.Box);
+                clip = (fingerprint, command.Box, whole);
             }
             else if (command.Box.Width > 0)
             {
+                if (!seesHidden)
+                    Cover(whole, i);
                 Mark(command.Box, fingerprint);
             }
+        }
+    }
+
+    void Cover(in SKRect whole, int call)
+    {
+        var right = whole.Right > surface.Width - Near ? columns : (int)whole.Right / TileSide;
+        var bottom = whole.Bottom > surface.Height - Near ? grounds.Length / columns : (int)whole.Bottom / TileSide;
+        var left = (int)MathF.Ceiling((whole.Left - Near) / TileSide);
+        for (var row = (int)MathF.Ceiling((whole.Top - Near) / TileSide); row < bottom && left < right; row++)
+        {
+            var (first, count) = (row * columns + left, right - left);
+            next.AsSpan(first, count).Clear();
+            grounds.AsSpan(first, count).Fill(call);
         }
     }
 
@@ -142,6 +186,23 @@ sealed class FrameChanges
             .Intersect(new Rect(outer.Left, outer.Top, outer.Width, outer.Height));
         return touched.IsEmpty ? SKRectI.Empty : new SKRectI(
             (int)touched.Left, (int)touched.Bottom, (int)MathF.Ceiling(touched.Right), (int)MathF.Ceiling(touched.Top));
+    }
+
+    /// <summary>The pixels that a call covers without any gap, or that a clip leaves as they are.</summary>
+    static SKRect WholeOf(in DrawCommand command)
+    {
+        var isWhole = command.Kind switch
+        {
+            DrawKind.Clip => command.Content is null,
+            DrawKind.Box => command is { Content: null, Stroke: 0, Color.Alpha: 255 },
+            DrawKind.Picture or DrawKind.Patch =>
+                command is { Color.Alpha: 255, Content: SKImage { AlphaType: SKAlphaType.Opaque } },
+            _ => false,
+        };
+        var (matrix, corner) = (command.Matrix, command.Radius);
+        return isWhole && matrix.SkewX == 0 && matrix.SkewY == 0
+            ? matrix.MapRect(SKRect.Inflate(command.Target, -corner.Width * Roundness, -corner.Height * Roundness))
+            : SKRect.Empty;
     }
 
     static ulong FingerprintOf(in DrawCommand command)

@@ -45,7 +45,7 @@ public sealed class Renderer
     public void Draw(SKCanvas canvas)
     {
         RecordScreen(canvas);
-        Paint(canvas, null);
+        Paint(canvas, null, 0);
     }
 
     /// <summary>
@@ -59,9 +59,11 @@ public sealed class Renderer
         if (ground != shownGround)
             changes.Forget();
         shownGround = ground;
-        var places = changes.Find(DrawList, new SKSizeI((int)size.X, (int)size.Y));
+        // Pictures reach a graphics card by being drawn, also those of a screen that still opens behind another.
+        var isInMemory = canvas.Context is null;
+        var places = changes.Find(DrawList, new SKSizeI((int)size.X, (int)size.Y), seesHidden: !isInMemory);
         if (places.Count > 0)
-            Paint(canvas, canvas.Context is null ? places : null);
+            Paint(canvas, isInMemory ? places : null, changes.FirstSeen());
         return places;
     }
 
@@ -121,7 +123,7 @@ public sealed class Renderer
             changes.Forget((int)viewport.X, (int)viewport.Y);
     }
 
-    void Paint(SKCanvas canvas, List<SKRectI>? places)
+    void Paint(SKCanvas canvas, List<SKRectI>? places, int first)
     {
         var saved = canvas.Save();
         if (places is not null)
@@ -132,7 +134,7 @@ public sealed class Renderer
             canvas.ClipRect(stage.Screen.Viewport.ToSkia());
         }
         canvas.Clear(Background.ToSkia());
-        DrawList.Replay(canvas, places);
+        DrawList.Replay(canvas, places, first);
         canvas.RestoreToCount(saved);
     }
 

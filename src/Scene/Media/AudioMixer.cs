@@ -22,6 +22,9 @@ public sealed class AudioMixer
 
     public float Volume { get; set; } = 1;
 
+    /// <summary>Tells how many seconds after <see cref="Render"/> a sound is heard.</summary>
+    public Func<double> Latency { get; set; } = () => 0;
+
     /// <summary>Guards the inputs and their cursors against the device's thread.</summary>
     internal Lock Gate { get; } = new();
 

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Vesk.Scene;
@@ -5,11 +7,16 @@ namespace Vesk.Scene;
 /// <summary>The pictures of a video from one frame on, read in order on a worker thread.</summary>
 sealed class VideoFrames(VideoInfo video, int first) : IDisposable
 {
-    readonly SKImageInfo format = new(video.Width, video.Height, SKColorType.Rgba8888, SKAlphaType.Opaque);
+    readonly SKImageInfo format = new(video.Width, video.Height, SKColorType.Bgra8888, SKAlphaType.Opaque);
     readonly Lock gate = new();
+
+    // Whoever still shows a picture keeps its memory.
+    readonly ConcurrentBag<byte[]> unused = [];
     Ffmpeg? decoder;
     byte[]? pixels;
     bool disposed;
+
+    public int Width => video.Width;
 
     /// <summary>The number of the frame that comes next.</summary>
     public int Next { get; private set; } = first;
@@ -21,7 +28,7 @@ sealed class VideoFrames(VideoInfo video, int first) : IDisposable
     {
         if (Start() is not { } running)
             return null;
-        pixels ??= new byte[format.BytesSize];
+        pixels ??= unused.TryTake(out var buffer) ? buffer : GC.AllocateUninitializedArray<byte>(format.BytesSize, pinned: true);
         var before = Next;
         while (Next <= frame && !HasEnded)
         {
@@ -30,7 +37,7 @@ sealed class VideoFrames(VideoInfo video, int first) : IDisposable
             else
                 End(running);
         }
-        return Next > before ? SKImage.FromPixelCopy(format, pixels) : null;
+        return Next > before ? TakePicture(pixels) : null;
     }
 
     public void Dispose()
@@ -42,6 +49,13 @@ sealed class VideoFrames(VideoInfo video, int first) : IDisposable
         }
     }
 
+    SKImage TakePicture(byte[] read)
+    {
+        pixels = null;
+        using var map = new SKPixmap(format, Marshal.UnsafeAddrOfPinnedArrayElement(read, 0));
+        return SKImage.FromPixels(map, (_, _) => unused.Add(read));
+    }
+
     Ffmpeg? Start()
     {
         // Starting a quarter frame early and rounding down hits the wanted frame in every container.
@@ -49,7 +63,7 @@ sealed class VideoFrames(VideoInfo video, int first) : IDisposable
         lock (gate)
         {
             return disposed ? null : decoder ??= Ffmpeg.Decode(video.Url, from, "-an",
-                "-f", "rawvideo", "-pix_fmt", "rgba", "-vf",
+                "-f", "rawvideo", "-pix_fmt", "bgra", "-vf",
                 FormattableString.Invariant($"fps={video.FrameRate}:round=down,scale={video.Width}:{video.Height}"));
         }
     }

@@ -52,6 +52,9 @@ public class VideoPlayer : Component
 
     public bool PlayOnPrepared { get; set; }
 
+    /// <summary>Reads pictures no larger than the object's raw image shows them. Code that keeps a picture wants it whole.</summary>
+    public bool FitsScreen { get; set; }
+
     /// <summary>The same object for the player's life; transparent while no video is open.</summary>
     public Texture Texture { get; } = new(1, 1);
 
@@ -77,11 +80,14 @@ public class VideoPlayer : Component
         get => time;
         set
         {
-            time = double.IsNaN(value) ? 0 : Math.Clamp(value, 0, video?.Duration ?? double.MaxValue);
+            time = ShownTime = double.IsNaN(value) ? 0 : Math.Clamp(value, 0, video?.Duration ?? double.MaxValue);
             isSeeking = true;
             DropSound();
         }
     }
+
+    /// <summary>Where the picture is: it waits for the sound, which is heard later than it leaves the mixer.</summary>
+    public double ShownTime { get; private set; }
 
     /// <summary>Opens the video without starting it.</summary>
     public void Prepare()
@@ -120,7 +126,7 @@ public class VideoPlayer : Component
         DropDecoders();
         if (Frame >= 0)
             Texture.Replace(new Texture(1, 1).Image);
-        (video, opening, time, Frame) = (null, null, 0, -1);
+        (video, opening, time, ShownTime, Frame) = (null, null, 0, 0, -1);
         wantsToPlay = IsPrepared = IsBuffering = false;
     }
 
@@ -145,7 +151,10 @@ public class VideoPlayer : Component
         var isLate = Clock.RealTime - readingSince > Patience;
         var advances = IsPlaying && !isSeeking && !isLate;
         if (advances)
+        {
             time = Math.Min(time + Clock.DeltaTime, video.Duration);
+            ShownTime = Math.Max(ShownTime, time - (sound is null ? 0 : Stage.Shared<AudioMixer>().Latency()));
+        }
         FetchPicture(video);
         FollowWithSound(video, advances);
 
@@ -171,22 +180,37 @@ public class VideoPlayer : Component
 
     void FetchPicture(VideoInfo info)
     {
-        var wanted = info.FrameAt(time);
+        var wanted = info.FrameAt(ShownTime);
         if (readingSince is not null)
             return;
-        if (wanted == Frame || (wanted > Frame && IsPrepared && frames is { HasEnded: true } && wanted >= frames.Next))
+        var shown = FitsScreen ? Shrink(info) : info;
+        var hasGrown = frames?.Width < shown.Width;
+        if (!hasGrown
+            && (wanted == Frame || (wanted > Frame && IsPrepared && frames is { HasEnded: true } && wanted >= frames.Next)))
         {
             isSeeking = false;
             return;
         }
-        if (frames is null || wanted < frames.Next || wanted > frames.Next + LongestSkip * info.FrameRate)
+        if (frames is null || hasGrown || wanted < frames.Next || wanted > frames.Next + LongestSkip * info.FrameRate)
         {
+            // A window that is being pulled larger must not start the decoder at each step.
             frames?.Dispose();
-            frames = new VideoFrames(info, wanted);
+            frames = new VideoFrames(hasGrown ? info : shown, wanted);
         }
         var reader = frames;
         readingSince = Clock.RealTime;
         Stage.Background(() => reader.ReadUpTo(wanted), job => Show(reader, wanted, job));
+    }
+
+    VideoInfo Shrink(VideoInfo info)
+    {
+        if (Node.Get<RawImage>() is not { } view)
+            return info;
+        var shares = Node.WorldRect.Size * Stage.Screen.PixelsPerUnit / Size;
+        var share = view.Fit == PictureFit.Contain ? Math.Min(shares.X, shares.Y) : Math.Max(shares.X, shares.Y);
+        return share is > 0 and < 1
+            ? info with { Width = (int)MathF.Round(info.Width * share), Height = (int)MathF.Round(info.Height * share) }
+            : info;
     }
 
     void Show(VideoFrames reader, int wanted, Job<SKImage?> job)
@@ -207,7 +231,7 @@ public class VideoPlayer : Component
         Frame = wanted;
         if (job.Result is { } picture)
             Texture.Replace(picture);
-        isSeeking &= wanted != video!.FrameAt(time);
+        isSeeking &= wanted != video!.FrameAt(ShownTime);
         if (IsPrepared)
             return;
         IsPrepared = true;
@@ -229,6 +253,7 @@ public class VideoPlayer : Component
             Time = 0;
         else
             Pause();
+        ShownTime = time;
         Finished.Raise(this);
     }
 

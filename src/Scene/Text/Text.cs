@@ -46,6 +46,9 @@ public partial class Text : Graphic, ILayoutElement
 
     public bool Wrap { get; set => Rearrange(ref field, value); } = true;
 
+    /// <summary>Whether a single character may be left for the last line, as while somebody types.</summary>
+    public bool BreaksWhereFull { get; set => Rearrange(ref field, value); }
+
     public TextOverflow Overflow { get; set => Rearrange(ref field, value); }
 
     /// <summary>Whether the largest whole size between the two limits is taken at which all of the text fits.</summary>
@@ -163,7 +166,7 @@ public partial class Text : Graphic, ILayoutElement
     TextLayout Even(TextLayout text, Vector2 box)
     {
         var willBeCut = Overflow != TextOverflow.Overflow && !text.Fits(box);
-        if (!Wrap || text.Lines.Count < 2 || willBeCut)
+        if (!Wrap || BreaksWhereFull || text.Lines.Count < 2 || willBeCut)
             return text;
         if (Alignment.X != 0.5f)
         {

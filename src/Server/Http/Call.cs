@@ -27,6 +27,9 @@ sealed class Call(Backend backend, Request request, Sql? sql)
     /// <summary>They are deleted once the operation's changes are kept, since that can't be undone.</summary>
     public List<string> ObsoleteFiles { get; } = [];
 
+    /// <summary>Where the operation has put the request's file.</summary>
+    public string? KeptFile { get; set; }
+
     /// <summary>The world of the request's instrument; the guitar's while none has been chosen.</summary>
     public World World => request["instrumentName"] is { } name && !IsNull(name)
         ? Worlds.Find(name) ?? throw Refusal.BadRequest("There is no such instrument.")
@@ -48,6 +51,14 @@ sealed class Call(Backend backend, Request request, Sql? sql)
             throw Refusal.NotFound(thing);
         if (owner != Learner.Id)
             throw Refusal.Forbidden($"This is another learner's {thing}.");
+    }
+
+    /// <summary>Puts the request's file back where it came from, since the operation's changes are not kept.</summary>
+    public void ReturnFile()
+    {
+        if (KeptFile is not null)
+            File.Move(KeptFile, Request.FilePath!);
+        KeptFile = null;
     }
 
     static bool IsNull(string name) => name.Equals("Null", StringComparison.OrdinalIgnoreCase);

@@ -14,7 +14,22 @@ sealed class Dispatcher(Backend backend)
 
         await backend.CatchUpAsync();
         Call? call = null;
-        var reply = await backend.Database.TransactAsync(sql => RunOnce(operation, call = new Call(backend, request, sql)));
+        Reply reply;
+        try
+        {
+            reply = await backend.Database.TransactAsync(sql =>
+            {
+                // A full disk makes this the second run.
+                call?.ReturnFile();
+                return RunOnce(operation, call = new Call(backend, request, sql));
+            });
+        }
+        catch
+        {
+            call?.ReturnFile();
+            throw;
+        }
+
         call!.ObsoleteFiles.ForEach(File.Delete);
         return reply;
     }

@@ -58,6 +58,20 @@ sealed record Identity(string Platform, string Id)
         return learner;
     }
 
+    /// <summary>Has a nickname that nobody has chosen follow the region. Earlier ones have no blank before the figures.</summary>
+    public static void RewordNickname(Call call, string learner)
+    {
+        foreach (var word in NewLearner.Wordings)
+        {
+            call.Sql.Run(
+                $"""
+                 update learners set nickname = replace(nickname, {word}, {call.Say(NewLearner)})
+                 where id = {learner}
+                     and nickname in ({word}, {word} || ' ' || substr(vesk_id, -4), {word} || substr(vesk_id, -4))
+                 """);
+        }
+    }
+
     /// <summary>Whether something of it can be seen when it stands alone.</summary>
     static bool IsVisible(Rune letter) => !BlankLetters.Contains(letter.Value) && Rune.GetUnicodeCategory(letter) is not (
         UnicodeCategory.Control or UnicodeCategory.Format or UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark

@@ -44,10 +44,10 @@ sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
         report.Pay(learner, worlds.Rewards.LessonBiscuits, LessonCause, lesson.Id);
         if (station is not null)
         {
-            report.FinishedPlanDay = dayBefore is not null && progress.HasFinished(dayBefore);
+            report.FinishedPlanDay = dayBefore is not null && progress.HasFinished(station.Grade, dayBefore);
             report.ReachedNewLevel = progress.LevelIn(station.Grade) != levelBefore;
             report.FinishedGrade = progress.HasFinished(station.Map);
-            var next = station.Map.Lessons.SkipWhile(each => each != lesson).ElementAtOrDefault(1);
+            var next = station.Map.LessonAfter(lesson);
             if (next is null)
             {
                 report.Pay(learner, worlds.Rewards.CourseBiscuits, CourseCause, lesson.Id);

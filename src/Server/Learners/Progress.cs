@@ -41,20 +41,23 @@ sealed class Progress(Learner learner)
             || HasReached(course.Lessons[lessonOrder]);
 
     /// <summary>The course before it has been passed.</summary>
-    public bool HasReached(Map map, Course course) => course.Order == 0 || HasPassed(map.Courses[course.Order - 1]);
+    public bool HasReached(Map map, Course course) => course.Order == 0 || HasPassed(map, map.Courses[course.Order - 1]);
 
-    public bool HasFinished(Map studyMap) => studyMap.Courses.All(HasPassed);
+    public bool HasFinished(Map studyMap) => studyMap.Courses.All(course => HasPassed(studyMap, course));
 
     /// <summary>Levels follow progress alone: buying a course opens it, but reaches nothing.</summary>
     public Level LevelIn(Grade grade) =>
         grade.LevelOf(grade.StudyMap.Courses.LastOrDefault(course => HasReached(grade.StudyMap, course))?.Order ?? 0);
 
-    /// <summary>Lessons that are added to a course behind the learner do not take its days back.</summary>
-    public bool HasFinished(PlanDay day) => HasPassed(day.Lessons[^1]) || HasPassed(day.EndOfCourse);
+    /// <summary>
+    /// Lessons that are added behind the learner take no day back. One of which nothing was passed is new or has other lessons.
+    /// </summary>
+    public bool HasFinished(Grade grade, PlanDay day) => HasPassedUpTo(grade.StudyMap, day.EndOfCourse)
+        || (day.Lessons.Any(HasPassed) && HasPassedUpTo(grade.StudyMap, day.Lessons[^1]));
 
     /// <summary>The first day that is not finished; the last one when all are.</summary>
     public PlanDay? CurrentDay(Grade grade) =>
-        grade.PlanDays.FirstOrDefault(day => !HasFinished(day)) ?? grade.PlanDays.LastOrDefault();
+        grade.PlanDays.FirstOrDefault(day => !HasFinished(grade, day)) ?? grade.PlanDays.LastOrDefault();
 
     /// <summary>Counts in a run that has just been stored.</summary>
     public void Add(Lesson lesson, float score) => lessons[lesson.Id] = (Math.Max(Best(lesson), score), Runs(lesson) + 1);
@@ -62,14 +65,20 @@ sealed class Progress(Learner learner)
     /// <summary>Opens a lesson for good, whatever later stands before it. False when it had been reached already.</summary>
     public bool Reach(Lesson lesson)
     {
-        if (HasReached(lesson))
-            return false;
+        var isNew = !HasReached(lesson);
+        if (reached.Add(lesson.Id))
+            learner.Marks.Set(Mark.ReachedLesson, lesson.Id);
 
-        learner.Marks.Set(Mark.ReachedLesson, lesson.Id);
-        return reached.Add(lesson.Id);
+        return isNew;
     }
 
-    bool HasPassed(Course course) => course.Lessons is [.., var last] && HasPassed(last);
+    bool HasPassed(Map map, Course course) => course.Lessons is [.., var last] && HasPassedUpTo(map, last);
+
+    /// <summary>
+    /// Whether this lesson has been passed, or the one that stood here before it was added: that one opened what comes next.
+    /// </summary>
+    bool HasPassedUpTo(Map map, Lesson lesson) =>
+        HasPassed(lesson) || (map.LessonAfter(lesson) is { } next && reached.Contains(next.Id));
 
     bool HasReached(Lesson lesson) => reached.Contains(lesson.Id) || HasPassed(lesson);
 }

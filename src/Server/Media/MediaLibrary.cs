@@ -103,7 +103,7 @@ sealed class MediaLibrary(string folder)
         Fact(video, "seconds") is { } seconds ? (int)Math.Round(seconds) : video.PlannedSeconds;
 
     /// <summary>The second at which a video shows best what it is about.</summary>
-    public double StillOf(Video video) => Fact(video, "still") ?? 0;
+    public double StillOf(Video video) => Fact(video, "still") ?? 0.4 * SecondsOf(video);
 
     static Refusal Missing(string name) => new(ErrorCodes.ServerFault, $"The content build has not made {name}; 'Vesk.Songs build' does.");
 

@@ -52,6 +52,7 @@ sealed class UploadStore
 
         // A file without a row is left over from a request that was never acknowledged.
         File.Move(call.Request.FilePath!, PathOf(key), overwrite: true);
+        call.KeptFile = PathOf(key);
         return AddressOf(key);
     }
 

@@ -8,6 +8,7 @@ static class CouponOperations
 {
     static readonly Phrase Welcome = new("朋友的邀请", "朋友的邀請");
     static readonly Phrase OwnCode = new("这是你自己的邀请码，发给朋友用吧", "這是你自己的邀請碼，傳給朋友用吧");
+    static readonly Phrase Accepted = new("你已经接受过朋友的邀请了", "你已經接受過朋友的邀請了");
 
     public static IEnumerable<Operation> All => [Operation.Get("coupon/validate", Validate) with { Writes = true }];
 
@@ -71,7 +72,8 @@ static class CouponOperations
             invitation.Accept(call.Learner, welcome);
 
         var coupon = new Coupon(invitation.Code, Coupon.Gift, welcome.Amount, IsOneTime: false, Expires: null, Welcome);
-        return Describe(call, coupon, allowToRedeem, invitation.Learner == call.Learner.Id ? OwnCode : Phrase.Empty);
+        var refusal = invitation.Learner == call.Learner.Id ? OwnCode : Accepted;
+        return Describe(call, coupon, allowToRedeem, allowToRedeem ? Phrase.Empty : refusal);
     }
 
     static void Redeem(Call call, Coupon coupon)

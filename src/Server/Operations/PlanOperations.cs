@@ -39,9 +39,9 @@ static class PlanOperations
             lessons = grade.PlanDays.Select(day => new
             {
                 day = day.Number.Text(),
-                isFinished = progress.HasFinished(day).Text(),
+                isFinished = progress.HasFinished(grade, day).Text(),
                 isCurrent = (day == current).Text(),
-                isPending = (day != current && !progress.HasFinished(day)).Text(),
+                isPending = (day != current && !progress.HasFinished(grade, day)).Text(),
                 isTarget = (day.Number == target).Text(),
                 isCheckIn = checkIns.Contains(CheckInKey(grade, day.Number)).Text(),
                 lessons = day.Lessons.Select(lesson => DescribeLesson(call, progress, lesson)),
@@ -68,7 +68,7 @@ static class PlanOperations
     {
         var grade = GradeOf(call, "studyPlanName") ?? throw Refusal.NotFound("plan");
         var day = grade.PlanDays[call.Request.Integer("day", 1, grade.PlanDays.Count) - 1];
-        if (!call.Learner.ReadProgress().HasFinished(day))
+        if (!call.Learner.ReadProgress().HasFinished(grade, day))
             throw Refusal.BadRequest("A day is checked in once it is finished.");
         call.Learner.Marks.Set(Mark.PlanCheckIn, CheckInKey(grade, day.Number));
         SharingOperations.CountShare(call);

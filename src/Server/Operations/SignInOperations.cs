@@ -30,6 +30,7 @@ static class SignInOperations
     {
         var learner = identity.FindLearner(call.Sql) ?? identity.CreateLearner(call);
         call.Sql.Run($"update learners set region = {call.Request.Region} where id = {learner}");
+        Identity.RewordNickname(call, learner);
         return new { token = Sessions.Begin(call, learner) };
     }
 

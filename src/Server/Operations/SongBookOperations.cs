@@ -119,7 +119,7 @@ static class SongBookOperations
     /// <summary>The part of the title that the keyword makes up; less than any title for the artist, 0 for neither.</summary>
     static float Match(SongLesson song, string keyword)
     {
-        bool IsIn(Phrase phrase) => phrase.Wordings.Any(text => text.Contains(keyword, StringComparison.OrdinalIgnoreCase));
+        bool IsIn(Phrase phrase) => phrase.Wordings.Any(text => Names.IsFound(text, keyword));
         return IsIn(song.Name) ? (float)keyword.Length / song.Name.Simplified.Length : IsIn(song.Song.Artist) ? 0.001f : 0;
     }
 

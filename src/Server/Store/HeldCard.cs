@@ -12,7 +12,10 @@ sealed record HeldCard(MonthlyCard Card, int Tier, DateOnly LastDay)
         (from tier in call.Worlds.Rewards.Shop.Cards.Index()
          from order in Order.AllOf(call.Learner)
          where order.Product == tier.Item.Product.Id
-         let bought = DateOnly.FromDateTime(call.Backend.Clock.Local(order.Time).DateTime)
+         let ordered = DateOnly.FromDateTime(call.Backend.Clock.Local(order.Time).DateTime)
+
+         // The clock may have been ahead then.
+         let bought = ordered < call.Today ? ordered : call.Today
          where day >= bought && day < bought.AddDays(Days)
          select new HeldCard(tier.Item, tier.Index, bought.AddDays(Days - 1)))
         .LastOrDefault();

@@ -10,6 +10,8 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     static readonly string[] GameTypes =
         [GameLesson.MiniGame, GameLesson.ChordTrainer, GameLesson.PitchTrainer, GameLesson.RhythmTrainer];
 
+    static readonly string[] Paces = ["slow", "lessSlow"];
+
     readonly Dictionary<string, VideoLesson> taught = [];
 
     /// <summary>
@@ -22,7 +24,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         {
             _ when entry["video"] is { } video => (new VideoLesson(ReadVideo(video)), video.Text()),
             _ when entry["song"] is { } song =>
-                (ReadSong(song, entry.Flag("slow")) with { Guides = ReadGuides(entry), Tips = ReadTips(entry) },
+                (ReadSong(song, Paces.FirstOrDefault(entry.Flag)) with { Guides = ReadGuides(entry), Tips = ReadTips(entry) },
                     (entry["formerly"] ?? song).Text()),
             _ => ((Lesson)ReadGame(entry), LastingName(entry)),
         };
@@ -73,10 +75,10 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     };
 
     /// <summary>A song outside the study maps has one id, wherever it stands.</summary>
-    public SongLesson ReadSharedSong(Entry entry) => ReadSong(entry, isSlow: false);
+    public SongLesson ReadSharedSong(Entry entry) => ReadSong(entry, pace: null);
 
-    /// <param name="isSlow">Its name says so, because the map has a faster version too.</param>
-    SongLesson ReadSong(Entry entry, bool isSlow)
+    /// <param name="pace">Its name says so, because the map has a faster version too.</param>
+    SongLesson ReadSong(Entry entry, string? pace)
     {
         var name = entry.Text();
         var parts = SongName().Match(name).Groups;
@@ -91,7 +93,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         }
 
         var atOwnSpeed = parts["speed"] is { Success: true } speed ? name.Replace(speed.Value, "") : name;
-        var pace = isSlow ? "slow" : int.TryParse(parts["percent"].Value, out var percent) && percent > 100 ? "faster" : "";
+        pace ??= int.TryParse(parts["percent"].Value, out var percent) && percent > 100 ? "faster" : "";
         var title = tune?.Phrase("title") ?? Phrase.Empty;
         var remarks = new[] { library?["remarks"]?[atOwnSpeed] ?? arrangement?["suffix"], library?[pace] }
             .OfType<Entry>().Select(remark => remark.Phrase()).ToList();

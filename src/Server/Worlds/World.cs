@@ -97,6 +97,8 @@ public sealed record Map(string Name, string Degree, IReadOnlyList<Course> Cours
 
     public bool IsStudyMap => Name.Contains("StudyMap");
 
+    public Lesson? LessonAfter(Lesson lesson) => Lessons.SkipWhile(each => each != lesson).ElementAtOrDefault(1);
+
     public bool HasNewSong(DateOnly today) => Courses.Any(course => course.BadgeOn(today) != "");
 }
 

@@ -117,6 +117,11 @@ public sealed partial class WorldCheck
         foreach (var course in map.Courses)
             Require(course.Lessons is [] or [.., SongLesson], course.Place, "a study course ends with a song");
 
+        RequireDistinct(
+            map.Lessons.OfType<SongLesson>(),
+            song => song.Song.Key,
+            song => song.Place,
+            "another lesson of this map has this name and its scores; \"slow\" and \"lessSlow\" say what differs");
         foreach (var song in map.Lessons.OfType<SongLesson>())
         {
             Require(song.Guides.Count <= 3, song.Place, "a song has room for three guides");

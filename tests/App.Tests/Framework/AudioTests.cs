@@ -23,6 +23,20 @@ public sealed class AudioTests : BareRun
         Assert.Equal(0, audio.musicSource.Time, 0.05);
     }
 
+    [Fact]
+    public void An_effect_that_is_switched_off_is_silent_but_as_long_as_ever()
+    {
+        var audio = AddManager();
+        audio.SFXMute = true;
+        var effect = Stage.Root.AddChild("Effect").Add<EffectSource>(source => (source.Clip, source.PlayOnEnable) = (Silence(2), true));
+        Stage.Run(1);
+        Assert.Equal((true, true), (effect.Mute, effect.IsPlaying));
+
+        audio.SFXMute = false;
+        Stage.Run(0.1);
+        Assert.False(effect.Mute);
+    }
+
     [Theory]
     [InlineData(0.15, 0.15)]
     [InlineData(2, 0.3)]

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using Vesk.App.Framework;
 using Vesk.App.Guidance;
@@ -60,6 +61,45 @@ public sealed class UiMotionTests : BareRun
         }
         Stage.Run(1);
         Assert.Equal(160, content.Y, 0.1);
+    }
+
+    [Fact]
+    public void A_page_that_is_held_before_it_is_let_go_stays_there()
+    {
+        var content = Box(3000);
+        Box(1080).Add<Tool_ScrollView>(page => page.contentRect = content);
+        content.Y = 1;
+        Pull(300);
+        Stage.Run(1);
+        var held = content.Y;
+        LetGo(1);
+        Assert.Equal(held, content.Y);
+    }
+
+    // Words are notches, and how many seconds they take; between two there may be a pause.
+    [Theory]
+    [InlineData("-1 0 -1 0 -1 0", 3)]
+    [InlineData("-2 0.15 -1.3 0.2 -0.7 0.2 -0.35 0.2 -0.2 0.2", 1)]
+    [InlineData("-5 0.15 -4 0.2 -2 0.2 -1 0.2 -0.5 0.2 -0.25 0.2", 1)]
+    [InlineData("-5 0.15 -2 0.1 -1 0.1 -0.5 0.1 0 0.05 -5 0.15 -2 0.1 -1 0.1", 2)]
+    [InlineData("-5 0.15 -2 0.1 -1 0.1 0 0.05 5 0.15 2 0.1 1 0.1", 0)]
+    [InlineData("-8 2", 3)]
+    public void A_swipe_is_one_step_with_its_run_on_and_a_notch_is_another(string hand, int expected)
+    {
+        var (place, made) = (0, hand.Split(' ').Select(word => float.Parse(word, CultureInfo.InvariantCulture)).Chunk(2));
+        Box(1080).Add<WheelSteps>().OnStep.Add(step => place += step);
+        Input.Move(Input.Mouse, Stage.Screen.ToPixels(Vector2.Zero));
+        foreach (var move in made)
+        {
+            var frames = Math.Max(1, (int)MathF.Round(move[1] * 60));
+            for (var frame = 0; frame < frames; frame++)
+            {
+                Input.Scroll(new Vector2(0, move[0] / frames));
+                Stage.Step(1 / 60.0);
+            }
+            Stage.Run(move[1] == 0 ? 0.13 : 0);
+        }
+        Assert.Equal(expected, place);
     }
 
     [Theory]

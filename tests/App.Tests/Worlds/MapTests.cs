@@ -6,14 +6,14 @@ namespace Vesk.App.Tests.Worlds;
 public sealed class MapTests
 {
     [Fact]
-    public void A_search_ignores_case_and_puts_the_closest_name_first()
+    public void A_search_ignores_case_and_width_and_puts_the_closest_name_first()
     {
-        MusicInfo[] songs = [.. new[] { "xabx", "AB", "ba" }
+        MusicInfo[] songs = [.. new[] { "xabx", "ＡB", "ba" }
             .Select(name => new MusicInfo(0, new() { chineseName = name, order = "0" }))];
 
         var found = SearchMusicWidget.GetMatchMusicList(songs, "ab");
 
-        Assert.Equal([("AB", 1), ("xabx", 0.5f)], found.Select(song => (song.musicInfo.chineseName, song.matchLevel)));
+        Assert.Equal([("ＡB", 1), ("xabx", 0.5f)], found.Select(song => (song.musicInfo.chineseName, song.matchLevel)));
     }
 
     [Theory]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 using Vesk.Scene;
 
 namespace Vesk.Benchmarks;
@@ -47,6 +48,9 @@ static class BenchmarkScenes
         }
     }
 
+    /// <summary>A picture over everything, another one in each frame.</summary>
+    public static void Clip(Stage stage) => Place(stage.Root, default, stage.Root.Size).Add<RawImage>().Node.Add<Flicker>();
+
     static Vector2 Scatter(Stage stage, Vector2 area) =>
         area * new Vector2(stage.Random.NextSingle(), stage.Random.NextSingle()) - area / 2;
 
@@ -73,5 +77,19 @@ static class BenchmarkScenes
         public float Range { get; set; }
 
         protected override void Update() => Node.X += (Node.X < -Range / 2 ? Range : 0) - Speed * Clock.DeltaTime;
+    }
+
+    sealed class Flicker : Component
+    {
+        readonly Texture[] pictures = [Plain(SKColors.SandyBrown), Plain(SKColors.SkyBlue)];
+
+        protected override void Update() => Node.Require<RawImage>().Texture = pictures[Clock.Frame % 2];
+
+        static Texture Plain(SKColor color)
+        {
+            using var surface = SKSurface.Create(new SKImageInfo(1920, 1080, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+            surface.Canvas.Clear(color);
+            return new Texture(surface.Snapshot());
+        }
     }
 }

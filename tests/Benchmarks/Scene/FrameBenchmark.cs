@@ -3,12 +3,16 @@ using Vesk.Scene;
 
 namespace Vesk.Benchmarks;
 
-/// <summary>What a whole frame of the scene layer costs over bare drawing, on the window's kind of surface.</summary>
+/// <summary>
+/// What a whole frame of the scene layer costs over bare drawing, on the window's kind of surface, and what one costs that is
+/// covered by a clip, as a share of drawing all that lies below.
+/// </summary>
 public sealed class FrameBenchmark : IBenchmark
 {
     const int Frames = 60;
     const double FrameTime = 1.0 / 60;
     const double MostOverhead = 1.25;
+    const double MostBelowClip = 0.25;
 
     public string Group => "scene";
 
@@ -19,7 +23,25 @@ public sealed class FrameBenchmark : IBenchmark
         {
             Measure("practice", BenchmarkScenes.Practice, surface, report);
             Measure("map", BenchmarkScenes.Map, surface, report);
+            MeasureClip(surface, report);
         });
+    }
+
+    static void MeasureClip(SKSurface surface, Report report)
+    {
+        using var stage = new Stage(random: new Random(1));
+        BenchmarkScenes.Practice(stage);
+        BenchmarkScenes.Clip(stage);
+        var renderer = stage.Shared<Renderer>();
+
+        double Milliseconds(Action draw) => Enumerable.Range(0, Frames).Average(_ =>
+        {
+            stage.Step(FrameTime);
+            return BenchmarkWindow.Time(surface, draw);
+        });
+
+        report.AtMost("scene.clip.share", Report.MedianOfFive(() =>
+            Milliseconds(() => renderer.DrawChanges(surface.Canvas)) / Milliseconds(() => renderer.Draw(surface.Canvas))), MostBelowClip);
     }
 
     static void Measure(string name, Action<Stage> build, SKSurface surface, Report report)

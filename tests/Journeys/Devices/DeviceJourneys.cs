@@ -82,6 +82,16 @@ public sealed class DeviceJourneys : Journey
         Assert.Equal((ModelType.Practice, true), (App.Song.ModelType, App.Song.IsPlaying()));
     }
 
+    [Theory]
+    [InlineData("sign-in \n include learner \n advance 0 3 \n speaker Television 250 \n lesson 0 3", "StudyCoursePanel")]
+    [InlineData("sign-in keyboard \n include learner \n advance 0 1 \n speaker Television 250 \n lesson 0 1", "StudyCoursePanel")]
+    [InlineData("sign-in musicality \n allow \n exercise 0 1 \n tap BackButton \n speaker Television 250 \n run 1 \n tap Stop1", "LessonManagerPanel")]
+    public void Whoever_turns_back_from_the_latency_test_leaves_the_lesson(string steps, string board)
+    {
+        Do($"{steps} \n wait LatencyMeasurePanel \n run 1 \n tap LatencyMeasurePanel/BackButton \n wait {board}");
+        Do($"run 3 \n wait {board} 0");
+    }
+
     [Fact]
     public void The_latency_test_waits_for_a_speaker_and_begins_anew_with_another() => Do("""
         sign-in

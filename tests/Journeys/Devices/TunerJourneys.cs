@@ -94,6 +94,21 @@ public sealed class TunerJourneys : Journey
         Assert.True(App.Wait("MatchPointer").Rotation > 15);
     }
 
+    [Theory]
+    [InlineData("tap ShowNavigation \n run 3")]
+    [InlineData("run 1")]
+    public void Nobody_is_told_to_wind_a_low_G_string_up_by_an_octave(string mode)
+    {
+        OpenTuner("ukulele");
+        Do($"{mode} \n pluck 55 -30 2");
+        Assert.Equal("弦还松就接着拧。\n已经绷紧的是低音 G 弦，别再拧。", App.TextOf("Slack/Text"));
+        Assert.False(App.Shows("TooLow") || App.Shows("MatchPass") || App.Shows("Cents"));
+        Assert.Equal([4], Lit);
+
+        Do("run 2 \n pluck 56 0 2");
+        Assert.True(App.Shows("TooLow"));
+    }
+
     [Fact]
     public void A_string_that_is_an_overtone_of_the_one_before_is_not_taken_for_it()
     {

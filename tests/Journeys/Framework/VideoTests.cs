@@ -45,6 +45,17 @@ public sealed class VideoTests : Journey
     }
 
     [Fact]
+    public void The_picture_of_a_lesson_s_video_waits_for_wireless_headphones()
+    {
+        Do("sign-in\ninclude learner\ninclude tour-done\nspeaker headphones 250\nrun 0.2\nlatency 250");
+        App.Stage.Shared<AudioMixer>().HasOutput = true;
+        Do("lesson 0 0\nwait FullScreenVideo\nrun 3");
+
+        var player = FullScreenVideo.Current!.player;
+        Assert.Equal(0.25, player.Time - player.ShownTime, 0.01);
+    }
+
+    [Fact]
     public void Controls_that_a_finger_cannot_see_take_no_taps_and_a_box_holds_the_film()
     {
         Do("sign-in\ninclude learner\ninclude tour-done\nhand finger\nlesson 0 0\nwait FullScreenVideo\nrun 5\ntap 1400,990");

@@ -30,12 +30,35 @@ public sealed class ListeningGameJourneys : GameJourney
         var asked = Answer(false, true, true, false);
         SeeResult(50);
         Assert.False(NextLessonIsOpen);
+        SeePraise("");
         App.Tap("_RightButton");
         App.Wait(Driver.Quoted("得分：0"));
         Assert.NotEqual(asked, Answer(true, true, false, true));
         SeeResult(75);
+        SeePraise("大三和弦明亮，小三和弦温柔，我一听就懂！");
         Do("tap _RankButton\nwait \"排行榜\"\nwait \"75.00\"\ntap LeaderboardPanel/BackButton\nrun 1");
         LeaveWithBest(75);
+    }
+
+    [Fact]
+    public void A_game_without_a_speaker_pauses_and_then_asks_again()
+    {
+        Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
+        Do("run 4\nspeaker off\nwait \"没有找到扬声器\" 0.5\nspeaker on\nrun 1");
+        Assert.Empty(Sounding());
+        Do("tap Paused\ngone Paused 0");
+        Assert.Single(Sounding());
+    }
+
+    [Fact]
+    public void With_sound_effects_off_a_game_plays_nothing_but_its_chords()
+    {
+        Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
+        App.Act(() => AudioManager.Instance.SFXMute = true);
+        App.Run(4);
+        App.Drag(Middle, Sun, 0.3);
+        App.Run(0.2);
+        Assert.True(App.Stage.Live<GamePanel>()!.Node.GetAllBelow<AudioSource>().Single(source => source.IsPlaying).Mute);
     }
 
     [Fact]
@@ -70,7 +93,7 @@ public sealed class ListeningGameJourneys : GameJourney
         var wrongChord = App.TextOf("AudioImage_2/Label");
         App.Gone("ResultImage");
         Assert.NotEqual(wrongChord, App.TextOf("AudioImage_2/Label"));
-        App.Wait(Driver.Quoted("3/4"));
+        Do("run 0.5\ntap 960,250\nwait \"3/4\" 1"); // The correction needn't be heard to its end.
         Move(Right, "Slot2");
         Submit(then: "4/4");
         App.See("最后一题");
@@ -143,6 +166,14 @@ public sealed class ListeningGameJourneys : GameJourney
             App.Drag(Middle, asked[^1].EndsWith('m') == isRight ? Moon : Sun, 0.3);
         }
         return asked;
+    }
+
+    /// <summary>What the card for friends says of the game.</summary>
+    void SeePraise(string expected)
+    {
+        Do("tap _ShareButton\nwait SharePanel\nrun 1");
+        Assert.Equal(expected, App.TextOf("GameText"));
+        Do("tap SharePanel/BackButton\nrun 0.5");
     }
 
     Vector2 PlaceOf(string target) => Middle + App.Wait(target).Position * new Vector2(1, -1);

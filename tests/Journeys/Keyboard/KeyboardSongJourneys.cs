@@ -32,6 +32,27 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Assert.Equal((1, true), (Engine.Speed, Engine.MetronomeOn));
     }
 
+    [Theory]
+    [InlineData(100, "音都偏了：先看看手有没有放对琴键")]
+    [InlineData(1200, "高了一个八度，往左找中央C")]
+    [InlineData(-1200, "低了一个八度，往右找中央C")]
+    public void The_result_says_when_all_was_played_on_keys_further_on(int cents, string reason)
+    {
+        OpenLesson(0, 1);
+        Do($"wait Count\ntap Modes/Performance\ndetune {cents}\nplay\nwait ScorePanel\nrun 1\nsee \"{reason}\"");
+        Assert.Equal(0, LessonState.score);
+    }
+
+    [Fact]
+    public void Practice_says_in_which_octave_the_key_lies_once_it_was_missed_twice()
+    {
+        OpenLesson(0, 1);
+        WaitForEngine(PlayState.Held);
+        Do("strike 72\nrun 0.5");
+        Assert.False(App.Shows("Octave"));
+        Do("strike 72\nrun 0.5\nsee \"高了一个八度\"\nstrike 60\ngone Octave 1");
+    }
+
     [Fact]
     public void Who_plays_ahead_in_practice_takes_the_music_along()
     {
@@ -56,15 +77,24 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         WaitForEngine(PlayState.Held);
         Do("tap KeyC4\ntap KeyD4");
         Assert.Equal((2, false), (Marks("Tick"), Engine.Listening));
+
+        Do("microphone on\nwait Count\ngone Count");
+        WaitForEngine(PlayState.Held);
+        Do("strike 60\nstrike 62");
+        Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
     }
 
     [Fact]
-    public void Another_speaker_pauses_the_song_which_opens_anew_with_the_latency_test()
+    public void Another_speaker_pauses_the_song_which_goes_on_as_it_was_after_the_latency_test()
     {
         OpenLesson(0, 1);
-        Do("tap Modes/Performance\nrun 5\nspeaker Television 0\nwait Paused 0.1\ntap Paused\nwait LatencyMeasurePanel");
-        Do("tap \"跳过\"");
+        Do("wait Count\ntap Speed\ndrag 1710,544 1300,544 0.3");
         WaitForEngine(PlayState.Held);
+        foreach (var note in Notes.Take(4))
+            Do($"strike {note.Pitches[0]}");
+        Do("speaker Television 0\nwait Paused 0.1\ntap Paused\nwait LatencyMeasurePanel\ntap \"跳过\"\nrun 1\ntap Paused\ngone Count");
+        WaitForEngine(PlayState.Held);
+        Assert.Equal((0.5, Notes[3].Time), (Engine.Speed, Math.Round(Engine.Position, 3))); // There the second bar begins.
         Do("speaker off\nstrike 60\nwait Paused 1\nsee \"没有找到扬声器\"\ntap Paused\ngone Count");
         WaitForEngine(PlayState.Held);
     }
@@ -146,6 +176,19 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         App.WaitUntil(() => Engine.Position >= Notes[3].Time + 0.3, "the fourth note to pass");
 
         Assert.Equal((2, 2, false), (Marks("Tick"), Marks("Dot"), Engine.Listening));
+    }
+
+    [Fact]
+    public void Who_always_clicks_late_is_told_that_and_not_that_the_microphone_is_silent()
+    {
+        OpenLesson(0, 1);
+        Do("wait Count\ntap Modes/Performance");
+        foreach (var note in Notes)
+        {
+            App.WaitUntil(() => Engine.Position >= note.Time + 0.24, "the note");
+            App.Tap($"Key{"C D EF G A B"[note.Pitches[0] % 12]}4");
+        }
+        Do("wait ScorePanel 30\nrun 1\nsee \"音都弹对了，只是慢了一点\"");
     }
 
     [Fact]

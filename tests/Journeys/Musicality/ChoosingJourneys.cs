@@ -40,6 +40,37 @@ public sealed class ChoosingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void A_tap_ends_what_explains_a_mistake_and_neither_click_of_a_double_one_answers_the_next_question()
+    {
+        const string Prompt = "听一听，拖到", Wrong = "差一点";
+        Do("exercise 7 1\ntap Go");
+        var question = 0;
+        while (!App.Shows(Driver.Quoted(Wrong)))
+            Do($"wait \"{++question}/10\"\nrun 1\ntap Sides/Left\nrun 0.1");
+        Do($"tap Sides/Left\nrun 2\nsee \"{question}/10\"\nsee \"{Wrong}\"");
+
+        Do($"tap Sides/Right\nrun 0.1\nsee \"{question + 1}/10\"\ntap Sides/Right\nrun 0.5\nsee \"{Prompt}\"");
+        Do($"tap Sides/Right\ngone \"{Prompt}\" 0.1");
+    }
+
+    [Fact]
+    public void Without_a_speaker_an_exercise_by_ear_pauses_and_says_why() => Do("""
+        exercise 0 3
+        speaker off
+        tap Go
+        see "没有找到扬声器"
+        speaker on
+        tap Paused
+        gone Count
+        run 2
+        speaker off
+        wait Paused 0.1
+        """);
+
+    [Fact]
+    public void A_slide_leads_on_once_its_second_page_was_heard() => Do("exercise 4 0\nrun 1\nkey Right\nwait Onward 15\ntap Onward");
+
+    [Fact]
     public void A_slide_keeps_its_page_when_the_window_changes_its_shape()
     {
         Do("exercise 0 2\ntap Following\nrun 1\nwindow 2520 1080\nrun 1");

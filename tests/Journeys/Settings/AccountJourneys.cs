@@ -83,6 +83,8 @@ public sealed class AccountJourneys : Journey
             type "912345678"
             tap GetCode
             wait Countdown
+            tap 20,600
+            see "912345678"
             tap _bindPanel/Board/_close
             tap Bind/_btn
             wait GetCode 0.5
@@ -92,6 +94,11 @@ public sealed class AccountJourneys : Journey
             type-code
             tap BindPhone
             wait "手機號碼綁定成功"
+            tap _bindResult/Done
+            run 0.5
+            tap Bind/_btn
+            wait "手機號碼已綁定"
+            tap _bindPanel/Board/_close
             """);
 
         Assert.True(App.WaitSignedIn().hasPhone);
@@ -149,12 +156,15 @@ public sealed class AccountJourneys : Journey
             File.WriteAllText(film.FilmPath, "");
             film.Keep();
         }
+        var oldSound = Path.Combine(UConfig.DataFolder, "ScreenRecording.mp3");
+        File.WriteAllText(oldSound, "");
 
         Do($"include to-settings\n{end}\nwait LoginBoard");
 
         Assert.False(GlobalData.ToTeacherQR || GlobalData.isShowTopPanelSettingsButton || File.Exists(recordings[0]));
         Assert.DoesNotContain("ProfileData_", Settings(), StringComparison.Ordinal);
         Assert.Equal(films, string.Join(", ", PlayRecordValue.All().Select(film => film.songName).Order(StringComparer.Ordinal)));
+        Assert.Equal(films.Contains("我的", StringComparison.Ordinal), File.Exists(oldSound));
         Do("run 2\ntap Consent/Box\ntap wechat\nwait SocialSignInWindow");
     }
 

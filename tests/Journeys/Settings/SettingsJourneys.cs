@@ -121,7 +121,7 @@ public sealed class SettingsJourneys : Journey
         ];
         foreach (var (code, answer) in tries)
         {
-            Do($"tap TreasureBox/Open\ntap InputExchangeCode\ntype \"{code}\"\ntap Redeem\nwait \"{answer}\"");
+            Do($"tap TreasureBox/Open\nrun 0.5\ntype \"{code}\"\ntap Redeem\nwait \"{answer}\"");
             Do("run 0.5\ntap 20,600");
         }
 

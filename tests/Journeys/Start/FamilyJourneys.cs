@@ -1,3 +1,4 @@
+using Vesk.App.Learning;
 using Vesk.App.Practice;
 
 namespace Vesk.Journeys;
@@ -96,6 +97,24 @@ public sealed class FamilyJourneys : Journey
         Assert.Equal(("小满 2", "小满 2", true), Belongings());
         Do("tap UserName\nwait ProfilePanel\nrun 1\ntap Recordings\nrun 2\ntap DeleteButton\ntap \"确定\"\nwait NoPlayRecord");
         Assert.Empty(PlayRecordValue.All());
+    }
+
+    [Fact]
+    public void Who_learnt_the_keyboard_finds_the_own_instrument_in_a_region_without_it()
+    {
+        Do("board keyboard\nguides off");
+        Enter(Daughter);
+        ChangeRegion("繁體中文");
+        Do("start\ntap _ukulele");
+        Enter(Daughter);
+        Do("include to-settings\ntap LogOut");
+
+        Enter("tap google\ntap Accept");
+        App.Act(() => InstrumentSwitcher.SelectInstrument(Instrument.Guitar, CourseGrade.Null));
+        Do("include to-settings\ntap LogOut");
+
+        Enter(Daughter);
+        Assert.Equal(Instrument.Ukulele, GlobalData.CurrentInstrument);
     }
 
     /// <param name="allow">The first film on a computer asks for that.</param>

@@ -117,6 +117,14 @@ public sealed class PurchaseJourneys : StoreJourney
     }
 
     [Fact]
+    public void Many_gifts_share_one_line_of_the_slip()
+    {
+        Do("credit 0 900\nopen ExchangePanel\nrun 1\ntap \"彩色拨片\"\nrun 0.5\ntap \"变调夹\"\nrun 0.5\ntap \"民谣吉他弦\"\nrun 0.5");
+        Do("tap ExchangeBtn\nwait NewPurchaseAfterPanel\nrun 1\ninclude label\ntap addCity\nrun 0.5\ntap save\ntap okButton");
+        Do("tap zhiFuBaoButton\nwait \"彩色拨片等 3 件\"");
+    }
+
+    [Fact]
     public void A_bought_instrument_is_addressed_once_and_the_offer_of_its_course_can_be_taken_back()
     {
         var bundle = Catalogue().package.products.Find(product => product.productType == "studyPlanAndInstrument")!;

@@ -121,6 +121,7 @@ public sealed class CourseBoardJourneys : Journey
         Do("tap lesson0/EntryItem\nwait FullScreenVideo\ngone FullScreenVideo 120\nrun 1\nsee \"1/4\"\nwait lesson0/Watched");
         Assert.False(padlock.Active);
         Do("tap NextKey\nwait \"2/4\"\ngone NextKey");
+        Do("tap BackButton\nwait StudyPlanPanel\nrun 1\ntap \"去上课\"\nwait \"2/4\"");
     }
 
     [Fact]

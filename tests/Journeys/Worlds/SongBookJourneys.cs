@@ -97,6 +97,24 @@ public sealed class SongBookJourneys : Journey
     }
 
     [Fact]
+    public void A_strip_that_is_held_before_it_is_let_go_stays_there()
+    {
+        Do($"include home\n{Enter}");
+        var input = App.Stage.Shared<Input>();
+        float[] Places() => [.. SongBookMapPanel.instance!.Node.GetAllBelow<SongBookContentEffect>().Select(strip => strip.Node.X)];
+        var before = Places();
+        App.Act(() => input.Press(Input.Mouse, new(1400, 230)));
+        for (var x = 1350; x >= 1000; x -= 50)
+            App.Act(() => input.Move(Input.Mouse, new(x, 230)));
+        App.Run(1);
+        var held = Places();
+        App.Act(() => input.Release(Input.Mouse, new(1000, 230)));
+        App.Run(1);
+        Assert.Equal(held, Places());
+        Assert.Single(before.Zip(held), strip => strip.First - strip.Second > 300);
+    }
+
+    [Fact]
     public void The_player_of_a_chosen_show_sways_for_a_while()
     {
         Do($"include home\n{Enter}");

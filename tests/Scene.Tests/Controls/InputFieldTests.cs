@@ -119,6 +119,16 @@ public class InputFieldTests : Bench
         Assert.StartsWith("start", field.Label.Value);
     }
 
+    [Fact]
+    public void A_line_is_full_before_the_next_one_begins()
+    {
+        field.MultiLine = true;
+        Tap();
+        Play("这样我就能跟上");
+        field.Node.Width = field.Label!.PreferredWidth - 5;
+        Assert.True(field.Label.CaretAt(6).Top < field.Label.CaretAt(5).Top);
+    }
+
     InputField Field(string name, float y)
     {
         var node = Box(name, 400, 100);

@@ -21,6 +21,23 @@ public sealed class ChangeTests : IDisposable
         ["pose"] = node => node["red"].Add<Pose>().Tilt = 5,
     };
 
+    // What lies over a moving red box, and whether anything of that is seen through it, beside it or around it.
+    static readonly Dictionary<string, (bool IsSeen, Action<Node> Dress)> Covers = new()
+    {
+        ["box"] = (false, node => node.Add<Image>().Color = Blue),
+        ["picture"] = (false, node => node.Add<RawImage>().Texture = new Texture(Photo())),
+        ["masked box"] = (false, node => Inside(node.Add<Mask>().Node)),
+        ["clear box"] = (true, node => node.Add<Image>().Color = Blue.WithAlpha(0.5f)),
+        ["faded box"] = (true, node => node.Add<Image>().Node.Add<CanvasGroup>().Alpha = 0.5f),
+        ["round box"] = (true, node => node.Add<Image>().Radius = 100),
+        ["frame"] = (true, node => node.Add<Image>(image => (image.Color, image.OutlineWidth) = (Color.Clear, 9))),
+        ["clear picture"] = (true, node => node.Add<RawImage>().Texture = Sketch.Paint(2, (x, _) => x == 0 ? Blue : Color.Clear)),
+        ["tilted box"] = (true, node => node.Add<Image>().Node.Rotation = 45),
+        ["small box"] = (true, node => node.Add<Image>().Node.Size /= 2),
+        ["box in a round mask"] = (true, node => Inside(node.Add<Mask>(mask => mask.Radius = 100).Node)),
+        ["box in a small mask"] = (true, node => Inside(node.Add<Mask>().Node).Size = node.Size *= 0.6f),
+    };
+
     readonly Sketch sketch = new();
     readonly SKSurface window = SKSurface.Create(new SKImageInfo(200, 200));
 
@@ -41,10 +58,27 @@ public sealed class ChangeTests : IDisposable
         Changes[name](node);
 
         Assert.InRange(sketch.Renderer.DrawChanges(window.Canvas).Sum(place => place.Width * place.Height), 1, 200 * 200 / 2);
-        // Where a drawing is cut, its edges may be rounded another way.
-        var differences = Pixels(sketch.Renderer.Draw)
-            .Zip(Pixels(canvas => canvas.DrawSurface(window, 0, 0)), (a, b) => Math.Abs(a - b));
-        Assert.InRange(differences.Max(), 0, 2);
+        AssertWindowIsWhole();
+    }
+
+    public static TheoryData<string> CoverNames => [.. Covers.Keys];
+
+    [Theory, MemberData(nameof(CoverNames))]
+    public void What_lies_below_something_opaque_is_not_drawn(string name)
+    {
+        var (isSeen, dress) = Covers[name];
+        var red = sketch.Box(Red, side: 190);
+        var cover = sketch.Place(200, 200);
+        dress(cover);
+        var above = sketch.Box(Green, side: 20);
+        sketch.Renderer.DrawChanges(window.Canvas);
+
+        red.Node.X += 5;
+        Assert.Equal(isSeen, sketch.Renderer.DrawChanges(window.Canvas).Count > 0);
+        AssertWindowIsWhole();
+        above.Node.X += 30;
+        sketch.Renderer.DrawChanges(window.Canvas);
+        AssertWindowIsWhole();
     }
 
     [Fact]
@@ -59,6 +93,28 @@ public sealed class ChangeTests : IDisposable
     }
 
     public void Dispose() => window.Dispose();
+
+    static Node Inside(Node mask)
+    {
+        var box = mask.AddChild("inside").Add<Image>(image => image.Color = Blue).Node;
+        box.Size = new(200);
+        return box;
+    }
+
+    static SKImage Photo()
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(8, 8, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        surface.Canvas.Clear(SKColors.Blue);
+        return surface.Snapshot();
+    }
+
+    void AssertWindowIsWhole()
+    {
+        // Where a drawing is cut, its edges may be rounded another way.
+        var differences = Pixels(sketch.Renderer.Draw)
+            .Zip(Pixels(canvas => canvas.DrawSurface(window, 0, 0)), (a, b) => Math.Abs(a - b));
+        Assert.InRange(differences.Max(), 0, 2);
+    }
 
     static byte[] Pixels(Action<SKCanvas> draw)
     {

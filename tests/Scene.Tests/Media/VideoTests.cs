@@ -75,6 +75,21 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
         Assert.Equal((0, false), (FrameOnScreen, player.IsPrepared));
     }
 
+    [Fact]
+    public void Pictures_are_no_larger_than_they_are_shown_until_the_window_grows()
+    {
+        player.FitsScreen = true;
+        player.Node.Size = new Vector2(960, 540) / 30;
+        player.Prepare();
+        Run(0.1);
+        player.Time = 1;
+        Run(0.1);
+        Assert.Equal((32, 18, 10, new Vector2(64, 36)), (player.Texture.Width, player.Texture.Height, player.Frame, player.Size));
+        player.Node.Size *= 1.5f;
+        Run(0.1);
+        Assert.Equal((64, 10, 10), (player.Texture.Width, player.Frame, FrameOnScreen));
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("/no/such/film.mp4")]
@@ -107,6 +122,27 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
         Assert.True(SpinWait.SpinUntil(Sounds, Patience));
         player.Pause();
         Assert.False(Sounds());
+    }
+
+    [Fact]
+    public void The_picture_waits_for_a_late_speaker_but_never_goes_back()
+    {
+        var mixer = stage.Shared<AudioMixer>();
+        (mixer.HasOutput, mixer.Latency) = (true, () => 0.5);
+        player.Time = 0.5;
+        player.Play();
+        var shown = new List<int>();
+        foreach (var (act, seconds) in new (Action, double)[]
+        {
+            (() => { }, 0.4), (() => { }, 1.05), (player.Pause, 1), (player.Play, 0.2), (() => player.Time = 2, 0.3),
+            (() => mixer.Latency = () => 0, 0.3), (() => mixer.Latency = () => 0.5, 0.2), (() => { }, 3),
+        })
+        {
+            act();
+            Run(seconds);
+            shown.Add(FrameOnScreen);
+        }
+        Assert.Equal([5, 14, 14, 16, 20, 25, 25, 39], shown);
     }
 
     void Run(double seconds)

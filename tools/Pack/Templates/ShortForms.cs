@@ -17,7 +17,7 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
     static readonly HashSet<string> Attributes =
     [
         "name", "tag", "off", "image", "fill", "raw", "radius", "text", "hit", "button", "label", "icon", "iconSize", "mask",
-        "alpha", "sound", "idle", "arrive", "with", .. TextAttributes, .. Placer.Attributes,
+        "alpha", "sound", "effect", "idle", "arrive", "with", .. TextAttributes, .. Placer.Attributes,
     ];
 
     static readonly Dictionary<string, TextAnchor> Alignments = new()
@@ -122,6 +122,7 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
             Set(nameof(Mask), nameof(Mask.Radius), mask, mask.Value == "" ? "0" : mask.Value);
         Copy("alpha", nameof(CanvasGroup), nameof(CanvasGroup.Alpha));
         Copy("sound", nameof(AudioSource), nameof(AudioSource.Clip));
+        Copy("effect", nameof(EffectSource), nameof(EffectSource.Clip));
         Copy("idle", nameof(Idle), nameof(Idle.motion));
         Copy("arrive", nameof(Arrival), nameof(Arrival.from));
         Copy("button", nameof(Button), nameof(Button.OnClick));

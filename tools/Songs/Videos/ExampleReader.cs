@@ -54,7 +54,9 @@ public sealed class ExampleReader(ChordBook? chords)
             ? Swept(line, marks)
             : [.. parts[0].Split('+').Select(note => ReadStop(line, note, position))];
         var touch = new Touch(time, length, stops, marks, shape);
-        foreach (var option in parts.Skip(1).Concat(line.Settings.GetValueOrDefault("with")?.Split(',') ?? []))
+
+        // What a note says itself holds over what its line says of all.
+        foreach (var option in (line.Settings.GetValueOrDefault("with")?.Split(',') ?? []).Concat(parts.Skip(1)))
         {
             touch = Enum.TryParse<Plucker>(option, ignoreCase: true, out var finger) ? touch with { Plucker = finger }
                 : Enum.TryParse<Manner>(option, ignoreCase: true, out var manner) ? touch with { Manner = manner }

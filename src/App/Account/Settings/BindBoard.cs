@@ -96,6 +96,8 @@ public sealed partial class BindBoard : VeskElement
     protected override void OnEnable()
     {
         input_TWphoneNum.Text = input_TWsmsCode.Text = "";
+        Node.Require<Text>("Hint").Value = StrRes.GetText(Me.hasPhone ? "997521" : "990131");
+        button_phoneLogin.Node.Require<Text>("Text").Value = StrRes.GetText(Me.hasPhone ? "990141" : "990132");
         foreach (var (platform, key) in _thirdBtns)
             key.Node["Caption"].ActiveOnly(Me.IsThirdPartyBinded(platform) ? "Bound" : "Free");
     }

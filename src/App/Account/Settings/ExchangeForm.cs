@@ -38,6 +38,7 @@ public sealed class ExchangeForm : VeskElement
     {
         Clear();
         Pages.ShowPopUp(exchangeGo);
+        inputText.Focus();
     }
 
     public void Clear() => inputText.Text = faildResultText.Value = "";

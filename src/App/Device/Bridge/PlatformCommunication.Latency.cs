@@ -9,6 +9,8 @@ public sealed partial class PlatformCommunication
 
     public void SetLatency(int latency) => AndroidAgent.SetLatency(latency);
 
+    public void SkipLatency() => Latency.Skip();
+
     /// <summary>In force until the output is no longer watched or another one is set, and not kept.</summary>
     public void TryLatency(int latency) => Latency.Try(latency);
 

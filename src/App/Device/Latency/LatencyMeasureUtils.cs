@@ -32,6 +32,7 @@ sealed class LatencyMeasureUtils
             ApplyStored();
             ReportOutput();
         };
+        Stage.Current.Shared<AudioMixer>().Latency = () => engine.OutputLatency;
     }
 
     /// <summary>Whether nobody has measured, set or skipped the latency of these devices.</summary>
@@ -54,6 +55,14 @@ sealed class LatencyMeasureUtils
 
     /// <summary>The next song begins with a measurement, though there has been one.</summary>
     public void AskAgain() => isKnown = false;
+
+    /// <summary>An earlier result is kept.</summary>
+    public void Skip()
+    {
+        ApplyStored();
+        if (IsNeeded)
+            Store(Unmeasured);
+    }
 
     public void Store(int milliseconds)
     {

@@ -1,12 +1,13 @@
 namespace Vesk.App.Device;
 
 /// <summary>Sees to it that a run which is judged in time never goes on with a speaker whose latency nobody knows.</summary>
+/// <param name="isNeeded">The run can't be done in silence: it also pauses when there is no speaker from the start.</param>
 [Scriptable]
-public sealed class SpeakerWatch
+public sealed class SpeakerWatch(bool isNeeded = false)
 {
-    bool hadSpeaker;
+    bool hadSpeaker = isNeeded;
 
-    /// <summary>Then a run has to open anew, with the measurement first, which can't be taken in the middle of a song.</summary>
+    /// <summary>Then the measurement comes before the run goes on: it can't be taken in the middle of a song.</summary>
     public static bool IsSpeakerUnknown => AndroidAgent.CheckIfNeedToMeasureLatency();
 
     /// <summary>To be asked in every frame of the run; when it must pause, the learner is told why.</summary>

@@ -42,7 +42,7 @@ public sealed class Captions : Component
         var fit = Node.Size / picture.Size;
         picture.Scale = new Vector2(Math.Min(fit.X, fit.Y));
 
-        var time = player.IsPrepared ? player.Time : double.NaN;
+        var time = player.IsPrepared ? player.ShownTime : double.NaN;
         foreach (var (caption, view) in labels)
             view.Active = caption.Covers(time);
         ShowLine(time);

@@ -103,10 +103,13 @@ public static partial class GlobalData
     /// <summary>Whether the account has used an instrument on this installation.</summary>
     public static bool KnowsInstrumentOf(string learner) => StoredSettings.HasKey(InstrumentKey + learner);
 
-    /// <summary>Brings back the instrument that the account used last, unless this region doesn't have it.</summary>
+    /// <summary>Brings back the instrument that the account used last, of those that this region has.</summary>
     public static void RestoreInstrumentOf(string learner)
     {
-        if (InstrumentOf(learner) is var own && own != CurrentInstrument && IsOffered(own))
+        var own = InstrumentOf(learner);
+        if (!IsOffered(own))
+            own = (Instrument)StoredSettings.GetInt(StringsKey + learner, (int)CurrentInstrument);
+        if (own != CurrentInstrument && IsOffered(own))
             CurrentInstrument = own;
     }
 

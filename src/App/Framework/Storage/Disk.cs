@@ -1,3 +1,5 @@
+using Vesk.Protocol;
+
 namespace Vesk.App.Framework;
 
 /// <summary>The disk with the app's data.</summary>
@@ -14,5 +16,5 @@ public static class Disk
 
     public static bool IsFull => HasNoRoomFor(0);
 
-    public static bool HasNoRoomFor(long bytes) => new DriveInfo(UConfig.DataFolder).AvailableFreeSpace < bytes + LeastRoom;
+    public static bool HasNoRoomFor(long bytes) => DiskRoom.For(UConfig.DataFolder) < bytes + LeastRoom;
 }

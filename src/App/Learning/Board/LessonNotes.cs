@@ -14,6 +14,10 @@ public sealed class LessonNotes : Component
     const float Right = 1050;
     const float ChordHeight = 60;
     const float ChordFont = 36;
+
+    // A block's number needs so much room: from its left edge, and to the blocks on other strings.
+    const float NumberWidth = 40;
+    const float NumberHeight = 30;
     const float EdgeShade = 0.18f;
     const double LightEvery = 0.06;
     const double LightSeconds = 0.4;
@@ -54,13 +58,14 @@ public sealed class LessonNotes : Component
                 : note.finger > 0 ? VeskTools.FingerColor(note.finger - 1)
                 : openColor),
         ];
-        foreach (var (image, note, color) in shown.Zip(inView, colors))
+        foreach (var (order, note) in inView.Index())
         {
-            image.Color = color;
+            var image = shown[order];
+            image.Color = colors[order];
             if (GlobalData.IsKeyboard)
                 WriteHead(image.Node, note, note.line - lowestLine);
             else
-                WriteBlock(image, note, beat * note.beats - Gap);
+                WriteBlock(image, note, beat * note.beats - Gap, inView.Skip(order + 1).Any(next => Cuts(next, note, beat)));
             var x = Left + beat * note.at;
             image.Node.AnchoredPosition = new(x, -WaveAt(x) - LineGap * LineOf(note, lowestLine));
             image.Node.Rotation = float.RadiansToDegrees(MathF.Atan(WaveAt(x) - WaveAt(x + 1)));
@@ -89,10 +94,15 @@ public sealed class LessonNotes : Component
     static float LineOf(LessonCards.Note note, int lowestLine) =>
         GlobalData.IsKeyboard ? Lines - 1 - (note.line - lowestLine) / 2f : note.line == 0 ? (Lines - 1) / 2f : note.line - 1;
 
-    static void WriteBlock(Image image, LessonCards.Note note, float width)
+    /// <summary>Whether the block of a later note, which lies in front, covers part of a number.</summary>
+    static bool Cuts(LessonCards.Note next, LessonCards.Note note, float beat) => next.line != note.line
+        && Math.Abs(next.line - note.line) * LineGap < NumberHeight
+        && (next.at - note.at) * beat < Math.Min(beat * note.beats - Gap, NumberWidth);
+
+    static void WriteBlock(Image image, LessonCards.Note note, float width, bool isCut)
     {
         var text = image.Node.Require<Text>("Text");
-        (image.Node.Width, image.EdgeColor, text.Value) = (width, Color.Lerp(image.Color, Color.Black, EdgeShade), note.text);
+        (image.Node.Width, image.EdgeColor, text.Value) = (width, Color.Lerp(image.Color, Color.Black, EdgeShade), isCut ? "" : note.text);
         if (note.line == 0)
             (image.Node.Height, text.FontSize) = (ChordHeight, ChordFont);
     }

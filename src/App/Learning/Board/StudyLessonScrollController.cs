@@ -7,6 +7,10 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
 {
     const float SideCardScale = 0.92f;
 
+    // Shares of the row, and of it in a second: nobody sees the rest of the way.
+    const float Near = 0.0001f;
+    const float Slowest = 0.001f;
+
     public ScrollView scrollRect = null!;
     public GridLayoutGroup gridLayout = null!;
     public Node gridLayoutRect = null!;
@@ -116,14 +120,19 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
         if (scrollRect.Node.Width != adaptedWidth)
             Adapt();
         if (isAutoMove)
-        {
-            scrollRect.HorizontalPosition = Smooth.Damp(
-                scrollRect.HorizontalPosition, targetHorizontalNormalizedPosition,
-                ref currentVelocity, smoothTime, Clock.DeltaTime);
-        }
+            Approach(targetHorizontalNormalizedPosition);
         manager.panel.roller.Push(gridLayoutRect.X - lastPlace);
         lastPlace = gridLayoutRect.X;
         ShrinkSideCards();
+    }
+
+    void Approach(float target)
+    {
+        var place = scrollRect.HorizontalPosition;
+        if (Math.Abs(place - target) > Near || Math.Abs(currentVelocity) > Slowest)
+            scrollRect.HorizontalPosition = Smooth.Damp(place, target, ref currentVelocity, smoothTime, Clock.DeltaTime);
+        else if (currentVelocity != 0)
+            (scrollRect.HorizontalPosition, currentVelocity) = (target, 0);
     }
 
     // Pads the row, so that the first and the last card can stand in the middle too.

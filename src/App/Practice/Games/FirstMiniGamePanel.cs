@@ -73,6 +73,12 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
         StartRoutine(ProcessAfterSelectResult(answer));
     }
 
+    protected override void Repeat()
+    {
+        if (!isMove && !IsAnswered)
+            Ask();
+    }
+
     Color ColorOf(int answer) => answer == resultsNum[Question] ? rightColor : errorColor;
 
     void Ask()

@@ -8,6 +8,7 @@ public abstract class MiniGamePanel : GamePanel
     const string ScoreLabel = "301129";
     const string UkuleleSounds = "ukulele/sounds";
 
+    readonly SpeakerWatch speaker = new(isNeeded: true);
     int rightAnswers;
     int[] order = [];
     Archive? learnersSounds;
@@ -46,6 +47,13 @@ public abstract class MiniGamePanel : GamePanel
         base.Again();
     }
 
+    /// <summary>The learner wants to go on after a pause.</summary>
+    public void GoOn()
+    {
+        Node["Paused"].Active = false;
+        Repeat();
+    }
+
     public override void RefreshView()
     {
         IsAnswered = false;
@@ -58,6 +66,20 @@ public abstract class MiniGamePanel : GamePanel
         Node.Require<Text>("SliderText").Value = $"{index + 1}/{QuestionCount}";
         var bar = Node["SliderImage"];
         bar.Width = bar.Parent!.Width * (index + 1) / QuestionCount;
+    }
+
+    protected override void Update()
+    {
+        if (isFrozen || !speaker.MustPause(isJudged: false))
+            return;
+        var shade = Node["Paused"];
+        shade.Active = true;
+        shade.MoveToFront(); // A piece that was dragged lies in front of everything.
+    }
+
+    /// <summary>Sounds the question anew, where that isn't the learner's to do.</summary>
+    protected virtual void Repeat()
+    {
     }
 
     protected static void ShowAtNativeSize(Image image, Sprite? sprite)

@@ -183,7 +183,10 @@ public abstract class RowGamePanel : MiniGamePanel
             Correct();
             (result.Node.Active, row.Color) = (false, rightColor);
             yield return Wait.Seconds(CorrectionDelay);
-            yield return PlayRow(isRight: true);
+            var example = StartRoutine(PlayRow(isRight: true));
+            yield return Wait.Until(() => example.IsDone || Input.Current.WentUp);
+            example.Stop();
+            Hush();
         }
         train.Leave();
         yield return Wait.Seconds(ChordTrain.LeaveSeconds);

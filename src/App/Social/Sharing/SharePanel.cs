@@ -77,13 +77,14 @@ public sealed class SharePanel : PerformanceSharePanel
         OnTabChanged(false);
     }
 
-    /// <summary>Some games have a sentence of their own in the place of pitch and rhythm.</summary>
+    /// <summary>Some games have a sentence of their own in the place of pitch and rhythm, for who has passed them.</summary>
     public void SetGuitarGameShareText(string guitarGameName)
     {
         var index = Enumerable.Range(0, NamedGames)
             .FirstOrDefault(i => StrRes.GetText($"{FirstGameName + i}") == guitarGameName, -1);
         single["Hit"].Active = single["Rythem"].Active = false;
-        single.Require<Text>("GameText").Value = index < 0 ? "" : StrRes.GetText($"{FirstGameText + index}");
+        var isPassed = (app.playgroundManager.GetLessonState() as ScoredState)?.score >= ScoreRules.PassMark;
+        single.Require<Text>("GameText").Value = index < 0 || !isPassed ? "" : StrRes.GetText($"{FirstGameText + index}");
     }
 
     /// <summary>The last song of a plan day opens on the day's card.</summary>

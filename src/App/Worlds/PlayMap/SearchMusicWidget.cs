@@ -1,5 +1,6 @@
 using System.Globalization;
 using Vesk.App.Learning;
+using Vesk.Protocol;
 
 namespace Vesk.App.Worlds;
 
@@ -17,10 +18,10 @@ public sealed class SearchMusicWidget : VeskElement
     Node searchNoResultFrame = null!;
     Button[] searchResultItems = [];
 
-    /// <summary>What contains the words, whatever the case; the larger their share of the name, the further in front.</summary>
+    /// <summary>What contains the words, whatever their case and width; the larger their share of the name, the further in front.</summary>
     public static List<MusicInfo> GetMatchMusicList(IEnumerable<MusicInfo> songs, string searchKey) =>
     [
-        .. songs.Where(song => song.musicInfo.chineseName.Contains(searchKey, StringComparison.OrdinalIgnoreCase))
+        .. songs.Where(song => Names.IsFound(song.musicInfo.chineseName, searchKey))
             .Where(song => int.TryParse(song.musicInfo.order, CultureInfo.InvariantCulture, out _))
             .Select(song => song with { matchLevel = (float)searchKey.Length / song.musicInfo.chineseName.Length })
             .OrderByDescending(song => song.matchLevel),

@@ -28,6 +28,7 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
     Tool_ScrollView page = null!;
     bool? isUpAndDown;
     float dragSpd;
+    double lastDrag;
     float knownWidth;
     WheelTravel wheel;
 
@@ -80,7 +81,7 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
         Tool_ScrollView.stopCorDrag = false;
         if (Beyond != 0)
             CheckSelfContentLimit();
-        else
+        else if (Clock.Time - lastDrag < Tool_ScrollView.HoldSeconds)
             StartRoutine(Glide());
     }
 
@@ -129,7 +130,7 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
 
     void MoveContent(Vector2 delta)
     {
-        dragSpd = Math.Clamp(delta.X, -LongestStep, LongestStep);
+        (dragSpd, lastDrag) = (Math.Clamp(delta.X, -LongestStep, LongestStep), Clock.Time);
         var resistance = 100 * Math.Abs(Beyond) / Math.Max(1, firstContent.Width);
         var x = firstContent.X + dragSpd * (resistance <= 1 ? 1 - resistance : LeastGive);
         firstContent.X = Math.Max(x, -limitLeft - MostBeyondEnd);

@@ -55,14 +55,17 @@ public sealed partial class BoardActor
 
     SKPoint[] LeftPose(Touch touch, double position, Stop[] down)
     {
-        var barre = Held(touch).GroupBy(stop => (stop.Finger, stop.Fret)).FirstOrDefault(stops => stops.Count() > 1);
-        var palm = barre != null
-            ? FrettingHand.PalmBelow(barre.Key.Finger, Wire(barre.Key.Fret - BehindWire))
+        var held = Held(touch);
+        var barre = held.GroupBy(stop => (stop.Finger, stop.Fret)).FirstOrDefault(stops => stops.Count() > 1);
+        var palm = barre != null ? FrettingHand.PalmBelow(barre.Key.Finger, Wire(barre.Key.Fret - BehindWire))
+            : touch.Shape != null && held.Length > 0 ? held.Average(stop => FrettingHand.PalmBelow(stop.Finger, TipX(touch, stop, held)))
             : Wire(position + 1.5 - BehindWire);
 
         // The thumb keeps off the numbers of the frets.
         var thumb = Enumerable.Range(1, frets + 1).Select(fret => Wire(fret)).MinBy(wire => Math.Abs(wire - palm));
-        var pose = FrettingHand.Pose(palm, thumb, StringY(down.Select(stop => stop.String).Append(1).Max()));
+
+        // Beside an open string the fingertips wait off the neck, or they would damp it.
+        var pose = FrettingHand.Pose(palm, thumb, down.Length > 0 ? StringY(down.Max(stop => stop.String)) : NeckHalf);
 
         // A chord gathers the fingers; in a melody each waits over its own fret.
         for (var finger = 1; touch.Shape == null && barre == null && finger < Hand.Fingers; finger++)
@@ -70,12 +73,7 @@ public sealed partial class BoardActor
         foreach (var finger in down.GroupBy(stop => stop.Finger))
         {
             var stop = finger.MaxBy(stop => stop.String);
-
-            // Fingers that share a fret stand one behind the other.
-            var crowding = down.Where(other => other.Fret == stop.Fret && other.Finger > stop.Finger)
-                .DistinctBy(other => other.Finger).Count();
-            pose[stop.Finger] = new(Wire(stop.Fret - (touch.Manner == Manner.Buzz ? TooFarBack : BehindWire)) - 58 * crowding,
-                StringY(stop.String));
+            pose[stop.Finger] = new(TipX(touch, stop, down), StringY(stop.String));
         }
 
         // The others keep beside those that press.
@@ -94,6 +92,14 @@ public sealed partial class BoardActor
         for (var helper = 1; touch.Has(Marks.Bend) && helper < down.FirstOrDefault().Finger; helper++)
             pose[helper].Y = pose[down[0].Finger].Y;
         return pose;
+    }
+
+    /// <summary>Fingers that share a fret stand one behind the other.</summary>
+    static float TipX(Touch touch, Stop stop, Stop[] down)
+    {
+        var crowding = down.Where(other => other.Fret == stop.Fret && other.Finger > stop.Finger)
+            .DistinctBy(other => other.Finger).Count();
+        return Wire(stop.Fret - (touch.Manner == Manner.Buzz ? TooFarBack : BehindWire)) - 58 * crowding;
     }
 
     void DrawLeftHand(Easel easel, double time)

@@ -12,6 +12,9 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
     const float Friction = 0.9f;
     const float WheelStep = 160;
 
+    /// <summary>A hand that has been still for so long holds the page, and leaves no fling behind.</summary>
+    public const double HoldSeconds = 0.15;
+
     static readonly Wait GlideStep = Wait.Seconds(0.01);
 
     public Node contentRect = null!;
@@ -20,6 +23,7 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
 
     float limitTop;
     float dragSpd;
+    double lastDrag;
     bool isOverDragged;
     WheelTravel wheel;
 
@@ -59,7 +63,7 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
         var y = contentRect.Y;
         isOverDragged = y <= 0 || y >= limitTop;
         var resistance = Math.Abs(y - Limited(y)) * limitResist / Math.Max(1, contentRect.Height);
-        dragSpd = e.WorldDelta.Y;
+        (dragSpd, lastDrag) = (e.WorldDelta.Y, Clock.Time);
         contentRect.Y += dragSpd * (resistance <= 1 ? 1 - resistance : LeastGive);
     }
 
@@ -67,7 +71,7 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
     {
         stopCorDrag = false;
         contentRect.Y = Limited(contentRect.Y);
-        if (!isOverDragged)
+        if (!isOverDragged && Clock.Time - lastDrag < HoldSeconds)
             StartRoutine(Glide());
     }
 

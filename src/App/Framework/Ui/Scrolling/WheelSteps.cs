@@ -2,11 +2,12 @@ namespace Vesk.App.Framework;
 
 /// <summary>
 /// Turns the wheel into steps, for what moves one by one. A notch is a step. The small parts of one that a touchpad reports
-/// add up, and one swipe is one step, unless it goes on for long.
+/// add up, and one swipe is one step with all that runs on after it, unless the hand goes on for long.
 /// </summary>
 [Scriptable]
 public sealed class WheelSteps : Component, IScrollHandler
 {
+    const double ShortestFrame = 0.001;
     const double NotchSeconds = 0.12;
     const double SwipeSeconds = 0.6;
 
@@ -16,13 +17,22 @@ public sealed class WheelSteps : Component, IScrollHandler
     /// <summary>For so long, a part of a notch counts towards the next one.</summary>
     const double Memory = 1;
 
+    /// <summary>Of a swipe's greatest speed. Slower than that, it only runs on.</summary>
+    const double LeastSpeed = 0.7;
+
+    /// <summary>What has been so slow and is quick again is the next swipe.</summary>
+    const double EbbSpeed = 0.2;
+
     // What is left over from rounding must not cost a notch.
     const float Whole = 0.99f;
 
     float gathered;
+    int direction;
     bool isSwipe;
+    bool hasEbbed;
+    double topSpeed;
     double lastMove = double.NegativeInfinity;
-    double lastStep = double.NegativeInfinity;
+    double lastStep;
 
     /// <summary>For what lies in a row, so that the wheel moves it both ways.</summary>
     public bool Sideways { get; set; }
@@ -41,19 +51,27 @@ public sealed class WheelSteps : Component, IScrollHandler
             return;
         }
         var notches = (Sideways ? e.Scroll.X : 0) - e.Scroll.Y;
+        if (notches == 0)
+            return;
         var pause = Clock.Time - lastMove;
+        var speed = Math.Abs(notches) / Math.Clamp(pause, ShortestFrame, Pause);
         lastMove = Clock.Time;
-        if (pause > Pause)
-            (isSwipe, lastStep) = (false, double.NegativeInfinity);
+        if (pause > Pause || (hasEbbed && speed > topSpeed * LeastSpeed))
+            (isSwipe, hasEbbed, direction, topSpeed) = (false, false, 0, 0);
         if (pause > Memory || notches * gathered < 0)
             gathered = 0;
 
         isSwipe |= notches != MathF.Round(notches);
-        gathered = Math.Clamp(gathered + notches, -1, 1);
-        if (Math.Abs(gathered) < Whole || Clock.Time - lastStep < (isSwipe ? SwipeSeconds : NotchSeconds))
+        topSpeed = Math.Max(topSpeed, speed);
+        hasEbbed |= speed < topSpeed * EbbSpeed;
+        var goesOn = notches * direction > 0;
+        var mustWait = goesOn && Clock.Time - lastStep < (isSwipe ? SwipeSeconds : NotchSeconds);
+        if (!isSwipe || !goesOn || (!mustWait && speed > topSpeed * LeastSpeed))
+            gathered = Math.Clamp(gathered + notches, -1, 1);
+        if (Math.Abs(gathered) < Whole || mustWait)
             return;
-        var step = Math.Sign(gathered);
-        (gathered, lastStep) = (0, Clock.Time);
-        OnStep.Raise(this, step);
+        direction = Math.Sign(gathered);
+        (gathered, lastStep, topSpeed, hasEbbed) = (0, Clock.Time, speed, false);
+        OnStep.Raise(this, direction);
     }
 }
