@@ -219,6 +219,25 @@ public class JudgingTests
     }
 
     [Theory]
+    [InlineData(43, true)]
+    [InlineData(40, false)]
+    public void A_chord_of_all_strings_needs_the_lowest_one_s_own_note_though_that_is_dull(int lowest, bool matched)
+    {
+        int[] others = [47, 50, 55, 59, 67];
+        var (sound, dull) = (SynthPlayer.Render(Timbre.Guitar, [new(1, [lowest], 1)]), 0f);
+        foreach (ref var sample in sound.Samples.AsSpan())
+            sample = 0.5f * (dull += 0.015f * (sample - dull));
+        foreach (var (place, midi) in others.Index())
+        {
+            var other = SynthPlayer.Render(Timbre.Guitar, [new(1.006 + 0.006 * place, [midi], 1)]);
+            for (var i = 0; i < Math.Min(sound.Samples.Length, other.Samples.Length); i++)
+                sound.Samples[i] += other.Samples[i];
+        }
+
+        Assert.Equal(matched, Assert.Single(Offline.Judge([new(1, [43, .. others], 1)], sound)).Matched);
+    }
+
+    [Theory]
     [InlineData(0.012, 72, true)]
     [InlineData(0.05, 72, true)]
     [InlineData(0.15, 72, true)]

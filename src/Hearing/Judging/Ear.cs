@@ -128,6 +128,24 @@ sealed class Ear
     }
 
     /// <summary>
+    /// Whether a chord's lowest string sounds a lower note than its own. The nets may miss that among so many partials of the others.
+    /// </summary>
+    /// <param name="least">How loud that note's first partial has to be against the right one's.</param>
+    public bool IsLower(long first, long last, ReadOnlySpan<ExpectedNote> notes, float least)
+    {
+        var lowest = notes[0];
+        foreach (var note in notes)
+            lowest = note.Target.Midi < lowest.Target.Midi ? note : lowest;
+        NewTones.Compare(first, last);
+        for (var step = Slips.Lowest; step < -1; step++)
+        {
+            if (lowest.Slips.Include(step) && NewTones.OverRight(lowest.Target.Midi, step, Spectra.Tuning) > least)
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>
     /// On the nets' scale, how much a note looks like a remnant of the backing track. The nets have learnt that too, but
     /// only for rooms like those they have met.
     /// </summary>

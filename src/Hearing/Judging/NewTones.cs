@@ -31,6 +31,9 @@ sealed class NewTones(Listener listener)
     const float ShareOfLower = 0.7f;
     const float Floor = 1e-7f;
 
+    // Of a lowest string's first partial, which is among the louder ones: -30 dB.
+    const float LeastLevelOfLowest = 0.03f;
+
     readonly WindowedFft fft = new(Length, Size);
     readonly float[] now = new float[Bins];
     readonly float[] before = new float[Bins];
@@ -59,6 +62,18 @@ sealed class NewTones(Listener listener)
         return true;
     }
 
+    /// <summary>
+    /// How much louder than its own note a chord's lowest string sounds one so many semitones away; 0 if that has not begun. Their
+    /// first partials tell, which no other string hides.
+    /// </summary>
+    public float OverRight(int lowest, int step, float tuning)
+    {
+        var scale = tuning * BinsPerHertz;
+        var (own, other) = (Top((float)Pitch.ToHertz(lowest) * scale), Top((float)Pitch.ToHertz(lowest + step) * scale));
+        var isTone = now[other] >= now[other - 1] && now[other] >= now[other + 1];
+        return isTone && IsNew(other, LeastLevelOfLowest) ? now[other] / now[own] : 0;
+    }
+
     /// <summary>What share of the first partials that no other string hides are new.</summary>
     float ShareOfNew(int midi, ReadOnlySpan<int> chord, float tuning)
     {
@@ -84,14 +99,18 @@ sealed class NewTones(Listener listener)
         return false;
     }
 
-    bool IsNew(float bin)
+    bool IsNew(float bin) => IsNew(Top(bin), LeastLevel);
+
+    bool IsNew(int top, float leastLevel) => now[top] > leastLevel * loudest && now[top] > LeastRise * before[top];
+
+    int Top(float bin)
     {
         const float Reach = 0.01f;
 
         var top = (int)(bin - Reach * bin);
         for (var other = top; other <= bin + Reach * bin + 1; other++)
             top = now[other] > now[top] ? other : top;
-        return now[top] > LeastLevel * loudest && now[top] > LeastRise * before[top];
+        return top;
     }
 
     float Fill(float[] level, long start)

@@ -45,6 +45,13 @@ sealed class StruckQuestion : Question
     const int FramesInDoubt = 10;
     const int FramesToFinish = 5;
 
+    // By the end of a careful look the new tones cover a string that began so much earlier: enough to doubt the lowest one.
+    const int FramesBeforeCovered = 9;
+
+    // A lower note's level against the right one's.
+    const float PerhapsLower = 0.7f;
+    const float SurelyLower = 2;
+
     readonly List<ExpectedNote> room = [.. Enumerable.Range(0, UsualStrings).Select(_ => new ExpectedNote())];
     readonly bool[] chances = new bool[Kept];
     readonly RolledChord roll = new();
@@ -165,7 +172,8 @@ sealed class StruckQuestion : Question
         }
         if (doubtful is var (last, chord) && ear.NewTones.Cover(last))
         {
-            if (ear.HasSlipped(last + (long)chord.First, last, Notes))
+            var first = last + (long)chord.First;
+            if (ear.HasSlipped(first, last, Notes) || IsLower(ear, first, last, SurelyLower))
                 spoiltFrame = last;
             else
                 Report(ear, last, chord);
@@ -255,11 +263,18 @@ sealed class StruckQuestion : Question
             return;
         if (!careful)
             early ??= frame < slipFrame + FramesInDoubt ? null : (frame, answer);
-        else if (answer.IsDoubtful || MayHaveSlipped(ear, frame))
+        else if (answer.IsDoubtful || MayHaveSlipped(ear, frame) || frame < slipFrame + FramesInDoubt && MayBeLower(ear, frame, answer))
             doubtful ??= (frame, answer);
         else
             Report(ear, frame, answer);
     }
+
+    bool MayBeLower(Ear ear, long frame, Opinion answer) =>
+        IsLower(ear, frame + (long)answer.First, frame - FramesBeforeCovered, PerhapsLower);
+
+    /// <summary>Only of all strings of a guitar can the lowest be told so: below fewer ones others may sound as well.</summary>
+    bool IsLower(Ear ear, long first, long last, float least) =>
+        !Request.Accompanied && Notes.Length == UsualStrings && ear.IsLower(first, last, Notes, least);
 
     bool MayHaveSlipped(Ear ear, long frame) =>
         ear.SlipOdds(frame + FramesToSettle, Notes, careful: true) > Ear.PerhapsSlip
