@@ -24,6 +24,9 @@ public sealed unsafe class SceneWindow : IDisposable
     /// <summary>The window stays only for what must still be done, and takes neither taps nor keys.</summary>
     bool isLeaving;
 
+    /// <summary>The run ends from outside. One that the app has ended itself can't go on.</summary>
+    volatile bool isClosed;
+
     /// <param name="ground">What the window shows until the first frame.</param>
     /// <exception cref="WindowException">There is no display.</exception>
     public SceneWindow(Stage stage, string title, (int Width, int Height)? size = null, Color? ground = null)
@@ -79,7 +82,7 @@ public sealed unsafe class SceneWindow : IDisposable
 
         if (isCalled)
         {
-            isCalled = isLeaving = false;
+            (isCalled, isLeaving, isClosed) = (false, isLeaving && !isClosed, false);
             window.Raise();
         }
 
@@ -112,7 +115,7 @@ public sealed unsafe class SceneWindow : IDisposable
 
     /// <summary>
     /// Waits until the work is done. Whoever tells the run to end once more ends it at once, and whoever starts the app again
-    /// meanwhile finds it as it was.
+    /// after having closed it finds it as it was.
     /// </summary>
     bool IsCalledBack(ILastWork work)
     {
@@ -160,7 +163,7 @@ public sealed unsafe class SceneWindow : IDisposable
         switch (happening.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
-                stage.Quit();
+                Close();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                 stage.IsPaused = true;
@@ -193,6 +196,12 @@ public sealed unsafe class SceneWindow : IDisposable
     {
         // A second signal is let through, in case the frame loop hangs.
         signal.Cancel = !stage.QuitRequested;
+        Close();
+    }
+
+    void Close()
+    {
+        isClosed = true;
         stage.Quit();
     }
 }
