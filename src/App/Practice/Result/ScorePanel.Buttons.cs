@@ -140,8 +140,8 @@ public sealed partial class ScorePanel
         var (left, right) = (IsPassed, isInStudy && IsGame) switch
         {
             (true, _) => (replay, new Choice(isInStudy ? ContinueText : DoneText, exitIcon, Exit)),
-            (false, true) => (new Choice(LeaveText, exitIcon, Exit), replay),
-            (false, false) => (replay, remedy ?? new Choice(PractiseText, practiseIcon, RePractice)),
+            (false, true) when remedy is null => (new Choice(LeaveText, exitIcon, Exit), replay),
+            (false, _) => (replay, remedy ?? new Choice(PractiseText, practiseIcon, RePractice)),
         };
         Assign(leftButton, left);
         Assign(rightButton, right);
