@@ -24,9 +24,6 @@ public sealed unsafe class SceneWindow : IDisposable
     /// <summary>The window stays only for what must still be done, and takes neither taps nor keys.</summary>
     bool isLeaving;
 
-    /// <summary>The run ends from outside. One that the app has ended itself can't go on.</summary>
-    volatile bool isClosed;
-
     /// <param name="ground">What the window shows until the first frame.</param>
     /// <exception cref="WindowException">There is no display.</exception>
     public SceneWindow(Stage stage, string title, (int Width, int Height)? size = null, Color? ground = null)
@@ -82,7 +79,7 @@ public sealed unsafe class SceneWindow : IDisposable
 
         if (isCalled)
         {
-            (isCalled, isLeaving, isClosed) = (false, isLeaving && !isClosed, false);
+            (isCalled, isLeaving) = (false, isLeaving && stage.IsOver);
             window.Raise();
         }
 
@@ -115,7 +112,7 @@ public sealed unsafe class SceneWindow : IDisposable
 
     /// <summary>
     /// Waits until the work is done. Whoever tells the run to end once more ends it at once, and whoever starts the app again
-    /// after having closed it finds it as it was.
+    /// meanwhile finds it as it was, unless it is over.
     /// </summary>
     bool IsCalledBack(ILastWork work)
     {
@@ -163,7 +160,7 @@ public sealed unsafe class SceneWindow : IDisposable
         switch (happening.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
-                Close();
+                stage.Leave();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                 stage.IsPaused = true;
@@ -196,12 +193,6 @@ public sealed unsafe class SceneWindow : IDisposable
     {
         // A second signal is let through, in case the frame loop hangs.
         signal.Cancel = !stage.QuitRequested;
-        Close();
-    }
-
-    void Close()
-    {
-        isClosed = true;
-        stage.Quit();
+        stage.Leave();
     }
 }
