@@ -72,6 +72,15 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         Do("tap Main\nwait KeyC4/Glow\nstrike 60\nwait \"2/12\" 2");
     }
 
+    [Fact]
+    public void Whoever_stays_in_the_wrong_octave_of_the_pitch_drill_is_told_so_at_each_key()
+    {
+        OpenLesson(0, 2);
+        Do("tap Main\nwait KeyC4/Glow\nrun 1\nstrike 72\nrun 1");
+        for (var time = 2; time <= 3; time++)
+            Do("strike 72\nrun 1\nsee \"高了一个八度\"");
+    }
+
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0.16)] // The four rows are then worth 1/2, 0, 0 and 1/6.
