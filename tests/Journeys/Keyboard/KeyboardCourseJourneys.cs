@@ -100,18 +100,20 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         Assert.Equal(score, LessonState.score, 0.001);
     }
 
-    [Fact]
-    public void Who_is_always_late_in_the_rhythm_drill_is_told_so_and_led_to_the_delay_check()
+    [Theory]
+    [InlineData(0.25, "慢")]
+    [InlineData(-0.25, "快")]
+    public void Who_is_always_late_or_early_in_the_rhythm_drill_is_told_so_and_led_to_the_delay_check(double late, string how)
     {
         OpenLesson(1, 1);
         Do("tap Main");
         foreach (var row in (string[])["qqh", "hh-w", "qrqr", "qqh-qrqr-w"])
         {
             App.Wait("\"先听一遍\"");
-            App.Room.PlayAlong(Timbre.Piano, Strokes(row).Select(stroke => stroke with { Time = stroke.Time + 0.25 }));
+            App.Room.PlayAlong(Timbre.Piano, Strokes(row).Select(stroke => stroke with { Time = stroke.Time + late }));
             Do("wait \"轮到你了\"\nwait \"看着方块\"");
         }
-        Do("wait ScorePanel\nrun 5\nsee \"节奏都对了，只是慢了一点\"\ntap \"延迟检测\"\nwait LatencyMeasurePanel");
+        Do($"wait ScorePanel\nrun 5\nsee \"节奏都对了，只是{how}了一点\"\ntap \"延迟检测\"\nwait LatencyMeasurePanel");
     }
 
     [Fact]
