@@ -12,6 +12,21 @@ public enum MissReason
     /// <summary>The right notes were played, but too late to count.</summary>
     TooLate,
     TooEarly,
+
+    /// <summary>On a keyboard all was played in time, but so many keys beside; a hand may lie wrong, or the keyboard be transposed.</summary>
+    Transposed,
+    OctaveTooLow,
+    OctaveTooHigh,
+
     SungTooLow,
     SungTooHigh,
+
+    /// <summary>The voice stayed where it was while the notes went up and down.</summary>
+    SungOnOnePitch,
+
+    /// <summary>The speaker is louder in the microphone than the voice.</summary>
+    Drowned,
+
+    /// <summary>Much was sung, but in quite another key or too late.</summary>
+    SungElsewhere,
 }

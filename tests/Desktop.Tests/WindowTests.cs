@@ -140,6 +140,56 @@ public sealed unsafe class WindowTests : IDisposable
         Assert.True(stage.QuitRequested);
     }
 
+    [Theory]
+    [InlineData(SDL_EVENT_WINDOW_RESTORED, true)]
+    [InlineData(SDL_EVENT_WINDOW_MINIMIZED, true)]
+    [InlineData(SDL_EVENT_WINDOW_CLOSE_REQUESTED, false)]
+    public void The_window_stays_for_the_last_work_unless_it_is_closed_again(SDL_EventType next, bool isDone)
+    {
+        var clicks = 0;
+        Place<Image>(new Vector2(-400, 400)).Node.Add<Button>().OnClick.Add(() => clicks++);
+        var work = new LastWork(() =>
+        {
+            Click(new Vector2(280, 70), milliseconds: 1000, count: 1);
+            Send(new SDL_Event { type = (uint)next });
+        });
+        stage.Provide<ILastWork>(work);
+
+        Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_CLOSE_REQUESTED });
+        window.Run();
+        Assert.Equal((isDone, 0), (work.IsDone, clicks));
+    }
+
+    [Fact]
+    public void Who_starts_the_app_again_during_the_last_work_goes_on_with_it()
+    {
+        var starts = 0;
+        stage.Provide<ILastWork>(new LastWork(() =>
+        {
+            if (starts++ == 0)
+                window.ComeForward();
+        }));
+        Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_CLOSE_REQUESTED });
+        window.Run(frames: 100);
+        Assert.InRange(stage.Clock.Frame, 100, 110);
+    }
+
+    /// <summary>Done a while after it is awaited, when something happens.</summary>
+    sealed class LastWork(Action happening) : ILastWork
+    {
+        bool isAwaited;
+        int turns;
+
+        public bool IsDone => (isAwaited ? ++turns : turns) > 5;
+
+        public void SetAwaited(bool isAwaited)
+        {
+            this.isAwaited = isAwaited;
+            if (isAwaited)
+                happening();
+        }
+    }
+
     T Place<T>(Vector2 at) where T : Component, new()
     {
         var node = stage.Root.AddChild("node");

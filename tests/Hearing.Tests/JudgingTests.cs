@@ -476,6 +476,22 @@ public class JudgingTests
         }
     }
 
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(1)]
+    public void Fingers_that_lie_a_fret_off_are_not_the_instruments_fault_when_an_open_string_is_right(int frets)
+    {
+        const int OpenString = 64;
+        var notes = ((int[])[OpenString, 67, 65, 62, 60]).Select((midi, i) => new ScoreNote(1 + 0.5 * i, [midi], 0.4)).ToArray();
+        var lesson = new Lesson();
+        foreach (var note in notes)
+            lesson.Room.Player.Play(Timbre.Guitar, [note.Pitches[0] + (note.Pitches[0] == OpenString ? 0 : frets)], 0.4, note.Time);
+
+        lesson.Judge(notes);
+
+        Assert.Equal(Mistuning.None, lesson.Engine.Mistuning);
+    }
+
     [Fact]
     public void A_first_note_a_fret_off_does_not_pass_for_one_out_of_tune()
     {
@@ -511,6 +527,22 @@ public class JudgingTests
     }
 
     [Fact]
+    public void Muted_strokes_count_beside_a_band_that_is_shrill_on_their_beats()
+    {
+        var beats = Enumerable.Range(2, 20).Select(beat => new ScoreNote(0.5 * beat, [], 0.25)).ToArray();
+        var band = SynthPlayer.Render(Timbre.Piano, [.. beats, .. beats.Select(beat => beat with { Pitches = [48, 55, 64] })]);
+        var (played, leftOut) = (beats[4..16], beats[16..]);
+        var strokes = played.Select(beat => beat with { Pitches = [40, 45, 50, 55, 59, 64], Duration = 0.03 });
+        float[] microphone = [.. band.Samples.Select(sample => 0.25f * sample)];
+        foreach (var (i, sample) in SynthPlayer.Render(Timbre.Guitar, strokes).Samples.Index())
+            microphone[i] += sample;
+
+        var verdicts = Offline.Judge([.. played, .. leftOut], new Sound(microphone, 1, Sound.DeviceRate), band);
+
+        Assert.Equal([.. played.Select(_ => true), .. leftOut.Select(_ => false)], verdicts.Select(verdict => verdict.Matched));
+    }
+
+    [Fact]
     public void A_chord_that_is_missed_tells_which_of_its_keys_were_heard()
     {
         var recording = SynthPlayer.Render(Timbre.Piano, [new(1, [60, 67], 0.5)]);
@@ -523,8 +555,8 @@ public class JudgingTests
 
     [Theory]
     [InlineData(55, 0, 0.5, true)]
-    [InlineData(67, 35, 0.5, true)]
-    [InlineData(67, 75, 0.5, false)]
+    [InlineData(67, 55, 0.5, true)]
+    [InlineData(67, 100, 0.5, false)]
     [InlineData(67, 0, 0.15, false)]
     public void A_sung_note_must_be_near_its_pitch_in_any_octave_for_long_enough(
         int midi, double cents, double seconds, bool matched)

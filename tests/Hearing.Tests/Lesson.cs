@@ -52,7 +52,7 @@ sealed class Lesson
     }
 
     /// <summary>Plays on, asking for each note when its window opens, in a ring of six slots.</summary>
-    public void Judge(IReadOnlyList<ScoreNote> notes, bool sung = false)
+    public void Judge(IReadOnlyList<ScoreNote> notes, bool sung = false, bool accompanied = false)
     {
         Engine.Listening = true;
         Engine.Play();
@@ -60,7 +60,10 @@ sealed class Lesson
         {
             while (Engine.Position < note.Time - 0.2 * Engine.Speed)
                 Run(Frame);
-            Engine.Expect(new NoteRequest(index % 6, note.Pitches) { Time = note.Time, Duration = note.Duration, Sung = sung });
+            Engine.Expect(new NoteRequest(index % 6, note.Pitches)
+            {
+                Time = note.Time, Duration = note.Duration, Sung = sung, Accompanied = accompanied,
+            });
         }
         Run(1.5);
     }

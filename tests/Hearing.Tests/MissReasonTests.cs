@@ -21,6 +21,14 @@ public class MissReasonTests
     [InlineData(Timbre.Guitar, nameof(Chords), 0, 3, MissReason.Various)]
     [InlineData(Timbre.Voice, nameof(Melody), 0, -1.5, MissReason.SungTooLow)]
     [InlineData(Timbre.Voice, nameof(Melody), 0, 0.8, MissReason.SungTooHigh)]
+    [InlineData(Timbre.Voice, nameof(Melody), 0, -5, MissReason.SungElsewhere)]
+    [InlineData(Timbre.Voice, nameof(Melody), 0.35, 0, MissReason.SungElsewhere)]
+    [InlineData(Timbre.Piano, nameof(Melody), 0, 1, MissReason.Transposed)]
+    [InlineData(Timbre.Piano, nameof(Melody), 0, -2, MissReason.Transposed)]
+    [InlineData(Timbre.Piano, nameof(Melody), 0, 12, MissReason.OctaveTooHigh)]
+    [InlineData(Timbre.Piano, nameof(Melody), 0, -12, MissReason.OctaveTooLow)]
+    [InlineData(Timbre.Piano, nameof(Chords), 0, 12, MissReason.OctaveTooHigh)]
+    [InlineData(Timbre.Piano, nameof(Chords), 0, 2, MissReason.Transposed)]
     public void The_reason_is_what_most_missed_notes_have_in_common(
         Timbre timbre, string name, double late, double semitones, MissReason reason)
     {
@@ -29,11 +37,30 @@ public class MissReasonTests
         for (var i = 0; i < song.Length; i++)
             lesson.Room.Player.Play(timbre, song[i], 0.5, delay: 1 + 0.6 * i + late, cents: 100 * semitones);
 
-        lesson.Judge([.. song.Select((notes, index) => new ScoreNote(1 + 0.6 * index, notes, 0.5))], sung: timbre == Timbre.Voice);
+        lesson.Judge(
+            [.. song.Select((notes, index) => new ScoreNote(1 + 0.6 * index, notes, 0.5))],
+            sung: timbre == Timbre.Voice, accompanied: timbre == Timbre.Piano);
 
         Assert.Equal(reason, lesson.Engine.MissReason);
         Assert.False(lesson.Engine.HearsNothing);
         lesson.Engine.Close();
+        Assert.Equal(reason, lesson.Engine.MissReason);
+    }
+
+    [Theory]
+    [InlineData(true, 0.3f, MissReason.SungOnOnePitch)]
+    [InlineData(false, 0.3f, MissReason.Various)]
+    [InlineData(false, 6, MissReason.Drowned)]
+    public void A_voice_that_stays_on_one_pitch_is_told_from_one_that_the_band_drowns(bool stays, float leak, MissReason reason)
+    {
+        var notes = Melody.Select((pitches, index) => new ScoreNote(1 + 0.6 * index, pitches, 0.5)).ToArray();
+        var band = notes.Select(note => note with { Pitches = [48, 52, 55, 64, 67] });
+        var lesson = new Lesson(new Track(SynthPlayer.Render(Timbre.Guitar, band))) { Room = { Leak = leak } };
+        foreach (var note in notes)
+            lesson.Room.Player.Play(Timbre.Voice, stays ? [67] : note.Pitches, 0.5, note.Time);
+
+        lesson.Judge(notes, sung: true);
+
         Assert.Equal(reason, lesson.Engine.MissReason);
     }
 

@@ -31,12 +31,14 @@ public sealed partial class Driver
     }
 
     /// <summary>Does the open lesson until its result shows or the next one opens, or for some seconds.</summary>
-    public void Solve(double accuracy = 1, double seconds = double.MaxValue)
+    /// <param name="lateMs">How late taps are, as in <see cref="PlayAlong"/>.</param>
+    public void Solve(double accuracy = 1, double seconds = double.MaxValue, double lateMs = 0, double spreadMs = 0)
     {
         var panel = WaitForExercise();
         var lesson = panel.Script!["lesson"].Read<LuaTable>();
         var data = Path.Combine(ContentFolder, "..", "media", "exercises", $"{lesson["clip"]}.json");
-        new ExercisePupil(this, panel, JsonTree.Parse(File.ReadAllText(data)), accuracy, seconds).Solve();
+        var play = JsonTree.Parse(File.ReadAllText(data));
+        new ExercisePupil(this, panel, play, accuracy, seconds, Lateness(lateMs, spreadMs)).Solve();
     }
 
     /// <summary>The clip that an exercise plays now; null in silence.</summary>

@@ -22,17 +22,17 @@ public sealed partial class Driver
                 chord["t"].AsDouble, [.. chord["midi"].Select(key => key.AsInt)], chord["d"].AsDouble)),
     ];
 
-    void PlayAlongOnKeys(double accuracy, double lateMs)
+    void PlayAlongOnKeys(double accuracy, double lateMs, double spreadMs)
     {
         WaitUntil(() => Playground.GetLessonData() is VeskKeyboardPractice { isDetail: true }, "a keyboard song");
-        Follow(Timbre.Piano, KeyboardNotes(((VeskSong)Playground.GetLessonData()!).name), accuracy, lateMs);
+        Follow(Timbre.Piano, KeyboardNotes(((VeskSong)Playground.GetLessonData()!).name), accuracy, lateMs, spreadMs);
         WaitUntil(() => Room.Engine.State != PlayState.Stopped, "the song to start", SongPatience);
     }
 
     /// <summary>Until the song ends or pauses.</summary>
-    void PlayOnKeys(double accuracy, double lateMs)
+    void PlayOnKeys(double accuracy, double lateMs, double spreadMs)
     {
-        PlayAlongOnKeys(accuracy, lateMs);
+        PlayAlongOnKeys(accuracy, lateMs, spreadMs);
         WaitUntil(() => Room.Engine.State == PlayState.Stopped, "the end of the song", SongPatience + 4 * Room.Engine.Duration);
         Room.PlayAlong(Timbre.Piano, []);
         Frame();

@@ -13,14 +13,14 @@ public sealed partial class Driver
     public PracticeManager Song => Stage.Live<PracticeManager>() ?? throw Failure("No song is open.");
 
     /// <summary>Plays along until the run is over, or while practising until the loop begins again.</summary>
-    public void Play(double accuracy = 1, double lateMs = 0)
+    public void Play(double accuracy = 1, double lateMs = 0, double spreadMs = 0)
     {
         if (GlobalData.IsKeyboard)
         {
-            PlayOnKeys(accuracy, lateMs);
+            PlayOnKeys(accuracy, lateMs, spreadMs);
             return;
         }
-        PlayAlong(accuracy, lateMs);
+        PlayAlong(accuracy, lateMs, spreadMs);
         var song = Song;
         var secondsOfWaiting = song.Score!.notes.Count;
         WaitUntil(() => song.state is E_States.Ending or E_States.Stopped, "the end of the song",
@@ -29,23 +29,32 @@ public sealed partial class Driver
     }
 
     /// <summary>From now on the learner plays that share of the notes, that late; the gaps are evenly spread.</summary>
-    public void PlayAlong(double accuracy = 1, double lateMs = 0)
+    /// <param name="spreadMs">How far the notes lie about that lateness: the standard deviation.</param>
+    public void PlayAlong(double accuracy = 1, double lateMs = 0, double spreadMs = 0)
     {
         if (GlobalData.IsKeyboard)
         {
-            PlayAlongOnKeys(accuracy, lateMs);
+            PlayAlongOnKeys(accuracy, lateMs, spreadMs);
             return;
         }
         WaitUntil(() => Stage.Live<PracticeManager>() is { isInit: true }, "a song to be loaded", SongPatience);
-        Follow(GlobalData.IsGuitar ? Timbre.Guitar : Timbre.Ukulele, NotesOf(Song.Score!), accuracy, lateMs);
+        Follow(GlobalData.IsGuitar ? Timbre.Guitar : Timbre.Ukulele, NotesOf(Song.Score!), accuracy, lateMs, spreadMs);
         WaitForSongStart();
     }
 
-    void Follow(Timbre timbre, List<ScoreNote> notes, double accuracy, double lateMs)
+    /// <summary>Gives seconds, the same in every run.</summary>
+    internal static Func<double> Lateness(double lateMs, double spreadMs)
     {
-        var share = (decimal)accuracy;
+        var random = new Random(1);
+        double Normal() => Math.Sqrt(-2 * Math.Log(1 - random.NextDouble())) * Math.Cos(Math.Tau * random.NextDouble());
+        return () => (lateMs + spreadMs * Normal()) / 1000;
+    }
+
+    void Follow(Timbre timbre, List<ScoreNote> notes, double accuracy, double lateMs, double spreadMs)
+    {
+        var (share, lateness) = ((decimal)accuracy, Lateness(lateMs, spreadMs));
         var played = notes.Where((_, index) => Math.Ceiling((index + 1) * share) > Math.Ceiling(index * share))
-            .Select(note => note with { Time = note.Time + lateMs / 1000 });
+            .Select(note => note with { Time = note.Time + lateness() });
         Room.PlayAlong(timbre, played, awaited: notes);
     }
 

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Vesk.App.Practice;
 using Vesk.Hearing;
 using Vesk.Pack;
 using Vesk.Protocol;
@@ -25,6 +26,9 @@ public sealed partial class Driver : IDisposable
     StartOptions? lastStart;
     string? dataFolder;
     int starts;
+
+    /// <summary>The clock goes on while films are being made, which a test holds back.</summary>
+    public bool HoldsFilms { get; set; }
 
     /// <summary>The content that the app was shipped with.</summary>
     public string ContentFolder { get; init; } = Checkout.Packed;
@@ -223,7 +227,7 @@ public sealed partial class Driver : IDisposable
     void Frame()
     {
         var running = Stage;
-        if (!running.WaitUntilIdle(LongestWork))
+        if (!running.WaitUntilIdle(LongestWork, HoldsFilms ? running.Shared<UnfinishedFilms>().Count : 0))
             throw Failure($"Work in the background has not ended after {LongestWork.TotalSeconds} s.");
         var seconds = 1.0 / running.TargetFrameRate;
         calendar.Advance(TimeSpan.FromSeconds(seconds));

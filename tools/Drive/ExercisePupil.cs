@@ -7,7 +7,9 @@ namespace Vesk.Drive;
 
 /// <summary>A learner who knows a musicality lesson by heart, and does it with pointer, keys and voice.</summary>
 /// <param name="accuracy">The share of questions, bars or notes that are right; the wrong ones are evenly spread.</param>
-sealed class ExercisePupil(Driver driver, LuaPanel panel, JsonTree play, double accuracy, double seconds)
+/// <param name="lateness">By how many seconds the next tap is late.</param>
+sealed class ExercisePupil(
+    Driver driver, LuaPanel panel, JsonTree play, double accuracy, double seconds, Func<double> lateness)
 {
     const double LongestLesson = 600;
     const int Touches = 6;
@@ -86,7 +88,7 @@ sealed class ExercisePupil(Driver driver, LuaPanel panel, JsonTree play, double 
     {
         IEnumerable<(double Time, Key Key)> Taps(JsonTree cue, JsonTree notes, Key key) =>
             notes.Take(IsRight(cue["row"].AsInt) ? notes.Count : 1)
-                .Select(note => (cue["at"].AsDouble + note[0].AsDouble * Quarter, key));
+                .Select(note => (cue["at"].AsDouble + note[0].AsDouble * Quarter + lateness(), key));
         var rightHand = Mode == "both" ? Key.J : Key.Space;
         var taps = Tries.SelectMany(cue => Taps(cue, cue["notes"], rightHand).Concat(Taps(cue, play["left"], Key.F)));
         var begun = Now;

@@ -9,6 +9,8 @@ ChordFollowing.__index = ChordFollowing
 
 local SILENT_CHANGES = 4
 local WRONG_SECONDS = 0.6
+-- Beats before a change at which its key lights up.
+local LIGHT_LEAD = 1
 
 function ChordFollowing.new(stage, root, play)
   local self = setmetatable({
@@ -52,15 +54,24 @@ function ChordFollowing:ChangeWithin(beats)
   end
 end
 
+-- The change that a name now answers. One whose key is lit can be named from then on.
+function ChordFollowing:Asked()
+  local coming, index = self:ChangeWithin(LIGHT_LEAD)
+  if coming and coming.shown then
+    return coming, index
+  end
+  return self:ChangeWithin(Judge.CHANGE_LEAD)
+end
+
 -- Beyond the changes whose keys light up, nothing on the screen tells of a change while it can still be answered.
 function ChordFollowing:Update()
   self.row:SetBeat(self.track:Time() / self.quarter % self.play.beats)
-  local coming = self:ChangeWithin(1)
+  local coming = self:ChangeWithin(LIGHT_LEAD)
   if coming ~= self.coming and coming.shown then
     self:Light(coming.chord)
   end
   self.coming = coming
-  local change, index = self:ChangeWithin(Judge.CHANGE_WINDOW)
+  local change, index = self:Asked()
   if not change then
     return
   end
@@ -93,7 +104,7 @@ function ChordFollowing:Settle(index, name)
 end
 
 function ChordFollowing:Press(name)
-  local change, index = self:ChangeWithin(Judge.CHANGE_WINDOW)
+  local change, index = self:Asked()
   if not (change and self.stage:IsRunning()) then
     return
   end

@@ -12,6 +12,10 @@ EchoStage.__index = EchoStage
 local WRONG_COST, GLOW_COST = 0.2, 0.5
 local WRONG_FOR_REPEAT, WRONG_FOR_GLOW = 2, 4
 local SILENCE = 10
+-- Seconds after a mistake in which one may correct oneself before the phrase sounds again.
+local CORRECTION = 1
+-- People answer a little early: this many seconds before the phrase's last beat is over.
+local EARLY = 0.2
 local RIGHT, SHOWN = "#57D5C8", "#F3C641"
 local LIT_SHARE, RIGHT_SECONDS, SLOT_SPACING = 0.85, 0.5, 170
 
@@ -24,7 +28,10 @@ end
 function EchoStage:SetBoard(board, instrument)
   self.session = self:Listen(instrument)
   self.board, self.waiter = board, KeyWaiter.new(self.transform, self.session)
-  board.onPress = function(midi) self.waiter:Click(midi) end
+  board.onPress = function(midi)
+    self.pressed = midi
+    self.waiter:Click(midi)
+  end
   self:Bind("Replay", function() self.event = self.event or "replay" end)
 end
 
@@ -98,18 +105,30 @@ function EchoStage:Draw(isShown)
   self.picture = isShown and NoteLanes.new(area, self.phrase, { draw = self.isRead and "staff" or "line" })
 end
 
+-- Waits until the phrase may be answered. Whoever taps the key that was `missed` has heard enough, which is returned as "right".
 -- A phrase that is to be read stays silent until it is solved.
-function EchoStage:Repeat()
+function EchoStage:Repeat(missed)
+  local event
   if not self.isRead then
     self:Say(self.lesson.left)
     self:Sound(self.isLit)
+    self.pressed = nil
+    local answered = self.phrase.beats - EARLY * self.phrase.bpm / 60
+    self:WaitFor(function() return self.beat >= answered or not self:IsSounding() or missed and self.pressed == missed end)
+    if missed and self.pressed == missed then
+      self:Hush()
+      event = "right"
+    end
   end
   self:Say(self.advice or self.lesson.right)
+  return event
 end
 
 function EchoStage:Sound(isLit)
   local notes, next = self.phrase.notes, 1
-  self:Hear(self.phrase, function(beat)
+  self.beat = 0
+  self:Play(self.phrase, function(beat)
+    self.beat = beat or 0
     if self.picture then
       self.picture:SetBeat(beat)
     end
@@ -123,10 +142,10 @@ function EchoStage:Sound(isLit)
 end
 
 -- Waits for what the learner does next: "right", "wrong", "replay", or nil after a long silence.
-function EchoStage:NextEvent(midi)
+function EchoStage:NextEvent(midi, seconds)
   self.event, self.awaited = nil, midi
   self:OnContinue()
-  self:WaitFor(function() return self.event end, SILENCE)
+  self:WaitFor(function() return self.event end, seconds or SILENCE)
   self.awaited = nil
   self.waiter:Cancel()
   return self.event
@@ -143,15 +162,20 @@ function EchoStage:OnContinue()
   end
 end
 
+-- The end of a phrase that is being answered already would begin anew.
 function EchoStage:OnPause()
+  if self.awaited then
+    self:Hush()
+  end
   self.overlay:Search("HearsNothing").Active = self.session ~= nil and self.session:HearsNothing()
   self.waiter:Cancel()
 end
 
 function EchoStage:Seek(note)
-  local midi, wrong, silences, isGlowing = self:MidiOf(note), 0, 0, false
+  local midi, wrong, silences, isGlowing, isRepeated = self:MidiOf(note), 0, 0, false, false
   local event = self:NextEvent(midi)
   while event ~= "right" do
+    local nextEvent
     if event == "wrong" then
       wrong, self.worth = wrong + 1, self.worth - WRONG_COST
       self.transform:Search("Question"):Shake(0.25, 8)
@@ -161,10 +185,13 @@ function EchoStage:Seek(note)
     if not isGlowing and (wrong >= WRONG_FOR_GLOW or silences > 1) then
       isGlowing, self.worth = true, self.worth - GLOW_COST
       self.board:Glow({ midi })
-    elseif event == "replay" or (event and wrong == WRONG_FOR_REPEAT) or (not event and silences == 1) then
-      self:Repeat()
+    elseif event == "replay" or (not event and silences == 1) then
+      isRepeated = wrong >= WRONG_FOR_REPEAT
+      nextEvent = self:Repeat(midi)
+    elseif event == "wrong" and wrong >= WRONG_FOR_REPEAT and not isRepeated then
+      nextEvent = self:NextEvent(midi, CORRECTION) or "replay"
     end
-    event = self:NextEvent(midi)
+    event = nextEvent or self:NextEvent(midi)
   end
   self:ShowFound(note)
 end
@@ -187,6 +214,7 @@ function EchoStage:Resolve()
   self:Wait(1)
   self:Draw(true)
   self:Sound(true)
+  self:WaitForSilence()
   self:Wait(0.4)
 end
 

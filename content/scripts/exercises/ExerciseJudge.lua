@@ -2,35 +2,34 @@
 local ExerciseJudge = {
   PASS = 0.6,
   WORTH = { Perfect = 1, Good = 0.7, Miss = 0 },
-  -- Milliseconds after the beat. People tap early, so the windows lean that way.
-  EARLIEST = -140,
-  LATEST = 120,
-  -- Beats before and after a change of chord in which its name is on time.
-  CHANGE_WINDOW = 0.5,
+  -- Milliseconds that a hit may lie beside its beat.
+  WINDOW = 150,
+  -- Beats before a change of chord from which its name counts.
+  CHANGE_LEAD = 0.5,
   -- So many bars or changes that a pause has cut are left out of a run; with all of them, pausing would undo any mistake.
   CUTS_LEFT_OUT = 2,
 }
 
-local PERFECT_FROM, PERFECT_TO = -80, 60
+local PERFECT_WINDOW = 100
+-- Beats in which a change can be heard and named.
+local CHANGE_ANSWER = 2
 local STARS = { ExerciseJudge.PASS, 0.75, 0.85 }
 local FLAWED_BAR = 0.5
 local GUESS_PENALTY = 0.5
 
 function ExerciseJudge.grade(lateMs)
-  if lateMs >= PERFECT_FROM and lateMs <= PERFECT_TO then
-    return "Perfect"
-  end
-  return lateMs >= ExerciseJudge.EARLIEST and lateMs <= ExerciseJudge.LATEST and "Good" or "Miss"
+  local beside = math.abs(lateMs)
+  return beside <= PERFECT_WINDOW and "Perfect" or beside <= ExerciseJudge.WINDOW and "Good" or "Miss"
 end
 
--- A missed hit or an extra tap makes it another rhythm, however exact the rest was.
-function ExerciseJudge.bar(grades, extras)
+-- A missed hit or an extra tap makes it another rhythm, however exact the rest was; a melody is still known.
+function ExerciseJudge.bar(grades, extras, isMelody)
   local worth, isFlawed = -extras, extras > 0
   for _, grade in ipairs(grades) do
     worth = worth + ExerciseJudge.WORTH[grade]
     isFlawed = isFlawed or grade == "Miss"
   end
-  return math.max(0, math.min(worth / math.max(1, #grades), isFlawed and FLAWED_BAR or 1))
+  return math.max(0, math.min(worth / math.max(1, #grades), isFlawed and not isMelody and FLAWED_BAR or 1))
 end
 
 -- Between two answers a wrong one costs something, or blind guessing would pass too often.
@@ -46,7 +45,7 @@ end
 -- A change of chord that was named so many beats late, or never.
 function ExerciseJudge.change(lateBeats, barBeats, wrongNames)
   local late = lateBeats or math.huge
-  local grade = late <= ExerciseJudge.CHANGE_WINDOW and "Perfect" or late < barBeats and "Good" or "Miss"
+  local grade = late <= CHANGE_ANSWER and "Perfect" or late < barBeats and "Good" or "Miss"
   return math.max(0, ExerciseJudge.WORTH[grade] - GUESS_PENALTY * wrongNames)
 end
 

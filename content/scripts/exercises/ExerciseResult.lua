@@ -45,8 +45,14 @@ function ExerciseResult:Show()
   if stars == 0 and self.stage.missReason then
     shown:Require(Text, "Words").Value = self.stage.missReason
   end
+  -- There is no check where the delay of the device is known.
+  local mayCheck = stars == 0 and self.stage.mayBeLate and GlobalData.deviceDelays == 0
+  if mayCheck then
+    shown:Require(Text, "Next/Text").Value = StrRes.GetText("994041")
+  end
+  local onward = stars > 0 and self.OpenNext or mayCheck and self.MeasureDelay or self.Leave
   shown:Require(Button, "Again").OnClick:Add(function() self:Choose(self.Repeat) end)
-  shown:Require(Button, "Next").OnClick:Add(function() self:Choose(stars > 0 and self.OpenNext or self.Leave) end)
+  shown:Require(Button, "Next").OnClick:Add(function() self:Choose(onward) end)
 end
 
 -- The way on waits for the report, and sends it again if it failed.
@@ -72,6 +78,12 @@ end
 function ExerciseResult:Repeat()
   self.stage.panel:PopMe()
   Station.open(self.lesson)
+end
+
+-- The exercise begins again, with the delay check before it.
+function ExerciseResult:MeasureDelay()
+  AndroidAgent.WantLatencyMeasurement()
+  self:Repeat()
 end
 
 function ExerciseResult:OpenNext()

@@ -7,7 +7,9 @@ ExerciseTally.__index = ExerciseTally
 -- No window reaches further than this share of the way to the neighbouring hit.
 local REACH = 0.45
 local NONE = {}
-local EARLIEST, LATEST = Judge.EARLIEST / 1000, Judge.LATEST / 1000
+local WINDOW = Judge.WINDOW / 1000
+-- Seconds after a missed hit in which a tap still belongs to it, though it comes too late to count.
+local BELATED = 0.25
 
 local function limitWindows(hits)
   local previous = {}
@@ -21,9 +23,10 @@ local function limitWindows(hits)
   end
 end
 
--- `play.left` holds notes for a second hand. Notes shorter than `shortest` seconds are not judged.
+-- `play.left` holds notes for a second hand. What is sung has a `shortest`: briefer notes are not judged.
 function ExerciseTally.new(play, shortest)
   local self = setmetatable({ hits = {}, bars = {}, firstOpen = 1, cuts = 0, quarter = 60 / play.bpm }, ExerciseTally)
+  self.isSung, self.tries = shortest ~= nil, {}
   for _, cue in ipairs(play.cues) do
     if cue["do"] == "try" then
       self:AddTry(cue, play.beats * 4 / play.beatType, { right = cue.notes, left = play.left }, shortest or 0)
@@ -39,14 +42,16 @@ function ExerciseTally:AddTry(cue, barBeats, hands, shortest)
   for from = 0, cue.beats - 0.01, barBeats do
     local starts = cue.at + from * self.quarter
     local ends = cue.at + math.min(from + barBeats, cue.beats) * self.quarter
-    table.insert(self.bars, { place = cue.row .. "/" .. from, starts = starts, ends = ends, hits = {}, extras = 0 })
+    local place = cue.row .. "/" .. from
+    table.insert(self.bars, { place = place, starts = starts, ends = ends, hits = {}, extras = 0 })
+    self.tries[place] = (self.tries[place] or 0) + 1
   end
   for hand, notes in pairs(hands) do
     for index, note in ipairs(notes) do
       local time, seconds = cue.at + note[1] * self.quarter, note[2] * self.quarter
       if seconds >= shortest then
         local hit = {
-          cue = cue, index = index, hand = hand, time = time, seconds = seconds, opens = time + EARLIEST, closes = time + LATEST,
+          cue = cue, index = index, hand = hand, time = time, seconds = seconds, opens = time - WINDOW, closes = time + WINDOW,
         }
         table.insert(self.hits, hit)
         table.insert(self.bars[firstBar + math.floor(note[1] / barBeats)].hits, hit)
@@ -63,18 +68,32 @@ function ExerciseTally:BarAt(time)
   end
 end
 
--- Returns the hit that the tap belongs to, now graded. Without one it is extra, unless nothing is asked at that time.
+-- Whether the tap belongs to a hit that was missed. Each takes one.
+function ExerciseTally:IsBelated(time, hand)
+  for _, hit in ipairs(self.hits) do
+    local isMissed = hit.hand == hand and (hit.grade or "Miss") == "Miss" and not hit.cameLate
+    if isMissed and time > hit.time and time <= hit.time + BELATED then
+      hit.cameLate = true
+      return true
+    end
+  end
+  return false
+end
+
+-- Returns the hit that the tap belongs to, now graded. Without one it is extra, unless it is
+-- belated or nothing is asked at that time.
 function ExerciseTally:Tap(time, hand)
+  hand = hand or "right"
   for index = self.firstOpen, #self.hits do
     local hit = self.hits[index]
-    if hit.time + EARLIEST > time then
+    if hit.time - WINDOW > time then
       break
-    elseif not hit.grade and hit.hand == (hand or "right") and time >= hit.opens and time <= hit.closes then
+    elseif not hit.grade and hit.hand == hand and time >= hit.opens and time <= hit.closes then
       hit.grade = Judge.grade((time - hit.time) * 1000)
       return hit
     end
   end
-  local bar = time >= self.hits[1].opens and self:BarAt(time)
+  local bar = time >= self.hits[1].opens and not self:IsBelated(time, hand) and self:BarAt(time)
   if bar then
     bar.extras = bar.extras + 1
   end
@@ -95,6 +114,15 @@ function ExerciseTally:Overdue(time)
   return missed
 end
 
+-- For a TapReview, in whose time the track began at `start`.
+function ExerciseTally:ShowMisses(review, start)
+  for _, hit in ipairs(self.hits) do
+    if hit.grade ~= "Perfect" then
+      review:Miss((start or 0) + hit.time)
+    end
+  end
+end
+
 -- The first bars that a pause cuts do not count, the others do as they were tapped.
 function ExerciseTally:Void(time)
   local bar = self:BarAt(time)
@@ -103,12 +131,12 @@ function ExerciseTally:Void(time)
   end
 end
 
-local function scoreOf(bar)
+function ExerciseTally:ScoreOf(bar)
   local grades = {}
   for index, hit in ipairs(bar.hits) do
     grades[index] = hit.grade or "Miss"
   end
-  return Judge.bar(grades, bar.extras)
+  return Judge.bar(grades, bar.extras, self.isSung and self.tries[bar.place] == 1)
 end
 
 -- The mean of the bars, each by its better try. A bar of rests counts only when it was tapped in.
@@ -117,7 +145,7 @@ function ExerciseTally:Score()
   for _, bar in ipairs(self.bars) do
     if not bar.isVoid and #bar.hits + bar.extras > 0 then
       local index = indexOf[bar.place] or #scores + 1
-      indexOf[bar.place], scores[index] = index, math.max(scores[index] or 0, scoreOf(bar))
+      indexOf[bar.place], scores[index] = index, math.max(scores[index] or 0, self:ScoreOf(bar))
     end
   end
   return Judge.mean(scores)

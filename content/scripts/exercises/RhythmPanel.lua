@@ -7,15 +7,17 @@ local Track = require "ExerciseTrack"
 RhythmPanel = require("ExerciseStage").extend()
 
 local SILENT_ROWS = 2
+local REMINDER_WIDTH = 640
 -- The row of a song stands higher, and its ball must still keep clear of the title.
 local RAISE_FOR_NEXT_ROW, LOW_HOP = 56, 74
+local REASONS = { TooLate = "996664", TooEarly = "996665" }
 local GRADE_COLORS = { Perfect = "#F3C641", Good = "#57D5C8" }
 
 function RhythmPanel:Prepare(play)
   self.play, self.game = play, MusicNameTools.GetRhythmGameType(play.mode)
   self.tally = Tally.new(play)
   self.phase = self.transform:Require(Text, "Phase")
-  self.lastTappedRow = -1
+  self.lastTappedRow, self.review = -1, TapReview()
   self:SetUpDrums(MusicNameTools.GetRhythmUIType(play.mode) == "drum" and "Drum" or "Bird")
   if self.game == "song" then
     self.transform:Find("Row").Y = self.transform:Find("Row").Y + RAISE_FOR_NEXT_ROW
@@ -31,10 +33,15 @@ function RhythmPanel:SetUpDrums(look)
   local hasTwo = self.game == "both"
   self.drums = hasTwo and { drum("LeftDrum", "F", "left"), drum("RightDrum", "J", "right") } or { drum(look, "Space", "right") }
   self.transform:Require(Text, "Advice").Value = StrRes.GetText(hasTwo and "996629" or "996628")
+  local reminder = self.overlay:Search("HearsNothing")
+  reminder.Width, reminder:GetBelow(Text).Value = REMINDER_WIDTH, StrRes.GetText(hasTwo and "996629" or "996666")
 end
 
 function RhythmPanel:Run()
   self.track:PlayToEnd()
+  self.tally:ShowMisses(self.review)
+  local reason = REASONS[self.review.Reason]
+  self.missReason, self.mayBeLate = reason and StrRes.GetText(reason), reason ~= nil
   return self.tally:Score()
 end
 
@@ -52,9 +59,13 @@ function RhythmPanel:Update()
   for _, hit in ipairs(self.tally:Overdue(time)) do
     self:Show(hit)
   end
-  if cue.row - self.lastTappedRow > SILENT_ROWS then
+  if self:IsSilent() then
     self:Pause()
   end
+end
+
+function RhythmPanel:IsSilent()
+  return self.cue.row - self.lastTappedRow > SILENT_ROWS
 end
 
 -- All rows are drawn behind the start card, one a frame: drawing one while the learner taps would hold up a frame.
@@ -119,6 +130,7 @@ function RhythmPanel:Tap(hand)
   end
   local time = self.track:Time()
   local hit = self.tally:Tap(time, hand)
+  self.review:Tap(time)
   self.lastTappedRow = self.cue.row
   if hit then
     self:Show(hit)
@@ -145,6 +157,7 @@ function RhythmPanel:Praise(grade)
 end
 
 function RhythmPanel:OnPause()
+  self.overlay:Search("HearsNothing").Active = self:IsSilent()
   self.track:Pause()
   self.tally:Void(self.track:Time())
 end

@@ -85,7 +85,7 @@ function SingPanel:Run()
   self:ResetFrom(0)
   self.panel:PlayMusic()
   self:WaitFor(function() return self.panel:IsEnding() end)
-  self.missReason = self.panel.MissReason
+  self.missReason, self.mayBeLate = self.panel.MissReason, self.panel.MayBeLate
   return self.tally:Score()
 end
 

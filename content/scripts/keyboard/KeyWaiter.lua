@@ -6,10 +6,16 @@ KeyWaiter.__index = KeyWaiter
 local OWN_SOUND = 0.5
 -- One stroke may be reported as several keys, and later than its verdict; all within these seconds is that stroke.
 local STROKE = 0.25
+-- Who strikes the right key so often in another octave is told so.
+local OCTAVE, MOST_OCTAVES_OFF = 12, 1
+local TOO_HIGH, TOO_LOW = "996914", "996915"
 
--- Timers die with `node`. Without a session only clicks count.
+-- Timers die with `node`. Without a session only clicks count. Set `onAdvice(text)` to show what helps to find the octave; it gets
+-- nil when that is found.
 function KeyWaiter.new(node, session)
-  return setmetatable({ node = node, session = session, sounding = {}, deafUntil = 0, calmUntil = 0 }, KeyWaiter)
+  return setmetatable({
+    node = node, session = session, sounding = {}, deafUntil = 0, calmUntil = 0, octavesOff = 0,
+  }, KeyWaiter)
 end
 
 function KeyWaiter:Wait(midis, onRight, onWrong)
@@ -61,6 +67,8 @@ end
 function KeyWaiter:Succeed()
   local wanted = self.wanted
   self.wanted, self.calmUntil = nil, math.max(self.calmUntil, Time.Time + STROKE)
+  self.octavesOff = 0
+  self:Advise(nil)
   wanted.onRight()
 end
 
@@ -68,7 +76,7 @@ function KeyWaiter:Click(midi)
   self:IgnoreOwnSound()
   local wanted = self.wanted
   if wanted and wanted.missing[midi] == nil then
-    wanted.onWrong(midi)
+    self:Reject(wanted, midi)
   elseif wanted then
     wanted.missing[midi] = false
     for _, isMissing in pairs(wanted.missing) do
@@ -101,9 +109,28 @@ function KeyWaiter:Suspect(midi)
   self.calmUntil = Time.Time + STROKE
   self.node:After(STROKE / 2, function()
     if self.wanted == wanted then
-      wanted.onWrong(midi)
+      self:Reject(wanted, midi)
     end
   end)
+end
+
+function KeyWaiter:Reject(wanted, midi)
+  local advice
+  for _, right in ipairs(wanted.midis) do
+    if (midi - right) % OCTAVE == 0 then
+      advice = midi > right and TOO_HIGH or TOO_LOW
+    end
+  end
+  self.octavesOff = advice and self.octavesOff + 1 or 0
+  wanted.onWrong(midi)
+  self:Advise(self.octavesOff > MOST_OCTAVES_OFF and StrRes.GetText(advice) or nil)
+end
+
+function KeyWaiter:Advise(text)
+  if self.onAdvice and text ~= self.advice then
+    self.advice = text
+    self.onAdvice(text)
+  end
 end
 
 return KeyWaiter

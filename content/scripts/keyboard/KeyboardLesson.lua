@@ -152,6 +152,7 @@ function KeyboardLesson:Connect(instrument)
     self.piano:ShowHeard(midis)
     self.waiter:Hear(midis)
   end
+  self.waiter.onAdvice = function(text) self:Advise(text) end
   self.piano.onPress = function(midi)
     self.waiter:Click(midi)
     self:TellRun("Click", midi)
@@ -227,6 +228,7 @@ function KeyboardLesson:Halt()
     self.run:Pause()
     self.session:Pause()
     self.waiter:Cancel()
+    self.waiter:Advise(nil)
     self.piano:Silence()
   end
 end
@@ -308,12 +310,13 @@ function KeyboardLesson:Prompt(prompt)
   board.Parent.Active = true
 end
 
--- The result must be open before the lesson is reported, because it shows the server's reply.
-function KeyboardLesson:ShowResult(score, pitch, rhythm)
+-- The result must be open before the lesson is reported, because it shows the server's reply. `missReason` is that of a TapReview.
+function KeyboardLesson:ShowResult(score, pitch, rhythm, missReason)
   self:EndRun()
   local course, isOnPlayMap = self.playground:GetCourseData(), self.playground.MapName == MapName.PlayMap
   ScoreFunnel.Begin(isOnPlayMap and "歌曲名" .. self.lesson.name or course.order .. "-" .. self.lesson.order)
-  ScorePanel.Open(score, pitch, rhythm, math.max(score, self.playground:GetLessonState().highestScore), self.lessonType)
+  local best = math.max(score, self.playground:GetLessonState().highestScore)
+  ScorePanel.Open(score, pitch, rhythm, best, self.lessonType, missReason)
   return ScorePanel.GetInstance()
 end
 

@@ -119,6 +119,11 @@ function PianoMusicalNotationPanel:OpenSheet()
   require("PianoTablaturePanel").Open(self.song)
 end
 
+function PianoMusicalNotationPanel:Advise(text)
+  self.transform:Search("Octave").Active = text ~= nil
+  self:SetText("Octave/Text", text or "")
+end
+
 function PianoMusicalNotationPanel:OfferPerformance(headingId, adviceId)
   local function perform()
     self.off = {}
@@ -132,12 +137,12 @@ function PianoMusicalNotationPanel:OfferPerformance(headingId, adviceId)
   })
 end
 
-function PianoMusicalNotationPanel:Finish(score, pitch, rhythm)
+function PianoMusicalNotationPanel:Finish(score, pitch, rhythm, missReason)
   local state = self.playground:GetLessonState()
   state.score, state.pitchScore, state.rhythmScore = score, pitch, rhythm
   state.progress, state.duration = 1, self.song.length
 
-  local result = self:ShowResult(score, pitch, rhythm)
+  local result = self:ShowResult(score, pitch, rhythm, missReason)
   result:SetReplayCallBack(function() self:Start(SongPerformance) end)
   result:SetRePracticeCallBack(function() self:Start(SongPractice) end)
   result:SetFavoritesCallBack(function(isFavorited) self.lesson.isFavorited = isFavorited end)

@@ -60,13 +60,20 @@ function PianoTrainerPanel:OnClose()
   KeyboardLesson.OnClose(self)
 end
 
+-- It stands where the key is described.
+function PianoTrainerPanel:Advise(text)
+  if text then
+    self:SetText("Tip", text)
+  end
+end
+
 function PianoTrainerPanel:Say(text)
   self:SetText("Caption", text)
 end
 
-function PianoTrainerPanel:Finish(score)
+function PianoTrainerPanel:Finish(score, missReason)
   local hundredths = ExerciseJudge.hundredths(score)
   self:LogScore(hundredths / 100)
-  self:ShowResult(hundredths / 100, 0, 0):SetReplayCallBack(function() self:Start() end)
+  self:ShowResult(hundredths / 100, 0, 0, missReason):SetReplayCallBack(function() self:Start() end)
   self.playground:SendGameScoreToServer(hundredths)
 end

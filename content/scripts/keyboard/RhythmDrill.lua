@@ -15,6 +15,8 @@ local STEPS = {
 local ASKED_EVERY = 0.5
 -- Seconds by which a verdict, or the microphone's report of a clicked key, may trail the stroke.
 local LAG = 0.45
+-- For the review all tries lie on one line of time, each far from the others.
+local TRY_SECONDS = 100
 local SILENT_ROWS, STROKE_LIGHT, STRUCK = 2, 0.15, "#57D5C8"
 
 function RhythmDrill.FilesOf(record)
@@ -42,6 +44,7 @@ end
 function RhythmDrill.new(lesson, items)
   local self = setmetatable({ lesson = lesson, session = lesson.session, items = items }, RhythmDrill)
   self.node, self.row, self.step, self.scores, self.silentTries = lesson.transform:Search("RhythmDrill"), 1, 1, {}, 0
+  self.review = TapReview()
   self.node.Active, lesson.transform:Search("RhythmDesk").Active = true, true
   return self
 end
@@ -114,6 +117,7 @@ end
 
 function RhythmDrill:Tap(seconds)
   local hit = self.tally:Tap(seconds)
+  self.review:Tap(self:StartOfTry() + seconds)
   self.hasPlayed = true
   self.lesson.piano:Light(self.key, STRUCK, STROKE_LIGHT)
   if not (hit and STEPS[self.step].showsTiles) then
@@ -124,14 +128,19 @@ function RhythmDrill:Tap(seconds)
   end
 end
 
+function RhythmDrill:StartOfTry()
+  return (self.row * #STEPS + self.step) * TRY_SECONDS
+end
+
 function RhythmDrill:OnEnd()
   if self.tally then
+    self.tally:ShowMisses(self.review, self:StartOfTry())
     self.scores[self.row] = math.max(self.scores[self.row] or 0, self.tally:Score())
     self.silentTries = self.hasPlayed and 0 or self.silentTries + 1
   end
   self.row, self.step = self.row + math.floor(self.step / #STEPS), self.step % #STEPS + 1
   if self.row > #self.items then
-    self.lesson:Finish(ExerciseJudge.mean(self.scores))
+    self.lesson:Finish(ExerciseJudge.mean(self.scores), self.review.Reason)
   elseif self.silentTries >= SILENT_ROWS * (#STEPS - 1) then
     self.silentTries = 0
     self.lesson:Pause()

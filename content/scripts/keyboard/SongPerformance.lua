@@ -6,10 +6,12 @@ local StaffPracticePanel = require "StaffPracticePanel"
 local SongPerformance = SongRun.Define(true)
 
 local SILENT_BARS = 4
+-- What a note that was heard is worth, by its grade: "Miss" lies further from its moment than a tap may, but within the window.
+local WORTH = { Perfect = 1, Good = 0.95, Miss = 0.6 }
 
 function SongPerformance:Rewind(first)
   if first == 1 then
-    self.lateness = {}
+    self.lateness, self.clicks = {}, TapReview()
     self.session:StartRecording(self.song)
   end
   for index = first, #self.song.chords do
@@ -57,6 +59,7 @@ end
 
 function SongPerformance:Click(midi)
   self.silentSince = nil
+  self.clicks:Tap(self.session.position, midi)
   for index = math.max(1, self.current - 2), self.next - 1 do
     local late = self.session:Since(self.song.chords[index].t)
     if self.open[index] and late <= StaffPracticePanel.Window and self:Hit(index, midi, late) then
@@ -127,11 +130,14 @@ function SongPerformance:OnEnd()
   local all, heard, worth = 0, 0, 0
   for index, chord in ipairs(self.song.chords) do
     all = all + #chord.midi
+    for _, note in ipairs(self:Missing(index)) do
+      self.clicks:Miss(chord.t, chord.midi[note])
+    end
     for _, late in pairs(self.lateness[index]) do
-      heard, worth = heard + 1, worth + ExerciseJudge.WORTH[ExerciseJudge.grade(late * 1000)]
+      heard, worth = heard + 1, worth + WORTH[ExerciseJudge.grade(late * 1000)]
     end
   end
-  self.lesson:Finish(worth / all, heard / all, worth / math.max(heard, 1))
+  self.lesson:Finish(worth / all, heard / all, worth / math.max(heard, 1), self.clicks.Reason)
 end
 
 return SongPerformance

@@ -21,6 +21,9 @@ public sealed unsafe class SceneWindow : IDisposable
     double nextFrame;
     volatile bool isCalled;
 
+    /// <summary>The window stays only for what must still be done, and takes neither taps nor keys.</summary>
+    bool isLeaving;
+
     /// <param name="ground">What the window shows until the first frame.</param>
     /// <exception cref="WindowException">There is no display.</exception>
     public SceneWindow(Stage stage, string title, (int Width, int Height)? size = null, Color? ground = null)
@@ -53,18 +56,17 @@ public sealed unsafe class SceneWindow : IDisposable
     public void ComeForward() => isCalled = true;
 
     /// <summary>
-    /// Runs until the stage quits, the window is closed, the process is told to end, or that many frames have run.
+    /// Runs until the stage quits, the window is closed, the process is told to end, or that many frames have run, and then until
+    /// the <see cref="ILastWork"/> is done.
     /// </summary>
     public void Run(int? frames = null)
     {
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitProperly);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitProperly);
         lastFrame = watch.Elapsed.TotalSeconds;
-        while (!stage.QuitRequested && stage.Clock.Frame < (frames ?? long.MaxValue))
-        {
-            WaitForTurn();
-            RunFrame();
-        }
+        do
+            RunWhile(() => stage.Clock.Frame < (frames ?? long.MaxValue));
+        while (stage.TryGet<ILastWork>() is { IsDone: false } work && IsCalledBack(work));
     }
 
     /// <summary>Takes the system's events and, unless minimised, runs and shows one frame.</summary>
@@ -77,7 +79,7 @@ public sealed unsafe class SceneWindow : IDisposable
 
         if (isCalled)
         {
-            isCalled = false;
+            isCalled = isLeaving = false;
             window.Raise();
         }
 
@@ -97,6 +99,30 @@ public sealed unsafe class SceneWindow : IDisposable
         Sound.Dispose();
         input.Dispose();
         window.Dispose();
+    }
+
+    void RunWhile(Func<bool> goesOn)
+    {
+        while (!stage.QuitRequested && goesOn())
+        {
+            WaitForTurn();
+            RunFrame();
+        }
+    }
+
+    /// <summary>
+    /// Waits until the work is done. Whoever tells the run to end once more ends it at once, and whoever starts the app again
+    /// meanwhile finds it as it was.
+    /// </summary>
+    bool IsCalledBack(ILastWork work)
+    {
+        stage.Stay();
+        input.Release();
+        isLeaving = true;
+        work.SetAwaited(true);
+        RunWhile(() => isLeaving && !work.IsDone);
+        work.SetAwaited(false);
+        return !isLeaving;
     }
 
     void Draw()
@@ -154,7 +180,8 @@ public sealed unsafe class SceneWindow : IDisposable
                     window.FullScreen = !window.FullScreen;
                 break;
             default:
-                input.Handle(happening);
+                if (!isLeaving)
+                    input.Handle(happening);
                 break;
         }
     }

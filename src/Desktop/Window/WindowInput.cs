@@ -48,10 +48,16 @@ sealed unsafe class WindowInput(NativeWindow window, Stage stage) : IDisposable
                 input.Compose(happening.edit.GetText() ?? "");
                 break;
             case SDL_EVENT_WINDOW_FOCUS_LOST:
-                fingers.Clear();
-                input.ReleaseAll();
+                Release();
                 break;
         }
+    }
+
+    /// <summary>Lets go of all fingers and keys.</summary>
+    public void Release()
+    {
+        fingers.Clear();
+        input.ReleaseAll();
     }
 
     public void FollowStage()

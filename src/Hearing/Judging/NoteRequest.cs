@@ -34,7 +34,7 @@ public readonly record struct NoteRequest(int Slot, IReadOnlyList<int> Pitches)
     public bool Accompanied { get; init; }
 
     /// <summary>
-    /// Sung notes have no attack: they count when held within half a semitone, in any octave, for 40 % of their length.
+    /// Sung notes have no attack: they count when held within three quarters of a semitone, in any octave, for 40 % of their length.
     /// </summary>
     public bool Sung { get; init; }
 }

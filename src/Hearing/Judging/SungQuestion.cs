@@ -6,24 +6,32 @@ sealed class SungQuestion : Question
     const int Step = 2 * Listener.Hop;
     const double ShareHeld = 0.4;
     const double LeastSeconds = 0.06;
-    const double MostSemitones = 0.5;
-
-    // Octaves don't matter, so that what lies further off is as near from the other side.
-    const double MostOff = 4;
+    const double MostSemitones = 0.75;
     const int LongestGap = 5 * Step;
     const float Certain = 10;
 
-    int midi;
+    // So many steps of one pitch tell what was sung in place of the note.
+    const int LeastSteps = 4;
+
     long sample;
     long lastRight;
     Attack? run;
     bool heardWindowOpen;
     bool carriedOver;
     int heldSamples;
-    int side;
+    double sung;
+    int sungSteps;
 
-    /// <summary>1 when what was sung was mostly higher than the note, -1 when it was mostly lower.</summary>
-    public int Side => Math.Sign(side);
+    public int Midi { get; private set; }
+
+    /// <summary>By how many semitones, at most 6, most of what was sung lay above the note or below it; null when that is unclear.</summary>
+    public double? Off => sungSteps >= LeastSteps ? sung : null;
+
+    /// <summary>How loud the microphone was while the note was due, without what the speaker played.</summary>
+    public double VoicePower { get; private set; }
+
+    /// <summary>How loud that was which the speaker played, as far as it could be removed.</summary>
+    public double BandPower { get; private set; }
 
     public override void Listen(Ear ear)
     {
@@ -32,7 +40,7 @@ sealed class SungQuestion : Question
             var lateness = Lateness(ear, sample);
             if (double.IsNaN(lateness) || !IsUnlimited && lateness < -Request.Window)
                 continue;
-            if (IsRight(ear))
+            if (IsRight(ear, isDue: lateness >= 0))
                 Extend(ear, lateness);
             else if (sample - lastRight > LongestGap)
                 run = null;
@@ -44,24 +52,39 @@ sealed class SungQuestion : Question
     protected override void Prepare(ReadOnlySpan<int> asked)
     {
         var first = asked.IndexOfAnyInRange(1, Pitch.HighestMidi);
-        (midi, run, heardWindowOpen, side) = (first < 0 ? 0 : asked[first], null, false, 0);
+        (Midi, run, heardWindowOpen) = (first < 0 ? 0 : asked[first], null, false);
+        (sungSteps, VoicePower, BandPower) = (0, 0, 0);
     }
 
     protected override void BeginAt(long frame) => sample = frame * Listener.Hop;
 
-    bool IsRight(Ear ear)
+    bool IsRight(Ear ear, bool isDue)
     {
         var start = sample - ear.Voice.Length / 2;
         var samples = ear.Listener.Clean.Slice(start, ear.Voice.Length);
-        var sung = ear.Voice.Detect(samples);
+        var heard = ear.Voice.Detect(samples);
         var removed = Dsp.Rms(ear.Listener.Removed.Slice(start, samples.Length));
         var echo = 3 * ear.Listener.LeakPower(start, samples.Length) + 4 * Listener.RemainingShare * removed * removed;
-        if (midi == 0 || sung.Midi <= 0 || sung.Volume * sung.Volume <= echo)
+        if (isDue)
+            (VoicePower, BandPower) = (VoicePower + heard.Volume * heard.Volume, BandPower + removed * removed);
+        if (Midi == 0 || heard.Midi <= 0 || heard.Volume * heard.Volume <= echo)
             return false;
-        var off = Math.IEEERemainder(sung.Midi - midi, 12);
-        var isRight = Math.Abs(off) <= MostSemitones;
-        side += isRight || Math.Abs(off) > MostOff ? 0 : Math.Sign(off);
-        return isRight;
+        var off = Math.IEEERemainder(heard.Midi - Midi, 12);
+        if (isDue)
+            Remember(off);
+        return Math.Abs(off) <= MostSemitones;
+    }
+
+    /// <summary>Each other pitch takes one step from the one that leads, until it leads itself.</summary>
+    void Remember(double off)
+    {
+        var beside = Math.IEEERemainder(off - sung, 12);
+        if (sungSteps == 0)
+            (sung, sungSteps) = (off, 1);
+        else if (Math.Abs(beside) > MostSemitones)
+            sungSteps--;
+        else
+            sung = Math.IEEERemainder(sung + beside / ++sungSteps, 12);
     }
 
     void Extend(Ear ear, double lateness)

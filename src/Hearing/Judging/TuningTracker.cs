@@ -132,17 +132,20 @@ sealed class TuningTracker(Spectra spectra)
         return count < LeastNotes ? 0 : highest - lowest;
     }
 
-    /// <summary>By how many cents most pitches are off; null when they don't agree.</summary>
+    /// <summary>
+    /// By how many cents most pitches are off; null when they don't agree. Frets beside the right ones are the instrument's fault only
+    /// where no string is in tune.
+    /// </summary>
     static float? CommonOffset(TuningVotes votes)
     {
         if (votes.Count < LeastNotes)
             return null;
         Span<float> sorted = stackalloc float[votes.Count];
         votes.CopySorted(sorted);
-        var (median, alike) = (sorted[sorted.Length / 2], 0);
+        var (median, alike, inTune) = (sorted[sorted.Length / 2], 0, 0);
         foreach (var cents in sorted)
-            alike += Math.Abs(cents - median) < Alike ? 1 : 0;
-        return alike >= LeastShareAlike * sorted.Length ? median : null;
+            (alike, inTune) = (alike + (Math.Abs(cents - median) < Alike ? 1 : 0), inTune + (Math.Abs(cents) < Alike ? 1 : 0));
+        return alike < LeastShareAlike * sorted.Length || Math.Abs(median) >= PerhapsCapo && inTune > 0 ? null : median;
     }
 
     /// <summary>

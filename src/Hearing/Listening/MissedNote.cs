@@ -5,32 +5,42 @@ sealed class MissedNote
 {
     const double StepSeconds = 0.02;
     const int Steps = 64;
+    const int StepsInTime = 10;
+    const int MostAside = 12;
 
     readonly int[] pitches = new int[NoteRequest.MostPitches];
 
     // For each pitch one bit for each step around the moment at which it was due.
     readonly ulong[] begun = new ulong[NoteRequest.MostPitches];
+
+    // And one for each pitch, from an octave below to one above, that began in time.
+    readonly int[] aside = new int[NoteRequest.MostPitches];
     int pitchCount;
-    long due;
+    double due;
 
-    /// <summary>1 when something higher was sung for most of the note, -1 when something lower was.</summary>
-    public int SungSide { get; private set; }
-
-    public void Note(Question question, long dueSample)
+    public void Note(IReadOnlyList<int> asked, double time)
     {
-        (due, pitchCount, SungSide) = (dueSample, 0, (question as SungQuestion)?.Side ?? 0);
-        for (var i = 0; i < question.Request.Pitches.Count; i++)
+        (due, pitchCount) = (time, 0);
+        for (var i = 0; i < asked.Count; i++)
         {
-            if (question.Request.Pitches[i] is > 0 and var midi)
-                (pitches[pitchCount], begun[pitchCount++]) = (midi, 0);
+            if (asked[i] is > 0 and var midi)
+                (pitches[pitchCount], begun[pitchCount], aside[pitchCount++]) = (midi, 0, 0);
         }
     }
 
-    public void Hear(long sample, int midi)
+    public void Hear(int midi, double time)
     {
-        var step = (int)Math.Floor((sample - due) / (StepSeconds * Listener.Rate)) + Steps / 2;
-        if (step is >= 0 and < Steps && pitches.AsSpan(..pitchCount).IndexOf(midi) is >= 0 and var index)
-            begun[index] |= 1UL << step;
+        var step = (int)Math.Floor((time - due) / StepSeconds) + Steps / 2;
+        if (step is < 0 or >= Steps)
+            return;
+        for (var i = 0; i < pitchCount; i++)
+        {
+            var distance = midi - pitches[i];
+            if (distance == 0)
+                begun[i] |= 1UL << step;
+            if (Math.Abs(distance) <= MostAside && Math.Abs(step - Steps / 2) <= StepsInTime)
+                aside[i] |= 1 << (distance + MostAside);
+        }
     }
 
     /// <summary>Whether it was played between so many seconds after its time, one string of a chord standing for another.</summary>
@@ -40,6 +50,15 @@ sealed class MissedNote
         var (between, count) = ((1UL << last) - (1UL << first), 0);
         foreach (var steps in begun.AsSpan(..pitchCount))
             count += (steps & between) != 0 ? 1 : 0;
+        return count > 0 && 2 * count >= pitchCount;
+    }
+
+    /// <summary>Whether it was played in time, but so many semitones higher, or lower.</summary>
+    public bool WasPlayedAside(int semitones)
+    {
+        var count = 0;
+        foreach (var heard in aside.AsSpan(..pitchCount))
+            count += heard >> (semitones + MostAside) & 1;
         return count > 0 && 2 * count >= pitchCount;
     }
 }

@@ -41,12 +41,14 @@ public sealed partial class Stage
         return new BusyMark(this);
     }
 
-    /// <summary>For hosts that step the clock: blocks until no work is under way. False when the time ran out.</summary>
-    public bool WaitUntilIdle(TimeSpan limit)
+    /// <summary>
+    /// For hosts that step the clock: blocks until no more work than that is under way. False when the time ran out.
+    /// </summary>
+    public bool WaitUntilIdle(TimeSpan limit, int exceptFor = 0)
     {
         lock (busyGate)
         {
-            while (busy > 0)
+            while (busy > exceptFor)
             {
                 if (!Monitor.Wait(busyGate, limit))
                     return false;
@@ -69,8 +71,11 @@ public sealed partial class Stage
         {
             lock (stage.busyGate)
             {
-                if (!released && --stage.busy == 0)
+                if (!released)
+                {
+                    stage.busy--;
                     Monitor.PulseAll(stage.busyGate);
+                }
                 released = true;
             }
         }

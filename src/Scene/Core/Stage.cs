@@ -73,6 +73,9 @@ public sealed partial class Stage : IDisposable
 
     public void Quit() => QuitRequested = true;
 
+    /// <summary>The host lets the run go on after all.</summary>
+    public void Stay() => QuitRequested = false;
+
     /// <summary>Runs one frame, the given time after the last one.</summary>
     public void Step(double seconds)
     {

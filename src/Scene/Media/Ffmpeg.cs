@@ -47,7 +47,20 @@ sealed class Ffmpeg : IDisposable
     public static Ffmpeg Decode(string url, double from, params string[] options) =>
         new("ffmpeg", ["-nostdin", "-ss", FormattableString.Invariant($"{from:F5}"), .. Input(url), .. options, "pipe:1"]);
 
-    public static Ffmpeg Encode(params string[] options) => new("ffmpeg", ["-nostdin", "-y", .. options]);
+    /// <summary>Nobody waits for its pictures one by one, so whatever plays meanwhile goes first.</summary>
+    public static Ffmpeg Encode(params string[] options)
+    {
+        var encoder = new Ffmpeg("ffmpeg", ["-nostdin", "-y", .. options]);
+        try
+        {
+            encoder.process.PriorityClass = ProcessPriorityClass.BelowNormal;
+        }
+        catch (Exception failure) when (failure is Win32Exception or InvalidOperationException)
+        {
+            // It has ended already.
+        }
+        return encoder;
+    }
 
     /// <summary>After the output has ended: throws unless the program ended well.</summary>
     public void CheckExit()

@@ -20,6 +20,7 @@ static partial class SharingOperations
     public static IEnumerable<Operation> All =>
     [
         Operation.Post("upload/createOne", Upload) with { MaxFileBytes = Accepted.Values.Max(each => each.MaxBytes) },
+        Operation.Command("upload/deleteOne", call => call.Backend.Uploads.Remove(call, call.Request.Required("link"))),
         Operation.Post("audioShare/createOneFromLink", ShareRecording),
         Operation.Command("shareActivity/createOneShareActivity", CountShare),
         Operation.Post("transaction/addTransactionByCampaign", RewardFirstShare),

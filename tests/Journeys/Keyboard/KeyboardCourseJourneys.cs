@@ -33,11 +33,11 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         Assert.Equal(1, LessonState.highestScore);
 
         Do("tap \"继续\"\nwait \"4/4\"\nrun 1\ntap lesson3/EntryItem\nwait Count\ntap Modes/Performance");
-        Do("play 1 90\nwait ScorePanel\nrun 5");
+        Do("play 1 130\nwait ScorePanel\nrun 5");
         LeaveShareCard();
         var late = (PracticeState)LessonState;
         Assert.Equal(1, late.pitchScore, 0.03);
-        Assert.Equal(0.7, late.rhythmScore, 0.03);
+        Assert.Equal(0.95, late.rhythmScore, 0.03);
 
         Do("tap \"继续\"\nwait StudyCoursePanel\nrun 4\ntap StudyCoursePanel/BackButton\nwait GiftBagPanel 30\nrun 1");
         Do("tap _CloseButton\nrun 2");
@@ -89,6 +89,20 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         Do("wait ScorePanel\nrun 1");
 
         Assert.Equal(score, LessonState.score, 0.001);
+    }
+
+    [Fact]
+    public void Who_is_always_late_in_the_rhythm_drill_is_told_so_and_led_to_the_delay_check()
+    {
+        OpenLesson(1, 1);
+        Do("tap Main");
+        foreach (var row in (string[])["qqh", "hh-w", "qrqr", "qqh-qrqr-w"])
+        {
+            App.Wait("\"先听一遍\"");
+            App.Room.PlayAlong(Timbre.Piano, Strokes(row).Select(stroke => stroke with { Time = stroke.Time + 0.25 }));
+            Do("wait \"轮到你了\"\nwait \"看着方块\"");
+        }
+        Do("wait ScorePanel\nrun 5\nsee \"节奏都对了，只是慢了一点\"\ntap \"延迟检测\"\nwait LatencyMeasurePanel");
     }
 
     [Fact]

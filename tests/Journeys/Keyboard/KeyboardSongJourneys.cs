@@ -32,6 +32,27 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Assert.Equal((1, true), (Engine.Speed, Engine.MetronomeOn));
     }
 
+    [Theory]
+    [InlineData(100, "音都偏了：先看看手有没有放对琴键")]
+    [InlineData(1200, "高了一个八度，往左找中央C")]
+    [InlineData(-1200, "低了一个八度，往右找中央C")]
+    public void The_result_says_when_all_was_played_on_keys_further_on(int cents, string reason)
+    {
+        OpenLesson(0, 1);
+        Do($"wait Count\ntap Modes/Performance\ndetune {cents}\nplay\nwait ScorePanel\nrun 1\nsee \"{reason}\"");
+        Assert.Equal(0, LessonState.score);
+    }
+
+    [Fact]
+    public void Practice_says_in_which_octave_the_key_lies_once_it_was_missed_twice()
+    {
+        OpenLesson(0, 1);
+        WaitForEngine(PlayState.Held);
+        Do("strike 72\nrun 0.5");
+        Assert.False(App.Shows("Octave"));
+        Do("strike 72\nrun 0.5\nsee \"高了一个八度\"\nstrike 60\ngone Octave 1");
+    }
+
     [Fact]
     public void Who_plays_ahead_in_practice_takes_the_music_along()
     {
@@ -155,6 +176,19 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         App.WaitUntil(() => Engine.Position >= Notes[3].Time + 0.3, "the fourth note to pass");
 
         Assert.Equal((2, 2, false), (Marks("Tick"), Marks("Dot"), Engine.Listening));
+    }
+
+    [Fact]
+    public void Who_always_clicks_late_is_told_that_and_not_that_the_microphone_is_silent()
+    {
+        OpenLesson(0, 1);
+        Do("wait Count\ntap Modes/Performance");
+        foreach (var note in Notes)
+        {
+            App.WaitUntil(() => Engine.Position >= note.Time + 0.24, "the note");
+            App.Tap($"Key{"C D EF G A B"[note.Pitches[0] % 12]}4");
+        }
+        Do("wait ScorePanel 30\nrun 1\nsee \"音都弹对了，只是慢了一点\"");
     }
 
     [Fact]

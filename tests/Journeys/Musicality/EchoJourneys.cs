@@ -28,6 +28,24 @@ public sealed class EchoJourneys : Journey
     }
 
     [Fact]
+    public void Who_answers_on_the_next_beat_and_who_corrects_a_mistake_at_once_need_not_wait()
+    {
+        OpenStation(3);
+        Do("tap ok\ntap Deny\ntap Go\nrun 2.1"); // Three beats.
+        Click("F#4 A#4");
+        Do("wait \"2/8\" 8\nwait \"在黑键上弹出来\"");
+
+        Click("C#5 C#5 A#4");
+        Do("run 1\ngone \"听一听\" 0");
+        Click("C#5 C#5");
+        Do("wait \"听一听\" 1\nrun 0.5");
+        Click("G#4");
+        Do("gone \"听一听\" 0");
+        Click("F#4");
+        Do("wait \"3/8\" 8");
+    }
+
+    [Fact]
     public void A_phrase_on_the_staff_is_played_on_a_real_piano_too_and_sounds_only_when_it_is_solved()
     {
         OpenStation(11);

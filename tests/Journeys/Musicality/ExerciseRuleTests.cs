@@ -19,6 +19,13 @@ public sealed class ExerciseRuleTests : IDisposable
           for _, time in ipairs(pauses or {}) do tally:Void(time) end
           return Judge.hundredths(tally:Score())
         end
+        function sung(grades, tries)
+          local cues = {}
+          for index = 1, tries do cues[index] = try(4 * index) end
+          local tally = require("ExerciseTally").new({ bpm = 60, beats = 4, beatType = 4, cues = cues }, 0.3)
+          for index, hit in ipairs(tally.hits) do hit.grade = grades[index] end
+          return Judge.hundredths(tally:Score())
+        end
         """;
 
     readonly Stage stage = new();
@@ -28,21 +35,25 @@ public sealed class ExerciseRuleTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     [Theory]
-    [InlineData("Judge.grade(-80) .. Judge.grade(60) .. Judge.grade(61) .. Judge.grade(-140)", "PerfectPerfectGoodGood")]
-    [InlineData("Judge.grade(121) .. Judge.grade(-141)", "MissMiss")]
+    [InlineData("Judge.grade(-100) .. Judge.grade(100) .. Judge.grade(101) .. Judge.grade(-150)", "PerfectPerfectGoodGood")]
+    [InlineData("Judge.grade(151) .. Judge.grade(-151)", "MissMiss")]
     [InlineData("Judge.stars(0.599) .. Judge.stars(0.6) .. Judge.stars(0.75)", "012")]
     [InlineData("Judge.stars(0.849) .. Judge.stars(0.85)", "23")]
     [InlineData("Judge.rightToPass(10) .. ' ' .. Judge.rightToPass(5)", "8 4")]
-    [InlineData("Judge.change(0.5, 4, 0) .. ' ' .. Judge.change(3, 4, 0) .. ' ' .. Judge.change(0, 4, 1)", "1 0.7 0.5")]
+    [InlineData("Judge.change(2, 4, 0) .. ' ' .. Judge.change(3, 4, 0) .. ' ' .. Judge.change(0, 4, 1)", "1 0.7 0.5")]
     [InlineData("Judge.change(4, 4, 0) + Judge.change(nil, 4, 1)", "0")]
-    [InlineData("tapped { 3.93, 5, 5.5, 6.1 }", "92")]
+    [InlineData("tapped { 3.93, 5, 5.5, 6.14 }", "92")]
     [InlineData("tapped { 4, 5, 6 }", "50")]
     [InlineData("tapped { 4, 5, 5.5, 6, 7 }", "50")]
     [InlineData("tapped { 4, 4.5, 5, 5.5, 6, 6.5, 7, 7.5 }", "0")]
+    [InlineData("tapped { 4.2, 5, 5.5, 6.2 }", "50")] // What comes late is missed, but not one too many.
+    [InlineData("tapped { 4.2, 4.22, 4.24, 5, 5.5, 6 }", "25")]
     [InlineData("tapped { 1, 2, 3, 4, 7.95, 9, 9.5, 10 }", "100")]
     [InlineData("tapped({ 4, 5, 5.5, 6, 8 }, 60, { 4.2 })", "25")]
     [InlineData("tapped({ 4, 5, 5.5, 6 }, 60, { 12.5, 14, 16.5, 20.5 }, 3)", "50")]
     [InlineData("tapped({ 4, 4.25, 4.5, 4.5 }, 240)", "50")]
+    [InlineData("sung({ 'Perfect', 'Perfect', 'Miss', 'Good' }, 1)", "67")]
+    [InlineData("sung({ 'Perfect', 'Perfect', 'Miss', 'Good' }, 2)", "50")]
     public void Scripts_grade_and_score(string expression, string expected)
     {
         using var env = new LuaEnv(name => File.ReadAllText(Path.Combine(Folder, $"{name}.lua")));

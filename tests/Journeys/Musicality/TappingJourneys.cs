@@ -13,6 +13,14 @@ public sealed class TappingJourneys : MusicalityJourney
         int course, int lesson, double accuracy, int lowest, int highest, string next) =>
         FailThenPass(course, lesson, accuracy, lowest, highest, next);
 
+    [Fact]
+    public void Late_and_uneven_tapping_wins_much_the_same_as_such_playing()
+    {
+        App.OpenExercise(0, 5);
+        App.Solve(lateMs: 80, spreadMs: 35);
+        Assert.InRange(Score, 85, 98);
+    }
+
     [Theory]
     [InlineData("on", "tap \"开始检测\"\nwait \"没有听清楚\"")]
     [InlineData("off", "wait \"看小球\"")]
@@ -31,6 +39,16 @@ public sealed class TappingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void Who_taps_to_a_speaker_that_is_later_than_the_app_believes_is_told_so_and_led_to_the_delay_check()
+    {
+        Do("exercise 0 1\ntap Stage/BackButton\nspeaker Television 250\nrun 0.1\ntap Stop1\nwait LatencyMeasurePanel\ntap \"跳过\"\nsolve");
+        Assert.InRange(Score, 0, 20);
+        Assert.Equal("节奏都对了，只是慢了一点", App.TextOf("Failed/Words"));
+        Do("tap \"延迟检测\"\nwait LatencyMeasurePanel\nlatency 250\ntap Second\nwait Go\nsolve");
+        Assert.InRange(Score, 95, 100);
+    }
+
+    [Fact]
     public void A_song_with_a_pickup_ends_its_station_which_is_shared_and_brings_a_level()
     {
         Do("exercise 4 5\nsolve 0.2");
@@ -40,8 +58,8 @@ public sealed class TappingJourneys : MusicalityJourney
         Do("tap Passed/Next\nwait Finished\nsee \"这一站学完啦\"");
         Do("tap Share\ntap Platforms/Mainland/WeChat\ntap ShareWindow/Letterbox/Post\nwait \"分享好啦\"\ngone Chooser");
         Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
-        Assert.Equal(1, CountShares());
         Do("tap LessonManagerPanel/BackButton\nwait \"Lv.5\"");
+        App.WaitUntil(() => CountShares() == 1, "the share to be counted");
     }
 
     [Fact]
@@ -54,7 +72,7 @@ public sealed class TappingJourneys : MusicalityJourney
     [Fact]
     public void Silence_and_the_quit_box_pause_the_track_and_the_cut_try_costs_nothing()
     {
-        Do("exercise 0 4\ntap Go\nwait Paused 25");
+        Do("exercise 0 4\ntap Go\nwait Paused 25\nsee \"点一下鼓，或按空格键\"");
         var stoppedAt = App.Room.Engine.Position;
         Do("run 3\ntap Paused\nrun 1");
         Assert.Equal(stoppedAt, App.Room.Engine.Position, 0.1);

@@ -156,12 +156,15 @@ public sealed class AccountJourneys : Journey
             File.WriteAllText(film.FilmPath, "");
             film.Keep();
         }
+        var oldSound = Path.Combine(UConfig.DataFolder, "ScreenRecording.mp3");
+        File.WriteAllText(oldSound, "");
 
         Do($"include to-settings\n{end}\nwait LoginBoard");
 
         Assert.False(GlobalData.ToTeacherQR || GlobalData.isShowTopPanelSettingsButton || File.Exists(recordings[0]));
         Assert.DoesNotContain("ProfileData_", Settings(), StringComparison.Ordinal);
         Assert.Equal(films, string.Join(", ", PlayRecordValue.All().Select(film => film.songName).Order(StringComparer.Ordinal)));
+        Assert.Equal(films.Contains("我的", StringComparison.Ordinal), File.Exists(oldSound));
         Do("run 2\ntap Consent/Box\ntap wechat\nwait SocialSignInWindow");
     }
 

@@ -108,8 +108,10 @@ public sealed class SharingJourneys : SongJourney
         Assert.Single(Directory.GetFiles(Path.Combine(App.Server.DataFolder, "uploads"), "*.mp4"));
 
         Do("tap RerecordingButton\nwait StopScreenRecordingButton\nrun 1\nsee \"00:00\"");
-        Do("show base/prefabs/ui/panels/playrecordpanel\nrun 1\ntap DeleteButton\ntap \"确定\"\nwait NoPlayRecord");
+        Do("show base/prefabs/ui/panels/playrecordpanel\nrun 1");
+        Do("server stop\ntap DeleteButton\ntap \"确定\"\nwait NoPlayRecord\nserver start\nrun 8");
         Assert.Empty(Directory.GetFiles(ScreenRecorder.Folder));
+        Assert.Empty(Directory.GetFiles(Path.Combine(App.Server.DataFolder, "uploads"), "*.mp4"));
     }
 
     [Fact]

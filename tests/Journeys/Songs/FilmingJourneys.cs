@@ -1,6 +1,8 @@
 using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Vesk.App.Account;
+using Vesk.App.Api;
 using Vesk.App.Practice;
 
 namespace Vesk.Journeys;
@@ -37,6 +39,54 @@ public sealed class FilmingJourneys : SongJourney
         Assert.All(lags, lag => Assert.InRange(lag, -0.015, 1.0 / VideoWriter.FrameRate + 0.015));
         Assert.Equal(Song.playTime, light.Length / (double)VideoWriter.FrameRate, 0.1);
         Assert.Equal(Song.playTime, sound.Length / (double)SampleRate, 0.15);
+    }
+
+    [Fact]
+    public void A_film_that_takes_long_stays_that_of_its_run_and_of_its_learner()
+    {
+        Arm();
+        var learner = ServerInterface.getUserId();
+        List<PlayRecordValue> films = [];
+        using (new Brake(App))
+        {
+            foreach (var accuracy in new[] { 0.6, 1 })
+            {
+                App.PlayAlong(accuracy);
+                Do("tap PlayToggle\nwait ScorePanel 60\nrun 8");
+                if (!App.Shows("ScreenRecordingSharePanel"))
+                    App.Tap("_ShareButton");
+                Do("run 1\nsee \"视频正在合成\"");
+                films.Add(Song.film!);
+                Do($"see \"{ScoreRules.Hundredths(LessonState.score)}\"");
+                if (accuracy < 1)
+                    Do("tap RerecordingButton\nwait StopScreenRecordingButton\nrun 1");
+            }
+            App.Act(UserManager.Instance!.LogOutReset);
+            Do("wait LoginBoard\nrun 1");
+            App.AcceptTerms();
+            Do("tap qq\ntap Accept\nsigned-in");
+            Assert.Empty(PlayRecordValue.All());
+        }
+        App.WaitUntil(() => films.TrueForAll(film => film.IsMade), "the films");
+
+        Assert.NotEqual(learner, ServerInterface.getUserId());
+        Assert.Equal(
+            films.Select(film => (film.url, learner, Instrument.Guitar, film.score, film.beyond)).Reverse(),
+            PlayRecordValue.All().Select(film => (film.url, film.learner, film.instrument, film.score, film.beyond)));
+        Assert.True(films[0].score < films[1].score);
+    }
+
+    [Fact]
+    public void A_film_goes_with_an_account_that_is_deleted_while_it_is_being_made()
+    {
+        Arm();
+        using (new Brake(App))
+        {
+            Do("tap PlayToggle\nwait ScorePanel 60");
+            App.Act(() => PlayRecordValue.DeleteAllOf(ServerInterface.getUserId()));
+        }
+        Do("run 1");
+        Assert.Empty(Directory.GetFiles(ScreenRecorder.Folder));
     }
 
     [Fact]
@@ -93,6 +143,21 @@ public sealed class FilmingJourneys : SongJourney
         wait SongBookMapPanel
         """);
 
+    [Fact]
+    public void The_camera_stays_on_when_the_song_opens_anew_for_another_speaker()
+    {
+        Arm();
+        Do("speaker Television 250\nrun 0.5\ntap PlayToggle\nwait LatencyMeasurePanel\nrun 1\ntap \"跳过\"");
+        Do("wait StopScreenRecordingButton 30\nrun 1\nsee \"00:00\"");
+        Assert.Equal(E_States.Pause, Song.state);
+        Do("tap PlayToggle\nrun 8\nspeaker Radio 250\nrun 0.5\ntap PlayToggle\nwait LatencyMeasurePanel\nrun 1\ntap \"跳过\"");
+        Do("wait StopScreenRecordingButton 30\nrun 1\ntap PlayToggle\nwait ScorePanel 60");
+        App.WaitUntil(() => Song.videoUrl != "", "the film");
+
+        OpenSong();
+        Assert.False(Song.isScreenRecording);
+    }
+
     static byte[] Decode(string film, params string[] options)
     {
         var start = new ProcessStartInfo("ffmpeg", ["-nostdin", "-v", "error", "-i", film, .. options, "pipe:1"]);
@@ -128,6 +193,39 @@ public sealed class FilmingJourneys : SongJourney
         Do("run 1.5\ntap ScreenRecordingButton\ntap ok\ntap Allow\nwait StopScreenRecordingButton\nsee \"00:00\"");
         Assert.Equal((E_States.Pause, 0.0), (Song.state, Engine.Position));
         Assert.Equal($"{TimeSpan.FromSeconds(Engine.Duration):mm\\:ss}", App.Wait("MusicCountTime").Require<Text>().Value);
+    }
+
+    /// <summary>Until this is disposed, no film gets its sound, and the clock goes on all the same.</summary>
+    sealed class Brake : IDisposable
+    {
+        const string Path = "PATH";
+
+        readonly Driver app;
+        readonly string folder = Directory.CreateTempSubdirectory("vesk-brake-").FullName;
+        readonly string? path = Environment.GetEnvironmentVariable(Path);
+
+        public Brake(Driver app)
+        {
+            this.app = app;
+            app.HoldsFilms = true;
+            var encoder = System.IO.Path.Combine(folder, "ffmpeg");
+            File.WriteAllText(encoder, $"""
+                #!/bin/sh
+                case "$*" in *{UConfig.DataFolder}*-joined*) while [ -d {folder} ]; do sleep 0.1; done;; esac
+                PATH='{path}'
+                exec ffmpeg "$@"
+
+                """);
+            File.SetUnixFileMode(encoder, (UnixFileMode)0b111_000_000);
+            Environment.SetEnvironmentVariable(Path, $"{folder}:{path}");
+        }
+
+        public void Dispose()
+        {
+            Environment.SetEnvironmentVariable(Path, path);
+            Directory.Delete(folder, recursive: true);
+            app.HoldsFilms = false;
+        }
     }
 
     void AddClapperboard()

@@ -72,6 +72,20 @@ public sealed class ResultJourneys : SongJourney
         Assert.Equal(0, App.Room.Engine.RoundTrip); // Not measured anew, it stays what it was.
     }
 
+    [Theory]
+    [InlineData(Instrument.Guitar)]
+    [InlineData(Instrument.Ukulele)]
+    [InlineData(Instrument.Keyboard)]
+    public void Late_and_uneven_playing_wins_much_the_same_on_every_instrument(Instrument instrument)
+    {
+        Do($"sign-in {instrument}\ninclude learner\ninclude tour-done\nadvance 0 3\nlesson 0 3");
+        if (instrument == Instrument.Keyboard)
+            Do("wait Count\ntap Modes/Performance");
+        App.Play(accuracy: 1, lateMs: 80, spreadMs: 35);
+        WaitForKeys();
+        Assert.InRange(int.Parse(Figure("_Score")), 85, 98);
+    }
+
     [Fact]
     public void Wrong_notes_are_called_so_and_a_silent_microphone_is_named_at_the_pause()
     {

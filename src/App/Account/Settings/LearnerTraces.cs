@@ -15,6 +15,7 @@ static class LearnerTraces
         DeleteFiles(ShareSdk.Folder, $"*-{learner}.*");
         DeleteFiles(DownLoadQRCode.Folder);
         DeleteFiles(UConfig.DataFolder, "ScreenShot.*");
+        DeleteFiles(UConfig.DataFolder, "ScreenRecording.*");
         DeleteFiles(ReportFile.Folder);
         AppLog.Current.Clear();
     }

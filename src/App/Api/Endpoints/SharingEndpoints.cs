@@ -88,6 +88,18 @@ public sealed class Http_UploadFile : HttpOperate<NullData>
     public override bool needToWaitReturnData => false;
 }
 
+/// <summary>Takes a file back that the user has sent, so that its link leads nowhere.</summary>
+public sealed class Http_DeleteUpload : HttpOperate<NullData>
+{
+    public string userId = "";
+    public string link = "";
+
+    public override string URL => "upload/deleteOne";
+    public override bool isPost => true;
+    public override bool mustArrive => true;
+    public override bool needToWaitReturnData => false;
+}
+
 /// <summary>Registers a video that the user uploads.</summary>
 public sealed class Http_CreateOneUploadVideo : HttpOperate<Json_CreateOneUploadVideo>
 {

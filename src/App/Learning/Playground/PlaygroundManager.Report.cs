@@ -39,10 +39,11 @@ public sealed partial class PlaygroundManager
     {
         if (NewReport(lessonType) is not { } report)
             return;
-        var (reported, map) = (GetLessonState(), mapNameField);
+        var (reported, map, film) = (GetLessonState(), mapNameField, PracticeManager.GetInstance()?.film);
         reported?.lessonGetBiscuitNum = 0;
         Send(report, reply =>
         {
+            film?.SetBeyond(ServerText.Float(reply.leadingRatio));
             if (ServerText.Flag(reply.isJustLearntAll))
                 learntMaps.Add(map);
             OnSendProgress(reply, reported);

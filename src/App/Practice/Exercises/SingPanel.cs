@@ -29,8 +29,14 @@ public sealed class SingPanel : ExercisePanel
         {
             Vesk.Hearing.MissReason.SungTooLow => StrRes.GetText("996655"),
             Vesk.Hearing.MissReason.SungTooHigh => StrRes.GetText("996656"),
+            Vesk.Hearing.MissReason.SungOnOnePitch => StrRes.GetText("996661"),
+            Vesk.Hearing.MissReason.Drowned => StrRes.GetText("996662"),
+            Vesk.Hearing.MissReason.SungElsewhere => StrRes.GetText("996663"),
             _ => null,
         };
+
+    /// <summary>Whether the reason may be a speaker that is later than the app believes.</summary>
+    public bool MayBeLate => HasHeard && PeluAU.Engine.MissReason == Vesk.Hearing.MissReason.SungElsewhere;
 
     public static SingPanel? instance => Stage.Current.Live<SingPanel>();
 

@@ -6,7 +6,7 @@ namespace Vesk.App.Practice;
 /// <summary>A filmed performance. What is known of it lies as JSON beside the film.</summary>
 public sealed class PlayRecordValue
 {
-    /// <summary>Its path below the data folder, with "/" before it; empty while the film is being made.</summary>
+    /// <summary>Its path below the data folder, with "/" before it.</summary>
     public string url = "";
 
     /// <summary>Null for films from before it was kept.</summary>
@@ -29,6 +29,14 @@ public sealed class PlayRecordValue
     public string sharedBy = "";
     public string sharedPath = "";
 
+    /// <summary>Makes it; null once that is over.</summary>
+    internal VideoWriter? Writer { get; set; }
+
+    public bool IsMade => Writer is null && File.Exists(FilmPath);
+
+    /// <summary>False for one whose account was deleted while it was being made.</summary>
+    internal bool IsComplete => File.Exists(FilmPath) && File.Exists(FactsPath);
+
     /// <summary>Whoever else uses this computer has a list of their own.</summary>
     public bool IsOwn => learner == "" || learner == ServerInterface.getUserId();
 
@@ -47,34 +55,59 @@ public sealed class PlayRecordValue
 
     string FactsPath => Path.ChangeExtension(FilmPath, ".json");
 
-    public static PlayRecordValue Of(VeskLesson? song, PracticeState? state, string url) => new()
+    /// <summary>What is known when a song has ended, but for its result.</summary>
+    public static PlayRecordValue Of(VeskLesson? song) => new()
     {
-        url = url,
         instrument = GlobalData.CurrentInstrument,
         songName = song?.chineseName ?? "",
         author = UserManager.Instance?.me?.NickName ?? "",
         learner = ServerInterface.getUserId(),
-        score = state?.score ?? 0,
-        hit = state?.pitchScore ?? 0,
-        rhythm = state?.rhythmScore ?? 0,
-        beyond = state?.betterThanOtherUsersPercentage ?? 0,
     };
 
     /// <summary>All finished films, the newest first.</summary>
-    public static List<PlayRecordValue> All() => Directory.Exists(ScreenRecorder.Folder)
-        ? [.. new DirectoryInfo(ScreenRecorder.Folder).GetFiles("*.mp4").Select(Read).OrderByDescending(film => film.FilmedAt)]
-        : [];
+    public static List<PlayRecordValue> All() => [.. Find("*.mp4").OrderByDescending(film => film.FilmedAt)];
 
-    public static void DeleteAllOf(string learner) => All().FindAll(film => film.learner == learner).ForEach(film => film.Delete());
+    /// <summary>Those that are still being made go too.</summary>
+    public static void DeleteAllOf(string learner)
+    {
+        foreach (var film in Find("*.json").Where(film => film.learner == learner))
+        {
+            AtomicFile.TryDelete(film.FactsPath);
+            film.Delete();
+        }
+    }
 
-    public void Keep() => AtomicFile.TryWrite(FactsPath, JsonTree.From(this).ToString());
+    public void SetResult(PracticeState state)
+    {
+        (score, hit, rhythm) = (state.score, state.pitchScore, state.rhythmScore);
+        KeepUnlessDeleted();
+    }
+
+    public void SetBeyond(float share)
+    {
+        beyond = share;
+        KeepUnlessDeleted();
+    }
+
+    public bool Keep() => AtomicFile.TryWrite(FactsPath, JsonTree.From(this).ToString());
 
     public bool Delete() => AtomicFile.TryDelete(FilmPath) && AtomicFile.TryDelete(FactsPath) && AtomicFile.TryDelete(StillPath);
 
-    static PlayRecordValue Read(FileInfo film)
+    void KeepUnlessDeleted()
     {
-        var facts = JsonTree.Parse(AtomicFile.TryRead(Path.ChangeExtension(film.FullName, ".json"))).To<PlayRecordValue>();
-        facts.url = ScreenRecorder.UrlOf(film.Name);
+        if (File.Exists(FactsPath))
+            Keep();
+    }
+
+    static IEnumerable<PlayRecordValue> Find(string files) => Directory.Exists(ScreenRecorder.Folder)
+        ? new DirectoryInfo(ScreenRecorder.Folder).GetFiles(files).Select(Read)
+        : [];
+
+    /// <param name="file">The film, or what is known of it.</param>
+    static PlayRecordValue Read(FileInfo file)
+    {
+        var facts = JsonTree.Parse(AtomicFile.TryRead(Path.ChangeExtension(file.FullName, ".json"))).To<PlayRecordValue>();
+        facts.url = ScreenRecorder.UrlOf(Path.ChangeExtension(file.Name, ".mp4"));
         return facts;
     }
 }

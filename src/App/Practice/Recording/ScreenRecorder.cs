@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vesk.App.Learning;
 
 namespace Vesk.App.Practice;
 
@@ -23,14 +22,10 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
 
     string soundPath = "";
     VideoWriter? film;
-    VideoWriter? lastFilm;
     CanvasGroup[] offCamera = [];
     bool isPaused;
 
     public static string Folder => Path.Combine(UConfig.DataFolder, "recordings");
-
-    /// <summary>How much of the last film is made; null if it couldn't be.</summary>
-    public float? Progress => lastFilm?.Progress;
 
     /// <summary>Says why there is no film of the song.</summary>
     public static string FailedText => HasRoomForSong ? "994705" : DiskFullText;
@@ -48,7 +43,7 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
     {
         StopRecorder(keepOutput: false);
         offCamera = [.. Stage.Root.GetAllBelow<OffCamera>().Select(mark => mark.Node.Require<CanvasGroup>())];
-        (isPaused, lastFilm) = (false, null);
+        isPaused = false;
         try
         {
             Directory.CreateDirectory(Folder);
@@ -58,6 +53,7 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             PeluAU.Engine.StopSongRecording();
+            AtomicFile.TryDelete(soundPath);
             Fail(error);
         }
     }
@@ -74,17 +70,23 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
         if (film is not { } finished)
             return;
         film = null;
+        var performance = keepOutput ? PracticeManager.GetInstance()?.film : null;
+
+        // The next film's sound goes to the same place, so this one's waits beside the unfinished film.
+        var sound = Path.Combine(Folder, $"{Guid.NewGuid():N}.part");
         try
         {
             PeluAU.Engine.StopSongRecording();
+            if (performance is not null)
+                File.Move(soundPath, sound);
         }
         catch (IOException error)
         {
             Fail(error);
-            keepOutput = false;
+            performance = null;
         }
-        if (keepOutput)
-            Save(finished);
+        if (performance is not null)
+            Save(finished, sound, performance);
         else
             Drop(finished);
     }
@@ -111,6 +113,7 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
 
     void Drop(VideoWriter unwanted)
     {
+        AtomicFile.TryDelete(soundPath);
         var busyMark = Stage.MarkBusy();
         unwanted.Discard().ContinueWith(_ => busyMark.Dispose(), TaskScheduler.Default);
     }
@@ -121,25 +124,42 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
         Toast.Show(StrRes.GetText(FailedText));
     }
 
-    void Save(VideoWriter finished)
+    /// <summary>Learner and song are written down at once, so the film is theirs whenever it is made.</summary>
+    void Save(VideoWriter finished, string sound, PlayRecordValue performance)
     {
-        var name = Clock.Now.ToString(NameFormat, CultureInfo.InvariantCulture) + ".mp4";
-        var path = Path.Combine(Folder, name);
-        var (song, playground) = (PracticeManager.GetInstance(), PlaygroundManager.Instance!);
-        var (lesson, state) = (playground.GetLessonData(), playground.GetLessonState() as PracticeState);
-        lastFilm = finished;
-        Stage.Background<string>(() => finished.Finish(soundPath, path), job =>
+        performance.url = UrlOf(Clock.Now.ToString(NameFormat, CultureInfo.InvariantCulture) + ".mp4");
+        performance.Writer = finished;
+        performance.Keep();
+        var making = Task.Run(() => Make(finished, sound, performance));
+        Stage.Shared<UnfinishedFilms>().Add(making);
+        Stage.Background<string>(() => making, job =>
         {
-            if (job.Error is { } error)
-            {
-                lastFilm = null;
-                Fail(error);
+            performance.Writer = null;
+            if (!performance.IsOwn)
                 return;
-            }
-            var film = PlayRecordValue.Of(lesson, state, UrlOf(name));
-            film.Keep();
-            song?.videoUrl = film.url;
-            Toast.Show(StrRes.Format(SavedText, path));
+            if (job.Error is { } error)
+                Fail(error);
+            else
+                Toast.Show(StrRes.Format(SavedText, performance.FilmPath));
         });
+    }
+
+    /// <summary>Leaves nothing to do for a frame, since none may follow.</summary>
+    static async Task<string> Make(VideoWriter finished, string sound, PlayRecordValue performance)
+    {
+        try
+        {
+            await finished.Finish(sound, performance.FilmPath);
+            return performance.IsComplete ? performance.url : throw new IOException("Nobody knows any longer whose it is.");
+        }
+        catch
+        {
+            performance.Delete();
+            throw;
+        }
+        finally
+        {
+            AtomicFile.TryDelete(sound);
+        }
     }
 }

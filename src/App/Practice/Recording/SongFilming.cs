@@ -15,6 +15,9 @@ public sealed class SongFilming : SongPart
     /// <summary>The learner chose to record, and the controls are out of the picture.</summary>
     public bool isScreenRecording;
 
+    /// <summary>The song opens anew with the camera on; filming begins once it is there.</summary>
+    public bool isToBeFilmed;
+
     /// <summary>The recorder runs, though it may be paused.</summary>
     public bool isStartScreenRecording;
 
@@ -79,8 +82,14 @@ public sealed class SongFilming : SongPart
         if (StoredSettings.GetString(RecordAgainKey, "") != "true")
             return;
         StoredSettings.SetString(RecordAgainKey, "false");
-        delayTime = RecordAgainDelay;
-        StartScreenRecording();
+        RecordAgain();
+    }
+
+    public void OnLoaded()
+    {
+        if (isToBeFilmed)
+            RecordAgain();
+        isToBeFilmed = false;
     }
 
     public void Offer() => View.Offer();
@@ -98,6 +107,7 @@ public sealed class SongFilming : SongPart
     public void KeepScreenRecording()
     {
         isScreenEnd = true;
+        Song.film = isStartScreenRecording ? PlayRecordValue.Of(app.playgroundManager.GetLessonData()) : null;
         if (isStartScreenRecording)
             EndScreenRecording();
     }
@@ -118,6 +128,12 @@ public sealed class SongFilming : SongPart
     {
         Listen<ToggleValueChangeMessage>(ToggleValueChange);
         Listen<ReturnFormScreenRecordingPanelMessage>(_ => ReturnFormScreenRecordingPanel());
+    }
+
+    void RecordAgain()
+    {
+        delayTime = RecordAgainDelay;
+        StartScreenRecording();
     }
 
     void GetPermission()
@@ -142,7 +158,7 @@ public sealed class SongFilming : SongPart
 
     void StartRecord()
     {
-        Song.videoUrl = "";
+        Song.film = null;
         SetStartScreenRecordingAction(Record_StartRecord);
         SetResumeRecordAction(null);
         SetFlickRedPointAction(View.FlickRedPoint);

@@ -33,9 +33,6 @@ public sealed partial class ScorePanel
 
     VeskSong? Song => Exercise?.practice ?? (GlobalData.IsKeyboard && IsSong ? Lesson as VeskSong : null);
 
-    PlayRecordValue Film =>
-        PlayRecordValue.Of(Lesson, app.playgroundManager.GetLessonState() as PracticeState, Exercise?.videoUrl ?? "");
-
     public void SetReplayCallBack(Action? callback) => replayCallBack = callback;
 
     public void SetRePracticeCallBack(Action? callback) => repracticeCallBack = callback;
@@ -91,7 +88,7 @@ public sealed partial class ScorePanel
     public void OpenScreenRecordingSharePanel()
     {
         app.canvasManager.PushPanel(VeskPanel.ScreenRecordingSharePanel);
-        _ = new PlayRecordMessage(Film, isScreenRecording: true);
+        _ = new PlayRecordMessage(Exercise?.film ?? new(), isScreenRecording: true);
     }
 
     public void SelectFavorite() => SongReports.ToggleFavorite(Song, OnFavoriteChanged);
@@ -143,8 +140,8 @@ public sealed partial class ScorePanel
         var (left, right) = (IsPassed, isInStudy && IsGame) switch
         {
             (true, _) => (replay, new Choice(isInStudy ? ContinueText : DoneText, exitIcon, Exit)),
-            (false, true) => (new Choice(LeaveText, exitIcon, Exit), replay),
-            (false, false) => (replay, remedy ?? new Choice(PractiseText, practiseIcon, RePractice)),
+            (false, true) when remedy is null => (new Choice(LeaveText, exitIcon, Exit), replay),
+            (false, _) => (replay, remedy ?? new Choice(PractiseText, practiseIcon, RePractice)),
         };
         Assign(leftButton, left);
         Assign(rightButton, right);

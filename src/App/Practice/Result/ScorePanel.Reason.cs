@@ -3,7 +3,7 @@ using Vesk.Hearing;
 
 namespace Vesk.App.Practice;
 
-// Why a song was not passed, where the engine knows it, and the key that leads to what helps.
+// Why a song or a rhythm drill was not passed, where the engine knows it, and the key that leads to what helps.
 public sealed partial class ScorePanel
 {
     const string TuneText = "990011";
@@ -12,7 +12,12 @@ public sealed partial class ScorePanel
     public Sprite? tuneIcon;
     public Sprite? measureIcon;
 
+    MissReason? tappedReason;
     Choice? remedy;
+
+    MissReason Reason => tappedReason is { } reason and not MissReason.Various ? reason
+        : IsSong ? PeluAU.Engine.MissReason
+        : MissReason.Various;
 
     /// <summary>The song begins again, with the delay check before it.</summary>
     public void MeasureDelay()
@@ -29,17 +34,20 @@ public sealed partial class ScorePanel
 
     void ShowReason()
     {
-        (var reason, remedy) = IsSong && !IsPassed ? FindReason() : (null, null);
+        (var reason, remedy) = IsPassed ? (null, null) : FindReason();
         Node["Reason"].Active = reason is not null;
         Node.Require<Text>("Reason").Value = reason ?? "";
     }
 
-    (string? Text, Choice? Remedy) FindReason() => PeluAU.Engine.MissReason switch
+    (string? Text, Choice? Remedy) FindReason() => Reason switch
     {
         // Whoever clicks the keys on the screen needs no microphone.
-        MissReason.NothingHeard when _pitch == 0 => (StrRes.GetText(GlobalData.IsKeyboard ? "996913" : "996640"), null),
-        MissReason.TooLate => (StrRes.GetText("994713"), DelayCheck),
-        MissReason.TooEarly => (StrRes.GetText("994714"), DelayCheck),
+        MissReason.NothingHeard when _pitch == 0 && tappedReason is null => (StrRes.GetText(GlobalData.IsKeyboard ? "996913" : "996640"), null),
+        MissReason.TooLate => (StrRes.GetText(IsSong ? "994713" : "996664"), DelayCheck),
+        MissReason.TooEarly => (StrRes.GetText(IsSong ? "994714" : "996665"), DelayCheck),
+        MissReason.Transposed => (StrRes.GetText("994715"), null),
+        MissReason.OctaveTooHigh => (StrRes.GetText("996914"), null),
+        MissReason.OctaveTooLow => (StrRes.GetText("996915"), null),
         _ when Exercise is not { HasBrokenOff: true } => (null, null),
         _ when TuningAdvice.Choose("994709", "994710", "994711", "994712") is { } advice =>
             (advice, new Choice(TuneText, tuneIcon, Tune)),

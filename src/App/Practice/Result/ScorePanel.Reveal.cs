@@ -184,9 +184,6 @@ public sealed partial class ScorePanel
     {
         hasPracticeDataReturned = true;
         CountCells();
-        // A film that was ready before still lacks how many learners it beat.
-        if (IsFilmed && Film is { url: not "" } film)
-            film.Keep();
         var behind = ScoreRules.PercentBehind(ServerText.Float(reply.leadingRatio));
         finishText.Value = IsPassed && behind >= WorthTelling ? StrRes.Format(LeadingText, behind) : LastWord();
     }

@@ -1,4 +1,5 @@
 using Vesk.App.Learning;
+using Vesk.Hearing;
 
 namespace Vesk.App.Practice;
 
@@ -49,25 +50,29 @@ public sealed partial class ScorePanel : Panel
     public static ScorePanel? GetInstance() => Stage.Current.Live<ScorePanel>();
 
     /// <summary>Opens the result of the current lesson over its screen; all figures are fractions.</summary>
-    public static void Open(float score, float pitch, float rhythm, float highestScore, LessonType lessonType)
+    /// <param name="tapped">Why clicked keys or the beats of a drill were missed; null where nothing was clicked or tapped.</param>
+    public static void Open(
+        float score, float pitch, float rhythm, float highestScore, LessonType lessonType, MissReason? tapped = null)
     {
         var playground = PlaygroundManager.Instance!;
         CanvasManager.instance.PushPanel(VeskPanel.ScorePanel);
         GetInstance()?.Show(
             score, pitch, rhythm, highestScore,
-            playground.GetMapData()?.mapName ?? "", playground.GetCourseData()?.type ?? CourseType.Null_Invalid, lessonType);
+            playground.GetMapData()?.mapName ?? "", playground.GetCourseData()?.type ?? CourseType.Null_Invalid, lessonType,
+            tapped);
     }
 
     /// <summary>Reveals a result; all figures are fractions.</summary>
     public void Show(
-        float score, float pitch, float rhythm, float highestScore, string mapName, CourseType courseType, LessonType lessonType)
+        float score, float pitch, float rhythm, float highestScore, string mapName, CourseType courseType, LessonType lessonType,
+        MissReason? tapped = null)
     {
         _score = ScoreRules.Hundredths(score);
         _pitch = ScoreRules.Hundredths(pitch);
         _rhythm = ScoreRules.Hundredths(rhythm);
         _highestScore = ScoreRules.Hundredths(highestScore);
         _stars = ScoreRules.ScoreToStarLevel(score);
-        (_mapName, _courseType, _lessonType) = (mapName, courseType, lessonType);
+        (_mapName, _courseType, _lessonType, tappedReason) = (mapName, courseType, lessonType, tapped);
 
         InitActiveState();
         InitTextColor();

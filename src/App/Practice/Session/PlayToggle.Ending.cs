@@ -35,6 +35,7 @@ public sealed partial class PlayToggle
         (state.score, state.pitchScore, state.rhythmScore) = (Tablature.GetScore(), Tablature.GetPitch(), Tablature.GetRhythm());
         state.progress = Tablature.GetProgress();
         state.duration = practiceManager.GetReferenceTime();
+        practiceManager.film?.SetResult(state);
         OpenScorePanel(state);
         app.playgroundManager.FinishCurrentLesson();
         Tablature.ResetRollsCount();

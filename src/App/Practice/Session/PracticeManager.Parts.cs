@@ -8,7 +8,6 @@ public sealed partial class PracticeManager : IRollSession
 {
     // Left here for the screens that share a performance.
     public string recordPath = "";
-    public string videoUrl = "";
     public UploadState uploadState;
     public string pageUrl = "";
     public string title = "";
@@ -16,6 +15,9 @@ public sealed partial class PracticeManager : IRollSession
     public string imgUrl = "";
     public string imagePath = "";
     public long imageLength;
+
+    /// <summary>That of the last run; null if it wasn't filmed.</summary>
+    public PlayRecordValue? film;
 
     List<SongPart> parts => field ??= Node.GetAllBelow<SongPart>();
 
@@ -52,6 +54,9 @@ public sealed partial class PracticeManager : IRollSession
     public SongSound Sound => field ??= Node.Require<SongSound>();
 
     public SongLogs Logs => field ??= Node.Require<SongLogs>();
+
+    /// <summary>Where the last run's film lies; empty while it is being made.</summary>
+    public string videoUrl => film is { IsMade: true } made ? made.url : "";
 
     public bool haveGuide => Guides.haveGuide;
 

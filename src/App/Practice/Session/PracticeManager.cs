@@ -200,6 +200,7 @@ public sealed partial class PracticeManager : VeskElement
         }
         ToggleOn();
         Guides.CheckGuide();
+        Filming.OnLoaded();
     }
 
     void OnPlaying()

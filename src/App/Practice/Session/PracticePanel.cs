@@ -151,7 +151,9 @@ public sealed class PracticePanel : Panel
         practiceManager.Guides.BreakOff();
         if (practiceManager.ModelType == ModelType.Practice)
             practiceManager.Place.Keep();
+        var isFilmed = practiceManager.isScreenRecording;
         app.canvasManager.ReopenTopPanel();
+        PracticeManager.GetInstance()?.Filming.isToBeFilmed = isFilmed;
     }
 
     // Without one every note would be missed.

@@ -40,8 +40,11 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
         });
         row.Require<Button>("DeleteButton").OnClick.SafeAddListener(() => MessageBox.Confirm("995653", () =>
         {
-            if (film.Delete())
-                CutOut(row);
+            if (!film.Delete())
+                return;
+            if (film.sharedPath != "")
+                new Http_DeleteUpload { userId = ServerInterface.getUserId(), link = film.sharedPath }.Send();
+            CutOut(row);
         }));
         var preview = row.Require<VideoPlayer>("songBg");
         if (preview.Url == film.FilmPath)

@@ -146,15 +146,15 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         Set("ProgressText", StrRes.GetText("995641"));
         Node["ProgressDone"].Active = false;
         var progress = Node["Progress"];
-        for (; film.url == ""; film.url = PracticeManager.GetInstance()?.videoUrl ?? "")
+        while (film.Writer is { } writer)
         {
-            if (Stage.Live<ScreenRecorder>()?.Progress is not { } share)
-            {
-                Set("ProgressText", StrRes.GetText(ScreenRecorder.FailedText));
-                yield break;
-            }
-            progress.Width = progress.Parent!.Width * share;
+            progress.Width = progress.Parent!.Width * writer.Progress;
             yield return null;
+        }
+        if (!film.IsMade)
+        {
+            Set("ProgressText", StrRes.GetText(ScreenRecorder.FailedText));
+            yield break;
         }
         progress.Active = false;
         Set("ProgressText", StrRes.GetText("995642"));

@@ -1,0 +1,25 @@
+using System.Runtime.InteropServices;
+using Vesk.Hearing;
+
+namespace Vesk.App.Practice;
+
+/// <summary>
+/// Tells a script whether the beats that were missed were tapped after all, but too late or too early, as the engine tells of what it
+/// hears. Keys that are clicked are told apart by their number. Times are in seconds.
+/// </summary>
+[Scriptable]
+public sealed class TapReview
+{
+    const int Drum = 1;
+
+    readonly List<(int Key, double Time)> taps = [];
+    readonly MissedNotes missed = new();
+
+    /// <summary>Null while nothing was tapped.</summary>
+    public MissReason? Reason => taps.Count == 0 ? null : missed.Conclude(areKeys: false);
+
+    public void Tap(double time, int key = Drum) => taps.Add((key, time));
+
+    /// <summary>To be called when all is tapped that may have been meant.</summary>
+    public void Miss(double time, int key = Drum) => missed.Add([key], time, CollectionsMarshal.AsSpan(taps));
+}
