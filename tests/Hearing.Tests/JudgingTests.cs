@@ -527,6 +527,22 @@ public class JudgingTests
     }
 
     [Fact]
+    public void Muted_strokes_count_beside_a_band_that_is_shrill_on_their_beats()
+    {
+        var beats = Enumerable.Range(2, 20).Select(beat => new ScoreNote(0.5 * beat, [], 0.25)).ToArray();
+        var band = SynthPlayer.Render(Timbre.Piano, [.. beats, .. beats.Select(beat => beat with { Pitches = [48, 55, 64] })]);
+        var (played, leftOut) = (beats[4..16], beats[16..]);
+        var strokes = played.Select(beat => beat with { Pitches = [40, 45, 50, 55, 59, 64], Duration = 0.03 });
+        float[] microphone = [.. band.Samples.Select(sample => 0.25f * sample)];
+        foreach (var (i, sample) in SynthPlayer.Render(Timbre.Guitar, strokes).Samples.Index())
+            microphone[i] += sample;
+
+        var verdicts = Offline.Judge([.. played, .. leftOut], new Sound(microphone, 1, Sound.DeviceRate), band);
+
+        Assert.Equal([.. played.Select(_ => true), .. leftOut.Select(_ => false)], verdicts.Select(verdict => verdict.Matched));
+    }
+
+    [Fact]
     public void A_chord_that_is_missed_tells_which_of_its_keys_were_heard()
     {
         var recording = SynthPlayer.Render(Timbre.Piano, [new(1, [60, 67], 0.5)]);

@@ -5,6 +5,7 @@ public class ListeningTests
     static readonly int[] C = [-1, 48, 52, 55, 60, 64];
     static readonly int[] Em = [40, 47, 52, 55, 59, 64];
     static readonly int[] D = [-1, -1, 50, 57, 62, 66];
+    static readonly int[] G = [43, 47, 50, 55, 59, 67];
     static readonly int[] UkuleleG = [67, 62, 67, 71];
 
     public static TheoryData<Timbre, int[], int[], double, string> Chords => new()
@@ -43,6 +44,48 @@ public class ListeningTests
         lesson.Room.Player.Silence();
         lesson.Run(0.3);
         Assert.Equal("------", shown);
+    }
+
+    [Theory]
+    [InlineData(-45)]
+    [InlineData(45)]
+    public void A_chord_sounds_on_a_guitar_that_is_off_as_a_whole(double cents)
+    {
+        var lesson = new Lesson { Room = { Player = { Cents = cents } } };
+        var strings = 0;
+        lesson.Engine.ChordRead += reading => strings = reading.Count;
+        lesson.Engine.ListenForChord(Em);
+        lesson.Room.Player.Play(Timbre.Guitar, Em, 3, delay: 0.2);
+
+        lesson.Run(0.6);
+
+        Assert.Equal(Em.Length, strings);
+    }
+
+    public static TheoryData<Timbre, int[], int[], double, float, string> ChordsWithSoftString => new()
+    {
+        { Timbre.Guitar, G, G, 0.4, 0.1f, "111111" },
+        { Timbre.Ukulele, [71, 64, 68, 71], [67, 64, 68, 71], 0.012, 0.35f, "-11---" },
+    };
+
+    [Theory]
+    [MemberData(nameof(ChordsWithSoftString))]
+    public void Hears_the_first_string_though_it_is_softer(
+        Timbre timbre, int[] chord, int[] played, double spacing, float gain, string strings)
+    {
+        var lesson = new Lesson();
+        var shown = "";
+        lesson.Engine.ChordRead += reading => shown = string.Concat(Enumerable.Range(0, 6).Select(i => reading[i] ? '1' : '-'));
+        lesson.Engine.ListenForChord(chord);
+        foreach (var (index, midi) in played.Index())
+        {
+            var sound = SynthPlayer.Render(timbre, [new(0.2 + index * spacing, [midi], 4)]);
+            lesson.Room.Play(sound with { Samples = [.. sound.Samples.Select(sample => (index == 0 ? gain : 1) * sample)] });
+        }
+
+        lesson.Run(0.6 + 5 * spacing);
+
+        Assert.Equal(strings, shown);
     }
 
     [Fact]

@@ -26,11 +26,12 @@ public class SignInTests : ServerTest
 
     [Theory]
     [InlineData(null, "^同學 [0-9]{4}$")]
+    [InlineData("同学{0}", "^同學[0-9]{4}$")]
     [InlineData("同学会 2027", "^同学会 2027$")]
     public void A_nickname_follows_the_region_until_its_owner_has_chosen_one(string? chosen, string expected)
     {
         if (chosen is not null)
-            App.Post("user/updateNicknameById", new { nickname = chosen });
+            App.Post("user/updateNicknameById", new { nickname = string.Format(chosen, App.Profile().Text("veskId")[^4..]) });
 
         App.Region = "TW";
 

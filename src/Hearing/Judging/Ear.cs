@@ -176,8 +176,10 @@ sealed class Ear
         const float TrebleHertz = 1000;
         const float LeastRiseDb = 4;
 
+        // A band is often shrillest on the very beats on which strings are muted. Who plays gets the benefit of that doubt.
+        var (leak, removed) = Missed < MissedByNobody ? (0.7f, 0.1f) : (2, 0.3f);
         var start = frame * Listener.Hop;
-        var echo = 2 * Listener.LeakPower(start, 8 * Listener.Hop, TrebleHertz) + 0.3f * Treble(Listener.Removed, start, After);
+        var echo = leak * Listener.LeakPower(start, 8 * Listener.Hop, TrebleHertz) + removed * Treble(Listener.Removed, start, After);
         var rise = Treble(Listener.Clean, start, After) / (Treble(Listener.Clean, start - Before, Before) + echo + 1e-9f);
         return 10 * MathF.Log10(rise + 1e-9f) - LeastRiseDb;
     }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Vesk.Hearing;
 
 /// <summary>Which strings of a chord sound the notes that they should; it may be strummed or picked string by string.</summary>
@@ -9,6 +11,9 @@ sealed class SoundingStrings
     // The chord's nets need more time to hear than the judge's, which tell when to ask them.
     const int StepsLater = 12;
     const ulong StepsInView = (1UL << ChordView.FramesBack / Step + 1) - 1;
+
+    // By then a string that is in view was struck, though its first moment no longer is.
+    const ulong StepsOfStrum = (1UL << 24) - 1;
     const float LeastNovelty = 0.03f;
     const float LeastStruck = 1;
     const int AnswersKept = 4;
@@ -16,13 +21,17 @@ sealed class SoundingStrings
 
     readonly ChordNets nets = ChordNets.Trained;
     readonly ChordView view;
+    readonly ExpectedNote[] expected;
     readonly RingingNote[] notes;
     readonly long[] strings;
+
+    // Of each note, one bit for each step at which it was struck, the last one first.
+    readonly ulong[] strikes;
     readonly float[] description;
     readonly float[][] answers;
     long frame = -1;
-    ulong strikes;
     int asked;
+    bool isStrum;
 
     /// <param name="pitches">Of each string; -1 stands for a muted one.</param>
     public SoundingStrings(IReadOnlyList<int> pitches, Spectra spectra)
@@ -31,6 +40,10 @@ sealed class SoundingStrings
         view = new ChordView(spectra, chord);
         notes = [.. chord.Select(midi => new RingingNote(midi, chord))];
         strings = [.. chord.Select(midi => pitches.Index().Where(one => one.Item == midi).Sum(one => 1L << one.Index))];
+        expected = [.. chord.Select(_ => new ExpectedNote())];
+        for (var i = 0; i < chord.Length; i++)
+            expected[i].Expect(chord[i], chord, AreAlike(strings[i]) ? Slips.Usual : default);
+        strikes = new ulong[chord.Length];
         description = new float[chord.Length * ChordView.Length];
         answers = [.. Enumerable.Range(0, AnswersKept).Select(_ => new float[chord.Length])];
     }
@@ -44,52 +57,76 @@ sealed class SoundingStrings
             frame = ear.Listener.Count / Listener.Hop;
         for (; ear.Spectra.Cover(frame, careful: true); frame += Step)
         {
-            strikes = strikes << 1 | (IsStruck(ear) ? 1UL : 0);
+            ear.Tuning.Learn(frame, expected);
+
+            // The nets know strings that are a little off. Only an instrument that surely is as a whole is heard by its own tuning.
+            if (ear.Tuning.Mistuning is Mistuning.None or Mistuning.Uneven)
+                ear.Spectra.Tuning = 1;
+            var isNew = ear.Spectra.Brief.Novelty(frame) > LeastNovelty;
+            for (var i = 0; i < notes.Length; i++)
+            {
+                var isStruck = isNew && ear.Struck(frame, notes[i].Target, careful: true) > LeastStruck;
+                strikes[i] = strikes[i] << 1 | (isStruck ? 1UL : 0);
+            }
             if (frame / Step % StepsBetweenChecks == 0)
-                Check(ear.Spectra);
+                Check(ear);
         }
     }
 
-    bool IsStruck(Ear ear)
-    {
-        if (ear.Spectra.Brief.Novelty(frame) <= LeastNovelty)
-            return false;
-        foreach (var note in notes)
-        {
-            if (ear.Struck(frame, note.Target, careful: true) > LeastStruck)
-                return true;
-        }
-        return false;
-    }
+    static bool AreAlike(long strings) => !BitOperations.IsPow2(strings);
 
-    void Check(Spectra spectra)
+    void Check(Ear ear)
     {
-        if ((strikes >> StepsLater & StepsInView) != 0)
-            Ask(frame - StepsLater * Step);
+        var struck = 0;
+        foreach (var steps in strikes)
+            struck += (steps >> StepsLater & StepsInView) != 0 ? 1 : 0;
+        isStrum = 2 * struck > notes.Length || isStrum && struck > 0;
+        if (struck > 0)
+            Ask(ear, frame - StepsLater * Step);
         else
             asked = 0;
         Sounding = 0;
         for (var i = 0; i < notes.Length; i++)
         {
-            notes[i].Listen(spectra, frame);
+            notes[i].Listen(ear.Spectra, frame);
             Sounding |= notes[i].Sounds ? strings[i] : 0;
         }
     }
 
-    /// <summary>Asks again as long as a strum is in view, and goes by the mean of the last answers.</summary>
-    void Ask(long at)
+    /// <summary>
+    /// Asks again as long as a strum is in view, and goes by the mean of the last answers. While strings are picked one by one, the
+    /// nets no longer hear well what was struck long before, so that rings on.
+    /// </summary>
+    void Ask(Ear ear, long at)
     {
         view.Describe(at, description);
         nets.Answer(description, answers[asked++ % AnswersKept]);
+        var hasSlipped = isStrum && HasSlipped(ear, at);
         for (var i = 0; i < notes.Length; i++)
         {
             var (sum, count) = (0f, Math.Min(asked, AnswersKept));
             foreach (var answer in answers.AsSpan(..count))
                 sum += answer[i];
-            if (sum > LeastOdds * count)
+            if (sum > LeastOdds * count && !(hasSlipped && AreAlike(strings[i])))
                 notes[i].Strike(at);
-            else
+            else if (isStrum)
                 notes[i].Stop();
         }
+    }
+
+    /// <summary>Whether one of two strings with the same note has missed it. The nets hear that note from the other.</summary>
+    bool HasSlipped(Ear ear, long at)
+    {
+        var (first, last, alike) = (at, 0L, false);
+        for (var i = 0; i < strikes.Length; i++)
+        {
+            alike |= AreAlike(strings[i]);
+            if ((strikes[i] >> StepsLater & StepsOfStrum) is not 0 and var steps)
+            {
+                var begun = at - Step * BitOperations.Log2(steps);
+                (first, last) = (Math.Min(first, begun), Math.Max(last, begun));
+            }
+        }
+        return alike && ear.HasSlipped(first, last, expected);
     }
 }
