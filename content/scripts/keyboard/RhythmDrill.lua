@@ -136,7 +136,7 @@ end
 
 function RhythmDrill:OnEnd()
   if self.tally then
-    self.tally:ShowMisses(self.review, self:StartOfTry())
+    self.tally:ShowHits(self.review, self:StartOfTry())
     self.scores[self.row] = math.max(self.scores[self.row] or 0, self.tally:Score())
     self.silentTries = self.hasPlayed and 0 or self.silentTries + 1
   end
