@@ -160,8 +160,11 @@ public sealed unsafe class WindowTests : IDisposable
         Assert.Equal((isDone, 0), (work.IsDone, clicks));
     }
 
-    [Fact]
-    public void Who_starts_the_app_again_during_the_last_work_goes_on_with_it()
+    [Theory]
+    [InlineData(true, 100, 110)]
+    [InlineData(false, 1, 20)]
+    public void Who_starts_the_app_again_during_the_last_work_goes_on_with_it_unless_it_has_ended_itself(
+        bool isClosed, int leastFrames, int mostFrames)
     {
         var starts = 0;
         stage.Provide<ILastWork>(new LastWork(() =>
@@ -169,9 +172,12 @@ public sealed unsafe class WindowTests : IDisposable
             if (starts++ == 0)
                 window.ComeForward();
         }));
-        Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_CLOSE_REQUESTED });
+        if (isClosed)
+            Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_CLOSE_REQUESTED });
+        else
+            stage.Quit();
         window.Run(frames: 100);
-        Assert.InRange(stage.Clock.Frame, 100, 110);
+        Assert.InRange(stage.Clock.Frame, leastFrames, mostFrames);
     }
 
     /// <summary>Done a while after it is awaited, when something happens.</summary>

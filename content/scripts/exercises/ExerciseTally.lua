@@ -10,6 +10,8 @@ local NONE = {}
 local WINDOW = Judge.WINDOW / 1000
 -- Seconds after a missed hit in which a tap still belongs to it, though it comes too late to count.
 local BELATED = 0.25
+-- Seconds beside a hit within which a tap was neither late nor early.
+local EXACT = 0.05
 
 local function limitWindows(hits)
   local previous = {}
@@ -89,7 +91,7 @@ function ExerciseTally:Tap(time, hand)
     if hit.time - WINDOW > time then
       break
     elseif not hit.grade and hit.hand == hand and time >= hit.opens and time <= hit.closes then
-      hit.grade = Judge.grade((time - hit.time) * 1000)
+      hit.grade, hit.isExact = Judge.grade((time - hit.time) * 1000), math.abs(time - hit.time) <= EXACT
       return hit
     end
   end
@@ -114,10 +116,11 @@ function ExerciseTally:Overdue(time)
   return missed
 end
 
--- For a TapReview, in whose time the track began at `start`.
-function ExerciseTally:ShowMisses(review, start)
+-- For a TapReview, in whose time the track began at `start`. Hits in the very moment are shown too: who has some, and leaves others
+-- out or taps plain beats through another rhythm, was neither late nor early.
+function ExerciseTally:ShowHits(review, start)
   for _, hit in ipairs(self.hits) do
-    if hit.grade ~= "Perfect" then
+    if hit.grade ~= "Perfect" or hit.isExact then
       review:Miss((start or 0) + hit.time)
     end
   end

@@ -39,7 +39,7 @@ end
 
 function RhythmPanel:Run()
   self.track:PlayToEnd()
-  self.tally:ShowMisses(self.review)
+  self.tally:ShowHits(self.review)
   local reason = REASONS[self.review.Reason]
   self.missReason, self.mayBeLate = reason and StrRes.GetText(reason), reason ~= nil
   return self.tally:Score()

@@ -10,8 +10,8 @@ local STROKE = 0.25
 local OCTAVE, MOST_OCTAVES_OFF = 12, 1
 local TOO_HIGH, TOO_LOW = "996914", "996915"
 
--- Timers die with `node`. Without a session only clicks count. Set `onAdvice(text)` to show what helps to find the octave; it gets
--- nil when that is found.
+-- Timers die with `node`. Without a session only clicks count. Set `onAdvice(text)` to show what helps to find the octave: it is
+-- called after each such key, and with nil when that is found.
 function KeyWaiter.new(node, session)
   return setmetatable({
     node = node, session = session, sounding = {}, deafUntil = 0, calmUntil = 0, octavesOff = 0,
@@ -127,7 +127,7 @@ function KeyWaiter:Reject(wanted, midi)
 end
 
 function KeyWaiter:Advise(text)
-  if self.onAdvice and text ~= self.advice then
+  if self.onAdvice and (text or self.advice) then
     self.advice = text
     self.onAdvice(text)
   end

@@ -13,6 +13,8 @@ local STEPS = {
 }
 -- The engine only answers questions, so the key is asked for at every half beat: that also finds strokes too many.
 local ASKED_EVERY = 0.5
+-- Who is always early strikes before the first beat.
+local FIRST_ASKED = -ASKED_EVERY
 -- Seconds by which a verdict, or the microphone's report of a clicked key, may trail the stroke.
 local LAG = 0.45
 -- For the review all tries lie on one line of time, each far from the others.
@@ -53,7 +55,7 @@ end
 function RhythmDrill:Resume()
   local item, step = self.items[self.row], STEPS[self.step]
   self.item, self.sound, self.key = item, soundOf(item), item.chords[1].midi[1]
-  self.asked, self.clickedAt, self.hasPlayed = 0, -math.huge, false
+  self.asked, self.clickedAt, self.hasPlayed = FIRST_ASKED, -math.huge, false
   self.node:DestroyChildren()
   self.tiles = TapRow.new(self.node, self.sound, { covered = not step.showsTiles, bar = item.beats })
   self.tally = step.isTry and ExerciseTally.new({
@@ -109,7 +111,7 @@ function RhythmDrill:Listen()
 end
 
 function RhythmDrill:Click(midi)
-  if self.tally and midi == self.key and self.session:IsNear(self.item.barSeconds) then
+  if self.tally and midi == self.key and self.asked > FIRST_ASKED then
     self.clickedAt = self.session.position
     self:Tap(self.clickedAt)
   end
@@ -134,7 +136,7 @@ end
 
 function RhythmDrill:OnEnd()
   if self.tally then
-    self.tally:ShowMisses(self.review, self:StartOfTry())
+    self.tally:ShowHits(self.review, self:StartOfTry())
     self.scores[self.row] = math.max(self.scores[self.row] or 0, self.tally:Score())
     self.silentTries = self.hasPlayed and 0 or self.silentTries + 1
   end

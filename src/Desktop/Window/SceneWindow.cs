@@ -79,7 +79,7 @@ public sealed unsafe class SceneWindow : IDisposable
 
         if (isCalled)
         {
-            isCalled = isLeaving = false;
+            (isCalled, isLeaving) = (false, isLeaving && stage.IsOver);
             window.Raise();
         }
 
@@ -112,7 +112,7 @@ public sealed unsafe class SceneWindow : IDisposable
 
     /// <summary>
     /// Waits until the work is done. Whoever tells the run to end once more ends it at once, and whoever starts the app again
-    /// meanwhile finds it as it was.
+    /// meanwhile finds it as it was, unless it is over.
     /// </summary>
     bool IsCalledBack(ILastWork work)
     {
@@ -160,7 +160,7 @@ public sealed unsafe class SceneWindow : IDisposable
         switch (happening.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
-                stage.Quit();
+                stage.Leave();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                 stage.IsPaused = true;
@@ -193,6 +193,6 @@ public sealed unsafe class SceneWindow : IDisposable
     {
         // A second signal is let through, in case the frame loop hangs.
         signal.Cancel = !stage.QuitRequested;
-        stage.Quit();
+        stage.Leave();
     }
 }

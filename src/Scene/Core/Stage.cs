@@ -46,8 +46,11 @@ public sealed partial class Stage : IDisposable
 
     public int TargetFrameRate { get; set; } = 60;
 
-    /// <summary>Set by <see cref="Quit"/>; the host ends the run after this frame.</summary>
+    /// <summary>Set by <see cref="Quit"/> and <see cref="Leave"/>; the host ends the run after this frame.</summary>
     public bool QuitRequested { get; private set; }
+
+    /// <summary>The app has ended itself, and can only begin anew.</summary>
+    public bool IsOver { get; private set; }
 
     /// <summary>While true no frame runs. Components are told of each change.</summary>
     public bool IsPaused
@@ -71,7 +74,10 @@ public sealed partial class Stage : IDisposable
 
     public void MakeCurrent() => current.Value = this;
 
-    public void Quit() => QuitRequested = true;
+    public void Quit() => QuitRequested = IsOver = true;
+
+    /// <summary>Somebody closes the app, which could go on as it is.</summary>
+    public void Leave() => QuitRequested = true;
 
     /// <summary>The host lets the run go on after all.</summary>
     public void Stay() => QuitRequested = false;

@@ -72,6 +72,15 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         Do("tap Main\nwait KeyC4/Glow\nstrike 60\nwait \"2/12\" 2");
     }
 
+    [Fact]
+    public void Whoever_stays_in_the_wrong_octave_of_the_pitch_drill_is_told_so_at_each_key()
+    {
+        OpenLesson(0, 2);
+        Do("tap Main\nwait KeyC4/Glow\nrun 1\nstrike 72\nrun 1");
+        for (var time = 2; time <= 3; time++)
+            Do("strike 72\nrun 1\nsee \"高了一个八度\"");
+    }
+
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0.16)] // The four rows are then worth 1/2, 0, 0 and 1/6.
@@ -91,18 +100,20 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         Assert.Equal(score, LessonState.score, 0.001);
     }
 
-    [Fact]
-    public void Who_is_always_late_in_the_rhythm_drill_is_told_so_and_led_to_the_delay_check()
+    [Theory]
+    [InlineData(0.25, "慢")]
+    [InlineData(-0.25, "快")]
+    public void Who_is_always_late_or_early_in_the_rhythm_drill_is_told_so_and_led_to_the_delay_check(double late, string how)
     {
         OpenLesson(1, 1);
         Do("tap Main");
         foreach (var row in (string[])["qqh", "hh-w", "qrqr", "qqh-qrqr-w"])
         {
             App.Wait("\"先听一遍\"");
-            App.Room.PlayAlong(Timbre.Piano, Strokes(row).Select(stroke => stroke with { Time = stroke.Time + 0.25 }));
+            App.Room.PlayAlong(Timbre.Piano, Strokes(row).Select(stroke => stroke with { Time = stroke.Time + late }));
             Do("wait \"轮到你了\"\nwait \"看着方块\"");
         }
-        Do("wait ScorePanel\nrun 5\nsee \"节奏都对了，只是慢了一点\"\ntap \"延迟检测\"\nwait LatencyMeasurePanel");
+        Do($"wait ScorePanel\nrun 5\nsee \"节奏都对了，只是{how}了一点\"\ntap \"延迟检测\"\nwait LatencyMeasurePanel");
     }
 
     [Fact]

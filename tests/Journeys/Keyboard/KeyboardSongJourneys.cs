@@ -34,8 +34,8 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
 
     [Theory]
     [InlineData(100, "音都偏了：先看看手有没有放对琴键")]
-    [InlineData(1200, "高了一个八度，往左找中央C")]
-    [InlineData(-1200, "低了一个八度，往右找中央C")]
+    [InlineData(1200, "高了一个八度，往左找同名的琴键")]
+    [InlineData(-1200, "低了一个八度，往右找同名的琴键")]
     public void The_result_says_when_all_was_played_on_keys_further_on(int cents, string reason)
     {
         OpenLesson(0, 1);

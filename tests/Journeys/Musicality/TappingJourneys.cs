@@ -49,6 +49,18 @@ public sealed class TappingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void Who_taps_plain_beats_through_another_rhythm_is_not_told_to_have_come_early()
+    {
+        Do("exercise 2 4\ntap Go");
+        for (var beat = 0; !App.Shows("Result"); beat++)
+        {
+            App.WaitUntil(() => App.Shows("Result") || App.Room.HeardPosition >= 0.75 * beat - 0.03, "the next beat");
+            App.Press(Key.Space);
+        }
+        Assert.Equal("60 分过关，再来一次吧", App.TextOf("Failed/Words"));
+    }
+
+    [Fact]
     public void A_song_with_a_pickup_ends_its_station_which_is_shared_and_brings_a_level()
     {
         Do("exercise 4 5\nsolve 0.2");

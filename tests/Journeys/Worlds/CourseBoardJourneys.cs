@@ -31,6 +31,16 @@ public sealed class CourseBoardJourneys : Journey
         """);
 
     [Fact]
+    public void The_gears_turn_until_the_swiped_cards_have_come_to_rest()
+    {
+        Do("sign-in\ncourse 0\nwait \"1/4\"\ndrag 1200,500 700,500 0.3");
+        var gear = App.Wait("Gears/Gear0");
+        Assert.True(gear.Require<VeskRotate>().isRotate);
+        Do("run 3\nsee \"2/4\"");
+        Assert.False(gear.Require<VeskRotate>().isRotate);
+    }
+
+    [Fact]
     public void A_passed_song_shows_its_rise_and_rolls_on_to_the_next_lesson_once()
     {
         Do("""

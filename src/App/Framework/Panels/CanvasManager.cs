@@ -120,6 +120,6 @@ public sealed partial class CanvasManager : VeskElement
             return;
         }
         if (!loadingSplash.GoBack())
-            MessageBox.Confirm("301416", Stage.Quit);
+            MessageBox.Confirm("301416", Stage.Leave);
     }
 }

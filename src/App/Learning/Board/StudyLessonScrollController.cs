@@ -133,6 +133,8 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
             scrollRect.HorizontalPosition = Smooth.Damp(place, target, ref currentVelocity, smoothTime, Clock.DeltaTime);
         else if (currentVelocity != 0)
             (scrollRect.HorizontalPosition, currentVelocity) = (target, 0);
+        else
+            manager!.panel.SetGearRotateState(false);
     }
 
     // Pads the row, so that the first and the last card can stand in the middle too.
