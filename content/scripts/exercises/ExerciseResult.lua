@@ -10,7 +10,7 @@ local STARS_AFTER = 0.4
 local COUNT_SECONDS = 0.8
 -- What is said of a passed exercise: this, or something of what was done there. The template's words are those of listening.
 local PRAISE = "301225"
-local PRAISE_OF = { RhythmPanel = "996672", SingPanel = "996673", KeyboardPanel = "301204", GuitarPerformPanel = "301204" }
+local PRAISE_OF = { RhythmPanel = "996643", SingPanel = "996644", KeyboardPanel = "301204", GuitarPerformPanel = "301204" }
 
 function ExerciseResult.new(stage, score)
   local self = setmetatable({ stage = stage, lesson = stage.lesson, score = score }, ExerciseResult)
