@@ -32,6 +32,14 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Assert.Equal((1, true), (Engine.Speed, Engine.MetronomeOn));
     }
 
+    [Fact]
+    public void The_count_in_is_gone_once_the_song_waits()
+    {
+        OpenLesson(1, 3);
+        WaitForEngine(PlayState.Held);
+        Do("run 0.1\ngone Count 0");
+    }
+
     [Theory]
     [InlineData(100, "音都偏了：先看看手有没有放对琴键")]
     [InlineData(1200, "高了一个八度，往左找同名的琴键")]
