@@ -1,5 +1,6 @@
 using Vesk.App.Learning;
 using Vesk.App.Device;
+using Vesk.App.Practice;
 using Vesk.Hearing;
 
 namespace Vesk.Journeys;
@@ -90,6 +91,16 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         WaitForEngine(PlayState.Held);
         Do("strike 60\nstrike 62");
         Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
+    }
+
+    [Fact]
+    public void Speed_and_metronome_stay_as_they_were_set_and_are_not_the_guitars()
+    {
+        OpenLesson(0, 1);
+        Do("wait Count\ntap Speed\ndrag 1710,544 1300,544 0.3\ntap Metronome\ntap BackButton\nwait StudyCoursePanel");
+        Do("lesson 0 1\nwait Count\ntap Speed\nsee \"50%\"");
+        Assert.Equal((0.5, true), (Engine.Speed, Engine.MetronomeOn));
+        Assert.Equal((SongSettings.DefaultSpeedShare, false), (SongSettings.SpeedShare, SongSettings.Metronome.IsOn));
     }
 
     [Fact]
