@@ -96,8 +96,8 @@ function KeyboardLesson:Prepare()
     screen:CheckReady()
     coroutine.yield()
   end
-  self.transform:Search("NoMicrophone").Active = not hears
-  self:Connect(hears and Instrument.Keyboard or Instrument.Null)
+  self:Connect()
+  self:SetHearing(hears)
   self:Begin()
 end
 
@@ -129,10 +129,10 @@ function KeyboardLesson:LoadedShare()
   return arrived / wanted
 end
 
-function KeyboardLesson:Connect(instrument)
+function KeyboardLesson:Connect()
   self.transform:Find("Scene").Active, self.transform:Find("Piano").Active = true, true
   self.piano = PlayPianoPanel.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
-  self.session = StaffPracticePanel.new(instrument)
+  self.session = StaffPracticePanel.new(Instrument.Keyboard)
   self.waiter = KeyWaiter.new(self.transform, self.session)
   self.speaker = SpeakerWatch(self.lessonType == LessonType.Game)
   self.session.onProgress = function(seconds)
@@ -173,13 +173,15 @@ function KeyboardLesson:AwaitMicrophone()
   end)
 end
 
+-- Whoever has a microphone and doesn't let it be used isn't asked again.
 function KeyboardLesson:SetHearing(hears)
   self.session:SetHearing(hears)
-  self.hasGivenUp, self.transform:Search("NoMicrophone").Active = not hears, not hears
+  self.transform:Search("NoMicrophone").Active = not hears
+  self.lacksMicrophone = not hears and not PermissionUtils.HasMicrophone
 end
 
 function KeyboardLesson:HasMicrophoneAgain()
-  return self.hasGivenUp and PermissionUtils.HasMicrophone
+  return self.lacksMicrophone and PermissionUtils.HasMicrophone
 end
 
 function KeyboardLesson:TellRun(event, value)
@@ -200,9 +202,6 @@ function KeyboardLesson:Run(run)
 end
 
 function KeyboardLesson:Resume()
-  if self:HasMicrophoneAgain() then
-    self:SetHearing(true)
-  end
   self.isRunning = true
   self.run:Resume()
 end
@@ -262,6 +261,9 @@ function KeyboardLesson:GoOn()
   end
   self:SetPaused(false)
   self.counting = self.transform:StartCoroutine(function()
+    if self:HasMicrophoneAgain() then
+      self:SetHearing(self:Request(PermissionUtils.AskPermission))
+    end
     for number = COUNT_FROM, 1, -1 do
       self:ShowCount(number)
       coroutine.yield(COUNT_SECONDS)

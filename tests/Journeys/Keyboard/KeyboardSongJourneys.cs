@@ -93,6 +93,19 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
     }
 
+    [Theory]
+    [InlineData("allow", "")]
+    [InlineData("", "tap Allow")]
+    public void A_microphone_that_is_plugged_in_once_the_song_is_open_is_used(string before, string consent)
+    {
+        Do($"sign-in keyboard\nlatency 0\n{before}\nmicrophone off\nlesson 0 1\nwait OpenPermissionPushPanel\ntap ok");
+        Do($"wait \"没有找到麦克风\"\ntap \"以后再说\"\nwait NoMicrophone\nrun 5\nmicrophone on\nrun 0.5\n{consent}");
+        Do("wait Count\ngone Count");
+        WaitForEngine(PlayState.Held);
+        Do("strike 60\nstrike 62");
+        Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
+    }
+
     [Fact]
     public void Speed_and_metronome_stay_as_they_were_set_and_are_not_the_guitars()
     {
@@ -123,7 +136,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         Do("sign-in keyboard\nlatency 0\nlesson 0 1\nwait OpenPermissionPushPanel\ntap ok\ntap \"不允许\"\nwait NoMicrophone\ngone Count");
         WaitForEngine(PlayState.Held);
-        Do("tap KeyC4\ntap KeyD4");
+        Do("tap KeyC4\ntap KeyD4\nmicrophone off\nrun 1\nmicrophone on\nrun 1");
         Assert.Equal((2, false), (Marks("Tick"), Engine.Listening));
     }
 
