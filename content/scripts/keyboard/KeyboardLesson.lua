@@ -10,6 +10,8 @@ local StaffPracticePanel = require "StaffPracticePanel"
 local KeyboardLesson = {}
 
 local COUNT_FROM, COUNT_SECONDS = 3, 0.6
+-- Seconds in which nothing is heard while a key is awaited, after which the learner is told.
+local SILENCE = 15
 
 local app = LuaInterfaces.GetInstance()
 
@@ -135,6 +137,7 @@ function KeyboardLesson:Connect()
   self.session = StaffPracticePanel.new(Instrument.Keyboard)
   self.waiter = KeyWaiter.new(self.transform, self.session)
   self.speaker = SpeakerWatch(self.lessonType == LessonType.Game)
+  local silence = self.transform:Search("Silence")
   self.session.onProgress = function(seconds)
     if self.session.hears and not PermissionUtils.HasMicrophone then
       self:AwaitMicrophone()
@@ -145,12 +148,12 @@ function KeyboardLesson:Connect()
       self:Pause()
     else
       self:TellRun("OnProgress", seconds)
+      silence.Active = self.waiter.wanted ~= nil and self.session:HearsNothing(SILENCE)
     end
   end
   self.session.onEnd = function() self:TellRun("OnEnd") end
   self.session.onKeys = function(midis)
-    self.piano:ShowHeard(midis)
-    self.waiter:Hear(midis)
+    self.piano:ShowHeard(self.waiter:Hear(midis))
   end
   self.waiter.onAdvice = function(text) self:Advise(text) end
   self.piano.onPress = function(midi)
@@ -202,6 +205,7 @@ function KeyboardLesson:Run(run)
 end
 
 function KeyboardLesson:Resume()
+  self.session:RestartSilence()
   self.isRunning = true
   self.run:Resume()
 end
@@ -222,6 +226,7 @@ function KeyboardLesson:Halt()
     self.counting = nil
   end
   self:ShowCount(nil)
+  self.transform:Search("Silence").Active = false
   if self.isRunning then
     self.isRunning = false
     self.run:Pause()

@@ -63,6 +63,33 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
+    public void Whoever_is_not_heard_is_told_so_until_a_key_is_clicked_or_heard()
+    {
+        const string Silence = "麦克风什么也没听到";
+        OpenLesson(0, 1);
+        WaitForEngine(PlayState.Held);
+        App.Room.Player.Play(Timbre.Piano, [60], 0.8, delay: 8.1); // With this tone the song helps; it is nobody's playing.
+        Do($"wait \"{Silence}\" 16\ntap KeyE4\ngone Silence 0.1\nwait \"{Silence}\" 16\nstrike 62\ngone Silence 0.1\nrun 20");
+        Assert.False(App.Shows("Silence"));
+    }
+
+    [Theory]
+    [InlineData(55, 64)]
+    [InlineData(64, 55)]
+    public void Hands_that_are_set_down_one_after_the_other_count_once_both_keys_sound(int first, int second)
+    {
+        OpenLesson(4, 4);
+        WaitForEngine(PlayState.Held);
+        Do($"strike {first}\nrun 0.3\nstrike {second}\nrun 0.3\nstrike {first}\nrun 0.5");
+        Assert.Equal(0, Marks("Tick"));
+
+        App.Room.Player.Play(Timbre.Piano, [first], 2);
+        App.Room.Player.Play(Timbre.Piano, [second], 1.4, delay: 0.6);
+        App.Run(3);
+        Assert.Equal(1, Marks("Tick"));
+    }
+
+    [Fact]
     public void Who_plays_ahead_in_practice_takes_the_music_along()
     {
         OpenLesson(0, 3);
