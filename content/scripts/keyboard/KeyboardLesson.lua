@@ -1,6 +1,6 @@
 -- What the keyboard's songs and drills share: microphone, latency, loading, pause, result and leaving.
 -- A panel adds `Load(loader)`, which returns its songs, and `Begin()`, which hands a run to `Run`. A run offers `Resume`,
--- `Pause` and, where it needs them, `OnProgress(seconds)`, `OnEnd` and `Click(midi)`.
+-- `Pause` and, where it needs them, `OnProgress(seconds)`, `OnEnd`, `Click(midi)` and `OnKeys(midis)`.
 local KeyboardSong = require "KeyboardSong"
 local KeyWaiter = require "KeyWaiter"
 local LatencyMeasurePanel = require "LatencyMeasurePanel"
@@ -12,6 +12,7 @@ local KeyboardLesson = {}
 local COUNT_FROM, COUNT_SECONDS = 3, 0.6
 -- Seconds in which nothing is heard while a key is awaited, after which the learner is told.
 local SILENCE = 15
+local HEARS_NOTHING = "996913"
 
 local app = LuaInterfaces.GetInstance()
 
@@ -153,7 +154,9 @@ function KeyboardLesson:Connect()
   end
   self.session.onEnd = function() self:TellRun("OnEnd") end
   self.session.onKeys = function(midis)
-    self.piano:ShowHeard(self.waiter:Hear(midis))
+    midis = self.waiter:Hear(midis)
+    self.piano:ShowHeard(midis)
+    self:TellRun("OnKeys", midis)
   end
   self.waiter.onAdvice = function(text) self:Advise(text) end
   self.piano.onPress = function(midi)
@@ -241,11 +244,13 @@ function KeyboardLesson:SetPaused(isPaused)
   self.isPaused, self.transform:Search("Paused").Active = isPaused, isPaused
 end
 
-function KeyboardLesson:Pause()
+function KeyboardLesson:Pause(adviceId)
   if self.run then
     self:Halt()
     self:SetPaused(true)
-    self.transform:Search("HearsNothing").Active = self.session:HearsNothing()
+    adviceId = adviceId or self.session:HearsNothing() and HEARS_NOTHING
+    self.transform:Search("HearsNothing").Active = adviceId ~= false
+    self:SetText("HearsNothing/Text", adviceId and StrRes.GetText(adviceId) or "")
   end
 end
 
