@@ -81,6 +81,12 @@ public sealed class AccountJourneys : Journey
             tap InputTWPhoneNum
             gone dropContr
             type "912345678"
+            tap AreaCode
+            tap "+852"
+            tap GetCode
+            wait "+852 沒有這樣的號碼"
+            tap AreaCode
+            tap "+886"
             tap GetCode
             wait Countdown
             tap 20,600

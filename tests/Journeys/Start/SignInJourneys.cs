@@ -157,6 +157,17 @@ public sealed class SignInJourneys : Journey
         Assert.Equal(VeskPlatform.phone, VeskPlatform.getLoginType());
     }
 
+    [Theory]
+    [InlineData("TW", "+852", "0912345678", "+852 沒有這樣的號碼，請檢查國碼")]
+    [InlineData("HK", "+886", "91234567", "+886 沒有這樣的號碼，請檢查區號")]
+    public void A_number_that_another_area_code_needs_gets_no_message_but_a_word(
+        string region, string code, string number, string word)
+    {
+        Do($"start --region {region}\nboard\ntap AreaCode\ntap \"{code}\"\ntap twInput_phoneNum\ntype \"{number}\"\ntap GetCode");
+        Do($"wait \"{word}\"\nwait GetCode");
+        Assert.Null(App.Server.Backstage.LastSms());
+    }
+
     [Fact]
     public void The_list_of_area_codes_comes_to_rest_at_both_ends()
     {
