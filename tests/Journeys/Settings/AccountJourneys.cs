@@ -32,7 +32,9 @@ public sealed class AccountJourneys : Journey
         Assert.True(visitor.IsThirdPartyBinded(platform));
         Assert.Equal([1], IconAlphas(platform));
 
-        Do($"start --region {region} --installation second\nboard\ntap {platform}\ntap Accept");
+        Do($"start --region {region} --installation second\nboard\ntap {platform}");
+        Assert.Equal(visitor.NickName, App.Wait("Nickname").Require<InputField>().Text);
+        Do("tap Accept");
         Assert.Equal(visitor.id, App.WaitSignedIn().id);
     }
 
