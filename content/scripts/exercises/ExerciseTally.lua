@@ -1,7 +1,8 @@
 -- Keeps the score of an exercise on a running track: the hits that its tries ask for, and what became of each.
 local Judge = require "ExerciseJudge"
 
-local ExerciseTally = {}
+-- `KEYS` tells a TapReview the hands apart.
+local ExerciseTally = { KEYS = { right = 1, left = 2 } }
 ExerciseTally.__index = ExerciseTally
 
 -- No window reaches further than this share of the way to the neighbouring hit.
@@ -133,7 +134,7 @@ function ExerciseTally:ShowHits(review, start)
   review.MostOff = self.quarter / 2
   for _, hit in ipairs(self.hits) do
     if hit.grade ~= "Perfect" or hit.isExact then
-      review:Miss((start or 0) + hit.time)
+      review:Miss((start or 0) + hit.time, self.KEYS[hit.hand])
     end
   end
 end

@@ -132,7 +132,7 @@ function RhythmPanel:Tap(hand)
   end
   local time = self.track:Time()
   local hit = self.tally:Tap(time, hand)
-  self.review:Tap(time)
+  self.review:Tap(time, Tally.KEYS[hand])
   self.lastTappedRow = self.cue.row
   if hit then
     self:Show(hit)
