@@ -32,13 +32,9 @@ public partial class InputField
     {
         if (!IsFocused || Label is null || composition.Length > 0)
             return;
-        var (point, rect) = (e.PositionIn(Label.Node), Label.Node.Rect);
-        var index = first + Label.IndexAt(point);
-        if (extend && !MultiLine)
-            index += point.X < rect.Left ? -1 : point.X > rect.Right ? 1 : 0;
-        else if (extend && index == editor.Caret && (point.Y > rect.Top || point.Y < rect.Bottom))
-            index = IndexInNextLine(upward: point.Y > rect.Top);
-        editor.MoveTo(index, extend);
+        var point = e.PositionIn(Label.Node);
+        var beyond = !extend || MultiLine ? 0 : point.X < Label.Node.Rect.Left ? -1 : point.X > Label.Node.Rect.Right ? 1 : 0;
+        editor.MoveTo(first + Label.IndexAt(point) + beyond, extend);
     }
 
     void ShowText()
