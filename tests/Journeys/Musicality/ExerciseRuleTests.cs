@@ -102,7 +102,7 @@ public sealed class ExerciseRuleTests : IDisposable
     public void A_sung_note_is_graded_by_its_onset(float onsetMs, bool isMatched, Sing.SingType grade) =>
         Assert.Equal(grade, Sing.Grade(onsetMs, isMatched));
 
-    void AssertResult(string expression, string expected)
+    static void AssertResult(string expression, string expected)
     {
         using var env = new LuaEnv(name => File.ReadAllText(Path.Combine(Folder, $"{name}.lua")));
         env.DoString($"{Prelude}\nresult = tostring({expression})");
