@@ -28,6 +28,12 @@ sealed class Progress(Learner learner)
 
     public bool HasPassed(Lesson lesson) => Best(lesson) >= Lesson.PassMark;
 
+    /// <summary>
+    /// Whether this lesson has been passed, or the one that stood here before it was added: that one opened what comes next.
+    /// </summary>
+    public bool HasPassedUpTo(Map map, Lesson lesson) =>
+        HasPassed(lesson) || (map.LessonAfter(lesson) is { } next && reached.Contains(next.Id));
+
     public bool Owns(Map studyMap) => ownedMaps.Contains(studyMap.Name);
 
     public bool IsOpen(Map map, Course course) =>
@@ -73,12 +79,6 @@ sealed class Progress(Learner learner)
     }
 
     bool HasPassed(Map map, Course course) => course.Lessons is [.., var last] && HasPassedUpTo(map, last);
-
-    /// <summary>
-    /// Whether this lesson has been passed, or the one that stood here before it was added: that one opened what comes next.
-    /// </summary>
-    bool HasPassedUpTo(Map map, Lesson lesson) =>
-        HasPassed(lesson) || (map.LessonAfter(lesson) is { } next && reached.Contains(next.Id));
 
     bool HasReached(Lesson lesson) => reached.Contains(lesson.Id) || HasPassed(lesson);
 }

@@ -46,7 +46,8 @@ static class SongBookOperations
     }
 
     /// <summary>
-    /// Some songs for how far the learner is, some of one theme, and the theme after it as a tag. All take turns by the day.
+    /// Some songs of the level that the learner has come to, some easier or equal ones of one theme, and the theme after it as a
+    /// tag. All take turns by the day.
     /// </summary>
     static IEnumerable<PlaylistItem> TodaysPlaylist(Call call, SongShelf shelf)
     {
@@ -57,12 +58,13 @@ static class SongBookOperations
         var day = DateOf(call).DayNumber;
         var (round, turn) = Math.DivRem(day, themes.Count);
         var tag = themes[(turn + 1) % themes.Count];
-        var own = InTurn(SongsForLevel(call), day * SongsOfOwnLevel);
+        var learnt = LearntSongs(call);
+        var own = InTurn(HardestOf(call, learnt), day * SongsOfOwnLevel);
         var chosen = own.Take(SongsOfOwnLevel).ToList();
-        var others = themes[turn].Songs.ExceptBy(chosen.Select(song => song.Id), song => song.Id).ToList();
+        var others = themes[turn].Songs.IntersectBy(learnt.Except(chosen).Select(song => song.Id), song => song.Id).ToList();
         chosen.AddRange(InTurn(others, round * (SongsOfTheDay - SongsOfOwnLevel)).Take(SongsOfTheDay - SongsOfOwnLevel));
 
-        // There are themes of two or three songs.
+        // There are themes of two or three songs, and some of which nothing has been learnt yet.
         var songs = chosen.Concat(own).DistinctBy(song => song.Id).Take(SongsOfTheDay);
         return
         [
@@ -71,18 +73,36 @@ static class SongBookOperations
         ];
     }
 
-    /// <summary>Those of the learner's level. Where these are few, the level below counts too; for a beginner the one above.</summary>
-    static List<SongLesson> SongsForLevel(Call call)
+    /// <summary>
+    /// Those that the finished stations have taught: a song comes with its practice course, and one that no practice course has
+    /// with the end of its level. A beginner gets the first ones of all.
+    /// </summary>
+    static List<SongLesson> LearntSongs(Call call)
     {
-        var grade = call.Grade;
-        var own = call.Learner.ReadProgress().LevelIn(grade);
-        var next = grade.Levels.TakeWhile(level => level != own).LastOrDefault() ?? grade.Levels.ElementAtOrDefault(1);
-        List<SongLesson> Of(params Level?[] levels) =>
-        [
-            .. call.World.Songs.Where(song =>
-                call.Worlds.StandingOf(song) is var standing && standing.Grade == grade && levels.Contains(standing.Level)),
-        ];
-        return Of(own) is { Count: >= SongsOfTheDay } songs ? songs : Of(own, next);
+        var (grade, courses, progress) = (call.Grade, call.Grade.StudyMap.Courses, call.Learner.ReadProgress());
+        var finished = courses.LastOrDefault(course => progress.HasPassedUpTo(grade.StudyMap, course.Lessons[^1]));
+        bool IsLearnt(SongLesson song)
+        {
+            var (home, level) = call.Worlds.StandingOf(song);
+            if (home != grade)
+                return grade.Degree == Grade.Intermediate;
+
+            var station = call.Worlds.HomeOf(song);
+            var last = station?.Map == grade.PracticeMap ? station!.Course : courses.Last(course => grade.LevelOf(course.Order) == level);
+            return last.Order <= finished?.Order;
+        }
+
+        var learnt = call.World.Songs.Where(IsLearnt).ToList();
+        return learnt.Count < SongsOfTheDay ? [.. call.World.Songs.Take(SongsOfTheDay)] : learnt;
+    }
+
+    /// <summary>Those of the highest level. Where these are few, the levels below count too.</summary>
+    static List<SongLesson> HardestOf(Call call, List<SongLesson> songs)
+    {
+        var levels = call.World.Grades.SelectMany(grade => grade.Levels).Reverse().ToList();
+        int PlaceOf(SongLesson song) => levels.IndexOf(call.Worlds.StandingOf(song).Level);
+        var last = songs.Select(PlaceOf).Order().ElementAt(SongsOfTheDay - 1);
+        return songs.FindAll(song => PlaceOf(song) <= last);
     }
 
     static IEnumerable<SongLesson> InTurn(List<SongLesson> songs, int first) =>
