@@ -231,6 +231,7 @@ public class ProgressTests : ServerTest
         Assert.Equal("0", App.Report(song, 0.7f).Text("leadingRatio"));
         Array.ForEach([0.5f, 0.7f, 0.8f, 0.9f], score => Install().SignIn().Report(song, score));
         Assert.Equal("0.5", App.Report(song, 0.8f).Text("leadingRatio"));
+        Assert.Equal("0.25", App.Report(song, 0.6f).Text("leadingRatio"));
 
         // On the study map the invented learners have been there before.
         Assert.Equal("0", App.Report(App.Lessons(StudyMap, 0)[1], 0.6f).Text("leadingRatio"));

@@ -36,8 +36,7 @@ static class ProgressOperations
         {
             lessonType = lesson.Type,
             isFirstTimePassingThisPractice = report.IsFirstPass.Text(),
-            leadingRatio = LeadingRatio(call, lesson, report.Progress.ShownBest(call.Worlds, lesson))
-                .ToString("0.##", CultureInfo.InvariantCulture),
+            leadingRatio = LeadingRatio(call, lesson, run.Score).ToString("0.##", CultureInfo.InvariantCulture),
             musicCellChange = report.Cells.Text(),
             newLevelInfo = call.Describe(call.Grade, report.Progress.LevelIn(call.Grade)),
             isReachedNewLevel = report.ReachedNewLevel.Text(),
@@ -51,11 +50,11 @@ static class ProgressOperations
     }
 
     /// <summary>
-    /// The share of the others with this song whose best is lower; 0 when there are none.
+    /// The share of the others with this song whose best is lower than this run; 0 when there are none.
     /// </summary>
-    static float LeadingRatio(Call call, Lesson lesson, float best) => call.Sql.First<float?>(
+    static float LeadingRatio(Call call, Lesson lesson, float score) => call.Sql.First<float?>(
         $"""
-         select avg(best < {best})
+         select avg(best < {score})
          from (select max(score) as best from runs
              where lesson in (select value from json_each({call.Worlds.IdsOf(lesson)})) and learner <> {call.Learner.Id} and score > 0
              group by learner)
