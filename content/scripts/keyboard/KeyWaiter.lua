@@ -8,7 +8,8 @@ local OWN_SOUND = 0.5
 local STROKE = 0.25
 -- Who strikes the right key so often in another octave is told so.
 local OCTAVE, MOST_OCTAVES_OFF = 12, 1
-local TOO_HIGH, TOO_LOW = "996914", "996915"
+-- Texts that speak of keys; an instrument without any brings its own.
+KeyWaiter.tooHigh, KeyWaiter.tooLow = "996914", "996915"
 
 -- Timers die with `node`. Without a session only clicks count. Set `onAdvice(text)` to show what helps to find the octave: it is
 -- called after each such key, and with nil when that is found.
@@ -18,12 +19,14 @@ function KeyWaiter.new(node, session)
   }, KeyWaiter)
 end
 
-function KeyWaiter:Wait(midis, onRight, onWrong)
+-- In another octave, keys that are `alike` count as well.
+function KeyWaiter:Wait(midis, onRight, onWrong, alike)
   local missing = {}
   for _, midi in ipairs(midis) do
     missing[midi] = true
   end
   self.wanted = { midis = midis, missing = missing, onRight = onRight, onWrong = onWrong }
+  self.wanted.alike = alike or midis
   self:Listen(self.wanted)
 end
 
@@ -116,9 +119,9 @@ end
 
 function KeyWaiter:Reject(wanted, midi)
   local advice
-  for _, right in ipairs(wanted.midis) do
-    if (midi - right) % OCTAVE == 0 then
-      advice = midi > right and TOO_HIGH or TOO_LOW
+  for _, right in ipairs(wanted.alike) do
+    if midi ~= right and (midi - right) % OCTAVE == 0 then
+      advice = midi > right and self.tooHigh or self.tooLow
     end
   end
   self.octavesOff = advice and self.octavesOff + 1 or 0
