@@ -43,7 +43,7 @@ function EchoStage:Listen(instrument)
   coroutine.yield(function() return permission ~= nil end)
   if permission == PermissionUtils.SUCCESS then
     local session = StaffPracticePanel.new(instrument)
-    session.onKeys = function(midis) self.waiter:Hear(midis) end
+    session.onKeys = function(midis) self.waiter:Hear(midis, not self.awaited) end
     session:Open()
     session:Play()
     return session
