@@ -39,7 +39,7 @@ public sealed class MapNews
 
         var key = KeyOf(answer.UserId, result.mapName);
         var news = Read(key);
-        news.biscuits = biscuits;
+        news.biscuits = Math.Max(news.biscuits, biscuits);
         news.isReachedNewLevel |= ServerText.Flag(result.isReachedNewLevel);
         news.isJustLearntAll |= ServerText.Flag(result.isJustLearntAll);
         if (result.enabledCourses.Count > 0)
