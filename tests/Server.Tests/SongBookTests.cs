@@ -43,7 +43,7 @@ public class SongBookTests : ServerTest
     [InlineData("Guitar", StudyMap, 15, 3)]
     [InlineData("Ukulele", "UkuleleStudyMap", 0, 1)]
     [InlineData("Keyboard", "KeyboardStudyMapPrimaryDegree", 7, 3)]
-    public void The_playlist_begins_with_songs_for_how_far_the_learner_is_and_has_none_beyond(
+    public void The_playlist_begins_with_songs_of_the_last_level_of_which_a_station_is_finished(
         string instrument, string map, int course, int level)
     {
         App.Instrument = instrument;
@@ -54,8 +54,8 @@ public class SongBookTests : ServerTest
             var songs = App.Get("tag/getTodaysPlaylist").List("todaysPlaylist").SkipLast(1).Select(item => item.At("practice")).ToList();
 
             Assert.Equal(6, songs.Texts("_id").Distinct().Count());
-            Assert.All(songs, song => Assert.Equal(("Primary", true), (song.Text("degree"), int.Parse(song.Text("level")) <= level)));
-            Assert.All(songs.Take(3), song => Assert.InRange(int.Parse(song.Text("level")), level - 1, level));
+            Assert.All(songs.Take(3).Texts("degree"), degree => Assert.Equal("Primary", degree));
+            Assert.All(songs.Take(3).Texts("level"), each => Assert.InRange(int.Parse(each), level - 1, level));
             Assert.Empty(songs.Take(3).Texts("_id").Intersect(before));
             before = songs.Take(3).Texts("_id");
             Server.AdvanceClock(Day);

@@ -46,8 +46,7 @@ static class SongBookOperations
     }
 
     /// <summary>
-    /// Some songs of the level that the learner has come to, some easier or equal ones of one theme, and the theme after it as a
-    /// tag. All take turns by the day.
+    /// Some songs for how far the learner is, some of one theme, and the theme after it as a tag. All take turns by the day.
     /// </summary>
     static IEnumerable<PlaylistItem> TodaysPlaylist(Call call, SongShelf shelf)
     {
@@ -58,13 +57,12 @@ static class SongBookOperations
         var day = DateOf(call).DayNumber;
         var (round, turn) = Math.DivRem(day, themes.Count);
         var tag = themes[(turn + 1) % themes.Count];
-        var learnt = LearntSongs(call);
-        var own = InTurn(HardestOf(call, learnt), day * SongsOfOwnLevel);
+        var own = InTurn(SongsForLevel(call), day * SongsOfOwnLevel);
         var chosen = own.Take(SongsOfOwnLevel).ToList();
-        var others = themes[turn].Songs.IntersectBy(learnt.Except(chosen).Select(song => song.Id), song => song.Id).ToList();
+        var others = themes[turn].Songs.ExceptBy(chosen.Select(song => song.Id), song => song.Id).ToList();
         chosen.AddRange(InTurn(others, round * (SongsOfTheDay - SongsOfOwnLevel)).Take(SongsOfTheDay - SongsOfOwnLevel));
 
-        // There are themes of two or three songs, and some of which nothing has been learnt yet.
+        // There are themes of two or three songs.
         var songs = chosen.Concat(own).DistinctBy(song => song.Id).Take(SongsOfTheDay);
         return
         [
@@ -74,35 +72,17 @@ static class SongBookOperations
     }
 
     /// <summary>
-    /// Those that the finished stations have taught: a song comes with its practice course, and one that no practice course has
-    /// with the end of its level. A beginner gets the first ones of all.
+    /// Those of the last level of which a station is finished, since what comes next is still to be learnt. Where these are few, the
+    /// level below counts too; for a beginner the one above.
     /// </summary>
-    static List<SongLesson> LearntSongs(Call call)
+    static List<SongLesson> SongsForLevel(Call call)
     {
-        var (grade, courses, progress) = (call.Grade, call.Grade.StudyMap.Courses, call.Learner.ReadProgress());
-        var finished = courses.LastOrDefault(course => progress.HasPassedUpTo(grade.StudyMap, course.Lessons[^1]));
-        bool IsLearnt(SongLesson song)
-        {
-            var (home, level) = call.Worlds.StandingOf(song);
-            if (home != grade)
-                return grade.Degree == Grade.Intermediate;
-
-            var station = call.Worlds.HomeOf(song);
-            var last = station?.Map == grade.PracticeMap ? station!.Course : courses.Last(course => grade.LevelOf(course.Order) == level);
-            return last.Order <= finished?.Order;
-        }
-
-        var learnt = call.World.Songs.Where(IsLearnt).ToList();
-        return learnt.Count < SongsOfTheDay ? [.. call.World.Songs.Take(SongsOfTheDay)] : learnt;
-    }
-
-    /// <summary>Those of the highest level. Where these are few, the levels below count too.</summary>
-    static List<SongLesson> HardestOf(Call call, List<SongLesson> songs)
-    {
-        var levels = call.World.Grades.SelectMany(grade => grade.Levels).Reverse().ToList();
-        int PlaceOf(SongLesson song) => levels.IndexOf(call.Worlds.StandingOf(song).Level);
-        var last = songs.Select(PlaceOf).Order().ElementAt(SongsOfTheDay - 1);
-        return songs.FindAll(song => PlaceOf(song) <= last);
+        var levels = call.World.Grades.SelectMany(grade => grade.Levels).ToList();
+        var own = Math.Max(0, call.Learner.ReadProgress().FinishedLevelIn(call.Grade) is { } finished
+            ? levels.IndexOf(finished) : levels.IndexOf(call.Grade.Levels[0]) - 1);
+        List<SongLesson> Of(params Level[] some) =>
+            [.. call.World.Songs.Where(song => some.Contains(call.Worlds.StandingOf(song).Level))];
+        return Of(levels[own]) is { Count: >= SongsOfTheDay } songs ? songs : Of(levels[own], levels[own == 0 ? 1 : own - 1]);
     }
 
     static IEnumerable<SongLesson> InTurn(List<SongLesson> songs, int first) =>
