@@ -73,13 +73,15 @@ sealed class SoundingStrings
         }
     }
 
+    bool IsStruck(int note) => (strikes[note] >> StepsLater & StepsInView) != 0;
+
     static bool AreAlike(long strings) => !BitOperations.IsPow2(strings);
 
     void Check(Ear ear)
     {
         var struck = 0;
-        foreach (var steps in strikes)
-            struck += (steps >> StepsLater & StepsInView) != 0 ? 1 : 0;
+        for (var i = 0; i < notes.Length; i++)
+            struck += IsStruck(i) ? 1 : 0;
         isStrum = 2 * struck > notes.Length || isStrum && struck > 0;
         if (struck > 0)
             Ask(ear, frame - StepsLater * Step);
@@ -95,7 +97,7 @@ sealed class SoundingStrings
 
     /// <summary>
     /// Asks again as long as a strum is in view, and goes by the mean of the last answers. While strings are picked one by one, the
-    /// nets no longer hear well what was struck long before, so that rings on.
+    /// nets no longer hear well what was struck long before, so that rings on, and only what was just struck begins.
     /// </summary>
     void Ask(Ear ear, long at)
     {
@@ -107,7 +109,7 @@ sealed class SoundingStrings
             var (sum, count) = (0f, Math.Min(asked, AnswersKept));
             foreach (var answer in answers.AsSpan(..count))
                 sum += answer[i];
-            if (sum > LeastOdds * count && !(hasSlipped && AreAlike(strings[i])))
+            if (sum > LeastOdds * count && !(hasSlipped && AreAlike(strings[i])) && (isStrum || notes[i].Sounds || IsStruck(i)))
                 notes[i].Strike(at);
             else if (isStrum)
                 notes[i].Stop();
