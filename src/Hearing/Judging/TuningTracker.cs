@@ -22,10 +22,12 @@ sealed class TuningTracker(Spectra spectra)
     const float LeastShare = 0.6f;
     const float LeastShareToJudge = 0.4f;
 
-    // Those that the judge goes by, the sure ones of notes that the nets hear too, and all that was played in place of what was asked
-    // for. In a wrong note's partials some may lie as if the right one were out of tune, but that the nets don't hear there.
+    // Those that the judge goes by, the sure ones among them, and all that was played in place of what was asked for.
+    // Some partials of a wrong note may lie as if the right one were out of tune, but the nets don't hear that one there. So of single
+    // strings only those tell that the nets hear.
     readonly TuningVotes votes = new();
     readonly TuningVotes sureVotes = new();
+    readonly TuningVotes heardVotes = new();
     readonly TuningVotes allVotes = new();
 
     public bool IsKnown => votes.Count >= LeastNotes;
@@ -37,6 +39,7 @@ sealed class TuningTracker(Spectra spectra)
     {
         votes.Clear();
         sureVotes.Clear();
+        heardVotes.Clear();
         allVotes.Clear();
         (spectra.Tuning, Mistuning) = (1, Mistuning.None);
     }
@@ -80,8 +83,10 @@ sealed class TuningTracker(Spectra spectra)
                 if (frets == 0 && share >= LeastShareToJudge)
                     votes.Add(notes[note].Target.Midi, cents);
                 if (frets == 0 && share >= LeastShare && notes[note].LastHeard >= frame - 1)
-                    sureVotes.Add(notes[note].Target.Midi, cents);
+                    heardVotes.Add(notes[note].Target.Midi, cents);
             }
+            if (frets == 0)
+                Add(sureVotes, notes, offsets, frets);
             if (heard < LeastShare * notes.Length)
                 continue;
             Add(allVotes, notes, offsets, frets);
@@ -116,11 +121,11 @@ sealed class TuningTracker(Spectra spectra)
 
     Mistuning FindMistuning()
     {
-        if (CommonOffset(allVotes) is not { } cents || Math.Abs(cents) >= PerhapsCapo && CountInTune(sureVotes) >= LeastInTune)
+        if (CommonOffset(allVotes) is not { } cents || Math.Abs(cents) >= PerhapsCapo && CountInTune(heardVotes) >= LeastInTune)
             cents = CommonOffset(sureVotes) ?? 0;
         if (Math.Abs(cents) > Mistuned)
             return cents < 0 ? Mistuning.TooLow : cents < PerhapsCapo ? Mistuning.TooHigh : Mistuning.PerhapsCapo;
-        return Math.Max(Spread(allVotes), Spread(sureVotes)) > Mistuned ? Mistuning.Uneven : Mistuning.None;
+        return Math.Max(Spread(allVotes), Spread(heardVotes)) > Mistuned ? Mistuning.Uneven : Mistuning.None;
     }
 
     static int CountInTune(TuningVotes votes)

@@ -19,6 +19,9 @@ sealed class SoundingStrings
     const int AnswersKept = 4;
     const float LeastOdds = -1;
 
+    // Of a picked string whose beginning was missed.
+    const float SureOdds = 4;
+
     readonly ChordNets nets = ChordNets.Trained;
     readonly ChordView view;
     readonly ExpectedNote[] expected;
@@ -97,7 +100,7 @@ sealed class SoundingStrings
 
     /// <summary>
     /// Asks again as long as a strum is in view, and goes by the mean of the last answers. While strings are picked one by one, the
-    /// nets no longer hear well what was struck long before, so that rings on, and only what was just struck begins.
+    /// nets no longer hear well what was struck long before, so that rings on, and hardly anything begins that wasn't just struck.
     /// </summary>
     void Ask(Ear ear, long at)
     {
@@ -109,7 +112,8 @@ sealed class SoundingStrings
             var (sum, count) = (0f, Math.Min(asked, AnswersKept));
             foreach (var answer in answers.AsSpan(..count))
                 sum += answer[i];
-            if (sum > LeastOdds * count && !(hasSlipped && AreAlike(strings[i])) && (isStrum || notes[i].Sounds || IsStruck(i)))
+            var least = isStrum || notes[i].Sounds || IsStruck(i) ? LeastOdds : SureOdds;
+            if (sum > least * count && !(hasSlipped && AreAlike(strings[i])))
                 notes[i].Strike(at);
             else if (isStrum)
                 notes[i].Stop();
