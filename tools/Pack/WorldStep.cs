@@ -1,3 +1,4 @@
+using Vesk.App.Framework;
 using Vesk.Server;
 
 namespace Vesk.Pack;
@@ -16,6 +17,13 @@ sealed class WorldStep(PackOptions options, Workshop shop, Action<string, Archiv
             shop.Problems.Add(new ContentException(new Place(problem.File, problem.Line), problem.Message));
         new StationCheck(shop).Run(worlds);
         new NameCheck(shop).Run(worlds);
+        var panels = Enum.GetNames<VeskPanel>();
+        foreach (var exercise in worlds.All.SelectMany(world => world.Lessons).OfType<Exercise>())
+        {
+            if (!panels.Contains(exercise.Panel))
+                shop.Problems.Add(ContentException.Unknown(exercise.Place, "panel", exercise.Panel, panels));
+        }
+
         foreach (var tip in worlds.All.SelectMany(world => world.Lessons).OfType<SongLesson>().SelectMany(song => song.Tips))
             shop.Problems.Try(() => shop.Sources.Find($"resources/LoadingTips/{tip.Picture}", AssetKind.Picture, tip.Place));
         new MapPictures(shop, folder, put).Run(worlds);

@@ -17,6 +17,7 @@ local CORRECTION = 1
 -- People answer a little early: this many seconds before the phrase's last beat is over.
 local EARLY = 0.2
 local RIGHT, SHOWN = "#57D5C8", "#F3C641"
+local OCTAVE = 12
 local LIT_SHARE, RIGHT_SECONDS, SLOT_SPACING = 0.85, 0.5, 170
 
 function EchoStage.extend()
@@ -28,6 +29,7 @@ end
 function EchoStage:SetBoard(board, instrument)
   self.session = self:Listen(instrument)
   self.board, self.waiter = board, KeyWaiter.new(self.transform, self.session)
+  self.waiter.onAdvice = function(text) self:Invite(text) end
   board.onPress = function(midi)
     self.pressed = midi
     self.waiter:Click(midi)
@@ -41,7 +43,7 @@ function EchoStage:Listen(instrument)
   coroutine.yield(function() return permission ~= nil end)
   if permission == PermissionUtils.SUCCESS then
     local session = StaffPracticePanel.new(instrument)
-    session.onKeys = function(midis) self.waiter:Hear(midis) end
+    session.onKeys = function(midis) self.waiter:Hear(midis, not self.awaited) end
     session:Open()
     session:Play()
     return session
@@ -109,6 +111,7 @@ end
 -- A phrase that is to be read stays silent until it is solved.
 function EchoStage:Repeat(missed)
   local event
+  self.followed, self.isHeardAgain = 0, missed ~= nil and not self.isRead
   if not self.isRead then
     self:Say(self.lesson.left)
     self:Sound(self.isLit)
@@ -120,8 +123,13 @@ function EchoStage:Repeat(missed)
       event = "right"
     end
   end
-  self:Say(self.advice or self.lesson.right)
+  self:Invite(self.advice)
   return event
+end
+
+function EchoStage:Invite(advice)
+  self.advice = advice
+  self:Say(advice or self.invitation or self.lesson.right)
 end
 
 function EchoStage:Sound(isLit)
@@ -141,7 +149,7 @@ function EchoStage:Sound(isLit)
   end)
 end
 
--- Waits for what the learner does next: "right", "wrong", "replay", or nil after a long silence.
+-- Waits for what the learner does next: "right", "wrong", "retold", "replay", or nil after a long silence.
 function EchoStage:NextEvent(midi, seconds)
   self.event, self.awaited = nil, midi
   self:OnContinue()
@@ -158,7 +166,10 @@ function EchoStage:OnContinue()
     self.session:Play()
   end
   if self.awaited then
-    self.waiter:Wait({ self.awaited }, function() self.event = "right" end, function() self.event = "wrong" end)
+    -- Whoever has heard the phrase again may play it from its beginning, through notes that were found before.
+    self.waiter:Wait({ self.awaited }, function() self.event = "right" end, function(midi)
+      self.event = self:Follow(midi) and self.isHeardAgain and "retold" or "wrong"
+    end, { self.awaited, self:NextFollowed() })
   end
 end
 
@@ -171,6 +182,21 @@ function EchoStage:OnPause()
   self.waiter:Cancel()
 end
 
+-- Whoever plays the phrase from its beginning, in whatever octave, will play this next.
+function EchoStage:NextFollowed()
+  return self:MidiOf(self.followed % #self.phrase.notes + 1)
+end
+
+-- Returns whether the note went on from there, or began anew, in the phrase's own octave.
+function EchoStage:Follow(midi)
+  if (midi - self:NextFollowed()) % OCTAVE > 0 then
+    self.followed = 0
+  end
+  local next = self:NextFollowed()
+  self.followed = (midi - next) % OCTAVE == 0 and self.followed % #self.phrase.notes + 1 or 0
+  return midi == next
+end
+
 function EchoStage:Seek(note)
   local midi, wrong, silences, isGlowing, isRepeated = self:MidiOf(note), 0, 0, false, false
   local event = self:NextEvent(midi)
@@ -179,6 +205,8 @@ function EchoStage:Seek(note)
     if event == "wrong" then
       wrong, self.worth = wrong + 1, self.worth - WRONG_COST
       self.transform:Search("Question"):Shake(0.25, 8)
+    elseif event == "retold" then
+      self.board:Light(self:MidiOf(self.followed), RIGHT, RIGHT_SECONDS)
     elseif not event then
       silences = silences + 1
     end
@@ -193,6 +221,7 @@ function EchoStage:Seek(note)
     end
     event = nextEvent or self:NextEvent(midi)
   end
+  self:Follow(midi)
   self:ShowFound(note)
 end
 

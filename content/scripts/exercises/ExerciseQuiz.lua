@@ -52,12 +52,20 @@ local function hearOut(stage, view)
   view.opensAt = stage.time + DOUBLE_CLICK
 end
 
--- Each half is mixed by itself, so that a run still goes from easy to hard.
+-- Each part is mixed by itself, so that a run still goes from easy to hard: questions with as many `choices`, or else each half.
 local function mixed(items)
-  local order, middle = {}, math.ceil(#items / 2)
-  for _, half in ipairs({ { 0, middle }, { middle, #items - middle } }) do
-    for _, place in ipairs(Cards.shuffle(half[2])) do
-      table.insert(order, items[half[1] + place])
+  local parts, order, middle, before = {}, {}, math.ceil(#items / 2)
+  for index, item in ipairs(items) do
+    local part = item.choices and #item.choices or index > middle
+    if part ~= before then
+      table.insert(parts, {})
+    end
+    table.insert(parts[#parts], item)
+    before = part
+  end
+  for _, part in ipairs(parts) do
+    for _, place in ipairs(Cards.shuffle(#part)) do
+      table.insert(order, part[place])
     end
   end
   return order

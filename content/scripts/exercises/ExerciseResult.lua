@@ -8,6 +8,9 @@ ExerciseResult.__index = ExerciseResult
 
 local STARS_AFTER = 0.4
 local COUNT_SECONDS = 0.8
+-- What is said of a passed exercise: this, or something of what was done there. The template's words are those of listening.
+local PRAISE = "301225"
+local PRAISE_OF = { RhythmPanel = "996643", SingPanel = "996644", KeyboardPanel = "301204", GuitarPerformPanel = "301204" }
 
 function ExerciseResult.new(stage, score)
   local self = setmetatable({ stage = stage, lesson = stage.lesson, score = score }, ExerciseResult)
@@ -38,6 +41,10 @@ function ExerciseResult:Show()
     label.Value = tostring(math.floor(value + 0.5))
   end)
   local shown = card:Search(stars > 0 and "Passed" or "Failed")
+  local praise = math.random(2) == 1 and PRAISE or PRAISE_OF[self.stage.transform.Name]
+  if stars > 0 and praise then
+    shown:Require(Text, "Words").Value = StrRes.GetText(praise)
+  end
   if self.stage.rightAnswers then
     local right, toPass = table.unpack(self.stage.rightAnswers)
     shown:Require(Text, "Words").Value = StrRes.Format("996654", tostring(right), tostring(toPass))

@@ -5,7 +5,8 @@ GuitarPerformPanel = require("EchoStage").extend()
 
 function GuitarPerformPanel:Prepare(play)
   self:SetBoard(GuitarNeck.new(self.transform:Search("Neck"), play.frets), Instrument.Guitar)
+  self.waiter.tooHigh, self.waiter.tooLow = "996641", "996642"
   if not self.session then
-    self.advice = StrRes.GetText("996653")
+    self.invitation = StrRes.GetText("996653")
   end
 end

@@ -25,8 +25,4 @@ function KeyboardPanel:Prepare(play)
   local piano = PlayPianoPanel.new(self.transform:Search("Piano"), keys)
   piano:Limit(keys)
   self:SetBoard(piano, Instrument.Keyboard)
-  self.waiter.onAdvice = function(text)
-    self.advice = text
-    self:Say(text or self.lesson.right)
-  end
 end

@@ -8,22 +8,26 @@ local OWN_SOUND = 0.5
 local STROKE = 0.25
 -- Who strikes the right key so often in another octave is told so.
 local OCTAVE, MOST_OCTAVES_OFF = 12, 1
-local TOO_HIGH, TOO_LOW = "996914", "996915"
+-- Texts that speak of keys; an instrument without any brings its own.
+KeyWaiter.tooHigh, KeyWaiter.tooLow = "996914", "996915"
 
 -- Timers die with `node`. Without a session only clicks count. Set `onAdvice(text)` to show what helps to find the octave: it is
 -- called after each such key, and with nil when that is found.
 function KeyWaiter.new(node, session)
   return setmetatable({
-    node = node, session = session, sounding = {}, deafUntil = 0, calmUntil = 0, octavesOff = 0,
+    node = node, session = session, sounding = {}, own = {}, deafUntil = 0, calmUntil = 0, octavesOff = 0,
   }, KeyWaiter)
 end
 
-function KeyWaiter:Wait(midis, onRight, onWrong)
+-- In another octave, keys that are `alike` count as well.
+function KeyWaiter:Wait(midis, onRight, onWrong, alike)
   local missing = {}
   for _, midi in ipairs(midis) do
     missing[midi] = true
   end
+  self.nextStroke = Time.Time + STROKE
   self.wanted = { midis = midis, missing = missing, onRight = onRight, onWrong = onWrong }
+  self.wanted.alike = alike or midis
   self:Listen(self.wanted)
 end
 
@@ -74,30 +78,51 @@ end
 
 function KeyWaiter:Click(midi)
   self:IgnoreOwnSound()
+  if self.session then
+    self.session:RestartSilence()
+  end
   local wanted = self.wanted
   if wanted and wanted.missing[midi] == nil then
     self:Reject(wanted, midi)
   elseif wanted then
     wanted.missing[midi] = false
-    for _, isMissing in pairs(wanted.missing) do
-      if isMissing then
-        return
-      end
-    end
-    self:Succeed()
+    self:CheckKeys(wanted)
   end
 end
 
--- Takes the keys that sound now, whenever they change.
-function KeyWaiter:Hear(midis)
-  local before = self.sounding
-  self.sounding = {}
+-- Takes the keys that sound now, whenever they change, and returns the learner's. One that begins while the waiter is deaf, or the
+-- app `isPlaying`, is the app's own until it ends.
+function KeyWaiter:Hear(midis, isPlaying)
+  local before, ownBefore, played = self.sounding, self.own, {}
+  self.sounding, self.own = {}, {}
   for _, midi in ipairs(midis) do
-    self.sounding[midi] = true
-    if not before[midi] then
-      self:Suspect(midi)
+    if ownBefore[midi] or not before[midi] and (isPlaying or Time.Time < self.deafUntil) then
+      self.own[midi] = true
+    else
+      self.sounding[midi] = before[midi] or Time.Time
+      table.insert(played, midi)
+      if not before[midi] then
+        self:Suspect(midi)
+      end
     end
   end
+  if self.session then
+    self.session.hasHeard = self.session.hasHeard or #played > 0
+  end
+  if self.wanted and #self.wanted.midis > 1 then
+    self:CheckKeys(self.wanted)
+  end
+  return played
+end
+
+-- Several keys may also be set down one after the other: each was clicked, or still sounds since it was struck for this chord.
+function KeyWaiter:CheckKeys(wanted)
+  for midi, isMissing in pairs(wanted.missing) do
+    if isMissing and (self.sounding[midi] or 0) < self.nextStroke then
+      return
+    end
+  end
+  self:Succeed()
 end
 
 -- An overtone of the right key looks like a wrong one, so the verdict gets time to come first.
@@ -116,9 +141,9 @@ end
 
 function KeyWaiter:Reject(wanted, midi)
   local advice
-  for _, right in ipairs(wanted.midis) do
-    if (midi - right) % OCTAVE == 0 then
-      advice = midi > right and TOO_HIGH or TOO_LOW
+  for _, right in ipairs(wanted.alike) do
+    if midi ~= right and (midi - right) % OCTAVE == 0 then
+      advice = midi > right and self.tooHigh or self.tooLow
     end
   end
   self.octavesOff = advice and self.octavesOff + 1 or 0

@@ -1,6 +1,6 @@
 -- What the keyboard's songs and drills share: microphone, latency, loading, pause, result and leaving.
 -- A panel adds `Load(loader)`, which returns its songs, and `Begin()`, which hands a run to `Run`. A run offers `Resume`,
--- `Pause` and, where it needs them, `OnProgress(seconds)`, `OnEnd` and `Click(midi)`.
+-- `Pause` and, where it needs them, `OnProgress(seconds)`, `OnEnd`, `Click(midi)` and `OnKeys(midis)`.
 local KeyboardSong = require "KeyboardSong"
 local KeyWaiter = require "KeyWaiter"
 local LatencyMeasurePanel = require "LatencyMeasurePanel"
@@ -10,6 +10,9 @@ local StaffPracticePanel = require "StaffPracticePanel"
 local KeyboardLesson = {}
 
 local COUNT_FROM, COUNT_SECONDS = 3, 0.6
+-- Seconds in which nothing is heard while a key is awaited, after which the learner is told.
+local SILENCE = 15
+local HEARS_NOTHING = "996913"
 
 local app = LuaInterfaces.GetInstance()
 
@@ -96,8 +99,8 @@ function KeyboardLesson:Prepare()
     screen:CheckReady()
     coroutine.yield()
   end
-  self.transform:Search("NoMicrophone").Active = not hears
-  self:Connect(hears and Instrument.Keyboard or Instrument.Null)
+  self:Connect()
+  self:SetHearing(hears)
   self:Begin()
 end
 
@@ -129,12 +132,13 @@ function KeyboardLesson:LoadedShare()
   return arrived / wanted
 end
 
-function KeyboardLesson:Connect(instrument)
+function KeyboardLesson:Connect()
   self.transform:Find("Scene").Active, self.transform:Find("Piano").Active = true, true
   self.piano = PlayPianoPanel.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
-  self.session = StaffPracticePanel.new(instrument)
+  self.session = StaffPracticePanel.new(Instrument.Keyboard)
   self.waiter = KeyWaiter.new(self.transform, self.session)
   self.speaker = SpeakerWatch(self.lessonType == LessonType.Game)
+  local silence = self.transform:Search("Silence")
   self.session.onProgress = function(seconds)
     if self.session.hears and not PermissionUtils.HasMicrophone then
       self:AwaitMicrophone()
@@ -145,12 +149,14 @@ function KeyboardLesson:Connect(instrument)
       self:Pause()
     else
       self:TellRun("OnProgress", seconds)
+      silence.Active = self.waiter.wanted ~= nil and self.session:HearsNothing(SILENCE)
     end
   end
   self.session.onEnd = function() self:TellRun("OnEnd") end
   self.session.onKeys = function(midis)
+    midis = self.waiter:Hear(midis)
     self.piano:ShowHeard(midis)
-    self.waiter:Hear(midis)
+    self:TellRun("OnKeys", midis)
   end
   self.waiter.onAdvice = function(text) self:Advise(text) end
   self.piano.onPress = function(midi)
@@ -173,13 +179,15 @@ function KeyboardLesson:AwaitMicrophone()
   end)
 end
 
+-- Whoever has a microphone and doesn't let it be used isn't asked again.
 function KeyboardLesson:SetHearing(hears)
   self.session:SetHearing(hears)
-  self.hasGivenUp, self.transform:Search("NoMicrophone").Active = not hears, not hears
+  self.transform:Search("NoMicrophone").Active = not hears
+  self.lacksMicrophone = not hears and not PermissionUtils.HasMicrophone
 end
 
 function KeyboardLesson:HasMicrophoneAgain()
-  return self.hasGivenUp and PermissionUtils.HasMicrophone
+  return self.lacksMicrophone and PermissionUtils.HasMicrophone
 end
 
 function KeyboardLesson:TellRun(event, value)
@@ -200,9 +208,7 @@ function KeyboardLesson:Run(run)
 end
 
 function KeyboardLesson:Resume()
-  if self:HasMicrophoneAgain() then
-    self:SetHearing(true)
-  end
+  self.session:RestartSilence()
   self.isRunning = true
   self.run:Resume()
 end
@@ -223,6 +229,7 @@ function KeyboardLesson:Halt()
     self.counting = nil
   end
   self:ShowCount(nil)
+  self.transform:Search("Silence").Active = false
   if self.isRunning then
     self.isRunning = false
     self.run:Pause()
@@ -237,11 +244,13 @@ function KeyboardLesson:SetPaused(isPaused)
   self.isPaused, self.transform:Search("Paused").Active = isPaused, isPaused
 end
 
-function KeyboardLesson:Pause()
+function KeyboardLesson:Pause(adviceId)
   if self.run then
     self:Halt()
     self:SetPaused(true)
-    self.transform:Search("HearsNothing").Active = self.session:HearsNothing()
+    adviceId = adviceId or self.session:HearsNothing() and HEARS_NOTHING
+    self.transform:Search("HearsNothing").Active = adviceId ~= false
+    self:SetText("HearsNothing/Text", adviceId and StrRes.GetText(adviceId) or "")
   end
 end
 
@@ -262,6 +271,9 @@ function KeyboardLesson:GoOn()
   end
   self:SetPaused(false)
   self.counting = self.transform:StartCoroutine(function()
+    if self:HasMicrophoneAgain() then
+      self:SetHearing(self:Request(PermissionUtils.AskPermission))
+    end
     for number = COUNT_FROM, 1, -1 do
       self:ShowCount(number)
       coroutine.yield(COUNT_SECONDS)

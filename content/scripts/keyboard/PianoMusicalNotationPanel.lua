@@ -12,6 +12,8 @@ local KEY_ON, KEY_OFF = "#F17A24", "#6551AD"
 local INK, WHITE, DIM = "#1E2452", "#FFFFFF", "#FFFFFF8C"
 local SPEED_STEPS = 10
 local KEY_GAP = 24
+-- Stored for all songs and days, as the guitar's are under names of their own.
+local SPEED, METRONOME = "KeyboardSpeedSteps", "KeyboardMetronome"
 
 function PianoMusicalNotationPanel:Load(loader)
   self.song = KeyboardSong.Load(loader, self.lesson, self.lesson.mp3, nil, self.lesson.lyric)
@@ -22,6 +24,8 @@ function PianoMusicalNotationPanel:Begin()
   self.view = SongView.new(self.transform, self.piano, self.song)
   self.off, self.practiceSpeed = {}, 1
   self:BindTopRow()
+  self.transform:Require(Slider, "SpeedSlider").Value = StoredSettings.GetInt(SPEED, SPEED_STEPS)
+  self.session:SetMetronome(StoredSettings.GetInt(METRONOME) == 1)
   self:Start(self.playground:GetLessonState().highestScore > 0 and SongPerformance or SongPractice)
 end
 
@@ -33,12 +37,14 @@ function PianoMusicalNotationPanel:BindTopRow()
   self:Bind("Speed", self.ToggleSpeedCard)
   self:Bind("Metronome", function()
     self.session:SetMetronome(not self.session.isTicking)
+    StoredSettings.SetInt(METRONOME, self.session.isTicking and 1 or 0)
     self:ShowTopRow()
   end)
   for _, hand in ipairs(HANDS) do
     self:Bind("Hand" .. hand, function() self:ToggleHand(hand) end)
   end
   self.transform:Require(Slider, "SpeedSlider").OnValueChanged:Add(function(steps)
+    StoredSettings.SetInt(SPEED, steps)
     self.practiceSpeed = steps / SPEED_STEPS
     self.session:SetSpeed(self.practiceSpeed)
     self:SetText("SpeedCard/Percent", steps * 100 / SPEED_STEPS .. "%")

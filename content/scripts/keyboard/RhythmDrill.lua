@@ -20,6 +20,9 @@ local LAG = 0.45
 -- For the review all tries lie on one line of time, each far from the others.
 local TRY_SECONDS = 100
 local SILENT_ROWS, STROKE_LIGHT, STRUCK = 2, 0.15, "#57D5C8"
+local OCTAVE = 12
+-- What the pause says to whoever beats on other keys, by the reason that the result gives.
+local ADVICE = { OctaveTooHigh = "996914", OctaveTooLow = "996915", Transposed = "996301" }
 
 function RhythmDrill.FilesOf(record)
   return record.mp3, record.image
@@ -111,9 +114,27 @@ function RhythmDrill:Listen()
 end
 
 function RhythmDrill:Click(midi)
-  if self.tally and midi == self.key and self.asked > FIRST_ASKED then
+  if midi ~= self.key then
+    self:Misplace(midi)
+  elseif self.tally and self.asked > FIRST_ASKED then
     self.clickedAt = self.session.position
     self:Tap(self.clickedAt)
+  end
+end
+
+-- The engine only answers for the key that is asked for.
+function RhythmDrill:OnKeys(midis)
+  local struck = midis[1]
+  if struck ~= self.key and self.lesson.waiter.sounding[struck] == Time.Time then
+    self:Misplace(struck)
+  end
+end
+
+function RhythmDrill:Misplace(midi)
+  if self.tally then
+    local isOctave = (midi - self.key) % OCTAVE == 0
+    local reason = isOctave and (midi > self.key and "OctaveTooHigh" or "OctaveTooLow") or "Transposed"
+    self.missReason = (self.missReason or reason) == reason and reason or "Transposed"
   end
 end
 
@@ -139,13 +160,14 @@ function RhythmDrill:OnEnd()
     self.tally:ShowHits(self.review, self:StartOfTry())
     self.scores[self.row] = math.max(self.scores[self.row] or 0, self.tally:Score())
     self.silentTries = self.hasPlayed and 0 or self.silentTries + 1
+    self.missReason = not self.hasPlayed and self.missReason or nil
   end
   self.row, self.step = self.row + math.floor(self.step / #STEPS), self.step % #STEPS + 1
   if self.row > #self.items then
-    self.lesson:Finish(ExerciseJudge.mean(self.scores), self.review.Reason)
+    self.lesson:Finish(ExerciseJudge.mean(self.scores), self.review.Reason or self.missReason)
   elseif self.silentTries >= SILENT_ROWS * (#STEPS - 1) then
     self.silentTries = 0
-    self.lesson:Pause()
+    self.lesson:Pause(ADVICE[self.missReason])
   else
     self:Resume()
   end

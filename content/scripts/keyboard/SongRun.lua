@@ -3,6 +3,8 @@ local SongRun = {}
 
 -- Seconds of the track before the bar, so that its first note can be met.
 local RUN_UP = 0.8
+-- The engine may say that it stands a hair before the second at which it was told to.
+local HAIR = 0.001
 
 function SongRun.Define(isPerformance)
   local class = setmetatable({ isPerformance = isPerformance }, { __index = SongRun })
@@ -60,7 +62,7 @@ function SongRun:ShowTime(seconds)
   local song = self.song
   self.view:ShowTime(seconds)
   self.lesson:SetProgress(seconds / song.length)
-  self.lesson:ShowCount(seconds < song.chords[1].t and song:BeatAt(seconds) or nil)
+  self.lesson:ShowCount(seconds < song.chords[1].t - HAIR and song:BeatAt(seconds) or nil)
   while song.chords[self.sounded] and seconds >= song.chords[self.sounded].t do
     self.view:LightTrack(self.sounded, self.off, self.session.speed)
     self.sounded = self.sounded + 1

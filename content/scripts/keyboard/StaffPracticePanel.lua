@@ -1,5 +1,5 @@
 -- A session with the music engine: it plays a song, says which notes were heard, and records.
--- Set `onProgress(seconds)`, `onEnd()` and `onKeys(midis)` to hear from it.
+-- Set `onProgress(seconds)`, `onEnd()` and `onKeys(midis)` to hear from it, and `hasHeard` once a key is the learner's.
 StaffPracticePanel = {}
 StaffPracticePanel.__index = StaffPracticePanel
 
@@ -34,10 +34,7 @@ function StaffPracticePanel:Open(song, isPerformance)
     function(lateness, matches, slot) self:Answer(slot, lateness, matches) end,
     function() self:Tell(self.onEnd) end,
     function(seconds) self:Advance(seconds) end,
-    function(midis)
-      self.hasHeard = self.hasHeard or #midis > 0
-      self:Tell(self.onKeys, midis)
-    end)
+    function(midis) self:Tell(self.onKeys, midis) end)
   if song then
     bridge():Engo_AIPracticeInitMetronome(song.bpm, song.beats, song.beatType)
   end
@@ -150,10 +147,14 @@ function StaffPracticePanel:Answer(slot, lateness, matches)
   question.answer(heard)
 end
 
--- Whether the microphone works, but no sound of any key has reached it.
-function StaffPracticePanel:HearsNothing()
-  local isSilent = self.askedAt and not self.hasHeard and Time.Time - self.askedAt > SILENT_SECONDS
+-- Whether the microphone works, but for so many seconds no key of the learner's has reached it, nor ever before.
+function StaffPracticePanel:HearsNothing(seconds)
+  local isSilent = self.askedAt and not self.hasHeard and Time.Time - self.askedAt > (seconds or SILENT_SECONDS)
   return isSilent and self.hears and PermissionUtils.HasMicrophone or false
+end
+
+function StaffPracticePanel:RestartSilence()
+  self.askedAt = self.askedAt and Time.Time
 end
 
 -- While it doesn't hear, only clicks count.

@@ -40,6 +40,25 @@ public sealed class ListeningGameJourneys : GameJourney
         LeaveWithBest(75);
     }
 
+    [Theory]
+    [InlineData(Instrument.Guitar, 13, 3)]
+    [InlineData(Instrument.Ukulele, 5, 1)]
+    public void Whoever_drags_all_chords_to_one_side_does_not_pass(Instrument instrument, int course, int lesson)
+    {
+        Launch(instrument, course, lesson, "FirstMiniGamePanel");
+        for (var run = 1; run <= 4; run++)
+        {
+            foreach (var question in Enumerable.Range(1, 4))
+            {
+                App.Wait(Driver.Quoted($"{question}/4"));
+                App.Wait("AudioImage");
+                App.Drag(Middle, run % 2 == 0 ? Sun : Moon, 0.3);
+            }
+            SeeResult(50);
+            App.Tap("_RightButton");
+        }
+    }
+
     [Fact]
     public void A_game_without_a_speaker_pauses_and_then_asks_again()
     {
@@ -104,15 +123,17 @@ public sealed class ListeningGameJourneys : GameJourney
     }
 
     [Fact]
-    public void The_row_is_heard_tile_by_tile_and_three_thirds_make_a_hundred()
+    public void The_row_is_heard_tile_by_tile_and_each_chord_counts_a_quarter()
     {
         Launch(Instrument.Guitar, 16, 2, "ThirdMiniGamePanel");
         var given = Enumerable.Range(1, 3).Select(tile => "chord-" + App.TextOf($"AudioImage_{tile}/Label"));
         Move(Right, "Slot4");
         Assert.Equal(given, Overhear(6).SkipLast(1));
-        Submit(then: "得分：33.33");
+        Submit(then: "得分：25");
         Move(Right, "Slot4");
-        Submit(then: "3/3");
+        Submit(then: "3/4");
+        Move(Right, "Slot4");
+        Submit(then: "4/4");
         Move(Right, "Slot4");
         App.Tap("SubmitButton");
         SeeResult(100);

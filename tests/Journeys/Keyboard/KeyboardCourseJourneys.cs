@@ -101,6 +101,25 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     }
 
     [Theory]
+    [InlineData(72, "高了一个八度", "高了一个八度")]
+    [InlineData(62, "按亮起来的琴键", "音都偏了")]
+    public void Who_beats_the_rhythm_on_another_key_is_told_so_at_the_pause_and_by_the_result(int key, string advice, string reason)
+    {
+        OpenLesson(1, 1);
+        Do("tap Main");
+        foreach (var row in (string[])["qqh", "hh-w", "qrqr", "qqh-qrqr-w"])
+        {
+            App.Wait("\"先听一遍\"");
+            App.Room.PlayAlong(Timbre.Piano, Strokes(row, key));
+            Do("wait \"轮到你了\"\nwait \"看着方块\"");
+            if (row == "hh-w")
+                Do($"wait Paused\nsee \"{advice}\"\ntap Paused");
+        }
+        Do($"wait ScorePanel\nrun 1\nsee \"{reason}\"");
+        Assert.Equal(0, LessonState.score);
+    }
+
+    [Theory]
     [InlineData(0.25, "慢")]
     [InlineData(-0.25, "快")]
     public void Who_is_always_late_or_early_in_the_rhythm_drill_is_told_so_and_led_to_the_delay_check(double late, string how)
@@ -113,7 +132,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
             App.Room.PlayAlong(Timbre.Piano, Strokes(row).Select(stroke => stroke with { Time = stroke.Time + late }));
             Do("wait \"轮到你了\"\nwait \"看着方块\"");
         }
-        Do($"wait ScorePanel\nrun 5\nsee \"节奏都对了，只是{how}了一点\"\ntap \"延迟检测\"\nwait LatencyMeasurePanel");
+        Do($"wait ScorePanel\nrun 5\nsee \"节奏都对了，只是{how}了一点\"\nsee \"先离开\"\ntap \"延迟检测\"\nwait LatencyMeasurePanel");
     }
 
     [Fact]

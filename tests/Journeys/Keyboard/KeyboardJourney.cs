@@ -38,7 +38,9 @@ public abstract class KeyboardJourney : Journey
             var key = AskedKey;
             // The question reaches the microphone too.
             App.Room.Player.Play(Timbre.Piano, [key], 0.8, delay: 0.1);
-            App.Run(1.2);
+            App.Run(0.6);
+            Assert.Equal(0, Peek($"return PianoTrainerPanel.newest.piano.keys[{key}].isHeard and 1 or 0"));
+            App.Run(0.6);
             Assert.Equal(key, AskedKey);
             answer(question, key);
             Assert.Equal(0, AskedKey);

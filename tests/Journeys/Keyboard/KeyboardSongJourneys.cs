@@ -1,5 +1,6 @@
 using Vesk.App.Learning;
 using Vesk.App.Device;
+using Vesk.App.Practice;
 using Vesk.Hearing;
 
 namespace Vesk.Journeys;
@@ -32,6 +33,14 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Assert.Equal((1, true), (Engine.Speed, Engine.MetronomeOn));
     }
 
+    [Fact]
+    public void The_count_in_is_gone_once_the_song_waits()
+    {
+        OpenLesson(1, 3);
+        WaitForEngine(PlayState.Held);
+        Do("run 0.1\ngone Count 0");
+    }
+
     [Theory]
     [InlineData(100, "音都偏了：先看看手有没有放对琴键")]
     [InlineData(1200, "高了一个八度，往左找同名的琴键")]
@@ -51,6 +60,33 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Do("strike 72\nrun 0.5");
         Assert.False(App.Shows("Octave"));
         Do("strike 72\nrun 0.5\nsee \"高了一个八度\"\nstrike 60\ngone Octave 1");
+    }
+
+    [Fact]
+    public void Whoever_is_not_heard_is_told_so_until_a_key_is_clicked_or_heard()
+    {
+        const string Silence = "麦克风什么也没听到";
+        OpenLesson(0, 1);
+        WaitForEngine(PlayState.Held);
+        App.Room.Player.Play(Timbre.Piano, [60], 0.8, delay: 8.1); // With this tone the song helps; it is nobody's playing.
+        Do($"wait \"{Silence}\" 16\ntap KeyE4\ngone Silence 0.1\nwait \"{Silence}\" 16\nstrike 62\ngone Silence 0.1\nrun 20");
+        Assert.False(App.Shows("Silence"));
+    }
+
+    [Theory]
+    [InlineData(55, 64)]
+    [InlineData(64, 55)]
+    public void Hands_that_are_set_down_one_after_the_other_count_once_both_keys_sound(int first, int second)
+    {
+        OpenLesson(4, 4);
+        WaitForEngine(PlayState.Held);
+        Do($"strike {first}\nrun 0.3\nstrike {second}\nrun 0.3\nstrike {first}\nrun 0.5");
+        Assert.Equal(0, Marks("Tick"));
+
+        App.Room.Player.Play(Timbre.Piano, [first], 2);
+        App.Room.Player.Play(Timbre.Piano, [second], 1.4, delay: 0.6);
+        App.Run(3);
+        Assert.Equal(1, Marks("Tick"));
     }
 
     [Fact]
@@ -84,6 +120,29 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
     }
 
+    [Theory]
+    [InlineData("allow", "")]
+    [InlineData("", "tap Allow")]
+    public void A_microphone_that_is_plugged_in_once_the_song_is_open_is_used(string before, string consent)
+    {
+        Do($"sign-in keyboard\nlatency 0\n{before}\nmicrophone off\nlesson 0 1\nwait OpenPermissionPushPanel\ntap ok");
+        Do($"wait \"没有找到麦克风\"\ntap \"以后再说\"\nwait NoMicrophone\nrun 5\nmicrophone on\nrun 0.5\n{consent}");
+        Do("wait Count\ngone Count");
+        WaitForEngine(PlayState.Held);
+        Do("strike 60\nstrike 62");
+        Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
+    }
+
+    [Fact]
+    public void Speed_and_metronome_stay_as_they_were_set_and_are_not_the_guitars()
+    {
+        OpenLesson(0, 1);
+        Do("wait Count\ntap Speed\ndrag 1710,544 1300,544 0.3\ntap Metronome\ntap BackButton\nwait StudyCoursePanel");
+        Do("lesson 0 1\nwait Count\ntap Speed\nsee \"50%\"");
+        Assert.Equal((0.5, true), (Engine.Speed, Engine.MetronomeOn));
+        Assert.Equal((SongSettings.DefaultSpeedShare, false), (SongSettings.SpeedShare, SongSettings.Metronome.IsOn));
+    }
+
     [Fact]
     public void Another_speaker_pauses_the_song_which_goes_on_as_it_was_after_the_latency_test()
     {
@@ -104,7 +163,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         Do("sign-in keyboard\nlatency 0\nlesson 0 1\nwait OpenPermissionPushPanel\ntap ok\ntap \"不允许\"\nwait NoMicrophone\ngone Count");
         WaitForEngine(PlayState.Held);
-        Do("tap KeyC4\ntap KeyD4");
+        Do("tap KeyC4\ntap KeyD4\nmicrophone off\nrun 1\nmicrophone on\nrun 1");
         Assert.Equal((2, false), (Marks("Tick"), Engine.Listening));
     }
 

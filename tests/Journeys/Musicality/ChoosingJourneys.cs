@@ -121,6 +121,20 @@ public sealed class ChoosingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void Chords_are_first_named_out_of_two_then_of_three_and_then_of_four()
+    {
+        List<int> choices = [];
+        Do("exercise 9 3\ntap Go");
+        for (var question = 1; question <= 12; question++)
+        {
+            Do($"wait \"{question}/12\" 40\nrun 0.5");
+            choices.Add(App.WaitForExercise().Node["Keys"].Children.Count(key => key.Active));
+            Do("tap KeyC");
+        }
+        Assert.Equal([2, 2, 2, 2, 3, 3, 3, 3, 4, 4, 4, 4], choices);
+    }
+
+    [Fact]
     public void A_result_opens_the_next_lesson_also_while_the_server_is_away()
     {
         Do("exercise 1 1\nserver stop\nsolve\ntap Passed/Next\ntap \"好的\" 60\nserver start\ntap Stop2");

@@ -45,6 +45,38 @@ public sealed class EchoJourneys : Journey
         Do("wait \"3/8\" 8");
     }
 
+    [Theory]
+    [InlineData(3, "在黑键上弹出来", "F#4 A#4", "A#4 G#4 F#4", "C#5 A#4", "F#4 G#4 A#4", "C#5 D#5 C#5", "A#4 C#5 A#4 G#4",
+        "D#5 C#5 A#4 F#4", "F#4 G#4 A#4 C#5")]
+    [InlineData(7, "弹吉他，或者点指板", "E4 G4", "G4 E4", "E4 D4 B3", "B3 D4 E4", "G4 E4 D4 B3", "E4 G4 E4 D4", "B3 A3 G3 B3",
+        "E4 D4 B3 A3")]
+    public void Who_hears_a_phrase_again_may_play_it_from_its_beginning(int station, string turn, params string[] phrases)
+    {
+        OpenStation(station);
+        Do("tap ok\ntap Allow\ntap Go\nrun 0.3");
+        Action<string> play = station == 3 ? Click : Pluck;
+        foreach (var (index, phrase) in phrases.Index())
+        {
+            Do($"wait \"{index + 1}/8\"\nwait \"{turn}\"");
+            play(phrase[..phrase.LastIndexOf(' ')]);
+            Do($"tap Replay\nwait \"听一听\"\nwait \"{turn}\"");
+            play(phrase);
+        }
+
+        Assert.Equal("100", Score());
+    }
+
+    [Fact]
+    public void Who_finds_the_melody_an_octave_lower_on_the_guitar_is_told_so()
+    {
+        OpenStation(7);
+        Do("tap ok\ntap Allow\ntap Go\nrun 0.3\nwait \"弹吉他，或者点指板\"");
+        Pluck("E3 G3");
+        Do("wait \"低了一个八度\" 1\ngone \"琴键\" 0\nwait \"听一听\" 3\nwait \"低了一个八度\"");
+        Pluck("E4");
+        Do("wait \"弹吉他，或者点指板\" 1");
+    }
+
     [Fact]
     public void A_phrase_on_the_staff_is_played_on_a_real_piano_too_and_sounds_only_when_it_is_solved()
     {

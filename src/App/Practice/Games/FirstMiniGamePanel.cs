@@ -73,6 +73,14 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
         StartRoutine(ProcessAfterSelectResult(answer));
     }
 
+    /// <summary>As many of each kind, so that nobody passes by dragging everything to one side.</summary>
+    protected override int[] Draw()
+    {
+        int[] drawn = [.. base.Draw().GroupBy(chord => resultsNum[chord]).SelectMany(kind => kind.Take(questions / 2))];
+        Stage.Random.Shuffle(drawn);
+        return drawn;
+    }
+
     protected override void Repeat()
     {
         if (!isMove && !IsAnswered)

@@ -58,10 +58,7 @@ public abstract class MiniGamePanel : GamePanel
     {
         IsAnswered = false;
         if (index == 0)
-        {
-            order = [.. Enumerable.Range(0, StoredQuestions)];
-            Stage.Random.Shuffle(order);
-        }
+            order = Draw();
         ShowScore();
         Node.Require<Text>("SliderText").Value = $"{index + 1}/{QuestionCount}";
         var bar = Node["SliderImage"];
@@ -75,6 +72,14 @@ public abstract class MiniGamePanel : GamePanel
         var shade = Node["Paused"];
         shade.Active = true;
         shade.MoveToFront(); // A piece that was dragged lies in front of everything.
+    }
+
+    /// <summary>The stored questions in an order of chance, of which the first ones are asked.</summary>
+    protected virtual int[] Draw()
+    {
+        int[] questions = [.. Enumerable.Range(0, StoredQuestions)];
+        Stage.Random.Shuffle(questions);
+        return questions;
     }
 
     /// <summary>Sounds the question anew, where that isn't the learner's to do.</summary>

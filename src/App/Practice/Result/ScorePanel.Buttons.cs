@@ -140,7 +140,7 @@ public sealed partial class ScorePanel
         var (left, right) = (IsPassed, isInStudy && IsGame) switch
         {
             (true, _) => (replay, new Choice(isInStudy ? ContinueText : DoneText, exitIcon, Exit)),
-            (false, true) when remedy is null => (new Choice(LeaveText, exitIcon, Exit), replay),
+            (false, true) => (new Choice(LeaveText, exitIcon, Exit), remedy ?? replay),
             (false, _) => (replay, remedy ?? new Choice(PractiseText, practiseIcon, RePractice)),
         };
         Assign(leftButton, left);
