@@ -211,8 +211,8 @@ sealed class TuningTracker(Spectra spectra)
                 (common, most, partials) = (sum / agreeing, agreeing, which);
         }
 
-        // A lower note has partials at every second place of the one a fifth above it, but not at neighbouring ones.
-        var isOther = frets != 0 && (partials & partials << 1) == 0;
+        // A note on another string may be a fifth lower. Its partials lie at every second place, but not at neighbouring ones.
+        var isOther = frets != 0 && target.ChordSize == 1 && (partials & partials << 1) == 0;
         return (common, most >= LeastPartials && !isOther && Math.Abs(common) < LargestOffset ? (float)most / found : 0);
     }
 }
