@@ -20,7 +20,7 @@ sealed class SoundingStrings
     const float LeastOdds = -1;
 
     // Of a picked string whose beginning was missed.
-    const float SureOdds = 4;
+    const float SureOdds = 0;
 
     readonly ChordNets nets = ChordNets.Trained;
     readonly ChordView view;
