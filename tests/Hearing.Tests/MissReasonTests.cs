@@ -48,6 +48,37 @@ public class MissReasonTests
     }
 
     [Theory]
+    [InlineData(new[] { 65, 65, 67, 69, 69, 67, 65, 64, 62, 62 }, MissReason.Transposed)]
+    [InlineData(new[] { 62, 62, 64, 65, 65, 64, 62, 60, 59, 59 }, MissReason.Transposed)]
+    [InlineData(new[] { 65, 65, 65, 65, 65, 65, 65, 65, 65, 65 }, MissReason.Various)]
+    [InlineData(new[] { 65, 64, 67, 67, 69, 65, 65, 62, 62, 60 }, MissReason.Various)]
+    public void A_hand_may_lie_one_white_key_aside(int[] played, MissReason reason)
+    {
+        var notes = new[] { 64, 64, 65, 67, 67, 65, 64, 62, 60, 60 }.Select((midi, index) => new ScoreNote(1 + 0.6 * index, [midi], 0.5));
+        var lesson = new Lesson();
+        foreach (var (index, midi) in played.Index())
+            lesson.Room.Player.Play(Timbre.Piano, [midi], 0.5, delay: 1 + 0.6 * index);
+
+        lesson.Judge([.. notes], accompanied: true);
+
+        Assert.Equal(reason, lesson.Engine.MissReason);
+    }
+
+    [Theory]
+    [InlineData(10, 0.3, MissReason.SungElsewhere)]
+    [InlineData(2, 0, MissReason.Various)]
+    public void Who_sings_late_with_air_between_the_notes_is_told_from_one_who_stops(int sung, double late, MissReason reason)
+    {
+        var lesson = new Lesson();
+        foreach (var (index, pitches) in Melody.Take(sung).Index())
+            lesson.Room.Player.Play(Timbre.Voice, pitches, 0.28, delay: 1 + 0.6 * index + late);
+
+        lesson.Judge([.. Melody.Select((pitches, index) => new ScoreNote(1 + 0.6 * index, pitches, 0.5))], sung: true);
+
+        Assert.Equal(reason, lesson.Engine.MissReason);
+    }
+
+    [Theory]
     [InlineData(true, 0.3f, MissReason.SungOnOnePitch)]
     [InlineData(false, 0.3f, MissReason.Various)]
     [InlineData(false, 6, MissReason.Drowned)]

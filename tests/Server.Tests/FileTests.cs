@@ -236,6 +236,19 @@ public class FileTests : ServerTest
     }
 
     [Fact]
+    public void Whoever_follows_the_link_to_a_film_that_is_gone_reads_so_on_a_page()
+    {
+        var link = $"/uploads/{Key}.mp4";
+        var browser = new HttpRequestMessage(HttpMethod.Get, link) { Headers = { { "Accept", "text/html,*/*;q=0.8" } } };
+
+        var page = App.Send(browser);
+
+        Assert.Equal((404, "text/html"), (page.Status, page.ContentType));
+        Assert.Contains("这个页面已经失效了", page.Body);
+        Assert.Equal((404, ErrorCodes.NotFound), (App.Fetch(link).Status, App.Fetch(link).Code));
+    }
+
+    [Fact]
     public void A_file_whose_request_fails_leaves_nothing_behind()
     {
         Query("vesk.db", "create trigger failing before update of avatar on learners begin select raise(abort, ''); end");

@@ -44,6 +44,13 @@ public class SignInTests : ServerTest
     [InlineData("+86", "1380013800", true)]
     [InlineData("+886", "0912345678", false)]
     [InlineData("+886", "91234x678", true)]
+    [InlineData("+886", "13800138000", true)]
+    [InlineData("+86", "0912345678", true)]
+    [InlineData("+852", "91234567", false)]
+    [InlineData("+852", "0912345678", true)]
+    [InlineData("+853", "66123456", false)]
+    [InlineData("+853", "91234567", true)]
+    [InlineData("+65", "0912345678", false)]
     public void Phone_numbers_are_checked(string areaCode, string phone, bool isIncorrect) =>
         Assert.Equal(isIncorrect, App.Post("user/createPhoneUser", new { areaCode, phone }).Bool("incorrectPhoneNumber"));
 
@@ -81,6 +88,18 @@ public class SignInTests : ServerTest
         var second = Install().SignIn().UserId;
         Query("vesk.db", $"insert into identities values ('phone', '+886 912345678', '{second}')");
         Assert.Equal((first, second), (SignInBy("0912345678"), SignInBy("912345678")));
+    }
+
+    [Fact]
+    public void A_number_that_no_phone_can_have_still_opens_the_account_to_which_it_led()
+    {
+        Query("vesk.db", $"insert into identities values ('phone', '+852 912345678', '{App.UserId}')");
+        var number = new { areaCode = "+852", phone = "0912345678" };
+        App.Post("user/createPhoneUser", number);
+
+        var answer = App.Post("user/checkSMSCode", new { number.areaCode, number.phone, smsCode = LastCode(App) });
+
+        Assert.Equal(App.UserId, Install().Use(answer).UserId);
     }
 
     [Theory]

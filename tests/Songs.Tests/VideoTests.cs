@@ -140,6 +140,21 @@ public sealed class VideoTests : IDisposable
         Assert.Equal(4, SkinAlong(568, "[D] D:4").Count(width => width >= 50));
 
     [Fact]
+    public void A_finger_that_two_chords_share_stands_still_while_they_change()
+    {
+        var film = Read("scene\ninstrument view=neck\nplay [C] D:4 [Am] D:4");
+        using var easel = new Easel(Checkout);
+
+        Assert.Equal(MiddleFingerAt(1.5), MiddleFingerAt(4.5));
+
+        int MiddleFingerAt(double time)
+        {
+            film.Draw(easel, time);
+            return Enumerable.Range(0, Film.Width).First(x => easel.Frame.GetPixel(x, 360) == Palette.Finger(2));
+        }
+    }
+
+    [Fact]
     public void Beside_an_open_string_no_finger_touches_it() => Assert.Empty(SkinAlong(604, "1:4 1/1"));
 
     /// <summary>The widths of what is seen of a hand on a ukulele's neck, in a row of pixels.</summary>

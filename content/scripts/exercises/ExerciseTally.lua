@@ -1,7 +1,8 @@
 -- Keeps the score of an exercise on a running track: the hits that its tries ask for, and what became of each.
 local Judge = require "ExerciseJudge"
 
-local ExerciseTally = {}
+-- `KEYS` tells a TapReview the hands apart.
+local ExerciseTally = { KEYS = { right = 1, left = 2 } }
 ExerciseTally.__index = ExerciseTally
 
 -- No window reaches further than this share of the way to the neighbouring hit.
@@ -12,6 +13,8 @@ local WINDOW = Judge.WINDOW / 1000
 local BELATED = 0.25
 -- Seconds beside a hit within which a tap was neither late nor early.
 local EXACT = 0.05
+-- With more taps than this for each hit, one lies wherever a late or early one would.
+local MOST_TAPS = 1.25
 
 local function limitWindows(hits)
   local previous = {}
@@ -27,7 +30,7 @@ end
 
 -- `play.left` holds notes for a second hand. What is sung has a `shortest`: briefer notes are not judged.
 function ExerciseTally.new(play, shortest)
-  local self = setmetatable({ hits = {}, bars = {}, firstOpen = 1, cuts = 0, quarter = 60 / play.bpm }, ExerciseTally)
+  local self = setmetatable({ hits = {}, bars = {}, firstOpen = 1, cuts = 0, taps = 0, quarter = 60 / play.bpm }, ExerciseTally)
   self.isSung, self.tries = shortest ~= nil, {}
   for _, cue in ipairs(play.cues) do
     if cue["do"] == "try" then
@@ -86,6 +89,8 @@ end
 -- belated or nothing is asked at that time.
 function ExerciseTally:Tap(time, hand)
   hand = hand or "right"
+  -- The first of a try may come early.
+  self.taps = self.taps + (self:BarAt(time + WINDOW) and 1 or 0)
   for index = self.firstOpen, #self.hits do
     local hit = self.hits[index]
     if hit.time - WINDOW > time then
@@ -116,12 +121,20 @@ function ExerciseTally:Overdue(time)
   return missed
 end
 
+function ExerciseTally:HasTooManyTaps()
+  return self.taps > MOST_TAPS * #self.hits
+end
+
 -- For a TapReview, in whose time the track began at `start`. Hits in the very moment are shown too: who has some, and leaves others
 -- out or taps plain beats through another rhythm, was neither late nor early.
 function ExerciseTally:ShowHits(review, start)
+  if self:HasTooManyTaps() then
+    return
+  end
+  review.MostOff = self.quarter / 2
   for _, hit in ipairs(self.hits) do
     if hit.grade ~= "Perfect" or hit.isExact then
-      review:Miss((start or 0) + hit.time)
+      review:Miss((start or 0) + hit.time, self.KEYS[hit.hand])
     end
   end
 end

@@ -10,7 +10,7 @@ local SILENT_ROWS = 2
 local REMINDER_WIDTH = 640
 -- The row of a song stands higher, and its ball must still keep clear of the title.
 local RAISE_FOR_NEXT_ROW, LOW_HOP = 56, 74
-local REASONS = { TooLate = "996664", TooEarly = "996665" }
+local REASONS, TOO_MANY = { TooLate = "996664", TooEarly = "996665" }, "996667"
 local GRADE_COLORS = { Perfect = "#F3C641", Good = "#57D5C8" }
 
 function RhythmPanel:Prepare(play)
@@ -41,7 +41,9 @@ function RhythmPanel:Run()
   self.track:PlayToEnd()
   self.tally:ShowHits(self.review)
   local reason = REASONS[self.review.Reason]
-  self.missReason, self.mayBeLate = reason and StrRes.GetText(reason), reason ~= nil
+  self.mayBeLate = reason ~= nil
+  reason = self.tally:HasTooManyTaps() and TOO_MANY or reason
+  self.missReason = reason and StrRes.GetText(reason)
   return self.tally:Score()
 end
 
@@ -130,23 +132,33 @@ function RhythmPanel:Tap(hand)
   end
   local time = self.track:Time()
   local hit = self.tally:Tap(time, hand)
-  self.review:Tap(time)
+  self.review:Tap(time, Tally.KEYS[hand])
   self.lastTappedRow = self.cue.row
   if hit then
     self:Show(hit)
     self:Praise(hit.grade)
-  elseif self.row.isCovered and self.cue["do"] == "try" then
+  elseif self.tally:BarAt(time) then
     self.row:Stamp((time - self.cue.at) / self.tally.quarter)
   end
 end
 
 function RhythmPanel:Show(hit)
-  if hit.cue ~= self.cue or hit.hand ~= "right" then
+  if hit.cue ~= self.cue then
     return
+  elseif hit.hand == "left" then
+    self:ShowLeft(hit)
   elseif not self.row.isCovered then
     self.row:Mark(hit.index, hit.grade)
   elseif hit.grade ~= "Miss" then
     self.row:Stamp(hit.cue.notes[hit.index][1])
+  end
+end
+
+-- The row shows the right hand's part. What the left one leaves out spoils the tile over which it was due.
+function RhythmPanel:ShowLeft(hit)
+  local tile = self.row:TileAt(self.play.left[hit.index][1])
+  if tile and hit.grade == "Miss" then
+    self.row:Mark(tile, "Miss")
   end
 end
 

@@ -106,6 +106,10 @@ function TapRow:HopAt(beat)
   return from, self.beats, index
 end
 
+function TapRow:TileAt(beat)
+  return (select(3, self:HopAt(beat)))
+end
+
 function TapRow:BallAt(beat)
   local from, to = self:HopAt(beat)
   local share = math.min(1, (beat - from) / (to - from))
@@ -127,17 +131,23 @@ function TapRow:DrawTrail()
 end
 
 function TapRow:Uncover()
+  self.root:Find("Stamps"):DestroyChildren(2)
   if self.isCovered then
     self.isCovered = false
-    self.root:Find("Stamps"):DestroyChildren(1)
     self.root:Find("Tiles").Active = true
     self:DrawTrail()
   end
 end
 
--- What a tap leaves behind while the true tiles are covered.
+-- What a tap leaves behind while the true tiles are covered; and later one that belongs to none of them, where the ball was.
 function TapRow:Stamp(beat)
-  self:Place(self.root:Find("Stamps"), "Stamp", math.max(0, math.min(beat, self.beats - 0.25)), 0.25)
+  local stamps = self.root:Find("Stamps")
+  beat = math.max(0, math.min(beat, self.beats - 0.25))
+  if self.isCovered then
+    self:Place(stamps, "Stamp", beat, 0.25)
+  else
+    NoteSign.copy(stamps, "Extra").X = self:BallAt(beat)
+  end
 end
 
 -- Without a grade the tile is plain again.
@@ -156,7 +166,7 @@ end
 -- Before beat 0 the ball bounces on the spot; nil takes it away.
 function TapRow:SetBeat(beat)
   self.ball.Active = beat ~= nil
-  local index = beat and select(3, self:HopAt(beat))
+  local index = beat and self:TileAt(beat)
   local count = beat and self.numbers[math.floor(beat / self.pulse) + 1]
   if index ~= self.current then
     self:Paint(self.current, "plain")

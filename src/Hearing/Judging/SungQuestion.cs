@@ -7,11 +7,14 @@ sealed class SungQuestion : Question
     const double ShareHeld = 0.4;
     const double LeastSeconds = 0.06;
     const double MostSemitones = 0.75;
-    const int LongestGap = 5 * Step;
+    const int LongestGap = 10 * Step;
     const float Certain = 10;
 
     // So many steps of one pitch tell what was sung in place of the note.
     const int LeastSteps = 4;
+
+    // Before the note may count it is enough to listen now and then.
+    const int StepsBetweenLooks = 4;
 
     long sample;
     long lastRight;
@@ -21,11 +24,15 @@ sealed class SungQuestion : Question
     int heldSamples;
     double sung;
     int sungSteps;
+    int soundingSteps;
 
     public int Midi { get; private set; }
 
     /// <summary>By how many semitones, at most 6, most of what was sung lay above the note or below it; null when that is unclear.</summary>
     public double? Off => sungSteps >= LeastSteps ? sung : null;
+
+    /// <summary>Whether any pitch was sung around the note, be it long before it.</summary>
+    public bool WasSungAround => soundingSteps >= LeastSteps;
 
     /// <summary>How loud the microphone was while the note was due, without what the speaker played.</summary>
     public double VoicePower { get; private set; }
@@ -38,9 +45,13 @@ sealed class SungQuestion : Question
         for (; !IsOver && sample + ear.Voice.Length / 2 <= ear.Listener.Count; sample += Step)
         {
             var lateness = Lateness(ear, sample);
-            if (double.IsNaN(lateness) || !IsUnlimited && lateness < -Request.Window)
+            var isBefore = !IsUnlimited && lateness < -Request.Window;
+            if (double.IsNaN(lateness) || isBefore && sample / Step % StepsBetweenLooks != 0)
                 continue;
-            if (IsRight(ear, isDue: lateness >= 0))
+            var isRight = IsRight(ear, isDue: lateness >= 0);
+            if (isBefore)
+                continue;
+            if (isRight)
                 Extend(ear, lateness);
             else if (sample - lastRight > LongestGap)
                 run = null;
@@ -53,7 +64,7 @@ sealed class SungQuestion : Question
     {
         var first = asked.IndexOfAnyInRange(1, Pitch.HighestMidi);
         (Midi, run, heardWindowOpen) = (first < 0 ? 0 : asked[first], null, false);
-        (sungSteps, VoicePower, BandPower) = (0, 0, 0);
+        (sungSteps, soundingSteps, VoicePower, BandPower) = (0, 0, 0, 0);
     }
 
     protected override void BeginAt(long frame) => sample = frame * Listener.Hop;
@@ -69,6 +80,7 @@ sealed class SungQuestion : Question
             (VoicePower, BandPower) = (VoicePower + heard.Volume * heard.Volume, BandPower + removed * removed);
         if (Midi == 0 || heard.Midi <= 0 || heard.Volume * heard.Volume <= echo)
             return false;
+        soundingSteps++;
         var off = Math.IEEERemainder(heard.Midi - Midi, 12);
         if (isDue)
             Remember(off);

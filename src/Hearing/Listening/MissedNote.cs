@@ -53,12 +53,12 @@ sealed class MissedNote
         return count > 0 && 2 * count >= pitchCount;
     }
 
-    /// <summary>Whether it was played in time, but so many semitones higher, or lower.</summary>
-    public bool WasPlayedAside(int semitones)
+    /// <summary>Whether it was played in time, but by one of two numbers of semitones higher, or lower.</summary>
+    public bool WasPlayedAside(int semitones, int orSemitones)
     {
         var count = 0;
         foreach (var heard in aside.AsSpan(..pitchCount))
-            count += heard >> (semitones + MostAside) & 1;
+            count += (heard >> (semitones + MostAside) | heard >> (orSemitones + MostAside)) & 1;
         return count > 0 && 2 * count >= pitchCount;
     }
 }

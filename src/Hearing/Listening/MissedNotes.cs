@@ -9,14 +9,16 @@ public sealed class MissedNotes
     /// <summary>A note that is further off wins little, even if it counts, and tells as much of the timing.</summary>
     public const double LeastOff = 0.12;
 
+    /// <summary>What is further off is no delay.</summary>
+    public const double MostOff = 0.5;
+
     const int Most = 48;
     const int Least = 3;
     const double LeastShare = 0.75;
     const int Octave = 12;
 
     // Who is always late or early is so by about the same time.
-    const double Unevenness = 0.2;
-    const double MostOff = 0.6;
+    const double Unevenness = 0.1;
     const double Step = 0.04;
 
     readonly MissedNote[] misses = [.. Enumerable.Range(0, Most).Select(_ => new MissedNote())];
@@ -51,45 +53,45 @@ public sealed class MissedNotes
     }
 
     /// <param name="areKeys">All the notes may lie some keys aside.</param>
-    public MissReason Conclude(bool areKeys)
+    public MissReason Conclude(bool areKeys, double mostOff = MostOff)
     {
         if (!AreEnough)
             return MissReason.Various;
-        var (late, early) = (0, 0);
-        for (var off = LeastOff; off + Unevenness <= MostOff; off += Step)
-            (late, early) = (Math.Max(late, CountPlayed(off)), Math.Max(early, CountPlayed(-off - Unevenness)));
-        var (inTime, offTime) = (CountPlayed(-Unevenness / 2), Math.Max(late, early));
-        if (areKeys && FindAside(Math.Max(inTime, offTime)) is { } aside)
-            return aside;
-        return offTime < LeastShare * count || inTime >= offTime ? MissReason.Various
-            : IsEarly(late, early) ? MissReason.TooEarly
+
+        // Where notes are repeated, each may be late or the next one early. Then the nearer tells.
+        var (most, common) = (CountPlayed(0), 0.0);
+        for (var off = LeastOff; off <= mostOff; off += Step)
+        {
+            foreach (var shift in (ReadOnlySpan<double>)[off, -off])
+                (most, common) = CountPlayed(shift) is var played && played > most ? (played, shift) : (most, common);
+        }
+        return areKeys && FindAside(most) is { } aside ? aside
+            : most < LeastShare * count || common == 0 ? MissReason.Various
+            : common < 0 ? MissReason.TooEarly
             : MissReason.TooLate;
     }
 
-    /// <summary>Where one note is repeated, each may be late or the next one early. Then the first tells.</summary>
-    bool IsEarly(int late, int early) => early > late || early == late && misses[0].WasPlayed(-MostOff, -LeastOff);
-
-    int CountPlayed(double from)
+    int CountPlayed(double shift)
     {
         var played = 0;
         foreach (var miss in Misses)
-            played += miss.WasPlayed(from, from + Unevenness) ? 1 : 0;
+            played += miss.WasPlayed(shift - Unevenness, shift + Unevenness) ? 1 : 0;
         return played;
     }
 
     /// <summary>
-    /// Whether most were played equally far beside their keys. But for an octave that must be true of nearly all notes: who misses only
-    /// some may always take the same wrong key for the same right one.
+    /// Whether most were played equally far beside their keys, be it in semitones or in white keys, which lie one or two apart. But for
+    /// an octave that must be true of nearly all notes: who misses only some may always take the same wrong key for the same right one.
     /// </summary>
     MissReason? FindAside(int others)
     {
         var (most, common) = (0, 0);
         for (var shift = -Octave; shift <= Octave; shift++)
         {
-            var played = 0;
+            var (played, next) = (0, shift is -Octave or -1 or Octave - 1 or Octave ? shift : shift + 1);
             foreach (var miss in Misses)
-                played += miss.WasPlayedAside(shift) ? 1 : 0;
-            if (shift != 0 && played > most)
+                played += miss.WasPlayedAside(shift, next) ? 1 : 0;
+            if (shift != 0 && (played > most || played == most && shift == Octave))
                 (most, common) = (played, shift);
         }
         return most < LeastShare * count || most <= others ? null

@@ -21,20 +21,23 @@ sealed class SungNotes
     readonly (int Midi, double? Off, bool IsMissed)[] notes = new (int, double?, bool)[Most];
     int count;
     int missedCount;
+    int missedSingingCount;
     double voicePower;
     double bandPower;
 
     public bool AreEnough => missedCount >= Least;
 
-    public void Clear() => (count, missedCount, voicePower, bandPower) = (0, 0, 0, 0);
+    public void Clear() => (count, missedCount, missedSingingCount, voicePower, bandPower) = (0, 0, 0, 0, 0);
 
     public void Add(SungQuestion question)
     {
         if (count == Most)
             return;
         notes[count++] = (question.Midi, question.Off, question.Answer is null);
-        if (question.Answer is null)
-            (missedCount, voicePower, bandPower) = (missedCount + 1, voicePower + question.VoicePower, bandPower + question.BandPower);
+        if (question.Answer is not null)
+            return;
+        (missedCount, voicePower, bandPower) = (missedCount + 1, voicePower + question.VoicePower, bandPower + question.BandPower);
+        missedSingingCount += question.WasSungAround ? 1 : 0;
     }
 
     public MissReason Conclude()
@@ -64,7 +67,7 @@ sealed class SungNotes
                 return MissReason.SungElsewhere;
         }
         return bandPower > LeastToDrown * voicePower ? MissReason.Drowned
-            : missed >= least && missedCount >= LeastShare * count ? MissReason.SungElsewhere
+            : missedSingingCount >= least && missedCount >= LeastShare * count ? MissReason.SungElsewhere
             : MissReason.Various;
     }
 

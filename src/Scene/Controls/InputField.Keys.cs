@@ -123,11 +123,17 @@ public partial class InputField
     {
         if (Label is null)
             return editor.Caret;
-        var caret = Label.CaretAt(editor.Caret - first);
-        var index = first + Label.IndexAt(caret.Center + new Vector2(0, Label.FontSize * Label.LineHeight * (upward ? 1 : -1)));
+        var place = Label.CaretAt(editor.Caret - first).Center;
+        var index = first + Label.IndexAt(place + new Vector2(0, Label.FontSize * Label.LineHeight * (upward ? 1 : -1)));
+        if (index != editor.Caret)
+            return index;
 
-        // In the first or last line that shows, a single step is enough to bring the next one into view.
-        return index != editor.Caret ? index : upward ? first - 1 : TextEditor.After(Text, first + Label.VisibleCharacters);
+        // In the first or last line that shows, the next one has to come into view.
+        var beyond = upward ? first - 1 : TextEditor.After(Text, first + Label.VisibleCharacters);
+        if (beyond < 0 || beyond == Text.Length)
+            return beyond;
+        KeepCaretInView(Label, Text, beyond);
+        return first + Label.IndexAt(place with { Y = Label.CaretAt(beyond - first).Center.Y });
     }
 
     /// <summary>

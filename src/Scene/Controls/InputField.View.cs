@@ -18,6 +18,10 @@ public partial class InputField
         base.LateUpdate();
         if (IsFocused && !IsInteractable)
             Unfocus();
+
+        // Not before, so that the press which gives it the focus meets the text where it was.
+        if (IsFocused && marks is null)
+            ShowText();
         if (!IsFocused || Label is null || marks is null)
             return;
         marks.ShowsCaret = !ReadOnly && (Clock.Time - shownAt) % BlinkSeconds < BlinkSeconds / 2;
@@ -29,7 +33,7 @@ public partial class InputField
         if (!IsFocused || Label is null || composition.Length > 0)
             return;
         var point = e.PositionIn(Label.Node);
-        var beyond = !extend ? 0 : point.X < Label.Node.Rect.Left ? -1 : point.X > Label.Node.Rect.Right ? 1 : 0;
+        var beyond = !extend || MultiLine ? 0 : point.X < Label.Node.Rect.Left ? -1 : point.X > Label.Node.Rect.Right ? 1 : 0;
         editor.MoveTo(first + Label.IndexAt(point) + beyond, extend);
     }
 
@@ -50,13 +54,31 @@ public partial class InputField
 
     void KeepCaretInView(Text label, string shown, int caret)
     {
-        first = MultiLine ? 0 : TextEditor.Before(shown, Math.Min(first, caret) + 1);
+        if (MultiLine)
+        {
+            KeepLineInView(label, shown, caret);
+            return;
+        }
+        first = TextEditor.Before(shown, Math.Min(first, caret) + 1);
         while (first > 0 && label.Measure(shown[TextEditor.Before(shown, first)..]) <= label.Node.Width)
             first = TextEditor.Before(shown, first);
         for (label.Value = shown[first..]; caret - first > label.VisibleCharacters; label.Value = shown[first..])
         {
-            var hidden = MultiLine ? SecondLineOf(label) : caret - first - label.VisibleCharacters;
-            first = TextEditor.After(shown, TextEditor.Before(shown, first + Math.Max(1, hidden)));
+            var hidden = caret - first - label.VisibleCharacters;
+            first = TextEditor.After(shown, TextEditor.Before(shown, first + hidden));
+        }
+    }
+
+    /// <summary>The top line stays where it is, unless the caret has left the view or the text has become shorter.</summary>
+    void KeepLineInView(Text label, string shown, int caret)
+    {
+        var furthest = Math.Min(first, caret);
+        for ((first, label.Value) = (0, shown); first + label.VisibleCharacters < shown.Length; label.Value = shown[first..])
+        {
+            var next = Math.Max(TextEditor.After(shown, first), first + SecondLineOf(label));
+            if (next > furthest && caret <= first + label.VisibleCharacters)
+                break;
+            first = next;
         }
     }
 

@@ -92,7 +92,6 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
         IsFocused = true;
         Stage.Shared<Input>().TextReceiver = this;
         editor.MoveTo(Text.Length, extend: false);
-        ShowText();
         OnSelected.Raise(this);
     }
 

@@ -106,10 +106,15 @@ sealed class TextEditor
     int WordEdge(int index, bool forward)
     {
         var (step, look, end) = forward ? (1, 0, Text.Length) : (-1, -1, 0);
-        while (index != end && char.IsWhiteSpace(Text[index + look]))
+        while (index != end && IsGap(index + look))
             index += step;
-        while (index != end && !char.IsWhiteSpace(Text[index + look]))
+        while (index != end && !IsGap(index + look))
             index += step;
         return index;
     }
+
+    /// <summary>Chinese has no blanks between its words, so they end at its punctuation at least.</summary>
+    bool IsGap(int index) => char.IsWhiteSpace(Text[index])
+        || (!char.IsAscii(Text[index]) && Text[index] != '’' && char.IsPunctuation(Text[index])
+            && Text.Any(letter => letter is >= '\u2E80' and < '\uD800'));
 }

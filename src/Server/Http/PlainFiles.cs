@@ -13,7 +13,13 @@ sealed class PlainFiles(Backend backend)
         var isRead = HttpMethods.IsGet(http.Request.Method) || HttpMethods.IsHead(http.Request.Method);
         var staysInside = parts.All(part => part is not ("." or "..") && !part.Contains('\\') && !part.Contains(':'));
         if (!isRead || !staysInside || Locate(parts) is not { } path || MediaLibrary.Resolve(path) is not { } file)
-            throw Refusal.NotFound("address");
+        {
+            // Friends follow the link to a film after its player has deleted it.
+            if (parts is not ["uploads", _] || !http.Request.Headers.Accept.ToString().Contains("text/html"))
+                throw Refusal.NotFound("address");
+            await WebPage.SendAsync(http, WebPage.Missing);
+            return;
+        }
 
         if (parts[0] == "content")
             http.Response.Headers.CacheControl = "no-cache";

@@ -14,15 +14,16 @@ static class SmsCodes
     static readonly Phrase Message = new("你的验证码是 {0}，5 分钟内有效。", "你的驗證碼是 {0}，5 分鐘內有效。");
 
     /// <summary>
-    /// The request's number with its area code, without the 0 that some dial at home; null if no phone can have it.
+    /// The request's number with its area code, without the 0 that some dial at home; null if no phone can have it. Whatever leads
+    /// to an account already goes on doing so.
     /// </summary>
-    public static string? NumberOf(Request request)
+    public static string? NumberOf(Call call)
     {
-        var area = (request["areaCode"] ?? "").Trim().TrimStart('+');
-        var phone = (request["phone"] ?? "").TrimStart('0');
-        var isValid = area.Length is >= 1 and <= 4 && (area + phone).All(char.IsAsciiDigit)
-            && (area == "86" ? phone is { Length: 11 } and ['1', ..] : phone.Length is >= 6 and <= 15);
-        return isValid ? $"+{area} {phone}" : null;
+        var area = (call.Request["areaCode"] ?? "").Trim().TrimStart('+');
+        var phone = (call.Request["phone"] ?? "").TrimStart('0');
+        var number = $"+{area} {phone}";
+        var isNumber = area.Length is >= 1 and <= 4 && phone.Length is >= 6 and <= 15 && (area + phone).All(char.IsAsciiDigit);
+        return isNumber && (IsMobile(area, phone) || IsInUse(call, number)) ? number : null;
     }
 
     /// <summary>How numbers with that 0 stand in older data.</summary>
@@ -50,7 +51,7 @@ static class SmsCodes
     /// <summary>Checks the request's code, uses it up and returns the number that it proves.</summary>
     public static string Redeem(Call call)
     {
-        var number = NumberOf(call.Request) ?? throw Refusal.BadRequest("This is no phone number.");
+        var number = NumberOf(call) ?? throw Refusal.BadRequest("This is no phone number.");
         var hash = call.Sql.First<string>(
             $"select hash from sms_codes where number = {number} and sent >= {call.Now - Lifetime} and tries < {MaxTries}");
         if (hash is null)
@@ -88,6 +89,19 @@ static class SmsCodes
         call.Sql.Run($"delete from sms_codes where number not in (select number from phones)");
         call.Sql.Run($"delete from sms_messages where number not in (select number from phones)");
     }
+
+    /// <summary>Whether a mobile phone of the app's regions can have the number; any of another country may exist.</summary>
+    static bool IsMobile(string area, string phone) => area switch
+    {
+        "86" => phone is { Length: 11 } and ['1', ..],
+        "886" => phone is { Length: 9 } and ['9', ..],
+        "852" => phone.Length == 8,
+        "853" => phone is { Length: 8 } and ['6', ..],
+        _ => true,
+    };
+
+    static bool IsInUse(Call call, string number) => call.Sql.Any(
+        $"select 1 from identities where platform = {Identity.Phone} and id in ({number}, {WithZero(number)})");
 
     static string DeviceOf(Call call) =>
         call.Request.Device is { Length: > 0 } device ? Ids.Hash(device) : throw Refusal.BadRequest("'deviceId' is missing.");

@@ -54,6 +54,7 @@ static class AccountOperations
             language = account.Region == "CN" ? "zh_CN" : $"zh_{account.Region}",
             wechatUnionId =
                 call.Sql.First<string>($"select id from identities where learner = {learner.Id} and platform = 'wechat'") ?? "",
+            socialAccounts = SocialAccountsOf(call),
             created = account.Created.Text(),
             navigationProgressArray = learner.Marks.All(Mark.NavigationStep),
             flags = new
@@ -83,6 +84,9 @@ static class AccountOperations
             showInstrumentPromotions = true,
         };
     }
+
+    static List<string> SocialAccountsOf(Call call) => call.Sql.Rows<string>(
+        $"select identities.id from identities join social_accounts using (platform, id) where learner = {call.Learner.Id}");
 
     static object TeachingAssistant(Call call)
     {
@@ -135,8 +139,7 @@ static class AccountOperations
     static object Delete(Call call)
     {
         var learner = call.Learner.Id;
-        var socialAccounts = call.Sql.Rows<string>(
-            $"select identities.id from identities join social_accounts using (platform, id) where learner = {learner}");
+        var socialAccounts = SocialAccountsOf(call);
         var numbers = call.Sql.Rows<string>(
             $"select id from identities where platform = {Identity.Phone} and learner = {learner}");
         var files = call.Sql.Rows<string>($"select key from uploads where learner = {learner}");

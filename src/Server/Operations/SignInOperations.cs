@@ -51,7 +51,7 @@ static class SignInOperations
 
     static bool SendCode(Call call)
     {
-        if (SmsCodes.NumberOf(call.Request) is not { } number)
+        if (SmsCodes.NumberOf(call) is not { } number)
             return false;
 
         SmsCodes.Send(call, number);

@@ -14,6 +14,9 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
 
     readonly Dictionary<string, VideoLesson> taught = [];
 
+    /// <summary>What study songs show, by the key of the song.</summary>
+    readonly Dictionary<string, Video?> clips = [];
+
     /// <summary>
     /// A study lesson has an id of its own, even where its song is used elsewhere. One whose song was exchanged for the same at
     /// another speed names it as "formerly", and so keeps its id and all that was scored there.
@@ -24,8 +27,12 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         {
             _ when entry["video"] is { } video => (new VideoLesson(ReadVideo(video)), video.Text()),
             _ when entry["song"] is { } song =>
-                (ReadSong(song, Paces.FirstOrDefault(entry.Flag)) with { Guides = ReadGuides(entry), Tips = ReadTips(entry) },
-                    (entry["formerly"] ?? song).Text()),
+                (ReadSong(song, Paces.FirstOrDefault(entry.Flag)) with
+                {
+                    TeachingVideo = ReadClip(entry),
+                    Guides = ReadGuides(entry),
+                    Tips = ReadTips(entry),
+                }, (entry["formerly"] ?? song).Text()),
             _ => ((Lesson)ReadGame(entry), LastingName(entry)),
         };
 
@@ -44,6 +51,14 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             taught.TryAdd(key, clip);
 
         return lesson;
+    }
+
+    /// <summary>A study song shows the clip that it names, or else that of its course, wherever else it stands.</summary>
+    public SongLesson WithClip(SongLesson song, Video? ofCourse)
+    {
+        var clip = song.TeachingVideo ?? ofCourse;
+        clips[song.Song.Key] = clip;
+        return song with { TeachingVideo = clip };
     }
 
     /// <summary>
@@ -105,7 +120,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             Since = tune?.Required("since")?.Date(),
             Cover = tune?.Required("cover") is { } cover ? ReadCover(cover) : null,
         };
-        return new SongLesson(song, file["teachingVideos"]?[style] is { } video ? ReadVideo(video) : null, [])
+        return new SongLesson(song, FindClip(song, parts["pattern"].Value, style), [])
         {
             Id = Ids.Of($"song/{library?["formerly"]?[name]?.Text() ?? name}"),
             Instrument = instrument,
@@ -113,6 +128,16 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             Description = arrangement?.Phrase("description") ?? Phrase.Empty,
             Place = song.Place,
         };
+    }
+
+    /// <summary>
+    /// For a song outside the study maps. The file names clips for single songs, patterns such as "strum-s8" and styles as "strum".
+    /// </summary>
+    Video? FindClip(Song song, string pattern, string style)
+    {
+        return Named(song.Name) ?? Named(pattern) ?? clips.GetValueOrDefault(song.Key) ?? Named(style);
+
+        Video? Named(string name) => file["teachingVideos"]?[name] is { } clip ? ReadVideo(clip) : null;
     }
 
     /// <summary>In traditional characters an index goes by the strokes of the first one, as dictionaries there do.</summary>
@@ -151,7 +176,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     }
 
     [GeneratedRegex(
-        @"^(?<instrument>[a-z]+)_(?<tune>[a-z0-9-]+)_(?<style>[a-z]+)(-[a-z0-9]+)?(_up\d+)?"
+        @"^(?<instrument>[a-z]+)_(?<tune>[a-z0-9-]+)_((?<pattern>(?<style>[a-z]+)-[a-z0-9]+)|(?<style>[a-z]+))(_up\d+)?"
         + @"(?<speed>_speed(?<percent>\d+))?(_barre)?$")]
     private static partial Regex SongName();
 
@@ -184,9 +209,11 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             type is GameLesson.PitchTrainer or GameLesson.RhythmTrainer ? entry.List("songs").ConvertAll(ReadTrainerItem) : [],
             type is GameLesson.ChordTrainer or GameLesson.PitchTrainer ? entry.Integer("timer") : 0)
         {
-            Clip = entry["clip"] is { } clip ? ReadVideo(clip) : null,
+            Clip = ReadClip(entry),
         };
     }
+
+    Video? ReadClip(Entry entry) => entry["clip"] is { } clip ? ReadVideo(clip) : null;
 
     static Song ReadTrainerItem(Entry entry)
     {

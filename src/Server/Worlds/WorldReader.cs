@@ -45,15 +45,15 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
     static string CourseId(string map, Entry? course) =>
         course?["id"]?.Text() ?? Ids.Of($"course/{map}/{(course?["formerly"] ?? course?["name"])?.Text()}");
 
-    /// <summary>The teaching video of a song is the last clip before it in its course, or else the first after it.</summary>
-    static List<Lesson> WithOwnClips(IEnumerable<Lesson> read)
+    /// <summary>What a song doesn't name is the last clip before it in its course, or else the first after it.</summary>
+    List<Lesson> WithOwnClips(IEnumerable<Lesson> read)
     {
-        var lessons = read.ToList();
-        var clip = lessons.OfType<VideoLesson>().FirstOrDefault()?.Video;
-        return lessons.ConvertAll(lesson =>
+        var course = read.ToList();
+        var clip = course.OfType<VideoLesson>().FirstOrDefault()?.Video;
+        return course.ConvertAll(lesson =>
         {
             clip = (lesson as VideoLesson)?.Video ?? clip;
-            return lesson is SongLesson song && clip is not null ? song with { TeachingVideo = clip } : lesson;
+            return lesson is SongLesson song ? lessons.WithClip(song, clip) : lesson;
         });
     }
 

@@ -83,6 +83,7 @@ public sealed class UiMotionTests : BareRun
     [InlineData("-5 0.15 -4 0.2 -2 0.2 -1 0.2 -0.5 0.2 -0.25 0.2", 1)]
     [InlineData("-5 0.15 -2 0.1 -1 0.1 -0.5 0.1 0 0.05 -5 0.15 -2 0.1 -1 0.1", 2)]
     [InlineData("-5 0.15 -2 0.1 -1 0.1 0 0.05 5 0.15 2 0.1 1 0.1", 0)]
+    [InlineData("-5 0.15 -2 0.15 -1 0.15 -0.5 0.15 -3 0.15 -1.2 0.15 -0.6 0.15 -0.3 0.15 -3 0.15", 3)]
     [InlineData("-8 2", 3)]
     public void A_swipe_is_one_step_with_its_run_on_and_a_notch_is_another(string hand, int expected)
     {
@@ -100,6 +101,30 @@ public sealed class UiMotionTests : BareRun
             Stage.Run(move[1] == 0 ? 0.13 : 0);
         }
         Assert.Equal(expected, place);
+    }
+
+    [Fact]
+    public void Swipes_of_any_strength_are_one_step_each_however_late_their_reports_come()
+    {
+        var (place, chance, owed, isLate) = (0, new Random(1), 0f, false);
+        Box(1080).Add<WheelSteps>().OnStep.Add(step => place += step);
+        Input.Move(Input.Mouse, Stage.Screen.ToPixels(Vector2.Zero));
+        for (var swipe = 1; swipe <= 50; swipe++)
+        {
+            var (strength, frames) = (0.25f + 0.25f * chance.NextSingle(), chance.Next(30, 75));
+            for (var frame = 0; frame < frames; frame++)
+            {
+                owed += strength * MathF.Exp(-Math.Max(0, frame - 6) / 20f);
+                isLate = !isLate && chance.Next(2) == 0;
+                if (!isLate)
+                {
+                    Input.Scroll(new Vector2(0, -owed));
+                    owed = 0;
+                }
+                Stage.Step(1 / 60.0);
+            }
+            Assert.Equal(swipe, place);
+        }
     }
 
     [Theory]

@@ -26,6 +26,24 @@ public sealed class ExerciseRuleTests : IDisposable
           for index, hit in ipairs(tally.hits) do hit.grade = grades[index] end
           return Judge.hundredths(tally:Score())
         end
+        -- Eight bars at 100 beats a minute: the beats asked for, those tapped, and how late they are, with a spread of 30 ms.
+        function told(asked, beats, late)
+          local notes, taps, review = {}, {}, TapReview()
+          for bar = 0, 7 do
+            for _, beat in ipairs(asked) do table.insert(notes, { 4 * bar + beat, 1 }) end
+            for _, beat in ipairs(beats) do table.insert(taps, 3 + 0.6 * (4 * bar + beat) + late + 0.042 * math.sin(7 * #taps)) end
+          end
+          local cues = { { ["do"] = "try", row = 0, at = 3, beats = 32, notes = notes } }
+          local tally = require("ExerciseTally").new({ bpm = 100, beats = 4, beatType = 4, cues = cues })
+          for _, time in ipairs(taps) do
+            tally:Overdue(time)
+            tally:Tap(time)
+            review:Tap(time)
+          end
+          tally:Overdue(math.huge)
+          tally:ShowHits(review)
+          return review.Reason .. (tally:HasTooManyTaps() and ", too many" or "")
+        end
         """;
 
     readonly Stage stage = new();
@@ -54,12 +72,24 @@ public sealed class ExerciseRuleTests : IDisposable
     [InlineData("tapped({ 4, 4.25, 4.5, 4.5 }, 240)", "50")]
     [InlineData("sung({ 'Perfect', 'Perfect', 'Miss', 'Good' }, 1)", "67")]
     [InlineData("sung({ 'Perfect', 'Perfect', 'Miss', 'Good' }, 2)", "50")]
-    public void Scripts_grade_and_score(string expression, string expected)
-    {
-        using var env = new LuaEnv(name => File.ReadAllText(Path.Combine(Folder, $"{name}.lua")));
-        env.DoString($"{Prelude}\nresult = tostring({expression})");
-        Assert.Equal(expected, env.Global["result"].ToString());
-    }
+    public void Scripts_grade_and_score(string expression, string expected) => AssertResult(expression, expected);
+
+    [Theory]
+    [InlineData("{ 0, 1, 2, 3 }", "{ 0, 1, 2, 3 }", 0.13, "TooLate")]
+    [InlineData("{ 0, 1, 2, 3 }", "{ 0, 1, 2, 3 }", 0.16, "TooLate")]
+    [InlineData("{ 0, 1, 2, 3 }", "{ 0, 1, 2, 3 }", 0.25, "TooLate")]
+    [InlineData("{ 0, 1, 2, 3 }", "{ 0, 1, 2, 3 }", -0.13, "TooEarly")]
+    [InlineData("{ 0, 1, 2, 3 }", "{ 0, 1, 2, 3 }", -0.16, "TooEarly")]
+    [InlineData("{ 0, 1, 2, 3 }", "{ 0, 1, 2, 3 }", -0.25, "TooEarly")]
+    [InlineData("{ 0, 1, 1.5, 2 }", "{ 0, 1, 1.5, 2 }", 0.25, "TooLate")]
+    [InlineData("{ 0, 1, 1.5, 2 }", "{ 0, 1, 1.5, 2 }", -0.16, "TooEarly")]
+    [InlineData("{ 1, 3 }", "{ 0, 2 }", 0, "Various")]
+    [InlineData("{ 0 }", "{ 1 }", -0.05, "Various")]
+    [InlineData("{ 0, 1, 2, 3 }", "{ 0, 0.36, 0.72, 1.1, 1.45, 1.8, 2.2, 2.5, 2.9, 3.25, 3.6 }", 0, "Various, too many")]
+    [InlineData("{ 0, 2 }", "{ 0, 1, 2, 3 }", -0.1, "Various, too many")]
+    [InlineData("{ 0, 1, 2 }", "{ 0, 1, 2, 3 }", -0.1, "Various, too many")]
+    public void Late_or_early_is_told_only_of_the_rhythm_that_was_asked_for(string asked, string beats, double late, string reason) =>
+        AssertResult(FormattableString.Invariant($"told({asked}, {beats}, {late})"), reason);
 
     [Theory]
     [InlineData(-125, true, Sing.SingType.Perfect)]
@@ -71,4 +101,11 @@ public sealed class ExerciseRuleTests : IDisposable
     [InlineData(0, false, Sing.SingType.Miss)]
     public void A_sung_note_is_graded_by_its_onset(float onsetMs, bool isMatched, Sing.SingType grade) =>
         Assert.Equal(grade, Sing.Grade(onsetMs, isMatched));
+
+    void AssertResult(string expression, string expected)
+    {
+        using var env = new LuaEnv(name => File.ReadAllText(Path.Combine(Folder, $"{name}.lua")));
+        env.DoString($"{Prelude}\nresult = tostring({expression})");
+        Assert.Equal(expected, env.Global["result"].ToString());
+    }
 }

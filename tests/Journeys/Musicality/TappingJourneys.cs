@@ -51,13 +51,27 @@ public sealed class TappingJourneys : MusicalityJourney
     [Fact]
     public void Who_taps_plain_beats_through_another_rhythm_is_not_told_to_have_come_early()
     {
-        Do("exercise 2 4\ntap Go");
-        for (var beat = 0; !App.Shows("Result"); beat++)
-        {
-            App.WaitUntil(() => App.Shows("Result") || App.Room.HeardPosition >= 0.75 * beat - 0.03, "the next beat");
-            App.Press(Key.Space);
-        }
+        Do("exercise 2 4");
+        TapBeats(0.75, Key.Space);
         Assert.Equal("60 分过关，再来一次吧", App.TextOf("Failed/Words"));
+    }
+
+    [Fact]
+    public void Who_taps_all_beats_through_long_notes_sees_and_reads_that_it_was_too_often()
+    {
+        Do("exercise 0 5");
+        TapBeats(0.6, Key.Space);
+        Assert.Equal("拍多了：每个图形只拍一下", App.TextOf("Failed/Words"));
+        Assert.NotEmpty(Shown("ExtraCopy"));
+    }
+
+    [Fact]
+    public void Nothing_is_marked_right_while_the_left_hand_rests()
+    {
+        Do("exercise 10 4");
+        TapBeats(60 / 76.0, Key.J);
+        Assert.NotEmpty(Shown("TileCopy"));
+        Assert.Empty(Shown("Perfect"));
     }
 
     [Fact]
@@ -91,6 +105,19 @@ public sealed class TappingJourneys : MusicalityJourney
 
         Do("tap Stage/BackButton\ntap Stop4\nsolve 1 7\nkey Escape\ntap \"取消\"\ntap Paused\ngone Count\nsolve");
         Assert.InRange(Score, 95, 100);
+    }
+
+    IEnumerable<Node> Shown(string name) => App.Stage.Root["Row"].GetAllBelow<Image>()
+        .Select(image => image.Node).Where(node => node.Name == name && node.ActiveInHierarchy);
+
+    void TapBeats(double seconds, Key key)
+    {
+        App.Tap("Go");
+        for (var beat = 0; !App.Shows("Result"); beat++)
+        {
+            App.WaitUntil(() => App.Shows("Result") || App.Room.HeardPosition >= seconds * beat - 0.03, "the next beat");
+            App.Press(key);
+        }
     }
 
     long CountShares()

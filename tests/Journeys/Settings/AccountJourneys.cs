@@ -32,7 +32,9 @@ public sealed class AccountJourneys : Journey
         Assert.True(visitor.IsThirdPartyBinded(platform));
         Assert.Equal([1], IconAlphas(platform));
 
-        Do($"start --region {region} --installation second\nboard\ntap {platform}\ntap Accept");
+        Do($"start --region {region} --installation second\nboard\ntap {platform}");
+        Assert.Equal(visitor.NickName, App.Wait("Nickname").Require<InputField>().Text);
+        Do("tap Accept");
         Assert.Equal(visitor.id, App.WaitSignedIn().id);
     }
 
@@ -81,6 +83,12 @@ public sealed class AccountJourneys : Journey
             tap InputTWPhoneNum
             gone dropContr
             type "912345678"
+            tap AreaCode
+            tap "+852"
+            tap GetCode
+            wait "+852 沒有這樣的號碼"
+            tap AreaCode
+            tap "+886"
             tap GetCode
             wait Countdown
             tap 20,600

@@ -148,6 +148,11 @@ public sealed class SettingsJourneys : Journey
 
         Do("""
             tap PushBtn
+            run 0.5
+            key Escape
+            gone SystemQuestion
+            see "当前状态：开启"
+            tap PushBtn
             tap Deny
             wait "当前状态：关闭"
             allow

@@ -55,6 +55,19 @@ public sealed class SignInJourneys : Journey
     }
 
     [Fact]
+    public void A_social_account_is_found_by_its_first_name_and_then_by_the_one_that_its_learner_bears_now()
+    {
+        Do("board\nguides off");
+        var brother = SignInAs("Momo", rename: "大宝");
+        var sister = SignInAs("妈妈", rename: "momo");
+        Assert.Equal((brother, "大宝"), (SignInAs("momo"), ProposedName()));
+        Assert.Equal((brother, "大宝"), (SignInAs("大宝"), ProposedName()));
+
+        // The present name would open the brother's account.
+        Assert.Equal((sister, "妈妈"), (SignInAs("妈妈"), ProposedName()));
+    }
+
+    [Fact]
     public void A_newcomer_chooses_an_instrument_also_where_somebody_else_has_had_one()
     {
         Do("board keyboard\nguides off\ntap qq\ntap Accept\nsigned-in\ninclude to-settings\ntap LogOut\nwait LoginBoard\nrun 1");
@@ -157,6 +170,17 @@ public sealed class SignInJourneys : Journey
         Assert.Equal(VeskPlatform.phone, VeskPlatform.getLoginType());
     }
 
+    [Theory]
+    [InlineData("TW", "+852", "0912345678", "+852 沒有這樣的號碼，請檢查國碼")]
+    [InlineData("HK", "+886", "91234567", "+886 沒有這樣的號碼，請檢查區號")]
+    public void A_number_that_another_area_code_needs_gets_no_message_but_a_word(
+        string region, string code, string number, string word)
+    {
+        Do($"start --region {region}\nboard\ntap AreaCode\ntap \"{code}\"\ntap twInput_phoneNum\ntype \"{number}\"\ntap GetCode");
+        Do($"wait \"{word}\"\nwait GetCode");
+        Assert.Null(App.Server.Backstage.LastSms());
+    }
+
     [Fact]
     public void The_list_of_area_codes_comes_to_rest_at_both_ends()
     {
@@ -189,6 +213,27 @@ public sealed class SignInJourneys : Journey
         Do("run 0.3\nsee \"你现在是游客\"");
         Assert.Equal("#2D2A29CC", App.Wait("VisitorModePointOutPanel").Require<Image>().Color.ToString());
         Do("tap VisitorModePointOutPanel/close\ngone VisitorModePointOutPanel");
+    }
+
+    /// <summary>Signs in by WeChat, out again, and gives the learner's id.</summary>
+    string SignInAs(string name, string? rename = null)
+    {
+        Do($"tap wechat\ntap Nickname\nkey A Control\ntype \"{name}\"\ntap Accept\nsigned-in\nwait TopPanel\nrun 2");
+        if (rename is not null)
+            Do($"tap UserName\nwait ProfilePanel\nrun 1\ntap _ChangeNameButton\nrun 0.5\ntype \"{rename}\"\nkey Enter\nrun 1");
+        var learner = UserManager.Instance!.me!.id;
+        App.Act(UserManager.Instance.LogOutReset);
+        Do("wait LoginBoard\nrun 1");
+        App.AcceptTerms();
+        return learner;
+    }
+
+    string ProposedName()
+    {
+        Do("tap wechat\nrun 0.5");
+        var name = App.Wait("Nickname").Require<InputField>().Text;
+        Do("key Escape\nrun 0.5");
+        return name;
     }
 
     S Ask<S>(HttpOperate<S> request, Action<HttpOperate<S>>? send = null) where S : class, new()

@@ -11,6 +11,9 @@ public class InputFieldTests : Bench
     [InlineData("abc|<Left>|x", "abxc")]
     [InlineData("a👨‍👩‍👧|<Backspace>", "a")]
     [InlineData("one two|<^Backspace>", "one ")]
+    [InlineData("don’t say “one—two”|<^Backspace>", "don’t say ")]
+    [InlineData("昨天练琴，听不到我。今天又好了。|<^Backspace>", "昨天练琴，听不到我。")]
+    [InlineData("她说“好”……走|<^Left>|<^Left>|<+^Right>|x", "她说“x”……走")]
     [InlineData("abc|<Home>|<+Right>|<^X>|<End>|<^V>|<^V>", "bcaa")]
     [InlineData("old|<^A>|new", "new")]
     [InlineData("a long report|<^A>|x|y|<^Z>", "a long report")]
@@ -117,6 +120,36 @@ public class InputFieldTests : Bench
 
         Tap(900, 400);
         Assert.StartsWith("start", field.Label.Value);
+    }
+
+    [Theory]
+    [InlineData("", 11)]
+    [InlineData("<Up>|<Up>|<Up>|<Up>|x", 11)]
+    [InlineData("<Up>|<Up>|<Up>|<Up>|<Up>|<Up>|x", 9)]
+    [InlineData("<Home>|x", 1)]
+    [InlineData("<Home>|<Down>|<Down>|<Down>|<Down>|<Down>|x", 2)]
+    [InlineData("<Up>|<Up>|<+Up>|<+Up>|<Delete>", 9)]
+    [InlineData("<^A>|<Delete>|1", 1)]
+    public void The_lines_in_view_stay_until_the_caret_leaves_them(string script, int expected)
+    {
+        (field.MultiLine, field.Node.Height) = (true, 220);
+        Tap();
+        Play(string.Join('\n', Enumerable.Range(1, 15)));
+        Play(script);
+        Assert.Equal($"{expected}", field.Label!.Value.Split('\n')[0].Trim('x'));
+    }
+
+    [Fact]
+    public void A_press_meets_the_text_where_it_is()
+    {
+        (field.MultiLine, field.Node.Height) = (true, 220);
+        field.Text = string.Join('\n', Enumerable.Range(1, 15));
+        Tap(190, 0);
+        Play("x|<End>");
+        Stage.Run(0.5);
+        Tap(190, 0);
+        Play("y");
+        Assert.Equal((true, true), (field.Text.Contains("\n3x\n"), field.Text.Contains("\n13y\n")));
     }
 
     [Fact]

@@ -19,10 +19,10 @@ public static class VideoEncoder
                 .. $"-f rawvideo -pix_fmt yuv420p -s {Film.Width}x{Film.Height} -r {film.FrameRate} -i pipe:0".Split(' '),
                 "-i", soundFile,
                 .. $"-g {SecondsBetweenKeys * film.FrameRate} -sc_threshold 0".Split(' '),
-                .. "-c:v libx264 -preset veryfast -crf 27 -bf 0 -threads 1".Split(' '),
+                .. "-c:v libx264 -preset veryfast -crf 20 -bf 0 -threads 1".Split(' '),
 
                 // Most of a picture stands still, so a short search finds what there is to find.
-                .. "-x264-params subme=0:me=dia:weightp=0:rc-lookahead=5:8x8dct=0:no-deblock=1".Split(' '),
+                .. "-x264-params subme=0:me=dia:weightp=0:rc-lookahead=5:8x8dct=0".Split(' '),
                 "-force_key_frames", string.Join(',', film.Guides.Select(guide => Seconds(guide.From)).Prepend("0")),
                 .. "-filter_threads 1 -colorspace smpte170m".Split(' '),
                 .. "-c:a aac -aac_coder fast -b:a 128k".Split(' '),

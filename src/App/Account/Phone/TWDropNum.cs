@@ -31,6 +31,9 @@ public sealed class TWDropNum : Component, ISelectHandler
             StoredSettings.SetString(ForeignCode, GetCodeValue());
     }
 
+    /// <summary>Says that the number can't exist with this code.</summary>
+    public void Doubt() => Toast.Show(StrRes.Format("990943", GetCodeValue()));
+
     public void Close() => toggle.IsOn = false;
 
     public void OnSelect()

@@ -101,6 +101,7 @@ public sealed partial class UserManager
         });
         EndLoginLog();
         user.SetData(profile);
+        SocialAccount.RememberName(user.socialAccounts, profile.nickname);
         BeginRunningLog(user);
         KeepVisitorReachable();
         Stage.Live<ResourceManager>()?.LoadAvatar(profile.avatar);

@@ -21,6 +21,7 @@ public sealed partial class VeskUser
         NickName = data.nickname;
         EncodeNickName = data.encodedNickname;
         avatarUrl = data.avatar;
+        socialAccounts = [.. data.socialAccounts];
         navigationProgressList = [.. data.navigationProgressArray];
 
         PickCoin = Read(data.userAssetsInfo.pickCoin).AsInt;

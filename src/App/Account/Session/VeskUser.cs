@@ -27,6 +27,9 @@ public sealed partial class VeskUser
     /// <summary>The chat id of the user's teaching assistant.</summary>
     public string wechat = "";
 
+    /// <summary>The ids of the social accounts that lead here.</summary>
+    public List<string> socialAccounts = [];
+
     /// <summary>The guide steps that are done; null until the first profile.</summary>
     public List<string>? navigationProgressList;
 

@@ -102,6 +102,8 @@ public sealed partial class BindBoard
         if (isNumberRefused)
         {
             ShakeNumber();
+            if (!isMainland)
+                tWDropNum.Doubt();
             return;
         }
 

@@ -69,7 +69,12 @@ public sealed partial class BindBoard : VeskElement
             return;
         var request = Post("user/bind")
             .set("platform", _bindPlatform).set("platformId", _platformId).set("userId", Me.id).set("nickname", _nickname);
-        SendBind(request, _bindPlatform, ServerInterface.notyfyHttpError);
+        var account = _platformId;
+        SendBind(request, _bindPlatform, ServerInterface.notyfyHttpError, name =>
+        {
+            Me.socialAccounts.Add(account);
+            SocialAccount.RememberName(Me.socialAccounts, name);
+        });
     }
 
     public void ShowSelfRebindDialog()
@@ -106,8 +111,14 @@ public sealed partial class BindBoard : VeskElement
 
     static HttpRequest Post(string path) => HttpRequest.Post(path).enableMask(true);
 
-    static void SendBind(HttpRequest request, string platform, Action<string> onOtherError) => request
-        .setOnResponse(reply => _ = new BindSuccessMsg(platform, reply["payload"]["nickname"].Text))
+    static void SendBind(
+        HttpRequest request, string platform, Action<string> onOtherError, Action<string>? onBound = null) => request
+        .setOnResponse(reply =>
+        {
+            var nickname = reply["payload"]["nickname"].Text;
+            onBound?.Invoke(nickname);
+            _ = new BindSuccessMsg(platform, nickname);
+        })
         .setOnError(code =>
         {
             if (code == TakenByAnotherUser)

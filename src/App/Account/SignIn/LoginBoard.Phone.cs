@@ -75,10 +75,14 @@ public sealed partial class LoginBoard
     public void PhoneUserCallBack(Json_CreatePhoneUser data)
     {
         phoneIllegal = data.incorrectPhoneNumber;
-        if (phoneIllegal)
-            ShakeNumber();
-        else
+        if (!phoneIllegal)
+        {
             StartCountdown();
+            return;
+        }
+
+        ShakeNumber();
+        tWDropNum.Doubt();
     }
 
     public void CheckSMSCode(string phone, string code) => CheckNotCNSMSCode(phone, TWDropNum.Mainland, code);

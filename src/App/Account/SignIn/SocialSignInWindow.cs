@@ -33,7 +33,7 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
         (window.platform, window.onAnswer) = (platform, onAnswer);
         window.title.Value = StrRes.GetText(Titles[platform]);
         window.icons.ActiveOnly(platform);
-        window.nickname.Text = SocialAccount.Known(platform).LastOrDefault()?.nickname ?? StrRes.GetText("990933");
+        window.nickname.Text = SocialAccount.LastName(platform) ?? StrRes.GetText("990933");
     }
 
     /// <summary>A name that this device has used before opens that account again; any other makes a new one.</summary>
@@ -42,7 +42,7 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
         var name = nickname.Text.Trim();
         if (name.Length == 0)
             nickname.Node.Require<Shake>().BeginShake();
-        else if (SocialAccount.Known(platform).Find(account => account.nickname == name) is { } known)
+        else if (SocialAccount.Find(platform, name) is { } known)
             Grant(known);
         else
             CreateAccount(name);

@@ -13,6 +13,7 @@ public sealed class Json_UserProfile
     public string sex = "";
     public string language = "";
     public string wechatUnionId = "";
+    public List<string> socialAccounts = [];
     public string nickname = "";
     public string encodedNickname = "";
     public string nicknameUpdatedTimesToday = "";

@@ -13,6 +13,7 @@ public sealed class SystemQuestion : Component, IDrawScope
     public Node without = null!;
 
     Action<bool>? answer;
+    bool wasAllowed;
     Action? goOnWithout;
 
     public static void Ask(int code, Action<bool> answer)
@@ -28,7 +29,8 @@ public sealed class SystemQuestion : Component, IDrawScope
             DevicePermissions.Notifications => ("994005", "994007"),
             _ => ("994006", "994007"),
         };
-        Open(code, titleId, detailId, answer).question.Active = true;
+        var box = Open(code, titleId, detailId, answer);
+        (box.question.Active, box.wasAllowed) = (true, DevicePermissions.Has(code));
     }
 
     /// <summary>Stays until a microphone is plugged in or the learner gives up.</summary>
@@ -41,7 +43,8 @@ public sealed class SystemQuestion : Component, IDrawScope
 
     public void Allow() => Close(true);
 
-    public void Deny() => Close(false);
+    /// <summary>Escape presses this key too, but takes nothing back that was allowed before.</summary>
+    public void Deny() => Close(wasAllowed && Input.Current.KeyWentDown(Key.Escape));
 
     public void GoOnWithout()
     {

@@ -105,6 +105,8 @@ public sealed class LessonNotes : Component
         (image.Node.Width, image.EdgeColor, text.Value) = (width, Color.Lerp(image.Color, Color.Black, EdgeShade), isCut ? "" : note.text);
         if (note.line == 0)
             (image.Node.Height, text.FontSize) = (ChordHeight, ChordFont);
+        if (text.PreferredWidth > text.Node.Width)
+            text.Value = "";
     }
 
     static void WriteHead(Node head, LessonCards.Note note, int step)

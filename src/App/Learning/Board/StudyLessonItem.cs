@@ -169,14 +169,19 @@ public sealed class StudyLessonItem : VeskElement
     void ShowChords(Node picture)
     {
         var papers = picture.Children.Where(child => child.Name.StartsWith("Paper")).ToList();
-        var chords = manager.cards.ChordsOf(lessonData.id);
+        var exercise = manager.cards.ChordsOf(lessonData.id);
+        var named = lessonData.chineseName.Split(' ', '、');
+        var chords = exercise.OrderByDescending(chord => named.Contains(NameOf(chord))).Take(papers.Count)
+            .OrderBy(exercise.IndexOf).ToList();
         foreach (var (paper, chord) in papers.Zip(chords))
         {
             paper.Require<Image>("Head").Color = VeskTools.GetChordColor(chord);
-            paper.Require<Text>("Name").Value = chord.Split('_')[0];
+            paper.Require<Text>("Name").Value = NameOf(chord);
             paper.Require<RawImage>("Diagram").Texture = manager.cards.DiagramOf(chord);
         }
         papers.Skip(chords.Count).ToList().ForEach(paper => paper.Active = false);
+
+        static string NameOf(string chord) => chord.Split('_')[0];
     }
 
     /// <summary>Nobody sits on the card of a closed lesson, and its picture is pale.</summary>

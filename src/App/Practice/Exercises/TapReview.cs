@@ -15,8 +15,11 @@ public sealed class TapReview
     readonly List<(int Key, double Time)> taps = [];
     readonly MissedNotes missed = new();
 
+    /// <summary>What is further off belongs to another beat.</summary>
+    public double MostOff { get; set; } = MissedNotes.MostOff;
+
     /// <summary>Null while nothing was tapped.</summary>
-    public MissReason? Reason => taps.Count == 0 ? null : missed.Conclude(areKeys: false);
+    public MissReason? Reason => taps.Count == 0 ? null : missed.Conclude(areKeys: false, MostOff);
 
     public void Tap(double time, int key = Drum) => taps.Add((key, time));
 

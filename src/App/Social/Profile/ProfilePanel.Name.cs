@@ -70,6 +70,7 @@ public sealed partial class ProfilePanel
         {
             me.NicknameUpdatedTimesToday++;
             me.NickName = me.EncodeNickName = data.nickname;
+            SocialAccount.RememberName(me.socialAccounts, data.nickname);
         }
         if (!IsDestroyed)
             ShowName();

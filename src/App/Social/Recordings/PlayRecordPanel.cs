@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Globalization;
 using Vesk.App.Practice;
 
@@ -7,8 +6,6 @@ namespace Vesk.App.Social;
 /// <summary>The learner's films, over the profile page that has opened it.</summary>
 public sealed class PlayRecordPanel : VeskElement, IDrawScope
 {
-    const float ShortestPreview = 0.8f;
-    const float LongestPreview = 1.2f;
     const float FallSeconds = 0.25f;
     const float FallHeight = 1000;
 
@@ -25,6 +22,9 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
         noPlayRecord.Active = films.Count == 0;
         foreach (var (row, film) in videoItemContent.CopyFirstChild(films.Count).Zip(films))
             ShowFilm(row, film);
+
+        // Until then all rows lie in one place, in view.
+        Layout.Rebuild(videoItemContent);
     }
 
     void ShowFilm(Node row, PlayRecordValue film)
@@ -46,11 +46,7 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
                 new Http_DeleteUpload { userId = ServerInterface.getUserId(), link = film.sharedPath }.Send();
             CutOut(row);
         }));
-        var preview = row.Require<VideoPlayer>("songBg");
-        if (preview.Url == film.FilmPath)
-            return;
-        preview.Url = film.FilmPath;
-        StartRoutine(Preview(preview));
+        row.Require<VideoPlayer>("songBg").Url = film.FilmPath;
     }
 
     /// <summary>The frame falls out of the strip, which then closes up.</summary>
@@ -60,17 +56,10 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
         row.TweenValue(0, 1, FallSeconds, share => frame.Shift = new(0, -FallHeight * share)).Ease(Ease.InQuad).OnComplete(() =>
         {
             frame.Shift = Vector2.Zero;
+
+            // The last row goes, and all others keep their pictures.
+            row.MoveToFront();
             ShowFilms();
         });
-    }
-
-    /// <summary>Each film moves for a moment and then stays as its own still.</summary>
-    IEnumerator Preview(VideoPlayer video)
-    {
-        video.Play();
-        yield return Wait.Until(() => video.IsDestroyed || video.IsPrepared);
-        yield return Wait.Seconds(ShortestPreview + Stage.Random.NextDouble() * (LongestPreview - ShortestPreview));
-        if (!video.IsDestroyed)
-            video.Pause();
     }
 }

@@ -94,13 +94,16 @@ public sealed partial class BoardActor
         return pose;
     }
 
-    /// <summary>Fingers that share a fret stand one behind the other.</summary>
-    static float TipX(Touch touch, Stop stop, Stop[] down)
+    /// <summary>Fingers that share a fret stand one behind the other; what several chords hold stays there.</summary>
+    float TipX(Touch touch, Stop stop, Stop[] down)
     {
-        var crowding = down.Where(other => other.Fret == stop.Fret && other.Finger > stop.Finger)
-            .DistinctBy(other => other.Finger).Count();
+        var chords = Shot.Touches.Where(other => other.Shape != null).Select(Held).Where(held => held.Contains(stop));
+        var crowding = touch.Shape == null ? Crowding(stop, down) : chords.Max(held => Crowding(stop, held));
         return Wire(stop.Fret - (touch.Manner == Manner.Buzz ? TooFarBack : BehindWire)) - 58 * crowding;
     }
+
+    static int Crowding(Stop stop, Stop[] down) =>
+        down.Where(other => other.Fret == stop.Fret && other.Finger > stop.Finger).DistinctBy(other => other.Finger).Count();
 
     void DrawLeftHand(Easel easel, double time)
     {

@@ -7,7 +7,6 @@ namespace Vesk.App.Framework;
 [Scriptable]
 public sealed class WheelSteps : Component, IScrollHandler
 {
-    const double ShortestFrame = 0.001;
     const double NotchSeconds = 0.12;
     const double SwipeSeconds = 0.6;
 
@@ -17,11 +16,14 @@ public sealed class WheelSteps : Component, IScrollHandler
     /// <summary>For so long, a part of a notch counts towards the next one.</summary>
     const double Memory = 1;
 
+    /// <summary>Reports come late and bunched, so the speed is that of the last moments.</summary>
+    const double Blur = 0.08;
+
     /// <summary>Of a swipe's greatest speed. Slower than that, it only runs on.</summary>
     const double LeastSpeed = 0.7;
 
-    /// <summary>What has been so slow and is quick again is the next swipe.</summary>
-    const double EbbSpeed = 0.2;
+    /// <summary>What runs on only sinks. Once it is faster than its least speed by that, it is the next swipe.</summary>
+    const double Rise = 1.5;
 
     // What is left over from rounding must not cost a notch.
     const float Whole = 0.99f;
@@ -29,8 +31,9 @@ public sealed class WheelSteps : Component, IScrollHandler
     float gathered;
     int direction;
     bool isSwipe;
-    bool hasEbbed;
+    double speed;
     double topSpeed;
+    double ebbSpeed;
     double lastMove = double.NegativeInfinity;
     double lastStep;
 
@@ -54,16 +57,17 @@ public sealed class WheelSteps : Component, IScrollHandler
         if (notches == 0)
             return;
         var pause = Clock.Time - lastMove;
-        var speed = Math.Abs(notches) / Math.Clamp(pause, ShortestFrame, Pause);
         lastMove = Clock.Time;
-        if (pause > Pause || (hasEbbed && speed > topSpeed * LeastSpeed))
-            (isSwipe, hasEbbed, direction, topSpeed) = (false, false, 0, 0);
+        speed = speed * Math.Exp(-pause / Blur) + Math.Abs(notches);
+        var isNext = isSwipe && ebbSpeed < topSpeed * LeastSpeed && speed > ebbSpeed * Rise;
+        if (pause > Pause || isNext)
+            (isSwipe, direction, topSpeed) = (false, 0, 0);
         if (pause > Memory || notches * gathered < 0)
             gathered = 0;
 
         isSwipe |= notches != MathF.Round(notches);
+        ebbSpeed = speed > topSpeed ? speed : Math.Min(ebbSpeed, speed);
         topSpeed = Math.Max(topSpeed, speed);
-        hasEbbed |= speed < topSpeed * EbbSpeed;
         var goesOn = notches * direction > 0;
         var mustWait = goesOn && Clock.Time - lastStep < (isSwipe ? SwipeSeconds : NotchSeconds);
         if (!isSwipe || !goesOn || (!mustWait && speed > topSpeed * LeastSpeed))
@@ -71,7 +75,8 @@ public sealed class WheelSteps : Component, IScrollHandler
         if (Math.Abs(gathered) < Whole || mustWait)
             return;
         direction = Math.Sign(gathered);
-        (gathered, lastStep, topSpeed, hasEbbed) = (0, Clock.Time, speed, false);
+        (gathered, lastStep) = (0, Clock.Time);
+        topSpeed = ebbSpeed = speed;
         OnStep.Raise(this, direction);
     }
 }

@@ -1,0 +1,47 @@
+using System.Diagnostics;
+using Vesk.App.Api;
+using Vesk.App.Practice;
+
+namespace Vesk.Journeys;
+
+/// <summary>The list of the films that a learner has kept.</summary>
+public sealed class RecordingJourneys : Journey
+{
+    List<VideoPlayer> Films => App.Wait("PlayRecordPanel").GetAllBelow<VideoPlayer>();
+
+    [Fact]
+    public void Only_what_is_in_view_is_opened_and_whoever_deletes_a_film_keeps_the_pictures_of_the_others()
+    {
+        Do("include home");
+        KeepFilms(12);
+
+        Do("show base/prefabs/ui/panels/playrecordpanel\nrun 0.5");
+        Assert.Equal(6, Films.Count(film => film.IsRunning));
+        Do("run 2");
+        Assert.DoesNotContain(Films, film => film.IsRunning);
+        var stills = Films.ConvertAll(film => film.Frame);
+        Assert.Equal(6, stills.Count(still => still > 0));
+
+        Do("tap DeleteButton\ntap \"确定\"\nrun 0.3");
+        Assert.Equal(11, Films.Count);
+        Assert.Equal(stills[1..6], Films.Take(5).Select(film => film.Frame));
+
+        Do("run 2\nwheel 960,700 -20\nrun 3");
+        Assert.All(Films, film => Assert.Equal((true, false), (film.Frame > 0, film.IsRunning)));
+    }
+
+    static void KeepFilms(int count)
+    {
+        Directory.CreateDirectory(ScreenRecorder.Folder);
+        foreach (var number in Enumerable.Range(10, count))
+        {
+            var film = new PlayRecordValue
+            {
+                url = ScreenRecorder.UrlOf($"2027-02-01_09-{number}-00.mp4"), learner = ServerInterface.getUserId(),
+            };
+            using var ffmpeg = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "testsrc=d=2:s=160x90", film.FilmPath]);
+            ffmpeg.WaitForExit();
+            film.Keep();
+        }
+    }
+}
