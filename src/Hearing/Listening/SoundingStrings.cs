@@ -20,7 +20,7 @@ sealed class SoundingStrings
     const float LeastOdds = -1;
 
     // Of a picked string whose beginning was missed.
-    const float SureOdds = 0;
+    const float SureOdds = 1;
 
     readonly ChordNets nets = ChordNets.Trained;
     readonly ChordView view;
