@@ -63,9 +63,22 @@ end
 function EchoStage:Update()
   if self.session.hears then
     self:MissesMicrophone(function() self:SetHearing(false) end)
-  elseif self.lacksMicrophone and PermissionUtils.HasMicrophone then
+  elseif self:HasMicrophoneAgain() then
     self:Pause()
-    self:AskToListen(function() self:Continue() end)
+    self:Continue()
+  end
+end
+
+function EchoStage:HasMicrophoneAgain()
+  return self.lacksMicrophone and PermissionUtils.HasMicrophone
+end
+
+function EchoStage:Continue()
+  local function goOn() ExerciseStage.Continue(self) end
+  if self:HasMicrophoneAgain() then
+    self:AskToListen(goOn)
+  else
+    goOn()
   end
 end
 
