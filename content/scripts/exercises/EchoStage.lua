@@ -27,7 +27,8 @@ end
 -- A board offers `Light(midi, color, seconds)` and `Glow(midis)`, and calls its `onPress`. The real instrument is heard as
 -- well, unless the microphone is refused.
 function EchoStage:SetBoard(board, instrument)
-  self.session = self:Listen(instrument)
+  self.session = StaffPracticePanel.new(instrument)
+  self.session.onKeys = function(midis) self.waiter:Hear(midis, not self.awaited) end
   self.board, self.waiter = board, KeyWaiter.new(self.transform, self.session)
   self.waiter.onAdvice = function(text) self:Invite(text) end
   board.onPress = function(midi)
@@ -35,29 +36,55 @@ function EchoStage:SetBoard(board, instrument)
     self.waiter:Click(midi)
   end
   self:Bind("Replay", function() self.event = self.event or "replay" end)
+  local isAnswered
+  self:AskToListen(function() isAnswered = true end)
+  coroutine.yield(function() return isAnswered end)
 end
 
-function EchoStage:Listen(instrument)
-  local permission
-  LuaInterfaces.GetInstance():GetRecordPermission(function(answer) permission = answer end)
-  coroutine.yield(function() return permission ~= nil end)
-  if permission == PermissionUtils.SUCCESS then
-    local session = StaffPracticePanel.new(instrument)
-    session.onKeys = function(midis) self.waiter:Hear(midis, not self.awaited) end
-    session:Open()
-    session:Play()
-    return session
+function EchoStage:AskToListen(onAnswer)
+  LuaInterfaces.GetInstance():GetRecordPermission(function(answer)
+    if self.session then
+      self:SetHearing(answer == PermissionUtils.SUCCESS)
+      onAnswer()
+    end
+  end)
+end
+
+-- Whoever has a microphone and doesn't let it be used isn't asked again.
+function EchoStage:SetHearing(hears)
+  self.session:SetHearing(hears)
+  self.lacksMicrophone = not hears and not PermissionUtils.HasMicrophone
+  if hears then
+    self.session:Open()
+    self.session:Play()
   end
 end
 
 function EchoStage:Update()
-  if self.session and self.session.hears then
-    self:MissesMicrophone(function() self.session:SetHearing(false) end)
+  if self.session.hears then
+    self:MissesMicrophone(function() self:SetHearing(false) end)
+  elseif self:HasMicrophoneAgain() then
+    self:Pause()
+    self:Continue()
+  end
+end
+
+function EchoStage:HasMicrophoneAgain()
+  return self.lacksMicrophone and PermissionUtils.HasMicrophone
+end
+
+function EchoStage:Continue()
+  local function goOn() ExerciseStage.Continue(self) end
+  if self:HasMicrophoneAgain() then
+    self:AskToListen(goOn)
+  else
+    goOn()
   end
 end
 
 function EchoStage:StopListening()
   if self.session then
+    self.waiter:Cancel()
     self.session:Close()
     self.session, self.waiter.session = nil, nil
   end
@@ -129,7 +156,7 @@ end
 
 function EchoStage:Invite(advice)
   self.advice = advice
-  self:Say(advice or self.invitation or self.lesson.right)
+  self:Say(advice or not self.session.hears and self.toClick or self.lesson.right)
 end
 
 function EchoStage:Sound(isLit)
@@ -160,12 +187,8 @@ function EchoStage:NextEvent(midi, seconds)
 end
 
 function EchoStage:OnContinue()
-  if self.session and not self.session.hears and PermissionUtils.HasMicrophone then
-    self.session:SetHearing(true)
-    self.session:Open()
-    self.session:Play()
-  end
   if self.awaited then
+    self:Invite(self.advice)
     -- Whoever has heard the phrase again may play it from its beginning, through notes that were found before.
     self.waiter:Wait({ self.awaited }, function() self.event = "right" end, function(midi)
       self.event = self:Follow(midi) and self.isHeardAgain and "retold" or "wrong"
@@ -178,7 +201,7 @@ function EchoStage:OnPause()
   if self.awaited then
     self:Hush()
   end
-  self.overlay:Search("HearsNothing").Active = self.session ~= nil and self.session:HearsNothing()
+  self.overlay:Search("HearsNothing").Active = self.session:HearsNothing()
   self.waiter:Cancel()
 end
 

@@ -6,7 +6,5 @@ GuitarPerformPanel = require("EchoStage").extend()
 function GuitarPerformPanel:Prepare(play)
   self:SetBoard(GuitarNeck.new(self.transform:Search("Neck"), play.frets), Instrument.Guitar)
   self.waiter.tooHigh, self.waiter.tooLow = "996641", "996642"
-  if not self.session then
-    self.invitation = StrRes.GetText("996653")
-  end
+  self.toClick = StrRes.GetText("996653")
 end

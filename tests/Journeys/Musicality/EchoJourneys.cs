@@ -117,6 +117,16 @@ public sealed class EchoJourneys : Journey
         Do("tap String1Fret0\ntap String1Fret3\nwait \"2/8\"");
     }
 
+    [Fact]
+    public void Who_plugs_the_microphone_in_later_is_heard_from_then_on()
+    {
+        App.SignIn(Instrument.Musicality);
+        Do("microphone off\nexercise 7 4\ntap ok\ntap \"以后再说\"\ntap Go\nwait \"点指板来弹\"");
+        Do("microphone on\ntap ok\ntap Allow\nwait \"弹吉他，或者点指板\"");
+        Pluck("E4 G4");
+        Do("wait \"2/8\"");
+    }
+
     void OpenStation(int station)
     {
         App.SignIn(Instrument.Musicality);

@@ -61,7 +61,7 @@ public sealed class TappingJourneys : MusicalityJourney
     {
         Do("exercise 0 5");
         TapBeats(0.6, Key.Space);
-        Assert.Equal("拍多了：每个图形只拍一下", App.TextOf("Failed/Words"));
+        Assert.Equal("拍多了：打叉的地方不用拍", App.TextOf("Failed/Words"));
         Assert.NotEmpty(Shown("ExtraCopy"));
     }
 
