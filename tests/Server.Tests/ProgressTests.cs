@@ -159,7 +159,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void The_target_day_moves_on_with_each_day_of_learning_and_waits_during_a_pause()
+    public void The_target_day_moves_on_with_each_day_on_which_a_day_of_the_plan_was_finished()
     {
         string DaysThat(string flag) =>
             string.Join(',', App.Get("studyPlan/listOneByNameAndUserId", new { name = "TestStudyPlan01" })
@@ -176,10 +176,20 @@ public class ProgressTests : ServerTest
         Assert.Equal(["1", "1", "2", "2"], new[] { "isFinished", "isCheckIn", "isCurrent", "isTarget" }.Select(DaysThat));
 
         Server.AdvanceClock(100 * Day);
-        App.Report(App.Lessons(StudyMap, 0)[2], 1);
+        var lessons = App.Lessons(StudyMap, 0);
+        foreach (var (lesson, score) in new[] { (1, 1f), (2, 1), (3, 0.5f) })
+        {
+            App.Report(lessons[lesson], score);
+            Server.AdvanceClock(Day);
+            Assert.Equal("2", DaysThat("isTarget"));
+        }
+
+        // Two days of the plan in one.
+        App.Report(lessons[3], 1);
+        App.Report(App.Lessons(StudyMap, 1)[^1], 1);
         Assert.Equal("2", DaysThat("isTarget"));
         Server.AdvanceClock(Day);
-        Assert.Equal("3", DaysThat("isTarget"));
+        Assert.Equal(("3", "4"), (DaysThat("isTarget"), DaysThat("isCurrent")));
     }
 
     [Fact]
@@ -221,6 +231,7 @@ public class ProgressTests : ServerTest
         Assert.Equal("0", App.Report(song, 0.7f).Text("leadingRatio"));
         Array.ForEach([0.5f, 0.7f, 0.8f, 0.9f], score => Install().SignIn().Report(song, score));
         Assert.Equal("0.5", App.Report(song, 0.8f).Text("leadingRatio"));
+        Assert.Equal("0.25", App.Report(song, 0.6f).Text("leadingRatio"));
 
         // On the study map the invented learners have been there before.
         Assert.Equal("0", App.Report(App.Lessons(StudyMap, 0)[1], 0.6f).Text("leadingRatio"));

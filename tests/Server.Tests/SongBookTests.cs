@@ -38,24 +38,24 @@ public class SongBookTests : ServerTest
     }
 
     [Theory]
-    [InlineData("Guitar", StudyMap, 0)]
-    [InlineData("Guitar", StudyMap, 15)]
-    [InlineData("Ukulele", "UkuleleStudyMap", 0)]
-    [InlineData("Keyboard", "KeyboardStudyMapPrimaryDegree", 7)]
-    public void The_playlist_begins_with_songs_for_how_far_the_learner_is(string instrument, string map, int course)
+    [InlineData("Guitar", StudyMap, 0, 0)]
+    [InlineData("Guitar", StudyMap, 13, 2)]
+    [InlineData("Guitar", StudyMap, 15, 3)]
+    [InlineData("Ukulele", "UkuleleStudyMap", 0, 1)]
+    [InlineData("Keyboard", "KeyboardStudyMapPrimaryDegree", 7, 3)]
+    public void The_playlist_begins_with_songs_of_the_last_level_of_which_a_station_is_finished(
+        string instrument, string map, int course, int level)
     {
         App.Instrument = instrument;
         Server.Backstage.PassLessons(App.UserId, map, course);
-        var level = App.Profile().List("levels").First(each =>
-            each.Text("instrumentName") == instrument && each.Text("degree") == "Primary").Int("weight");
         var before = new List<string>();
         for (var day = 0; day < 7; day++)
         {
             var songs = App.Get("tag/getTodaysPlaylist").List("todaysPlaylist").SkipLast(1).Select(item => item.At("practice")).ToList();
 
             Assert.Equal(6, songs.Texts("_id").Distinct().Count());
-            Assert.All(songs.Take(3), song =>
-                Assert.Equal(("Primary", true), (song.Text("degree"), Math.Abs(int.Parse(song.Text("level")) - level) <= 1)));
+            Assert.All(songs.Take(3).Texts("degree"), degree => Assert.Equal("Primary", degree));
+            Assert.All(songs.Take(3).Texts("level"), each => Assert.InRange(int.Parse(each), level - 1, level));
             Assert.Empty(songs.Take(3).Texts("_id").Intersect(before));
             before = songs.Take(3).Texts("_id");
             Server.AdvanceClock(Day);
@@ -204,6 +204,7 @@ public class SongBookTests : ServerTest
         Assert.Equal((0, 0), (Own("lifetime").Int("rank"), Own("lifetime", "musiccell").Int("totalMusicCell")));
 
         App.Post("activeTime/createOneActiveTime", new { duration = 80_000, mode = "Performance" });
+        App.Report(App.Lessons(StudyMap, 0)[0], 1);
         App.Report(App.Lessons(StudyMap, 0)[1], 0.5f);
         Assert.Equal((1, 1333, 50, 1), (
             Own("today").Int("rank"), Own("today").Int("totalActiveTime"),

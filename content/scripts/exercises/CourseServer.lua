@@ -1,6 +1,4 @@
 -- What the musicality course asks of the game server. Replies for an object that is gone by then are dropped.
-local Station = require "LessonManager_Manager"
-
 local CourseServer = {}
 
 local MAP_NAME = "MusicianStudyMap"
@@ -60,12 +58,6 @@ local function keepGains(gains)
   me.MyLevel.levelNum, me.MyLevel.chineseName = tonumber(gains.newLevelInfo.weight), gains.newLevelInfo.chineseName
   me.musicCell = me.musicCell + tonumber(gains.musicCellChange)
   me.BiscuitsCoin = gains.userAssetsInfo.biscuit
-  for _, paid in ipairs(gains.biscuitTransactions) do
-    if paid.memo == "newLevel" then
-      Station.biscuits = paid.amount
-    end
-  end
-  Station.hasLearntAll = Station.hasLearntAll or gains.isJustLearntAll == "true"
 end
 
 function CourseServer.report(owner, lesson, hundredths, onDone)

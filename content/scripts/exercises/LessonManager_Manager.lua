@@ -1,6 +1,5 @@
 -- What the map, a station's board and its exercises hand to each other:
--- `course` for the board, `lesson` for the exercise that opens next, `nextOrder` for the board when it comes back,
--- `biscuits` for a finished station and `hasLearntAll` for the map when it comes back.
+-- `course` for the board, `lesson` for the exercise that opens next, `nextOrder` for the board when it comes back.
 LessonManager_Manager = {}
 
 function LessonManager_Manager.open(lesson)

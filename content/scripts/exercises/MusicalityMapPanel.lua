@@ -37,7 +37,6 @@ end
 
 function MusicalityMapPanel:OnOpen()
   open = self
-  Station.biscuits, Station.hasLearntAll = nil, nil
   self.world = self.transform:Search("World")
   self.stations, self.roads = self.world:Find("Stations").Children, self.world:Find("Roads").Children
   app:loadMenus(self.transform:Find("Widgets"))
@@ -57,6 +56,7 @@ function MusicalityMapPanel:OnOpen()
   else
     self:Reload()
   end
+  self:Reward()
   -- Once this panel stands, the notification that opened the app may lead on.
   self.transform:After(0, function() VeskApplication.instance:CheckWhetherLocateTo() end)
 end
@@ -84,15 +84,15 @@ function MusicalityMapPanel:ShowWidgets()
   end
 end
 
--- What the board's last lesson has brought.
+-- What the last lessons have brought, perhaps before the app was closed.
 function MusicalityMapPanel:Reward()
-  if Station.biscuits then
-    self.transform:GetBelow(BiscuitsCoinWidgetView):PlayAddBiscuitEffect(Station.biscuits, false)
+  local news = MapNews.Take("MusicianStudyMap")
+  if news and news.biscuits > 0 then
+    self.transform:GetBelow(BiscuitsCoinWidgetView):PlayAddBiscuitEffect(news.biscuits, false)
   end
-  if Station.hasLearntAll then
+  if news and news.isJustLearntAll then
     self.transform:After(PRAISE_AFTER, function() MessageBox.Tell("991911") end)
   end
-  Station.biscuits, Station.hasLearntAll = nil, nil
 end
 
 function MusicalityMapPanel:PlayMusic()

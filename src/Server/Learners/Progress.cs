@@ -28,6 +28,12 @@ sealed class Progress(Learner learner)
 
     public bool HasPassed(Lesson lesson) => Best(lesson) >= Lesson.PassMark;
 
+    /// <summary>
+    /// Whether this lesson has been passed, or the one that stood here before it was added: that one opened what comes next.
+    /// </summary>
+    public bool HasPassedUpTo(Map map, Lesson lesson) =>
+        HasPassed(lesson) || (map.LessonAfter(lesson) is { } next && reached.Contains(next.Id));
+
     public bool Owns(Map studyMap) => ownedMaps.Contains(studyMap.Name);
 
     public bool IsOpen(Map map, Course course) =>
@@ -48,6 +54,10 @@ sealed class Progress(Learner learner)
     /// <summary>Levels follow progress alone: buying a course opens it, but reaches nothing.</summary>
     public Level LevelIn(Grade grade) =>
         grade.LevelOf(grade.StudyMap.Courses.LastOrDefault(course => HasReached(grade.StudyMap, course))?.Order ?? 0);
+
+    /// <summary>That of the last course that has been passed.</summary>
+    public Level? FinishedLevelIn(Grade grade) =>
+        grade.StudyMap.Courses.LastOrDefault(course => HasPassed(grade.StudyMap, course)) is { } last ? grade.LevelOf(last.Order) : null;
 
     /// <summary>
     /// Lessons that are added behind the learner take no day back. One of which nothing was passed is new or has other lessons.
@@ -73,12 +83,6 @@ sealed class Progress(Learner learner)
     }
 
     bool HasPassed(Map map, Course course) => course.Lessons is [.., var last] && HasPassedUpTo(map, last);
-
-    /// <summary>
-    /// Whether this lesson has been passed, or the one that stood here before it was added: that one opened what comes next.
-    /// </summary>
-    bool HasPassedUpTo(Map map, Lesson lesson) =>
-        HasPassed(lesson) || (map.LessonAfter(lesson) is { } next && reached.Contains(next.Id));
 
     bool HasReached(Lesson lesson) => reached.Contains(lesson.Id) || HasPassed(lesson);
 }

@@ -139,7 +139,7 @@ static class BoardOperations
         var totals = call.Sql.Rows<Total>(
             $"""
              select learner, sum(cells), sum(runs), cast(sum(seconds) / 60 as integer) from (
-                 select learner, cells, 1 as runs, 0 as seconds from runs
+                 select learner, cells, kind in ('practice', 'game') as runs, 0 as seconds from runs
                  where instrument = {call.World.Instrument} and day between {days.First} and {days.Last}
                  union all
                  select learner, 0, 0, seconds from practice_time

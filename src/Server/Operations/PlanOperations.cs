@@ -1,8 +1,8 @@
 namespace Vesk.Server;
 
 /// <summary>
-/// The study plan: which days are done, which is current, and which is today's goal. It moves on with each day of learning, so
-/// that a pause costs nothing.
+/// The study plan: which days are done, which is current, and which is today's goal. It moves on with each day on which one was
+/// finished, so that neither a pause nor a lesson that takes longer costs anything.
 /// </summary>
 static class PlanOperations
 {
@@ -25,12 +25,7 @@ static class PlanOperations
 
         var progress = call.Learner.ReadProgress();
         var current = progress.CurrentDay(grade);
-        var daysOfLearning = call.Sql.First<int>(
-            $"""
-             select count(distinct day) from runs
-             where learner = {call.Learner.Id} and study_map = {grade.StudyMap.Name} and day < {call.Today}
-             """);
-        var target = Math.Min(daysOfLearning + 1, grade.PlanDays.Count);
+        var target = Math.Min(CountDaysOfProgress(call, grade, progress) + 1, grade.PlanDays.Count);
         var checkIns = call.Learner.Marks.All(Mark.PlanCheckIn);
         return new
         {
@@ -47,6 +42,24 @@ static class PlanOperations
                 lessons = day.Lessons.Select(lesson => DescribeLesson(call, progress, lesson)),
             }),
         };
+    }
+
+    /// <summary>
+    /// The days before today on which a day of the plan was finished. One whose last lesson is newer than that counts for itself.
+    /// </summary>
+    static int CountDaysOfProgress(Call call, Grade grade, Progress progress)
+    {
+        var ends = grade.PlanDays.Select(day => day.Lessons[^1]).ToList();
+        var days = call.Sql.First<int>(
+            $"""
+             select count(distinct first) from (
+                 select min(day) as first from runs
+                 where learner = {call.Learner.Id} and lesson in (select value from json_each({ends.ConvertAll(end => end.Id)}))
+                     and score >= {Lesson.PassMark}
+                 group by lesson)
+             where first < {call.Today}
+             """);
+        return days + ends.Count(end => !progress.HasPassed(end) && progress.HasPassedUpTo(grade.StudyMap, end));
     }
 
     static object DescribeLesson(Call call, Progress progress, Lesson lesson)

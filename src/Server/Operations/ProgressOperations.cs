@@ -35,9 +35,9 @@ static class ProgressOperations
         return new
         {
             lessonType = lesson.Type,
+            mapName = call.Worlds.HomeOf(lesson)?.Map.Name ?? "",
             isFirstTimePassingThisPractice = report.IsFirstPass.Text(),
-            leadingRatio = LeadingRatio(call, lesson, report.Progress.ShownBest(call.Worlds, lesson))
-                .ToString("0.##", CultureInfo.InvariantCulture),
+            leadingRatio = LeadingRatio(call, lesson, run.Score).ToString("0.##", CultureInfo.InvariantCulture),
             musicCellChange = report.Cells.Text(),
             newLevelInfo = call.Describe(call.Grade, report.Progress.LevelIn(call.Grade)),
             isReachedNewLevel = report.ReachedNewLevel.Text(),
@@ -51,11 +51,11 @@ static class ProgressOperations
     }
 
     /// <summary>
-    /// The share of the others with this song whose best is lower; 0 when there are none.
+    /// The share of the others with this song whose best is lower than this run; 0 when there are none.
     /// </summary>
-    static float LeadingRatio(Call call, Lesson lesson, float best) => call.Sql.First<float?>(
+    static float LeadingRatio(Call call, Lesson lesson, float score) => call.Sql.First<float?>(
         $"""
-         select avg(best < {best})
+         select avg(best < {score})
          from (select max(score) as best from runs
              where lesson in (select value from json_each({call.Worlds.IdsOf(lesson)})) and learner <> {call.Learner.Id} and score > 0
              group by learner)

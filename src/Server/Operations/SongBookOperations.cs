@@ -71,18 +71,18 @@ static class SongBookOperations
         ];
     }
 
-    /// <summary>Those of the learner's level. Where these are few, the level below counts too; for a beginner the one above.</summary>
+    /// <summary>
+    /// Those of the last level of which a station is finished, since what comes next is still to be learnt. Where these are few, the
+    /// level below counts too; for a beginner the one above.
+    /// </summary>
     static List<SongLesson> SongsForLevel(Call call)
     {
-        var grade = call.Grade;
-        var own = call.Learner.ReadProgress().LevelIn(grade);
-        var next = grade.Levels.TakeWhile(level => level != own).LastOrDefault() ?? grade.Levels.ElementAtOrDefault(1);
-        List<SongLesson> Of(params Level?[] levels) =>
-        [
-            .. call.World.Songs.Where(song =>
-                call.Worlds.StandingOf(song) is var standing && standing.Grade == grade && levels.Contains(standing.Level)),
-        ];
-        return Of(own) is { Count: >= SongsOfTheDay } songs ? songs : Of(own, next);
+        var levels = call.World.Grades.SelectMany(grade => grade.Levels).ToList();
+        var own = Math.Max(0, call.Learner.ReadProgress().FinishedLevelIn(call.Grade) is { } finished
+            ? levels.IndexOf(finished) : levels.IndexOf(call.Grade.Levels[0]) - 1);
+        List<SongLesson> Of(params Level[] some) =>
+            [.. call.World.Songs.Where(song => some.Contains(call.Worlds.StandingOf(song).Level))];
+        return Of(levels[own]) is { Count: >= SongsOfTheDay } songs ? songs : Of(levels[own], levels[own == 0 ? 1 : own - 1]);
     }
 
     static IEnumerable<SongLesson> InTurn(List<SongLesson> songs, int first) =>

@@ -165,12 +165,15 @@ public sealed class CourseBoardJourneys : Journey
     }
 
     [Fact]
-    public void The_goal_of_the_plan_moves_on_at_midnight()
+    public void The_goal_of_the_plan_waits_for_who_needs_longer_and_moves_on_at_midnight()
     {
-        Do("sign-in\nadvance 0 1\nopen StudyPlanPanel\nwait \"去上课\"");
-        Assert.Equal("Lesson 01", Assert.Single(App.Stage.Root.GetAllBelow<StudyPlanDayItem>(), day => day.targetGo.Active).dayText.Value);
-        Do("tap StudyPlanPanel/BackButton");
-        Do("date +1\nopen StudyPlanPanel\nwait \"去补课\"");
+        Do("sign-in\nadvance 0 1\ndate +1\nopen StudyPlanPanel\nwait \"去上课\"");
+        Assert.Equal("Lesson 01", Goal());
+        Do("tap StudyPlanPanel/BackButton\npass GuitarStudyMap 0 2\ndate +1\nopen StudyPlanPanel\nwait \"去上课\"");
+        Assert.Equal("Lesson 02", Goal());
+
+        string Goal() =>
+            Assert.Single(App.Stage.Root.GetAllBelow<StudyPlanDayItem>(), day => day.targetGo.Active).dayText.Value;
     }
 
     [Fact]

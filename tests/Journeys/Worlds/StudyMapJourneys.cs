@@ -28,6 +28,15 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
+    public void All_stations_are_open_to_who_comes_back_from_the_store_by_way_of_the_profile()
+    {
+        Enter(Instrument.Guitar, course: 0);
+        Do("tap AvatarWidget\nwait ProfilePanel\nrun 3\ntap \"拨片币商店\"\nrun 3\ntap GiftAndRecharge/Gift\nrun 1\ninclude buy-course");
+        Do("tap ProfilePanel/_BackButton\nwait StudyMapPanel\nrun 2");
+        Assert.Equal(17, OpenStations);
+    }
+
+    [Fact]
     public void The_map_is_panned_zoomed_and_switched_and_a_station_opens_its_course()
     {
         Enter(Instrument.Guitar, course: 1);
@@ -171,6 +180,33 @@ public sealed class StudyMapJourneys : Journey
         var shown = App.TextOf("biscuitsCoinText");
         Do("start\nwait TopPanel\nrun 3");
         Assert.Equal(shown, App.TextOf("biscuitsCoinText"));
+    }
+
+    [Fact]
+    public void What_was_reached_before_the_app_was_closed_is_celebrated_once_at_the_next_visit_of_its_map()
+    {
+        FinishCourse(Instrument.Guitar, 3);
+        Do("start\nwait TopPanel\nrun 3");
+        Switch("尤克里里");
+        Do("map\nwait StudyMapPanel\nrun 2");
+        Assert.Equal((State.Normal, 1), (Panel.state, OpenStations));
+
+        Switch("吉他");
+        Do("map\nwait LevelSplash\nwait \"+10\"\nsee \"左手的四个颜色,热面包,小羊羔...\"\nrun 3\ntap 960,1000\nwait StudyMapPanel\nrun 5");
+        Assert.Equal((State.Normal, 5), (Panel.state, OpenStations));
+
+        Do("start\nwait TopPanel\nrun 3\nmap\nwait StudyMapPanel\nrun 2");
+        Assert.Equal(State.Normal, Panel.state);
+
+        void Switch(string instrument) => Do(
+            $"tap AvatarWidget\nwait ProfilePanel\nrun 3\ntap \"{instrument}\"\nrun 3\ntap ProfilePanel/_BackButton\nwait TopPanel\nrun 2");
+    }
+
+    [Fact]
+    public void The_end_of_a_grade_is_told_after_the_app_was_closed_on_the_result()
+    {
+        ReportLastLesson(Instrument.Ukulele, 8);
+        Do("run 1\nstart\nwait TopPanel\nrun 3\nmap\nwait \"+10\"\nwait \"初级都学完啦！\"");
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Vesk.App.Learning;
 using Vesk.App.Practice;
 using Vesk.App.Social;
 
@@ -11,6 +12,7 @@ static class LearnerTraces
     {
         Outbox.Instance.Drop(learner);
         PlayRecordValue.DeleteAllOf(learner);
+        MapNews.DeleteAllOf(learner);
         SocialAccount.Forget(socialAccounts);
         DeleteFiles(ShareSdk.Folder, $"*-{learner}.*");
         DeleteFiles(DownLoadQRCode.Folder);

@@ -5,6 +5,10 @@ namespace Vesk.App.Api;
 public sealed class Json_progress
 {
     public string lessonType = "";
+
+    /// <summary>Of the map to which the lesson belongs.</summary>
+    public string mapName = "";
+
     public string isFirstTimePassingThisPractice = "";
     public string leadingRatio = "";
     public string musicCellChange = "";

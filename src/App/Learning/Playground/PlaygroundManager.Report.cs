@@ -20,6 +20,23 @@ public sealed partial class PlaygroundManager
     /// <summary>Whether a study map has just been learnt to its end and hasn't said so yet. It is told once.</summary>
     public bool TakeLearntAll(string mapName) => learntMaps.Remove(mapName);
 
+    /// <summary>Takes up what the study map hasn't celebrated yet, perhaps since an earlier run.</summary>
+    public void RecallNews()
+    {
+        var mapName = MapNames.StudyMap;
+        if (app.userManager.me is not { } me || MapNews.Take(mapName) is not { } news)
+            return;
+        me.isReachedNewLevel = news.isReachedNewLevel;
+        GetMapData(mapName)?.coursePassAddBiscuit = news.biscuits;
+        if (news.isJustLearntAll)
+            learntMaps.Add(mapName);
+        if (newEnabledCourses.Count > 0)
+            return;
+        openedCourses[mapName] = news.enabledCourses;
+        if (news.isReachedNewLevel && me.MyLevel is { } level)
+            app.resourceManager.LoadLevelSplash(level.levelNum);
+    }
+
     /// <summary>Reports the current lesson with the scores that its state holds.</summary>
     public void FinishCurrentLesson()
     {

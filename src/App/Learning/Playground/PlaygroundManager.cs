@@ -127,5 +127,6 @@ public sealed partial class PlaygroundManager : VeskElement
         SendProgressEvent += reply => app.userManager.OnLessonResult(reply);
         Listen<SessionEndedMessage>(_ => ResetData());
         Listen<PurchaseMessage>(_ => ForgetCourses());
+        Listen<ReportAnsweredMessage>(MapNews.Keep);
     }
 }

@@ -62,6 +62,7 @@ public sealed partial class StudyMapPanel
 
     void CollectUnlocks()
     {
+        app.playgroundManager.RecallNews();
         var isReachedNewLevel = app.userManager.me?.isReachedNewLevel == true;
         needUnlockCourse = app.playgroundManager.newEnabledCourses.Count > 0 && MapRoot is not null;
         needUnlockLevel = needUnlockCourse && isReachedNewLevel;
@@ -121,7 +122,14 @@ public sealed partial class StudyMapPanel
         }
         var (levelOrder, courseOrder) = (app.userManager.me?.MyLevel?.levelNum ?? 0, NewCourseOrder);
         awaitsLevelCourse = true;
-        app.playgroundManager.LoadCourse(courseOrder, () =>
+
+        // The splash names the last lessons, which may have been learnt before the app was started.
+        if (app.playgroundManager.GetCourseData(MapName.StudyMap, courseOrder - 1) is { Lessons.Count: 0 })
+            app.playgroundManager.LoadCourse(courseOrder - 1, LoadNewCourse);
+        else
+            LoadNewCourse();
+
+        void LoadNewCourse() => app.playgroundManager.LoadCourse(courseOrder, () =>
         {
             awaitsLevelCourse = false;
             if (!IsDestroyed && manager.unlockController?.UnlockLevel(levelOrder, courseOrder, SetStatusToNormal) != true)

@@ -34,6 +34,8 @@ public sealed partial class StudyMapPanel : GradeMapPanel
         levelSelectWidget?.Node.Active = !GuideManager.IsPending(NavigationProgressDefine.flow1);
         ShowPlanButton();
         InitMap();
+        if (GlobalData.justPurchasedProduct)
+            ShowPurchase();
         app.canvasManager.wishOrCollectionLastPanel = app.canvasManager.profileSwitchToTarget = panelTag;
     }
 
@@ -127,9 +129,9 @@ public sealed partial class StudyMapPanel : GradeMapPanel
 
     void ShowPurchase()
     {
-        GlobalData.justPurchasedProduct = false;
         app.playgroundManager.ChangeCourseLoadMap(MapName.StudyMap, () =>
         {
+            GlobalData.justPurchasedProduct = false;
             if (!IsDestroyed)
             {
                 manager.unlockController?.UpdateCourseItems(
