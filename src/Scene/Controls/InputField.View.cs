@@ -60,13 +60,13 @@ public partial class InputField
             return;
         }
         first = TextEditor.Before(shown, Math.Min(first, caret) + 1);
-        while (first > 0 && label.Measure(shown[TextEditor.Before(shown, first)..]) <= label.Node.Width)
-            first = TextEditor.Before(shown, first);
         for (label.Value = shown[first..]; caret - first > label.VisibleCharacters; label.Value = shown[first..])
         {
             var hidden = caret - first - label.VisibleCharacters;
             first = TextEditor.After(shown, TextEditor.Before(shown, first + hidden));
         }
+        while (first > 0 && label.Measure(shown[TextEditor.Before(shown, first)..]) <= label.Node.Width)
+            label.Value = shown[(first = TextEditor.Before(shown, first))..];
     }
 
     /// <summary>The top line stays where it is, unless the caret has left the view or the text has become shorter.</summary>

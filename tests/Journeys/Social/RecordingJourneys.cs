@@ -30,6 +30,19 @@ public sealed class RecordingJourneys : Journey
         Assert.All(Films, film => Assert.Equal((true, false), (film.Frame > 0, film.IsRunning)));
     }
 
+    [Fact]
+    public void A_still_is_as_sharp_as_the_window_is_large()
+    {
+        Do("include home\nwindow 960 540");
+        KeepFilms(1);
+
+        Do("show base/prefabs/ui/panels/playrecordpanel\nrun 3");
+        var width = Films[0].Texture.Width;
+        Do("window 1920 1080\nrun 3");
+
+        Assert.Equal((2 * width, false), (Films[0].Texture.Width, Films[0].IsRunning));
+    }
+
     static void KeepFilms(int count)
     {
         Directory.CreateDirectory(ScreenRecorder.Folder);
@@ -39,7 +52,7 @@ public sealed class RecordingJourneys : Journey
             {
                 url = ScreenRecorder.UrlOf($"2027-02-01_09-{number}-00.mp4"), learner = ServerInterface.getUserId(),
             };
-            using var ffmpeg = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "testsrc=d=2:s=160x90", film.FilmPath]);
+            using var ffmpeg = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "testsrc=d=2:s=960x540", film.FilmPath]);
             ffmpeg.WaitForExit();
             film.Keep();
         }

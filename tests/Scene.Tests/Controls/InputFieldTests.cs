@@ -153,6 +153,17 @@ public class InputFieldTests : Bench
     }
 
     [Fact]
+    public void A_press_leaves_a_long_line_where_it_is()
+    {
+        Tap();
+        Play("妈妈的微信是小满的妈妈，手机 mama.xiaoman@example.com");
+        var shown = field.Label!.Value;
+        Stage.Run(0.5);
+        Tap();
+        Assert.Equal(shown, field.Label.Value);
+    }
+
+    [Fact]
     public void A_line_is_full_before_the_next_one_begins()
     {
         field.MultiLine = true;

@@ -5,8 +5,10 @@ public sealed class FilmPreview : Component
 {
     const double Shortest = 0.8;
     const double Longest = 1.2;
+    const double Moment = 0.1;
 
     double length;
+    float sharpness;
 
     VideoPlayer Video => Node.Require<VideoPlayer>();
 
@@ -21,11 +23,17 @@ public sealed class FilmPreview : Component
 
     protected override void Update()
     {
+        // The still is no larger than it was shown, so a larger window needs the last moment again.
+        if (HasMoved && Stage.Screen.PixelsPerUnit > sharpness)
+            Video.Time -= Moment;
+
         var moves = IsInView && !HasMoved;
         if (moves == Video.Enabled)
             return;
         Video.Enabled = moves;
-        if (moves)
-            Video.Play();
+        if (!moves)
+            return;
+        sharpness = Stage.Screen.PixelsPerUnit;
+        Video.Play();
     }
 }
