@@ -41,7 +41,7 @@ public sealed partial class MusicEngine
 
     /// <summary>
     /// What is wrong with the instrument's tuning. It is learnt from what is played, remembered from song to song, and forgotten
-    /// when the tuner is opened.
+    /// when the tuner is opened, or no chord is listened for any more.
     /// </summary>
     public Mistuning Mistuning => audio.Ear.Tuning.Mistuning;
 
@@ -114,7 +114,12 @@ public sealed partial class MusicEngine
     /// <summary>Begins anew to report which of these strings sound; -1 stands for a muted one.</summary>
     public void ListenForChord(IReadOnlyList<int> pitches) => SetChord(new SoundingStrings(pitches, audio.Ear.Spectra));
 
-    public void StopChord() => SetChord(null);
+    /// <summary>Whoever learns a chord strikes many wrong ones, so what they seemed to tell of the tuning is forgotten.</summary>
+    public void StopChord()
+    {
+        SetChord(null);
+        Order(audio.Ear.Tuning.Reset);
+    }
 
     /// <summary>
     /// Records the instrument and the song, in time with each other and without pauses, as MP3. A running recording is finished

@@ -3,6 +3,11 @@ namespace Vesk.Hearing.Tests;
 public class JudgingTests
 {
     static readonly int[] CMajor = [64, 60, 55, 52, 48, 0];
+    static readonly int[] GMajor = [67, 59, 55, 50, 47, 43];
+    static readonly int[] Am = [64, 60, 57, 52, 45, 0];
+    static readonly int[] A = [64, 61, 57, 52, 45, 0];
+    static readonly int[] Em = [64, 59, 55, 52, 47, 40];
+    static readonly int[] E = [64, 59, 56, 52, 47, 40];
 
     public static TheoryData<Timbre, int[], int[], double, bool> Cases => new()
     {
@@ -493,6 +498,31 @@ public class JudgingTests
 
             Assert.Equal(expected, lesson.Engine.Mistuning);
         }
+    }
+
+    public static TheoryData<string, int[][]> WrongChords => new()
+    {
+        { "Am throughout", [Am] },
+        { "E throughout", [E] },
+        { "G throughout", [GMajor] },
+        { "each in place of the other", [Em, Am, Em, Am, A, E, A, E] },
+    };
+
+    [Theory]
+    [MemberData(nameof(WrongChords))]
+    public void Wrong_chords_tell_nothing_of_the_tuning(string name, int[][] played)
+    {
+        const double Bar = 0.8;
+        var lesson = new Lesson();
+        var notes = ((int[][])[Am, Em, Am, Em, E, A, E, A]).Select((chord, i) => new ScoreNote(1 + Bar * i, chord, 0.9 * Bar)).ToArray();
+        var told = new HashSet<Mistuning>();
+        lesson.Engine.Judged += _ => told.Add(lesson.Engine.Mistuning);
+        foreach (var (i, note) in notes.Index())
+            lesson.Room.Player.Play(Timbre.Guitar, played[i % played.Length], note.Duration, note.Time);
+
+        lesson.Judge(notes);
+
+        Assert.True(told.SetEquals([Mistuning.None]), $"{name}: {string.Join(' ', told)}");
     }
 
     [Theory]

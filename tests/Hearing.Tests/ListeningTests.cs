@@ -21,6 +21,7 @@ public class ListeningTests
         { Timbre.Guitar, Em, [40, 52, 55, 59, 64], 0.008, "1-1111" },
         { Timbre.Ukulele, [67, 60, 64, 72], [67, 60, 64], 0.008, "111---" },
         { Timbre.Guitar, Em, [40, 45, 52, 55, 59, 64], 0.008, "1-1111" },
+        { Timbre.Guitar, [40, 47, 52, 56, 59, 64], [40, 47, 50, 56, 59, 64], 0.25, "11-111" },
         { Timbre.Ukulele, UkuleleG, [67, 62, 67, 71], 0.008, "1111--" },
         { Timbre.Ukulele, UkuleleG, [67, 62, 71], 0.008, "1111--" },
         { Timbre.Ukulele, UkuleleG, [67, 62, 65, 71], 0.008, "-1-1--" },
@@ -38,7 +39,7 @@ public class ListeningTests
         foreach (var (index, midi) in played.Index())
             lesson.Room.Player.Play(timbre, [midi], 3, delay: 0.2 + index * spacing);
 
-        lesson.Run(0.6 + 4 * spacing);
+        lesson.Run(0.6 + 5 * spacing);
         Assert.Equal(strings, shown);
 
         lesson.Room.Player.Silence();
@@ -49,7 +50,7 @@ public class ListeningTests
     [Theory]
     [InlineData(-45)]
     [InlineData(45)]
-    public void A_chord_sounds_on_a_guitar_that_is_off_as_a_whole(double cents)
+    public void A_chord_sounds_on_a_guitar_that_is_off_as_a_whole_which_is_forgotten_with_the_chord(double cents)
     {
         var lesson = new Lesson { Room = { Player = { Cents = cents } } };
         var strings = 0;
@@ -59,7 +60,12 @@ public class ListeningTests
 
         lesson.Run(0.6);
 
-        Assert.Equal(Em.Length, strings);
+        Assert.Equal((Em.Length, cents < 0 ? Mistuning.TooLow : Mistuning.TooHigh), (strings, lesson.Engine.Mistuning));
+
+        lesson.Engine.StopChord();
+        lesson.Run(0.1);
+
+        Assert.Equal(Mistuning.None, lesson.Engine.Mistuning);
     }
 
     public static TheoryData<Timbre, int[], int[], double, float, string> ChordsWithSoftString => new()

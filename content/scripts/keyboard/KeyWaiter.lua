@@ -43,6 +43,8 @@ function KeyWaiter:Listen(wanted)
     if self.wanted == wanted and Time.Time < self.deafUntil then
       self:Listen(wanted)
     elseif self.wanted == wanted then
+      -- `Hear` doesn't notice a key that is struck while the app still sounds it.
+      self.session.hasHeard = true
       self:Succeed()
     end
   end)

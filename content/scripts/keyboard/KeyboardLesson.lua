@@ -149,7 +149,7 @@ function KeyboardLesson:Connect()
       self:Pause()
     else
       self:TellRun("OnProgress", seconds)
-      silence.Active = self.waiter.wanted ~= nil and self.session:HearsNothing(SILENCE)
+      silence.Active = self.waiter.wanted ~= nil and not self.waiter.advice and self.session:HearsNothing(SILENCE)
     end
   end
   self.session.onEnd = function() self:TellRun("OnEnd") end

@@ -14,14 +14,20 @@ sealed class TuningTracker(Spectra spectra)
     const float LeastShareAlike = 0.75f;
     const int MostFretsOff = 3;
 
+    // So many strings in tune speak against an instrument that is off by frets; one may only seem to be.
+    const int LeastInTune = 2;
+
     // Of the partials of a note, or the notes of a chord. The judge makes do with fewer partials, because others may belong to
     // other notes of the chord; what the learner is told must be sure.
     const float LeastShare = 0.6f;
     const float LeastShareToJudge = 0.4f;
 
     // Those that the judge goes by, the sure ones among them, and all that was played in place of what was asked for.
+    // Some partials of a wrong note may lie as if the right one were out of tune, but the nets don't hear that one there. So of single
+    // strings only those tell that the nets hear.
     readonly TuningVotes votes = new();
     readonly TuningVotes sureVotes = new();
+    readonly TuningVotes heardVotes = new();
     readonly TuningVotes allVotes = new();
 
     public bool IsKnown => votes.Count >= LeastNotes;
@@ -33,6 +39,7 @@ sealed class TuningTracker(Spectra spectra)
     {
         votes.Clear();
         sureVotes.Clear();
+        heardVotes.Clear();
         allVotes.Clear();
         (spectra.Tuning, Mistuning) = (1, Mistuning.None);
     }
@@ -75,6 +82,8 @@ sealed class TuningTracker(Spectra spectra)
                 heard += offsets[note] is null ? 0 : 1;
                 if (frets == 0 && share >= LeastShareToJudge)
                     votes.Add(notes[note].Target.Midi, cents);
+                if (frets == 0 && share >= LeastShare && notes[note].LastHeard >= frame - 1)
+                    heardVotes.Add(notes[note].Target.Midi, cents);
             }
             if (frets == 0)
                 Add(sureVotes, notes, offsets, frets);
@@ -112,10 +121,21 @@ sealed class TuningTracker(Spectra spectra)
 
     Mistuning FindMistuning()
     {
-        var cents = CommonOffset(allVotes) ?? CommonOffset(sureVotes) ?? 0;
+        if (CommonOffset(allVotes) is not { } cents || Math.Abs(cents) >= PerhapsCapo && CountInTune(heardVotes) >= LeastInTune)
+            cents = CommonOffset(sureVotes) ?? 0;
         if (Math.Abs(cents) > Mistuned)
             return cents < 0 ? Mistuning.TooLow : cents < PerhapsCapo ? Mistuning.TooHigh : Mistuning.PerhapsCapo;
-        return Math.Max(Spread(allVotes), Spread(sureVotes)) > Mistuned ? Mistuning.Uneven : Mistuning.None;
+        return Math.Max(Spread(allVotes), Spread(heardVotes)) > Mistuned ? Mistuning.Uneven : Mistuning.None;
+    }
+
+    static int CountInTune(TuningVotes votes)
+    {
+        Span<float> sorted = stackalloc float[votes.Count];
+        votes.CopySorted(sorted);
+        var count = 0;
+        foreach (var cents in sorted)
+            count += Math.Abs(cents) < Alike ? 1 : 0;
+        return count;
     }
 
     /// <summary>How many cents lie between the lowest and the highest string; what is off by a fret was a wrong note.</summary>
@@ -162,10 +182,11 @@ sealed class TuningTracker(Spectra spectra)
         var (heard, fret) = (spectra.Brief.Heard, MathF.Pow(2, frets / 12f));
         float[] after = heard[frame].Power, before = heard[frame - spectra.Brief.FramesBack].Power;
         Span<float> cents = stackalloc float[Target.Partials];
+        cents.Fill(float.NaN);
         var found = 0;
-        foreach (var place in target.Places.AsSpan(..Target.Partials))
+        for (var partial = 0; partial < cents.Length; partial++)
         {
-            var hertz = place * fret;
+            var hertz = target.Places[partial] * fret;
             if (hertz is < 400 or > 4500)
                 continue;
             var bin = hertz * heard.BinsPerHertz;
@@ -175,17 +196,23 @@ sealed class TuningTracker(Spectra spectra)
             if (peak == low || peak == high || after[peak] < 6 * before[peak] + 1e-10f)
                 continue;
             var exact = peak + Dsp.PeakOffset(Math.Log(after[peak - 1]), Math.Log(after[peak]), Math.Log(after[peak + 1]));
-            cents[found++] = (float)(1200 * Math.Log2(exact / bin));
+            (cents[partial], found) = ((float)(1200 * Math.Log2(exact / bin)), found + 1);
         }
-        var (common, most) = (0f, 0);
-        foreach (var centre in cents[..found])
+        var (common, most, partials) = (0f, 0, 0);
+        foreach (var centre in cents)
         {
-            var (sum, agreeing) = (0f, 0);
-            foreach (var offset in cents[..found])
-                (sum, agreeing) = Math.Abs(offset - centre) < Agreement ? (sum + offset, agreeing + 1) : (sum, agreeing);
+            var (sum, agreeing, which) = (0f, 0, 0);
+            for (var partial = 0; partial < cents.Length; partial++)
+            {
+                if (Math.Abs(cents[partial] - centre) < Agreement)
+                    (sum, agreeing, which) = (sum + cents[partial], agreeing + 1, which | 1 << partial);
+            }
             if (agreeing > most)
-                (common, most) = (sum / agreeing, agreeing);
+                (common, most, partials) = (sum / agreeing, agreeing, which);
         }
-        return (common, most >= LeastPartials && Math.Abs(common) < LargestOffset ? (float)most / found : 0);
+
+        // A note on another string may be a fifth lower. Its partials lie at every second place, but not at neighbouring ones.
+        var isOther = frets != 0 && target.ChordSize == 1 && (partials & partials << 1) == 0;
+        return (common, most >= LeastPartials && !isOther && Math.Abs(common) < LargestOffset ? (float)most / found : 0);
     }
 }

@@ -19,6 +19,9 @@ sealed class SoundingStrings
     const int AnswersKept = 4;
     const float LeastOdds = -1;
 
+    // Of a picked string whose beginning was missed.
+    const float SureOdds = 1;
+
     readonly ChordNets nets = ChordNets.Trained;
     readonly ChordView view;
     readonly ExpectedNote[] expected;
@@ -73,13 +76,15 @@ sealed class SoundingStrings
         }
     }
 
+    bool IsStruck(int note) => (strikes[note] >> StepsLater & StepsInView) != 0;
+
     static bool AreAlike(long strings) => !BitOperations.IsPow2(strings);
 
     void Check(Ear ear)
     {
         var struck = 0;
-        foreach (var steps in strikes)
-            struck += (steps >> StepsLater & StepsInView) != 0 ? 1 : 0;
+        for (var i = 0; i < notes.Length; i++)
+            struck += IsStruck(i) ? 1 : 0;
         isStrum = 2 * struck > notes.Length || isStrum && struck > 0;
         if (struck > 0)
             Ask(ear, frame - StepsLater * Step);
@@ -95,7 +100,7 @@ sealed class SoundingStrings
 
     /// <summary>
     /// Asks again as long as a strum is in view, and goes by the mean of the last answers. While strings are picked one by one, the
-    /// nets no longer hear well what was struck long before, so that rings on.
+    /// nets no longer hear well what was struck long before, so that rings on, and hardly anything begins that wasn't just struck.
     /// </summary>
     void Ask(Ear ear, long at)
     {
@@ -107,7 +112,8 @@ sealed class SoundingStrings
             var (sum, count) = (0f, Math.Min(asked, AnswersKept));
             foreach (var answer in answers.AsSpan(..count))
                 sum += answer[i];
-            if (sum > LeastOdds * count && !(hasSlipped && AreAlike(strings[i])))
+            var least = isStrum || notes[i].Sounds || IsStruck(i) ? LeastOdds : SureOdds;
+            if (sum > least * count && !(hasSlipped && AreAlike(strings[i])))
                 notes[i].Strike(at);
             else if (isStrum)
                 notes[i].Stop();

@@ -100,6 +100,16 @@ public sealed class GuideJourneys : Journey
     }
 
     [Fact]
+    public void Who_is_not_heard_is_told_only_that_and_not_led_to_the_tuner()
+    {
+        WaitAtFirstNote();
+        Do("run 15\nsee \"麦克风什么也没听到\"\nrun 2");
+        Assert.False(App.Shows("_Tuner"));
+        Do("run 7");
+        Assert.Equal((false, "1"), (CanvasManager.instance.HasMask(), Badge));
+    }
+
+    [Fact]
     public void The_waiting_note_survives_a_pause_the_video_the_tuner_and_a_restart()
     {
         WaitAtFirstNote();

@@ -73,6 +73,16 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Assert.False(App.Shows("Silence"));
     }
 
+    [Fact]
+    public void Whoever_strikes_a_key_while_the_song_still_sounds_it_for_help_is_heard()
+    {
+        OpenLesson(0, 1);
+        WaitForEngine(PlayState.Held);
+        App.Room.Player.Play(Timbre.Piano, [60], 0.95, delay: 8.1);
+        Do("run 8.8\nstrike 60\nrun 10");
+        Assert.Equal((1, false), (Marks("Tick"), App.Shows("Silence")));
+    }
+
     [Theory]
     [InlineData(55, 64)]
     [InlineData(64, 55)]

@@ -97,7 +97,7 @@ public sealed class ResultJourneys : SongJourney
         App.Room.PlayAlong(Timbre.Guitar, notes.Select((note, index) =>
             new ScoreNote(Song.Score.OnsetSeconds(note), [note.Midi!.Value + (index % 2 == 0 ? 2 : -3)], 0.4)));
         WaitForKeys();
-        App.See("错的音太多");
+        App.See("没弹对或没跟上拍子的音太多");
     }
 
     [Fact]

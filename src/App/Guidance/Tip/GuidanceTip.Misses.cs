@@ -3,11 +3,14 @@ using Vesk.App.Practice;
 
 namespace Vesk.App.Guidance;
 
-// When a note takes long, the bird points to the tuner, and later to the teacher; each once in a guided run.
+// When a note takes long, the bird points to the tuner, or only says that no sound comes, and later to the teacher; each once in a
+// guided run.
 public sealed partial class GuidanceTip
 {
     static readonly FailAnimArgument MissHint = new(delay: 15, isFirst: true);
     static readonly FailAnimArgument TeacherHint = new(delay: 30, isFirst: false);
+
+    const double SilenceSeconds = 6;
 
     public Text tipReasonText = null!;
 
@@ -65,10 +68,12 @@ public sealed partial class GuidanceTip
         missSecond |= !argument.isFirst;
         HoldMask(true);
 
+        var hearsNothing = PeluAU.Engine.HearsNothing;
         var steps = NewFailSequence()
-            .Insert(6 * frame, () => ShowReason(argument.isFirst))
+            .Insert(6 * frame, () => ShowReason(argument.isFirst, hearsNothing))
             .Insert(13 * frame, tipReasonText.TweenAlpha(1, 3 * frame))
-            .Insert(13 * frame, () => failAnimTweenerList.Add(argument.isFirst ? PointToTuner() : TeacherAnim()));
+            .Insert(13 * frame, () => failAnimTweenerList.Add(
+                !argument.isFirst ? TeacherAnim() : hearsNothing ? TellOfSilence() : PointToTuner()));
         figure.StepAside(steps);
         FadeHint(steps, at: 1, to: 0, frames: 2);
     }
@@ -81,20 +86,22 @@ public sealed partial class GuidanceTip
             steps.Insert(at * frame, part.TweenScale(to, 3 * frame));
     }
 
-    void ShowReason(bool isMissHint)
+    void ShowReason(bool isMissHint, bool hearsNothing)
     {
         var (bubble, text) = (Reason.Node, tipReasonText);
         (bubble.Size, text.Node.Size, text.Align) = isMissHint
             ? (new Vector2(611.4f, 236.7f), new Vector2(534.1f, 204.5f), TextAnchor.MiddleLeft)
             : (new Vector2(463.19f, 108.41f), new Vector2(464, 108), TextAnchor.MiddleCenter);
         text.Value = isMissHint
-            ? Sentences.BreakAtFullStops(StrRes.GetText(PeluAU.Engine.HearsNothing ? "996640" : "304310"))
+            ? Sentences.BreakAtFullStops(StrRes.GetText(hearsNothing ? "996640" : "304310"))
             : StrRes.GetText("301934");
         (Reason.Alpha, bubble.Scale, text.Color) = (1, Vector2.Zero, text.Color.WithAlpha(0));
         bubble.TweenScale(1, 5 * frame);
     }
 
     Sequence PointToTuner() => practiceManager.playToggle.FailAnim(() => FailAnimBack(GuideFunnel.SongMissHint));
+
+    Sequence TellOfSilence() => Node.Sequence().Insert(SilenceSeconds, () => FailAnimBack(GuideFunnel.SongMissHint));
 
     Sequence TeacherAnim()
     {
