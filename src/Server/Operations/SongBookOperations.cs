@@ -73,7 +73,7 @@ static class SongBookOperations
 
     /// <summary>
     /// Those of the last level of which a station is finished, since what comes next is still to be learnt. Where these are few, the
-    /// level below counts too; for a beginner the one above.
+    /// level below counts too; for a beginner the first ones of that above.
     /// </summary>
     static List<SongLesson> SongsForLevel(Call call)
     {
@@ -82,7 +82,9 @@ static class SongBookOperations
             ? levels.IndexOf(finished) : levels.IndexOf(call.Grade.Levels[0]) - 1);
         List<SongLesson> Of(params Level[] some) =>
             [.. call.World.Songs.Where(song => some.Contains(call.Worlds.StandingOf(song).Level))];
-        return Of(levels[own]) is { Count: >= SongsOfTheDay } songs ? songs : Of(levels[own], levels[own == 0 ? 1 : own - 1]);
+        return Of(levels[own]) is { Count: >= SongsOfTheDay } songs ? songs
+            : own > 0 ? Of(levels[own - 1], levels[own])
+            : [.. Of(levels[0], levels[1]).Take(SongsOfTheDay)];
     }
 
     static IEnumerable<SongLesson> InTurn(List<SongLesson> songs, int first) =>

@@ -203,6 +203,22 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
+    public void Nothing_is_celebrated_that_another_device_has_led_beyond()
+    {
+        FinishCourse(Instrument.Guitar, 3);
+        Do("pass GuitarStudyMap 9\nstart\nwait TopPanel\nrun 3\nmap\nwait StudyMapPanel\nrun 1");
+        Assert.Equal((State.Normal, 10), (Panel.state, OpenStations));
+    }
+
+    [Fact]
+    public void A_new_level_names_the_last_lessons_also_to_who_has_bought_the_course_before_coming_to_the_map()
+    {
+        FinishCourse(Instrument.Guitar, 3);
+        Do("wait TopPanel\nrun 1\ntap PickCoinWidget\nrun 2\ntap GiftAndRecharge/Gift\nrun 1\ninclude buy-course");
+        Do("tap Study\nwait LevelSplash\nrun 3\nsee \"左手的四个颜色,热面包,小羊羔...\"");
+    }
+
+    [Fact]
     public void The_end_of_a_grade_is_told_after_the_app_was_closed_on_the_result()
     {
         ReportLastLesson(Instrument.Ukulele, 8);

@@ -26,10 +26,14 @@ public sealed partial class PlaygroundManager
         var mapName = MapNames.StudyMap;
         if (app.userManager.me is not { } me || MapNews.Take(mapName) is not { } news)
             return;
-        me.isReachedNewLevel = news.isReachedNewLevel;
-        GetMapData(mapName)?.coursePassAddBiscuit = news.biscuits;
         if (news.isJustLearntAll)
             learntMaps.Add(mapName);
+
+        // Whoever has finished the opened course too, on another device, has celebrated it there.
+        if (news.enabledCourses.Exists(opened => GetCourseState(mapName, ServerText.Int(opened.order) + 1)?.isReached == true))
+            return;
+        me.isReachedNewLevel = news.isReachedNewLevel;
+        GetMapData(mapName)?.coursePassAddBiscuit = news.biscuits;
         if (newEnabledCourses.Count > 0)
             return;
         openedCourses[mapName] = news.enabledCourses;
@@ -56,13 +60,11 @@ public sealed partial class PlaygroundManager
     {
         if (NewReport(lessonType) is not { } report)
             return;
-        var (reported, map, film) = (GetLessonState(), mapNameField, PracticeManager.GetInstance()?.film);
+        var (reported, film) = (GetLessonState(), PracticeManager.GetInstance()?.film);
         reported?.lessonGetBiscuitNum = 0;
         Send(report, reply =>
         {
             film?.SetBeyond(ServerText.Float(reply.leadingRatio));
-            if (ServerText.Flag(reply.isJustLearntAll))
-                learntMaps.Add(map);
             OnSendProgress(reply, reported);
         });
     }

@@ -15,6 +15,8 @@ public sealed class PracticeState : ScoredState
 
     public int practiceTimes;
     public bool isFirstTimePassingThisPractice;
+
+    /// <summary>Of the last run; 0 until the server has answered its report.</summary>
     public float betterThanOtherUsersPercentage;
 
     public override void SetState(Json_lessonsWithUnlock entry)
@@ -37,6 +39,7 @@ public sealed class PracticeState : ScoredState
     public override void Finish()
     {
         practiceTimes++;
+        betterThanOtherUsersPercentage = 0;
         var hadPassed = highestScore >= ScoreRules.PassMark;
         if (!RaiseHighestScore())
             return;

@@ -34,7 +34,7 @@ public sealed partial class StudyMapPanel : GradeMapPanel
         levelSelectWidget?.Node.Active = !GuideManager.IsPending(NavigationProgressDefine.flow1);
         ShowPlanButton();
         InitMap();
-        if (GlobalData.justPurchasedProduct)
+        if (GlobalData.justPurchasedProduct && app.playgroundManager.GetMapData(World) is { isLoaded: false })
             ShowPurchase();
         app.canvasManager.wishOrCollectionLastPanel = app.canvasManager.profileSwitchToTarget = panelTag;
     }
