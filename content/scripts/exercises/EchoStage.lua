@@ -50,10 +50,8 @@ function EchoStage:AskToListen(onAnswer)
   end)
 end
 
--- Whoever has a microphone and doesn't let it be used isn't asked again.
 function EchoStage:SetHearing(hears)
   self.session:SetHearing(hears)
-  self.lacksMicrophone = not hears and not PermissionUtils.HasMicrophone
   if hears then
     self.session:Open()
     self.session:Play()
@@ -63,19 +61,15 @@ end
 function EchoStage:Update()
   if self.session.hears then
     self:MissesMicrophone(function() self:SetHearing(false) end)
-  elseif self:HasMicrophoneAgain() then
+  elseif self.session:HasMicrophoneAgain() then
     self:Pause()
     self:Continue()
   end
 end
 
-function EchoStage:HasMicrophoneAgain()
-  return self.lacksMicrophone and PermissionUtils.HasMicrophone
-end
-
 function EchoStage:Continue()
   local function goOn() ExerciseStage.Continue(self) end
-  if self:HasMicrophoneAgain() then
+  if self.session and self.session:HasMicrophoneAgain() then
     self:AskToListen(goOn)
   else
     goOn()

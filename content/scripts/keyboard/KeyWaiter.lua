@@ -19,15 +19,14 @@ function KeyWaiter.new(node, session)
   }, KeyWaiter)
 end
 
--- In another octave, keys that are `alike` count as well.
-function KeyWaiter:Wait(midis, onRight, onWrong, alike)
+-- Who strikes one of the keys that may be `meant` in another octave is told so. Without them, those are the awaited ones.
+function KeyWaiter:Wait(midis, onRight, onWrong, meant)
   local missing = {}
   for _, midi in ipairs(midis) do
     missing[midi] = true
   end
   self.nextStroke = Time.Time + STROKE
-  self.wanted = { midis = midis, missing = missing, onRight = onRight, onWrong = onWrong }
-  self.wanted.alike = alike or midis
+  self.wanted = { midis = midis, meant = meant or midis, missing = missing, onRight = onRight, onWrong = onWrong }
   self:Listen(self.wanted)
 end
 
@@ -143,7 +142,7 @@ end
 
 function KeyWaiter:Reject(wanted, midi)
   local advice
-  for _, right in ipairs(wanted.alike) do
+  for _, right in ipairs(wanted.meant) do
     if midi ~= right and (midi - right) % OCTAVE == 0 then
       advice = midi > right and self.tooHigh or self.tooLow
     end

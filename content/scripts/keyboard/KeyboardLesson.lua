@@ -142,7 +142,7 @@ function KeyboardLesson:Connect()
   self.session.onProgress = function(seconds)
     if self.session.hears and not PermissionUtils.HasMicrophone then
       self:AwaitMicrophone()
-    elseif self:HasMicrophoneAgain() then
+    elseif self.session:HasMicrophoneAgain() then
       self:Pause()
       self:GoOn()
     elseif self.speaker:MustPause(self:IsJudgedInTime()) then
@@ -179,15 +179,9 @@ function KeyboardLesson:AwaitMicrophone()
   end)
 end
 
--- Whoever has a microphone and doesn't let it be used isn't asked again.
 function KeyboardLesson:SetHearing(hears)
   self.session:SetHearing(hears)
   self.transform:Search("NoMicrophone").Active = not hears
-  self.lacksMicrophone = not hears and not PermissionUtils.HasMicrophone
-end
-
-function KeyboardLesson:HasMicrophoneAgain()
-  return self.lacksMicrophone and PermissionUtils.HasMicrophone
 end
 
 function KeyboardLesson:TellRun(event, value)
@@ -248,9 +242,8 @@ function KeyboardLesson:Pause(adviceId)
   if self.run then
     self:Halt()
     self:SetPaused(true)
-    adviceId = adviceId or self.session:HearsNothing() and HEARS_NOTHING
-    self.transform:Search("HearsNothing").Active = adviceId ~= false
-    self:SetText("HearsNothing/Text", adviceId and StrRes.GetText(adviceId) or "")
+    self.transform:Search("HearsNothing").Active = adviceId ~= nil or self.session:HearsNothing()
+    self:SetText("HearsNothing/Text", StrRes.GetText(adviceId or HEARS_NOTHING))
   end
 end
 
@@ -271,7 +264,7 @@ function KeyboardLesson:GoOn()
   end
   self:SetPaused(false)
   self.counting = self.transform:StartCoroutine(function()
-    if self:HasMicrophoneAgain() then
+    if self.session:HasMicrophoneAgain() then
       self:SetHearing(self:Request(PermissionUtils.AskPermission))
     end
     for number = COUNT_FROM, 1, -1 do
@@ -322,7 +315,8 @@ function KeyboardLesson:Prompt(prompt)
   board.Parent.Active = true
 end
 
--- The result must be open before the lesson is reported, because it shows the server's reply. `missReason` is that of a TapReview.
+-- The result must be open before the lesson is reported, because it shows the server's reply. A `missReason` is what the run itself
+-- knows; without it the engine tells.
 function KeyboardLesson:ShowResult(score, pitch, rhythm, missReason)
   self:EndRun()
   local course, isOnPlayMap = self.playground:GetCourseData(), self.playground.MapName == MapName.PlayMap

@@ -160,7 +160,12 @@ end
 -- While it doesn't hear, only clicks count.
 function StaffPracticePanel:SetHearing(hears)
   self:Close()
-  self.hears = hears
+  self.hears, self.lacksMicrophone = hears, not hears and not PermissionUtils.HasMicrophone
+end
+
+-- Whoever has a microphone and doesn't let it be used isn't asked again.
+function StaffPracticePanel:HasMicrophoneAgain()
+  return self.lacksMicrophone and PermissionUtils.HasMicrophone
 end
 
 function StaffPracticePanel:CloseOverdue()

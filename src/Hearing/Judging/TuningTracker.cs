@@ -22,9 +22,9 @@ sealed class TuningTracker(Spectra spectra)
     const float LeastShare = 0.6f;
     const float LeastShareToJudge = 0.4f;
 
-    // Those that the judge goes by, the sure ones among them, and all that was played in place of what was asked for.
-    // Some partials of a wrong note may lie as if the right one were out of tune, but the nets don't hear that one there. So of single
-    // strings only those tell that the nets hear.
+    // Those that the judge goes by, the sure ones among them, of these the ones that the nets hear too, and all that was played in
+    // place of what was asked for. Some partials of a wrong note may lie as if the right one were out of tune, but the nets don't
+    // hear that one there. So of single strings only those tell that the nets hear.
     readonly TuningVotes votes = new();
     readonly TuningVotes sureVotes = new();
     readonly TuningVotes heardVotes = new();
