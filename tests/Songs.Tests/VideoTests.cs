@@ -92,7 +92,8 @@ public sealed class VideoTests : IDisposable
             film.Draw(easel, time);
             using var wrist = new SKBitmap();
             Assert.True(easel.Frame.ExtractSubset(wrist, SKRectI.Create(480, 700, 260, 80)));
-            return [.. wrist.Copy().GetPixelSpan()];
+            using var copy = wrist.Copy();
+            return copy.GetPixelSpan().ToArray();
         }
     }
 
