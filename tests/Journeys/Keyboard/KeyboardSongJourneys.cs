@@ -156,6 +156,16 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
+    public void A_microphone_that_is_plugged_in_for_the_latency_test_is_used_in_the_song()
+    {
+        Do("sign-in keyboard\nallow\nmicrophone off\nlesson 0 1\nwait OpenPermissionPushPanel\ntap ok\ntap \"以后再说\"");
+        Do("wait LatencyMeasurePanel\nmicrophone on\ntap \"跳过\"\nwait Count");
+        WaitForEngine(PlayState.Held);
+        Do("strike 60");
+        Assert.Equal((1, false), (Marks("Tick"), App.Shows("NoMicrophone")));
+    }
+
+    [Fact]
     public void Speed_and_metronome_stay_as_they_were_set_and_are_not_the_guitars()
     {
         OpenLesson(0, 1);
