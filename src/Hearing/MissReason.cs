@@ -18,6 +18,9 @@ public enum MissReason
     OctaveTooLow,
     OctaveTooHigh,
 
+    /// <summary>Far more was tapped than asked for. Scripts tell this, not the engine.</summary>
+    TooMany,
+
     SungTooLow,
     SungTooHigh,
 

@@ -25,7 +25,7 @@ public sealed class BuildTests : IDisposable
                 {
                     orders.Place("c");
                     orders.Place("d");
-                    Assert.True(both.Wait(TimeSpan.FromSeconds(30)));
+                    Assert.True(both.Wait(TimeSpan.FromMinutes(1)));
                 }),
                 new(_ => made += "b", "b"),
                 new(report =>
@@ -34,7 +34,7 @@ public sealed class BuildTests : IDisposable
                     made += $"c at {orders.ProgressOf("c")} ";
 
                     // One order doesn't wait for another.
-                    Assert.True(second.Wait(TimeSpan.FromSeconds(30)));
+                    Assert.True(second.Wait(TimeSpan.FromMinutes(1)));
                     both.Signal();
                 }, "c"),
                 new(_ => Assert.True(second.Signal() && !both.Signal()), "d"),

@@ -125,16 +125,19 @@ function ExerciseTally:HasTooManyTaps()
   return self.taps > MOST_TAPS * #self.hits
 end
 
--- For a TapReview, in whose time the track began at `start`. Hits in the very moment are shown too: who has some, and leaves others
--- out or taps plain beats through another rhythm, was neither late nor early.
+-- For a TapReview, in whose time the track began at `start`. Hits in the very moment are shown as missed too: who has some, and
+-- leaves others out or taps plain beats through another rhythm, was neither late nor early.
 function ExerciseTally:ShowHits(review, start)
   if self:HasTooManyTaps() then
     return
   end
   review.MostOff = self.quarter / 2
   for _, hit in ipairs(self.hits) do
+    local time, key = (start or 0) + hit.time, self.KEYS[hit.hand]
     if hit.grade ~= "Perfect" or hit.isExact then
-      review:Miss((start or 0) + hit.time, self.KEYS[hit.hand])
+      review:Miss(time, key)
+    else
+      review:Hit(time, key)
     end
   end
 end

@@ -25,7 +25,7 @@ function KeyWaiter:Wait(midis, onRight, onWrong, meant)
   for _, midi in ipairs(midis) do
     missing[midi] = true
   end
-  self.nextStroke = Time.Time + STROKE
+  self.nextStroke = math.max(Time.Time, self.calmUntil)
   self.wanted = { midis = midis, meant = meant or midis, missing = missing, onRight = onRight, onWrong = onWrong }
   self:Listen(self.wanted)
 end

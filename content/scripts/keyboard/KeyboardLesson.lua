@@ -93,6 +93,8 @@ function KeyboardLesson:Prepare()
 
   local hears = self:Request(PermissionUtils.CheckPermission)
     or not self.playground.IsMicrophoneRefused and self:Request(PermissionUtils.AskPermission)
+  self.session = StaffPracticePanel.new(Instrument.Keyboard)
+  self:SetHearing(hears)
   self:MeetSpeaker()
   while screen.Node.Active or self.isCovered or MessageBox.Instance.IsShow do
     screen:SetPercent(self:LoadedShare())
@@ -100,7 +102,6 @@ function KeyboardLesson:Prepare()
     coroutine.yield()
   end
   self:Connect()
-  self:SetHearing(hears)
   self:Begin()
 end
 
@@ -135,7 +136,6 @@ end
 function KeyboardLesson:Connect()
   self.transform:Find("Scene").Active, self.transform:Find("Piano").Active = true, true
   self.piano = PlayPianoPanel.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
-  self.session = StaffPracticePanel.new(Instrument.Keyboard)
   self.waiter = KeyWaiter.new(self.transform, self.session)
   self.speaker = SpeakerWatch(self.lessonType == LessonType.Game)
   local silence = self.transform:Search("Silence")

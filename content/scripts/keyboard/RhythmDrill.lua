@@ -49,7 +49,7 @@ end
 function RhythmDrill.new(lesson, items)
   local self = setmetatable({ lesson = lesson, session = lesson.session, items = items }, RhythmDrill)
   self.node, self.row, self.step, self.scores, self.silentTries = lesson.transform:Search("RhythmDrill"), 1, 1, {}, 0
-  self.review = TapReview()
+  self.review, self.crowdedTries = TapReview(), 0
   self.node.Active, lesson.transform:Search("RhythmDesk").Active = true, true
   return self
 end
@@ -159,12 +159,14 @@ function RhythmDrill:OnEnd()
   if self.tally then
     self.tally:ShowHits(self.review, self:StartOfTry())
     self.scores[self.row] = math.max(self.scores[self.row] or 0, self.tally:Score())
+    self.crowdedTries = self.crowdedTries + (self.tally:HasTooManyTaps() and 1 or 0)
     self.silentTries = self.hasPlayed and 0 or self.silentTries + 1
     self.missReason = not self.hasPlayed and self.missReason or nil
   end
   self.row, self.step = self.row + math.floor(self.step / #STEPS), self.step % #STEPS + 1
   if self.row > #self.items then
-    self.lesson:Finish(ExerciseJudge.mean(self.scores), self.review.Reason or self.missReason)
+    local hasTooMany = self.crowdedTries >= #self.items -- in half of the tries
+    self.lesson:Finish(ExerciseJudge.mean(self.scores), hasTooMany and "TooMany" or self.review.Reason or self.missReason)
   elseif self.silentTries >= SILENT_ROWS * (#STEPS - 1) then
     self.silentTries = 0
     self.lesson:Pause(ADVICE[self.missReason])

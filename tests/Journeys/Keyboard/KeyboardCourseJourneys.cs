@@ -97,7 +97,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         }
         Do("wait ScorePanel\nrun 1");
 
-        Assert.Equal(score, LessonState.score, 0.001);
+        Assert.Equal((score, drumsPlainBeats), (Math.Round(LessonState.score, 3), App.Shows("Reason")));
     }
 
     [Theory]

@@ -100,6 +100,18 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
+    public void One_hand_may_come_right_after_the_count_in_and_the_other_later()
+    {
+        OpenLesson(4, 4);
+        var start = App.KeyboardNotes("keyboard_two-hands_notes")[0].Time;
+        App.WaitUntil(() => Engine.Position >= start - 0.1, "the first beat");
+        App.Room.Player.Play(Timbre.Piano, [55], 2);
+        App.Room.Player.Play(Timbre.Piano, [64], 1.4, delay: 0.6);
+        App.Run(3);
+        Assert.Equal(1, Marks("Tick"));
+    }
+
+    [Fact]
     public void Who_plays_ahead_in_practice_takes_the_music_along()
     {
         OpenLesson(0, 3);
@@ -141,6 +153,16 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         WaitForEngine(PlayState.Held);
         Do("strike 60\nstrike 62");
         Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
+    }
+
+    [Fact]
+    public void A_microphone_that_is_plugged_in_for_the_latency_test_is_used_in_the_song()
+    {
+        Do("sign-in keyboard\nallow\nmicrophone off\nlesson 0 1\nwait OpenPermissionPushPanel\ntap ok\ntap \"以后再说\"");
+        Do("wait LatencyMeasurePanel\nmicrophone on\ntap \"跳过\"\nwait Count");
+        WaitForEngine(PlayState.Held);
+        Do("strike 60");
+        Assert.Equal((1, false), (Marks("Tick"), App.Shows("NoMicrophone")));
     }
 
     [Fact]

@@ -85,6 +85,7 @@ public sealed class ExerciseRuleTests : IDisposable
     [InlineData("{ 0, 1, 1.5, 2 }", "{ 0, 1, 1.5, 2 }", -0.16, "TooEarly")]
     [InlineData("{ 1, 3 }", "{ 0, 2 }", 0, "Various")]
     [InlineData("{ 0 }", "{ 1 }", -0.05, "Various")]
+    [InlineData("{ 0, 1, 1.5, 2.5, 3.5 }", "{ 0, 1, 2, 3 }", 0.06, "Various")]
     [InlineData("{ 0, 1, 2, 3 }", "{ 0, 0.36, 0.72, 1.1, 1.45, 1.8, 2.2, 2.5, 2.9, 3.25, 3.6 }", 0, "Various, too many")]
     [InlineData("{ 0, 2 }", "{ 0, 1, 2, 3 }", -0.1, "Various, too many")]
     [InlineData("{ 0, 1, 2 }", "{ 0, 1, 2, 3 }", -0.1, "Various, too many")]

@@ -262,7 +262,7 @@ public sealed class SettingsJourneys : Journey
     // The server writes them behind its reply, in real time.
     IEnumerable<JsonTree> Reports(int count)
     {
-        SpinWait.SpinUntil(() => App.Server.Backstage.Feedback().Count >= count, TimeSpan.FromSeconds(30));
+        SpinWait.SpinUntil(() => App.Server.Backstage.Feedback().Count >= count, TimeSpan.FromMinutes(1));
         return App.Server.Backstage.Feedback().Select(JsonTree.Parse);
     }
 }

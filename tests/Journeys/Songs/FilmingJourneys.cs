@@ -200,31 +200,42 @@ public sealed class FilmingJourneys : SongJourney
     {
         const string Path = "PATH";
 
+        // The path belongs to all tests of the process. Any of them may just be starting ffmpeg, so the folder stays.
+        static readonly Lock PathInUse = new();
+
         readonly Driver app;
-        readonly string folder = Directory.CreateTempSubdirectory("vesk-brake-").FullName;
-        readonly string? path = Environment.GetEnvironmentVariable(Path);
+        readonly string folder = Directory.CreateDirectory(System.IO.Path.Combine(UConfig.DataFolder, "brake")).FullName;
 
         public Brake(Driver app)
         {
             this.app = app;
             app.HoldsFilms = true;
+            File.WriteAllText(Mark, "");
             var encoder = System.IO.Path.Combine(folder, "ffmpeg");
             File.WriteAllText(encoder, $"""
                 #!/bin/sh
-                case "$*" in *{UConfig.DataFolder}*-joined*) while [ -d {folder} ]; do sleep 0.1; done;; esac
-                PATH='{path}'
+                case "$*" in *{UConfig.DataFolder}*-joined*) while [ -e {Mark} ]; do sleep 0.1; done;; esac
+                PATH='{Environment.GetEnvironmentVariable(Path)}'
                 exec ffmpeg "$@"
 
                 """);
             File.SetUnixFileMode(encoder, (UnixFileMode)0b111_000_000);
-            Environment.SetEnvironmentVariable(Path, $"{folder}:{path}");
+            ChangePath(path => $"{folder}:{path}");
         }
 
         public void Dispose()
         {
-            Environment.SetEnvironmentVariable(Path, path);
-            Directory.Delete(folder, recursive: true);
+            ChangePath(path => path.Replace($"{folder}:", ""));
+            File.Delete(Mark);
             app.HoldsFilms = false;
+        }
+
+        string Mark => System.IO.Path.Combine(folder, "on");
+
+        static void ChangePath(Func<string, string> change)
+        {
+            lock (PathInUse)
+                Environment.SetEnvironmentVariable(Path, change(Environment.GetEnvironmentVariable(Path) ?? ""));
         }
     }
 

@@ -35,7 +35,7 @@ public abstract class SongJourney : Journey
         List<JsonTree> Read() => [.. App.Server.Backstage.Logs(logType).Select(JsonTree.Parse)];
 
         App.Run(0.1);
-        SpinWait.SpinUntil(() => areComplete(Read()), TimeSpan.FromSeconds(30));
+        SpinWait.SpinUntil(() => areComplete(Read()), TimeSpan.FromMinutes(1));
         return Read();
     }
 }

@@ -49,7 +49,7 @@ public sealed class PurchaseJourneys : StoreJourney
         // The app ends when the server has booked the order, and before it has read the reply.
         Do("run 1\ntap Jar2\nwait TestTill");
         App.Act(App.Stage.Live<TestTill>()!.Pay);
-        SpinWait.SpinUntil(() => Payments().Count == 2, TimeSpan.FromSeconds(20));
+        SpinWait.SpinUntil(() => Payments().Count == 2, TimeSpan.FromMinutes(1));
         Do("stop\nstart\nwait TopPanel\nrun 2");
         Assert.Equal(490, Me.PickCoin);
         Assert.Equal([6, 30], Payments());

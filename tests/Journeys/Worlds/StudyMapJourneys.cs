@@ -203,6 +203,16 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
+    public void A_level_is_still_celebrated_and_the_map_opened_when_the_next_visit_comes_one_station_later()
+    {
+        FinishCourse(Instrument.Guitar, 3);
+        Do("start\nwait TopPanel\nrun 3");
+        ReportLastLesson(4);
+        Do("run 1\nmap\nwait LevelSplash\nrun 6\ntap 960,1000\nwait StudyMapPanel\nrun 5");
+        Assert.Equal((State.Normal, 6), (Panel.state, OpenStations));
+    }
+
+    [Fact]
     public void Nothing_is_celebrated_that_another_device_has_led_beyond()
     {
         FinishCourse(Instrument.Guitar, 3);
@@ -371,10 +381,15 @@ public sealed class StudyMapJourneys : Journey
         App.WaitUntil(() => App.Playground.newEnabledCourses.Count > 0, "the next course");
     }
 
-    /// <summary>Reports the last song of a course as passed, as the practice screen would.</summary>
     void ReportLastLesson(Instrument instrument, int course)
     {
         Reach(instrument, course);
+        ReportLastLesson(course);
+    }
+
+    /// <summary>Reports the last song of a course as passed, as the practice screen would.</summary>
+    void ReportLastLesson(int course)
+    {
         App.SelectLesson(course, 0);
         var last = App.Playground.GetCourseData()!.GetLessonCount() - 1;
         Do($"pass {MapName.StudyMap} {course} {last}");

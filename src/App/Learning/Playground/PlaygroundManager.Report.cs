@@ -32,12 +32,14 @@ public sealed partial class PlaygroundManager
         // Whoever has finished the opened course too, on another device, has celebrated it there.
         if (news.enabledCourses.Exists(opened => GetCourseState(mapName, ServerText.Int(opened.order) + 1)?.isReached == true))
             return;
+
+        // A level that an earlier run has reached has none yet, even if this run has opened a course.
+        var isSplashLoaded = me.isReachedNewLevel && newEnabledCourses.Count > 0;
         me.isReachedNewLevel = news.isReachedNewLevel;
         GetMapData(mapName)?.coursePassAddBiscuit = news.biscuits;
-        if (newEnabledCourses.Count > 0)
-            return;
-        openedCourses[mapName] = news.enabledCourses;
-        if (news.isReachedNewLevel && me.MyLevel is { } level)
+        if (newEnabledCourses.Count == 0)
+            openedCourses[mapName] = news.enabledCourses;
+        if (news.isReachedNewLevel && !isSplashLoaded && me.MyLevel is { } level)
             app.resourceManager.LoadLevelSplash(level.levelNum);
     }
 

@@ -14,15 +14,28 @@ public sealed class TapReview
 
     readonly List<(int Key, double Time)> taps = [];
     readonly MissedNotes missed = new();
+    readonly MissedNotes asked = new();
 
     /// <summary>What is further off belongs to another beat.</summary>
     public double MostOff { get; set; } = MissedNotes.MostOff;
 
-    /// <summary>Null while nothing was tapped.</summary>
-    public MissReason? Reason => taps.Count == 0 ? null : missed.Conclude(areKeys: false, MostOff);
+    /// <summary>
+    /// Null while nothing was tapped. What the missed beats tell must be true of all that were asked for: plain beats through another
+    /// rhythm miss just those between them.
+    /// </summary>
+    public MissReason? Reason => taps.Count == 0 ? null
+        : missed.Conclude(areKeys: false, MostOff) is var reason && asked.Conclude(areKeys: false, MostOff) == reason ? reason
+        : MissReason.Various;
 
     public void Tap(double time, int key = Drum) => taps.Add((key, time));
 
     /// <summary>To be called when all is tapped that may have been meant.</summary>
-    public void Miss(double time, int key = Drum) => missed.Add([key], time, CollectionsMarshal.AsSpan(taps));
+    public void Miss(double time, int key = Drum)
+    {
+        missed.Add([key], time, CollectionsMarshal.AsSpan(taps));
+        Hit(time, key);
+    }
+
+    /// <summary>The same for a beat that was tapped in time.</summary>
+    public void Hit(double time, int key = Drum) => asked.Add([key], time, CollectionsMarshal.AsSpan(taps));
 }

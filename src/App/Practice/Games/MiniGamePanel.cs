@@ -96,7 +96,7 @@ public abstract class MiniGamePanel : GamePanel
     /// <summary>The template's chords are played on a guitar; the ukulele has each under the same name.</summary>
     protected AudioClip OnLearnersInstrument(AudioClip chord) => learnersSounds?.Load<AudioClip>(chord.Name) ?? chord;
 
-    // Counted, not summed up, so that three thirds make exactly 100.
+    // Counted, not summed up, so that all parts make exactly 100.
     protected void AddRightAnswer() => score = (float)FullScore * ++rightAnswers / QuestionCount;
 
     protected void NextQuestion()

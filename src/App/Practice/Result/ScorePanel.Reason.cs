@@ -48,6 +48,7 @@ public sealed partial class ScorePanel
         MissReason.Transposed => (StrRes.GetText("994715"), null),
         MissReason.OctaveTooHigh => (StrRes.GetText("996914"), null),
         MissReason.OctaveTooLow => (StrRes.GetText("996915"), null),
+        MissReason.TooMany => (StrRes.GetText("996667"), null),
         _ when Exercise is not { HasBrokenOff: true } => (null, null),
         _ when TuningAdvice.Choose("994709", "994710", "994711", "994712") is { } advice =>
             (advice, new Choice(TuneText, tuneIcon, Tune)),
