@@ -54,14 +54,11 @@ abstract class Question
     /// <summary>Both are due on the same beat, like the notes of two hands.</summary>
     public void Join(Question other) => Company = other.Company |= Company;
 
-    /// <summary>
-    /// A request may come late, so one with a place in the song also looks into the past. So does one that is sung, to learn whether
-    /// anybody sings.
-    /// </summary>
+    /// <summary>A request may come late, so one with a place in the song also looks into the past.</summary>
     public void Begin(Ear ear)
     {
         askedAt = ear.Listener.Count;
-        BeginAt(askedAt / Listener.Hop - (Request.Time is null && !Request.Sung || IsUnlimited ? 0 : FramesLookedBack));
+        BeginAt(askedAt / Listener.Hop - (Request.Time is null || IsUnlimited ? 0 : FramesLookedBack));
     }
 
     /// <summary>Examines what has been heard since the last call.</summary>
