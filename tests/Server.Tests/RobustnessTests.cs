@@ -228,6 +228,8 @@ public class RobustnessTests : ServerTest
         Assert.True(DiskRoom.For(Path.Combine(Server.DataFolder, "not", "made yet")) > 0);
 
         File.Delete(secret + ".new");
+        // A server that ended at once isn't started again so soon.
+        await Task.Delay(TimeSpan.FromSeconds(0.5), TestContext.Current.CancellationToken);
         await (await launcher.ConnectAsync(TestContext.Current.CancellationToken)).DisposeAsync();
         Assert.False(launcher.NeedsHelp);
     }

@@ -101,6 +101,9 @@ public sealed partial class Driver : IDisposable
             Frame();
     }
 
+    /// <summary>One frame of that length: the picture stands still for so long, while sound and engine go on.</summary>
+    public void Lag(double seconds) => Frame(seconds);
+
     /// <summary>Runs until the condition holds.</summary>
     /// <param name="what">Completes "waited in vain for".</param>
     public void WaitUntil(Func<bool> condition, string what, double seconds = Patience)
@@ -224,12 +227,13 @@ public sealed partial class Driver : IDisposable
         return true;
     }
 
-    void Frame()
+    void Frame() => Frame(1.0 / Stage.TargetFrameRate);
+
+    void Frame(double seconds)
     {
         var running = Stage;
         if (!running.WaitUntilIdle(LongestWork, HoldsFilms ? running.Shared<UnfinishedFilms>().Count : 0))
             throw Failure($"Work in the background has not ended after {LongestWork.TotalSeconds} s.");
-        var seconds = 1.0 / running.TargetFrameRate;
         calendar.Advance(TimeSpan.FromSeconds(seconds));
         Room.Advance(seconds);
         running.Step(seconds);

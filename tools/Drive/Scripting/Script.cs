@@ -38,6 +38,7 @@ public sealed class Script
             ["signed-in"] = _ => driver.WaitSignedIn(),
             ["type-code"] = _ => driver.TypeSmsCode(),
             ["run"] = words => driver.Run(words.Number()),
+            ["lag"] = words => driver.Lag(words.Number()),
             ["shot"] = words => driver.Shot(words.Word()),
             ["tree"] = words => output.Write(driver.Tree(words.OptionalWord())),
             ["faint"] = _ => output.Write(driver.FaintTexts()),
