@@ -133,7 +133,7 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
     void MoveContent(Vector2 delta)
     {
         var step = Math.Clamp(delta.X, -LongestStep, LongestStep);
-        hand.Add(step);
+        hand.Add(delta.X);
         (dragSpd, lastDrag) = (hand.Value, Clock.Time);
         var resistance = 100 * Math.Abs(Beyond) / Math.Max(1, firstContent.Width);
         var x = firstContent.X + step * (resistance <= 1 ? 1 - resistance : LeastGive);
