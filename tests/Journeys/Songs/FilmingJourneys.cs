@@ -77,6 +77,19 @@ public sealed class FilmingJourneys : SongJourney
     }
 
     [Fact]
+    public void The_page_of_films_says_that_the_first_one_is_being_made_and_then_shows_it()
+    {
+        Arm();
+        using (new Brake(App))
+        {
+            Do("tap PlayToggle\nwait ScorePanel 60\nrun 10");
+            App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.ProfilePanel));
+            Do("wait ProfilePanel\nrun 2\ntap Recordings\nrun 3\nsee \"视频正在合成\"");
+        }
+        Do("wait Film/PlayButton\ngone NoPlayRecord");
+    }
+
+    [Fact]
     public void A_film_goes_with_an_account_that_is_deleted_while_it_is_being_made()
     {
         Arm();
