@@ -66,6 +66,7 @@ public sealed class FilmingJourneys : SongJourney
             App.AcceptTerms();
             Do("tap qq\ntap Accept\nsigned-in");
             Assert.Empty(PlayRecordValue.All());
+            Assert.Equal((2, 0), (App.Stage.Shared<UnfinishedFilms>().Count, App.Stage.Shared<UnfinishedFilms>().OwnCount));
         }
         App.WaitUntil(() => films.TrueForAll(film => film.IsMade), "the films");
 

@@ -54,7 +54,11 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
                 return;
             if (film.sharedPath != "")
                 new Http_DeleteUpload { userId = ServerInterface.getUserId(), link = film.sharedPath }.Send();
-            CutOut(row);
+
+            // A film that came meanwhile has moved the others on.
+            var shown = videoItemContent.Children.FirstOrDefault(other => other.Require<VideoPlayer>("songBg").Url == film.FilmPath);
+            if (shown != null)
+                CutOut(shown);
         }));
         row.Require<VideoPlayer>("songBg").Url = film.FilmPath;
     }
