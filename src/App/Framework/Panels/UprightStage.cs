@@ -10,7 +10,7 @@ public sealed class UprightStage : Component
 
     public float width = 1080;
 
-    /// <summary>The panel's ground, which goes on beside it, darker: unless told, its own picture or the first one in it.</summary>
+    /// <summary>The panel's ground, which goes on beside it, darker: unless told, its own picture or the first in it.</summary>
     public Image? ground;
 
     List<Node> panelsBelow = [];

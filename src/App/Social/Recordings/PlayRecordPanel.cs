@@ -56,7 +56,7 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
                 new Http_DeleteUpload { userId = ServerInterface.getUserId(), link = film.sharedPath }.Send();
 
             // A film that came meanwhile has moved the others on.
-            var shown = videoItemContent.Children.FirstOrDefault(other => other.Require<VideoPlayer>("songBg").Url == film.FilmPath);
+            var shown = videoItemContent.Children.FirstOrDefault(one => one.Require<VideoPlayer>("songBg").Url == film.FilmPath);
             if (shown != null)
                 CutOut(shown);
         }));
