@@ -176,6 +176,16 @@ public sealed class GuideJourneys : Journey
     }
 
     [Fact]
+    public void Who_is_heard_in_the_first_song_has_an_instrument_though_no_note_is_right()
+    {
+        WaitAtFirstNote("TW");
+        for (var stroke = 0; stroke < 25; stroke++)
+            Do("pluck 40\nrun 3");
+        Assert.False(App.Shows("_GiftMessage"));
+        PlayWaitingNote();
+    }
+
+    [Fact]
     public void Five_failures_lead_to_the_practice_mode_which_is_explained_once()
     {
         Newcomer("guitar", "practice1");
