@@ -10,8 +10,8 @@ sealed class SoundingKeys
     const float LeastNovelty = 0.03f;
     const int FramesBetweenChecks = 4;
 
-    // A key that seems to be struck again so soon is the same stroke, heard more clearly. Later it must be clear that the stroke was
-    // none of another key, whose partials it shares.
+    // A key that seems to be struck again so soon is the same stroke, heard more clearly. Later it may be another key's, with which it
+    // shares partials, unless that is clear.
     const int FramesOfOne = 20;
     const float LeastOddsAgain = 5;
 

@@ -74,13 +74,13 @@ sealed class SungNotes
     }
 
     /// <summary>
-    /// Only where the pitch changes does a late voice miss its note, or come late to it. A repeated one counts while the voice still holds
-    /// the one before.
+    /// A late voice misses the notes at which the pitch changes, or comes late to them. A repeated one counts, because the voice still
+    /// holds the one before.
     /// </summary>
     void AddChange(SungQuestion question)
     {
-        changeCount++;
-        lateChangeCount += question.Answer is { } answer ? answer.Lateness > MissedNotes.LeastOff ? 1 : 0 : question.WasSungAround ? 1 : 0;
+        var isLate = question.Answer is { } answer ? answer.Lateness > MissedNotes.LeastOff : question.WasSungAround;
+        (changeCount, lateChangeCount) = (changeCount + 1, lateChangeCount + (isLate ? 1 : 0));
     }
 
     static bool IsNear(double value, double other, double semitones) => Math.Abs(Math.IEEERemainder(value - other, 12)) <= semitones;
