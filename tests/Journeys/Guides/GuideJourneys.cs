@@ -186,6 +186,7 @@ public sealed class GuideJourneys : Journey
     public void A_learner_who_plays_nothing_is_asked_about_the_instrument()
     {
         WaitAtFirstNote("TW");
+        App.Room.Leak = 0.3f;
         Do("wait _GiftMessage 65\ntap _ButtonRight");
         App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
         Do("wait NoInstrumentMapPanel 140");
