@@ -186,9 +186,20 @@ public sealed class GuideJourneys : Journey
     public void A_learner_who_plays_nothing_is_asked_about_the_instrument()
     {
         WaitAtFirstNote("TW");
+        App.Room.Leak = 0.3f;
         Do("wait _GiftMessage 65\ntap _ButtonRight");
         App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
         Do("wait NoInstrumentMapPanel 140");
+    }
+
+    [Fact]
+    public void Who_is_heard_in_the_first_song_has_an_instrument_though_no_note_is_right()
+    {
+        WaitAtFirstNote("TW");
+        for (var stroke = 0; stroke < 25; stroke++)
+            Do("pluck 40\nrun 3");
+        Assert.False(App.Shows("_GiftMessage"));
+        PlayWaitingNote();
     }
 
     [Fact]
