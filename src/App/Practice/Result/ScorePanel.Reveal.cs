@@ -97,7 +97,7 @@ public sealed partial class ScorePanel
             messageBoard.Node.Active = true;
             messageBoard.SetStatus(IsPassed, LastWordSendStatus.BeforeSend);
         }
-        if (CheckContinuousFailedGuide() && Exercise is not null)
+        if (remedy is null && CheckContinuousFailedGuide() && Exercise is not null)
             app.guideManager.GuideItem.Songs.ContinuousFailedGuide();
         if (offersShare)
             OfferShare(isFirstSong);
