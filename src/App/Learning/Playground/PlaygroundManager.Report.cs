@@ -64,6 +64,7 @@ public sealed partial class PlaygroundManager
             return;
         var (reported, film) = (GetLessonState(), PracticeManager.GetInstance()?.film);
         reported?.lessonGetBiscuitNum = 0;
+        app.userManager.plan.isJustPassedOneStudyPlanDay = false;
         Send(report, reply =>
         {
             film?.SetBeyond(ServerText.Float(reply.leadingRatio));

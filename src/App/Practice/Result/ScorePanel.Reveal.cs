@@ -182,6 +182,9 @@ public sealed partial class ScorePanel
 
     void OnPracticeDataReturn(Json_progress reply)
     {
+        // While one still waits, this reply is about an earlier run, for which the server was away.
+        if (Outbox.Instance.Holds("progress/createOne"))
+            return;
         hasPracticeDataReturned = true;
         CountCells();
         var behind = ScoreRules.PercentBehind(ServerText.Float(reply.leadingRatio));
