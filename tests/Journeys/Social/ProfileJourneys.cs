@@ -99,18 +99,16 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
-    public void Who_has_no_instrument_yet_looks_round_and_comes_back() => Do("""
-        include home
-        tap "Guitar"
-        wait ProfilePanel
-        run 1
-        tap NoInstrument
-        wait NoInstrumentMapPanel
-        run 1
-        tap BackButton
-        gone NoInstrumentMapPanel
-        wait ProfilePanel
-        """);
+    public void Who_has_no_instrument_yet_looks_round_and_comes_back()
+    {
+        Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1\ntap NoInstrument\nwait NoInstrumentMapPanel\nrun 1");
+        var music = AudioManager.Instance.musicSource;
+        Assert.True(music.IsPlaying);
+        Do("tap Gramophone\nrun 1");
+        Assert.False(music.IsPlaying);
+        Do("tap BackButton\ngone NoInstrumentMapPanel\nwait ProfilePanel\nrun 1");
+        Assert.True(music.IsPlaying);
+    }
 
     [Fact]
     public void The_chest_opens_the_store_at_its_coins_whatever_was_looked_at_before()
