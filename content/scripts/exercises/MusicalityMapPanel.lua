@@ -15,10 +15,13 @@ local RIDE_SECONDS, ROAD_SECONDS, NOTICE_SECONDS, PRAISE_AFTER = 0.7, 1.2, 1.6, 
 local app = LuaInterfaces.GetInstance()
 local open, loadedMap
 
--- Fetches the map first, so that the panel opens with its stations in place.
+-- Fetches the map first, so that the panel opens with its stations in place. Who comes from an instrument keeps it until then.
 function MusicalityMapPanel.Enter()
   CourseServer.map(nil, function(map)
     loadedMap = map
+    if not GlobalData.IsMusicality then
+      InstrumentSwitcher.SelectInstrumentForLua("Musicality", "")
+    end
     app:switchPanel("MusicalityMapPanel")
   end)
 end

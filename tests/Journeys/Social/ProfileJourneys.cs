@@ -127,6 +127,23 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
+    public void Who_could_not_get_there_from_a_song_stays_with_the_instrument()
+    {
+        Do("include home\ncourse 0\nwait StudyCoursePanel\nrun 1");
+        App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.NoInstrumentMapPanel));
+        Do("run 1\nserver stop\ntap TrainEar/Front\nwait MessageBox 120\ntap \"好的\"\nserver start\nrun 1");
+        Do("tap BackButton\nwait StudyCoursePanel\nwait \"初次见面\"\ntap BackButton\nwait StudyMapPanel\nrun 1\ntap _Pivots/0\nwait StudyCoursePanel");
+    }
+
+    [Fact]
+    public void Who_goes_back_twice_on_a_slow_connection_is_led_home_once()
+    {
+        Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1\ntap ukuleleBtn\nwait \"四弦新手\"\nrun 1\nserver stop");
+        Do("tap _BackButton\nrun 2.2\ntap _BackButton\nrun 0.2\nserver start\nwait TopPanel 40\nrun 0.3\ntap Study\nwait StudyMapPanel\nrun 8");
+        Assert.True(CanvasManager.instance.CheckTopPanel(VeskPanel.StudyMapPanel));
+    }
+
+    [Fact]
     public void Whoever_goes_back_while_an_instrument_is_being_changed_can_go_on_with_it()
     {
         Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1");

@@ -53,8 +53,7 @@ public sealed class BuySuccessPanel : Panel
             app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
             return;
         }
-        InstrumentSwitcher.SelectInstrument(Instrument.Musicality, CourseGrade.Null);
-        InstrumentSwitcher.SwitchInstrument(handleProfilePanel: false);
+        LuaUtils.CallGlobal("LoadMusicalityMapData");
     }
 
     public void Close()
