@@ -1,5 +1,4 @@
 using Vesk.App.Guidance;
-using Vesk.App.Learning;
 
 namespace Vesk.App.Store;
 
