@@ -51,6 +51,19 @@ public sealed class SoundTests : IDisposable
         Tell("set-sink-volume speaker 100%");
         RunUntil(() => !engine.IsTooLoud);
 
+        // As when the microphone of a wireless headset is opened.
+        Tell("load-module module-null-sink sink_name=other");
+        var changes = 0;
+        engine.DevicesChanged += () => changes++;
+        Tell("set-default-sink other");
+        var back = stage.Clock.RealTime + 0.8;
+        RunUntil(() => stage.Clock.RealTime > back);
+        Tell("set-default-sink speaker");
+        Assert.Equal(0, changes);
+        Tell("set-default-sink other");
+        RunUntil(() => engine.DeviceKey == "other|microphone");
+        Tell("set-default-sink speaker");
+
         Tell("unload-module module-remap-source");
         RunUntil(() => engine.HasSpeaker && !engine.HasMicrophone);
         PlugMicrophone();

@@ -65,7 +65,7 @@ public class SongBookTests : ServerTest
     [Theory]
     [InlineData("guitar_to-the-sea_strum-s8", "down-up")]
     [InlineData("guitar_jasmine_notes", "slide")]
-    [InlineData("guitar_sakura_notes", "left-hand")]
+    [InlineData("guitar_row-boat_notes", "left-hand")]
     public void A_song_shows_the_clip_about_its_pattern_or_that_of_its_lesson_or_else_one_about_its_style(string name, string clip)
     {
         var book = Worlds.Load(Options.WorldsFolder).Find(World.Guitar)!.SongBook;

@@ -9,6 +9,17 @@ public sealed class LessonCheckTests : IDisposable
     [Fact]
     public void The_shipped_lessons_suit_the_app() => Assert.Empty(LessonCheck.Faults(Workspace.Locate()));
 
+    [Fact]
+    public void Only_single_notes_are_called_so()
+    {
+        var workspace = Workspace.Locate();
+        var sources = new SongSources(workspace);
+        var songs = workspace.ReadWorlds().All.SelectMany(world => world.Songs)
+            .Where(song => song.Description.Simplified == "单音旋律").Select(song => SongName.Parse(song.Song.Name));
+
+        Assert.DoesNotContain(songs, song => sources.Arrange(song).Strokes.Any(stroke => stroke.Stops.Length > 1));
+    }
+
     [Theory]
     [InlineData("guitar_open-morning_notes\"", "guitar_hot-buns_notes\"", "6 notes in its first 14 %")]
     [InlineData("\"Em\", \"E\"", "\"Em\", \"H7\"", "no shape for H7")]

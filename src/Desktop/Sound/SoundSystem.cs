@@ -16,6 +16,9 @@ public sealed unsafe class SoundSystem : IDisposable
     // With half of this, PulseAudio drops sound on a busy machine.
     const string BlockFrames = "960";
 
+    // A wireless headset is gone for a moment when its microphone is opened or closed. The server plays elsewhere meanwhile.
+    const int AnswersUntilReplaced = 4;
+
     static readonly TimeSpan WatchInterval = TimeSpan.FromSeconds(0.5);
 
     readonly DefaultDevice playback = new(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, Speaker.Channels) { IsWanted = true };
@@ -23,6 +26,7 @@ public sealed unsafe class SoundSystem : IDisposable
     readonly Stopwatch sinceWatched = Stopwatch.StartNew();
     PulseServer? server = PulseServer.Ask();
     Task<PulseServer?>? asking;
+    int otherAnswers;
 
     public SoundSystem()
     {
@@ -69,11 +73,17 @@ public sealed unsafe class SoundSystem : IDisposable
 
     void FollowServer(PulseServer? now)
     {
-        playback.IsTooLoud = now is { IsTooLoud: true };
-        playback.ObserveLatency(now?.Latency ?? 0);
-        if ((now?.Speaker, now?.Microphone) == (server?.Speaker, server?.Microphone) && !playback.IsLost && !recording.IsLost)
+        var isAsBefore = (now?.Speaker, now?.Microphone) == (server?.Speaker, server?.Microphone);
+        otherAnswers = isAsBefore ? 0 : otherAnswers + 1;
+        if (isAsBefore)
+        {
+            playback.IsTooLoud = now is { IsTooLoud: true };
+            playback.ObserveLatency(now?.Latency ?? 0);
+        }
+        if ((isAsBefore || playback.IsOpen && otherAnswers < AnswersUntilReplaced) && !playback.IsLost && !recording.IsLost)
             return;
         server = now;
+        otherAnswers = 0;
         playback.Close();
         recording.Close();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);

@@ -125,7 +125,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             Id = Ids.Of($"song/{library?["formerly"]?[name]?.Text() ?? name}"),
             Instrument = instrument,
             Name = title,
-            Description = arrangement?.Phrase("description") ?? Phrase.Empty,
+            Description = (tune?[style] ?? arrangement?["description"])?.Phrase() ?? Phrase.Empty,
             Place = song.Place,
         };
     }
