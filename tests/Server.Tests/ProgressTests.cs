@@ -45,6 +45,17 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
+    public void A_station_pays_and_opens_the_next_one_also_to_whoever_has_looked_into_that_before()
+    {
+        App.Report(App.Lessons(StudyMap, 1)[0], 1);
+
+        var last = App.Lessons(StudyMap, 0).ConvertAll(lesson => App.Report(lesson, 1))[^1];
+
+        Assert.Equal(["1"], last.List("enabledCourses").Texts("order"));
+        Assert.Equal(["lesson", "newLevel"], last.List("biscuitTransactions").Texts("memo"));
+    }
+
+    [Fact]
     public void The_course_that_begins_a_level_reaches_it()
     {
         var lessons = App.Lessons(StudyMap, 3);
@@ -159,7 +170,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void The_target_day_moves_on_with_each_day_on_which_a_day_of_the_plan_was_finished()
+    public void The_target_day_comes_after_those_that_were_finished_before_today()
     {
         string DaysThat(string flag) =>
             string.Join(',', App.Get("studyPlan/listOneByNameAndUserId", new { name = "TestStudyPlan01" })
@@ -189,7 +200,7 @@ public class ProgressTests : ServerTest
         App.Report(App.Lessons(StudyMap, 1)[^1], 1);
         Assert.Equal("2", DaysThat("isTarget"));
         Server.AdvanceClock(Day);
-        Assert.Equal(("3", "4"), (DaysThat("isTarget"), DaysThat("isCurrent")));
+        Assert.Equal(("4", "4"), (DaysThat("isTarget"), DaysThat("isCurrent")));
     }
 
     [Fact]

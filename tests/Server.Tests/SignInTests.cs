@@ -51,6 +51,8 @@ public class SignInTests : ServerTest
     [InlineData("+853", "66123456", false)]
     [InlineData("+853", "91234567", true)]
     [InlineData("+65", "0912345678", false)]
+    [InlineData("+886", "8860912345678", false)]
+    [InlineData("+852", "886912345678", true)]
     public void Phone_numbers_are_checked(string areaCode, string phone, bool isIncorrect) =>
         Assert.Equal(isIncorrect, App.Post("user/createPhoneUser", new { areaCode, phone }).Bool("incorrectPhoneNumber"));
 
@@ -70,7 +72,7 @@ public class SignInTests : ServerTest
     }
 
     [Fact]
-    public void A_phone_number_is_the_same_with_and_without_its_0()
+    public void A_phone_number_is_the_same_with_and_without_its_0_and_with_its_area_code()
     {
         string SignInBy(string phone)
         {
@@ -81,6 +83,7 @@ public class SignInTests : ServerTest
 
         var first = SignInBy("0912345678");
         Assert.Equal(first, SignInBy("912345678"));
+        Assert.Equal(first, SignInBy("886912345678"));
 
         // Older data may have an account for each spelling.
         Query("vesk.db", "update identities set id = '+886 0912345678' where platform = 'phone'");
@@ -144,6 +147,24 @@ public class SignInTests : ServerTest
         Assert.Equal(
             ("A&B=1+1", minted.Text("avatar"), true), (profile.Text("nickname"), profile.Text("avatar"), profile.Bool("hasQQ")));
         Assert.Equal(ErrorCodes.IdentityTaken, App.TryPost("user/bind", new { platform = "qq", platformId = openid }).Code);
+    }
+
+    [Fact]
+    public void A_social_account_that_the_device_knows_opens_by_the_name_of_its_learner()
+    {
+        string Ask(string nickname, params string[] known) => App.Post(
+            "standIn/createSocialAccount", new { platform = "qq", nickname, knownIds = string.Join(',', known) }).Text("platformId");
+        string SignUp(string nickname)
+        {
+            var openid = Ask(nickname);
+            Install().Get("user/login/qq", new { openid, nickname });
+            return openid;
+        }
+
+        string[] family = [SignUp("大宝"), SignUp("Momo"), SignUp("momo"), SignUp("大宝")];
+
+        Assert.Equal([family[3], family[1], family[2]], new[] { "大宝", "Momo", "momo" }.Select(name => Ask(name, family)));
+        Assert.DoesNotContain(Ask("大宝", family[1]), family);
     }
 
     [Theory]

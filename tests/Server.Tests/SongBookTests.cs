@@ -48,13 +48,15 @@ public class SongBookTests : ServerTest
     {
         App.Instrument = instrument;
         Server.Backstage.PassLessons(App.UserId, map, course);
+        var reached = App.Profile().List("levels").First(each => each.Text("instrumentName") == instrument).Int("weight");
         var before = new List<string>();
         for (var day = 0; day < 7; day++)
         {
             var songs = App.Get("tag/getTodaysPlaylist").List("todaysPlaylist").SkipLast(1).Select(item => item.At("practice")).ToList();
 
             Assert.Equal(6, songs.Texts("_id").Distinct().Count());
-            Assert.All(songs.Take(3).Texts("degree"), degree => Assert.Equal("Primary", degree));
+            Assert.All(songs.Texts("degree"), degree => Assert.Equal("Primary", degree));
+            Assert.All(songs.Texts("level"), each => Assert.InRange(int.Parse(each), 0, Math.Max(level, reached)));
             Assert.All(songs.Take(3).Texts("level"), each => Assert.InRange(int.Parse(each), level - 1, level));
             Assert.Empty(songs.Take(3).Texts("_id").Intersect(before));
             before = songs.Take(3).Texts("_id");
@@ -123,6 +125,7 @@ public class SongBookTests : ServerTest
     public void Albums_are_new_for_four_weeks()
     {
         bool HasNews() => App.Get("map/list").List("maps").Any(map => (bool)map["hasNewSong"]!);
+        Server.AdvanceClock(-62 * Day);
         Assert.True(HasNews());
         Server.AdvanceClock(28 * Day);
         Assert.False(HasNews());

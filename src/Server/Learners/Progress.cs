@@ -72,11 +72,14 @@ sealed class Progress(Learner learner)
     /// <summary>Counts in a run that has just been stored.</summary>
     public void Add(Lesson lesson, float score) => lessons[lesson.Id] = (Math.Max(Best(lesson), score), Runs(lesson) + 1);
 
-    /// <summary>Opens a lesson for good, whatever later stands before it. False when it had been reached already.</summary>
+    /// <summary>
+    /// Opens a lesson for good, whatever later stands before it. False when it had been reached already; whoever owns the course
+    /// may have passed it before that.
+    /// </summary>
     public bool Reach(Lesson lesson)
     {
-        var isNew = !HasReached(lesson);
-        if (reached.Add(lesson.Id))
+        var isNew = reached.Add(lesson.Id);
+        if (isNew)
             learner.Marks.Set(Mark.ReachedLesson, lesson.Id);
 
         return isNew;

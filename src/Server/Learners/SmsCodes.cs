@@ -14,8 +14,8 @@ static class SmsCodes
     static readonly Phrase Message = new("你的验证码是 {0}，5 分钟内有效。", "你的驗證碼是 {0}，5 分鐘內有效。");
 
     /// <summary>
-    /// The request's number with its area code, without the 0 that some dial at home; null if no phone can have it. Whatever leads
-    /// to an account already goes on doing so.
+    /// The request's number with its area code, without the 0 that some dial at home or the code that some type once more; null
+    /// if no phone can have it. Whatever leads to an account already goes on doing so.
     /// </summary>
     public static string? NumberOf(Call call)
     {
@@ -23,7 +23,11 @@ static class SmsCodes
         var phone = (call.Request["phone"] ?? "").TrimStart('0');
         var number = $"+{area} {phone}";
         var isNumber = area.Length is >= 1 and <= 4 && phone.Length is >= 6 and <= 15 && (area + phone).All(char.IsAsciiDigit);
-        return isNumber && (IsMobile(area, phone) || IsInUse(call, number)) ? number : null;
+        var rest = phone.StartsWith(area) ? phone[area.Length..].TrimStart('0') : "";
+        return !isNumber ? null
+            : IsMobile(area, phone) || IsInUse(call, number) ? number
+            : IsMobile(area, rest) ? $"+{area} {rest}"
+            : null;
     }
 
     /// <summary>How numbers with that 0 stand in older data.</summary>

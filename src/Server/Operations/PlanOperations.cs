@@ -1,8 +1,8 @@
 namespace Vesk.Server;
 
 /// <summary>
-/// The study plan: which days are done, which is current, and which is today's goal. It moves on with each day on which one was
-/// finished, so that neither a pause nor a lesson that takes longer costs anything.
+/// The study plan: which days are done, which is current, and which is today's goal. That is the next one after those that were
+/// finished before today, so that neither a pause nor a lesson that takes longer costs anything.
 /// </summary>
 static class PlanOperations
 {
@@ -25,7 +25,7 @@ static class PlanOperations
 
         var progress = call.Learner.ReadProgress();
         var current = progress.CurrentDay(grade);
-        var target = Math.Min(CountDaysOfProgress(call, grade, progress) + 1, grade.PlanDays.Count);
+        var target = Math.Min(CountDaysBeforeToday(call, grade, progress) + 1, grade.PlanDays.Count);
         var checkIns = call.Learner.Marks.All(Mark.PlanCheckIn);
         return new
         {
@@ -45,14 +45,14 @@ static class PlanOperations
     }
 
     /// <summary>
-    /// The days before today on which a day of the plan was finished. One whose last lesson is newer than that counts for itself.
+    /// The days of the plan that were finished before today, also those whose last lesson is newer than that.
     /// </summary>
-    static int CountDaysOfProgress(Call call, Grade grade, Progress progress)
+    static int CountDaysBeforeToday(Call call, Grade grade, Progress progress)
     {
         var ends = grade.PlanDays.Select(day => day.Lessons[^1]).ToList();
         var days = call.Sql.First<int>(
             $"""
-             select count(distinct first) from (
+             select count(*) from (
                  select min(day) as first from runs
                  where learner = {call.Learner.Id} and lesson in (select value from json_each({ends.ConvertAll(end => end.Id)}))
                      and score >= {Lesson.PassMark}

@@ -76,16 +76,28 @@ static class SignInOperations
         return new { nickname = call.Learner.ReadAccount().Nickname };
     }
 
+    /// <summary>Makes none if one of those that the device knows leads to a learner of that name.</summary>
     static object CreateSocialAccount(Call call)
     {
         var platform = call.Request.Required("platform").ToLowerInvariant();
         if (!Identity.SocialPlatforms.Contains(platform))
             throw Refusal.BadRequest("There is no such platform.");
 
-        var platformId = Ids.New();
-        call.Sql.Run($"insert into social_accounts values ({platform}, {platformId})");
+        var nickname = call.Request["nickname"] ?? "";
+        var known = (call.Request["knownIds"] ?? "").Split(',').ToList();
+        var platformId = call.Sql.First<string>(
+            $"""
+             select identities.id from json_each({known}) as known
+             join identities on platform = {platform} and identities.id = known.value join learners on learners.id = learner
+             where nickname = {nickname} collate nocase order by nickname = {nickname} desc, known.key desc
+             """);
+        if (platformId is null)
+        {
+            platformId = Ids.New();
+            call.Sql.Run($"insert into social_accounts values ({platform}, {platformId})");
+        }
         var picture = ServedPictures.Pick(ServedPictures.Avatars, platformId);
-        return new { platformId, nickname = call.Request["nickname"] ?? "", avatar = call.Link(picture) };
+        return new { platformId, nickname, avatar = call.Link(picture) };
     }
 
     static object ListMessages(Call call) => new

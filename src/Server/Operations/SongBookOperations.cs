@@ -46,7 +46,8 @@ static class SongBookOperations
     }
 
     /// <summary>
-    /// Some songs for how far the learner is, some of one theme, and the theme after it as a tag. All take turns by the day.
+    /// Some songs for how far the learner is, some of one theme that are no harder, and the theme after it as a tag. All take turns
+    /// by the day.
     /// </summary>
     static IEnumerable<PlaylistItem> TodaysPlaylist(Call call, SongShelf shelf)
     {
@@ -59,10 +60,13 @@ static class SongBookOperations
         var tag = themes[(turn + 1) % themes.Count];
         var own = InTurn(SongsForLevel(call), day * SongsOfOwnLevel);
         var chosen = own.Take(SongsOfOwnLevel).ToList();
-        var others = themes[turn].Songs.ExceptBy(chosen.Select(song => song.Id), song => song.Id).ToList();
+        var levels = LevelsOf(call);
+        var reached = levels.IndexOf(call.Learner.ReadProgress().LevelIn(call.Grade));
+        var others = themes[turn].Songs.Where(song => levels.IndexOf(call.Worlds.StandingOf(song).Level) <= reached)
+            .ExceptBy(chosen.Select(song => song.Id), song => song.Id).ToList();
         chosen.AddRange(InTurn(others, round * (SongsOfTheDay - SongsOfOwnLevel)).Take(SongsOfTheDay - SongsOfOwnLevel));
 
-        // There are themes of two or three songs.
+        // Of some themes there are few songs or none.
         var songs = chosen.Concat(own).DistinctBy(song => song.Id).Take(SongsOfTheDay);
         return
         [
@@ -77,7 +81,7 @@ static class SongBookOperations
     /// </summary>
     static List<SongLesson> SongsForLevel(Call call)
     {
-        var levels = call.World.Grades.SelectMany(grade => grade.Levels).ToList();
+        var levels = LevelsOf(call);
         var own = Math.Max(0, call.Learner.ReadProgress().FinishedLevelIn(call.Grade) is { } finished
             ? levels.IndexOf(finished) : levels.IndexOf(call.Grade.Levels[0]) - 1);
         List<SongLesson> Of(params Level[] some) =>
@@ -86,6 +90,8 @@ static class SongBookOperations
             : own > 0 ? Of(levels[own - 1], levels[own])
             : [.. Of(levels[0], levels[1]).Take(SongsOfTheDay)];
     }
+
+    static List<Level> LevelsOf(Call call) => [.. call.World.Grades.SelectMany(grade => grade.Levels)];
 
     static IEnumerable<SongLesson> InTurn(List<SongLesson> songs, int first) =>
         songs.Select((_, offset) => songs[(first + offset) % songs.Count]);

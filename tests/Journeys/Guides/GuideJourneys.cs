@@ -136,6 +136,22 @@ public sealed class GuideJourneys : Journey
         PlayWaitingNote();
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(0.5f)]
+    public void The_band_waits_where_a_note_can_be_played_though_a_late_frame_has_passed_it(float speed)
+    {
+        WaitAtFirstNote();
+        Song.AdjustSpeed(speed);
+        PlayWaitingNote();
+        var second = Song.Score!.notes.Where(note => !note.isResets).ElementAt(1);
+        App.WaitUntil(() => Song.GetReferenceTime() >= Song.Score.OnsetSeconds(second) - 0.09 * speed, "the second note");
+        App.Lag(0.25);
+        Do("wait GuidanceTip\nrun 1");
+        App.Room.Player.Play(Timbre.Guitar, [second.Midi!.Value], 0.4);
+        App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
+    }
+
     [Fact]
     public void Leaving_ends_the_note_guide_and_its_key_brings_it_back()
     {

@@ -180,6 +180,7 @@ public sealed class ProfileJourneys : Journey
         Rename("周周", "昵称没有改成功");
         Do("tap \"知道了\"\nrun 1\ntap mainPanel/share\nwait Sight/time-all\nrun 1");
         Assert.Equal("林一禾", App.TextOf("ProfileSharePanel/bg/nickNameText"));
+        Assert.NotEqual(Color.Black, App.Stage.Screen.Surround);
         Do("tap BackButton\nrun 1\nsee \"林一禾\"");
 
         // Whoever leaves the field in another way keeps the old name.

@@ -10,14 +10,16 @@ public sealed class SmsNotice : VeskElement, IDrawScope
     /// <summary>Fetches and shows the newest message that this device has received for the number.</summary>
     public static void ShowLatest(string phone)
     {
-        var number = phone.TrimStart('0');
         HttpRequest.Get("standIn/listSmsMessages")
             .setOnResponse(reply =>
             {
-                if (reply["payload"]["messages"].LastOrDefault(sms => sms["phone"].Text.EndsWith(number)) is { } latest)
+                if (reply["payload"]["messages"].LastOrDefault(IsForNumber) is { } latest)
                     Show(latest["text"].Text);
             })
             .send();
+
+        // Before it, a 0 or the area code may have been typed.
+        bool IsForNumber(JsonTree sms) => phone.EndsWith(sms["phone"].Text.Split(' ')[^1]);
     }
 
     public static void Dismiss() => Stage.Current.Live<SmsNotice>()?.Close();

@@ -52,11 +52,20 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
 
     public void Cancel() => Close(ResponseState.Cancel, null);
 
-    void CreateAccount(string name) =>
+    // An account that an older version has left bears no learner's name, but the server knows it.
+    void CreateAccount(string name)
+    {
+        var known = SocialAccount.Known(platform);
         HttpRequest.Post("standIn/createSocialAccount")
             .enableMask(true).set("platform", platform).set("nickname", name)
-            .setOnResponse(reply => Grant(reply["payload"].To<SocialAccount>()))
+            .set("knownIds", string.Join(',', known.Select(account => account.platformId)))
+            .setOnResponse(reply =>
+            {
+                var account = reply["payload"].To<SocialAccount>();
+                Grant(known.Find(each => each.platformId == account.platformId) ?? account);
+            })
             .send();
+    }
 
     void Grant(SocialAccount account)
     {
