@@ -117,12 +117,10 @@ end
 -- To be called as soon as `seconds` is near. `answer` gets, by key, how many seconds late each heard one was.
 function StaffPracticePanel:Ask(midis, seconds, answer)
   self.slot = (self.slot or WAITING_SLOT) + 1
-  -- The engine counts its window from this frame, which comes a little after the moment at which the note drew near.
-  local shift = self:Since(seconds) + StaffPracticePanel.Window
-  self.questions[self.slot] = { midis = midis, answer = answer, due = seconds, shift = shift }
+  self.questions[self.slot] = { midis = midis, answer = answer, due = seconds }
   if self.hears then
     self.askedAt = self.askedAt or Time.Time
-    bridge():Native_AIPracticeSniffChord(midis, self.slot, StaffPracticePanel.Window)
+    bridge():Native_AIPracticeSniffChord(midis, self.slot, StaffPracticePanel.Window, 0, seconds)
   end
 end
 
@@ -130,7 +128,7 @@ end
 function StaffPracticePanel:Await(midis, answer)
   if self.hears then
     self.askedAt = self.askedAt or Time.Time
-    self.questions[WAITING_SLOT] = { midis = midis, answer = answer, shift = 0 }
+    self.questions[WAITING_SLOT] = { midis = midis, answer = answer }
     bridge():Native_AIPracticeSniffChord(midis, WAITING_SLOT, WITHOUT_LIMIT)
   end
 end
@@ -142,7 +140,7 @@ function StaffPracticePanel:Answer(slot, lateness, matches)
   end
   self.questions[slot] = nil
   for index, midi in ipairs(question.midis) do
-    heard[midi] = matches[index] == 1 and lateness[index] / 1000 + question.shift or nil
+    heard[midi] = matches[index] == 1 and lateness[index] / 1000 or nil
   end
   question.answer(heard)
 end

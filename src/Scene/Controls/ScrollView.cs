@@ -146,8 +146,8 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
         Layout.Update(Content);
         if (IsDragging)
         {
-            var speed = (Content.AnchoredPosition - lastPosition) / Clock.DeltaTime;
-            Velocity = Inertia ? Vector2.Lerp(Velocity, speed, 1 - MathF.Exp(-SpeedFollowRate * Clock.DeltaTime)) : default;
+            var speed = (Content.AnchoredPosition - lastPosition) / Clock.RealDeltaTime;
+            Velocity = Inertia ? Vector2.Lerp(Velocity, speed, 1 - MathF.Exp(-SpeedFollowRate * Clock.RealDeltaTime)) : default;
         }
         else
         {

@@ -23,6 +23,9 @@ public sealed class Clock(TimeProvider? calendar = null)
 
     public float DeltaTime { get; private set; }
 
+    /// <summary>The same in <see cref="RealTime"/>.</summary>
+    public float RealDeltaTime { get; private set; }
+
     public long Frame { get; private set; }
 
     /// <summary>Moves the date without moving anything else.</summary>
@@ -33,7 +36,7 @@ public sealed class Clock(TimeProvider? calendar = null)
     internal void Advance(double seconds)
     {
         var counted = Math.Min(seconds, LongestFrame);
-        DeltaTime = (float)counted;
+        (DeltaTime, RealDeltaTime) = ((float)counted, (float)seconds);
         Time += counted;
         RealTime += seconds;
         Frame++;

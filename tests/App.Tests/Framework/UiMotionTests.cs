@@ -76,6 +76,34 @@ public sealed class UiMotionTests : BareRun
         Assert.Equal(held, content.Y);
     }
 
+    // By the milliseconds of their frames. The hand moves 1.5 units in each, and is lifted in the middle of the last frame.
+    [Theory]
+    [InlineData(16, 16, 16, 16, 16, 16, 16, 16)]
+    [InlineData(16, 16, 16, 16, 16, 16, 16, 4)]
+    [InlineData(33, 33, 33, 33, 33)]
+    [InlineData(7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7, 7)]
+    [InlineData(16, 16, 16, 250, 16, 16, 16)]
+    [InlineData(16, 16, 16, 16, 16, 16, 16, 250)]
+    public void Equal_strokes_glide_equally_far_whatever_the_frames(params int[] frames)
+    {
+        var content = Box(3000);
+        Box(1080).Add<Tool_ScrollView>(page => page.contentRect = content);
+        content.Y = 1;
+        Input.Press(Input.Mouse, Stage.Screen.ToPixels(Vector2.Zero));
+        Stage.Step(1 / 60.0);
+        var way = 0f;
+        foreach (var (index, frame) in frames.Index())
+        {
+            way += 1.5f * frame / (index == frames.Length - 1 ? 2 : 1);
+            Input.Move(Input.Mouse, Stage.Screen.ToPixels(new Vector2(0, way)));
+            if (index == frames.Length - 1)
+                Input.Release(Input.Mouse, Stage.Screen.ToPixels(new Vector2(0, way)));
+            Stage.Step(frame / 1000.0);
+        }
+        Stage.Run(1);
+        Assert.Equal(140, content.Y - way, 15.0);
+    }
+
     // Words are notches, and how many seconds they take; between two there may be a pause.
     [Theory]
     [InlineData("-1 0 -1 0 -1 0", 3)]

@@ -228,6 +228,19 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
+    public void What_is_played_while_the_picture_stands_still_counts()
+    {
+        OpenLesson(0, 1);
+        Do("wait Count\ntap Modes/Performance\nplay-along");
+        while (!App.Shows("ScorePanel"))
+        {
+            App.Run(1);
+            App.Lag(0.5);
+        }
+        Assert.Equal(1, LessonState.score);
+    }
+
+    [Fact]
     public void A_run_with_a_hand_left_to_the_track_has_no_score()
     {
         OpenLesson(0, 1);

@@ -36,6 +36,19 @@ public class ScrollViewTests : Bench
     }
 
     [Fact]
+    public void A_late_frame_makes_no_stroke_faster()
+    {
+        var pull = 0f;
+        Press(0, 0);
+        foreach (var seconds in (double[])[0.02, 0.02, 0.02, 0.25, 0.02])
+        {
+            Input.Move(Input.Mouse, Stage.Screen.ToPixels(new Vector2(0, pull += 1000 * (float)seconds)));
+            Stage.Step(seconds);
+        }
+        Assert.InRange(view.Velocity.Y, 900, 1001);
+    }
+
+    [Fact]
     public void The_position_is_reported_whoever_moved_the_content()
     {
         view.OnValueChanged.Add(place => Heard.Add($"{place.Y}"));

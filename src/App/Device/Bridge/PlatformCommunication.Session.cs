@@ -69,12 +69,14 @@ public sealed partial class PlatformCommunication
 
     public void Engo_AIPracticeSetAccompaniment(bool isOpen) => PeluAU.OpenAccompaniment(isOpen);
 
-    /// <summary>Asks for a chord that is due <paramref name="precision"/> from now; 0 waits for it without limit.</summary>
+    /// <summary>Asks for a chord that may be <paramref name="precision"/> early or late; 0 waits for it without limit.</summary>
     /// <param name="duration">The length of a sung note.</param>
-    public void Native_AIPracticeSniffChord(int[] midi, int absIdx, float precision, float duration = 0)
+    /// <param name="due">The second of the song; without one, it is due <paramref name="precision"/> from now.</param>
+    public void Native_AIPracticeSniffChord(int[] midi, int absIdx, float precision, float duration = 0, float? due = null)
     {
         var request = new NoteRequest(absIdx, midi)
         {
+            Time = due,
             Window = precision,
             Duration = duration,
             Sung = instrument == Instrument.Musicality,

@@ -18,9 +18,6 @@ public interface IRollSession
     /// <summary>Also true while a guide holds the song and listens.</summary>
     bool IsPlaying();
 
-    /// <summary>The second of the song that is being heard.</summary>
-    float GetReferenceTime();
-
     /// <summary>Too many notes of a performance went wrong.</summary>
     void GameOver();
 

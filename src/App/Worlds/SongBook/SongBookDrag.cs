@@ -28,6 +28,7 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
     Tool_ScrollView page = null!;
     bool? isUpAndDown;
     float dragSpd;
+    DragSpeed hand;
     double lastDrag;
     float knownWidth;
     WheelTravel wheel;
@@ -58,6 +59,7 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
     {
         page.OnBeginDrag(e);
         StopAllRoutines();
+        hand = new(Clock);
         isUpAndDown = null;
     }
 
@@ -130,9 +132,11 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
 
     void MoveContent(Vector2 delta)
     {
-        (dragSpd, lastDrag) = (Math.Clamp(delta.X, -LongestStep, LongestStep), Clock.Time);
+        var step = Math.Clamp(delta.X, -LongestStep, LongestStep);
+        hand.Add(delta.X);
+        (dragSpd, lastDrag) = (hand.Value, Clock.Time);
         var resistance = 100 * Math.Abs(Beyond) / Math.Max(1, firstContent.Width);
-        var x = firstContent.X + dragSpd * (resistance <= 1 ? 1 - resistance : LeastGive);
+        var x = firstContent.X + step * (resistance <= 1 ? 1 - resistance : LeastGive);
         firstContent.X = Math.Max(x, -limitLeft - MostBeyondEnd);
         PoolCheck();
     }

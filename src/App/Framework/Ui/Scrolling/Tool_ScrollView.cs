@@ -23,6 +23,7 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
 
     float limitTop;
     float dragSpd;
+    DragSpeed hand;
     double lastDrag;
     bool isOverDragged;
     WheelTravel wheel;
@@ -55,6 +56,7 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
         OnTouched.Raise(this);
         MeasureLimit();
         StopAllRoutines();
+        hand = new(Clock);
         stopCorDrag = true;
     }
 
@@ -63,8 +65,10 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
         var y = contentRect.Y;
         isOverDragged = y <= 0 || y >= limitTop;
         var resistance = Math.Abs(y - Limited(y)) * limitResist / Math.Max(1, contentRect.Height);
-        (dragSpd, lastDrag) = (e.WorldDelta.Y, Clock.Time);
-        contentRect.Y += dragSpd * (resistance <= 1 ? 1 - resistance : LeastGive);
+        var step = e.WorldDelta.Y;
+        hand.Add(step);
+        (dragSpd, lastDrag) = (hand.Value, Clock.Time);
+        contentRect.Y += step * (resistance <= 1 ? 1 - resistance : LeastGive);
     }
 
     public void OnEndDrag(PointerEvent e)

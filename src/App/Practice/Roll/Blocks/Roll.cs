@@ -124,8 +124,7 @@ public sealed partial class Roll : VeskElement
         if (note.isResets)
             return;
         OnRollHitTimeLine();
-        if (playedTimeOnHit == 0)
-            playedTimeOnHit = Session.GetReferenceTime() + 0.1f;
+        playedTimeOnHit = tablatureVC.TimeAt(Node.X - ArrivalDistance) + 0.1f;
     }
 
     void AnnounceApproach()
