@@ -31,4 +31,7 @@ public static partial class VeskTools
         ['G', ..] => Color.Rgb(0xFCBE2F),
         _ => new Color(0.5f, 0.5f, 0.5f),
     };
+
+    /// <summary>For what is written on a chord's colour; the red of F is too dark for ink.</summary>
+    public static Color GetChordInk(ReadOnlySpan<char> name) => name is ['F', ..] ? Color.White : Ink.Dark;
 }

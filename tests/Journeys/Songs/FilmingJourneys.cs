@@ -66,6 +66,7 @@ public sealed class FilmingJourneys : SongJourney
             App.AcceptTerms();
             Do("tap qq\ntap Accept\nsigned-in");
             Assert.Empty(PlayRecordValue.All());
+            Assert.Equal((2, 0), (App.Stage.Shared<UnfinishedFilms>().Count, App.Stage.Shared<UnfinishedFilms>().OwnCount));
         }
         App.WaitUntil(() => films.TrueForAll(film => film.IsMade), "the films");
 
@@ -74,6 +75,19 @@ public sealed class FilmingJourneys : SongJourney
             films.Select(film => (film.url, learner, Instrument.Guitar, film.score, film.beyond)).Reverse(),
             PlayRecordValue.All().Select(film => (film.url, film.learner, film.instrument, film.score, film.beyond)));
         Assert.True(films[0].score < films[1].score);
+    }
+
+    [Fact]
+    public void The_page_of_films_says_that_the_first_one_is_being_made_and_then_shows_it()
+    {
+        Arm();
+        using (new Brake(App))
+        {
+            Do("tap PlayToggle\nwait ScorePanel 60\nrun 10");
+            App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.ProfilePanel));
+            Do("wait ProfilePanel\nrun 2\ntap Recordings\nrun 3\nsee \"视频正在合成\"");
+        }
+        Do("wait Film/PlayButton\ngone NoPlayRecord");
     }
 
     [Fact]

@@ -107,7 +107,11 @@ public sealed class LessonCards(Workspace workspace, Synth synth)
         if (shape.FirstFret == 1)
             easel.Line(new(left, top), new(left + width, top), 10, Palette.Ink);
         foreach (var stop in shape.Stops.Where(stop => stop.Fret > 0))
-            easel.Disc(X(stop.String), top + (stop.Fret - shape.FirstFret + 0.5f) * fretHeight, 22, Palette.Finger(stop.Finger));
+        {
+            var y = top + (stop.Fret - shape.FirstFret + 0.5f) * fretHeight;
+            easel.Disc(X(stop.String), y, 22, Palette.Finger(stop.Finger));
+            easel.Ring(X(stop.String), y, 20, 4, Palette.Ink);
+        }
         Put(strings.Name, $"chord_{name.Replace("#", "Sharp")}.png", Encode(easel, Diagram, SKEncodedImageFormat.Png));
 
         float X(int number) => left + width - width * (number - 1) / (strings.Open.Length - 1);

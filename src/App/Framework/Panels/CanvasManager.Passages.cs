@@ -44,8 +44,11 @@ public sealed partial class CanvasManager
         if (panel.grownFrom is { } place)
             Passage.Shrink(mainViews, panel.Node, place);
         else if (panel.Node.GetAllBelow<Arrival>().FindAll(LeavesByItself) is { Count: > 0 } arrivals)
-            Passage.Leave(mainViews, panel.Node, arrivals);
+            Passage.Leave(mainViews, panel.Node, arrivals.FindAll(IsWhole));
 
         static bool LeavesByItself(Arrival arrival) => arrival.IsRunning && arrival.Node.Parent?.GetAbove<Arrival>() == null;
+
+        // A picture of its own would also show what a mask hides, so that goes with the rest.
+        static bool IsWhole(Arrival arrival) => arrival.Node.Parent?.GetAbove<Mask>() == null;
     }
 }

@@ -10,7 +10,7 @@ public sealed class UprightStage : Component
 
     public float width = 1080;
 
-    /// <summary>The panel's ground, which goes on beside it, darker.</summary>
+    /// <summary>The panel's ground, which goes on beside it, darker: unless told, its own picture or the first in it.</summary>
     public Image? ground;
 
     List<Node> panelsBelow = [];
@@ -32,8 +32,9 @@ public sealed class UprightStage : Component
 
     protected override void LateUpdate()
     {
-        if ((ground ?? Node.Get<Image>()) is { } image)
-            Stage.Screen.Surround = image.Color * Dusk;
+        ground ??= Node.Get<Image>() ?? Node.GetAllBelow<Image>().Find(image => image.Node.ActiveInHierarchy);
+        if (ground != null)
+            Stage.Screen.Surround = ground.Color * Dusk;
     }
 
     protected override void OnDestroy()

@@ -176,7 +176,8 @@ public sealed class StudyLessonItem : VeskElement
         foreach (var (paper, chord) in papers.Zip(chords))
         {
             paper.Require<Image>("Head").Color = VeskTools.GetChordColor(chord);
-            paper.Require<Text>("Name").Value = NameOf(chord);
+            var name = paper.Require<Text>("Name");
+            (name.Value, name.Color) = (NameOf(chord), VeskTools.GetChordInk(chord));
             paper.Require<RawImage>("Diagram").Texture = manager.cards.DiagramOf(chord);
         }
         papers.Skip(chords.Count).ToList().ForEach(paper => paper.Active = false);

@@ -34,9 +34,10 @@ static class TabHarmony
             }
             else
             {
-                ink.Box(x - DotRadius, Nut + (fret - Math.Max(harmony.first_frets, 1) + 0.5f) * Cell - DotRadius,
-                    (_string - look.BarreEnd(harmony, _string)) * Cell + 2 * DotRadius, 2 * DotRadius,
-                    VeskTools.FingerColor(look.FingerOn(_string)), DotRadius);
+                var (side, top) = (x - DotRadius, Nut + (fret - Math.Max(harmony.first_frets, 1) + 0.5f) * Cell - DotRadius);
+                var width = (_string - look.BarreEnd(harmony, _string)) * Cell + 2 * DotRadius;
+                ink.Box(side, top, width, 2 * DotRadius, VeskTools.FingerColor(look.FingerOn(_string)), DotRadius);
+                ink.Box(side, top, width, 2 * DotRadius, radius: DotRadius, stroke: 1.8f);
             }
         }
         return right + 2.5f * Cell;

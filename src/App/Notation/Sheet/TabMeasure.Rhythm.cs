@@ -56,7 +56,7 @@ public sealed partial class TabMeasure
         var middle = (left + right) / 2;
         Path(new(0, y), 1.5f, left, -5, left, 0, middle - 10, 0);
         Path(new(0, y), 1.5f, right, -5, right, 0, middle + 10, 0);
-        Label($"{count}", middle, y, 18);
+        Label($"{count}", middle, y, MarkSize);
     }
 
     void DrawRest(DurationType type, float x)

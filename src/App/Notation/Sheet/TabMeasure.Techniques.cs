@@ -3,7 +3,7 @@ namespace Vesk.App.Notation;
 // The marks that say how a note is played.
 public sealed partial class TabMeasure
 {
-    const float MarkSize = 18;
+    const float MarkSize = 22;
 
     /// <summary>Marks above the first string.</summary>
     const float MarkY = -26;
@@ -91,7 +91,7 @@ public sealed partial class TabMeasure
                 Line(x, y - 5, x, y + 5);
             return;
         }
-        for (var dash = x + (begins ? 32 : 0); dash < Math.Min(X(next), RowRight) - 6; dash += 13)
+        for (var dash = x + (begins ? 36 : 0); dash < Math.Min(X(next), RowRight) - 6; dash += 13)
             Line(dash, y, dash + 6, y);
     }
 

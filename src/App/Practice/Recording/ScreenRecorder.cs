@@ -131,7 +131,7 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
         performance.Writer = finished;
         performance.Keep();
         var making = Task.Run(() => Make(finished, sound, performance));
-        Stage.Shared<UnfinishedFilms>().Add(making);
+        Stage.Shared<UnfinishedFilms>().Add(making, performance);
         Stage.Background<string>(() => making, job =>
         {
             performance.Writer = null;

@@ -5,16 +5,19 @@ public sealed class UnfinishedFilms : ILastWork
 {
     const string Notice = "Prefabs/UI/PopUpPanels/LastWork";
 
-    readonly List<Task> films = [];
+    readonly List<(Task Making, PlayRecordValue Film)> films = [];
     Node? notice;
 
     public UnfinishedFilms() => Stage.Current.Provide<ILastWork>(this);
 
-    public int Count => films.Count(film => !film.IsCompleted);
+    public int Count => films.Count(film => !film.Making.IsCompleted);
+
+    /// <summary>Those of the learner who is there.</summary>
+    public int OwnCount => films.Count(film => !film.Making.IsCompleted && film.Film.IsOwn);
 
     public bool IsDone => Count == 0;
 
-    public void Add(Task film) => films.Add(film);
+    public void Add(Task making, PlayRecordValue film) => films.Add((making, film));
 
     public void SetAwaited(bool isAwaited)
     {

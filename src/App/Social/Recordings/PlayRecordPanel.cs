@@ -12,14 +12,24 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
     public Node videoItemContent = null!;
     public Node noPlayRecord = null!;
 
+    int unfinished;
+
     public void OnClickBackBtn() => Node.Destroy();
 
     protected override void OnStart() => ShowFilms();
 
+    protected override void Update()
+    {
+        if (Stage.Shared<UnfinishedFilms>().OwnCount != unfinished)
+            ShowFilms();
+    }
+
     void ShowFilms()
     {
+        unfinished = Stage.Shared<UnfinishedFilms>().OwnCount;
         var films = PlayRecordValue.All().FindAll(film => film.IsOwn);
         noPlayRecord.Active = films.Count == 0;
+        noPlayRecord.Require<Text>("Text").Value = StrRes.GetText(unfinished > 0 ? "995641" : "995652");
         foreach (var (row, film) in videoItemContent.CopyFirstChild(films.Count).Zip(films))
             ShowFilm(row, film);
 
@@ -44,7 +54,11 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
                 return;
             if (film.sharedPath != "")
                 new Http_DeleteUpload { userId = ServerInterface.getUserId(), link = film.sharedPath }.Send();
-            CutOut(row);
+
+            // A film that came meanwhile has moved the others on.
+            var shown = videoItemContent.Children.FirstOrDefault(one => one.Require<VideoPlayer>("songBg").Url == film.FilmPath);
+            if (shown != null)
+                CutOut(shown);
         }));
         row.Require<VideoPlayer>("songBg").Url = film.FilmPath;
     }

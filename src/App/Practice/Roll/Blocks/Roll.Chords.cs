@@ -43,13 +43,14 @@ public sealed partial class Roll
     {
         minString = maxString = note._string;
         chordNameText.Value = "";
+        SetInk(Ink.Dark);
         directionImage.Node.Active = muteRTF.Active = shine.Active = false;
     }
 
     void SetChord(Note_Node chordNote, Harmony_Node harmony)
     {
         var look = ChordLook.Of(harmony);
-        Widen(chordNote, look.Color);
+        Widen(chordNote, look.Color, look.Ink);
         var nameDepth = SetChordName(look.Name);
         var isWide = maxString - minString >= minStringCount;
         SetDirection(chordNote.direction, isRolled: isWide && chordNote is { isArpeggiate: true, isMute: false }, nameDepth);
@@ -60,18 +61,22 @@ public sealed partial class Roll
 
     void SetLeftMute(Note_Node chordNote)
     {
-        Widen(chordNote, chordNote.isBrush ? BrushedMuteColor : StringMuteColor);
+        Widen(chordNote, chordNote.isBrush ? BrushedMuteColor : StringMuteColor, Ink.Dark);
         SetDirection(chordNote.direction, isRolled: false, takenDepth: 66);
         ShowMuteMark(chordNote.isBrush ? leftMute : stringMute, 42);
     }
 
-    void Widen(Note_Node chordNote, Color color)
+    void SetInk(Color ink) =>
+        chordNameText.Color = hitText.Color = directionImage.Color = stringMute.Require<Image>().Color = ink;
+
+    void Widen(Note_Node chordNote, Color color, Color ink)
     {
         (minString, maxString) = (Math.Min(minString, chordNote._string), Math.Max(maxString, chordNote._string));
         var span = maxString - minString;
         SetRtf(tablatureVC.WidthOf(chordNote), heightDistance * span + rollHeight, Node.X, LaneY(minString + span / 2f));
         UseChordSprites();
         noteImage.Color = color;
+        SetInk(ink);
         if (chordNote.direction == Direction.up)
             noteImage.Sprite = chordNoteSprite;
     }

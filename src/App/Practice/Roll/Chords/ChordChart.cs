@@ -48,7 +48,8 @@ public sealed class ChordChart : Component
         Clear();
         var look = ChordLook.Of(harmony);
         (this.noteId, chordName, chordFingerKindName, Opacity) = (noteId, look.Name, look.Shape, 1);
-        Node.Require<CachedText>("_Name").Value = look.Name;
+        var name = Node.Require<CachedText>("_Name");
+        (name.Value, name.Color) = (look.Name, look.Ink);
         Node.Require<Image>("_nameBg").Color = look.Color;
         Node.Require<CachedText>("_FirstFret").Value = look.FirstFret;
         Node["Nut"].Active = harmony.first_frets <= 1;

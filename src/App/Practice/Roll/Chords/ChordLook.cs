@@ -5,7 +5,7 @@ namespace Vesk.App.Practice;
 
 /// <summary>How a chord symbol is shown; worked out once, when its song is loaded.</summary>
 /// <param name="Shape">The key of the chord tables: which fret on which string.</param>
-sealed record ChordLook(string Name, string Shape, Color Color, int[] Fingers, string FirstFret)
+sealed record ChordLook(string Name, string Shape, Color Color, Color Ink, int[] Fingers, string FirstFret)
 {
     public const float BlockFont = 50;
     public const float LabelFont = 36;
@@ -40,7 +40,8 @@ sealed record ChordLook(string Name, string Shape, Color Color, int[] Fingers, s
             CachedText.Prepare(name, size);
         CachedText.Prepare(firstFret, FirstFretFont);
         var fingers = ChordController.GetChordStringHand(shape) ?? [];
-        return new(name, shape, VeskTools.GetChordColor(harmony.root_step), fingers, firstFret);
+        var (color, ink) = (VeskTools.GetChordColor(harmony.root_step), VeskTools.GetChordInk(harmony.root_step));
+        return new(name, shape, color, ink, fingers, firstFret);
     }
 
     sealed class Known
