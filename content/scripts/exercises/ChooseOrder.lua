@@ -3,7 +3,7 @@ local Cards = require "SoundCards"
 local NoteLanes = require "NoteLanes"
 local Quiz = require "ExerciseQuiz"
 
-local ChooseOrder = { prompt = "996632" }
+local ChooseOrder = { prompt = "996632", shown = "996645" }
 ChooseOrder.__index = ChooseOrder
 
 local PIECE_SPACING = 380
@@ -43,10 +43,7 @@ function ChooseOrder:Offer(card, piece)
   self.pieces[piece] = card
   card:Get(Button).OnClick:Add(function()
     if not self.answer then
-      self.held = piece
-      for other, each in pairs(self.pieces) do
-        Cards.light(each, other == piece and "chosen" or "plain")
-      end
+      self:Hold(piece)
       self.stage:Play(self.item.pieces[piece], Cards.follow(picture))
     end
   end)
@@ -57,6 +54,13 @@ function ChooseOrder:Offer(card, piece)
       end
     end
   end)
+end
+
+function ChooseOrder:Hold(piece)
+  self.held = piece
+  for other, card in pairs(self.pieces) do
+    Cards.light(card, other == piece and "chosen" or "plain")
+  end
 end
 
 function ChooseOrder:Put(piece, place)
@@ -92,6 +96,7 @@ end
 -- Lays out the right order, and marks the places at which something else lay.
 function ChooseOrder:Light(_, state)
   if state == "right" then
+    self:Hold(nil)
     for place, piece in ipairs(self.item.form) do
       self:Fill(piece, place, (self.placed[place] or piece) == piece and "right" or "wrong")
     end

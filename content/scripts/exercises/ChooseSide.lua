@@ -43,9 +43,7 @@ function ChooseSide:Ask()
 end
 
 function ChooseSide:Light(side, state)
-  local disc = self.halves[side]:Find("Disc")
-  Cards.light(disc, state)
-  disc:Find("Tick").Active = state == "right"
+  Cards.light(self.halves[side]:Find("Disc"), state)
   if state == "right" then
     self:Draw(self.item.sound)
   end

@@ -132,7 +132,9 @@ end
 -- A phrase that is to be read stays silent until it is solved.
 function EchoStage:Repeat(missed)
   local event
-  self.followed, self.isHeardAgain = 0, missed ~= nil and not self.isRead
+  if not (missed and self.isRead) then
+    self.followed, self.latest, self.mayBeginAnew = 0, nil, missed ~= nil
+  end
   if not self.isRead then
     self:Say(self.lesson.left)
     self:Sound(self.isLit)
@@ -183,9 +185,8 @@ end
 function EchoStage:OnContinue()
   if self.awaited then
     self:Invite(self.advice)
-    -- Whoever has heard the phrase again may play it from its beginning, through notes that were found before.
     self.waiter:Wait({ self.awaited }, function() self.event = "right" end, function(midi)
-      self.event = self:Follow(midi) and self.isHeardAgain and "retold" or "wrong"
+      self.event = self:IsRetold(midi) and "retold" or "wrong"
     end, { self.awaited, self:NextFollowed() })
   end
 end
@@ -214,16 +215,28 @@ function EchoStage:Follow(midi)
   return midi == next
 end
 
+-- After a mistake, or once the phrase was heard again, it may be played from its beginning, through notes that were found before.
+-- The latest right note once more, where another one comes next, is a mistake, though the phrase may begin with it.
+function EchoStage:IsRetold(midi)
+  local isStuck = midi == self.latest and midi ~= self:NextFollowed()
+  local follows = (not isStuck or midi == self:MidiOf(1)) and self:Follow(midi)
+  if follows then
+    self.waiter:Accept(midi)
+  end
+  return follows and not isStuck and self.mayBeginAnew
+end
+
 function EchoStage:Seek(note)
   local midi, wrong, silences, isGlowing, isRepeated = self:MidiOf(note), 0, 0, false, false
   local event = self:NextEvent(midi)
   while event ~= "right" do
     local nextEvent
     if event == "wrong" then
-      wrong, self.worth = wrong + 1, self.worth - WRONG_COST
+      wrong, self.worth, self.mayBeginAnew = wrong + 1, self.worth - WRONG_COST, true
       self.transform:Search("Question"):Shake(0.25, 8)
     elseif event == "retold" then
-      self.board:Light(self:MidiOf(self.followed), RIGHT, RIGHT_SECONDS)
+      self.latest = self:MidiOf(self.followed)
+      self.board:Light(self.latest, RIGHT, RIGHT_SECONDS)
     elseif not event then
       silences = silences + 1
     end
@@ -239,6 +252,8 @@ function EchoStage:Seek(note)
     event = nextEvent or self:NextEvent(midi)
   end
   self:Follow(midi)
+  self.latest = midi
+  self.waiter:Accept(midi)
   self:ShowFound(note)
 end
 

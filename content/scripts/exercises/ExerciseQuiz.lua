@@ -1,7 +1,7 @@
 -- Asks questions by ear, in an order of their own for each run, through a view that has:
 --   Show(item) -> the right choice, how many there are     Ask()  plays the question     Replay(choice)  queues its sound
 --   Light(choice, "right" | "wrong")                       prompt                        answer  set by the learner's choice
--- and perhaps Worth(answer) for answers that can be partly right, and `replaysRight`.
+-- and perhaps Worth(answer) for answers that can be partly right, `replaysRight`, and `shown`, what is said with a lit answer.
 local Cards = require "SoundCards"
 local Judge = require "ExerciseJudge"
 
@@ -24,7 +24,7 @@ local function awaitAnswer(stage, view, right)
         view:Ask()
       elseif silences == 2 then
         view:Light(right, "right")
-        stage:Say(StrRes.GetText("996633"))
+        stage:Say(StrRes.GetText(view.shown or "996633"))
       end
     end
   end

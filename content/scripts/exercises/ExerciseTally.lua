@@ -73,6 +73,17 @@ function ExerciseTally:BarAt(time)
   end
 end
 
+-- When somebody tapped whose tap arrived at `time`: at any moment since an earlier one, so as near to a hit as that allows.
+function ExerciseTally:MomentOf(since, time, hand)
+  for index = self.firstOpen, #self.hits do
+    local hit = self.hits[index]
+    if not hit.grade and hit.hand == hand and hit.closes >= since then
+      return math.max(since, math.min(hit.time, time))
+    end
+  end
+  return time
+end
+
 -- Whether the tap belongs to a hit that was missed. Each takes one.
 function ExerciseTally:IsBelated(time, hand)
   for _, hit in ipairs(self.hits) do

@@ -14,12 +14,21 @@ local RIDE_SECONDS, ROAD_SECONDS, NOTICE_SECONDS, PRAISE_AFTER = 0.7, 1.2, 1.6, 
 
 local app = LuaInterfaces.GetInstance()
 local open, loadedMap
+local openings = 0
 
--- Fetches the map first, so that the panel opens with its stations in place.
+-- Fetches the map first, so that the panel opens with its stations in place. Whoever taps again meanwhile enters once, and who comes
+-- from an instrument keeps it until then.
 function MusicalityMapPanel.Enter()
+  local before = openings
   CourseServer.map(nil, function(map)
-    loadedMap = map
-    app:switchPanel("MusicalityMapPanel")
+    if openings == before then
+      loadedMap = map
+      if not GlobalData.IsMusicality then
+        InstrumentSwitcher.SelectInstrumentForLua("Musicality", "")
+      end
+      app:switchPanel("MusicalityMapPanel")
+      loadedMap = nil
+    end
   end)
 end
 
@@ -36,7 +45,7 @@ function MusicalityMapPanel.new()
 end
 
 function MusicalityMapPanel:OnOpen()
-  open = self
+  open, openings = self, openings + 1
   self.world = self.transform:Search("World")
   self.stations, self.roads = self.world:Find("Stations").Children, self.world:Find("Roads").Children
   app:loadMenus(self.transform:Find("Widgets"))
@@ -52,7 +61,6 @@ function MusicalityMapPanel:OnOpen()
   end)
   if loadedMap then
     self:Show(loadedMap)
-    loadedMap = nil
   else
     self:Reload()
   end

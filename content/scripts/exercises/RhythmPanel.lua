@@ -7,6 +7,8 @@ local Track = require "ExerciseTrack"
 RhythmPanel = require("ExerciseStage").extend()
 
 local SILENT_ROWS = 2
+-- Seconds after which a frame comes late; its taps may have come at any time since the one before.
+local LATE_FRAME = 0.05
 local REMINDER_WIDTH = 640
 -- The row of a song stands higher, and its ball must still keep clear of the title.
 local RAISE_FOR_NEXT_ROW, LOW_HOP = 56, 74
@@ -18,6 +20,7 @@ function RhythmPanel:Prepare(play)
   self.tally = Tally.new(play)
   self.phase = self.transform:Require(Text, "Phase")
   self.lastTappedRow, self.review = -1, TapReview()
+  self.lastFrame, self.tapsSince = 0, 0
   self:SetUpDrums(MusicNameTools.GetRhythmUIType(play.mode) == "drum" and "Drum" or "Bird")
   if self.game == "song" then
     self.transform:Find("Row").Y = self.transform:Find("Row").Y + RAISE_FOR_NEXT_ROW
@@ -58,9 +61,11 @@ function RhythmPanel:Update()
   for _, drum in ipairs(self.drums) do
     drum:ReadKey()
   end
-  for _, hit in ipairs(self.tally:Overdue(time)) do
+  for _, hit in ipairs(self.tally:Overdue(self.tapsSince)) do
     self:Show(hit)
   end
+  -- The next frame may still bring a tap that came during a late one.
+  self.tapsSince, self.lastFrame = time - self.lastFrame > LATE_FRAME and self.lastFrame or time, time
   if self:IsSilent() then
     self:Pause()
   end
@@ -131,6 +136,9 @@ function RhythmPanel:Tap(hand)
     return
   end
   local time = self.track:Time()
+  if time - self.tapsSince > LATE_FRAME then
+    time = self.tally:MomentOf(self.tapsSince, time, hand)
+  end
   local hit = self.tally:Tap(time, hand)
   self.review:Tap(time, Tally.KEYS[hand])
   self.lastTappedRow = self.cue.row

@@ -28,7 +28,7 @@ function SoundCards.throb(tile, onBeat)
 end
 
 function SoundCards.light(card, state)
-  card:Get(Image).OutlineColor = RIM_COLORS[state]
+  card:Get(Image).OutlineColor, card:Find("Tick").Active = RIM_COLORS[state], state == "right"
 end
 
 -- The tile follows the pointer, is told where it was let go, and returns to its place.

@@ -6,6 +6,7 @@ KeyWaiter.__index = KeyWaiter
 local OWN_SOUND = 0.5
 -- One stroke may be reported as several keys, and later than its verdict; all within these seconds is that stroke.
 local STROKE = 0.25
+local DOUBLE_CLICK = 0.4
 -- Who strikes the right key so often in another octave is told so.
 local OCTAVE, MOST_OCTAVES_OFF = 12, 1
 -- Texts that speak of keys; an instrument without any brings its own.
@@ -83,12 +84,18 @@ function KeyWaiter:Click(midi)
     self.session:RestartSilence()
   end
   local wanted = self.wanted
-  if wanted and wanted.missing[midi] == nil then
-    self:Reject(wanted, midi)
-  elseif wanted then
+  if wanted and wanted.missing[midi] ~= nil then
     wanted.missing[midi] = false
+    self:Accept(midi)
     self:CheckKeys(wanted)
+  elseif wanted and not (midi == self.accepted and Time.Time < self.acceptedAt + DOUBLE_CLICK) then
+    self:Reject(wanted, midi)
   end
+end
+
+-- The second click of a double one on a right key is no mistake.
+function KeyWaiter:Accept(midi)
+  self.accepted, self.acceptedAt = midi, Time.Time
 end
 
 -- Takes the keys that sound now, whenever they change, and returns the learner's. One that begins while the waiter is deaf, or the

@@ -103,6 +103,19 @@ public sealed class ChoosingJourneys : MusicalityJourney
     }
 
     [Fact]
+    public void An_order_that_is_laid_out_after_a_long_silence_stays_when_it_is_tapped() => Do("""
+        exercise 5 3
+        tap Go
+        run 30
+        tap Tray/Piece1
+        wait "答案排好了，点“提交”" 60
+        tap Slots/Slot3
+        tap Slots/Slot4
+        tap Submit
+        wait "答对啦"
+        """);
+
+    [Fact]
     public void Questions_come_in_an_order_of_chance_from_easy_to_hard_and_shown_answers_do_not_count_as_known()
     {
         List<string> asked = [];

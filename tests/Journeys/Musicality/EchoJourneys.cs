@@ -66,6 +66,50 @@ public sealed class EchoJourneys : Journey
         Assert.Equal("100", Score());
     }
 
+    [Theory]
+    [InlineData(3, "在黑键上弹出来", "D#5", "F#4 A#4", "A#4 G#4 F#4", "C#5 A#4", "F#4 G#4 A#4", "C#5 D#5 C#5", "A#4 C#5 A#4 G#4",
+        "D#5 C#5 A#4 F#4", "F#4 G#4 A#4 C#5")]
+    [InlineData(11, "在琴键上弹出来", "F4", "C4 D4 E4", "E4 D4 C4", "G4 E4 C4", "C4 E4 G4 E4", "E4 G4 C5", "A4 C5 G4", "G4 E4 G4 C5",
+        "G4 E4 G4 C5 A4 C5 G4")]
+    public void One_slip_costs_a_fifth_though_the_phrase_is_played_from_its_beginning_with_double_clicks(
+        int station, string turn, string slip, params string[] phrases)
+    {
+        OpenStation(station);
+        Do("tap ok\ntap Deny\ntap Go\nrun 0.3");
+        foreach (var (index, phrase) in phrases.Index())
+        {
+            Do($"wait \"{index + 1}/8\"\nwait \"{turn}\"");
+            Click(phrase[..phrase.LastIndexOf(' ')]);
+            App.Run(0.5);
+            Click(slip);
+            foreach (var key in phrase.Split(' '))
+            {
+                Click($"{key} {key}");
+                App.Run(0.5);
+            }
+        }
+
+        Assert.Equal("80", Score());
+    }
+
+    [Fact]
+    public void Who_plays_the_first_note_in_place_of_the_next_one_is_shown_that_one()
+    {
+        OpenStation(3);
+        const string Turn = "\"在黑键上弹出来\"";
+        Do($"tap ok\ntap Deny\ntap Go\nrun 0.3\nwait {Turn}");
+        PlayAgain(3);
+        Do($"wait \"听一听\" 2\nwait {Turn}");
+        PlayAgain(3);
+        Do("wait 'KeyA#4/Glow' 0.1");
+
+        void PlayAgain(int times)
+        {
+            for (; times > 0; times--)
+                Do("tap 'KeyF#4'\nrun 0.7");
+        }
+    }
+
     [Fact]
     public void Who_finds_the_melody_an_octave_lower_on_the_guitar_is_told_so()
     {

@@ -43,6 +43,28 @@ public sealed class MusicalityMapJourneys : Journey
     }
 
     [Fact]
+    public void Who_taps_twice_on_the_way_to_the_map_while_the_server_is_away_enters_once() => Do("""
+        sign-in musicality
+        allow
+        wait MusicalityMapPanel
+        run 3
+        tap AvatarWidget
+        wait ProfilePanel
+        run 3
+        server stop
+        tap ProfilePanel/_BackButton
+        run 2.2
+        tap ProfilePanel/_BackButton
+        run 0.2
+        server start
+        wait MusicalityMapPanel 40
+        tap SettingButton
+        wait SettingPanel
+        run 10
+        wait SettingPanel 0
+        """);
+
+    [Fact]
     public void Taiwan_sings_from_traditional_characters()
     {
         Do("sign-in musicality\nallow\nwait MusicalityMapPanel\nstart --region TW\nexercise 11 5\ntap Go\nwait \"長亭外\"");

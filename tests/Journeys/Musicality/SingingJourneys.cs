@@ -32,6 +32,18 @@ public sealed class SingingJourneys : MusicalityJourney
         Assert.InRange(Score, 75, 90); // The first rows passed in silence.
     }
 
+    [Fact]
+    public void What_is_sung_while_the_picture_stands_still_counts()
+    {
+        Do("exercise 3 5\nsolve 1 1");
+        while (!App.Shows("Result"))
+        {
+            App.Run(1);
+            App.Lag(0.5);
+        }
+        Assert.InRange(Score, 98, 100);
+    }
+
     [Theory]
     [InlineData("detune -150\nsolve 1", "唱得偏低了，先听准第一个音，再开口")]
     [InlineData("detune 150\nsolve 1", "唱得偏高了，先听准第一个音，再开口")]

@@ -21,6 +21,21 @@ public sealed class TappingJourneys : MusicalityJourney
         Assert.InRange(Score, 85, 98);
     }
 
+    [Fact]
+    public void Taps_that_arrive_with_a_late_frame_count_as_in_time()
+    {
+        const double Beat = 0.6;
+        Do("exercise 0 1\ntap Go");
+        for (var beat = 1; !App.Shows("Result"); beat++)
+        {
+            App.WaitUntil(() => App.Shows("Result") || App.Room.HeardPosition >= Beat * beat - 0.02, "the next beat");
+            App.Stage.Shared<Input>().PressKey(Key.Space);
+            App.Lag(beat % 2 == 0 ? 0.25 : 0.01);
+            App.Stage.Shared<Input>().ReleaseKey(Key.Space);
+        }
+        Assert.Equal(100, Score);
+    }
+
     [Theory]
     [InlineData("on", "tap \"开始检测\"\nwait \"没有听清楚\"")]
     [InlineData("off", "wait \"看小球\"")]

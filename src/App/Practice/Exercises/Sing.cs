@@ -49,7 +49,11 @@ public sealed class Sing : VeskElement
         (durationTime, isInit) = (duration, true);
     }
 
-    /// <summary>The note is due 0.2 s after detection starts.</summary>
+    /// <summary>The second of the song at which the note is due, for a detection that starts late.</summary>
+    [Scriptable]
+    public double? Due { get; set; }
+
+    /// <summary>The note is due 0.2 s after detection starts, unless it is told when.</summary>
     [Scriptable]
     public void SetCanDetect(bool canDetect) => isCanDetect = canDetect;
 
@@ -66,7 +70,10 @@ public sealed class Sing : VeskElement
             return;
         AppLog.Info($"StartDetectNotes() index = {Index} midiNote = {midiNote}");
         isDetected = true;
-        var request = new NoteRequest(CallbackIndex, [midiNote]) { Window = Precision, Duration = durationTime, Sung = true };
+        var request = new NoteRequest(CallbackIndex, [midiNote])
+        {
+            Time = Due, Window = Precision, Duration = durationTime, Sung = true,
+        };
         PeluAU.TryNotes(request, verdict => OnAnalysisReady(verdict.OnsetMs, verdict.Matched));
     }
 
