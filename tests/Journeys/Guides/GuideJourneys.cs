@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vesk.App.Api;
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
 using Vesk.App.Practice;
@@ -220,6 +221,16 @@ public sealed class GuideJourneys : Journey
         Do("drag 1760,204 1690,204 0.3\nwait \"两个标记\"\ntap 900,600\ngone GuideItem");
         Assert.Equal(
             (true, false, true), (Song.playToggle.IsOn, GuideManager.IsPending("practicemode1"), Song.vriableSpeed < 0.8f));
+    }
+
+    [Fact]
+    public void Where_the_result_offers_a_remedy_nothing_points_to_the_practice_mode()
+    {
+        Newcomer("guitar", "practice1");
+        Do("advance 0 3\nlesson 0 3\nwait PracticePanel");
+        App.Act(() => StoredSettings.SetInt($"{ServerInterface.getUserId()}{Song.practice!.chineseName}FailedNum", 4));
+        Do("play 1 250\nwait ScorePanel 60\nrun 8\nsee \"延迟检测\"");
+        Assert.False(App.Shows("GuideClickButton"));
     }
 
     [Fact]
