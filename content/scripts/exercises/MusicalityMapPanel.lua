@@ -14,21 +14,16 @@ local RIDE_SECONDS, ROAD_SECONDS, NOTICE_SECONDS, PRAISE_AFTER = 0.7, 1.2, 1.6, 
 
 local app = LuaInterfaces.GetInstance()
 local open, loadedMap
-local openings = 0
 
--- Fetches the map first, so that the panel opens with its stations in place. Whoever taps again meanwhile enters once, and who comes
--- from an instrument keeps it until then.
+-- Fetches the map first, so that the panel opens with its stations in place. Who comes from an instrument keeps it until then.
 function MusicalityMapPanel.Enter()
-  local before = openings
   CourseServer.map(nil, function(map)
-    if openings == before then
-      loadedMap = map
-      if not GlobalData.IsMusicality then
-        InstrumentSwitcher.SelectInstrumentForLua("Musicality", "")
-      end
-      app:switchPanel("MusicalityMapPanel")
-      loadedMap = nil
+    loadedMap = map
+    if not GlobalData.IsMusicality then
+      InstrumentSwitcher.SelectInstrumentForLua("Musicality", "")
     end
+    app:switchPanel("MusicalityMapPanel")
+    loadedMap = nil
   end)
 end
 
@@ -45,7 +40,7 @@ function MusicalityMapPanel.new()
 end
 
 function MusicalityMapPanel:OnOpen()
-  open, openings = self, openings + 1
+  open = self
   self.world = self.transform:Search("World")
   self.stations, self.roads = self.world:Find("Stations").Children, self.world:Find("Roads").Children
   app:loadMenus(self.transform:Find("Widgets"))

@@ -54,7 +54,7 @@ public sealed class MusicalityMapJourneys : Journey
         server stop
         tap ProfilePanel/_BackButton
         run 2.2
-        tap ProfilePanel/_BackButton
+        tap 70,85          # the same key
         run 0.2
         server start
         wait MusicalityMapPanel 40
