@@ -219,6 +219,7 @@ end
 -- The latest right note once more, where another one comes next, is a mistake, though the phrase may begin with it.
 function EchoStage:IsRetold(midi)
   local isStuck = midi == self.latest and midi ~= self:NextFollowed()
+  self.latest = isStuck and midi or nil
   local follows = (not isStuck or midi == self:MidiOf(1)) and self:Follow(midi)
   if follows then
     self.waiter:Accept(midi)
