@@ -6,17 +6,24 @@ function NoInstrumentMapPanel.new()
   return setmetatable({}, NoInstrumentMapPanel)
 end
 
+local function isFromProfile()
+  return CanvasManager.instance:Contains("ProfilePanel")
+end
+
 function NoInstrumentMapPanel:OnOpen()
   self:onTap("BackButton", function()
-    if CanvasManager.instance:Contains("ProfilePanel") then
+    if isFromProfile() then
       self.panel:PopMe()
     else
       LuaInterfaces.GetInstance():switchToCoursePanel()
     end
   end)
   self:onTap("TrainEar/Front", function()
-    InstrumentSwitcher.SelectInstrumentForLua("Musicality", "")
-    InstrumentSwitcher.SwitchInstrument(false)
+    -- The profile shows the choice, even if the way there fails.
+    if isFromProfile() then
+      InstrumentSwitcher.SelectInstrumentForLua("Musicality", "")
+    end
+    LoadMusicalityMapData()
   end)
 end
 

@@ -40,8 +40,8 @@ public sealed partial class MusicEngine
     }
 
     /// <summary>
-    /// What is wrong with the instrument's tuning. It is learnt from what is played, remembered from song to song, and forgotten
-    /// when the tuner is opened, or no chord is listened for any more.
+    /// What is wrong with the instrument's tuning. It is learnt from what is played, and forgotten with the song, when the tuner is
+    /// opened, or no chord is listened for any more: the next strings may be others, or have been tuned.
     /// </summary>
     public Mistuning Mistuning => audio.Ear.Tuning.Mistuning;
 

@@ -82,11 +82,12 @@ public sealed partial class MusicEngine
         Order(audio.Review.Forget);
     }
 
-    /// <summary>Drops the song and all open requests, and ends <see cref="Listening"/>.</summary>
+    /// <summary>Drops the song and all open requests, ends <see cref="Listening"/>, and forgets the <see cref="Mistuning"/>.</summary>
     public void Close()
     {
         Replace(null);
         Listening = false;
+        Order(audio.Ear.Tuning.ForgetMistuning);
     }
 
     public void Play() => Enter(PlayState.Playing);

@@ -497,6 +497,10 @@ public class JudgingTests
             lesson.Judge(notes);
 
             Assert.Equal(expected, lesson.Engine.Mistuning);
+
+            lesson.Engine.Close();
+            lesson.Run(0.1);
+            Assert.Equal(Mistuning.None, lesson.Engine.Mistuning);
         }
     }
 

@@ -108,6 +108,21 @@ public class ListeningTests
         Assert.Equal(["60", "60 64", "60", ""], changes);
     }
 
+    [Fact]
+    public void A_key_that_is_struck_again_while_it_rings_begins_anew_but_not_one_beside_it()
+    {
+        var lesson = new Lesson { Engine = { KeysOn = true } };
+        var changes = new List<string>();
+        lesson.Engine.KeysChanged += reading => changes.Add(string.Join(' ', reading.Keys));
+        lesson.Room.Player.Play(Timbre.Piano, [55], 2.8, delay: 0.2);
+        lesson.Room.Player.Play(Timbre.Piano, [60], 2, delay: 1);
+        lesson.Room.Player.Play(Timbre.Piano, [55], 1, delay: 2);
+
+        lesson.Run(2.6);
+
+        Assert.Equal(["55", "55 60", "60", "55 60"], changes);
+    }
+
     [Theory]
     [InlineData(0.2f, 0.137)]
     [InlineData(0, null)]

@@ -66,6 +66,7 @@ public class MissReasonTests
 
     [Theory]
     [InlineData(10, 0.3, MissReason.SungElsewhere)]
+    [InlineData(10, 0.2, MissReason.SungElsewhere)]
     [InlineData(2, 0, MissReason.Various)]
     public void Who_sings_late_with_air_between_the_notes_is_told_from_one_who_stops(int sung, double late, MissReason reason)
     {
@@ -93,6 +94,38 @@ public class MissReasonTests
         lesson.Judge(notes, sung: true);
 
         Assert.Equal(reason, lesson.Engine.MissReason);
+    }
+
+    [Theory]
+    [InlineData(3, new[] { 40, 45, 50, 55, 59, 64 })]
+    [InlineData(3.5, new[] { 40, 45, 50, 55, 59, 64 })]
+    [InlineData(8, new[] { 64 })]
+    public void Who_strums_or_plucks_away_through_a_song_is_neither_late_nor_early(double strokesPerSecond, int[] strings)
+    {
+        var notes = Enumerable.Range(0, 12).Select(index => new ScoreNote(1 + 1.05 * index, [64], 0.5)).ToArray();
+        var lesson = new Lesson();
+        for (var stroke = 0; stroke < 13 * strokesPerSecond; stroke++)
+            lesson.Room.Player.Play(Timbre.Guitar, strings, 1 / strokesPerSecond, delay: stroke / strokesPerSecond);
+
+        lesson.Judge(notes);
+
+        Assert.Equal(MissReason.Various, lesson.Engine.MissReason);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.3f)]
+    public void Who_leaves_out_notes_is_not_drowned_by_a_soft_band(float leak)
+    {
+        var notes = Melody.Select((pitches, index) => new ScoreNote(4 + 1.2 * index, pitches, 0.5)).ToArray();
+        var band = Enumerable.Range(0, 40).Select(beat => new ScoreNote(0.4 * beat, [48, 52, 55, 64, 67], 0.4));
+        var lesson = new Lesson(new Track(SynthPlayer.Render(Timbre.Guitar, band))) { Room = { Leak = leak } };
+        foreach (var note in notes.Where((_, index) => index % 2 == 0))
+            lesson.Room.Player.Play(Timbre.Voice, note.Pitches, 0.5, note.Time);
+
+        lesson.Judge(notes, sung: true);
+
+        Assert.Equal(MissReason.Various, lesson.Engine.MissReason);
     }
 
     [Fact]

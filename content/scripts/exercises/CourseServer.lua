@@ -24,14 +24,15 @@ local function get(owner, path, fields, onPayload, coversScreen)
   PlaygroundManager.Instance:Ask(request("GET", path, fields):enableMask(coversScreen == true):setOnResponse(onReply))
 end
 
+-- Without an owner, the learner waits for the way there.
 function CourseServer.map(owner, onMap)
-  get(owner, "map/list", {}, function(list)
+  get(owner, "map/list", { instrumentName = "Musicality" }, function(list)
     for _, map in ipairs(list.maps) do
       if map.name == MAP_NAME then
-        get(owner, "course/listByMapIdWithUnlock", { mapId = map._id }, onMap)
+        get(owner, "course/listByMapIdWithUnlock", { mapId = map._id }, onMap, owner == nil)
       end
     end
-  end)
+  end, owner == nil)
 end
 
 function CourseServer.levels(owner, onLevels)

@@ -16,12 +16,16 @@ local app = LuaInterfaces.GetInstance()
 local open, loadedMap
 local openings = 0
 
--- Fetches the map first, so that the panel opens with its stations in place. Whoever taps again meanwhile enters once.
+-- Fetches the map first, so that the panel opens with its stations in place. Whoever taps again meanwhile enters once, and who comes
+-- from an instrument keeps it until then.
 function MusicalityMapPanel.Enter()
   local before = openings
   CourseServer.map(nil, function(map)
     if openings == before then
       loadedMap = map
+      if not GlobalData.IsMusicality then
+        InstrumentSwitcher.SelectInstrumentForLua("Musicality", "")
+      end
       app:switchPanel("MusicalityMapPanel")
       loadedMap = nil
     end

@@ -328,7 +328,6 @@ end
 
 function KeyboardLesson:Leave()
   self:EndRun()
-  GlobalData.json_VeskShowPractices = nil
   self.playground:LeaveLesson()
 end
 

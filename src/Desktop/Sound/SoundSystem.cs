@@ -26,7 +26,7 @@ public sealed unsafe class SoundSystem : IDisposable
     readonly Stopwatch sinceWatched = Stopwatch.StartNew();
     PulseServer? server = PulseServer.Ask();
     Task<PulseServer?>? asking;
-    int otherAnswers;
+    int otherSpeakers;
 
     public SoundSystem()
     {
@@ -73,17 +73,19 @@ public sealed unsafe class SoundSystem : IDisposable
 
     void FollowServer(PulseServer? now)
     {
-        var isAsBefore = (now?.Speaker, now?.Microphone) == (server?.Speaker, server?.Microphone);
-        otherAnswers = isAsBefore ? 0 : otherAnswers + 1;
-        if (isAsBefore)
+        var hasSameSpeaker = now?.Speaker == server?.Speaker;
+        otherSpeakers = hasSameSpeaker ? 0 : otherSpeakers + 1;
+        if (hasSameSpeaker)
         {
             playback.IsTooLoud = now is { IsTooLoud: true };
             playback.ObserveLatency(now?.Latency ?? 0);
         }
-        if ((isAsBefore || playback.IsOpen && otherAnswers < AnswersUntilReplaced) && !playback.IsLost && !recording.IsLost)
+        var isAsBefore = now?.Microphone == server?.Microphone
+            && (hasSameSpeaker || playback.IsOpen && otherSpeakers < AnswersUntilReplaced);
+        if (isAsBefore && !playback.IsLost && !recording.IsLost)
             return;
         server = now;
-        otherAnswers = 0;
+        otherSpeakers = 0;
         playback.Close();
         recording.Close();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);

@@ -38,10 +38,17 @@ sealed class TuningTracker(Spectra spectra)
     public void Reset()
     {
         votes.Clear();
+        spectra.Tuning = 1;
+        ForgetMistuning();
+    }
+
+    /// <summary>What is told begins anew, while the judge goes on with what it knows.</summary>
+    public void ForgetMistuning()
+    {
         sureVotes.Clear();
         heardVotes.Clear();
         allVotes.Clear();
-        (spectra.Tuning, Mistuning) = (1, Mistuning.None);
+        Mistuning = Mistuning.None;
     }
 
     /// <summary>Until enough is known of the whole instrument, each note is heard as it is tuned itself.</summary>

@@ -7,26 +7,28 @@ sealed class RingingNote(int midi, int[] chord)
     const float Faded = 0.002f;
     const double LongestSeconds = 3;
 
-    long? struckAt;
     float loudest;
 
     public Target Target { get; } = new(midi, chord);
 
-    public bool Sounds => struckAt is not null;
+    /// <summary>The frame of the last stroke; null once the note has ended.</summary>
+    public long? StruckAt { get; private set; }
 
-    public void Strike(long frame) => (struckAt, loudest) = (frame, 0);
+    public bool Sounds => StruckAt is not null;
 
-    public void Stop() => struckAt = null;
+    public void Strike(long frame) => (StruckAt, loudest) = (frame, 0);
+
+    public void Stop() => StruckAt = null;
 
     public void Listen(Spectra spectra, long frame)
     {
-        if (struckAt is null)
+        if (StruckAt is null)
             return;
         var level = 0f;
         foreach (var hertz in Target.Places.AsSpan(0, FirstPartials))
             level += Contrast.Read(spectra.Long.Heard[frame].Power, hertz * spectra.Long.Heard.BinsPerHertz);
         loudest = Math.Max(loudest, level);
-        if (level <= Faded * loudest || (frame - struckAt) * Listener.FrameSeconds > LongestSeconds)
+        if (level <= Faded * loudest || (frame - StruckAt) * Listener.FrameSeconds > LongestSeconds)
             Stop();
     }
 }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Vesk.Hearing;
 
 /// <summary>Finds the reason that most missed notes of a run share, from all that was heard around them.</summary>
@@ -8,11 +10,16 @@ sealed class RunReview(Ear ear)
     // A string that seems to begin again so soon is the same stroke, heard more clearly.
     const int FramesOfOne = 20;
 
+    // Who strikes so many strings for each that is asked for always strikes the right one a little late, or early.
+    const double TooMany = 1.5;
+
     readonly MissedNotes missed = new();
     readonly SungNotes sung = new();
     readonly (int Midi, double Time)[] begun = new (int, double)[128];
     readonly long[] latest = new long[Pitch.HighestMidi + 1];
     int begunCount;
+    int askedCount;
+    int struckCount;
     bool isNewRun = true;
     bool isSilent;
     bool areKeys;
@@ -32,7 +39,7 @@ sealed class RunReview(Ear ear)
 
     public void Forget()
     {
-        (isNewRun, Reason) = (true, MissReason.Various);
+        (isNewRun, Reason, askedCount, struckCount) = (true, MissReason.Various, 0, 0);
         missed.Clear();
         sung.Clear();
     }
@@ -53,6 +60,7 @@ sealed class RunReview(Ear ear)
     public void Add(Question question)
     {
         var now = ear.Listener.Count;
+        askedCount += BitOperations.PopCount((ulong)question.Company);
         if (question.Answer is not null)
             (lastHeard, isSilent) = (now, false);
         if (question is SungQuestion note)
@@ -72,7 +80,7 @@ sealed class RunReview(Ear ear)
             if (ear.OtherStrings.Beginnings.Within(latest[midi] + 1, long.MaxValue, midi) is not var (frame, _))
                 continue;
             if (frame - latest[midi] > FramesOfOne)
-                AddBeginning(midi, frame * Listener.FrameSeconds);
+                AddBeginning(midi, frame);
             (latest[midi], hasNew, isSilent) = (frame, true, false);
         }
         if (hasNew)
@@ -96,8 +104,10 @@ sealed class RunReview(Ear ear)
         Reason = Conclude();
     }
 
-    void AddBeginning(int midi, double time)
+    void AddBeginning(int midi, long frame)
     {
+        var time = frame * Listener.FrameSeconds;
+        struckCount += ear.Timeline.AtHeard(frame * Listener.Hop).State == PlayState.Stopped ? 0 : 1;
         begun[begunCount++ % begun.Length] = (midi, time);
         missed.Hear(midi, time);
     }
@@ -105,5 +115,6 @@ sealed class RunReview(Ear ear)
     MissReason Conclude() => !missed.AreEnough && !sung.AreEnough ? MissReason.Various
         : isSilent ? MissReason.NothingHeard
         : sung.AreEnough ? sung.Conclude()
-        : missed.Conclude(areKeys);
+        : areKeys || struckCount <= TooMany * askedCount ? missed.Conclude(areKeys)
+        : MissReason.Various;
 }

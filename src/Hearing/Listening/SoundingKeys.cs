@@ -10,11 +10,20 @@ sealed class SoundingKeys
     const float LeastNovelty = 0.03f;
     const int FramesBetweenChecks = 4;
 
+    // A key that seems to be struck again so soon is the same stroke, heard more clearly. Later it may be another key's, with which it
+    // shares partials, unless that is clear.
+    const int FramesOfOne = 20;
+    const float LeastOddsAgain = 5;
+
     readonly RingingNote[] keys =
         [.. Enumerable.Range(LowestKey, KeyCount).Select(midi => new RingingNote(midi, [midi]))];
     long frame = -1;
+    long struckAgain;
 
-    /// <summary>Bit i stands for the key that lies i above the lowest.</summary>
+    /// <summary>
+    /// Bit i stands for the key that lies i above the lowest. One that is struck again while it still sounds is left out of one
+    /// check, so that it begins anew.
+    /// </summary>
     public long Sounding { get; private set; }
 
     public void Listen(Ear ear)
@@ -23,10 +32,14 @@ sealed class SoundingKeys
             frame = ear.Listener.Count / Listener.Hop;
         for (; ear.Spectra.Cover(frame, careful: true); frame += 2)
         {
-            foreach (var key in ear.Spectra.Brief.Novelty(frame) > LeastNovelty ? keys : [])
+            var isNew = ear.Spectra.Brief.Novelty(frame) > LeastNovelty;
+            for (var i = 0; i < keys.Length && isNew; i++)
             {
-                if (ear.Struck(frame, key.Target, careful: true) > LeastOdds)
-                    key.Strike(frame);
+                var isAgain = frame - keys[i].StruckAt > FramesOfOne;
+                if (ear.Struck(frame, keys[i].Target, careful: true) <= (isAgain ? LeastOddsAgain : LeastOdds))
+                    continue;
+                struckAgain |= isAgain ? 1L << i : 0;
+                keys[i].Strike(frame);
             }
             if (frame / 2 % FramesBetweenChecks == 0)
                 Check(ear.Spectra);
@@ -41,5 +54,6 @@ sealed class SoundingKeys
             keys[i].Listen(spectra, frame);
             Sounding |= keys[i].Sounds ? 1L << i : 0;
         }
+        (Sounding, struckAgain) = (Sounding & ~struckAgain, 0);
     }
 }

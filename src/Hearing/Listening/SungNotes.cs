@@ -21,23 +21,25 @@ sealed class SungNotes
     readonly (int Midi, double? Off, bool IsMissed)[] notes = new (int, double?, bool)[Most];
     int count;
     int missedCount;
-    int missedSingingCount;
+    int changeCount;
+    int lateChangeCount;
     double voicePower;
     double bandPower;
 
     public bool AreEnough => missedCount >= Least;
 
-    public void Clear() => (count, missedCount, missedSingingCount, voicePower, bandPower) = (0, 0, 0, 0, 0);
+    public void Clear() => (count, missedCount, changeCount, lateChangeCount, voicePower, bandPower) = (0, 0, 0, 0, 0, 0);
 
     public void Add(SungQuestion question)
     {
         if (count == Most)
             return;
+        if (count == 0 || notes[count - 1].Midi != question.Midi)
+            AddChange(question);
         notes[count++] = (question.Midi, question.Off, question.Answer is null);
-        if (question.Answer is not null)
-            return;
-        (missedCount, voicePower, bandPower) = (missedCount + 1, voicePower + question.VoicePower, bandPower + question.BandPower);
-        missedSingingCount += question.WasSungAround ? 1 : 0;
+        voicePower += question.VoicePower;
+        if (question.Answer is null)
+            (missedCount, bandPower) = (missedCount + 1, bandPower + question.BandPower);
     }
 
     public MissReason Conclude()
@@ -66,9 +68,19 @@ sealed class SungNotes
             if (behind >= least)
                 return MissReason.SungElsewhere;
         }
-        return bandPower > LeastToDrown * voicePower ? MissReason.Drowned
-            : missedSingingCount >= least && missedCount >= LeastShare * count ? MissReason.SungElsewhere
+        return bandPower / missedCount > LeastToDrown * voicePower / count ? MissReason.Drowned
+            : lateChangeCount >= LeastShare * changeCount ? MissReason.SungElsewhere
             : MissReason.Various;
+    }
+
+    /// <summary>
+    /// A late voice misses the notes at which the pitch changes, or comes late to them. A repeated one counts, because the voice still
+    /// holds the one before.
+    /// </summary>
+    void AddChange(SungQuestion question)
+    {
+        var isLate = question.Answer is { } answer ? answer.Lateness > MissedNotes.LeastOff : question.WasSungAround;
+        (changeCount, lateChangeCount) = (changeCount + 1, lateChangeCount + (isLate ? 1 : 0));
     }
 
     static bool IsNear(double value, double other, double semitones) => Math.Abs(Math.IEEERemainder(value - other, 12)) <= semitones;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Vesk.App.Api;
 using Vesk.App.Guidance;
 using Vesk.App.Learning;
 using Vesk.App.Practice;
@@ -186,9 +187,20 @@ public sealed class GuideJourneys : Journey
     public void A_learner_who_plays_nothing_is_asked_about_the_instrument()
     {
         WaitAtFirstNote("TW");
+        App.Room.Leak = 0.3f;
         Do("wait _GiftMessage 65\ntap _ButtonRight");
         App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
         Do("wait NoInstrumentMapPanel 140");
+    }
+
+    [Fact]
+    public void Who_is_heard_in_the_first_song_has_an_instrument_though_no_note_is_right()
+    {
+        WaitAtFirstNote("TW");
+        for (var stroke = 0; stroke < 25; stroke++)
+            Do("pluck 40\nrun 3");
+        Assert.False(App.Shows("_GiftMessage"));
+        PlayWaitingNote();
     }
 
     [Fact]
@@ -209,6 +221,16 @@ public sealed class GuideJourneys : Journey
         Do("drag 1760,204 1690,204 0.3\nwait \"两个标记\"\ntap 900,600\ngone GuideItem");
         Assert.Equal(
             (true, false, true), (Song.playToggle.IsOn, GuideManager.IsPending("practicemode1"), Song.vriableSpeed < 0.8f));
+    }
+
+    [Fact]
+    public void Where_the_result_offers_a_remedy_nothing_points_to_the_practice_mode()
+    {
+        Newcomer("guitar", "practice1");
+        Do("advance 0 3\nlesson 0 3\nwait PracticePanel");
+        App.Act(() => StoredSettings.SetInt($"{ServerInterface.getUserId()}{Song.practice!.chineseName}FailedNum", 4));
+        Do("play 1 250\nwait ScorePanel 60\nrun 8\nsee \"延迟检测\"");
+        Assert.False(App.Shows("GuideClickButton"));
     }
 
     [Fact]

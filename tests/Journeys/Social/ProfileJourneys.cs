@@ -99,18 +99,16 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
-    public void Who_has_no_instrument_yet_looks_round_and_comes_back() => Do("""
-        include home
-        tap "Guitar"
-        wait ProfilePanel
-        run 1
-        tap NoInstrument
-        wait NoInstrumentMapPanel
-        run 1
-        tap BackButton
-        gone NoInstrumentMapPanel
-        wait ProfilePanel
-        """);
+    public void Who_has_no_instrument_yet_looks_round_and_comes_back()
+    {
+        Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1\ntap NoInstrument\nwait NoInstrumentMapPanel\nrun 1");
+        var music = AudioManager.Instance.musicSource;
+        Assert.True(music.IsPlaying);
+        Do("tap Gramophone\nrun 1");
+        Assert.False(music.IsPlaying);
+        Do("tap BackButton\ngone NoInstrumentMapPanel\nwait ProfilePanel\nrun 1");
+        Assert.True(music.IsPlaying);
+    }
 
     [Fact]
     public void The_chest_opens_the_store_at_its_coins_whatever_was_looked_at_before()
@@ -126,6 +124,23 @@ public sealed class ProfileJourneys : Journey
         Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1\ntap NoInstrument\nwait NoInstrumentMapPanel\nrun 1");
         Do("server stop\ntap TrainEar/Front\nwait MessageBox 120\ntap \"好的\"\nserver start\nrun 1");
         Do("tap BackButton\ngone NoInstrumentMapPanel\nwait \"心跳乘客\"\nrun 1\ntap guitarBtn\nwait \"拨弦新手\"");
+    }
+
+    [Fact]
+    public void Who_could_not_get_there_from_a_song_stays_with_the_instrument()
+    {
+        Do("include home\ncourse 0\nwait StudyCoursePanel\nrun 1");
+        App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.NoInstrumentMapPanel));
+        Do("run 1\nserver stop\ntap TrainEar/Front\nwait MessageBox 120\ntap \"好的\"\nserver start\nrun 1");
+        Do("tap BackButton\nwait StudyCoursePanel\nwait \"初次见面\"\ntap BackButton\nwait StudyMapPanel\nrun 1\ntap _Pivots/0\nwait StudyCoursePanel");
+    }
+
+    [Fact]
+    public void Who_goes_back_twice_on_a_slow_connection_is_led_home_once()
+    {
+        Do("include home\ntap \"Guitar\"\nwait ProfilePanel\nrun 1\ntap ukuleleBtn\nwait \"四弦新手\"\nrun 1\nserver stop");
+        Do("tap _BackButton\nrun 2.2\ntap _BackButton\nrun 0.2\nserver start\nwait TopPanel 40\nrun 0.3\ntap Study\nwait StudyMapPanel\nrun 8");
+        Assert.True(CanvasManager.instance.CheckTopPanel(VeskPanel.StudyMapPanel));
     }
 
     [Fact]

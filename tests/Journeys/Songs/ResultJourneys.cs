@@ -122,6 +122,18 @@ public sealed class ResultJourneys : SongJourney
         Do("server start\ngone MessageBox 10\nrun 12\ntap \"低音的脚步\"\nwait StudyCoursePanel");
     }
 
+    [Theory]
+    [InlineData("", "server stop", "")]
+    [InlineData("server stop", "", "server start")]
+    public void A_failure_after_the_song_that_has_finished_a_day_is_no_card_for_friends(string first, string then, string last)
+    {
+        Do($"sign-in\ninclude learner\ninclude tour-done\nadvance 4 1\nlesson 4 1\nplay-along 0.95\nrun 5\n{first}\nwait ScorePanel 100");
+        Do("run 14");
+        LeaveShareCard();
+        Do($"tap \"再来一次\"\nrun 1\nplay-along 0.3\nrun 4\n{then}\nwait ScorePanel 200\nrun 1\n{last}\nrun 14");
+        Assert.False(App.Shows("SharePanel"));
+    }
+
     [Fact]
     public void Figures_and_keys_follow_the_score_and_the_kind_of_lesson()
     {

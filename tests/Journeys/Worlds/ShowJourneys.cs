@@ -56,6 +56,32 @@ public sealed class ShowJourneys : Journey
     }
 
     [Fact]
+    public void Who_has_left_the_song_of_a_show_by_its_sheet_is_shown_the_show_no_more()
+    {
+        Do("""
+            include home
+            allow
+            latency 0
+            tap Play
+            wait SongBookMapPanel
+            run 2
+            tap Shows/Show
+            wait VeskShowVideoPlayerPanel
+            run 1
+            tap goToPlay
+            wait PracticePanel
+            run 6
+            tap PlayToggle
+            tap _ReadTab
+            wait TablaturePanel
+            run 1
+            tap _BackBtn
+            wait SongBookMapPanel
+            """);
+        Assert.Null(GlobalData.json_VeskShowPractices);
+    }
+
+    [Fact]
     public void A_song_on_the_keyboard_has_a_key_back_to_its_show() => Do("""
         sign-in keyboard
         include learner

@@ -275,6 +275,21 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
+    public void What_a_late_reply_brings_goes_to_the_grade_that_has_earned_it()
+    {
+        Reach(Instrument.Guitar, course: 3, lesson: 4);
+        App.SelectLesson(3, 4);
+        ((ScoredState)App.Playground.GetLessonState()!).score = 0.9f;
+        Do("server stop");
+        App.Act(App.Playground.FinishCurrentLesson);
+        Do("run 1\ntap InterMediateBtn\nserver start\nrun 8\nmap\nwait StudyMapPanel\nrun 3");
+        Assert.Equal((State.Normal, 1, 0), (Panel.state, OpenStations, UserManager.Instance!.me!.MyLevel!.levelNum));
+
+        Do("tap PrimaryCourseBtn\nwait LevelSplash 20\nwait \"旋律旅人\"\nrun 5\ntap 960,1000\nwait StudyMapPanel\nrun 6");
+        Assert.Equal((State.Normal, 5), (Panel.state, OpenStations));
+    }
+
+    [Fact]
     public void A_grade_switch_that_fails_leaves_the_old_map_usable()
     {
         Enter(Instrument.Ukulele, course: 0);

@@ -66,8 +66,8 @@ public sealed partial class VeskUser
 
     public void SetData(Json_progress data)
     {
-        if (data.newLevelInfo is not { weight: 0, chineseName: "" })
-            MyLevel?.SetData(data.newLevelInfo);
+        if (data.newLevelInfo is not { weight: 0, chineseName: "" } and var level)
+            (LevelOf(level.instrumentName, level.degree) ?? MyLevel)?.SetData(level);
         isReachedNewLevel |= Read(data.isReachedNewLevel).AsBool;
 
         var gained = Read(data.musicCellChange).AsInt;

@@ -115,8 +115,7 @@ public sealed partial class VeskUser
         {
             if (levels.Count == 0)
                 Logger.Error("等级获取错误");
-            var (instrument, degree) = (GlobalData.CurrentInstrument.ToString(), GlobalData.CurrentCourseGrade.ToString());
-            return levels.Find(level => level.instrumentName == instrument && level.degree == degree) ?? levels.FirstOrDefault();
+            return LevelOf($"{GlobalData.CurrentInstrument}", $"{GlobalData.CurrentCourseGrade}") ?? levels.FirstOrDefault();
         }
     }
 
@@ -162,6 +161,9 @@ public sealed partial class VeskUser
         else
             steps.Add(nav);
     }
+
+    Level? LevelOf(string instrument, string degree) =>
+        levels.Find(level => level.instrumentName == instrument && level.degree == degree);
 
     List<string>? DoneSteps()
     {

@@ -21,7 +21,10 @@ public sealed class Gramophone : Component
     {
         Sound.Clip = records.ElementAtOrDefault(next);
         if (Sound.Clip != null)
+        {
+            AudioManager.Instance.StopMusic();
             Sound.Play();
+        }
         title.Value = next < titles.Length ? StrRes.GetText(titles[next]) : "";
         next = (next + 1) % (records.Length + 1);
     }

@@ -31,12 +31,12 @@ public sealed class NoInstrument : GuidePart
         }
     }
 
-    // Whoever has neither played nor tapped a single note after both hints probably has nothing to play on.
+    // Whoever has neither been heard nor tapped a single note after both hints probably has nothing to play on.
     IEnumerator AskForInstrument(PracticeManager practiceManager)
     {
         yield return Wait.Seconds(SilenceSeconds);
-        if (Runner.Notes.recordOrder == 0 && !practiceManager.IsDestroyed && practiceManager.state == E_States.Empty
-            && app.canvasManager.CheckTopPanel(VeskPanel.PracticePanel))
+        if (PeluAU.Engine.HearsNothing && Runner.Notes.recordOrder == 0 && !practiceManager.IsDestroyed
+            && practiceManager.state == E_States.Empty && app.canvasManager.CheckTopPanel(VeskPanel.PracticePanel))
         {
             DontHaveGuitarHandler(practiceManager);
         }

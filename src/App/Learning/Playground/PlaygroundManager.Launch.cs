@@ -42,6 +42,7 @@ public sealed partial class PlaygroundManager
     /// <summary>Back to the screen from which the current lesson was started.</summary>
     public void LeaveLesson()
     {
+        GlobalData.json_VeskShowPractices = null;
         if (IsOutsideCourses)
             app.canvasManager.SwitchToWishOrCollectionLastPanel();
         else

@@ -25,11 +25,12 @@ public sealed partial class PlaygroundManager
             callback?.Invoke();
             return;
         }
+        var request = ++navigation;
         Ask(HttpRequest.Get("/map/list").setOnResponse(reply =>
         {
             Logger.Log("dev", $"maplist:{reply}");
             instrument2Map[instrument] = reply;
-            if (instrument == GlobalData.CurrentInstrument)
+            if (request == navigation && instrument == GlobalData.CurrentInstrument)
                 LoadAllMap(callback);
         }));
     }

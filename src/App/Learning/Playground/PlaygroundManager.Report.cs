@@ -64,6 +64,7 @@ public sealed partial class PlaygroundManager
             return;
         var (reported, film) = (GetLessonState(), PracticeManager.GetInstance()?.film);
         reported?.lessonGetBiscuitNum = 0;
+        app.userManager.plan.isJustPassedOneStudyPlanDay = false;
         Send(report, reply =>
         {
             film?.SetBeyond(ServerText.Float(reply.leadingRatio));
@@ -158,6 +159,9 @@ public sealed partial class PlaygroundManager
         state?.SetData(reply);
         foreach (var handler in Delegate.EnumerateInvocationList(SendProgressEvent))
             Stage.Guard(() => handler(reply), Node);
+        // By now the learner may have chosen another grade. The map of this one finds its news when it opens.
+        if (reply.mapName != MapNames.StudyMap)
+            return;
         if (app.userManager.me is { isReachedNewLevel: true, MyLevel: { } level })
         {
             AppLog.Info($"new level order:{level.levelNum}");

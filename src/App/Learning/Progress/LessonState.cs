@@ -35,7 +35,7 @@ public abstract class LessonState
             if (transaction.IsLessonBiscuit)
                 (isPlayGetBiscuitAnim, lessonGetBiscuitNum) = (true, transaction.amount);
             else if (transaction.IsCourseBiscuit)
-                PlaygroundManager.Instance?.GetMapData(MapName.StudyMap)?.coursePassAddBiscuit = transaction.amount;
+                PlaygroundManager.Instance?.GetMapData(reply.mapName)?.coursePassAddBiscuit = transaction.amount;
         }
         if (reply.userAssetsInfo is { } balances)
             VeskApplication.instance.userManager.me?.BiscuitsCoin = balances.biscuit;

@@ -97,7 +97,7 @@ public sealed partial class ScorePanel
             messageBoard.Node.Active = true;
             messageBoard.SetStatus(IsPassed, LastWordSendStatus.BeforeSend);
         }
-        if (CheckContinuousFailedGuide() && Exercise is not null)
+        if (remedy is null && CheckContinuousFailedGuide() && Exercise is not null)
             app.guideManager.GuideItem.Songs.ContinuousFailedGuide();
         if (offersShare)
             OfferShare(isFirstSong);
@@ -182,6 +182,9 @@ public sealed partial class ScorePanel
 
     void OnPracticeDataReturn(Json_progress reply)
     {
+        // While one still waits, this reply is about an earlier run, for which the server was away.
+        if (Outbox.Instance.Holds("progress/createOne"))
+            return;
         hasPracticeDataReturned = true;
         CountCells();
         var behind = ScoreRules.PercentBehind(ServerText.Float(reply.leadingRatio));

@@ -109,7 +109,6 @@ public sealed partial class PracticeManager : VeskElement
         Logs.SendActionLog("exit");
         Guides.Leave();
         loadingImage.OnClickBackBtn();
-        GlobalData.json_VeskShowPractices = null;
         if (guidesVideo.Count == 0 || Playground.IsOutsideCourses)
         {
             Playground.LeaveLesson();

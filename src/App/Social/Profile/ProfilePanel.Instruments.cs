@@ -40,12 +40,16 @@ public sealed partial class ProfilePanel
 
     public void OnBackClick() => InstrumentSwitcher.SwitchInstrument(handleProfilePanel: true);
 
-    /// <summary>A page in front may have chosen another instrument and then failed to go on to its worlds.</summary>
+    /// <summary>
+    /// A page in front may have stopped the music, or chosen another instrument and then failed to go on to its worlds.
+    /// </summary>
     public override void OnResume()
     {
         base.OnResume();
         if (shownInstrument != GlobalData.CurrentInstrument)
             SelectInstrument(GlobalData.CurrentInstrument);
+        else
+            app.audioManager.PlayMusic();
     }
 
     /// <summary>Makes the instrument current, whose content is there, and shows the page anew.</summary>

@@ -1,5 +1,4 @@
 using Vesk.App.Guidance;
-using Vesk.App.Learning;
 
 namespace Vesk.App.Store;
 
@@ -53,8 +52,7 @@ public sealed class BuySuccessPanel : Panel
             app.canvasManager.PushPanel(VeskPanel.NewPurchaseAfterPanel);
             return;
         }
-        InstrumentSwitcher.SelectInstrument(Instrument.Musicality, CourseGrade.Null);
-        InstrumentSwitcher.SwitchInstrument(handleProfilePanel: false);
+        LuaUtils.CallGlobal("LoadMusicalityMapData");
     }
 
     public void Close()
