@@ -201,6 +201,11 @@ public class ProgressTests : ServerTest
         Assert.Equal("2", DaysThat("isTarget"));
         Server.AdvanceClock(Day);
         Assert.Equal(("4", "4"), (DaysThat("isTarget"), DaysThat("isCurrent")));
+
+        // As if the first of its two days had been added to a finished station.
+        App.Report(App.Lessons(StudyMap, 2)[^1], 1);
+        Server.AdvanceClock(Day);
+        Assert.Equal(("6", "6"), (DaysThat("isTarget"), DaysThat("isCurrent")));
     }
 
     [Fact]

@@ -44,22 +44,20 @@ static class PlanOperations
         };
     }
 
-    /// <summary>
-    /// The days of the plan that were finished before today, also those whose last lesson is newer than that.
-    /// </summary>
+    /// <summary>The days of the plan that were finished before today.</summary>
     static int CountDaysBeforeToday(Call call, Grade grade, Progress progress)
     {
-        var ends = grade.PlanDays.Select(day => day.Lessons[^1]).ToList();
-        var days = call.Sql.First<int>(
+        var ends = grade.PlanDays.Select(day => day.Lessons[^1].Id).ToList();
+        var today = call.Sql.First<int>(
             $"""
              select count(*) from (
                  select min(day) as first from runs
-                 where learner = {call.Learner.Id} and lesson in (select value from json_each({ends.ConvertAll(end => end.Id)}))
+                 where learner = {call.Learner.Id} and lesson in (select value from json_each({ends}))
                      and score >= {Lesson.PassMark}
                  group by lesson)
-             where first < {call.Today}
+             where first >= {call.Today}
              """);
-        return days + ends.Count(end => !progress.HasPassed(end) && progress.HasPassedUpTo(grade.StudyMap, end));
+        return grade.PlanDays.Count(day => progress.HasFinished(grade, day)) - today;
     }
 
     static object DescribeLesson(Call call, Progress progress, Lesson lesson)

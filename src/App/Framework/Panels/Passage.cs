@@ -70,8 +70,9 @@ sealed class Passage : Component
     {
         time += Math.Min(Clock.DeltaTime, LongestStep);
         show(ease.At(time / seconds));
+        var look = Node.Require<CanvasGroup>();
         if (time > seconds)
-            Node.Require<CanvasGroup>().Alpha = 1 - (time - seconds) / FadeSeconds;
+            look.Alpha = Math.Min(look.Alpha, 1 - (time - seconds) / FadeSeconds);
         if (time >= seconds + FadeSeconds)
             Node.Destroy();
     }

@@ -176,8 +176,7 @@ public sealed class StudyLessonItem : VeskElement
         foreach (var (paper, chord) in papers.Zip(chords))
         {
             paper.Require<Image>("Head").Color = VeskTools.GetChordColor(chord);
-            var name = paper.Require<Text>("Name");
-            (name.Value, name.Color) = (NameOf(chord), VeskTools.GetChordInk(chord));
+            paper.Require<Text>("Name").Value = NameOf(chord);
             paper.Require<RawImage>("Diagram").Texture = manager.cards.DiagramOf(chord);
         }
         papers.Skip(chords.Count).ToList().ForEach(paper => paper.Active = false);
@@ -195,6 +194,10 @@ public sealed class StudyLessonItem : VeskElement
             pictures.Active = isOpen;
         }
         pictures.Require<CanvasGroup>().Alpha = cover.Node.Require<CanvasGroup>().Alpha = isOpen ? 1 : LockedOpacity;
+
+        // On the pale red of F, white would be lost.
+        foreach (var name in pictures["Chords"].GetAllBelow<Text>())
+            name.Color = isOpen ? VeskTools.GetChordInk(name.Value) : Ink.Dark;
         watchedMark.Active = lessonState is VideoState { IsPassed: true };
     }
 
