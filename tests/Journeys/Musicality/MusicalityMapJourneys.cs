@@ -54,7 +54,7 @@ public sealed class MusicalityMapJourneys : Journey
         server stop
         tap ProfilePanel/_BackButton
         run 2.2
-        tap ProfilePanel/_BackButton
+        tap 95,95
         run 0.2
         server start
         wait MusicalityMapPanel 40
