@@ -76,6 +76,27 @@ public sealed class UiMotionTests : BareRun
         Assert.Equal(held, content.Y);
     }
 
+    [Theory]
+    [InlineData(1, 1, 0)]
+    [InlineData(3, 25, 140)]
+    public void Of_a_hand_that_was_still_only_what_follows_counts(int frames, float step, float glide)
+    {
+        var content = Box(3000);
+        Box(1080).Add<Tool_ScrollView>(page => page.contentRect = content);
+        content.Y = 1;
+        Pull(300);
+        Stage.Run(0.5);
+        var way = 300f;
+        for (var frame = 0; frame < frames; frame++)
+        {
+            Input.Move(Input.Mouse, Stage.Screen.ToPixels(new Vector2(0, way += step)));
+            Stage.Step(1 / 60.0);
+        }
+        var y = content.Y;
+        LetGo(1);
+        Assert.Equal(glide, content.Y - y, 15.0);
+    }
+
     // By the milliseconds of their frames. The hand moves 1.5 units in each, and is lifted in the middle of the last frame.
     [Theory]
     [InlineData(16, 16, 16, 16, 16, 16, 16, 16)]

@@ -19,6 +19,9 @@ public struct DragSpeed(Clock clock)
 
     public void Add(float move)
     {
+        // A hand that was still begins anew.
+        if (clock.RealTime - clock.RealDeltaTime - lastMove > Tool_ScrollView.HoldSeconds)
+            this = new(clock);
         var passed = clock.RealTime - lastMove;
         var kept = Math.Exp(-passed / Memory);
         (way, seconds, lastMove) = (way * kept + move, seconds * kept + passed, clock.RealTime);
