@@ -51,6 +51,9 @@ public sealed partial class MusicEngine
     /// <summary>Some note or chord has been waited for, yet no sound of any has come since the microphone was switched on.</summary>
     public bool HearsNothing => HasMicrophone && audio.Review.HearsNothing;
 
+    /// <summary>For how many seconds the open microphone has brought no sound of any note.</summary>
+    public double Silence => audio.Review.Silence;
+
     public bool TunerOn
     {
         get;

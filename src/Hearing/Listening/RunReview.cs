@@ -32,7 +32,12 @@ sealed class RunReview(Ear ear)
 
     /// <summary>A note has been waited for, and the microphone has brought none since it was switched on.</summary>
     public bool HearsNothing => ear.Listener.Count - firstQuestion > SilentSeconds * Listener.Rate
-        && Math.Max(lastHeard, ear.OtherStrings.Beginnings.Latest * Listener.Hop) <= switchedOn;
+        && LatestSound <= switchedOn;
+
+    /// <summary>For how many seconds nothing has begun to sound.</summary>
+    public double Silence => (double)(ear.Listener.Count - LatestSound) / Listener.Rate;
+
+    long LatestSound => Math.Max(lastHeard, ear.OtherStrings.Beginnings.Latest * Listener.Hop);
 
     /// <summary>The microphone was switched on.</summary>
     public void Begin() => (switchedOn, firstQuestion) = (ear.Listener.Count, long.MaxValue);

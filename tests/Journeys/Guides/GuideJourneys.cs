@@ -188,7 +188,7 @@ public sealed class GuideJourneys : Journey
     {
         WaitAtFirstNote("TW");
         App.Room.Leak = 0.3f;
-        Do("wait _GiftMessage 65\ntap _ButtonRight");
+        Do("pluck 72 0 0.1\nwait _GiftMessage 65\ntap _ButtonRight"); // The bird's bubble sounds much like that.
         App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
         Do("wait NoInstrumentMapPanel 140");
     }

@@ -9,6 +9,9 @@ public sealed class NoInstrument : GuidePart
 {
     const float SilenceSeconds = 60;
 
+    // The microphone also hears the sounds with which the bird comes in.
+    const float EntrySeconds = 10;
+
     public void AskLater(PracticeManager practiceManager) => Runner.RestartRoutine(AskForInstrument(practiceManager));
 
     /// <summary>A note was played after all.</summary>
@@ -35,8 +38,9 @@ public sealed class NoInstrument : GuidePart
     IEnumerator AskForInstrument(PracticeManager practiceManager)
     {
         yield return Wait.Seconds(SilenceSeconds);
-        if (PeluAU.Engine.HearsNothing && Runner.Notes.recordOrder == 0 && !practiceManager.IsDestroyed
-            && practiceManager.state == E_States.Empty && app.canvasManager.CheckTopPanel(VeskPanel.PracticePanel))
+        if (PeluAU.Engine.Silence > SilenceSeconds - EntrySeconds && Runner.Notes.recordOrder == 0
+            && !practiceManager.IsDestroyed && practiceManager.state == E_States.Empty
+            && app.canvasManager.CheckTopPanel(VeskPanel.PracticePanel))
         {
             DontHaveGuitarHandler(practiceManager);
         }
