@@ -206,8 +206,9 @@ function EchoStage:NextFollowed()
 end
 
 -- Returns whether the note went on from there, or began anew, in the phrase's own octave.
+-- After a mistake its first note always begins anew.
 function EchoStage:Follow(midi)
-  if (midi - self:NextFollowed()) % OCTAVE > 0 then
+  if (midi - self:NextFollowed()) % OCTAVE > 0 or not self.latest and midi == self:MidiOf(1) then
     self.followed = 0
   end
   local next = self:NextFollowed()
@@ -220,6 +221,7 @@ end
 function EchoStage:IsRetold(midi)
   local isStuck = midi == self.latest and midi ~= self:NextFollowed()
   local follows = (not isStuck or midi == self:MidiOf(1)) and self:Follow(midi)
+  self.latest = isStuck and midi or nil
   if follows then
     self.waiter:Accept(midi)
   end

@@ -111,6 +111,14 @@ public sealed class EchoJourneys : Journey
     }
 
     [Fact]
+    public void Who_slips_into_another_octave_may_begin_anew_too()
+    {
+        OpenStation(11);
+        Do("tap ok\ntap Allow\ntap Go\nrun 1\nstrike 60\nstrike 74\nstrike 60\nstrike 74\nstrike 60\nrun 1");
+        Do("gone 'KeyD4/Glow' 0");
+    }
+
+    [Fact]
     public void Who_finds_the_melody_an_octave_lower_on_the_guitar_is_told_so()
     {
         OpenStation(7);
