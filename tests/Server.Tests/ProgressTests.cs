@@ -206,6 +206,12 @@ public class ProgressTests : ServerTest
         App.Report(App.Lessons(StudyMap, 2)[^1], 1);
         Server.AdvanceClock(Day);
         Assert.Equal(("6", "6"), (DaysThat("isTarget"), DaysThat("isCurrent")));
+
+        // Whoever owns the course may leave stations out.
+        App.Report(App.Lessons(StudyMap, 4)[^1], 1);
+        Server.AdvanceClock(Day);
+        Assert.Equal(("10", "6"), (DaysThat("isTarget"), DaysThat("isCurrent")));
+        Assert.Equal("1,2,3,4,5,8,9", DaysThat("isFinished"));
     }
 
     [Fact]

@@ -25,7 +25,7 @@ static class PlanOperations
 
         var progress = call.Learner.ReadProgress();
         var current = progress.CurrentDay(grade);
-        var target = Math.Min(CountDaysBeforeToday(call, grade, progress) + 1, grade.PlanDays.Count);
+        var target = FindTarget(call, grade, progress);
         var checkIns = call.Learner.Marks.All(Mark.PlanCheckIn);
         return new
         {
@@ -37,27 +37,27 @@ static class PlanOperations
                 isFinished = progress.HasFinished(grade, day).Text(),
                 isCurrent = (day == current).Text(),
                 isPending = (day != current && !progress.HasFinished(grade, day)).Text(),
-                isTarget = (day.Number == target).Text(),
+                isTarget = (day == target).Text(),
                 isCheckIn = checkIns.Contains(CheckInKey(grade, day.Number)).Text(),
                 lessons = day.Lessons.Select(lesson => DescribeLesson(call, progress, lesson)),
             }),
         };
     }
 
-    /// <summary>The days of the plan that were finished before today.</summary>
-    static int CountDaysBeforeToday(Call call, Grade grade, Progress progress)
+    /// <summary>As far on as days were finished before today, in whatever order, but none of those.</summary>
+    static PlanDay? FindTarget(Call call, Grade grade, Progress progress)
     {
         var ends = grade.PlanDays.Select(day => day.Lessons[^1].Id).ToList();
-        var today = call.Sql.First<int>(
+        var today = call.Sql.Rows<string>(
             $"""
-             select count(*) from (
-                 select min(day) as first from runs
-                 where learner = {call.Learner.Id} and lesson in (select value from json_each({ends}))
-                     and score >= {Lesson.PassMark}
-                 group by lesson)
-             where first >= {call.Today}
+             select lesson from runs
+             where learner = {call.Learner.Id} and lesson in (select value from json_each({ends})) and score >= {Lesson.PassMark}
+             group by lesson
+             having min(day) >= {call.Today}
              """);
-        return grade.PlanDays.Count(day => progress.HasFinished(grade, day)) - today;
+        var open = grade.PlanDays.Where(day => !progress.HasFinished(grade, day) || today.Contains(day.Lessons[^1].Id)).ToList();
+        var finished = grade.PlanDays.Count - open.Count;
+        return open.Find(day => day.Number > finished) ?? open.LastOrDefault() ?? grade.PlanDays.LastOrDefault();
     }
 
     static object DescribeLesson(Call call, Progress progress, Lesson lesson)
