@@ -73,7 +73,7 @@ public sealed class SoundReader(SongSources sources, StringInstrument strings)
         {
             "Drums" => Part.OfDrums(DrumKit.Standard, hits),
             LearnersStrings => Part.Of(InstrumentSounds.VoiceOf(strings), hits),
-            _ => Part.Of(line.Choice<Voice>(line.Verb), hits),
+            _ => OfVoice(line.Choice<Voice>(line.Verb), hits),
         };
         return part with
         {
@@ -83,6 +83,10 @@ public sealed class SoundReader(SongSources sources, StringInstrument strings)
             Wobble = LoopTicks > 0 ? 5 : 0,
         };
     }
+
+    /// <summary>The font's warm pad lies off zero, so a sound that begins or ends with it would knock.</summary>
+    static Part OfVoice(Voice voice, List<Hit> hits) =>
+        Part.Of(voice, hits) with { LowCut = voice == Voice.WarmPad ? 80 : null };
 
     /// <summary>Plays the line's words once from <paramref name="now"/> and returns the tick at which they end.</summary>
     int AddRound(ScriptLine line, int now, List<Hit> hits)

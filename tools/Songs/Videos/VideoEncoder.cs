@@ -8,6 +8,9 @@ public static class VideoEncoder
     const int SecondsBetweenKeys = 4;
     const int CutsPerSecond = 10;
 
+    // Two packets of sound: the last one is copied whole, and its window reaches into the next.
+    const double SoundBeyondCut = 0.05;
+
     static readonly string[] IndexInFront = ["-movflags", "+faststart"];
 
     /// <summary>The next moment at which a part can begin: a frame whose time is a short number in any unit.</summary>
@@ -42,7 +45,11 @@ public static class VideoEncoder
 
     /// <summary>A marked sentence begins with a key frame, so it can be cut out without encoding it again.</summary>
     public static void Cut(string video, Guide guide, string file) => Ffmpeg.Write(file,
-        ["-ss", Seconds(guide.From), "-i", video, "-t", Seconds(guide.To - guide.From), "-c", "copy", .. IndexInFront], _ => { });
+        [
+            "-ss", Seconds(guide.From), "-i", video,
+            "-t", Seconds(guide.To - guide.From - SoundBeyondCut), "-c", "copy", .. IndexInFront,
+        ],
+        _ => { });
 
     static string Seconds(double time) => time.ToString("0.###", CultureInfo.InvariantCulture);
 }
