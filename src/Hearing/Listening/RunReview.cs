@@ -63,11 +63,16 @@ sealed class RunReview(Ear ear)
         (isNewRun, isSilent) = (false, true);
     }
 
+    public void Ask(Question question)
+    {
+        Ask();
+        asked |= question.Company;
+    }
+
     /// <summary>Takes note of a question that the judge hands back.</summary>
     public void Add(Question question)
     {
         var now = ear.Listener.Count;
-        asked |= question.Company;
         askedCount += BitOperations.PopCount((ulong)question.Company);
         if (question.Answer is not null)
             (lastHeard, isSilent) = (now, false);
