@@ -82,7 +82,9 @@ public sealed partial class BuildCache(string root)
         var (cached, placed) = (new FileInfo(file), new FileInfo(place));
         if (placed is { Exists: true, LinkTarget: null } && placed.Length == cached.Length
             && (placed.LastWriteTimeUtc - cached.LastWriteTimeUtc).Duration() <= TimeGrain)
+        {
             return;
+        }
 
         var draft = Path.Combine(Directory.CreateDirectory(placed.DirectoryName!).FullName, $".{Guid.NewGuid():N}");
         try
