@@ -81,35 +81,34 @@ public class ServerDoor(string dataFolder)
     /// </summary>
     bool ForgetPortOfCopy()
     {
-        var path = Path.Combine(dataFolder, LockFile);
+        using var hold = TryHold();
+        using var another = TryHold();
+
+        // Some network drives let everybody have every lock.
+        if (hold is null || another is not null)
+            return false;
+
         try
         {
-            using var hold = Hold();
-            if (!LocksWork())
-                return false;
-
             File.Delete(Path.Combine(dataFolder, PortFile));
-            return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            return false;
+            // No server can start here either, and will say so.
         }
 
-        FileStream Hold() => new(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        return true;
+    }
 
-        // Some network drives let everybody have every lock.
-        bool LocksWork()
+    FileStream? TryHold()
+    {
+        try
         {
-            try
-            {
-                Hold().Dispose();
-                return false;
-            }
-            catch (IOException error) when (DiskFault.IsHeldByAnother(error))
-            {
-                return true;
-            }
+            return new FileStream(Path.Combine(dataFolder, LockFile), FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return null;
         }
     }
 
