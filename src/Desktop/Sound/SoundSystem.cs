@@ -22,7 +22,7 @@ public sealed unsafe class SoundSystem : IDisposable
     static readonly TimeSpan WatchInterval = TimeSpan.FromSeconds(0.5);
 
     readonly DefaultDevice playback = new(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, Speaker.Channels) { IsWanted = true };
-    readonly DefaultDevice recording = new(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, 1);
+    readonly DefaultDevice recording = new(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, ChannelMixer.Channels);
     readonly Stopwatch sinceWatched = Stopwatch.StartNew();
     PulseServer? server = PulseServer.Ask();
     Task<PulseServer?>? asking;
