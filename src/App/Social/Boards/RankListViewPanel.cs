@@ -32,7 +32,7 @@ public sealed class RankListViewPanel : Panel
     public void OnCloseClick()
     {
         GlobalData.currentSelectLeaderboard = "";
-        app.playgroundManager.LoadMap(MapName.PlayMap);
+        app.canvasManager.SwitchPanel(VeskPanel.SongBookMapPanel);
     }
 
     // As many below each other as the window is high.
