@@ -54,6 +54,28 @@ public sealed class UiHelperTests : BareRun
         Assert.Equal((expected, true), (string.Concat(heard), button.Node.Require<Button>().Interactable));
     }
 
+    [Theory]
+    [InlineData("1v 2v 1m 2m 1^ 2^")]
+    [InlineData("1v 2v 2m 2^ 1^")]
+    [InlineData("1v 2v 1m 2m 2^ 2v 1^ 2^")]
+    [InlineData("1v 2v 3v 3m 1m 1^ 0v 3^ 0^ 2^")]
+    public void A_button_that_fingers_drag_is_tapped_by_none_of_them_but_by_the_next(string steps)
+    {
+        Box().Add<Button>().Node.Add<DraggableButton>().SetOnClick(Note("tap"));
+        foreach (var step in steps.Split(' '))
+        {
+            var (finger, isDown) = (step[0] - '0', step[1] == 'v');
+            var place = Stage.Screen.ToPixels(new Vector2(finger * 40, isDown ? 0 : 40));
+            (isDown ? Input.Press : step[1] == 'm' ? Input.Move : (Action<int, Vector2>)Input.Release)(finger, place);
+            Stage.Step(1 / 60.0);
+        }
+        Assert.Empty(heard);
+
+        Pull(0);
+        LetGo();
+        Assert.Equal("tap", Assert.Single(heard));
+    }
+
     [Fact]
     public void A_rhythm_key_shrinks_at_once_and_grows_back_softly()
     {
