@@ -84,6 +84,14 @@ public class SongBookTests : ServerTest
         Assert.InRange(songs.Texts("_id").Distinct().Count(), least, 24);
     }
 
+    [Fact]
+    public void A_song_is_new_as_long_as_its_album()
+    {
+        Assert.DoesNotContain("New", Search(" ").Texts("hint"));
+        Server.AdvanceClock(-60 * Day);
+        Assert.Contains("New", Search(" ").Texts("hint"));
+    }
+
     [Theory]
     [InlineData("guitar_to-the-sea_strum-s8", "down-up")]
     [InlineData("guitar_jasmine_notes", "slide")]

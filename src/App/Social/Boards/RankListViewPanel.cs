@@ -1,5 +1,4 @@
 using System.Collections;
-using Vesk.App.Learning;
 
 namespace Vesk.App.Social;
 
