@@ -64,9 +64,14 @@ public sealed class UiHelperTests : BareRun
         Box().Add<Button>().Node.Add<DraggableButton>().SetOnClick(Note("tap"));
         foreach (var step in steps.Split(' '))
         {
-            var (finger, isDown) = (step[0] - '0', step[1] == 'v');
-            var place = Stage.Screen.ToPixels(new Vector2(finger * 40, isDown ? 0 : 40));
-            (isDown ? Input.Press : step[1] == 'm' ? Input.Move : (Action<int, Vector2>)Input.Release)(finger, place);
+            var finger = step[0] - '0';
+            Vector2 At(float height) => Stage.Screen.ToPixels(new Vector2(finger * 40, height));
+            if (step[1] == 'v')
+                Input.Press(finger, At(0));
+            else if (step[1] == 'm')
+                Input.Move(finger, At(40));
+            else
+                Input.Release(finger, Input.Touches.First(touch => touch.Id == finger).Position);
             Stage.Step(1 / 60.0);
         }
         Assert.Empty(heard);
