@@ -88,7 +88,7 @@ sealed class VideoSound : IMixerInput, IDisposable
                 var next = new float[BlockLength];
                 var bytes = MemoryMarshal.AsBytes(next.AsSpan());
                 var read = decoder.Output.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false);
-                if (read == 0)
+                if (read < sizeof(float))
                     return;
                 blocks.Add(next[..(read / sizeof(float))], ending.Token);
             }
