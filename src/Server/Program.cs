@@ -31,7 +31,7 @@ static class Program
         {
             Console.Error.WriteLine($"The server cannot start: {error.Message}");
             return FullDisk.HasCaused(error, options.DataFolder) ? ServerLauncher.FullDisk
-                : error is IOException failure && !DiskFault.IsReadOnly(failure) ? 1
+                : error is IOException failure && !DiskFault.IsReadOnly(failure) && Directory.Exists(options.DataFolder) ? 1
                 : ServerLauncher.UnusableData;
         }
     }
