@@ -38,7 +38,8 @@ sealed record Options
         DeviceModel = MachineModel.Read(),
         ServerAddress = Server?.GetLeftPart(UriPartial.Authority),
         LocalServer = Server is null ? new ServerLauncher(Path.Combine(DataFolder, "server")) : null,
-        DeviceFolder = Path.Combine(UsualDataFolder, "device"),
+        DeviceFolder = Path.Combine(DataFolder, "device"),
+        FormerDeviceFolder = DataFolder == UsualDataFolder ? null : Path.Combine(UsualDataFolder, "device"),
     };
 
     static Options? Apply(Options? options, string[] pair) => pair switch

@@ -9,10 +9,13 @@ namespace Vesk.Protocol;
 
 /// <summary>
 /// The way to the server of a data folder. It is found at the port that it has noted there, and whoever listens there must first
-/// prove that it can read the folder.
+/// prove that it can read the folder. The server of a copy can do so too, but nobody holds this folder then.
 /// </summary>
 public class ServerDoor(string dataFolder)
 {
+    /// <summary>Held by the folder's server while it runs.</summary>
+    public const string LockFile = "server.lock";
+
     const string PortFile = "port";
     const int LongestReply = 1000;
 
@@ -59,7 +62,7 @@ public class ServerDoor(string dataFolder)
             {
                 await connection.ConnectAsync(IPAddress.Loopback, port, limit.Token);
                 var stream = new NetworkStream(connection, ownsSocket: true);
-                if (await ProvesItselfAsync(stream, port, secret, limit.Token))
+                if (await ProvesItselfAsync(stream, port, secret, limit.Token) && !ForgetPortOfCopy())
                     return stream;
             }
         }
@@ -70,6 +73,43 @@ public class ServerDoor(string dataFolder)
 
         connection.Dispose();
         return null;
+    }
+
+    /// <summary>
+    /// If no server has the folder, the noted port is that of another one with the same secret. While this holds the lock, no server
+    /// can note a new port.
+    /// </summary>
+    bool ForgetPortOfCopy()
+    {
+        using var hold = TryHold();
+        using var another = TryHold();
+
+        // Some network drives let everybody have every lock.
+        if (hold is null || another is not null)
+            return false;
+
+        try
+        {
+            File.Delete(Path.Combine(dataFolder, PortFile));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // No server can start here either, and will say so.
+        }
+
+        return true;
+    }
+
+    FileStream? TryHold()
+    {
+        try
+        {
+            return new FileStream(Path.Combine(dataFolder, LockFile), FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
     }
 
     static async Task<bool> ProvesItselfAsync(Stream stream, int port, Provisioning secret, CancellationToken cancel)

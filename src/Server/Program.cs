@@ -18,6 +18,8 @@ static class Program
             return 2;
         }
 
+        // Whoever travels takes the computer along. The app looks less often: what it asks for on a new day has to be of that day.
+        using var zone = new Timer(_ => TimeZoneInfo.ClearCachedData(), null, TimeSpan.Zero, TimeSpan.FromSeconds(1));
         try
         {
             using var server = LocalServer.Start(options);
@@ -31,7 +33,7 @@ static class Program
         {
             Console.Error.WriteLine($"The server cannot start: {error.Message}");
             return FullDisk.HasCaused(error, options.DataFolder) ? ServerLauncher.FullDisk
-                : error is IOException failure && !DiskFault.IsReadOnly(failure) ? 1
+                : error is IOException failure && !DiskFault.IsReadOnly(failure) && Directory.Exists(options.DataFolder) ? 1
                 : ServerLauncher.UnusableData;
         }
     }

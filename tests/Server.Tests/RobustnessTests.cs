@@ -203,6 +203,20 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
+    public async Task A_copy_of_the_data_folder_has_a_server_of_its_own()
+    {
+        var copy = Directory.CreateDirectory(Options.DataFolder + "-copy").FullName;
+        foreach (var file in Directory.GetFiles(Server.DataFolder).Where(file => Path.GetFileName(file) != ServerDoor.LockFile))
+            File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        using var launcher = new ServerLauncher(copy);
+
+        await using var connection = (NetworkStream)await launcher.ConnectAsync(TestContext.Current.CancellationToken);
+
+        Assert.NotEqual(Server.Port, ((IPEndPoint)connection.Socket.RemoteEndPoint!).Port);
+        Assert.Equal("0", Coins(App));
+    }
+
+    [Fact]
     public async Task The_launcher_tells_a_folder_of_a_newer_release_from_a_server_that_is_away()
     {
         Server.Stop();

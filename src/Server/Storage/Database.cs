@@ -9,6 +9,7 @@ sealed class Database : IDisposable
     static readonly TimeSpan PauseAfterFailedCopy = TimeSpan.FromMinutes(1);
 
     readonly SemaphoreSlim turn = new(1);
+    readonly string folder;
     readonly ServerClock clock;
     readonly DataCopies copies;
     readonly DiskReserve reserve;
@@ -20,6 +21,7 @@ sealed class Database : IDisposable
 
     Database(string path, DataCopies copies, DiskReserve reserve, ServerClock clock)
     {
+        folder = Path.GetDirectoryName(path)!;
         this.clock = clock;
         this.copies = copies;
         this.reserve = reserve;
@@ -77,7 +79,7 @@ sealed class Database : IDisposable
         {
             return sql.InTransaction(work);
         }
-        catch (SqliteException error) when (error.SqliteErrorCode == SQLITE_FULL && reserve.Release())
+        catch (SqliteException error) when (FullDisk.HasCaused(error, folder) && reserve.Release())
         {
             return sql.InTransaction(work);
         }

@@ -14,7 +14,7 @@ static class FullDisk
         IOException failure => DiskFault.IsFull(failure),
         SqliteException { SqliteErrorCode: SQLITE_FULL } => true,
         SqliteException { SqliteErrorCode: SQLITE_IOERR or SQLITE_CANTOPEN } =>
-            new DriveInfo(dataFolder).AvailableFreeSpace < LeastRoom,
+            DiskRoom.For(dataFolder) < LeastRoom,
         _ => false,
     };
 }

@@ -11,12 +11,16 @@ namespace Vesk.Server;
 /// </summary>
 sealed class Sql : IDisposable
 {
+    /// <summary>Nobody else holds the file for so long, in seconds. Some network drives know no locks and always say so.</summary>
+    const int LockPatience = 5;
+
     readonly SqliteConnection connection;
     readonly Dictionary<string, SqliteCommand> prepared = [];
 
     public Sql(string path)
     {
-        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        var builder = new SqliteConnectionStringBuilder { DataSource = path, Pooling = false, DefaultTimeout = LockPatience };
+        connection = new SqliteConnection(builder.ToString());
         connection.Open();
     }
 

@@ -14,9 +14,9 @@ public sealed class ProtectedStorage
     const int TagSize = 16;
 
     readonly string[] files;
-    readonly string[] keys = OfDevice("storage.key");
+    readonly string[] keys;
 
-    ProtectedStorage(string[] files) => this.files = files;
+    ProtectedStorage(string[] files, string[]? keys = null) => (this.files, this.keys) = (files, keys ?? OfDevice("storage.key"));
 
     /// <summary>The secrets of this data folder: session token and file key.</summary>
     public static ProtectedStorage Installation => OfInstallation("secrets.bin");
@@ -27,9 +27,34 @@ public sealed class ProtectedStorage
     /// <summary>The secrets that outlive an installation: the device's ids and its social accounts.</summary>
     public static ProtectedStorage Device => new(OfDevice("device.bin"));
 
+    static ProtectedStorage? FormerDevice => LaunchOptions.Current.FormerDeviceFolder is { } folder
+        ? new(CopiesOf(Path.Combine(folder, "device.bin")), CopiesOf(Path.Combine(folder, "storage.key")))
+        : null;
+
     /// <summary>Something is stored that can't be read just now, though it may be whole.</summary>
-    public bool IsOutOfReach =>
-        Read().Items.Count == 0 && files.Concat(keys).Any(file => File.Exists(file) && AtomicFile.TryReadBytes(file) is null);
+    public bool IsOutOfReach => Read().Items.Count == 0 && files.Concat(keys).Any(file =>
+        File.Exists(file) ? AtomicFile.TryReadBytes(file) is null : IsHidden(file));
+
+    /// <summary>A secret of the device under which earlier versions may have made accounts in this data folder.</summary>
+    public static string GetFormer(string name) => FormerDevice?.Open()?.Items[name].Text ?? "";
+
+    /// <summary>
+    /// Earlier versions locked the files of every data folder with the key of the usual one, and had the device's secrets there.
+    /// If that was so here, both lie in this folder from now on.
+    /// </summary>
+    public static void TakeOverFormer()
+    {
+        var device = Device;
+        if (FormerDevice is not { } former || Array.Exists(device.keys[..2], File.Exists))
+            return;
+
+        if (new ProtectedStorage([.. device.files, .. Installation.files, .. Reports.files], former.keys).Open() is not var (_, key, _))
+            return;
+
+        if (new ProtectedStorage(device.files, [.. device.keys, .. former.keys]).Open() is null && former.Open() is var (_, _, file))
+            AtomicFile.TryWrite(device.files[0], file);
+        AtomicFile.TryWrite(device.keys[0], key);
+    }
 
     /// <summary>The stored text; empty when there is none or nothing can be decrypted.</summary>
     public string Get(string name) => Read().Items[name].Text;
@@ -57,6 +82,20 @@ public sealed class ProtectedStorage
     {
         var copies = CopiesOf(Path.Combine(LaunchOptions.Current.DeviceFolder, name));
         return LaunchOptions.Current.LocalServer is { } server ? [.. copies, Path.Combine(server.DataFolder, name)] : copies;
+    }
+
+    /// <summary>In a folder that the user may not open, a file seems to be missing.</summary>
+    static bool IsHidden(string path)
+    {
+        try
+        {
+            Directory.GetFiles(Path.GetDirectoryName(path)!);
+            return false;
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            return failure is UnauthorizedAccessException;
+        }
     }
 
     static string[] CopiesOf(string path) => [path, path + ".copy"];
@@ -92,20 +131,29 @@ public sealed class ProtectedStorage
     /// <summary>Nothing if there is none or nothing fits, and then the key for whatever is stored next.</summary>
     (JsonTree Items, byte[] Key) Read()
     {
-        var known = keys.Select(AtomicFile.TryReadBytes).OfType<byte[]>().Where(key => key.Length == KeySize).ToList();
+        if (Open() is not var (items, key, file))
+            return (new JsonTree(), ReadKeys().FirstOrDefault() ?? RandomNumberGenerator.GetBytes(KeySize));
+
+        FillIn(keys, key);
+        FillIn(files, file);
+        return (items, key);
+    }
+
+    /// <summary>The first copy that a key fits.</summary>
+    (JsonTree Items, byte[] Key, byte[] File)? Open()
+    {
+        var known = ReadKeys();
         foreach (var file in files.Select(AtomicFile.TryReadBytes).OfType<byte[]>())
         {
             foreach (var key in known)
             {
-                if (Decrypt(file, key) is not { IsObject: true } items)
-                    continue;
-
-                FillIn(keys, key);
-                FillIn(files, file);
-                return (items, key);
+                if (Decrypt(file, key) is { IsObject: true } items)
+                    return (items, key, file);
             }
         }
 
-        return (new JsonTree(), known.FirstOrDefault() ?? RandomNumberGenerator.GetBytes(KeySize));
+        return null;
     }
+
+    List<byte[]> ReadKeys() => [.. keys.Select(AtomicFile.TryReadBytes).OfType<byte[]>().Where(key => key.Length == KeySize)];
 }

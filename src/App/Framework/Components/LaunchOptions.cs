@@ -29,9 +29,12 @@ public sealed record LaunchOptions(string ContentFolder, string DataFolder)
     public TimeSpan TransferPatience { get; init; } = TimeSpan.FromSeconds(15);
 
     /// <summary>
-    /// What all installations on this device share: its ids, its social accounts, the key of the stored secrets.
+    /// What all installations with the same server share: the device's ids, its social accounts, the key of the stored secrets.
     /// </summary>
     public string DeviceFolder { get; init; } = Path.Combine(DataFolder, "device");
+
+    /// <summary>Where earlier versions kept that for this data folder, too. It may belong to another one, so it is only read.</summary>
+    public string? FormerDeviceFolder { get; init; }
 
     /// <summary>The type text of the notification that opened the app.</summary>
     public string PushMessage { get; init; } = "";

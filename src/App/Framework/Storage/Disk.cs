@@ -11,10 +11,27 @@ public static class Disk
     /// <summary>With this much the server starts for sure.</summary>
     const long RoomForServer = 4_000_000;
 
+    /// <summary>Looking takes a while, and screens ask in every frame.</summary>
+    const double LookInterval = 1;
+
     /// <summary>The server couldn't start for want of room, and somebody has deleted something since.</summary>
-    public static bool HasRoomAgain => LaunchOptions.Current.LocalServer is { HasFullDisk: true } && !HasNoRoomFor(RoomForServer);
+    public static bool HasRoomAgain => LaunchOptions.Current.LocalServer is { HasFullDisk: true } && Stage.Current.Shared<Look>().HasRoom();
 
     public static bool IsFull => HasNoRoomFor(0);
 
     public static bool HasNoRoomFor(long bytes) => DiskRoom.For(UConfig.DataFolder) < bytes + LeastRoom;
+
+    /// <summary>A "no" holds until the next look.</summary>
+    sealed class Look
+    {
+        double next;
+
+        public bool HasRoom()
+        {
+            var now = Stage.Current.Clock.RealTime;
+            if (now >= next)
+                next = HasNoRoomFor(RoomForServer) ? now + LookInterval : 0;
+            return next == 0;
+        }
+    }
 }
