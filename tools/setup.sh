@@ -70,6 +70,10 @@ build() {
     set -o pipefail
     dotnet build "$ROOT/$1" -v m -nodeReuse:false 2>&1 | with_bar ' -> ' "$(grep -sc csproj "$ROOT/$1")" projects
   ) && return
+  if [[ $output == *NU1301* ]]; then
+    echo "This version needs new packages, and their source can't be reached. Please connect to the internet once." >&2
+    return 1
+  fi
   echo "$output" | grep -E ': error |^error' | sed 's/ \[[^]]*proj\]$//' | sort -u >&2 || echo "$output" >&2
   return 1
 }

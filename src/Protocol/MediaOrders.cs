@@ -53,7 +53,17 @@ public sealed class MediaOrders(string mediaFolder)
         }
     }
 
-    public void Place(string name) => File.WriteAllBytes(Path.Combine(folder, name), []);
+    public void Place(string name)
+    {
+        try
+        {
+            File.WriteAllBytes(Path.Combine(folder, name), []);
+        }
+        catch (UnauthorizedAccessException)
+        {
+            // The build is another user's, and comes to it in its turn.
+        }
+    }
 
     /// <summary>From 0 to 1; 0 as well for what waits for its turn.</summary>
     public double ProgressOf(string name) => new FileInfo(Path.Combine(making, name)) is { Exists: true, Length: var percent }

@@ -67,7 +67,7 @@ public sealed class SoundTests : IDisposable
         Tell("unload-module module-remap-source");
         RunUntil(() => engine.HasSpeaker && !engine.HasMicrophone);
         PlugMicrophone();
-        Hear(50);
+        Hear(50, secondChannel: -1);
 
         server!.Kill();
         RunUntil(() => !engine.HasSpeaker && !engine.HasMicrophone);
@@ -79,14 +79,15 @@ public sealed class SoundTests : IDisposable
         Tell("unload-module module-null-sink");
         RunUntil(() => !engine.HasSpeaker && !engine.HasMicrophone);
 
-        void Hear(int midi)
+        void Hear(int midi, float secondChannel = 1)
         {
             RunUntil(() => engine.DeviceKey == "speaker|microphone" && engine.HasMicrophone);
-            var pluck = SynthPlayer.Render(Timbre.Guitar, [new(0, [midi], 1)]).ToStereo();
+            var pluck = SynthPlayer.Render(Timbre.Guitar, [new(0, [midi], 1)]).Samples;
+            var pair = Sound.FromChannels(Sound.DeviceRate, pluck, [.. pluck.Select(sample => secondChannel * sample)]);
             RunUntil(() =>
             {
                 if (guitar.QueuedFrames == 0)
-                    guitar.Write(pluck.Samples);
+                    guitar.Write(pair.Samples);
                 return Math.Abs(heard - midi) < 0.01;
             });
         }

@@ -59,6 +59,11 @@ public class FileTests : ServerTest
             Assert.Equal(12.5, still.At("second").GetValue<double>());
             Assert.EndsWith("hello-guitar-guitar.mp4", AskForVideo().Payload.Text("protectedUrl"));
 
+            // An emptied cache leaves a description without its track.
+            WriteSong(FirstSong, "track.mp3");
+            File.Delete(Path.Combine(Options.MediaFolder, "songs", FirstSong, "track.mp3"));
+            Assert.Equal(ErrorCodes.BeingMade, AskForSong().Code);
+
             orders.GiveUp(FirstSong);
             Assert.Equal(ErrorCodes.ServerFault, AskForSong().Code);
         }

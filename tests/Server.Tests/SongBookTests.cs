@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Vesk.Server.Tests;
 
 public class SongBookTests : ServerTest
@@ -62,6 +64,32 @@ public class SongBookTests : ServerTest
             before = songs.Take(3).Texts("_id");
             Server.AdvanceClock(Day);
         }
+    }
+
+    [Theory]
+    [InlineData("Guitar", "Intermediate", 20)]
+    [InlineData("Ukulele", "Intermediate", 15)]
+    [InlineData("Keyboard", "Primary", 20)]
+    public void Whoever_has_learnt_everything_is_given_songs_of_the_whole_last_grade(string instrument, string degree, int least)
+    {
+        App.Instrument = instrument;
+        foreach (var grade in Worlds.Load(Options.WorldsFolder).Find(instrument)!.Grades)
+            Server.Backstage.PassLessons(App.UserId, grade.StudyMap.Name, grade.StudyMap.Courses.Count);
+        App.Degree = degree;
+        var songs = new List<JsonNode>();
+        for (var day = 0; day < 8; day++, Server.AdvanceClock(Day))
+            songs.AddRange(App.Get("tag/getTodaysPlaylist").List("todaysPlaylist").Take(3).Select(item => item.At("practice")));
+
+        Assert.All(songs.Texts("degree"), each => Assert.Equal(degree, each));
+        Assert.InRange(songs.Texts("_id").Distinct().Count(), least, 24);
+    }
+
+    [Fact]
+    public void A_song_is_new_as_long_as_its_album()
+    {
+        Assert.DoesNotContain("New", Search(" ").Texts("hint"));
+        Server.AdvanceClock(-60 * Day);
+        Assert.Contains("New", Search(" ").Texts("hint"));
     }
 
     [Theory]

@@ -244,6 +244,9 @@ public class StoreTests : ServerTest
         Server.AdvanceClock(7 * Day);
         Assert.Equal(((true, true, false), ErrorCodes.AlreadyDone), (State(), Do("recallOne")));
         Assert.False(App.Get("studyPlan/getStartInfo", new { studyPlanDegree = "Primary" }).Bool("isStarted"));
+
+        Server.Backstage.PassLessons(App.UserId, "GuitarStudyMapIntermediateDegree", 9);
+        Assert.Equal((false, true, false), State());
     }
 
     [Theory]

@@ -130,6 +130,21 @@ public sealed class BuildTests : IDisposable
     }
 
     [Fact]
+    public void What_builds_put_in_place_outlasts_the_cache_also_where_a_link_into_it_lay()
+    {
+        var cached = Path.Combine(root.FullName, "cached");
+        var place = Path.Combine(root.CreateSubdirectory("media").FullName, "track");
+        File.WriteAllText(cached, "sound");
+        File.CreateSymbolicLink(place, cached);
+
+        Parallel.For(0, 16, _ => BuildCache.LinkFile(cached, place));
+        File.Delete(cached);
+
+        Assert.Equal("sound", File.ReadAllText(place));
+        Assert.Equal([place], Directory.GetFiles(Path.GetDirectoryName(place)!));
+    }
+
+    [Fact]
     public void A_full_scale_sine_in_one_channel_has_the_loudness_that_the_standard_names()
     {
         float[] sine = [.. Enumerable.Range(0, Synth.Rate * 2)

@@ -11,14 +11,14 @@ static class PromotionPicture
         // Without a plain name there is nothing to keep it under.
         var name = Uri.TryCreate(address, UriKind.Absolute, out var uri) ? Path.GetFileName(uri.LocalPath) : "";
         var file = name == "" ? null : IOTools.CombineWithin(folder, name);
-        var resources = VeskApplication.instance.resourceManager;
-        if (File.Exists(file))
+        // A file that is damaged gives way to the server's.
+        if (file is not null && Texture.Decode(AtomicFile.TryReadBytes(file)) is { } kept)
         {
-            resources.LoadRes(file, ResourceManager.Origin.Local, picture => show(Texture.Decode(picture.Bytes)));
+            show(kept);
         }
         else if (address != "")
         {
-            resources.LoadRes(address, ResourceManager.Origin.Server, picture =>
+            VeskApplication.instance.resourceManager.LoadRes(address, ResourceManager.Origin.Server, picture =>
             {
                 show(Texture.Decode(picture.Bytes));
                 if (file is not null)

@@ -12,6 +12,8 @@ public sealed partial class TunerManager : VeskElement
     // After a string is tuned, so many readings are skipped: the microphone hears the chime.
     const int maxPassTime = 50;
 
+    const float SecondsToPluck = 10;
+
     static readonly Color AutomaticColor = Color.Rgb(0xBE3C38);
     static readonly Color ManualColor = Color.Rgb(0x2F4A96);
 
@@ -19,6 +21,7 @@ public sealed partial class TunerManager : VeskElement
     readonly bool[] logMatchPitch = new bool[6];
     MatchVC matchView = null!;
     MicStatus micStatus = null!;
+    Node hearsNothing = null!;
     Toggle switchToggle = null!;
     Note? manualNote;
     bool isInit;
@@ -28,6 +31,8 @@ public sealed partial class TunerManager : VeskElement
     int passTime;
     long pitchStartTime;
     int lastIndex = -1;
+    float waited;
+    double silence;
 
     public static TunerManager? instance => Stage.Current.Live<TunerManager>();
 
@@ -50,6 +55,7 @@ public sealed partial class TunerManager : VeskElement
         if (IsDestroyed)
             return;
         isInit = state == PermissionUtils.SUCCESS;
+        waited = 0;
         if (isInit)
             PeluAU.InitTuner(UpdateTuner);
         else
@@ -58,7 +64,7 @@ public sealed partial class TunerManager : VeskElement
 
     public void EndTuner()
     {
-        isInit = false;
+        isInit = hearsNothing.Active = false;
         PeluAU.EndTuner();
     }
 
@@ -118,6 +124,7 @@ public sealed partial class TunerManager : VeskElement
         guitarHead = head.Require<GuitarHeadVC>();
         matchView = Node.Require<MatchVC>("MatchView");
         micStatus = Node.Require<MicStatus>("MicStatus");
+        hearsNothing = Node["HearsNothing"];
         switchToggle = Node.Require<Toggle>("Switch");
         hintRTF = Node["HintRTF"];
         hintText = hintRTF.Require<Text>("Background/Text");
@@ -130,10 +137,27 @@ public sealed partial class TunerManager : VeskElement
 
     protected override void Update()
     {
-        if (!isInit || PeluAU.Engine.HasMicrophone)
+        if (!isInit)
+            return;
+        LookForSilence();
+
+        // A film needs no microphone.
+        if (PeluAU.Engine.HasMicrophone || FullScreenVideo.Current != null)
             return;
         EndTuner();
         PermissionUtils.AskPermission(Node.Name, nameof(RecordPermissionCallback), PermissionUtils.Microphone);
+    }
+
+    // A microphone that has brought any sound is neither muted nor the wrong one, however long the learner pauses.
+    void LookForSilence()
+    {
+        var now = PeluAU.Engine.Silence;
+        if (now < silence)
+            waited = float.NegativeInfinity;
+        else if (FullScreenVideo.Current == null)
+            waited += Clock.DeltaTime;
+        silence = now;
+        hearsNothing.Active = waited > SecondsToPluck;
     }
 
     // The timers lose a frame's time for each reading. A video that shows how to tune must not tune the strings.

@@ -22,6 +22,9 @@ sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels)
     /// <summary>What a <see cref="PulseServer"/> calls the device; null where SDL alone knows it.</summary>
     public string? NameAtServer { get; set; }
 
+    /// <summary>What the device is asked for; SDL gives the streams as many as they have.</summary>
+    public int ChannelsToOpen { get; set; } = channels;
+
     /// <summary>What a <see cref="PulseServer"/> says of the volume; SDL doesn't know it.</summary>
     public bool IsTooLoud { get; set; }
 
@@ -115,6 +118,7 @@ sealed unsafe class DefaultDevice(SDL_AudioDeviceID systemDefault, int channels)
     void Open()
     {
         var wanted = format;
+        wanted.channels = ChannelsToOpen;
         var device = SDL_OpenAudioDevice(systemDefault, &wanted);
         if (device == 0)
             return;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vesk.Hearing;
 
 namespace Vesk.Desktop;
@@ -8,6 +9,7 @@ sealed unsafe class Microphone(DefaultDevice device) : IMicrophone
     const double ConverterSeconds = 0.003;
 
     readonly SDL_AudioStream* stream = device.AddStream();
+    ChannelMixer mixer = new();
 
     public string Name => device.Name;
 
@@ -18,6 +20,7 @@ sealed unsafe class Microphone(DefaultDevice device) : IMicrophone
 
     public void Start()
     {
+        mixer = new();
         device.IsWanted = true;
         device.Follow();
     }
@@ -32,7 +35,11 @@ sealed unsafe class Microphone(DefaultDevice device) : IMicrophone
     {
         if (!device.IsOpen)
             return 0;
-        fixed (float* samples = mono)
-            return Math.Max(0, SDL_GetAudioStreamData(stream, (nint)samples, mono.Length * sizeof(float))) / sizeof(float);
+
+        var pairs = stackalloc Vector2[mono.Length];
+        var frames = Math.Max(0, SDL_GetAudioStreamData(stream, (nint)pairs, mono.Length * sizeof(Vector2))) / sizeof(Vector2);
+        for (var i = 0; i < frames; i++)
+            mono[i] = mixer.Mix(pairs[i]);
+        return frames;
     }
 }

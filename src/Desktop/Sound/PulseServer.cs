@@ -4,19 +4,20 @@ using System.Runtime.InteropServices;
 namespace Vesk.Desktop;
 
 /// <summary>The names of a PulseAudio server's default devices; empty for one that it lacks.</summary>
+/// <param name="HearsStereo">The microphone has a left and a right channel, and no others.</param>
 /// <param name="IsTooLoud">The speaker is turned up beyond its full volume.</param>
 /// <param name="Latency">Seconds that this program's sound spends in the server and the speaker; 0 while it plays none.</param>
-sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool IsTooLoud, double Latency)
+sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool HearsStereo, bool IsTooLoud, double Latency)
 {
-    public static readonly PulseServer Gone = new("", "", false, 0);
+    public static readonly PulseServer Gone = new("", "", false, false, 0);
 
     const string Library = "libpulse.so.0";
     const int ContextReady = 4;
     const int OperationRunning = 0;
     const uint FullVolume = 0x10000;
 
-    // Where the library's pa_sink_info has them, on 64-bit systems.
-    const int VolumeAt = 172, MutedAt = 304;
+    // Where the library's pa_sink_info and pa_source_info have them, on 64-bit systems.
+    const int ChannelsAt = 36, VolumeAt = 172, MutedAt = 304;
 
     // The same for pa_sink_input_info.
     const int BufferTimeAt = 304, SpeakerTimeAt = 312, PropertiesAt = 344;
@@ -42,6 +43,8 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool
             Await(pa_context_get_sink_info_by_name(context, answer.Speaker, &ReceiveVolume, Unsafe.AsPointer(ref answer)));
             Await(pa_context_get_sink_input_info_list(context, &ReceiveStream, Unsafe.AsPointer(ref answer)));
         }
+        if (answer is { Microphone: not "" })
+            Await(pa_context_get_source_info_by_name(context, answer.Microphone, &ReceiveChannels, Unsafe.AsPointer(ref answer)));
         pa_context_disconnect(context);
         pa_context_unref(context);
         pa_mainloop_free(loop);
@@ -73,7 +76,17 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool
 
         // In place of missing devices the server offers a dummy speaker, and what the speaker plays as a microphone.
         var (sink, source) = (Text(info->DefaultSink), Text(info->DefaultSource));
-        Unsafe.AsRef<PulseServer?>(answer) = new(sink == "auto_null" ? "" : sink, source.EndsWith(".monitor") ? "" : source, false, 0);
+        Unsafe.AsRef<PulseServer?>(answer) =
+            Gone with { Speaker = sink == "auto_null" ? "" : sink, Microphone = source.EndsWith(".monitor") ? "" : source };
+    }
+
+    [UnmanagedCallersOnly]
+    static void ReceiveChannels(nint context, byte* info, int isLast, void* answer)
+    {
+        if (info is null)
+            return;
+        ref var server = ref Unsafe.AsRef<PulseServer>(answer);
+        server = server with { HearsStereo = Text(pa_channel_map_to_name(info + ChannelsAt)) == "stereo" };
     }
 
     [UnmanagedCallersOnly]
@@ -133,6 +146,13 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint pa_context_get_sink_info_by_name(
         nint context, string name, delegate* unmanaged<nint, byte*, int, void*, void> receive, void* answer);
+
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint pa_context_get_source_info_by_name(
+        nint context, string name, delegate* unmanaged<nint, byte*, int, void*, void> receive, void* answer);
+
+    [LibraryImport(Library)]
+    private static partial nint pa_channel_map_to_name(byte* map);
 
     [LibraryImport(Library)]
     private static partial nint pa_context_get_sink_input_info_list(

@@ -22,7 +22,7 @@ public sealed unsafe class SoundSystem : IDisposable
     static readonly TimeSpan WatchInterval = TimeSpan.FromSeconds(0.5);
 
     readonly DefaultDevice playback = new(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, Speaker.Channels) { IsWanted = true };
-    readonly DefaultDevice recording = new(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, 1);
+    readonly DefaultDevice recording = new(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, ChannelMixer.Channels) { ChannelsToOpen = 1 };
     readonly Stopwatch sinceWatched = Stopwatch.StartNew();
     PulseServer? server = PulseServer.Ask();
     Task<PulseServer?>? asking;
@@ -98,7 +98,10 @@ public sealed unsafe class SoundSystem : IDisposable
         if (server is not null && SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, "alsa", SDL_HintPriority.SDL_HINT_DEFAULT))
         {
             SDL_SetHint(SDL_HINT_AUDIO_ALSA_DEFAULT_DEVICE, "pulse");
-            (playback.NameAtServer, recording.NameAtServer, playback.IsTooLoud, _) = server;
+            (playback.NameAtServer, recording.NameAtServer, var hearsStereo, playback.IsTooLoud, _) = server;
+
+            // Asked for two channels of a microphone with more, the server leaves some out; asked for one, it adds up all.
+            recording.ChannelsToOpen = hearsStereo ? ChannelMixer.Channels : 1;
         }
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             Console.Error.WriteLine($"There is no sound on this machine: {SDL_GetError()}");

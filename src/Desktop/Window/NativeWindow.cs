@@ -22,7 +22,7 @@ public sealed unsafe class NativeWindow : IDisposable
     /// <exception cref="WindowException">There is no display.</exception>
     public NativeWindow(string title, (int Width, int Height)? size = null)
     {
-        StartVideo();
+        StartVideo(title);
         var (width, height) = size ?? ComfortableSize();
         GlSurface.AskForFormat();
         Handle = SDL_CreateWindow(title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
@@ -107,13 +107,18 @@ public sealed unsafe class NativeWindow : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    static void StartVideo()
+    static void StartVideo(string title)
     {
+        // Desktops call a program without a menu entry by its window's class, which is this identifier.
+        SDL_SetAppMetadata(title, (string?)null, title);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1");
+
+        // Meant for games: KDE would show its whole desktop without shadows and transparency as long as the window is open.
+        SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
 
         // Left to itself, SDL would fall back on drivers that show nothing.
         var drivers = Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is null ? "x11" : "wayland,x11";

@@ -18,7 +18,7 @@ sealed class MediaLibrary(string folder)
     readonly ConcurrentDictionary<string, (DateTime Written, long Length, string Hash)> hashes = new();
     readonly MediaOrders orders = new(folder);
 
-    /// <summary>The file itself, or null. Many are links into a cache, which its owner may empty at any time.</summary>
+    /// <summary>The file itself, or null. Earlier builds have made links into a cache, which its owner may empty at any time.</summary>
     public static FileInfo? Resolve(string path)
     {
         var file = new FileInfo(path);
@@ -76,13 +76,18 @@ sealed class MediaLibrary(string folder)
         return new MediaFile(Register(name), name, known.Hash);
     }
 
-    /// <summary>The files of a song by their own names. Its description is written last, so they are all there.</summary>
+    /// <summary>
+    /// The files of a song by their own names. Its description is written last, so they are all there, unless one is a link to nowhere.
+    /// </summary>
     public Dictionary<string, MediaFile> SongFiles(Song song)
     {
-        var description = $"songs/{song.Name}/song.json";
+        var description = PathIn("song.json");
         Order(song.Name, description);
-        return RequireJson(description)["files"]!.AsObject()
-            .ToDictionary(file => file.Key, file => Require($"songs/{song.Name}/{file.Key}"));
+        var files = RequireJson(description)["files"]!.AsObject().Select(file => file.Key).ToList();
+        files.ForEach(file => Order(song.Name, PathIn(file)));
+        return files.ToDictionary(file => file, file => Require(PathIn(file)));
+
+        string PathIn(string file) => $"songs/{song.Name}/{file}";
     }
 
     public MediaFile Require(string name) => Find(name) ?? throw Missing(name);

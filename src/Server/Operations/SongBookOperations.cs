@@ -77,15 +77,18 @@ static class SongBookOperations
 
     /// <summary>
     /// Those of the last level of which a station is finished, since what comes next is still to be learnt. Where these are few, the
-    /// level below counts too; for a beginner the first ones of that above.
+    /// level below counts too; for a beginner the first ones of that above. Once nothing is left to learn, it is the whole last grade.
     /// </summary>
     static List<SongLesson> SongsForLevel(Call call)
     {
-        var levels = LevelsOf(call);
-        var own = Math.Max(0, call.Learner.ReadProgress().FinishedLevelIn(call.Grade) is { } finished
-            ? levels.IndexOf(finished) : levels.IndexOf(call.Grade.Levels[0]) - 1);
+        var (levels, progress, last) = (LevelsOf(call), call.Learner.ReadProgress(), call.World.Grades[^1]);
         List<SongLesson> Of(params Level[] some) =>
             [.. call.World.Songs.Where(song => some.Contains(call.Worlds.StandingOf(song).Level))];
+        if (progress.HasFinished(call.Grade.StudyMap) && progress.HasFinished(last.StudyMap))
+            return Of([.. last.Levels]);
+
+        var own = Math.Max(0, progress.FinishedLevelIn(call.Grade) is { } finished
+            ? levels.IndexOf(finished) : levels.IndexOf(call.Grade.Levels[0]) - 1);
         return Of(levels[own]) is { Count: >= SongsOfTheDay } songs ? songs
             : own > 0 ? Of(levels[own - 1], levels[own])
             : [.. Of(levels[0], levels[1]).Take(SongsOfTheDay)];

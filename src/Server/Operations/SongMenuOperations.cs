@@ -36,8 +36,9 @@ static class SongMenuOperations
     };
 
     /// <summary>A practice course also repeats songs that were taught at a lower level.</summary>
-    static bool IsOfLevel(Call call, SongLesson song, Tag tag) =>
-        tag.Category != Tag.Level || call.Worlds.StandingOf(song).Level.Weight == tag.LevelWeight;
+    static bool IsOfLevel(Call call, SongLesson song, Tag tag) => tag.Category != Tag.Level
+        || (call.Worlds.StandingOf(song) is var standing
+            && standing.Grade.Degree == tag.Degree && standing.Level.Weight == tag.LevelWeight);
 
     static Tag LevelOnShow(Call call, int level)
     {

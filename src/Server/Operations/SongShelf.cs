@@ -72,5 +72,6 @@ sealed class SongShelf(Call call)
         .Select(theme => new { displayName = call.Say(theme.Name), category = theme.Category });
 
     bool IsNew(SongLesson song) =>
-        world.PlayMap?.Courses.Any(course => course.Categories.Contains("latest") && Has(course.Lessons, song)) == true;
+        world.PlayMap?.Courses.Any(course => course.Categories.Contains("latest")
+            && course.BadgeOn(call.Today) != "" && Has(course.Lessons, song)) == true;
 }

@@ -23,6 +23,7 @@ static class TuitionOperations
         var shop = call.Worlds.Rewards.Shop;
         string[] degrees = grade.Instrument == World.Musicality ? [] : [grade.Degree];
         var offer = shop.TuitionOffers.First(each => each.Instrument == grade.Instrument && each.Degrees.SequenceEqual(degrees));
+        var progress = call.Learner.ReadProgress();
         var started = call.Learner.Marks.TimeOf(Mark.TuitionOffer, grade.StudyMap.Name);
         return new
         {
@@ -31,7 +32,7 @@ static class TuitionOperations
             courseName = call.Say(shop.Courses.First(course => course.Degrees.SequenceEqual(degrees)).Product.Name),
             started = (started ?? call.Now).ToUnixTimeMilliseconds(),
             canRecall = started is { } time && CanRecall(call, time),
-            canDisplayStartBtn = call.Learner.ReadProgress().Owns(grade.StudyMap),
+            canDisplayStartBtn = progress.Owns(grade.StudyMap) && !progress.HasFinished(grade.StudyMap),
             tuitionReturnPolicy = new { allowDays = offer.FinishWithinDays },
         };
     }

@@ -54,6 +54,33 @@ public sealed class UiHelperTests : BareRun
         Assert.Equal((expected, true), (string.Concat(heard), button.Node.Require<Button>().Interactable));
     }
 
+    [Theory]
+    [InlineData("1v 2v 1m 2m 1^ 2^")]
+    [InlineData("1v 2v 2m 2^ 1^")]
+    [InlineData("1v 2v 1m 2m 2^ 2v 1^ 2^")]
+    [InlineData("1v 2v 3v 3m 1m 1^ 0v 3^ 0^ 2^")]
+    public void A_button_that_fingers_drag_is_tapped_by_none_of_them_but_by_the_next(string steps)
+    {
+        Box().Add<Button>().Node.Add<DraggableButton>().SetOnClick(Note("tap"));
+        foreach (var step in steps.Split(' '))
+        {
+            var finger = step[0] - '0';
+            Vector2 At(float height) => Stage.Screen.ToPixels(new Vector2(finger * 40, height));
+            if (step[1] == 'v')
+                Input.Press(finger, At(0));
+            else if (step[1] == 'm')
+                Input.Move(finger, At(40));
+            else
+                Input.Release(finger, Input.Touches.First(touch => touch.Id == finger).Position);
+            Stage.Step(1 / 60.0);
+        }
+        Assert.Empty(heard);
+
+        Pull(0);
+        LetGo();
+        Assert.Equal("tap", Assert.Single(heard));
+    }
+
     [Fact]
     public void A_rhythm_key_shrinks_at_once_and_grows_back_softly()
     {

@@ -151,6 +151,18 @@ public sealed class TunerJourneys : Journey
     }
 
     [Fact]
+    public void Who_plucks_in_vain_is_sent_to_the_microphone_and_a_film_is_not_disturbed_for_one()
+    {
+        OpenTuner("guitar");
+        Do("run 8 \n gone HearsNothing 0 \n run 2 \n see \"麦克风什么也没听到\"");
+        Do("pluck 38 0 0.5 \n gone HearsNothing 0 \n run 15 \n gone HearsNothing 0");
+
+        Do("tap ShowDemonstration \n wait FullScreenVideo \n microphone off \n run 3 \n wait FullScreenVideo");
+        Do("key Escape \n wait \"没有找到麦克风\" \n microphone on \n run 1 \n pluck 45");
+        Assert.Equal([5], Tuned);
+    }
+
+    [Fact]
     public void The_teacher_offers_help_twice_while_a_step_lasts_and_gives_an_id_to_copy()
     {
         OpenTuner("ukulele");

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
 using Vesk.Hearing;
@@ -5,11 +6,16 @@ using Vesk.Hearing;
 namespace Vesk.Songs;
 
 /// <summary>Keeps slow results by the hash of what they were made from, for all checkouts and processes of a user.</summary>
-public sealed class BuildCache(string root)
+public sealed partial class BuildCache(string root)
 {
     static readonly TimeSpan Lifetime = TimeSpan.FromDays(30);
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(10);
     static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(100);
+
+    /// <summary>Some USB sticks keep no finer times.</summary>
+    static readonly TimeSpan TimeGrain = TimeSpan.FromSeconds(2);
+
+    readonly DateTime opened = DateTime.UtcNow;
 
     public static string Hash(ReadOnlySpan<byte> bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes), 0, 16);
 
@@ -46,8 +52,11 @@ public sealed class BuildCache(string root)
     /// <summary>Deletes what no build of any checkout has used for 30 days.</summary>
     public void Sweep()
     {
+        // What this build has used may bear the time of a clock that has been set right meanwhile.
+        var now = DateTime.UtcNow;
+        var oldest = (now < opened ? now : opened) - Lifetime;
         var unused = Directory.CreateDirectory(root).GetDirectories().SelectMany(kind => kind.GetFileSystemInfos())
-            .Where(entry => entry.LastWriteTimeUtc < DateTime.UtcNow - Lifetime);
+            .Where(entry => entry.LastWriteTimeUtc < oldest);
         foreach (var entry in unused)
         {
             try
@@ -64,16 +73,36 @@ public sealed class BuildCache(string root)
         }
     }
 
-    /// <summary>Makes a large cached file appear at another place, in one step.</summary>
+    /// <summary>
+    /// Puts a large cached file at another place, in one step. There it outlasts the cache, and others can read it. Both may be the
+    /// same file, so neither is ever written to.
+    /// </summary>
     public static void LinkFile(string file, string place)
     {
-        var link = new FileInfo(place);
-        if (link.LinkTarget == file)
+        var (cached, placed) = (new FileInfo(file), new FileInfo(place));
+        if (placed is { Exists: true, LinkTarget: null } && placed.Length == cached.Length
+            && (placed.LastWriteTimeUtc - cached.LastWriteTimeUtc).Duration() <= TimeGrain)
+        {
             return;
-        link.Directory!.Create();
-        var draft = File.CreateSymbolicLink(Path.Combine(link.DirectoryName!, $".{Guid.NewGuid():N}"), file);
-        File.Move(draft.FullName, place, overwrite: true);
+        }
+
+        var draft = Path.Combine(Directory.CreateDirectory(placed.DirectoryName!).FullName, $".{Guid.NewGuid():N}");
+        try
+        {
+            // Between two disks, and on some drives, there are no such links.
+            if (OperatingSystem.IsWindows() || AddName(file, draft) != 0)
+                File.Copy(file, draft);
+            File.Move(draft, place, overwrite: true);
+        }
+        finally
+        {
+            // If another build was quicker, both are names of one file, and moving leaves them as they are.
+            File.Delete(draft);
+        }
     }
+
+    [LibraryImport("libc", EntryPoint = "link", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int AddName(string file, string name);
 
     static string Mark(string folder)
     {

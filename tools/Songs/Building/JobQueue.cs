@@ -71,16 +71,19 @@ public sealed class JobQueue(IEnumerable<Job> jobs, MediaOrders? orders = null)
         {
             job.Work(progress => Array.ForEach(job.Names, name => orders?.Report(name, progress)));
         }
-        catch (ContentException) when (!job.HasFailed)
+        catch (Exception error) when (EndsOnlyThis(error) && !job.HasFailed)
         {
             lock (waiting)
                 waiting.Add(job with { HasFailed = true });
         }
-        catch (ContentException error)
+        catch (Exception error) when (EndsOnlyThis(error))
         {
             Array.ForEach(job.Names, name => orders?.GiveUp(name));
             Interlocked.Increment(ref failures);
             Console.Error.WriteLine(error.Message);
         }
     }
+
+    /// <summary>The folder of a single song may be another user's, who has once built here.</summary>
+    static bool EndsOnlyThis(Exception error) => error is ContentException or UnauthorizedAccessException;
 }

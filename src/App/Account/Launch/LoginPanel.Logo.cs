@@ -42,6 +42,7 @@ public sealed partial class LoginPanel
     public void EnableLoginUI()
     {
         loginBoard.OpenAndInit(this);
+        SettleLogo();
         SystemPop_up();
     }
 
@@ -67,6 +68,13 @@ public sealed partial class LoginPanel
             .Insert(SettleDelay, logo.TweenAnchored(LogoCorner.Position, 0.3).Linear());
         if (!isMove)
             scene.Complete();
+    }
+
+    /// <summary>Beside the board, whose place follows the window's shape.</summary>
+    void SettleLogo()
+    {
+        if (loginBoard.Node.Active)
+            (AnimationGroup[2].Size, AnimationGroup[2].AnchoredPosition) = (LogoCorner.Size, LogoCorner.Position);
     }
 
     static void SystemPop_up() => AppLog.Info("弹出系统权限弹窗");

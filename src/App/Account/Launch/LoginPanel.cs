@@ -137,6 +137,7 @@ public sealed partial class LoginPanel : Panel
         loginBoard.Init(this);
         // A sign-in whose maps don't arrive has failed like any other, and must not end on the logo.
         app.playgroundManager.Abandoned += onAutoLoginFail;
+        Stage.Screen.Resized += SettleLogo;
 
         CheckVersion();
         ServerNotice.ShowNext();
@@ -146,6 +147,7 @@ public sealed partial class LoginPanel : Panel
     protected override void OnDestroy()
     {
         RestoreCanvasMatch();
+        Stage.Screen.Resized -= SettleLogo;
         Stage.Live<PlaygroundManager>()?.Abandoned -= onAutoLoginFail;
         Stage.Live<VideoManager>()?.StopVideoPlayer();
     }

@@ -12,6 +12,7 @@ public sealed class RankListAllManager : SongBookManagerFather
 
     public override void InitItems()
     {
+        cloneList.ForEach(card => card.Destroy());
         CloneItem(leaderboardList.Count, selfItem);
         foreach (var (index, card) in cloneList.Index())
             card.Require<RankListItem>().Init(leaderboardList[index], index);

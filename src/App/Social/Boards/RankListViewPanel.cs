@@ -1,5 +1,4 @@
 using System.Collections;
-using Vesk.App.Learning;
 
 namespace Vesk.App.Social;
 
@@ -32,7 +31,7 @@ public sealed class RankListViewPanel : Panel
     public void OnCloseClick()
     {
         GlobalData.currentSelectLeaderboard = "";
-        app.playgroundManager.LoadMap(MapName.PlayMap);
+        app.canvasManager.SwitchPanel(VeskPanel.SongBookMapPanel);
     }
 
     // As many below each other as the window is high.

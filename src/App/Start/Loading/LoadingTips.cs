@@ -27,7 +27,7 @@ public sealed record LoadingTips(string[] Tips, string? PictureSet, float Second
     public string? FindPicture(string name) =>
         new[] { $"{PictureSet}-{name.Trim()}.png", $"{name.Trim()}.png" }
             .Select(file => Path.Combine(UConfig.DataFolder, file))
-            .FirstOrDefault(File.Exists) ?? Unpack(name.Trim());
+            .FirstOrDefault(file => Texture.Decode(AtomicFile.TryReadBytes(file)) is not null) ?? Unpack(name.Trim());
 
     static string? Unpack(string name)
     {

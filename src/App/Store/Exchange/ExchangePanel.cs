@@ -80,7 +80,7 @@ public sealed class ExchangePanel : Panel
     /// <summary>Puts the gift into the cart or takes it out. The server's answer decides what is chosen.</summary>
     void OnClickGiftItem(int index)
     {
-        if (isChanging)
+        if (isChanging || !exchangeButton.Interactable)
             return;
         isChanging = true;
         var (gift, userId) = (allGiftList[index], ServerInterface.getUserId());

@@ -88,7 +88,10 @@ public sealed class NewPurchaseAfterPanel : Panel
         (toApplyTimeLimit && offer.Node.Active ? offer : productPurchasedToggle).IsOn = true;
 
         (course["Owned"].Active, course["None"].Active) = (owned.Count > 0, owned.Count == 0);
-        course.Require<Text>("None/Text").Value = StrRes.Format("997821", GlobalData.CurrentInstrumentName);
+        // Whoever has learnt everything without paying has it open too.
+        var hasMore = Catalogue.package.products.Exists(product => product is { orderInfo: null, productType: "studyPlanOnly" });
+        course.Require<Text>("None/Text").Value = StrRes.Format(hasMore ? "997821" : "997824", GlobalData.CurrentInstrumentName);
+        course["None/ToStore"].Active = hasMore;
         course["Open"].Active = course["Check0"].Active = owned.Exists(product => product.degrees.Count > 0);
         course["Frame"].Active = course["Check2"].Active = owned.Exists(product => product.avatarFrameName.Length > 0);
         course.Require<Text>("Names").Value = string.Join('\n', owned.Select(product => product.name));

@@ -16,7 +16,7 @@ public sealed class SongNameItem : SongItemFather
             Node.Require<Image>().Color = color;
         var (name, artist) = (Node.Require<Text>("NameText"), Node.Require<Text>("ArtistText"));
         var level = Node.Require<Text>("LevelText");
-        level.Value = song._id == "" ? "" : $"Lv{song.level}";
+        level.Value = StrRes.GetLevelStr(song.level, song.degree);
 
         var room = Node.Width + level.Node.X - level.PreferredWidth - name.Node.X - Gap;
         name.Value = song.chineseName;
