@@ -12,7 +12,9 @@ public sealed partial class MusicEngine
     double position;
     int order;
     int pass;
-    bool hasGoneBack;
+
+    /// <summary>Where the loop was heard to have begun again; null once the caller has followed.</summary>
+    Moment? nextPass;
 
     /// <summary>
     /// The song, or its <see cref="Loop"/>, has played to its end. Never raised for a song that was stopped, moved or closed before.
@@ -38,8 +40,8 @@ public sealed partial class MusicEngine
 
     /// <summary>
     /// What is played again and again. Sound is made ahead, so it goes back by itself, and by whole beats: the beat goes on, and a
-    /// pass begins up to half a beat beside the start. Position and requests stay with the last notes until <see cref="Ended"/> tells
-    /// the caller to seek to the start. Only the first pass of a solo has the accompaniment.
+    /// pass begins up to half a beat beside the start, or up to a beat after that of the song. Position and requests stay with the
+    /// last notes until <see cref="Ended"/> tells the caller to seek to the start. Only the first pass of a solo has the accompaniment.
     /// </summary>
     public (double Start, double End, bool IsSolo)? Loop
     {
@@ -132,8 +134,8 @@ public sealed partial class MusicEngine
         var target = double.IsFinite(seconds) ? Math.Clamp(seconds, 0, Duration) : 0;
         if (!keepRequests && Math.Abs(target - Position) > SmallestJump)
             BeginPass();
-        if (hasGoneBack && target == Loop?.Start)
-            (hasGoneBack, pass, position) = (false, Heard.Pass, Math.Max(0, Heard.SongTime));
+        if (nextPass is { } next && target == Loop?.Start)
+            (nextPass, pass, position) = (null, next.Pass, Math.Max(0, next.SongTime));
         else
             Place(State, target);
     }
@@ -161,7 +163,7 @@ public sealed partial class MusicEngine
 
     void Place(PlayState state, double seconds)
     {
-        (State, position, hasGoneBack) = (state, seconds, false);
+        (State, position, nextPass) = (state, seconds, null);
         var (song, moment) = (track, new Moment(seconds, Speed, state, ++order, pass));
         Order(() => audio.Output.Player.Place(song, moment));
     }
@@ -176,11 +178,11 @@ public sealed partial class MusicEngine
     void WatchLoop()
     {
         var heard = Heard;
-        if (hasGoneBack || State != PlayState.Playing || heard.Order != order || heard.Pass == pass || Loop is not var (_, end, _))
+        if (nextPass is not null || State != PlayState.Playing || heard.Order != order || heard.Pass <= pass)
             return;
-        if (questions.Count > 0 && heard.SongTimeIn(pass) < end + TimeForLastNotes * Speed)
+        if (Loop is not var (_, end, _) || questions.Count > 0 && heard.SongTimeIn(pass) < end + TimeForLastNotes * Speed)
             return;
-        hasGoneBack = true;
+        nextPass = heard;
         Ended?.Invoke();
     }
 }

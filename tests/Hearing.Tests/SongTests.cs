@@ -112,6 +112,17 @@ public class SongTests
     }
 
     [Fact]
+    public void A_loop_ends_once_in_each_pass_though_the_clock_of_a_speaker_with_large_blocks_steps_back()
+    {
+        var lesson = new Lesson { Room = { DeviceBlock = 4096 }, Engine = { Metre = new Metre(100, 4, 4), Loop = (2, 4.4, false) } };
+        lesson.Engine.Ended += () => lesson.Engine.Seek(2);
+        lesson.Engine.Seek(2);
+        lesson.Engine.Play();
+        lesson.Run(10 * 2.4 + 1);
+        Assert.Equal(10, lesson.Ends);
+    }
+
+    [Fact]
     public void Without_devices_the_song_goes_on_and_requests_are_answered()
     {
         var lesson = new Lesson();
