@@ -29,6 +29,8 @@ public static class DesktopApp
         if (run is null)
             return;
 
+        // Whoever travels takes the computer along. The server looks more often.
+        using var zone = new Timer(_ => TimeZoneInfo.ClearCachedData(), null, TimeSpan.Zero, TimeSpan.FromMinutes(1));
         NativeHeap.KeepSmall();
         var stage = new Stage(new Clock(TimeProvider.System));
         using var server = launch.LocalServer as ServerLauncher;

@@ -18,6 +18,8 @@ static class Program
             return 2;
         }
 
+        // Whoever travels takes the computer along. The app looks less often: what it asks for on a new day has to be of that day.
+        using var zone = new Timer(_ => TimeZoneInfo.ClearCachedData(), null, TimeSpan.Zero, TimeSpan.FromSeconds(1));
         try
         {
             using var server = LocalServer.Start(options);

@@ -113,6 +113,26 @@ public class MissReasonTests
     }
 
     [Theory]
+    [InlineData(0.25, MissReason.TooLate)]
+    [InlineData(-0.25, MissReason.TooEarly)]
+    public void Who_is_late_or_early_is_told_so_though_the_microphone_hears_the_band_too(double late, MissReason reason)
+    {
+        var notes = Melody.Select((pitches, index) => new ScoreNote(2 + 0.6 * index, pitches, 0.5)).ToArray();
+        var band = Enumerable.Range(0, 30).Select(beat => new ScoreNote(0.3 * beat, beat % 2 == 0 ? [43, 50, 71] : [48, 55, 76], 0.3));
+        var lesson = new Lesson(new Track(SynthPlayer.Render(Timbre.Guitar, band)));
+        foreach (var note in notes)
+            lesson.Room.Player.Play(Timbre.Guitar, note.Pitches, 0.5, note.Time + late);
+        lesson.Engine.Listening = true;
+        lesson.Engine.Play();
+        lesson.Run(1);
+        lesson.Room.Leak = 1; // The engine doesn't know this room yet.
+
+        lesson.Judge(notes);
+
+        Assert.Equal(reason, lesson.Engine.MissReason);
+    }
+
+    [Theory]
     [InlineData(0)]
     [InlineData(0.3f)]
     public void Who_leaves_out_notes_is_not_drowned_by_a_soft_band(float leak)

@@ -89,6 +89,28 @@ public class DailyTests : ServerTest
     }
 
     [Fact]
+    public void Cells_are_asked_for_only_while_there_are_any_to_win()
+    {
+        App.Instrument = "Keyboard";
+        List<JsonNode> lessons =
+        [
+            .. App.Get("practice/search").List("practices"),
+            .. Enumerable.Range(0, 8).SelectMany(course => App.Lessons("KeyboardStudyMapPrimaryDegree", course)),
+        ];
+        Assert.Contains(QuestTemplate.Cells, CategoriesOfTwoWeeks());
+
+        lessons.ForEach(lesson => App.Report(lesson, 0.97f));
+
+        Assert.DoesNotContain(QuestTemplate.Cells, CategoriesOfTwoWeeks());
+
+        List<string> CategoriesOfTwoWeeks() => [.. Enumerable.Range(0, 14).SelectMany(_ =>
+        {
+            Server.AdvanceClock(Day);
+            return Quests().Texts("dailyQuest.dailyQuestCategory");
+        })];
+    }
+
+    [Fact]
     public void A_mails_reward_is_paid_once()
     {
         List<JsonNode> Mails(TestClient app) => app.Get("mail/listMailsByUserId").List("announcements");

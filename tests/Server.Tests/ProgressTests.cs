@@ -212,6 +212,30 @@ public class ProgressTests : ServerTest
         Server.AdvanceClock(Day);
         Assert.Equal(("10", "6"), (DaysThat("isTarget"), DaysThat("isCurrent")));
         Assert.Equal("1,2,3,4,5,8,9", DaysThat("isFinished"));
+
+        // While the clock was ahead.
+        Server.AdvanceClock(30 * Day);
+        App.Report(App.Lessons(StudyMap, 5)[^1], 1);
+        Server.AdvanceClock(-29 * Day);
+        Assert.Equal("12", DaysThat("isTarget"));
+        App.Report(App.Lessons(StudyMap, 6)[0], 1);
+        Server.AdvanceClock(29 * Day);
+        Assert.Equal("12", DaysThat("isTarget"));
+    }
+
+    [Theory]
+    [InlineData("Guitar", StudyMap, "TestStudyPlan01")]
+    [InlineData("Keyboard", "KeyboardStudyMapPrimaryDegree", "KeyboardStudyMapPrimaryDegree")]
+    public void Each_day_of_the_plan_ends_once_also_for_whoever_begins_at_the_last_station(string instrument, string map, string name)
+    {
+        App.Instrument = instrument;
+        var plan = App.Get("studyPlan/listOneByNameAndUserId", new { name }).List("lessons");
+        var lessons = Enumerable.Range(0, App.Map(map).List("courses").Count).Reverse()
+            .SelectMany(station => App.Lessons(map, station)).ToList();
+
+        var ends = lessons.Concat(lessons).Where(lesson => App.Report(lesson, 1).Text("isJustPassedOneStudyPlanDay") == "true");
+
+        Assert.Equal(plan.Select(day => day.List("lessons")[^1].Text("lessonId")).Order(), ends.Texts("_id").Order());
     }
 
     [Fact]

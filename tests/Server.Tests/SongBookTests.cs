@@ -70,7 +70,7 @@ public class SongBookTests : ServerTest
     [InlineData("Guitar", "Intermediate", 20)]
     [InlineData("Ukulele", "Intermediate", 15)]
     [InlineData("Keyboard", "Primary", 20)]
-    public void Whoever_has_learnt_everything_is_given_songs_of_the_whole_last_grade(string instrument, string degree, int least)
+    public void Whoever_has_learnt_everything_is_given_many_songs_of_the_last_grade(string instrument, string degree, int least)
     {
         App.Instrument = instrument;
         foreach (var grade in Worlds.Load(Options.WorldsFolder).Find(instrument)!.Grades)

@@ -18,6 +18,8 @@ local LOOKS = {
   closed = { "#E4DDCF", "#C9C0AE", "#8A8FA8" },
 }
 
+local MUSIC_AFTER = 0.5
+
 local app = LuaInterfaces.GetInstance()
 
 function LessonManagerPanel.new()
@@ -48,6 +50,12 @@ function LessonManagerPanel:OnOpen()
 end
 
 function LessonManagerPanel:OnResume()
+  -- By then a lesson that follows by itself is open.
+  self.transform:After(MUSIC_AFTER, function()
+    if not self.panel.isFrozen then
+      AudioManager.Instance:PlayMusic()
+    end
+  end)
   if self.course then
     self:Show()
   end

@@ -73,7 +73,7 @@ sealed class AudioPath
             order.Action?.Invoke();
             if (order.Question is not { } question)
                 continue;
-            Review.Ask();
+            Review.Ask(question);
             Judge.Ask(question);
         }
         Output.Pump(Meter);

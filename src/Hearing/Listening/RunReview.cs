@@ -10,7 +10,8 @@ sealed class RunReview(Ear ear)
     // A string that seems to begin again so soon is the same stroke, heard more clearly.
     const int FramesOfOne = 20;
 
-    // Who strikes so many strings for each that is asked for always strikes the right one a little late, or early.
+    // Who strikes so many strings for each that is asked for always strikes the right one a little late, or early. Only those count that
+    // the run has asked for: most that the band plays are others.
     const double TooMany = 1.5;
 
     readonly MissedNotes missed = new();
@@ -18,6 +19,7 @@ sealed class RunReview(Ear ear)
     readonly (int Midi, double Time)[] begun = new (int, double)[128];
     readonly long[] latest = new long[Pitch.HighestMidi + 1];
     int begunCount;
+    long asked;
     int askedCount;
     int struckCount;
     bool isNewRun = true;
@@ -44,7 +46,7 @@ sealed class RunReview(Ear ear)
 
     public void Forget()
     {
-        (isNewRun, Reason, askedCount, struckCount) = (true, MissReason.Various, 0, 0);
+        (isNewRun, Reason, asked, askedCount, struckCount) = (true, MissReason.Various, 0, 0, 0);
         missed.Clear();
         sung.Clear();
     }
@@ -59,6 +61,12 @@ sealed class RunReview(Ear ear)
             return;
         Forget();
         (isNewRun, isSilent) = (false, true);
+    }
+
+    public void Ask(Question question)
+    {
+        Ask();
+        asked |= question.Company;
     }
 
     /// <summary>Takes note of a question that the judge hands back.</summary>
@@ -112,7 +120,8 @@ sealed class RunReview(Ear ear)
     void AddBeginning(int midi, long frame)
     {
         var time = frame * Listener.FrameSeconds;
-        struckCount += ear.Timeline.AtHeard(frame * Listener.Hop).State == PlayState.Stopped ? 0 : 1;
+        var counts = (asked & Beginnings.BitOf(midi)) != 0 && ear.Timeline.AtHeard(frame * Listener.Hop).State != PlayState.Stopped;
+        struckCount += counts ? 1 : 0;
         begun[begunCount++ % begun.Length] = (midi, time);
         missed.Hear(midi, time);
     }

@@ -55,6 +55,10 @@ public class VideoPlayer : Component
     /// <summary>Reads pictures no larger than the object's raw image shows them. Code that keeps a picture wants it whole.</summary>
     public bool FitsScreen { get; set; }
 
+    /// <summary>While this is true, the address may have stopped working, and only what can't wait is read from it.</summary>
+    [NotCopied]
+    public Func<bool> AwaitsAddress { get; set; } = () => false;
+
     /// <summary>The same object for the player's life; transparent while no video is open.</summary>
     public Texture Texture { get; } = new(1, 1);
 
@@ -97,6 +101,9 @@ public class VideoPlayer : Component
         var url = Url;
         opening = Stage.Background(() => VideoInfo.Read(url), Opened);
     }
+
+    /// <summary>The open video has got another address, which is read from the next time that a decoder starts.</summary>
+    public void ReadFrom(string address) => video = video is null ? null : video with { Url = address };
 
     /// <summary>Starts or goes on; at the end it starts again.</summary>
     public void Play()
@@ -184,7 +191,7 @@ public class VideoPlayer : Component
         if (readingSince is not null)
             return;
         var shown = FitsScreen ? Shrink(info) : info;
-        var hasGrown = frames?.Width < shown.Width;
+        var hasGrown = frames?.Width < shown.Width && !AwaitsAddress();
         if (!hasGrown
             && (wanted == Frame || (wanted > Frame && IsPrepared && frames is { HasEnded: true } && wanted >= frames.Next)))
         {
@@ -241,8 +248,11 @@ public class VideoPlayer : Component
 
     void FollowWithSound(VideoInfo info, bool advances)
     {
-        if (sound is null && IsPlaying && !Mute && info.HasSound && Stage.Shared<AudioMixer>() is { HasOutput: true } mixer)
+        if (sound is null && IsPlaying && !Mute && info.HasSound && !AwaitsAddress()
+            && Stage.Shared<AudioMixer>() is { HasOutput: true } mixer)
+        {
             mixer.Add(sound = new VideoSound(info.Url, time));
+        }
         if (sound is not null)
             (sound.PictureTime, sound.Gain, sound.IsHeld) = (time, Mute ? 0 : Volume, !advances);
     }

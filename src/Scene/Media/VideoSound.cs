@@ -19,6 +19,9 @@ sealed class VideoSound : IMixerInput, IDisposable
     float[] block = [];
     int used;
     long played;
+    float gain;
+    float left;
+    float right;
 
     public VideoSound(string url, double start)
     {
@@ -36,27 +39,33 @@ sealed class VideoSound : IMixerInput, IDisposable
 
     public bool MixInto(Span<float> stereo)
     {
-        if (!IsHeld && Lag > -Slack)
+        // Where nothing is heard yet, sound and picture can begin together.
+        var slack = gain > 0 ? Slack : 0;
+        var isOver = ending.IsCancellationRequested;
+        var sounds = !IsHeld && !isOver && Lag >= -slack;
+        if (sounds && Lag > slack)
+            CatchUp();
+        for (var i = 0; i < stereo.Length && (sounds || gain > 0); i += 2)
         {
-            if (Lag > Slack)
-                CatchUp();
-            for (var i = 0; i < stereo.Length && TryTake(out var sample); i++)
-                stereo[i] += sample * Gain;
+            // Where it breaks off, its last samples fade.
+            var goesOn = TryTake(ref left) && TryTake(ref right) && sounds;
+            gain += Math.Clamp((goesOn ? Gain : 0) - gain, -Voice.GainStep, Voice.GainStep);
+            stereo[i] += left * gain;
+            stereo[i + 1] += right * gain;
         }
-        return !ending.IsCancellationRequested;
+        return !isOver || gain > 0;
     }
 
     public void Dispose() => ending.Cancel();
 
     void CatchUp()
     {
-        while (Lag > 0 && TryTake(out _))
-            TryTake(out _);
+        while (Lag > 0 && TryTake(ref left))
+            TryTake(ref right);
     }
 
-    bool TryTake(out float sample)
+    bool TryTake(ref float sample)
     {
-        sample = 0;
         if (used == block.Length)
         {
             if (!blocks.TryTake(out var next))
@@ -78,9 +87,10 @@ sealed class VideoSound : IMixerInput, IDisposable
             {
                 var next = new float[BlockLength];
                 var bytes = MemoryMarshal.AsBytes(next.AsSpan());
-                if (decoder.Output.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false) == 0)
+                var read = decoder.Output.ReadAtLeast(bytes, bytes.Length, throwOnEndOfStream: false);
+                if (read < sizeof(float))
                     return;
-                blocks.Add(next, ending.Token);
+                blocks.Add(next[..(read / sizeof(float))], ending.Token);
             }
         }
         catch (Exception failure) when (failure is IOException or OperationCanceledException or ObjectDisposedException)

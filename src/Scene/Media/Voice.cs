@@ -4,7 +4,7 @@ namespace Vesk.Scene;
 public sealed class Voice : IMixerInput
 {
     // Changes of loudness, stops among them, glide over 5 ms so that they don't click.
-    const float GainStep = 1 / (0.005f * AudioMixer.SampleRate);
+    internal const float GainStep = 1 / (0.005f * AudioMixer.SampleRate);
 
     readonly AudioSource source;
     readonly AudioMixer mixer;

@@ -27,7 +27,9 @@ sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
         progress ??= learner.ReadProgress();
         var station = worlds.HomeOf(lesson) is { Map.IsStudyMap: true } home ? home : null;
         var levelBefore = station is null ? null : progress.LevelIn(station.Grade);
-        var dayBefore = station is null ? null : progress.CurrentDay(station.Grade);
+        var openDay = station?.Grade.PlanDays.ElementAtOrDefault(lesson.Day - 1) is { } day && !progress.HasFinished(station.Grade, day)
+            ? day
+            : null;
 
         var score = lesson.IsScored ? Math.Min(run.Score, 1) : 1;
         var cells = lesson.IsScored ? Math.Max(0, Hundredths(score) - Hundredths(progress.ShownBest(worlds, lesson))) : 0;
@@ -44,7 +46,7 @@ sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
         report.Pay(learner, worlds.Rewards.LessonBiscuits, LessonCause, lesson.Id);
         if (station is not null)
         {
-            report.FinishedPlanDay = dayBefore is not null && progress.HasFinished(station.Grade, dayBefore);
+            report.FinishedPlanDay = openDay is not null && progress.HasFinished(station.Grade, openDay);
             report.ReachedNewLevel = progress.LevelIn(station.Grade) != levelBefore;
             report.FinishedGrade = progress.HasFinished(station.Map);
             var next = station.Map.LessonAfter(lesson);

@@ -5,7 +5,8 @@ namespace Vesk.Server;
 /// <summary>Maps, their courses and levels, each with what is open to the learner.</summary>
 static class MapOperations
 {
-    const int FreeMusicalityLessons = 2;
+    /// <summary>The others have to be bought.</summary>
+    public const int FreeMusicalityLessons = 2;
 
     public static IEnumerable<Operation> All =>
     [

@@ -44,7 +44,10 @@ static class PlanOperations
         };
     }
 
-    /// <summary>As far on as days were finished before today, in whatever order, but none of those.</summary>
+    /// <summary>
+    /// As far on as days were finished before today, in whatever order, but none of those. What lies before a run of an earlier day
+    /// was learnt while the clock was ahead.
+    /// </summary>
     static PlanDay? FindTarget(Call call, Grade grade, Progress progress)
     {
         var ends = grade.PlanDays.Select(day => day.Lessons[^1].Id).ToList();
@@ -53,7 +56,8 @@ static class PlanOperations
              select lesson from runs
              where learner = {call.Learner.Id} and lesson in (select value from json_each({ends})) and score >= {Lesson.PassMark}
              group by lesson
-             having min(day) >= {call.Today}
+             having min(day) = {call.Today}
+                 and min(rowid) > ifnull((select max(rowid) from runs where learner = {call.Learner.Id} and day < {call.Today}), 0)
              """);
         var open = grade.PlanDays.Where(day => !progress.HasFinished(grade, day) || today.Contains(day.Lessons[^1].Id)).ToList();
         var finished = grade.PlanDays.Count - open.Count;

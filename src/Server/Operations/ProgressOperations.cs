@@ -35,6 +35,7 @@ static class ProgressOperations
         return new
         {
             lessonType = lesson.Type,
+            lessonId = lesson.Id,
             mapName = call.Worlds.HomeOf(lesson)?.Map.Name ?? "",
             isFirstTimePassingThisPractice = report.IsFirstPass.Text(),
             leadingRatio = LeadingRatio(call, lesson, run.Score).ToString("0.##", CultureInfo.InvariantCulture),

@@ -6,6 +6,9 @@ static class QuestOperations
     const string Cause = "quest";
     const int QuestsPerDay = 3;
 
+    /// <summary>So many lessons are to bring the cells of a quest, if each is played without a mistake.</summary>
+    const int LessonsForCells = 4;
+
     public static IEnumerable<Operation> All =>
     [
         Operation.Post("dailyQuest/listCurrentDailyQuestsByUserId", List),
@@ -48,10 +51,24 @@ static class QuestOperations
         return Describe(call);
     }
 
-    /// <summary>In an order of their own for each learner and day.</summary>
-    static IEnumerable<QuestTemplate> Shuffled(Call call) =>
-        call.Worlds.Rewards.Quests.OrderBy(
-            template => Ids.Of($"{call.Learner.Id}/{call.Today:O}/{template.Key}"), StringComparer.Ordinal);
+    /// <summary>Those that can be done, in an order of their own for each learner and day.</summary>
+    static IEnumerable<QuestTemplate> Shuffled(Call call)
+    {
+        var cells = CellsToWin(call);
+        return call.Worlds.Rewards.Quests
+            .Where(template => template.Category != QuestTemplate.Cells || template.Target <= cells)
+            .OrderBy(template => Ids.Of($"{call.Learner.Id}/{call.Today:O}/{template.Key}"), StringComparer.Ordinal);
+    }
+
+    /// <summary>Only a better score brings cells, so whoever has played everything well finds hardly any.</summary>
+    static float CellsToWin(Call call)
+    {
+        var progress = call.Learner.ReadProgress();
+        var isTrial = call.World.Instrument == World.Musicality && !progress.Owns(call.Grade.StudyMap);
+        return call.World.Lessons.Take(isTrial ? MapOperations.FreeMusicalityLessons : int.MaxValue).Where(lesson => lesson.IsScored)
+            .GroupBy(lesson => call.Worlds.IdsOf(lesson)[0], lesson => 100 * (1 - progress.ShownBest(call.Worlds, lesson)))
+            .Select(song => song.Max()).OrderDescending().Take(LessonsForCells).Sum();
+    }
 
     static void Assign(Call call, int slot, QuestTemplate template, bool isReplacement) => call.Sql.Run(
         $"""

@@ -77,14 +77,15 @@ static class SongBookOperations
 
     /// <summary>
     /// Those of the last level of which a station is finished, since what comes next is still to be learnt. Where these are few, the
-    /// level below counts too; for a beginner the first ones of that above. Once nothing is left to learn, it is the whole last grade.
+    /// level below counts too; for a beginner the first ones of that above. Once nothing is left to learn, it is the whole last grade,
+    /// unless beginners learn in that, too.
     /// </summary>
     static List<SongLesson> SongsForLevel(Call call)
     {
         var (levels, progress, last) = (LevelsOf(call), call.Learner.ReadProgress(), call.World.Grades[^1]);
         List<SongLesson> Of(params Level[] some) =>
             [.. call.World.Songs.Where(song => some.Contains(call.Worlds.StandingOf(song).Level))];
-        if (progress.HasFinished(call.Grade.StudyMap) && progress.HasFinished(last.StudyMap))
+        if (last != call.World.Grades[0] && progress.HasFinished(call.Grade.StudyMap) && progress.HasFinished(last.StudyMap))
             return Of([.. last.Levels]);
 
         var own = Math.Max(0, progress.FinishedLevelIn(call.Grade) is { } finished

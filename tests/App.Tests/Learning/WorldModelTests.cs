@@ -88,6 +88,10 @@ public sealed class WorldModelTests : BareRun
 
         Assert.Equal(("d", true), (plan.GetCheckInLessonId(), plan.needRefresh));
 
+        // Whoever owns the course may leave days out.
+        plan.SetData(new Json_progress { isJustPassedOneStudyPlanDay = "true", lessonId = "e" });
+        Assert.True(plan.GetPlanDayByContentId("e")!.IsFinished);
+
         // The finished plan of another instrument keeps no day of this one.
         plan.SetData(Read<Json_ListOneStudyPlanbyNameAndUserId>("""{"lessons":[{"day":"1","isFinished":"true"}]}"""));
         Assert.Null(plan.currentPlanDay);

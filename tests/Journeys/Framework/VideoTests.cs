@@ -34,10 +34,10 @@ public sealed class VideoTests : Journey
     }
 
     [Fact]
-    public void A_lesson_s_video_can_be_moved_after_half_an_hour_s_pause()
+    public void A_lesson_s_video_can_be_enlarged_and_moved_after_half_an_hour_s_pause()
     {
-        Do("sign-in\ninclude learner\ninclude tour-done\nlesson 0 0\nwait FullScreenVideo\nrun 2");
-        Do("key Space\ndate 0.03\nkey Right\nrun 1");
+        Do("sign-in\nwindow 1280 720\ninclude learner\ninclude tour-done\nlesson 0 0\nwait FullScreenVideo\nrun 2");
+        Do("key Space\ndate 0.03\nwindow 1920 1080\nrun 1\nkey Right\nrun 1");
 
         var player = FullScreenVideo.Current!.player;
         Assert.Equal((true, false), (player.IsPrepared, player.IsPlaying));

@@ -23,7 +23,8 @@ public sealed class MusicalityMapJourneys : Journey
         Do("solve\ntap Passed/Next\ngone Result\ntap Stage/BackButton");
         Do("tap LessonManagerPanel/BackButton\nwait \"民歌一号码头\"\nrun 2\ngone \"听歌水手\" 0\ngone \"先坐一站\" 0");
 
-        Do("tap Station0/Stop\ntap Stop4\nsolve\ntap Passed/Next\ngone Result\nsolve\ntap Passed/Next\nwait Finished");
+        Do("tap Station0/Stop\ntap Stop4\nsolve\ntap Passed/Next\ngone Result\nsolve\ntap Passed/Next\nwait Finished\nrun 1");
+        Assert.True(AudioManager.Instance.musicSource.IsPlaying);
         Do("tap LessonManagerPanel/BackButton\nwait \"听歌水手\"");
         var balances = Balances;
         Assert.DoesNotContain("0", balances);

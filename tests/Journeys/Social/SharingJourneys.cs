@@ -93,6 +93,7 @@ public sealed class SharingJourneys : SongJourney
         if (!App.Shows("ScreenRecordingSharePanel"))
             App.Tap("_ShareButton");
         Do("wait ProgressDone 60\nrun 6\ntap Video\nwait VideoPlayTimeText");
+        Assert.False(AudioManager.Instance.musicSource.IsPlaying);
         var film = Assert.Single(PlayRecordValue.All());
         File.Move(film.FilmPath, $"{film.FilmPath}.away");
         Do("tap ShareButton\nwait \"上传没有成功\"\nrun 4");

@@ -105,7 +105,7 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
     }
 
     [Fact]
-    public void Its_sound_reaches_the_mixer_until_it_is_paused()
+    public void Its_sound_reaches_the_mixer_until_it_is_paused_and_ends_without_a_tick()
     {
         var mixer = stage.Shared<AudioMixer>();
         var block = new float[960];
@@ -119,8 +119,11 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
             return block.Max() > 0.05f;
         }
 
-        Assert.True(SpinWait.SpinUntil(Sounds, Patience));
+        Assert.True(SpinWait.SpinUntil(() => Sounds() && Math.Abs(block[^1]) > 0.05f, Patience));
+        var last = block[^1];
         player.Pause();
+        mixer.Render(block);
+        Assert.Equal(last, block[1], 0.01f);
         Assert.False(Sounds());
     }
 

@@ -53,6 +53,7 @@ public sealed class Script
             ["strike"] = words => driver.Strike((int)words.Number(), words.Number(0.5)),
             ["microphone"] = words => driver.Room.MicrophoneConnected = words.Word() != "off",
             ["speaker"] = ChangeSpeaker,
+            ["leak"] = words => driver.Room.Leak = (float)words.Number(),
             ["allow"] = _ => driver.Act(() => DevicePermissions.Set(PermissionUtils.Microphone, true)),
             ["latency"] = words => driver.Act(() => AndroidAgent.SetLatency((int)words.Number())),
             ["server"] = SwitchServer,

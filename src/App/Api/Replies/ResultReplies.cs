@@ -5,6 +5,7 @@ namespace Vesk.App.Api;
 public sealed class Json_progress
 {
     public string lessonType = "";
+    public string lessonId = "";
 
     /// <summary>Of the map to which the lesson belongs.</summary>
     public string mapName = "";

@@ -1,57 +1,75 @@
 namespace Vesk.App.Framework;
 
 /// <summary>
-/// Moves a lesson's video to another place. After a long pause it first asks for a new address, since each works for half an
-/// hour.
+/// Moves a lesson's video to another place, and asks for a new address in time, since each works for half an hour.
 /// </summary>
 public sealed class VideoSeeker : Component
 {
+    const double SecondsBetweenTries = 30;
+
     static readonly TimeSpan AddressLifetime = TimeSpan.FromMinutes(29);
 
     DateTimeOffset addressSince;
-    double target;
+    double triedAt = double.NegativeInfinity;
+    double? target;
     bool isRenewing;
 
     VideoPlayer Player => Node.Require<VideoPlayer>();
 
+    bool IsAddressOld => Clock.Now - addressSince >= AddressLifetime && !new Uri(Player.Url).IsFile;
+
     public void MoveTo(double time)
     {
-        target = time;
-        if (isRenewing)
-            return;
-        if (Clock.Now - addressSince < AddressLifetime || new Uri(Player.Url).IsFile)
+        if (IsAddressOld)
+        {
+            target = time;
+            Renew();
+        }
+        else
         {
             Player.Time = time;
-            return;
         }
-        isRenewing = true;
+    }
+
+    protected override void OnCreate()
+    {
+        addressSince = Clock.Now;
+        Player.AwaitsAddress = () => IsAddressOld;
+    }
+
+    protected override void Update()
+    {
+        if (Player.IsPrepared && IsAddressOld && Clock.RealTime - triedAt > SecondsBetweenTries)
+            Renew();
+    }
+
+    void Renew()
+    {
+        if (isRenewing)
+            return;
+        (isRenewing, triedAt) = (true, Clock.RealTime);
         HttpRequest.Get("standIn/renewVideoAddress").set("protectedUrl", Player.Url)
-            .setOnResponse(reply => Reopen(reply["payload"]["protectedUrl"].Text))
-            .setOnError(_ =>
-            {
-                (isRenewing, addressSince) = (false, Clock.Now);
-                Player.Time = target;
-            })
+            .setOnResponse(reply => GoOn(reply["payload"]["protectedUrl"].Text))
+            .setOnError(_ => GoOn(null))
             .setOnNetError(() =>
             {
-                isRenewing = false;
-                ServerInterface.notifyNetError(null);
+                // Only who wants to be elsewhere in the video has to know.
+                if (target is not null)
+                    ServerInterface.notifyNetError(null);
+                (isRenewing, target) = (false, null);
             })
             .send();
     }
 
-    protected override void OnCreate() => addressSince = Clock.Now;
-
-    void Reopen(string address)
+    void GoOn(string? address)
     {
         if (IsDestroyed)
             return;
         (isRenewing, addressSince) = (false, Clock.Now);
-        var wasPlaying = Player.IsPlaying;
-        (Player.Url, Player.Time) = (address, target);
-        if (wasPlaying)
-            Player.Play();
-        else
-            Player.Prepare();
+        if (address is not null)
+            Player.ReadFrom(address);
+        if (target is { } time)
+            Player.Time = time;
+        target = null;
     }
 }

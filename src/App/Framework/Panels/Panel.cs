@@ -88,14 +88,21 @@ public abstract class Panel : VeskElement, IDrawScope
     }
 
     /// <summary>What this screen shows is that of a day, so it opens anew with the next one.</summary>
-    protected void FollowTheDay() => Listen<NewDayMessage>(_ =>
+    protected void FollowTheDay()
     {
-        if (!app.canvasManager.CheckTopPanel(panelTag))
-            return;
-        PopMe();
-        app.canvasManager.PushPanel(panelTag);
-        Toast.Show(StrRes.GetText("998804"));
-    });
+        var day = Clock.Now.Date;
+        Listen<NewDayMessage>(_ =>
+        {
+            if (!app.canvasManager.CheckTopPanel(panelTag))
+                return;
+            PopMe();
+            app.canvasManager.PushPanel(panelTag);
+
+            // Whoever has flown west is back in the day before.
+            if (Clock.Now.Date > day)
+                Toast.Show(StrRes.GetText("998804"));
+        });
+    }
 
     protected override void OnStart() => TallyoSender.Send_OpenPanel(panelTag.ToString());
 

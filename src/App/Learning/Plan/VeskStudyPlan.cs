@@ -60,7 +60,7 @@ public sealed class VeskStudyPlan
     {
         isJustPassedOneStudyPlanDay = ServerText.Flag(progress.isJustPassedOneStudyPlanDay);
         if (isJustPassedOneStudyPlanDay)
-            currentPlanDay?.SetAllLessonsPass();
+            (progress.lessonId == "" ? currentPlanDay : GetPlanDayByContentId(progress.lessonId))?.SetAllLessonsPass();
         needRefresh = true;
     }
 

@@ -18,6 +18,12 @@ public sealed class AvatarWidgetView : WidgetViewBase
     public override void Init()
     {
         UpdateView();
+        Listen<ReportAnsweredMessage>(answer =>
+        {
+            // The lesson that brought a new level was played while the server was away.
+            if (answer.IsTo("progress/createOne"))
+                UpdateView();
+        });
         rtf.AnchoredPosition = HideAnchorPos;
     }
 

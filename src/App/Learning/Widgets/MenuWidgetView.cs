@@ -8,6 +8,10 @@ public abstract class MenuWidgetView : WidgetViewBase
 {
     const float duration = 0.3f;
 
+    /// <summary>The reports that bring a quest on.</summary>
+    static readonly string[] QuestReports =
+        ["progress/createOne", "activeTime/createOneActiveTime", "createOneShareActivity"];
+
     public Node bgTotalRect = null!;
     public Button button_tuner = null!;
     public Button button_setting = null!;
@@ -34,6 +38,12 @@ public abstract class MenuWidgetView : WidgetViewBase
     {
         CheckHasNewHint();
         Listen<NewDayMessage>(_ => CheckHasNewHint());
+        Listen<ReportAnsweredMessage>(answer =>
+        {
+            // Some maps stay open below their lessons.
+            if (Array.Exists(QuestReports, answer.IsTo))
+                CheckQuests();
+        });
         rtf.AnchoredPosition = HideAnchorPos;
         RefreshSettingButtonRedPoint();
         if (app.userManager.IsUnboundVisitor)
@@ -128,6 +138,11 @@ public abstract class MenuWidgetView : WidgetViewBase
         var isAttended = app.userManager.me?.weeklyHistory is { } week && week.date == Clock.Now.Date
             && week.dailyHistoryArray.ElementAtOrDefault(week.dayOfWeek - 1).isAttended;
         attendanceRedDot.Active = !isAttended || GuideManager.IsPending(NavigationProgressDefine.signIn);
+        CheckQuests();
+    }
+
+    void CheckQuests()
+    {
         var userId = ServerInterface.getUserId();
         new Http_listCurrentDailyQuestsByUserId { userId = userId, shouldAssignNewDailyQuest = "true" }.Send(reply =>
         {

@@ -91,6 +91,7 @@ public sealed partial class ScorePanel
         var offersShare = isFirstSong || app.userManager.plan.isJustPassedOneStudyPlanDay;
         if (offersShare)
             yield return HoldForShare(isFirstSong);
+        AudioManager.Instance.musicSource.Clip = IsPassed ? winClipFollowUp : loseClipFollowUp;
         EnableButtons();
         if (IsSong && Lesson is VeskPractice)
         {
@@ -105,7 +106,9 @@ public sealed partial class ScorePanel
 
         if (isClose)
             yield break;
-        AudioManager.Instance.PlayMusic(IsPassed ? winClipFollowUp : loseClipFollowUp);
+        // The film's page plays the music when it closes.
+        if (!app.canvasManager.Contains(VeskPanel.ScreenRecordingSharePanel))
+            AudioManager.Instance.PlayMusic();
         shareButton.Interactable = true;
     }
 
