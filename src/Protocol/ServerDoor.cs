@@ -62,7 +62,9 @@ public class ServerDoor(string dataFolder)
             {
                 await connection.ConnectAsync(IPAddress.Loopback, port, limit.Token);
                 var stream = new NetworkStream(connection, ownsSocket: true);
-                if (await ProvesItselfAsync(stream, port, secret, limit.Token) && !ForgetPortOfCopy())
+
+                // While the folder's own server was starting, another's may have answered at the port that it had before.
+                if (await ProvesItselfAsync(stream, port, secret, limit.Token) && !ForgetPortOfCopy() && PortOf(dataFolder) == port)
                     return stream;
             }
         }

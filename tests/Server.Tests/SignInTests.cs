@@ -72,28 +72,6 @@ public class SignInTests : ServerTest
     }
 
     [Fact]
-    public void An_id_that_the_device_had_in_earlier_versions_leads_to_its_accounts()
-    {
-        RequestCode(App);
-        Server.AdvanceClock(Day);
-        var newcomer = Install().SignIn();
-        string Open(TestClient app) =>
-            app.Use(app.Get("user/login/visitor", new { visitorId = app.VisitorId, formerId = App.VisitorId })).UserId;
-
-        Assert.Equal(App.UserId, Open(newcomer));
-        var heir = Install();
-        Assert.Equal(App.UserId, Open(heir));
-        Assert.Equal(App.UserId, heir.SignIn().UserId);
-
-        var request = heir.Build(HttpMethod.Post, "user/createPhoneUser", Number());
-        var common = request.Headers.GetValues(Headers.CommonParameters).Single();
-        request.Headers.Remove(Headers.CommonParameters);
-        request.Headers.Add(Headers.CommonParameters, $"{common}&formerDeviceId={App.Device}");
-        heir.Send(request);
-        Assert.Single(heir.Get("standIn/listSmsMessages").List("messages"));
-    }
-
-    [Fact]
     public void A_phone_number_is_the_same_with_and_without_its_0_and_with_its_area_code()
     {
         string SignInBy(string phone)

@@ -19,6 +19,7 @@ sealed class VideoSound : IMixerInput, IDisposable
     float[] block = [];
     int used;
     long played;
+    bool awaitsPicture;
     float gain;
     float left;
     float right;
@@ -39,11 +40,11 @@ sealed class VideoSound : IMixerInput, IDisposable
 
     public bool MixInto(Span<float> stereo)
     {
-        // Where nothing is heard yet, sound and picture can begin together.
-        var slack = gain > 0 ? Slack : 0;
+        // What fades at a pause is ahead of the picture, which therefore goes on first.
+        awaitsPicture = IsHeld || (awaitsPicture && Lag < 0);
         var isOver = ending.IsCancellationRequested;
-        var sounds = !IsHeld && !isOver && Lag >= -slack;
-        if (sounds && Lag > slack)
+        var sounds = !awaitsPicture && !isOver && Lag > -Slack;
+        if (sounds && Lag > Slack)
             CatchUp();
         for (var i = 0; i < stereo.Length && (sounds || gain > 0); i += 2)
         {

@@ -21,9 +21,6 @@ sealed record Request(IReadOnlyDictionary<string, string> Common)
 
     public string Device => Common.GetValueOrDefault("deviceId", "");
 
-    /// <summary>Under which earlier versions of the app may have sent from the same device.</summary>
-    public string FormerDevice => Common.GetValueOrDefault("formerDeviceId", "");
-
     public string Region => Common.GetValueOrDefault("region", "CN").ToUpperInvariant();
 
     public string? this[string field] => Values.TryGetValue(field, out var value) && Fields.HasValue(value) ? value : null;

@@ -41,7 +41,6 @@ static class SmsCodes
 
         var code = RandomNumberGenerator.GetString("0123456789", 6);
         var text = string.Format(call.Say(Message), code);
-        call.Sql.Run($"update phones set device = {DeviceOf(call)} where device = {Ids.Hash(call.Request.FormerDevice)}");
         call.Sql.Run($"insert or ignore into phones values ({number}, {DeviceOf(call)})");
         call.Sql.Run(
             $"insert or replace into sms_codes values ({number}, {call.Backend.Keys.Sign(number + code)}, {call.Now}, 0)");

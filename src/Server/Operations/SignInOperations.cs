@@ -34,33 +34,10 @@ static class SignInOperations
         return new { token = Sessions.Begin(call, learner) };
     }
 
-    /// <summary>
-    /// The id is all that a visitor has to show, so it is kept like a token. If the device had another one in earlier versions,
-    /// the older account counts: the younger was made when nothing led there.
-    /// </summary>
-    static Identity Visitor(Call call)
-    {
-        var (own, former) = (VisitorBy(call.Request.Required("visitorId")), call.Request["formerId"] is { } id ? VisitorBy(id) : null);
-        if (former is null || FirstVisitor(call, own, former) is not { } learner)
-            return own;
-
-        if (own.FindLearner(call.Sql) is null)
-            own.BindTo(call.Sql, learner);
-        return own.FindLearner(call.Sql) == learner ? own : former;
-    }
-
-    static Identity VisitorBy(string id) => id.Length >= MinVisitorIdLength
+    /// <summary>The id is all that a visitor has to show, so it is kept like a token.</summary>
+    static Identity Visitor(Call call) => call.Request.Required("visitorId") is { Length: >= MinVisitorIdLength } id
         ? new Identity(Identity.Visitor, Ids.Hash(id))
         : throw Refusal.BadRequest("'visitorId' is short enough to be guessed.");
-
-    /// <summary>Who has bound something to a former id's account comes back by that.</summary>
-    static string? FirstVisitor(Call call, Identity own, Identity former) => call.Sql.First<string>(
-        $"""
-         select learners.id from identities join learners on learners.id = learner
-         where platform = {Identity.Visitor} and (identities.id = {own.Id} or identities.id = {former.Id}
-             and learner not in (select learner from identities where platform <> {Identity.Visitor}))
-         order by created limit 1
-         """);
 
     /// <summary>Some have one account under the number with its 0 and another without, and reach each as they type it.</summary>
     static Identity ProvenPhone(Call call)

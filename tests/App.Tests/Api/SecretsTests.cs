@@ -41,6 +41,7 @@ public sealed class SecretsTests : BareRun
     [InlineData("elsewhere", false, "")]
     [InlineData("elsewhere here", true, "here")]
     [InlineData("here elsewhere", true, "here")]
+    [InlineData("data here", true, "here")]
     public void A_data_folder_of_an_earlier_version_gets_the_ids_with_which_it_was_used(string homes, bool hasCopies, string expected)
     {
         Use("usual here", "here");

@@ -68,6 +68,7 @@ public sealed partial class UserManager : VeskElement
     public void LogOutReset()
     {
         LeaveVisitor();
+        FullScreenVideo.Current?.Close();
 
         // What the closing screens report is still the learner's. What the launch panel asks for as it opens is not.
         app.canvasManager.SwitchPanel(VeskPanel.LoginPanel, whenClosed: DropUser);

@@ -54,7 +54,7 @@ public sealed partial class LoginBoard
         }
 
         VeskPlatform.writeLoginType(VeskPlatform.visitor);
-        new Http_Visitor { visitorId = DeviceIdentity.VisitorId, formerId = DeviceIdentity.FormerVisitorId }.Send(OnGetQuorvaneToken);
+        new Http_Visitor { visitorId = DeviceIdentity.VisitorId }.Send(OnGetQuorvaneToken);
     });
 
     public void OnSDKAuthComplete(int reqId, ResponseState state, PlatformType platform, JsonTree result)

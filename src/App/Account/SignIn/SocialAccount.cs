@@ -13,14 +13,8 @@ public sealed class SocialAccount
     public string learnerName = "";
 
     /// <summary>The device's accounts of a platform, the one used last at the end.</summary>
-    public static List<SocialAccount> Known(string platform) => Read(ProtectedStorage.Device.Get(ItemOf(platform)));
-
-    /// <summary>Those that earlier versions knew on this machine. Only the server can tell which are its own.</summary>
-    public static List<SocialAccount> Former(string platform) => Read(ProtectedStorage.GetFormer(ItemOf(platform)));
-
-    /// <summary>An earlier version may have made another account of that name for the same data folder.</summary>
-    public static bool HasFormerRival(string platform, SocialAccount known) =>
-        Former(platform).Exists(other => other.nickname == known.nickname && other.platformId != known.platformId);
+    public static List<SocialAccount> Known(string platform) =>
+        JsonTree.Parse(ProtectedStorage.Device.Get(ItemOf(platform))).To<List<SocialAccount>>();
 
     /// <summary>The account that a name opens. Those made with it go before those whose learner has taken it since.</summary>
     public static SocialAccount? Find(string platform, string name)
@@ -62,8 +56,6 @@ public sealed class SocialAccount
                 Keep(platform, accounts);
         }
     }
-
-    static List<SocialAccount> Read(string accounts) => JsonTree.Parse(accounts).To<List<SocialAccount>>();
 
     static void Keep(string platform, IEnumerable<SocialAccount> accounts) =>
         ProtectedStorage.Device.Set(ItemOf(platform), JsonTree.From(accounts).ToString());

@@ -42,10 +42,10 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
         var name = nickname.Text.Trim();
         if (name.Length == 0)
             nickname.Node.Require<Shake>().BeginShake();
-        else if (SocialAccount.Find(platform, name) is { } known && !SocialAccount.HasFormerRival(platform, known))
+        else if (SocialAccount.Find(platform, name) is { } known)
             Grant(known);
         else
-            AskServer(name);
+            CreateAccount(name);
     }
 
     public void Refuse() => Close(ResponseState.Fail, null);
@@ -53,16 +53,16 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
     public void Cancel() => Close(ResponseState.Cancel, null);
 
     // An account that an older version has left bears no learner's name, but the server knows it.
-    void AskServer(string name)
+    void CreateAccount(string name)
     {
-        List<SocialAccount> known = [.. SocialAccount.Known(platform), .. SocialAccount.Former(platform)];
+        var known = SocialAccount.Known(platform);
         HttpRequest.Post("standIn/createSocialAccount")
             .enableMask(true).set("platform", platform).set("nickname", name)
             .set("knownIds", string.Join(',', known.Select(account => account.platformId)))
             .setOnResponse(reply =>
             {
                 var account = reply["payload"].To<SocialAccount>();
-                Grant(known.Find(each => each.platformId == account.platformId) ?? SocialAccount.Find(platform, name) ?? account);
+                Grant(known.Find(each => each.platformId == account.platformId) ?? account);
             })
             .send();
     }

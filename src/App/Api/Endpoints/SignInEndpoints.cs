@@ -79,9 +79,6 @@ public sealed class Http_Visitor : HttpOperate<QuorvaneToken>
 {
     public string visitorId = "";
 
-    /// <summary>May lead to the account as well.</summary>
-    public string formerId = "";
-
     public override string URL => "user/login/visitor";
 }
 

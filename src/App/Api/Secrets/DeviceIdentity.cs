@@ -5,20 +5,16 @@ namespace Vesk.App.Api;
 /// <summary>Random ids that stay the same for all installations with one server.</summary>
 public static class DeviceIdentity
 {
+    public const string DeviceItem = "deviceId";
+
     const int IdLength = 32;
-    const string DeviceItem = "deviceId";
     const string VisitorItem = "visitorId";
 
     /// <summary>Names the device in every request.</summary>
     public static string DeviceId => Kept(DeviceItem);
 
-    /// <summary>By which earlier versions may have named it; mostly empty, as is that of the visitor.</summary>
-    public static string FormerDeviceId => ProtectedStorage.GetFormer(DeviceItem);
-
     /// <summary>Opens the visitor's account, so it is not the id that travels unencrypted in headers.</summary>
     public static string VisitorId => Kept(VisitorItem);
-
-    public static string FormerVisitorId => ProtectedStorage.GetFormer(VisitorItem);
 
     /// <summary>False before the first visitor, and when the device's secrets were lost.</summary>
     public static bool KnowsVisitor => ProtectedStorage.Device.Get(VisitorItem).Length > 0;

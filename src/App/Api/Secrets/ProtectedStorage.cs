@@ -35,25 +35,31 @@ public sealed class ProtectedStorage
     public bool IsOutOfReach => Read().Items.Count == 0 && files.Concat(keys).Any(file =>
         File.Exists(file) ? AtomicFile.TryReadBytes(file) is null : IsHidden(file));
 
-    /// <summary>A secret of the device under which earlier versions may have made accounts in this data folder.</summary>
-    public static string GetFormer(string name) => FormerDevice?.Open()?.Items[name].Text ?? "";
-
     /// <summary>
-    /// Earlier versions locked the files of every data folder with the key of the usual one, and had the device's secrets there.
-    /// If that was so here, both lie in this folder from now on.
+    /// Earlier versions had the device's secrets of every data folder in the usual one, with a copy beside the folder's server. What
+    /// they used last for this folder lies in it from now on.
     /// </summary>
     public static void TakeOverFormer()
     {
+        if (FormerDevice is not { } former)
+            return;
+
         var device = Device;
-        if (FormerDevice is not { } former || Array.Exists(device.keys[..2], File.Exists))
-            return;
+        var own = new ProtectedStorage(device.files[..2], device.keys).Open();
+        var used = new ProtectedStorage(device.files[^1..], [.. device.keys, .. former.keys]).Open();
+        if ((own ?? used) is null && new ProtectedStorage([.. Installation.files, .. Reports.files], former.keys).Open() is not null)
+            used = former.Open();
 
-        if (new ProtectedStorage([.. device.files, .. Installation.files, .. Reports.files], former.keys).Open() is not var (_, key, _))
-            return;
-
-        if (new ProtectedStorage(device.files, [.. device.keys, .. former.keys]).Open() is null && former.Open() is var (_, _, file))
+        if (used is var (items, key, file) && (own is null || IsOutdated(own.Value.Items, items)))
+        {
+            AtomicFile.TryWrite(device.keys[0], key);
             AtomicFile.TryWrite(device.files[0], file);
-        AtomicFile.TryWrite(device.keys[0], key);
+        }
+
+        // In a folder that was the usual one before it was moved, they went on with the copy alone.
+        bool IsOutdated(JsonTree own, JsonTree used) =>
+            File.GetLastWriteTimeUtc(device.files[^1]) > File.GetLastWriteTimeUtc(device.files[0])
+            && own[DeviceIdentity.DeviceItem].Text == used[DeviceIdentity.DeviceItem].Text;
     }
 
     /// <summary>The stored text; empty when there is none or nothing can be decrypted.</summary>

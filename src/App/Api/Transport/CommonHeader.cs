@@ -10,7 +10,6 @@ public sealed class CommonHeader
         new("channel", AppConst.channelType ?? ""),
         new("platform", Environment.OSVersion.Platform.ToString()),
         new("deviceId", DeviceIdentity.DeviceId),
-        new("formerDeviceId", DeviceIdentity.FormerDeviceId),
         new("deviceModel", LaunchOptions.Current.DeviceModel),
     ]);
 

@@ -21,17 +21,18 @@ public static class Disk
 
     public static bool HasNoRoomFor(long bytes) => DiskRoom.For(UConfig.DataFolder) < bytes + LeastRoom;
 
-    /// <summary>A "no" holds until the next look.</summary>
+    /// <summary>An answer holds until the next look.</summary>
     sealed class Look
     {
         double next;
+        bool hasRoom;
 
         public bool HasRoom()
         {
             var now = Stage.Current.Clock.RealTime;
             if (now >= next)
-                next = HasNoRoomFor(RoomForServer) ? now + LookInterval : 0;
-            return next == 0;
+                (next, hasRoom) = (now + LookInterval, !HasNoRoomFor(RoomForServer));
+            return hasRoom;
         }
     }
 }
