@@ -6,13 +6,19 @@ public sealed partial class MusicEngine
 
     // Callers resume by seeking to where they stopped; that voids no request.
     const double SmallestJump = 0.05;
+    const double TimeForLastNotes = 0.2;
 
     Track? track;
     double position;
     int order;
     int pass;
 
-    /// <summary>The song has played to its end. Never raised for a song that was stopped, moved or closed before.</summary>
+    /// <summary>Where the loop was heard to have begun again; null once the caller has followed.</summary>
+    Moment? nextPass;
+
+    /// <summary>
+    /// The song, or its <see cref="Loop"/>, has played to its end. Never raised for a song that was stopped, moved or closed before.
+    /// </summary>
     public event Action? Ended;
 
     public PlayState State { get; private set; }
@@ -25,10 +31,31 @@ public sealed partial class MusicEngine
     {
         get
         {
-            var heard = audio.Timeline.At(audio.Output.Leaving - OutputLatency * Sound.DeviceRate);
-            if (State == PlayState.Playing && heard.Order == order)
-                position = Math.Clamp(heard.SongTime, position, Duration);
+            var heard = Heard;
+            if (State == PlayState.Playing && heard.Order == order && heard.SongTimeIn(pass) is >= 0 and var seconds)
+                position = Math.Clamp(seconds, position, Duration);
             return position;
+        }
+    }
+
+    /// <summary>
+    /// What is played again and again. Sound is made ahead, so it goes back by itself, and by whole beats: the beat goes on, and a
+    /// pass begins up to half a beat beside the start, or up to a beat after that of the song. Position and requests stay with the
+    /// last notes until <see cref="Ended"/> tells the caller to seek to the start. Only the first pass of a solo has the accompaniment.
+    /// </summary>
+    public (double Start, double End, bool IsSolo)? Loop
+    {
+        get;
+        set
+        {
+            field = value;
+            (double, double, bool)? way =
+                value is var (start, end, isSolo) ? (Math.Min(end, Duration), WholeBeats(start, end), isSolo) : null;
+            Order(() => audio.Output.Player.Loop = way);
+
+            // The sound may have gone back already where the old loop ended.
+            if (State == PlayState.Playing && audio.Timeline.At(audio.Output.Left.Count).Pass != pass)
+                Place(State, Position);
         }
     }
 
@@ -75,6 +102,8 @@ public sealed partial class MusicEngine
         }
     }
 
+    Moment Heard => audio.Timeline.At(audio.Output.Leaving - OutputLatency * Sound.DeviceRate);
+
     /// <summary>Takes a song, stopped at its beginning. Speed, metre and switches stay as they are.</summary>
     public void Open(Track song)
     {
@@ -105,7 +134,10 @@ public sealed partial class MusicEngine
         var target = double.IsFinite(seconds) ? Math.Clamp(seconds, 0, Duration) : 0;
         if (!keepRequests && Math.Abs(target - Position) > SmallestJump)
             BeginPass();
-        Place(State, target);
+        if (nextPass is { } next && target == Loop?.Start)
+            (nextPass, pass, position) = (null, next.Pass, Math.Max(0, next.SongTime));
+        else
+            Place(State, target);
     }
 
     void Replace(Track? song)
@@ -113,6 +145,7 @@ public sealed partial class MusicEngine
         track = song;
         BeginPass();
         Place(PlayState.Stopped, 0);
+        Loop = null;
     }
 
     void BeginPass()
@@ -130,8 +163,26 @@ public sealed partial class MusicEngine
 
     void Place(PlayState state, double seconds)
     {
-        (State, position) = (state, seconds);
+        (State, position, nextPass) = (state, seconds, null);
         var (song, moment) = (track, new Moment(seconds, Speed, state, ++order, pass));
         Order(() => audio.Output.Player.Place(song, moment));
+    }
+
+    double WholeBeats(double start, double end)
+    {
+        const double Rounding = 0.01;
+        var beat = Metre.SecondsPerBeat;
+        return Metre.IsKnown ? beat * Math.Min(Math.Round((end - start) / beat), Math.Floor(end / beat + Rounding)) : end - start;
+    }
+
+    void WatchLoop()
+    {
+        var heard = Heard;
+        if (nextPass is not null || State != PlayState.Playing || heard.Order != order || heard.Pass <= pass)
+            return;
+        if (Loop is not var (_, end, _) || questions.Count > 0 && heard.SongTimeIn(pass) < end + TimeForLastNotes * Speed)
+            return;
+        nextPass = heard;
+        Ended?.Invoke();
     }
 }

@@ -49,6 +49,7 @@ public sealed partial class MusicEngine : IDisposable
         songRecording?.Encode();
         while (audio.Reports.TryTake(out var report))
             Raise(report);
+        WatchLoop();
     }
 
     /// <summary>Finishes a recording and releases the microphone.</summary>

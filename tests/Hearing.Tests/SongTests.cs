@@ -82,6 +82,46 @@ public class SongTests
         Assert.Equal([0.3125, 0.9375, 1.5625], Lesson.Onsets(lesson.Output), (due, heard) => Math.Abs(due - heard) < 0.001);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.3)]
+    public void A_loop_keeps_the_beat_and_hears_its_last_note_out_however_late_the_speaker(double latency)
+    {
+        const double Start = 4.1, End = 6.6, LastNote = 6.58, Late = 0.05;
+        var lesson = new Lesson
+        {
+            Room = { RoundTrip = latency },
+            Engine = { RoundTrip = latency, Metre = new Metre(100, 4, 4), MetronomeOn = true, Loop = (Start, End, false) },
+        };
+        lesson.Engine.Ended += () => lesson.Engine.Seek(Start);
+        lesson.Room.PlayAlong(Timbre.Guitar, [new ScoreNote(LastNote + Late, [57], 0.4)]);
+        lesson.Engine.Seek(Start);
+        lesson.Engine.Play();
+        for (var pass = 1; pass <= 4; pass++)
+        {
+            while (lesson.Engine.Position < LastNote - 0.2)
+                lesson.Run(Lesson.Frame);
+            lesson.Engine.Expect(new NoteRequest(0, [57]) { Time = LastNote });
+            while (lesson.Engine.Position > LastNote - 0.2)
+                lesson.Run(Lesson.Frame);
+        }
+
+        var clicks = Lesson.Onsets(lesson.Output);
+        Assert.All(clicks.Zip(clicks.Skip(1)), pair => Assert.Equal(0.6, pair.Second - pair.First, 0.002));
+        Assert.Equal(4, lesson.Verdicts.Count(verdict => verdict.Matched && Math.Abs(verdict.OnsetMs - 1000 * Late) < 20));
+    }
+
+    [Fact]
+    public void A_loop_ends_once_in_each_pass_though_the_clock_of_a_speaker_with_large_blocks_steps_back()
+    {
+        var lesson = new Lesson { Room = { DeviceBlock = 4096 }, Engine = { Metre = new Metre(100, 4, 4), Loop = (2, 4.4, false) } };
+        lesson.Engine.Ended += () => lesson.Engine.Seek(2);
+        lesson.Engine.Seek(2);
+        lesson.Engine.Play();
+        lesson.Run(10 * 2.4 + 1);
+        Assert.Equal(10, lesson.Ends);
+    }
+
     [Fact]
     public void Without_devices_the_song_goes_on_and_requests_are_answered()
     {

@@ -23,7 +23,8 @@ public sealed partial class Driver
         PlayAlong(accuracy, lateMs, spreadMs);
         var song = Song;
         var secondsOfWaiting = song.Score!.notes.Count;
-        WaitUntil(() => song.state is E_States.Ending or E_States.Stopped, "the end of the song",
+        bool IsLoopOver() => song.state == E_States.Seeking && song.seekToTime < song.playTime;
+        WaitUntil(() => song.state is E_States.Ending or E_States.Stopped || IsLoopOver(), "the end of the song",
             song.songLengthInSeconds / MusicEngine.SlowestSpeed + secondsOfWaiting + Patience);
         Frame();
     }

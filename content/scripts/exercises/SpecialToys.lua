@@ -6,6 +6,8 @@ local SpecialToys = {}
 
 local TAPS_FOR_TEMPO = 4
 local SLOWEST, FASTEST = 40, 200
+-- So much of a beat after a stroke, a click was meant for that one.
+local SAME_STROKE = 1 / 3
 local HOP_HEIGHT, HOP_SECONDS = 110, 0.22
 local SEMITONE = 52
 
@@ -15,12 +17,12 @@ end
 
 -- It beats by itself, and takes over the tempo of the last four clicks.
 function SpecialToys.heart(stage, toy, play, touch)
-  local heart, taps, tempo, nextBeat = toy:Find("Heart"), {}, play.tempo, 1
+  local heart, taps, tempo, lastBeat, nextBeat = toy:Find("Heart"), {}, play.tempo, 0, 1
   local function beat()
     heart:Get(AudioSource):Play()
     heart:Get(Animator):Play("beat")
     toy:Require(Text, "Tempo").Value = StrRes.Format("996637", tostring(math.floor(tempo + 0.5)))
-    nextBeat = stage.time + 60 / tempo
+    lastBeat, nextBeat = stage.time, stage.time + 60 / tempo
   end
   onPress(heart, function()
     taps = stage.time - (taps[#taps] or 0) > 60 / SLOWEST and {} or taps
@@ -28,7 +30,11 @@ function SpecialToys.heart(stage, toy, play, touch)
     heart:GetBelow(Particles):Play()
     if #taps >= TAPS_FOR_TEMPO then
       tempo = math.min(FASTEST, 60 * (TAPS_FOR_TEMPO - 1) / (stage.time - taps[#taps - TAPS_FOR_TEMPO + 1]))
-      beat()
+      if stage.time - lastBeat < SAME_STROKE * 60 / tempo then
+        nextBeat = stage.time + 60 / tempo
+      else
+        beat()
+      end
     end
     touch()
   end)

@@ -75,6 +75,7 @@ function RhythmDrill:Resume()
   self.session:SetAccompaniment(not step.isTry)
   self.session:SetMetronome(true)
   self.session:PlayFrom(0)
+  self.session:SetLoop(self.step < #STEPS and item.barSeconds + self.sound.seconds)
 end
 
 function RhythmDrill:Pause() end

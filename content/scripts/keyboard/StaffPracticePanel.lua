@@ -70,6 +70,12 @@ function StaffPracticePanel:PlayFrom(seconds)
   self:Play()
 end
 
+-- After so many seconds the song begins again, without its accompaniment but also without a break in the beat. `onEnd` has to
+-- call `PlayFrom(0)` then.
+function StaffPracticePanel:SetLoop(seconds)
+  bridge():Engo_AIPracticeSetLoop(seconds or 0)
+end
+
 function StaffPracticePanel:Play()
   bridge():Engo_AIPracticePlay()
 end

@@ -72,9 +72,10 @@ abstract class Question
         var moment = ear.Timeline.AtHeard(sample);
         if (isHeld && moment.Pass == pass - 1 && moment.State == PlayState.Playing)
             return IsJustTooLate((moment.SongTime - due) / moment.Speed) ? 0 : double.NaN;
-        return moment.Pass != pass ? double.NaN : moment.State switch
+        var songTime = moment.SongTimeIn(pass);
+        return double.IsNaN(songTime) ? double.NaN : moment.State switch
         {
-            PlayState.Playing => (moment.SongTime - due) / moment.Speed,
+            PlayState.Playing => (songTime - due) / moment.Speed,
             PlayState.Held => 0,
             _ => IsUnlimited ? 0 : double.NaN,
         };

@@ -21,6 +21,9 @@ sealed class Player(Timeline timeline)
 
     public bool AccompanimentOn { get; set; } = true;
 
+    /// <summary>At this second the song goes back by so many, into the next pass, which may be without the accompaniment.</summary>
+    public (double End, double Length, bool IsSolo)? Loop { get; set; }
+
     public void Place(Track? track, Moment moment)
     {
         (Track, now) = (track, moment);
@@ -36,13 +39,19 @@ sealed class Player(Timeline timeline)
     /// <summary>Past the end the clock runs on in silence, so that the windows of the last notes close.</summary>
     public void RenderBlock(Span<float> stereo)
     {
-        timeline.Add(now);
         var playing = now.State == PlayState.Playing;
         var step = playing ? now.Speed / Sound.DeviceRate : 0;
+        if (playing && Loop is var (end, length, isSolo) && now.SongTime + Timeline.BlockFrames * step >= end)
+        {
+            now = now with { SongTime = now.SongTime - length, Pass = now.Pass + 1, Back = length };
+            AccompanimentOn &= !isSolo;
+            Interrupt();
+        }
+        timeline.Add(now);
         for (var frame = 0; frame < Timeline.BlockFrames; frame++)
         {
             var time = now.SongTime + frame * step;
-            var (left, right) = playing && time < Track?.Duration ? Mix(Track, time) : default;
+            var (left, right) = playing && time >= 0 && time < Track?.Duration ? Mix(Track, time) : default;
             tail = Math.Abs(tail.Left) + Math.Abs(tail.Right) < 1e-6f ? default : (tail.Left * TailDecay, tail.Right * TailDecay);
             last = (Math.Clamp(left + tail.Left, -1, 1), Math.Clamp(right + tail.Right, -1, 1));
             (stereo[2 * frame], stereo[2 * frame + 1]) = last;

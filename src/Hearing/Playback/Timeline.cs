@@ -3,7 +3,12 @@ namespace Vesk.Hearing;
 /// <summary>Where the song stood at one frame of output.</summary>
 /// <param name="Order">Counts the orders given to the player, so that outdated sound can be told from new.</param>
 /// <param name="Pass">Counts the jumps after which earlier requests are void.</param>
-readonly record struct Moment(double SongTime, double Speed, PlayState State, int Order, int Pass);
+/// <param name="Back">By how many seconds the song went back to begin this pass of a loop; 0 in the first one.</param>
+readonly record struct Moment(double SongTime, double Speed, PlayState State, int Order, int Pass, double Back = 0)
+{
+    /// <summary>The song second as that pass counts it, which goes on for its last notes when the next one has begun; else NaN.</summary>
+    public double SongTimeIn(int pass) => Pass == pass ? SongTime : Pass == pass + 1 && Back > 0 ? SongTime + Back : double.NaN;
+}
 
 /// <summary>Remembers the song time of the last seconds of output. Written on the audio thread, readable on any.</summary>
 sealed class Timeline

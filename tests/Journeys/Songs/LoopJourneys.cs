@@ -48,7 +48,9 @@ public sealed class LoopJourneys : SongJourney
             return grades.CountBy(judged => judged.Note).Any(note => note.Value == 2);
         }, "a second pass", 90);
         Assert.All(grades, judged => Assert.Equal(grade, judged.Grade));
-        Assert.Equal((A - Measure / 2) * Song.songLengthInSeconds, earliest, 0.05);
+
+        // The beat goes on, whatever stretch the handles leave.
+        Assert.Equal((A - Measure / 2) * Song.songLengthInSeconds, earliest, Song.Score!.BeatSeconds / 2 + 0.05);
         Assert.Equal(B * Song.songLengthInSeconds, latest, 0.05);
     }
 

@@ -93,7 +93,7 @@ public sealed class SongRunJourneys : SongJourney
         var start = App.Stage.Clock.Time;
         Do("play\nrun 0.2");
         Assert.Equal((to - from) / 0.5, App.Stage.Clock.Time - start, 0.5);
-        Assert.InRange(Song.playTime, from, from + 0.2f);
+        Assert.Equal(from, Song.playTime, Song.Score.BeatSeconds / 2 + 0.2);
         Assert.Equal(1, Song.tablatureVC.GetRhythm());
 
         Do("tap PlayToggle\ntap _Model\nrun 20");

@@ -54,6 +54,11 @@ public sealed partial class PlatformCommunication
         PeluAU.Seek(seek, keepRequests: true);
     }
 
+    /// <summary>
+    /// Plays from the beginning to that second again and again, from then on without the accompaniment; 0 plays on to the end.
+    /// </summary>
+    public void Engo_AIPracticeSetLoop(float end) => PeluAU.SetLoop(end > 0 ? (0, end, true) : null);
+
     public void Engo_AIPracticePlay() => PeluAU.Play();
 
     public void Engo_AIPracticePause() => PeluAU.Stop();

@@ -39,6 +39,9 @@ public static class PeluAU
         Play();
     }
 
+    /// <summary>Plays that stretch again and again; each time <see cref="SongStatus.Ended"/> asks for a seek to its start.</summary>
+    public static void SetLoop((double Start, double End, bool IsSolo)? loop) => Link.WhenOpen(() => Engine.Loop = loop);
+
     public static void Stop() => Link.WhenOpen(Engine.Stop);
 
     /// <summary>Stands still in silence, and listens.</summary>

@@ -92,12 +92,14 @@ public sealed partial class PracticeManager
         var leadIn = tablatureVC.measureValueInMusicWidth / 2;
         startTimeForPracticeModel = Math.Max(0, songLengthInSeconds * (position - leadIn));
         tablatureVC.SetStartPosX(songLengthInSeconds * position);
+        SetLoop();
     }
 
     public void SetEndTimeForPracticeModel(float position)
     {
         endTimeForPracticeModel = songLengthInSeconds * position;
         tablatureVC.SetEndPosX(endTimeForPracticeModel);
+        SetLoop();
     }
 
     /// <summary>Lets the band wait at that time while the engine goes on judging.</summary>
@@ -133,6 +135,8 @@ public sealed partial class PracticeManager
         else
             PlayAudio();
     }
+
+    void SetLoop() => PeluAU.SetLoop(IsWholeSong ? null : (startTimeForPracticeModel, endTimeForPracticeModel, false));
 
     float TimeAt(float position) => position == 0 ? StartTime : songLengthInSeconds * position;
 

@@ -45,6 +45,9 @@ public sealed partial class PracticeManager : VeskElement
 
     PlaygroundManager Playground => app.playgroundManager;
 
+    /// <summary>The loop's handles stand at the ends of the song.</summary>
+    bool IsWholeSong => startTimeForPracticeModel == 0 && endTimeForPracticeModel == songLengthInSeconds;
+
     public static PracticeManager? GetInstance() => Stage.Current.Live<PracticeManager>();
 
     public static PracticeManager? getInstance() => GetInstance();
@@ -206,8 +209,6 @@ public sealed partial class PracticeManager : VeskElement
     {
         playTime = GetReferenceTime();
         ShowPosition(playTime);
-        if (ModelType == ModelType.Practice && playTime >= endTimeForPracticeModel)
-            GameOver();
     }
 
     void OnEnding()
@@ -217,7 +218,7 @@ public sealed partial class PracticeManager : VeskElement
         {
             EndPerformance();
         }
-        else if (startTimeForPracticeModel == 0 && endTimeForPracticeModel == songLengthInSeconds)
+        else if (IsWholeSong)
         {
             StopOnFloor();
             state = E_States.Stopped;
