@@ -12,7 +12,7 @@ export DOTNET_ROOT=$("${DOTNET:-true}" --list-runtimes |
 
 CONTENT_PACKAGES="fonts-noto-cjk fonts-noto-color-emoji fonts-quicksand ffmpeg libmp3lame0 fluid-soundfont-gm"
 TEST_PACKAGES="pulseaudio pulseaudio-utils"
-WINDOW_PACKAGES="libgl1 libasound2 libasound2-plugins libxcursor1 libxi6 libxkbcommon0 zenity"
+WINDOW_PACKAGES="libgl1 libasound2-plugins libxcursor1 libxi6 libxkbcommon0 zenity"
 
 say() { echo "== $*"; }
 
@@ -23,8 +23,7 @@ fail() {
 
 program() { echo "$ROOT/build/dotnet/bin/$1/debug/Vesk.$1"; }
 
-# Newer systems have renamed some libraries with "t64".
-is_installed() { [[ $(dpkg-query -W -f '${Status}\n' "$1" "${1}t64" 2>/dev/null || true) == *"ok installed"* ]]; }
+is_installed() { [[ $(dpkg-query -W -f '${Status}\n' "$1" 2>/dev/null || true) == *"ok installed"* ]]; }
 
 check_dotnet() {
   [ -n "$DOTNET" ] || fail "The .NET 10 SDK is needed, and 'dotnet' was not found."
@@ -78,7 +77,9 @@ draw_bar() {
 
 # Prints nothing but the errors, each once.
 build() {
-  local output
+  local output unusable=$'[\'";:*?|\\\\]|%[[:xdigit:]]{2}'
+  [[ ! $ROOT =~ $unusable ]] ||
+    fail "Please move this folder: .NET can't build below a name that has ${BASH_REMATCH[0]} in it, as in $ROOT"
   output=$(
     set -o pipefail
     "$DOTNET" build "$ROOT/$1" -v m -nodeReuse:false 2>&1 | with_bar ' -> ' "$(grep -sc csproj "$ROOT/$1")" projects
