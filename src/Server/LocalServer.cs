@@ -55,7 +55,7 @@ public sealed class LocalServer : IDisposable
         {
             // The data comes first: the port of a server that is still ending is about to become free.
             OwnerOnly.CreateFolder(options.DataFolder);
-            hold = OwnerOnly.Hold(Path.Combine(options.DataFolder, ServerDoor.LockFile));
+            hold = OwnerOnly.Hold(Path.Combine(options.DataFolder, "server.lock"));
             listener = Listen();
             Port = listener.Port;
             ServerDoor.NotePort(options.DataFolder, Port);
