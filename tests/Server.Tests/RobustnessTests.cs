@@ -191,6 +191,31 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
+    public void A_hundred_ports_that_are_taken_keep_no_server_from_starting()
+    {
+        const int First = 62000;
+        var taken = Enumerable.Range(First, 101).Select(port => new TcpListener(IPAddress.Loopback, port)).ToList();
+        taken.ForEach(Take);
+
+        using var server = LocalServer.Start(Options with { Port = First, DataFolder = Options.DataFolder + "2" });
+        taken.ForEach(port => port.Dispose());
+
+        Assert.Equal(server.Port, ServerDoor.PortOf(server.DataFolder));
+
+        static void Take(TcpListener port)
+        {
+            try
+            {
+                port.Start();
+            }
+            catch (SocketException)
+            {
+                // Somebody else has it.
+            }
+        }
+    }
+
+    [Fact]
     public async Task The_launcher_trusts_only_the_folders_own_server_and_starts_it_whenever_it_is_missing()
     {
         using var launcher = new ServerLauncher(Server.DataFolder);
