@@ -35,7 +35,6 @@ sealed record Options
         DeviceModel = MachineModel.Read(),
         LocalServer = new ServerLauncher(Path.Combine(DataFolder, "server")),
         DeviceFolder = Path.Combine(DataFolder, "device"),
-        FormerDeviceFolder = DataFolder == UsualDataFolder ? null : Path.Combine(UsualDataFolder, "device"),
     };
 
     static Options? Apply(Options? options, string[] pair) => pair switch
