@@ -11,6 +11,26 @@ public sealed class LaunchJourneys : Journey
     public void A_launch_without_the_server_goes_on_when_it_is_back() => Do("include bad-network");
 
     [Fact]
+    public void Chords_that_the_server_was_too_late_for_come_with_the_sign_in()
+    {
+        Do("""
+            sign-in
+            stop
+            server stop
+            start
+            wait "再试一次"
+            run 20
+            tap "好的"
+            server start
+            tap "再试一次"
+            signed-in
+            run 1
+            """);
+        Assert.NotEmpty(ResourceManager.Instance.fingerKinds_Guitar);
+        Assert.NotEmpty(ResourceManager.Instance.fingerKinds_Ukulele);
+    }
+
+    [Fact]
     public void Losing_the_server_during_the_logo_leads_to_the_board_and_keeps_the_token()
     {
         Do("""
