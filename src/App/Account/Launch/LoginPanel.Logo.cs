@@ -25,7 +25,7 @@ public sealed partial class LoginPanel
         AppConst.isPad ? (new(-284, -170), new(418.5f, 252.5f)) : (new(-186.8f, -125.2f), new(277.2f, 168.3f));
 
     /// <summary>The board and the sound hole behind it leave room for the larger logo.</summary>
-    static float BoardY => AppConst.isPad ? -40 : 0;
+    static float BoardY => AppConst.isPad ? -48 : 0;
 
     /// <summary>A sign-in has failed: show the board at once.</summary>
     public void onAutoLoginFail()
