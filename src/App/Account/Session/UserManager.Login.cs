@@ -105,16 +105,15 @@ public sealed partial class UserManager
         BeginRunningLog(user);
         KeepVisitorReachable();
         Stage.Live<ResourceManager>()?.LoadAvatar(profile.avatar);
+        Stage.Live<ResourceManager>()?.LoadMissingFingerKinds();
         SendForLogin(new Http_listAllUnreadAnnouncementsByUserId { userId = user.id }, mails => OnMails(user, mails));
         LoadExperiments(user);
     }
 
-    // Nothing but the device's id leads to a visitor's account. After a loss, the new id is to lead there too. So is the one that an
-    // earlier version has left in the data folder, which may be that of another computer.
+    // Nothing but the device's id leads to a visitor's account. After a loss, the new id is to lead there too.
     static void KeepVisitorReachable()
     {
-        var isKnown = DeviceIdentity.KnowsVisitor && LaunchOptions.Current.FormerDeviceFolder is null;
-        if (VeskPlatform.getLoginType() != VeskPlatform.visitor || isKnown)
+        if (VeskPlatform.getLoginType() != VeskPlatform.visitor || DeviceIdentity.KnowsVisitor)
             return;
         HttpRequest.Post("user/bind").set("platform", VeskPlatform.visitor).set("visitorId", DeviceIdentity.VisitorId)
             .mustArrive().setOnError(_ => { }).send();

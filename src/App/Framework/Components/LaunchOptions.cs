@@ -19,9 +19,6 @@ public sealed record LaunchOptions(string ContentFolder, string DataFolder)
     /// <summary>The model of the machine, by which the server may know its latency.</summary>
     public string DeviceModel { get; init; } = "";
 
-    /// <summary>Replaces scheme, host and port of every address in the configuration.</summary>
-    public string? ServerAddress { get; init; }
-
     /// <summary>Where every address on this machine leads; without it they are taken as they stand.</summary>
     public Protocol.ServerDoor? LocalServer { get; init; }
 
@@ -32,9 +29,6 @@ public sealed record LaunchOptions(string ContentFolder, string DataFolder)
     /// What all installations with the same server share: the device's ids, its social accounts, the key of the stored secrets.
     /// </summary>
     public string DeviceFolder { get; init; } = Path.Combine(DataFolder, "device");
-
-    /// <summary>Where earlier versions kept that for this data folder, too. It may belong to another one, so it is only read.</summary>
-    public string? FormerDeviceFolder { get; init; }
 
     /// <summary>The type text of the notification that opened the app.</summary>
     public string PushMessage { get; init; } = "";
