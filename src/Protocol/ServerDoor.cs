@@ -64,7 +64,9 @@ public class ServerDoor(string dataFolder)
                 var introduction = secret.Introduction(port);
                 if (await AnswersAsync(stream, port, challenge, secret.Proof(dataFolder, port, challenge), limit.Token)
                     && await AnswersAsync(stream, port, $"{Provisioning.AppPath}/{introduction}", introduction, limit.Token))
+                {
                     return stream;
+                }
             }
         }
         catch (Exception error) when (error is SocketException or IOException or JsonException or OperationCanceledException)

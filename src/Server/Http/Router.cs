@@ -101,7 +101,9 @@ sealed class Router(Backend backend)
         var introduction = secret.Introduction(port);
         if (question is not [Provisioning.AppPath, var own]
             || !CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(own), Encoding.ASCII.GetBytes(introduction)))
+        {
             throw Refusal.Forbidden("This is no app on the data folder.");
+        }
 
         connection[Provisioning.AppPath] = null;
         return introduction;
