@@ -33,7 +33,7 @@ function SingPanel:AskForMicrophone()
   LuaInterfaces.GetInstance():GetRecordPermission(function(answer)
     isAllowed = answer == PermissionUtils.SUCCESS
     if not isAllowed and not self.transform.IsDestroyed then
-      self.overlay:Require(Text, "SecondLine").Value = StrRes.GetText("403203")
+      self.overlay:Require(Text, "SecondLine").Value = StrRes.GetText(PermissionUtils.HasMicrophone and "403203" or "994008")
     end
   end)
   coroutine.yield(function() return isAllowed end)
