@@ -47,6 +47,8 @@ public class FileTests : ServerTest
             Assert.Equal(["guitar_open-morning_notes", "hello-guitar-guitar"], orders.Take().Order());
             orders.Report("hello-guitar-guitar", 0.4);
             Assert.Equal(0.4, ProgressIn(AskForVideo()));
+            orders.ReportNoRoom("hello-guitar-guitar");
+            Assert.True(AskForVideo().Envelope.At("payload.lacksRoom").GetValue<bool>());
 
             // A still is no reason to make it at once.
             orders.Take();

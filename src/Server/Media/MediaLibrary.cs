@@ -45,7 +45,7 @@ sealed class MediaLibrary(string folder)
             orders.Place(order);
             throw new Refusal(ErrorCodes.BeingMade, $"{name} is being made.")
             {
-                Payload = new MediaProgress(orders.ProgressOf(order)),
+                Payload = new MediaProgress(orders.ProgressOf(order), orders.LacksRoom(order)),
             };
         }
     }
