@@ -88,7 +88,7 @@ public sealed partial class BuildCache(string root)
     public static void LinkFile(string file, string place)
     {
         var (cached, placed) = (new FileInfo(file), new FileInfo(place));
-        if (placed is { Exists: true, LinkTarget: null } && placed.Length == cached.Length
+        if (placed.Exists && placed.Length == cached.Length
             && (placed.LastWriteTimeUtc - cached.LastWriteTimeUtc).Duration() <= TimeGrain)
         {
             return;
