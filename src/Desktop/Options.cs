@@ -39,7 +39,6 @@ sealed record Options
         ServerAddress = Server?.GetLeftPart(UriPartial.Authority),
         LocalServer = Server is null ? new ServerLauncher(Path.Combine(DataFolder, "server")) : null,
         DeviceFolder = Path.Combine(DataFolder, "device"),
-        FormerDeviceFolder = DataFolder == UsualDataFolder ? null : Path.Combine(UsualDataFolder, "device"),
     };
 
     static Options? Apply(Options? options, string[] pair) => pair switch

@@ -110,16 +110,6 @@ public class RobustnessTests : ServerTest
     }
 
     [Fact]
-    public void Names_of_the_teacher_that_earlier_versions_wrote_into_the_settings_count_as_not_set()
-    {
-        Write("data/settings.json", """{"assistantWechat": "tavo_teacher", "assistantLine": "@tavo_teacher"}""");
-
-        var teacher = App.Get("user/teachingAssistant");
-
-        Assert.Equal(("仅供演示", "僅供示範"), (teacher.Text("wechat"), teacher.Text("line")));
-    }
-
-    [Fact]
     public void A_mistake_in_the_settings_is_named_and_leaves_the_last_good_ones()
     {
         Write("data/settings.json", """{"assistantWechat": "new_teacher"}""");

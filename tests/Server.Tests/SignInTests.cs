@@ -26,12 +26,11 @@ public class SignInTests : ServerTest
 
     [Theory]
     [InlineData(null, "^同學 [0-9]{4}$")]
-    [InlineData("同学{0}", "^同學[0-9]{4}$")]
     [InlineData("同学会 2027", "^同学会 2027$")]
     public void A_nickname_follows_the_region_until_its_owner_has_chosen_one(string? chosen, string expected)
     {
         if (chosen is not null)
-            App.Post("user/updateNicknameById", new { nickname = string.Format(chosen, App.Profile().Text("veskId")[^4..]) });
+            App.Post("user/updateNicknameById", new { nickname = chosen });
 
         App.Region = "TW";
 
@@ -84,25 +83,6 @@ public class SignInTests : ServerTest
         var first = SignInBy("0912345678");
         Assert.Equal(first, SignInBy("912345678"));
         Assert.Equal(first, SignInBy("886912345678"));
-
-        // Older data may have an account for each spelling.
-        Query("vesk.db", "update identities set id = '+886 0912345678' where platform = 'phone'");
-        Assert.Equal(first, SignInBy("912345678"));
-        var second = Install().SignIn().UserId;
-        Query("vesk.db", $"insert into identities values ('phone', '+886 912345678', '{second}')");
-        Assert.Equal((first, second), (SignInBy("0912345678"), SignInBy("912345678")));
-    }
-
-    [Fact]
-    public void A_number_that_no_phone_can_have_still_opens_the_account_to_which_it_led()
-    {
-        Query("vesk.db", $"insert into identities values ('phone', '+852 912345678', '{App.UserId}')");
-        var number = new { areaCode = "+852", phone = "0912345678" };
-        App.Post("user/createPhoneUser", number);
-
-        var answer = App.Post("user/checkSMSCode", new { number.areaCode, number.phone, smsCode = LastCode(App) });
-
-        Assert.Equal(App.UserId, Install().Use(answer).UserId);
     }
 
     [Theory]
@@ -147,24 +127,6 @@ public class SignInTests : ServerTest
         Assert.Equal(
             ("A&B=1+1", minted.Text("avatar"), true), (profile.Text("nickname"), profile.Text("avatar"), profile.Bool("hasQQ")));
         Assert.Equal(ErrorCodes.IdentityTaken, App.TryPost("user/bind", new { platform = "qq", platformId = openid }).Code);
-    }
-
-    [Fact]
-    public void A_social_account_that_the_device_knows_opens_by_the_name_of_its_learner()
-    {
-        string Ask(string nickname, params string[] known) => App.Post(
-            "standIn/createSocialAccount", new { platform = "qq", nickname, knownIds = string.Join(',', known) }).Text("platformId");
-        string SignUp(string nickname)
-        {
-            var openid = Ask(nickname);
-            Install().Get("user/login/qq", new { openid, nickname });
-            return openid;
-        }
-
-        string[] family = [SignUp("大宝"), SignUp("Momo"), SignUp("momo"), SignUp("大宝")];
-
-        Assert.Equal([family[3], family[1], family[2]], new[] { "大宝", "Momo", "momo" }.Select(name => Ask(name, family)));
-        Assert.DoesNotContain(Ask("大宝", family[1]), family);
     }
 
     [Theory]

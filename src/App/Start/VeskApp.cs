@@ -29,7 +29,6 @@ public static class VeskApp
         stage.Provide(options);
         foreach (var path in (string[])[options.DataFolder, options.DeviceFolder])
             AtomicFile.TryOpenFolder(path);
-        ProtectedStorage.TakeOverFormer();
         stage.Provide<ITextTable>(new StrRes.TextTable());
     }
 

@@ -58,7 +58,7 @@ sealed record Identity(string Platform, string Id)
         return learner;
     }
 
-    /// <summary>Has a nickname that nobody has chosen follow the region. Earlier ones have no blank before the figures.</summary>
+    /// <summary>Has a nickname that nobody has chosen follow the region.</summary>
     public static void RewordNickname(Call call, string learner)
     {
         foreach (var word in NewLearner.Wordings)
@@ -66,8 +66,7 @@ sealed record Identity(string Platform, string Id)
             call.Sql.Run(
                 $"""
                  update learners set nickname = replace(nickname, {word}, {call.Say(NewLearner)})
-                 where id = {learner}
-                     and nickname in ({word}, {word} || ' ' || substr(vesk_id, -4), {word} || substr(vesk_id, -4))
+                 where id = {learner} and nickname in ({word}, {word} || ' ' || substr(vesk_id, -4))
                  """);
         }
     }

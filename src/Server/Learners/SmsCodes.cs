@@ -15,23 +15,19 @@ static class SmsCodes
 
     /// <summary>
     /// The request's number with its area code, without the 0 that some dial at home or the code that some type once more; null
-    /// if no phone can have it. Whatever leads to an account already goes on doing so.
+    /// if no phone can have it.
     /// </summary>
-    public static string? NumberOf(Call call)
+    public static string? NumberOf(Request request)
     {
-        var area = (call.Request["areaCode"] ?? "").Trim().TrimStart('+');
-        var phone = (call.Request["phone"] ?? "").TrimStart('0');
-        var number = $"+{area} {phone}";
+        var area = (request["areaCode"] ?? "").Trim().TrimStart('+');
+        var phone = (request["phone"] ?? "").TrimStart('0');
         var isNumber = area.Length is >= 1 and <= 4 && phone.Length is >= 6 and <= 15 && (area + phone).All(char.IsAsciiDigit);
         var rest = phone.StartsWith(area) ? phone[area.Length..].TrimStart('0') : "";
         return !isNumber ? null
-            : IsMobile(area, phone) || IsInUse(call, number) ? number
+            : IsMobile(area, phone) ? $"+{area} {phone}"
             : IsMobile(area, rest) ? $"+{area} {rest}"
             : null;
     }
-
-    /// <summary>How numbers with that 0 stand in older data.</summary>
-    public static string WithZero(string number) => number.Replace(" ", " 0");
 
     public static void Send(Call call, string number)
     {
@@ -45,17 +41,13 @@ static class SmsCodes
         call.Sql.Run(
             $"insert or replace into sms_codes values ({number}, {call.Backend.Keys.Sign(number + code)}, {call.Now}, 0)");
         call.Sql.Run($"delete from sms_messages where number = {number} or time < {call.Now - Lifetime}");
-        call.Sql.Run(
-            $"""
-             insert into sms_messages select device, {number}, {text}, {call.Now} from phones
-             where number in ({number}, {WithZero(number)}) order by rowid limit 1
-             """);
+        call.Sql.Run($"insert into sms_messages select device, number, {text}, {call.Now} from phones where number = {number}");
     }
 
     /// <summary>Checks the request's code, uses it up and returns the number that it proves.</summary>
     public static string Redeem(Call call)
     {
-        var number = NumberOf(call) ?? throw Refusal.BadRequest("This is no phone number.");
+        var number = NumberOf(call.Request) ?? throw Refusal.BadRequest("This is no phone number.");
         var hash = call.Sql.First<string>(
             $"select hash from sms_codes where number = {number} and sent >= {call.Now - Lifetime} and tries < {MaxTries}");
         if (hash is null)
@@ -82,13 +74,11 @@ static class SmsCodes
     public static void Forget(Call call, List<string> numbers)
     {
         var device = Ids.Hash(call.Request.Device);
-        numbers = numbers.ConvertAll(number => number.Replace(" 0", " "));
         call.Sql.Run(
             $"""
              delete from phones
-             where (device = {device} or replace(number, ' 0', ' ') in (select value from json_each({numbers})))
-                 and replace(number, ' 0', ' ') not in
-                     (select replace(id, ' 0', ' ') from identities where platform = {Identity.Phone})
+             where (device = {device} or number in (select value from json_each({numbers})))
+                 and number not in (select id from identities where platform = {Identity.Phone})
              """);
         call.Sql.Run($"delete from sms_codes where number not in (select number from phones)");
         call.Sql.Run($"delete from sms_messages where number not in (select number from phones)");
@@ -103,9 +93,6 @@ static class SmsCodes
         "853" => phone is { Length: 8 } and ['6', ..],
         _ => true,
     };
-
-    static bool IsInUse(Call call, string number) => call.Sql.Any(
-        $"select 1 from identities where platform = {Identity.Phone} and id in ({number}, {WithZero(number)})");
 
     static string DeviceOf(Call call) =>
         call.Request.Device is { Length: > 0 } device ? Ids.Hash(device) : throw Refusal.BadRequest("'deviceId' is missing.");

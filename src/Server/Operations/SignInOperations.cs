@@ -39,19 +39,11 @@ static class SignInOperations
         ? new Identity(Identity.Visitor, Ids.Hash(id))
         : throw Refusal.BadRequest("'visitorId' is short enough to be guessed.");
 
-    /// <summary>Some have one account under the number with its 0 and another without, and reach each as they type it.</summary>
-    static Identity ProvenPhone(Call call)
-    {
-        var number = SmsCodes.Redeem(call);
-        string[] spellings = [number, SmsCodes.WithZero(number)];
-        var typedFirst = call.Request["phone"]!.StartsWith('0') ? spellings.Reverse() : spellings;
-        return typedFirst.Select(spelling => new Identity(Identity.Phone, spelling))
-            .FirstOrDefault(identity => identity.FindLearner(call.Sql) is not null, new Identity(Identity.Phone, number));
-    }
+    static Identity ProvenPhone(Call call) => new(Identity.Phone, SmsCodes.Redeem(call));
 
     static bool SendCode(Call call)
     {
-        if (SmsCodes.NumberOf(call) is not { } number)
+        if (SmsCodes.NumberOf(call.Request) is not { } number)
             return false;
 
         SmsCodes.Send(call, number);
@@ -76,28 +68,16 @@ static class SignInOperations
         return new { nickname = call.Learner.ReadAccount().Nickname };
     }
 
-    /// <summary>Makes none if one of those that the device knows leads to a learner of that name.</summary>
     static object CreateSocialAccount(Call call)
     {
         var platform = call.Request.Required("platform").ToLowerInvariant();
         if (!Identity.SocialPlatforms.Contains(platform))
             throw Refusal.BadRequest("There is no such platform.");
 
-        var nickname = call.Request["nickname"] ?? "";
-        var known = (call.Request["knownIds"] ?? "").Split(',').ToList();
-        var platformId = call.Sql.First<string>(
-            $"""
-             select identities.id from json_each({known}) as known
-             join identities on platform = {platform} and identities.id = known.value join learners on learners.id = learner
-             where nickname = {nickname} collate nocase order by nickname = {nickname} desc, known.key desc
-             """);
-        if (platformId is null)
-        {
-            platformId = Ids.New();
-            call.Sql.Run($"insert into social_accounts values ({platform}, {platformId})");
-        }
+        var platformId = Ids.New();
+        call.Sql.Run($"insert into social_accounts values ({platform}, {platformId})");
         var picture = ServedPictures.Pick(ServedPictures.Avatars, platformId);
-        return new { platformId, nickname, avatar = call.Link(picture) };
+        return new { platformId, nickname = call.Request["nickname"] ?? "", avatar = call.Link(picture) };
     }
 
     static object ListMessages(Call call) => new

@@ -12,9 +12,9 @@ sealed record Settings
         ["huaweiGitfBagTab"] = true,
     };
 
-    public string AssistantWechat { get; init => field = IsFormerDefault(value) ? field : value; } = "仅供演示";
+    public string AssistantWechat { get; init; } = "仅供演示";
 
-    public string AssistantLine { get; init => field = IsFormerDefault(value) ? field : value; } = "僅供示範";
+    public string AssistantLine { get; init; } = "僅供示範";
 
     /// <summary>Output delays in milliseconds by the machine's model. On other machines the app measures.</summary>
     public Dictionary<string, int> DeviceDelays { get; init; } = [];
@@ -36,9 +36,6 @@ sealed record Settings
         from role in new[] { (Name: "AppOperator", Holders: Operators), (Name: "ChordDebuger", Holders: ChordDebuggers) }
         where role.Holders.Contains(number)
         select role.Name;
-
-    // Earlier versions wrote these names into every settings file, and strangers may own them.
-    static bool IsFormerDefault(string name) => name is "tavo_teacher" or "@tavo_teacher";
 }
 
 /// <summary>The answer to the app's version check.</summary>

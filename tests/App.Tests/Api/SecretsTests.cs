@@ -1,10 +1,7 @@
 using Vesk.App.Account;
 using Vesk.App.Framework;
 using Vesk.App.Api;
-using Vesk.App.Start;
 using Vesk.App.Tests.Framework;
-using Vesk.Protocol;
-using Vesk.Scene;
 
 namespace Vesk.App.Tests.Api;
 
@@ -32,48 +29,6 @@ public sealed class SecretsTests : BareRun
         Assert.Equal("", UserManager.StoredToken);
 
         void Damage(string name) => File.WriteAllText(Path.Combine(Folder, name), "damage");
-    }
-
-    [Theory]
-    [InlineData("here", true, "here")]
-    [InlineData("here", false, "here")]
-    [InlineData("elsewhere", true, "elsewhere")]
-    [InlineData("elsewhere", false, "")]
-    [InlineData("elsewhere here", true, "here")]
-    [InlineData("here elsewhere", true, "here")]
-    [InlineData("data here", true, "here")]
-    public void A_data_folder_of_an_earlier_version_gets_the_ids_with_which_it_was_used(string homes, bool hasCopies, string expected)
-    {
-        Use("usual here", "here");
-        Use("usual elsewhere", "elsewhere");
-        foreach (var home in homes.Split(' '))
-            Use("data", home);
-        if (!hasCopies)
-            Array.ForEach(Directory.GetFiles(Path.Combine(Folder, "data", "server")), File.Delete);
-
-        for (var start = 0; start < 2; start++)
-        {
-            Begin("data", "data", former: "here");
-            Assert.Equal(expected, ProtectedStorage.Device.Get("id"));
-        }
-
-        void Use(string data, string home)
-        {
-            Begin(data, home);
-            ProtectedStorage.Device.Set("id", home);
-            UserManager.StoredToken = home;
-        }
-
-        void Begin(string data, string home, string? former = null)
-        {
-            _ = new Stage();
-            VeskApp.Prepare(new LaunchOptions("", Path.Combine(Folder, data, "app"))
-            {
-                DeviceFolder = Path.Combine(Folder, home, "device"),
-                FormerDeviceFolder = former is null ? null : Path.Combine(Folder, former, "device"),
-                LocalServer = new ServerDoor(Path.Combine(Folder, data, "server")),
-            });
-        }
     }
 
     [Fact]

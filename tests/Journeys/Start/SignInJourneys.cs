@@ -65,11 +65,6 @@ public sealed class SignInJourneys : Journey
 
         // The present name would open the brother's account.
         Assert.Equal((sister, "妈妈"), (SignInAs("妈妈"), ProposedName()));
-
-        // An older version has noted no present names.
-        const string Accounts = "accounts.wechat";
-        App.Act(() => ProtectedStorage.Device.Set(Accounts, ProtectedStorage.Device.Get(Accounts)!.Replace("learnerName", "-")));
-        Assert.Equal((brother, brother), (SignInAs("大宝"), SignInAs("Momo")));
     }
 
     [Fact]

@@ -109,12 +109,10 @@ public sealed partial class UserManager
         LoadExperiments(user);
     }
 
-    // Nothing but the device's id leads to a visitor's account. After a loss, the new id is to lead there too. So is the one that an
-    // earlier version has left in the data folder, which may be that of another computer.
+    // Nothing but the device's id leads to a visitor's account. After a loss, the new id is to lead there too.
     static void KeepVisitorReachable()
     {
-        var isKnown = DeviceIdentity.KnowsVisitor && LaunchOptions.Current.FormerDeviceFolder is null;
-        if (VeskPlatform.getLoginType() != VeskPlatform.visitor || isKnown)
+        if (VeskPlatform.getLoginType() != VeskPlatform.visitor || DeviceIdentity.KnowsVisitor)
             return;
         HttpRequest.Post("user/bind").set("platform", VeskPlatform.visitor).set("visitorId", DeviceIdentity.VisitorId)
             .mustArrive().setOnError(_ => { }).send();

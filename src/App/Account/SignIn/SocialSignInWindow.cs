@@ -52,20 +52,11 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
 
     public void Cancel() => Close(ResponseState.Cancel, null);
 
-    // An account that an older version has left bears no learner's name, but the server knows it.
-    void CreateAccount(string name)
-    {
-        var known = SocialAccount.Known(platform);
+    void CreateAccount(string name) =>
         HttpRequest.Post("standIn/createSocialAccount")
             .enableMask(true).set("platform", platform).set("nickname", name)
-            .set("knownIds", string.Join(',', known.Select(account => account.platformId)))
-            .setOnResponse(reply =>
-            {
-                var account = reply["payload"].To<SocialAccount>();
-                Grant(known.Find(each => each.platformId == account.platformId) ?? account);
-            })
+            .setOnResponse(reply => Grant(reply["payload"].To<SocialAccount>()))
             .send();
-    }
 
     void Grant(SocialAccount account)
     {

@@ -5,13 +5,11 @@ namespace Vesk.App.Api;
 /// <summary>Random ids that stay the same for all installations with one server.</summary>
 public static class DeviceIdentity
 {
-    public const string DeviceItem = "deviceId";
-
     const int IdLength = 32;
     const string VisitorItem = "visitorId";
 
     /// <summary>Names the device in every request.</summary>
-    public static string DeviceId => Kept(DeviceItem);
+    public static string DeviceId => Kept("deviceId");
 
     /// <summary>Opens the visitor's account, so it is not the id that travels unencrypted in headers.</summary>
     public static string VisitorId => Kept(VisitorItem);

@@ -14,9 +14,9 @@ public sealed class ProtectedStorage
     const int TagSize = 16;
 
     readonly string[] files;
-    readonly string[] keys;
+    readonly string[] keys = OfDevice("storage.key");
 
-    ProtectedStorage(string[] files, string[]? keys = null) => (this.files, this.keys) = (files, keys ?? OfDevice("storage.key"));
+    ProtectedStorage(string[] files) => this.files = files;
 
     /// <summary>The secrets of this data folder: session token and file key.</summary>
     public static ProtectedStorage Installation => OfInstallation("secrets.bin");
@@ -27,40 +27,9 @@ public sealed class ProtectedStorage
     /// <summary>The secrets that outlive an installation: the device's ids and its social accounts.</summary>
     public static ProtectedStorage Device => new(OfDevice("device.bin"));
 
-    static ProtectedStorage? FormerDevice => LaunchOptions.Current.FormerDeviceFolder is { } folder
-        ? new(CopiesOf(Path.Combine(folder, "device.bin")), CopiesOf(Path.Combine(folder, "storage.key")))
-        : null;
-
     /// <summary>Something is stored that can't be read just now, though it may be whole.</summary>
     public bool IsOutOfReach => Read().Items.Count == 0 && files.Concat(keys).Any(file =>
         File.Exists(file) ? AtomicFile.TryReadBytes(file) is null : IsHidden(file));
-
-    /// <summary>
-    /// Earlier versions had the device's secrets of every data folder in the usual one, with a copy beside the folder's server. What
-    /// they used last for this folder lies in it from now on.
-    /// </summary>
-    public static void TakeOverFormer()
-    {
-        if (FormerDevice is not { } former)
-            return;
-
-        var device = Device;
-        var own = new ProtectedStorage(device.files[..2], device.keys).Open();
-        var used = new ProtectedStorage(device.files[^1..], [.. device.keys, .. former.keys]).Open();
-        if ((own ?? used) is null && new ProtectedStorage([.. Installation.files, .. Reports.files], former.keys).Open() is not null)
-            used = former.Open();
-
-        if (used is var (items, key, file) && (own is null || IsOutdated(own.Value.Items, items)))
-        {
-            AtomicFile.TryWrite(device.keys[0], key);
-            AtomicFile.TryWrite(device.files[0], file);
-        }
-
-        // In a folder that was the usual one before it was moved, they went on with the copy alone.
-        bool IsOutdated(JsonTree own, JsonTree used) =>
-            File.GetLastWriteTimeUtc(device.files[^1]) > File.GetLastWriteTimeUtc(device.files[0])
-            && own[DeviceIdentity.DeviceItem].Text == used[DeviceIdentity.DeviceItem].Text;
-    }
 
     /// <summary>The stored text; empty when there is none or nothing can be decrypted.</summary>
     public string Get(string name) => Read().Items[name].Text;
@@ -137,29 +106,20 @@ public sealed class ProtectedStorage
     /// <summary>Nothing if there is none or nothing fits, and then the key for whatever is stored next.</summary>
     (JsonTree Items, byte[] Key) Read()
     {
-        if (Open() is not var (items, key, file))
-            return (new JsonTree(), ReadKeys().FirstOrDefault() ?? RandomNumberGenerator.GetBytes(KeySize));
-
-        FillIn(keys, key);
-        FillIn(files, file);
-        return (items, key);
-    }
-
-    /// <summary>The first copy that a key fits.</summary>
-    (JsonTree Items, byte[] Key, byte[] File)? Open()
-    {
-        var known = ReadKeys();
+        var known = keys.Select(AtomicFile.TryReadBytes).OfType<byte[]>().Where(key => key.Length == KeySize).ToList();
         foreach (var file in files.Select(AtomicFile.TryReadBytes).OfType<byte[]>())
         {
             foreach (var key in known)
             {
-                if (Decrypt(file, key) is { IsObject: true } items)
-                    return (items, key, file);
+                if (Decrypt(file, key) is not { IsObject: true } items)
+                    continue;
+
+                FillIn(keys, key);
+                FillIn(files, file);
+                return (items, key);
             }
         }
 
-        return null;
+        return (new JsonTree(), known.FirstOrDefault() ?? RandomNumberGenerator.GetBytes(KeySize));
     }
-
-    List<byte[]> ReadKeys() => [.. keys.Select(AtomicFile.TryReadBytes).OfType<byte[]>().Where(key => key.Length == KeySize)];
 }

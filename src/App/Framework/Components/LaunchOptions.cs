@@ -33,9 +33,6 @@ public sealed record LaunchOptions(string ContentFolder, string DataFolder)
     /// </summary>
     public string DeviceFolder { get; init; } = Path.Combine(DataFolder, "device");
 
-    /// <summary>Where earlier versions kept that for this data folder, too. It may belong to another one, so it is only read.</summary>
-    public string? FormerDeviceFolder { get; init; }
-
     /// <summary>The type text of the notification that opened the app.</summary>
     public string PushMessage { get; init; } = "";
 }

@@ -9,13 +9,11 @@ public sealed class PlayRecordValue
     /// <summary>Its path below the data folder, with "/" before it.</summary>
     public string url = "";
 
-    /// <summary>Null for films from before it was kept.</summary>
     public Instrument instrument;
-
     public string songName = "";
     public string author = "";
 
-    /// <summary>The id of the account; empty for films from before it was kept.</summary>
+    /// <summary>The id of the account; empty for a film of which nothing is known any more.</summary>
     public string learner = "";
 
     public float score;

@@ -134,7 +134,7 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         Set("SongName", film.songName);
         Set("NickName", film.author);
         Set("Score", $"{ScoreRules.Hundredths(film.score)}");
-        Set("Tip", film.beyond == 0 || film.instrument == Instrument.Null ? "" : StrRes.Format(
+        Set("Tip", film.beyond == 0 ? "" : StrRes.Format(
             "301305", GlobalData.NameOf(film.instrument), ScoreRules.PercentBehind(film.beyond)));
         ShowRing("Hit", film.hit);
         ShowRing("Rhythm", film.rhythm);
