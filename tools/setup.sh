@@ -2,9 +2,17 @@
 ROOT=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
+# What is built here looks for .NET in the system's folders, unless it is told where. This stays empty for another version.
+DOTNET=$(command -v dotnet || true)
+export DOTNET_ROOT=$("${DOTNET:-true}" --list-runtimes |
+  sed -n 's,^Microsoft\.NETCore\.App 10\..* \[\(.*\)/shared/.*,\1,p' | tail -n 1)
+
+# Some Python environments bring an ffmpeg of their own, without H.264. Debian's is the one that gets installed.
+! command -v dpkg-query >/dev/null || export PATH=/usr/bin:$PATH
+
 CONTENT_PACKAGES="fonts-noto-cjk fonts-noto-color-emoji fonts-quicksand ffmpeg libmp3lame0 fluid-soundfont-gm"
 TEST_PACKAGES="pulseaudio pulseaudio-utils"
-WINDOW_PACKAGES="libgl1 libasound2 libasound2-plugins libxcursor1 libxi6 libxkbcommon0 zenity"
+WINDOW_PACKAGES="libgl1 libasound2-plugins libxcursor1 libxi6 libxkbcommon0 zenity"
 
 say() { echo "== $*"; }
 
@@ -15,11 +23,15 @@ fail() {
 
 program() { echo "$ROOT/build/dotnet/bin/$1/debug/Vesk.$1"; }
 
-# Newer systems have renamed some libraries with "t64".
-is_installed() { [[ $(dpkg-query -W -f '${Status}\n' "$1" "${1}t64" 2>/dev/null || true) == *"ok installed"* ]]; }
+is_installed() { [[ $(dpkg-query -W -f '${Status}\n' "$1" 2>/dev/null || true) == *"ok installed"* ]]; }
+
+check_dotnet() {
+  [ -n "$DOTNET" ] || fail "The .NET 10 SDK is needed, and 'dotnet' was not found."
+  [ -n "$DOTNET_ROOT" ] || fail "The .NET 10 SDK is needed, and $DOTNET is another version."
+}
 
 install_missing() {
-  command -v dotnet >/dev/null || fail "The .NET 10 SDK is needed, and 'dotnet' was not found."
+  check_dotnet
   if ! command -v dpkg-query >/dev/null; then
     say "This is no Debian system; these packages, or their like, are needed: $*"
     return
@@ -65,10 +77,12 @@ draw_bar() {
 
 # Prints nothing but the errors, each once.
 build() {
-  local output
+  local output unusable=$'[\'";:*?|\\\\]|%[[:xdigit:]]{2}'
+  [[ ! $ROOT =~ $unusable ]] ||
+    fail "Please move this folder: .NET can't build below a name that has ${BASH_REMATCH[0]} in it, as in $ROOT"
   output=$(
     set -o pipefail
-    dotnet build "$ROOT/$1" -v m -nodeReuse:false 2>&1 | with_bar ' -> ' "$(grep -sc csproj "$ROOT/$1")" projects
+    "$DOTNET" build "$ROOT/$1" -v m -nodeReuse:false 2>&1 | with_bar ' -> ' "$(grep -sc csproj "$ROOT/$1")" projects
   ) && return
   if [[ $output == *NU1301* ]]; then
     echo "This version needs new packages, and their source can't be reached. Please connect to the internet once." >&2

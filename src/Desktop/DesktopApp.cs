@@ -33,8 +33,8 @@ public static class DesktopApp
         using var zone = new Timer(_ => TimeZoneInfo.ClearCachedData(), null, TimeSpan.Zero, TimeSpan.FromMinutes(1));
         NativeHeap.KeepSmall();
         var stage = new Stage(new Clock(TimeProvider.System));
-        using var server = launch.LocalServer as ServerLauncher;
-        server?.Begin();
+        using var server = (ServerLauncher)launch.LocalServer!;
+        server.Begin();
         WarmUp.Begin(
             typeof(Stage).Assembly, typeof(VeskApp).Assembly, typeof(Lua.LuaState).Assembly, typeof(MusicEngine).Assembly);
         using var window = new SceneWindow(stage, Title, ground: launchGround);

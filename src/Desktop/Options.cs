@@ -7,7 +7,7 @@ namespace Vesk.Desktop;
 sealed record Options
 {
     public const string Usage =
-        "usage: Vesk.Desktop [--data DIR] [--installation NAME] [--content DIR] [--server URL] [--region CN|TW|HK] [--frames N]";
+        "usage: Vesk.Desktop [--data DIR] [--installation NAME] [--content DIR] [--region CN|TW|HK] [--frames N]";
 
     /// <summary>Holds the learner's files and, in a folder of its own, those of the local server.</summary>
     public string DataFolder { get; init; } = UsualDataFolder;
@@ -16,9 +16,6 @@ sealed record Options
 
     /// <summary>The app's own folder in the data folder. Under another name it begins empty, with the same server.</summary>
     public string Installation { get; init; } = "app";
-
-    /// <summary>Replaces the addresses of the configuration and the local server.</summary>
-    public Uri? Server { get; init; }
 
     /// <summary>Replaces that of the system.</summary>
     public string? Region { get; init; }
@@ -36,8 +33,7 @@ sealed record Options
         Region = Region ?? SystemRegion.Read(),
         IsRegionOfSystem = Region is null,
         DeviceModel = MachineModel.Read(),
-        ServerAddress = Server?.GetLeftPart(UriPartial.Authority),
-        LocalServer = Server is null ? new ServerLauncher(Path.Combine(DataFolder, "server")) : null,
+        LocalServer = new ServerLauncher(Path.Combine(DataFolder, "server")),
         DeviceFolder = Path.Combine(DataFolder, "device"),
     };
 
@@ -46,7 +42,6 @@ sealed record Options
         _ when options is null => null,
         ["--data", var folder] => options with { DataFolder = Path.GetFullPath(folder) },
         ["--content", var folder] => options with { ContentFolder = Path.GetFullPath(folder) },
-        ["--server", var text] when Uri.TryCreate(text, UriKind.Absolute, out var url) => options with { Server = url },
         ["--installation", var name] => options with { Installation = name },
         ["--region", var region] => options with { Region = region.ToUpperInvariant() },
         ["--frames", var text] when int.TryParse(text, out var frames) => options with { Frames = frames },

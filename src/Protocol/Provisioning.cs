@@ -6,7 +6,7 @@ namespace Vesk.Protocol;
 
 /// <summary>
 /// What only the server of a data folder and the apps on it know: the server leaves it there for them to read. The file key
-/// travels under it, and the server proves with it that it is theirs.
+/// travels under it, and with it server and app prove to each other that they belong to the folder.
 /// </summary>
 public sealed record Provisioning(string AsciiKey, string AsciiIv)
 {
@@ -14,6 +14,12 @@ public sealed record Provisioning(string AsciiKey, string AsciiIv)
 
     /// <summary>A GET of this path and a challenge is answered with the <see cref="Proof"/> as plain text.</summary>
     public const string ProofPath = "proof";
+
+    /// <summary>
+    /// A GET of <see cref="ProofPath"/>, this and the <see cref="Introduction"/> is answered with the latter. From then on the
+    /// connection is that of an app.
+    /// </summary>
+    public const string AppPath = "app";
 
     /// <summary>Returns null until a server has started in that folder.</summary>
     public static Provisioning? Read(string serverDataFolder)
@@ -37,13 +43,30 @@ public sealed record Provisioning(string AsciiKey, string AsciiIv)
     }
 
     /// <summary>
-    /// 64 hex digits. The port is in them, so that no stranger can have them made by the server on another port.
+    /// 64 hex digits. The port is in them, so that no stranger can have them made by the server on another port, and the folder,
+    /// since the server of a copy has the same secret.
     /// </summary>
-    public string Proof(int port, string challenge) => Convert.ToHexStringLower(
-        HMACSHA256.HashData(Encoding.ASCII.GetBytes(AsciiKey), Encoding.UTF8.GetBytes($"{port} {challenge}")));
+    public string Proof(string serverDataFolder, int port, string challenge) =>
+        Sign($"{port} {challenge} {Resolve(Path.GetFullPath(serverDataFolder))}");
+
+    /// <summary>64 hex digits as well. No challenge has them made, since a proof is that of a text which begins with the port.</summary>
+    public string Introduction(int port) => Sign($"{AppPath} {port}");
 
     /// <summary>Keeps the secret out of logs.</summary>
     public override string ToString() => nameof(Provisioning);
+
+    /// <summary>The same for all paths that lead to a folder: the server may have been started under another one than the app.</summary>
+    static string Resolve(string folder)
+    {
+        if (Path.GetDirectoryName(folder) is not { } parent)
+            return folder;
+
+        var place = new DirectoryInfo(Path.Combine(Resolve(parent), Path.GetFileName(folder)));
+        return place.ResolveLinkTarget(returnFinalTarget: false) is { } target ? Resolve(target.FullName) : place.FullName;
+    }
+
+    string Sign(string text) =>
+        Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.ASCII.GetBytes(AsciiKey), Encoding.UTF8.GetBytes(text)));
 
     Aes CreateAes()
     {

@@ -9,13 +9,11 @@ namespace Vesk.Protocol;
 
 /// <summary>
 /// The way to the server of a data folder. It is found at the port that it has noted there, and whoever listens there must first
-/// prove that it can read the folder. The server of a copy can do so too, but nobody holds this folder then.
+/// prove that it is the folder's own server. Then the app introduces itself, since operations answer only to those who can read
+/// the folder.
 /// </summary>
 public class ServerDoor(string dataFolder)
 {
-    /// <summary>Held by the folder's server while it runs.</summary>
-    public const string LockFile = "server.lock";
-
     const string PortFile = "port";
     const int LongestReply = 1000;
 
@@ -46,7 +44,7 @@ public class ServerDoor(string dataFolder)
             File.WriteAllText(Path.Combine(dataFolder, PortFile), port.ToString(CultureInfo.InvariantCulture));
     }
 
-    /// <summary>A connection on which the server has proven itself, ready for requests.</summary>
+    /// <summary>A connection on which server and app know each other, ready for requests.</summary>
     /// <exception cref="IOException">The server isn't there.</exception>
     public virtual async Task<Stream> ConnectAsync(CancellationToken cancel) =>
         await TryConnectAsync(Patience, cancel) ?? throw new IOException("The local server doesn't answer.");
@@ -62,10 +60,13 @@ public class ServerDoor(string dataFolder)
             {
                 await connection.ConnectAsync(IPAddress.Loopback, port, limit.Token);
                 var stream = new NetworkStream(connection, ownsSocket: true);
-
-                // While the folder's own server was starting, another's may have answered at the port that it had before.
-                if (await ProvesItselfAsync(stream, port, secret, limit.Token) && !ForgetPortOfCopy() && PortOf(dataFolder) == port)
+                var challenge = RandomNumberGenerator.GetHexString(32);
+                var introduction = secret.Introduction(port);
+                if (await AnswersAsync(stream, port, challenge, secret.Proof(dataFolder, port, challenge), limit.Token)
+                    && await AnswersAsync(stream, port, $"{Provisioning.AppPath}/{introduction}", introduction, limit.Token))
+                {
                     return stream;
+                }
             }
         }
         catch (Exception error) when (error is SocketException or IOException or JsonException or OperationCanceledException)
@@ -77,49 +78,10 @@ public class ServerDoor(string dataFolder)
         return null;
     }
 
-    /// <summary>
-    /// If no server has the folder, the noted port is that of another one with the same secret. While this holds the lock, no server
-    /// can note a new port.
-    /// </summary>
-    bool ForgetPortOfCopy()
+    static async Task<bool> AnswersAsync(Stream stream, int port, string question, string answer, CancellationToken cancel)
     {
-        using var hold = TryHold();
-        using var another = TryHold();
-
-        // Some network drives let everybody have every lock.
-        if (hold is null || another is not null)
-            return false;
-
-        try
-        {
-            File.Delete(Path.Combine(dataFolder, PortFile));
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            // No server can start here either, and will say so.
-        }
-
-        return true;
-    }
-
-    FileStream? TryHold()
-    {
-        try
-        {
-            return new FileStream(Path.Combine(dataFolder, LockFile), FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            return null;
-        }
-    }
-
-    static async Task<bool> ProvesItselfAsync(Stream stream, int port, Provisioning secret, CancellationToken cancel)
-    {
-        var challenge = RandomNumberGenerator.GetHexString(32);
-        var proof = secret.Proof(port, challenge);
-        var question = $"GET /{Provisioning.ProofPath}/{challenge} HTTP/1.1\r\nHost: 127.0.0.1:{port}\r\n\r\n";
-        await stream.WriteAsync(Encoding.ASCII.GetBytes(question), cancel);
+        var request = $"GET /{Provisioning.ProofPath}/{question} HTTP/1.1\r\nHost: 127.0.0.1:{port}\r\n\r\n";
+        await stream.WriteAsync(Encoding.ASCII.GetBytes(request), cancel);
 
         var reply = new byte[LongestReply];
         for (var length = 0; length < reply.Length;)
@@ -131,8 +93,8 @@ public class ServerDoor(string dataFolder)
             length += count;
             var text = Encoding.ASCII.GetString(reply, 0, length);
             var body = text.IndexOf("\r\n\r\n", StringComparison.Ordinal) + 4;
-            if (body >= 4 && length - body >= proof.Length)
-                return text[body..] == proof;
+            if (body >= 4 && length - body >= answer.Length)
+                return text[body..] == answer;
         }
 
         return false;

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Sockets;
 
 namespace Vesk.Server;
@@ -55,7 +56,7 @@ public sealed class LocalServer : IDisposable
         {
             // The data comes first: the port of a server that is still ending is about to become free.
             OwnerOnly.CreateFolder(options.DataFolder);
-            hold = OwnerOnly.Hold(Path.Combine(options.DataFolder, ServerDoor.LockFile));
+            hold = OwnerOnly.Hold(Path.Combine(options.DataFolder, "server.lock"));
             listener = Listen();
             Port = listener.Port;
             ServerDoor.NotePort(options.DataFolder, Port);
@@ -83,14 +84,14 @@ public sealed class LocalServer : IDisposable
 
     Listener Listen()
     {
-        for (var port = Port; ; port++)
+        for (var port = Port; ; port = port < Math.Min(Port + PortsTried, IPEndPoint.MaxPort) ? port + 1 : 0)
         {
             try
             {
                 return new Listener(port);
             }
             catch (Exception error)
-                when (error is IOException or SocketException && options.MayMove && port < Port + PortsTried)
+                when (error is IOException or SocketException && options.MayMove && port > 0)
             {
                 // Another learner's server, which may be starting in this very moment, or any other program.
             }

@@ -24,12 +24,10 @@ public sealed class ServerBenchmark : IBenchmark
         var folder = Directory.CreateTempSubdirectory("vesk-benchmark-");
         try
         {
-            var address = FreeAddress();
-            ServerDoor.NotePort(folder.FullName, address.Port);
-            report.AtMost("server.first-start-ms", TimeToFirstReply(address, folder.FullName), 1000);
-            report.AtMost("server.start-ms", Report.MedianOfFive(() => TimeToFirstReply(address, folder.FullName)), 700);
-            MeasureLoad(report, address, folder.FullName);
-            MeasureKills(report, address, folder.FullName);
+            report.AtMost("server.first-start-ms", TimeToFirstReply(folder.FullName), 1000);
+            report.AtMost("server.start-ms", Report.MedianOfFive(() => TimeToFirstReply(folder.FullName)), 700);
+            MeasureLoad(report, folder.FullName);
+            MeasureKills(report, folder.FullName);
         }
         finally
         {
@@ -37,20 +35,20 @@ public sealed class ServerBenchmark : IBenchmark
         }
     }
 
-    static double TimeToFirstReply(Uri address, string data)
+    static double TimeToFirstReply(string data)
     {
-        using var app = new TestClient(address);
+        using var app = new TestClient(data);
         var watch = Stopwatch.StartNew();
         using var server = Launch(data);
         app.Get("user/getRSAPublicKey");
         return watch.Elapsed.TotalMilliseconds;
     }
 
-    static void MeasureLoad(Report report, Uri address, string data)
+    static void MeasureLoad(Report report, string data)
     {
         using var server = Launch(data);
-        using var logger = new TestClient(address);
-        var learners = SignIn(address);
+        using var logger = new TestClient(data);
+        var learners = SignIn(data);
         var reportTimes = new ConcurrentBag<double>();
         var logTimes = new List<double>();
 
@@ -70,12 +68,12 @@ public sealed class ServerBenchmark : IBenchmark
         Audit(report, "server.reports", learners);
     }
 
-    static void MeasureKills(Report report, Uri address, string data)
+    static void MeasureKills(Report report, string data)
     {
         var server = Launch(data);
         try
         {
-            var learners = SignIn(address);
+            var learners = SignIn(data);
             using var enough = new CancellationTokenSource();
             var load = OnThreads(learners, learner =>
             {
@@ -113,8 +111,8 @@ public sealed class ServerBenchmark : IBenchmark
         learners.ForEach(learner => learner.Dispose());
     }
 
-    static List<BusyLearner> SignIn(Uri address) =>
-        [.. Enumerable.Range(0, Learners).Select(_ => new BusyLearner(address))];
+    static List<BusyLearner> SignIn(string data) =>
+        [.. Enumerable.Range(0, Learners).Select(_ => new BusyLearner(data))];
 
     static Task OnThreads(List<BusyLearner> learners, Action<BusyLearner> work) =>
         Task.WhenAll(learners.Select(learner => Task.Factory.StartNew(() => work(learner), TaskCreationOptions.LongRunning)));
@@ -124,13 +122,6 @@ public sealed class ServerBenchmark : IBenchmark
         var server = new ServerLauncher(data);
         server.ConnectAsync(CancellationToken.None).GetAwaiter().GetResult().Dispose();
         return server;
-    }
-
-    static Uri FreeAddress()
-    {
-        using var probe = new TcpListener(IPAddress.Loopback, 0);
-        probe.Start();
-        return new Uri($"http://{probe.LocalEndpoint}");
     }
 
     static double Time(Action action)
@@ -149,9 +140,9 @@ public sealed class ServerBenchmark : IBenchmark
         readonly List<string> songs;
         readonly int[] counts;
 
-        public BusyLearner(Uri address)
+        public BusyLearner(string data)
         {
-            app = new TestClient(address).SignIn();
+            app = new TestClient(data).SignIn();
             songs = Songs().Texts("_id");
             counts = new int[songs.Count];
         }

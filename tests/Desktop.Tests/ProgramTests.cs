@@ -19,8 +19,7 @@ public sealed class ProgramTests : IDisposable
         if (packed)
             File.WriteAllText(Path.Combine(content.FullName, "Config.json"), "{}");
         var folder = content.FullName;
-        string[] all =
-            ["--content", folder, "--data", folder, "--server", "http://server.invalid", .. arguments.Split(' ')];
+        string[] all = ["--content", folder, "--data", folder, .. arguments.Split(' ')];
         var program = Path.Combine(AppContext.BaseDirectory, "Vesk.Desktop");
         var start = new ProcessStartInfo(program, all) { RedirectStandardError = true };
         start.Environment.Remove("DISPLAY");

@@ -12,6 +12,9 @@ public abstract class Journey : IDisposable
 {
     static readonly Lazy<PackResult> Content = new(() => ContentPacker.Pack(PackOptions.OfCheckout()));
 
+    // Many computers have a proxy; it doesn't lead to the app's own server.
+    static Journey() => Environment.SetEnvironmentVariable("http_proxy", "http://127.0.0.1:9");
+
     protected Journey(Driver? driver = null)
     {
         _ = Content.Value;

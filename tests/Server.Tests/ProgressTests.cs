@@ -137,7 +137,7 @@ public class ProgressTests : ServerTest
             Write($"content/worlds/{name}", text);
         using var updated = LocalServer.Start(
             Options with { WorldsFolder = Path.Combine(Options.ContentFolder, "worlds") });
-        using var app = new TestClient(updated.Address) { VisitorId = App.VisitorId }.SignIn();
+        using var app = new TestClient(updated.DataFolder) { VisitorId = App.VisitorId }.SignIn();
 
         Assert.Equal("热面包（快一点）", app.Lessons(StudyMap, 3)[place].Text("chineseName"));
         Assert.Equal(before, Standing(app));

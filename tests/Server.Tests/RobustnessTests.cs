@@ -1,6 +1,5 @@
 using System.Net;
 using System.Net.Sockets;
-using System.Text;
 
 namespace Vesk.Server.Tests;
 
@@ -32,7 +31,6 @@ public class RobustnessTests : ServerTest
         },
         ["no token"] = request => request.Headers.Remove(Headers.Authorization),
         ["made-up token"] = request => Replace(request, Headers.Authorization, "Bearer 1234"),
-        ["from a web page"] = request => request.Headers.Add("Origin", "https://example.com"),
         ["foreign host"] = request => request.Headers.Host = "example.com",
         ["wrong method"] = request => request.Method = HttpMethod.Put,
     };
@@ -49,7 +47,6 @@ public class RobustnessTests : ServerTest
     [InlineData("file without a token", 401, ErrorCodes.NoSession)]
     [InlineData("no token", 401, ErrorCodes.NoSession)]
     [InlineData("made-up token", 401, ErrorCodes.NoSession)]
-    [InlineData("from a web page", 403, ErrorCodes.Forbidden)]
     [InlineData("foreign host", 403, ErrorCodes.Forbidden)]
     [InlineData("wrong method", 404, ErrorCodes.NotFound)]
     public void A_damaged_or_hostile_request_changes_nothing(string damage, int status, string code)
@@ -159,9 +156,53 @@ public class RobustnessTests : ServerTest
     public void The_server_proves_that_the_data_folder_is_its_own()
     {
         var secret = Provisioning.Read(Server.DataFolder)!;
+        var proof = secret.Proof(Server.DataFolder, Server.Port, "abc");
 
-        Assert.Equal(secret.Proof(Server.Port, "abc"), Encoding.ASCII.GetString(App.Fetch("/proof/abc").Bytes));
-        Assert.NotEqual(secret.Proof(Server.Port, "abc"), secret.Proof(Server.Port + 1, "abc"));
+        Assert.Equal(proof, App.Fetch("/proof/abc").Body);
+        Assert.NotEqual(proof, secret.Proof(Server.DataFolder, Server.Port + 1, "abc"));
+    }
+
+    [Fact]
+    public async Task Operations_answer_only_to_those_who_can_read_the_data_folder()
+    {
+        using var stranger = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = Server.Address };
+        foreach (var path in (string[])["version/a/b/version/getVersionInfo", "game/user/login/visitor?visitorId=1", "proof/app/1"])
+            Assert.Equal(HttpStatusCode.Forbidden, await Ask(HttpMethod.Get, path));
+        Assert.Equal(HttpStatusCode.Forbidden, await Ask(HttpMethod.Post, "log/logs/create"));
+
+        Write("media/a.png", "a picture on a page");
+        Assert.Equal(HttpStatusCode.OK, await Ask(HttpMethod.Get, "media/a.png"));
+
+        async Task<HttpStatusCode> Ask(HttpMethod method, string path)
+        {
+            using var reply = await stranger.SendAsync(new HttpRequestMessage(method, path), TestContext.Current.CancellationToken);
+            return reply.StatusCode;
+        }
+    }
+
+    [Fact]
+    public void A_hundred_ports_that_are_taken_keep_no_server_from_starting()
+    {
+        const int First = 62000;
+        var taken = Enumerable.Range(First, 101).Select(port => new TcpListener(IPAddress.Loopback, port)).ToList();
+        taken.ForEach(Take);
+
+        using var server = LocalServer.Start(Options with { Port = First, DataFolder = Options.DataFolder + "2" });
+        taken.ForEach(port => port.Dispose());
+
+        Assert.Equal(server.Port, ServerDoor.PortOf(server.DataFolder));
+
+        static void Take(TcpListener port)
+        {
+            try
+            {
+                port.Start();
+            }
+            catch (SocketException)
+            {
+                // Somebody else has it.
+            }
+        }
     }
 
     [Fact]
@@ -183,8 +224,7 @@ public class RobustnessTests : ServerTest
 
         launcher.Process!.Kill();
         await Connect();
-        var address = new Uri($"http://127.0.0.1:{NotedPort()}");
-        using var app = new TestClient(address) { VisitorId = App.VisitorId, Device = App.Device };
+        using var app = new TestClient(Server.DataFolder) { VisitorId = App.VisitorId, Device = App.Device };
         Assert.Equal(App.UserId, app.SignIn().UserId);
 
         int NotedPort() => ServerDoor.PortOf(Server.DataFolder)!.Value;
@@ -196,7 +236,7 @@ public class RobustnessTests : ServerTest
     public async Task A_copy_of_the_data_folder_has_a_server_of_its_own()
     {
         var copy = Directory.CreateDirectory(Options.DataFolder + "-copy").FullName;
-        foreach (var file in Directory.GetFiles(Server.DataFolder).Where(file => Path.GetFileName(file) != ServerDoor.LockFile))
+        foreach (var file in Directory.GetFiles(Server.DataFolder).Where(file => Path.GetFileName(file) != "server.lock"))
             File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
         using var launcher = new ServerLauncher(copy);
 
@@ -204,6 +244,16 @@ public class RobustnessTests : ServerTest
 
         Assert.NotEqual(Server.Port, ((IPEndPoint)connection.Socket.RemoteEndPoint!).Port);
         Assert.Equal("0", Coins(App));
+    }
+
+    [Fact]
+    public async Task A_link_leads_to_the_server_of_the_folder_itself()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "There, not everybody may make links.");
+        var (parent, name) = (Path.GetDirectoryName(Server.DataFolder)!, Path.GetFileName(Server.DataFolder));
+        var link = Directory.CreateSymbolicLink(Path.Combine(parent, "link"), parent).FullName;
+
+        await using var connection = await new ServerDoor(Path.Combine(link, name)).ConnectAsync(TestContext.Current.CancellationToken);
     }
 
     [Fact]

@@ -45,7 +45,7 @@ public abstract class ServerTest : IDisposable
 
     protected TestClient Install(string? visitorId = null, string? device = null)
     {
-        clients.Add(new TestClient(() => Server.Address) { VisitorId = visitorId ?? Ids.New(), Device = device ?? Ids.New() });
+        clients.Add(new TestClient(Server.DataFolder) { VisitorId = visitorId ?? Ids.New(), Device = device ?? Ids.New() });
         return clients[^1];
     }
 

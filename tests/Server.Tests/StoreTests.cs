@@ -31,6 +31,7 @@ public class StoreTests : ServerTest
 
         var products = Catalogue().List("package.products");
 
+        AssertPicture(bought == "" ? "imageBeforePurchase" : "imageAfterPurchase");
         var courses = products.Where(product => product.Text("productType") == "studyPlanOnly" && product["orderInfo"] is null);
         Assert.Equal(offered, string.Join("; ", courses.Select(course => string.Join(' ', course.List("degrees")))));
         string[] leading = offered == "" ? [] : ["studyPlanOnly", "studyPlanAndInstrument"];
@@ -57,6 +58,7 @@ public class StoreTests : ServerTest
         Assert.All(["studyPlanAndInstrument", "musicalityAndInstrumentCourse"], type =>
             Assert.Contains(products, product => product.Text("productType") == type && $"{product.List("degrees")[0]}" == "Primary"));
         Assert.False(IsKeyShown());
+        AssertPicture("imageAfterPurchase");
     }
 
     [Theory]
@@ -278,6 +280,13 @@ public class StoreTests : ServerTest
     }
 
     JsonNode Catalogue() => App.Get("product/listAllProductsV2");
+
+    // The first one promises a frame with the whole course, which is then no longer sold.
+    void AssertPicture(string expected)
+    {
+        var promotion = Catalogue().List("normalPromotion.payload")[0];
+        Assert.Equal(promotion.Text(expected), promotion.Text("image"));
+    }
 
     JsonNode Package(string key, string list = "package") =>
         Catalogue().List($"{list}.products").Single(product => product.Text("skuProductItemsIdentifier") == key);

@@ -5,18 +5,19 @@ using Vesk.Protocol;
 namespace Vesk.Server.Tests;
 
 /// <summary>One installation of the app, as far as the server can tell. Fields are given as anonymous objects.</summary>
-/// <param name="address">Asked for each request: during a restart another program may have taken the server's port.</param>
-public sealed class TestClient(Func<Uri> address) : IDisposable
+/// <param name="dataFolder">That of the server, where the client finds it as the app does.</param>
+public sealed class TestClient(string dataFolder) : IDisposable
 {
-    readonly HttpClient http = new(new SocketsHttpHandler { UseProxy = false });
+    static readonly Uri Address = new("http://127.0.0.1");
+
+    readonly HttpClient http = new(new SocketsHttpHandler
+    {
+        UseProxy = false, ConnectCallback = async (_, cancel) => await new ServerDoor(dataFolder).ConnectAsync(cancel),
+    });
+
     readonly RequestCipher cipher = RequestCipher.CreateRandom();
     readonly string installation = Ids.New();
     string? wrappedKey;
-
-    public TestClient(Uri address)
-        : this(() => address)
-    {
-    }
 
     public string VisitorId { get; init; } = Ids.New();
 
@@ -106,7 +107,7 @@ public sealed class TestClient(Func<Uri> address) : IDisposable
 
     public Answer Send(HttpRequestMessage request)
     {
-        request.RequestUri = new Uri(address(), request.RequestUri!);
+        request.RequestUri = new Uri(Address, request.RequestUri!);
         using var response = http.Send(request);
         using var body = new MemoryStream();
         response.Content.ReadAsStream().CopyTo(body);

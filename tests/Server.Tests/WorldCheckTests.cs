@@ -71,7 +71,7 @@ public sealed class WorldCheckTests : IDisposable
         var data = Path.Combine(folder.FullName, "data");
 
         using var server = LocalServer.Start(new ServerOptions { DataFolder = data, WorldsFolder = folder.FullName });
-        using var app = new TestClient(server.Address).SignIn();
+        using var app = new TestClient(data).SignIn();
 
         Assert.Equal(4, app.Lessons("GuitarStudyMap", 0).Count);
         Assert.Contains("guitar.json:", File.ReadAllText(Path.Combine(data, "server.log")));

@@ -12,7 +12,6 @@ function LessonManager_Manager.OnShareSuccess()
   if LessonManager_Manager.board then
     LessonManager_Manager.board:ShowChooser(false)
   end
-  AndroidAgent.ShowToast(StrRes.GetText("996606"))
 end
 
 return LessonManager_Manager

@@ -21,6 +21,9 @@ sealed class Ffmpeg : IDisposable
             RedirectStandardOutput = true,
             RedirectStandardError = true,
             CreateNoWindow = true,
+
+            // The app's server runs on this machine, which no proxy reaches; ffmpeg understands few of the usual exceptions.
+            Environment = { ["no_proxy"] = "*" },
         };
         try
         {

@@ -3,7 +3,7 @@ namespace Vesk.Server;
 /// <summary>Runs an operation for the owner of the session, in one transaction, and once however often it is asked for.</summary>
 sealed class Dispatcher(Backend backend)
 {
-    /// <summary>Keeps strangers from filling the disk with files that their request's operation would refuse.</summary>
+    /// <summary>Asked before a file is received, which the request's operation would refuse without a session.</summary>
     public Task RequireSessionAsync(Request head) =>
         backend.Database.TransactAsync(sql => Sessions.Authenticate(new Call(backend, head, sql), tokenField: null));
 

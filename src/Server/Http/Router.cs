@@ -1,5 +1,8 @@
+using System.Security.Cryptography;
 using System.Text;
+using Microsoft.AspNetCore.Connections.Features;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
 
 namespace Vesk.Server;
 
@@ -52,9 +55,10 @@ sealed class Router(Backend backend)
         if (http.Request.Host.Host is not ("127.0.0.1" or "localhost"))
             throw Refusal.Forbidden("This server answers only to its loopback address.");
 
-        if (parts is [Provisioning.ProofPath, var challenge])
+        var connection = http.Features.GetRequiredFeature<IConnectionItemsFeature>().Items;
+        if (parts is [Provisioning.ProofPath, .. var question])
         {
-            var proof = backend.Keys.Prove(http.Connection.LocalPort, challenge);
+            var proof = Answer(question, http.Connection.LocalPort, connection);
             await new Reply(StatusCodes.Status200OK, Encoding.ASCII.GetBytes(proof), "text/plain").SendAsync(http.Response);
             return;
         }
@@ -67,8 +71,9 @@ sealed class Router(Backend backend)
             return;
         }
 
-        if (http.Request.Headers.ContainsKey("Origin") || http.Request.Headers.ContainsKey("Sec-Fetch-Site"))
-            throw Refusal.Forbidden("Web pages may not call this operation.");
+        // Web pages and other users of the machine reach this port, too.
+        if (!connection.ContainsKey(Provisioning.AppPath))
+            throw Refusal.Forbidden("Only apps that can read the data folder may call this operation.");
 
         var filePath = backend.Uploads.NewIncomingPath();
         try
@@ -84,6 +89,24 @@ sealed class Router(Backend backend)
         {
             File.Delete(filePath);
         }
+    }
+
+    /// <summary>Proves whose server this is, and keeps in mind which connections are those of apps.</summary>
+    string Answer(string[] question, int port, IDictionary<object, object?> connection)
+    {
+        var secret = backend.Keys.Provisioning;
+        if (question is [var challenge])
+            return secret.Proof(backend.Options.DataFolder, port, challenge);
+
+        var introduction = secret.Introduction(port);
+        if (question is not [Provisioning.AppPath, var own]
+            || !CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(own), Encoding.ASCII.GetBytes(introduction)))
+        {
+            throw Refusal.Forbidden("This is no app on the data folder.");
+        }
+
+        connection[Provisioning.AppPath] = null;
+        return introduction;
     }
 
     static Operation? Find(string method, string[] parts) => parts switch

@@ -11,13 +11,16 @@ static class Promotions
     public static IEnumerable<object> OfTheWeek(Call call)
     {
         var monday = AttendanceOperations.MondayOf(call.Today);
+        // Its first picture is for those who can still buy the whole course.
+        var progress = call.Learner.ReadProgress();
+        var hasBegun = call.World.Grades.Any(grade => progress.IsOpen(grade.StudyMap));
         var (start, end) = (call.Backend.Clock.EndOf(monday.AddDays(-1)), call.Backend.Clock.EndOf(monday.AddDays(6)));
         return call.Worlds.Rewards.Shop.Promotions.Where(promotion => promotion.Instrument == call.World.Instrument)
             .Select(promotion => new
             {
                 channel = "",
                 tabTitle = call.Say(TabTitle),
-                image = PictureOf(call, promotion, isAfterPurchase: false),
+                image = PictureOf(call, promotion, isAfterPurchase: hasBegun),
                 imageBeforePurchase = PictureOf(call, promotion, isAfterPurchase: false),
                 imageAfterPurchase = PictureOf(call, promotion, isAfterPurchase: true),
                 // The offers stay when the week is over.

@@ -22,7 +22,9 @@ sealed class KeyRing
 
     public string FileKey => keys.FileKey;
 
-    public string SealedFileKey => keys.Provisioning.Seal(keys.FileKey);
+    public Provisioning Provisioning => keys.Provisioning;
+
+    public string SealedFileKey => Provisioning.Seal(keys.FileKey);
 
     /// <summary>Finding primes takes longer than all the rest of a first start, so it begins before anything else.</summary>
     public static Lazy<string> BeginPrivateKey(ServerOptions options)
@@ -52,8 +54,6 @@ sealed class KeyRing
 
         return requestKeys.GetOrAdd(wrappedKey, wrapped => KeyWrap.Unwrap(keys.PrivateKey, wrapped));
     }
-
-    public string Prove(int port, string challenge) => keys.Provisioning.Proof(port, challenge);
 
     public string Sign(string text) =>
         Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.ASCII.GetBytes(keys.SigningKey), Encoding.UTF8.GetBytes(text)));

@@ -23,14 +23,14 @@ public abstract class BareRun : IDisposable
     }
 
     /// <summary>Ends the run and begins another on the same data.</summary>
-    protected void Restart(string region = "CN", string? server = null, bool isRegionOfSystem = false)
+    protected void Restart(string region = "CN", bool isRegionOfSystem = false)
     {
         Stage?.Dispose();
         Stage = new Stage(random: new Random(1));
         Stage.Failed += (_, failure) => Failures.Add(failure);
         VeskApp.Prepare(new LaunchOptions(Path.Combine(Folder, "content"), Folder)
         {
-            Region = region, IsRegionOfSystem = isRegionOfSystem, ServerAddress = server,
+            Region = region, IsRegionOfSystem = isRegionOfSystem,
         });
     }
 }

@@ -71,14 +71,13 @@ public sealed class StateTests : BareRun
     }
 
     [Fact]
-    public void The_server_block_follows_the_region_and_a_host_can_redirect_it()
+    public void The_server_block_follows_the_region()
     {
-        Restart("HK", "http://127.0.0.1:9/");
+        Restart("HK");
         UConfig.SetConfig("""
             {"Server": "x_$Region", "x_HK": {"GameServer": "https://a.example/game", "V": "http://a/{0}/{1}"}}
             """);
-        Assert.Equal("""{"GameServer":"http://127.0.0.1:9/game","V":"http://127.0.0.1:9/{0}/{1}"}""",
-            $"{UConfig.GetServerConfig()}");
+        Assert.Equal("""{"GameServer":"https://a.example/game","V":"http://a/{0}/{1}"}""", $"{UConfig.GetServerConfig()}");
         AppConst.Region = "CN";
         Assert.False(UConfig.GetServerConfig().Exists);
     }

@@ -97,7 +97,7 @@ public sealed class TappingJourneys : MusicalityJourney
         Do("tap Failed/Again\nwait Go\nsolve");
         Assert.InRange(Score, 95, 100);
         Do("tap Passed/Next\nwait Finished\nsee \"这一站学完啦\"");
-        Do("tap Share\ntap Platforms/Mainland/WeChat\ntap ShareWindow/Letterbox/Post\nwait \"分享好啦\"\ngone Chooser");
+        Do("tap Share\ntap Platforms/Mainland/WeChat\ntap ShareWindow/Letterbox/Post\nwait \"已放进\"\ngone Chooser");
         Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
         Do("tap LessonManagerPanel/BackButton\nwait \"Lv.5\"");
         App.WaitUntil(() => CountShares() == 1, "the share to be counted");

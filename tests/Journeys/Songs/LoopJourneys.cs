@@ -1,9 +1,14 @@
+using System.Numerics;
 using Vesk.App.Practice;
+using Vesk.Hearing;
 
 namespace Vesk.Journeys;
 
 public sealed class LoopJourneys : SongJourney
 {
+    /// <summary>From the end of the loop to the middle of its handle.</summary>
+    const int Grip = 23;
+
     float A => Song.Node.Require<Slider>("_LeftSlider").Value;
 
     float B => Song.Node.Require<Slider>("_RightSlider").Value;
@@ -74,6 +79,35 @@ public sealed class LoopJourneys : SongJourney
         Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
     }
 
+    // During the drag the play key is pressed, or the song begins again by itself after the figures of a pass.
+    [Theory]
+    [InlineData("tap PlayToggle", Key.Space, 0.05f, E_States.Playing)]
+    [InlineData("tap PlayToggle", Key.Space, 0.7f, E_States.Playing)]
+    [InlineData("play 1", Key.None, 0.05f, E_States.Playing)]
+    [InlineData("play 1", Key.None, 0.7f, E_States.Playing)]
+    [InlineData("run 1", Key.Space, 0.05f, E_States.Stopped)]
+    [InlineData("run 1", Key.Space, 0.7f, E_States.Stopped)]
+    public void A_handle_leaves_the_song_as_the_play_key_shows_it_in_the_end(string before, Key pressed, float place, E_States left)
+    {
+        Practise();
+        Do($"{before}\nrun 0.5");
+        var (input, isA) = (App.Stage.Shared<Input>(), place < 0.5f);
+        var end = new Vector2(X(place) + (isA ? -Grip : Grip), 40);
+        App.Act(() => input.Press(Input.Mouse, end with { X = isA ? X(0) - Grip : X(1) + Grip }));
+        App.Act(() => input.Move(Input.Mouse, end));
+        App.Press(pressed);
+        App.Run(5);
+        App.Act(() => input.Release(Input.Mouse, end));
+
+        App.Run(1);
+        Assert.Equal(place, isA ? A : B, 0.001);
+        Assert.Equal((left, left == E_States.Playing), (Song.state, Engine.State == PlayState.Playing));
+        if (left == E_States.Playing)
+            Assert.InRange(Engine.Position - Song.startTimeForPracticeModel, 0.5, 1.1);
+        Do("tap PlayToggle\nrun 0.5");
+        Assert.NotEqual(left == E_States.Playing, Engine.State == PlayState.Playing);
+    }
+
     [Fact]
     public void A_whole_pass_shows_its_figures_on_the_roll_and_begins_again()
     {
@@ -99,7 +133,6 @@ public sealed class LoopJourneys : SongJourney
 
     void DragHandles(float a, float b, double settle = 0.1)
     {
-        const int Grip = 23;
         Do($"drag {X(A) - Grip},1040 {X(a) - Grip},1040 0.3\ndrag {X(B) + Grip},1040 {X(b) + Grip},1040 0.3");
         App.Run(settle);
     }

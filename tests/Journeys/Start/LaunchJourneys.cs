@@ -1,5 +1,6 @@
 using Vesk.App.Account;
 using Vesk.App.Api;
+using Vesk.Protocol;
 
 namespace Vesk.Journeys;
 
@@ -8,6 +9,26 @@ public sealed class LaunchJourneys : Journey
 {
     [Fact]
     public void A_launch_without_the_server_goes_on_when_it_is_back() => Do("include bad-network");
+
+    [Fact]
+    public void Chords_that_the_server_was_too_late_for_come_with_the_sign_in()
+    {
+        Do("""
+            sign-in
+            stop
+            server stop
+            start
+            wait "再试一次"
+            run 20
+            tap "好的"
+            server start
+            tap "再试一次"
+            signed-in
+            run 1
+            """);
+        Assert.NotEmpty(ResourceManager.Instance.fingerKinds_Guitar);
+        Assert.NotEmpty(ResourceManager.Instance.fingerKinds_Ukulele);
+    }
 
     [Fact]
     public void Losing_the_server_during_the_logo_leads_to_the_board_and_keeps_the_token()
@@ -121,7 +142,7 @@ public sealed class LaunchJourneys : Journey
     {
         Do("expect [NET]Error\nsign-in\ninclude learner\nlesson 0 1\nwait PracticePanel\nrun 1.5\nplay-along\nrun 20");
         var id = App.WaitSignedIn().id;
-        using var elsewhere = new HttpClient(new SocketsHttpHandler { UseProxy = false });
+        using var elsewhere = Elsewhere();
         elsewhere.DefaultRequestHeaders.Add("commonParameters", "region=CN&installSerial=another");
         var signIn = new Uri(App.Server.Address, $"game/user/login/visitor?visitorId={DeviceIdentity.VisitorId}");
         await elsewhere.GetStringAsync(signIn, TestContext.Current.CancellationToken);
@@ -147,7 +168,7 @@ public sealed class LaunchJourneys : Journey
     public async Task Whoever_has_deleted_the_account_elsewhere_is_led_to_the_board()
     {
         Do("expect [NET]Error\nsign-in\nrun 1");
-        using var elsewhere = new HttpClient(new SocketsHttpHandler { UseProxy = false });
+        using var elsewhere = Elsewhere();
         elsewhere.DefaultRequestHeaders.Authorization = new("Bearer", UserManager.Instance!.me!.quorvaneToken);
         using var noFields = new FormUrlEncodedContent([]);
         var deletion = new Uri(App.Server.Address, "game/user/applyForDeletion");
@@ -201,6 +222,13 @@ public sealed class LaunchJourneys : Journey
         Do("tap \"了解详情\"\nrun 1");
 
         Assert.Equal(("https://example.com/news", 80), (Assert.Single(App.Devices.OpenedUrls), GlobalData.deviceDelays));
+    }
+
+    /// <summary>Another app on the same server.</summary>
+    HttpClient Elsewhere()
+    {
+        var door = new ServerDoor(App.Server.DataFolder);
+        return new(new SocketsHttpHandler { UseProxy = false, ConnectCallback = async (_, cancel) => await door.ConnectAsync(cancel) });
     }
 
     void StartWithVersion(string[] flags, string downloadLink)

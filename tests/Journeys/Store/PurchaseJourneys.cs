@@ -158,6 +158,11 @@ public sealed class PurchaseJourneys : StoreJourney
             open ProfilePanel
             tap purchase_gift
             wait "报名“初级课程”的初级挑战"
+            pass GuitarStudyMap 17
+            tap InstrumentToggle
+            wait "“初级课程”已经学完啦"
+            tap PrimaryToggle
+            wait "“初级课程”已经学完啦"
             """);
         var address = Assert.Single(Catalogue().addresses);
         Assert.Equal(("小满", "天津市", "文三路1号"), (address.name, address.province, address.detailAddress));

@@ -25,6 +25,12 @@ public sealed class ReferralJourneys : StoreJourney
             wait "演示余额：10 元"
             see "02"
             tap _withdrawBtn
+            tap _rulesBtn
+            gone _withdrawNowBtn
+            tap _withdrawBtn
+            tap _rulesBtn
+            gone _withdrawNowBtn
+            tap _withdrawBtn
             tap _withdrawNowBtn
             tap _aliAccount
             type "xiaoman@example.com"

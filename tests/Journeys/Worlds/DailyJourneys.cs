@@ -58,12 +58,11 @@ public sealed class DailyJourneys : Journey
         var reward = int.Parse(finished.Require<Text>("complete/ReceiveButton/RewardText").Value);
         var open = Cards().Find(card => card["RefreshButton"].Active)?.Require<Text>("TitleText").Value;
 
-        Do("tap ReceiveButton\nrun 2");
+        // Whoever exchanges one before the coin has arrived has it all the same.
+        Do("tap ReceiveButton\nrun 0.3");
+        Do(open is null ? "run 2" : $"tap RefreshButton\nrun 1\ngone \"{open}\"");
         Assert.Equal(reward, Me.PickCoin - before.PickCoin + Me.BiscuitsCoin - before.BiscuitsCoin);
-        if (open is null)
-            return;
-        Do($"tap RefreshButton\nrun 1\ngone \"{open}\"");
-        Assert.Equal(2, Cards().Count);
+        Assert.Equal(open is null ? 3 : 2, Cards().Count);
     }
 
     [Fact]

@@ -24,6 +24,9 @@ public sealed partial class LoginPanel
     static (Vector2 Position, Vector2 Size) LogoCorner =>
         AppConst.isPad ? (new(-284, -170), new(418.5f, 252.5f)) : (new(-186.8f, -125.2f), new(277.2f, 168.3f));
 
+    /// <summary>The board and the sound hole behind it leave room for the larger logo.</summary>
+    static float BoardY => AppConst.isPad ? -48 : 0;
+
     /// <summary>A sign-in has failed: show the board at once.</summary>
     public void onAutoLoginFail()
     {
@@ -61,7 +64,7 @@ public sealed partial class LoginPanel
         logo.LocalPosition = place;
 
         var scene = Node.Sequence()
-            .Insert(0, slide.TweenLocalY(0, 0.23).Linear())
+            .Insert(0, slide.TweenLocalY(BoardY, 0.23).Linear())
             .Insert(0, picture.TweenAlpha(1, 0.71).Linear())
             .Insert(SettleDelay, mask.TweenAlpha(ShadeAlpha, 0.66).Linear())
             .Insert(SettleDelay, logo.TweenSize(LogoCorner.Size, 0.3).Linear())
@@ -73,8 +76,10 @@ public sealed partial class LoginPanel
     /// <summary>Beside the board, whose place follows the window's shape.</summary>
     void SettleLogo()
     {
-        if (loginBoard.Node.Active)
-            (AnimationGroup[2].Size, AnimationGroup[2].AnchoredPosition) = (LogoCorner.Size, LogoCorner.Position);
+        if (!loginBoard.Node.Active)
+            return;
+        (AnimationGroup[2].Size, AnimationGroup[2].AnchoredPosition) = (LogoCorner.Size, LogoCorner.Position);
+        loginBoard.Node.Y = AnimationGroup[1][0].Y = BoardY;
     }
 
     static void SystemPop_up() => AppLog.Info("弹出系统权限弹窗");

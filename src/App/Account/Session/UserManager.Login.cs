@@ -105,6 +105,7 @@ public sealed partial class UserManager
         BeginRunningLog(user);
         KeepVisitorReachable();
         Stage.Live<ResourceManager>()?.LoadAvatar(profile.avatar);
+        Stage.Live<ResourceManager>()?.LoadMissingFingerKinds();
         SendForLogin(new Http_listAllUnreadAnnouncementsByUserId { userId = user.id }, mails => OnMails(user, mails));
         LoadExperiments(user);
     }

@@ -19,9 +19,6 @@ public sealed record LaunchOptions(string ContentFolder, string DataFolder)
     /// <summary>The model of the machine, by which the server may know its latency.</summary>
     public string DeviceModel { get; init; } = "";
 
-    /// <summary>Replaces scheme, host and port of every address in the configuration.</summary>
-    public string? ServerAddress { get; init; }
-
     /// <summary>Where every address on this machine leads; without it they are taken as they stand.</summary>
     public Protocol.ServerDoor? LocalServer { get; init; }
 

@@ -34,6 +34,13 @@ public sealed class ResourceManager : VeskElement
             ukulele.Load(null);
     }
 
+    /// <summary>Asks again for what the server couldn't give while the app started.</summary>
+    public void LoadMissingFingerKinds()
+    {
+        if (ukulele.Fingers.Count == 0)
+            LoadFingerKinds(Instrument.Guitar);
+    }
+
     public void LoadChordNameReplace()
     {
         guitar.LoadReplacements();

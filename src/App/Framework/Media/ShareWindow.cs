@@ -11,6 +11,10 @@ public sealed class ShareWindow : StandInWindow
     public Text title = null!;
     public Text message = null!;
     public RawImage picture = null!;
+
+    /// <summary>Takes its place where there are no words to stand beside it.</summary>
+    public RawImage? widePicture;
+
     public Node stamp = null!;
     public Node card = null!;
 
@@ -26,6 +30,8 @@ public sealed class ShareWindow : StandInWindow
         Stage.Current.Live<ShareWindow>()?.Cancel();
         var window = Open<ShareWindow>(Stage.Current.Screen.UprightWidth is not null ? "ShareWindowUpright" : "ShareWindow");
         (window.title.Value, window.message.Value, window.onAnswer) = (title, message, onAnswer);
+        if (window.widePicture is { } wide && title + message == "")
+            (window.picture.Node.Active, wide.Node.Active, window.picture) = (false, true, wide);
         window.stamp.Require<Image>("Icon").Sprite = window.platforms.GetSprite($"{platform}");
         window.stamp.Require<Text>("Text").Value = platform.Caption();
         return window;

@@ -10,8 +10,8 @@ public sealed class UprightStage : Component
 
     public float width = 1080;
 
-    /// <summary>The panel's ground, which goes on beside it, darker: unless told, its own picture or the first in it.</summary>
-    public Image? ground;
+    /// <summary>The panel's own picture or the first in it, which goes on beside it, darker.</summary>
+    Image? ground;
 
     List<Node> panelsBelow = [];
     float? widthBefore;

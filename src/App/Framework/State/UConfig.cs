@@ -30,26 +30,11 @@ public static class UConfig
 
     public static string GetStreamingAssetsPlatformUrl() => $"{GetStreamingAssetsUrl()}/{BundlesPlatform}";
 
-    public static void SetConfig(string str)
-    {
-        Run.Config = JsonTree.Parse(str);
-        if (LaunchOptions.Current.ServerAddress is { } address)
-            Redirect(Config, address.TrimEnd('/'));
-    }
+    public static void SetConfig(string str) => Run.Config = JsonTree.Parse(str);
 
     public static string GetServerName() => Config["Server"].Text.Replace("$Region", AppConst.Region);
 
     public static JsonTree GetServerConfig() => Config[GetServerName()];
-
-    static void Redirect(JsonTree block, string address)
-    {
-        foreach (var (key, value) in block.Members.ToList())
-        {
-            if (Uri.TryCreate(value.Text, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https")
-                block[key] = address + Uri.UnescapeDataString(uri.PathAndQuery).TrimEnd('/');
-            Redirect(value, address);
-        }
-    }
 
     sealed class State
     {

@@ -154,7 +154,7 @@ public sealed partial class GuidanceTip : VeskElement
         tipBtn.Node.Scale = videoBtn.Node.Scale = isShown ? Vector2.One : Vector2.Zero;
         tipDescribeText.Color = tipDescribeText.Color.WithAlpha(isShown ? 1 : 0);
         (Bubble.Alpha, VideoKey.Alpha, Reason.Alpha) = (1, 1, 0);
-        tipBtn.Interactable = videoBtn.Interactable = true;
+        tipBtn.Interactable = VideoKey.BlocksPointer = true;
         videoBtn.Node.Active = !IsVideoUrlNull();
     }
 
@@ -188,7 +188,9 @@ public sealed partial class GuidanceTip : VeskElement
     IEnumerator HideEffectCor()
     {
         PoseAtRest();
-        numberRect.Active = tipBtn.Interactable = videoBtn.Interactable = false;
+
+        // A key that is switched off itself would spring back to its resting size.
+        numberRect.Active = tipBtn.Interactable = VideoKey.BlocksPointer = false;
         tipDescribeText.Color = tipDescribeText.Color.WithAlpha(0);
         app.audioManager.PlaySFX(hideBodyClip);
         yield return Node.Sequence()

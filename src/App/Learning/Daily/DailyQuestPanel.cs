@@ -47,6 +47,8 @@ public sealed class DailyQuestPanel : Panel
     {
         if (IsDestroyed)
             return;
+        // A coin that is still on its way goes with its card.
+        Earned.Show();
         var board = Node["ShowView"];
         var quests = reply.currentDailyQuests.FindAll(quest => quest.completed.Trim() == "false");
         var headline = Headlines[Math.Min(quests.Count, Headlines.Length - 1)];

@@ -13,9 +13,17 @@ public sealed class LessonManagerPanel : LuaPanel
         app.socialSdk.shareHandler = OnShareComplete;
     }
 
-    static void OnShareComplete(int reqID, ResponseState state, PlatformType type)
+    public override void OnClose()
     {
-        if (state == ResponseState.Success)
+        base.OnClose();
+        if (app.socialSdk.shareHandler == OnShareComplete)
+            app.socialSdk.shareHandler = null;
+    }
+
+    void OnShareComplete(int reqID, ResponseState state, PlatformType type)
+    {
+        // The store may lie above it, where friends are invited.
+        if (state == ResponseState.Success && !isFrozen)
         {
             LuaUtils.CallGlobal("LessonManager_Manager.OnShareSuccess");
             new Http_createOneShareActivity

@@ -23,6 +23,12 @@ public sealed partial class SliderController
 
     bool WasRunning => isPlaying || isCountDowning;
 
+    /// <summary>
+    /// How things stand when the handle is let go: the learner may have tapped the play key meanwhile, and the song begins again
+    /// by itself once the figures of a pass have been shown.
+    /// </summary>
+    bool GoesOn => practiceM.playToggle.IsOn && practiceM.state != E_States.Stopped;
+
     void PointerDownOnLeft()
     {
         if (isDragRight)
@@ -57,10 +63,10 @@ public sealed partial class SliderController
         leftSlider.Value = Math.Min(slider.Value, B - OneMeasure);
         practiceM.SetStartTimeForPracticeModel(A);
         Release();
-        if (WasRunning)
+        if (GoesOn)
             practiceM.PlayOnStartTime();
         else
-            practiceM.PracticeDragToSeekTimeOnPause();
+            Stand();
     }
 
     void PointerDownOnRight()
@@ -100,11 +106,11 @@ public sealed partial class SliderController
         OnPointerUp(rightImage, leftSlider);
         practiceM.SetEndTimeForPracticeModel(B);
         Release();
-        if (!WasRunning)
+        if (!GoesOn)
         {
-            practiceM.PracticeDragToSeekTimeOnPause();
+            Stand();
         }
-        else if (B < timeValue)
+        else if (!WasRunning || B < timeValue)
         {
             practiceM.PlayOnStartTime();
         }
@@ -137,6 +143,13 @@ public sealed partial class SliderController
         if (isHolding)
             practiceM.PlayAudio();
         isHolding = false;
+    }
+
+    void Stand()
+    {
+        // Whoever has paused during the drag isn't heard as long as the drag holds the song.
+        practiceM.ToggleOff();
+        practiceM.PracticeDragToSeekTimeOnPause();
     }
 
     float ProcessingLeftSliderValue(float value)

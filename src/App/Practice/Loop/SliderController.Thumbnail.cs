@@ -20,6 +20,10 @@ public sealed partial class SliderController
         foreach (var note in xml.notes.Where(note => note.noteId >= 0 && !note.isResets))
         {
             var (color, top, bottom) = (VeskTools.GetNoteColor(note), note._string, note._string);
+
+            // A knock has no string; the roll draws it over these.
+            if (note.isPercussive)
+                (top, bottom) = (1, GlobalData.IsGuitar ? 3 : 2);
             foreach (var other in note.samePosXNoteList)
             {
                 if (other.IsPartOfChord || other.IsPartOfLeftMute)

@@ -56,7 +56,7 @@ public sealed partial class SliderController : VeskElement
 
     public void UpdateValue(float progress)
     {
-        if (Node.Active && !isDragging)
+        if (Node.Active && !isDragging && !isDragLeft)
             slider.Value = progress;
     }
 

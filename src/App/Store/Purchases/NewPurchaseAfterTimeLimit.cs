@@ -9,7 +9,7 @@ namespace Vesk.App.Store;
 /// </summary>
 public sealed class NewPurchaseAfterTimeLimit : Component
 {
-    enum ApplyType { StartBefore, Confirming, Revocation, Started, Over }
+    enum ApplyType { StartBefore, Confirming, Revocation, Started, Over, Learnt }
 
     /// <summary>"Primary" or "Intermediate".</summary>
     public string degree = "Primary";
@@ -41,8 +41,8 @@ public sealed class NewPurchaseAfterTimeLimit : Component
     {
         if (IsDestroyed)
             return;
-        Node["Offer"].Active = info.canDisplayStartBtn || info.isStarted;
-        SelectShowTip(info, !info.isStarted ? ApplyType.StartBefore
+        Node["Offer"].Active = true;
+        SelectShowTip(info, !info.isStarted ? info.canDisplayStartBtn ? ApplyType.StartBefore : ApplyType.Learnt
             : Stage.Clock.Now.Date > EndOf(info) ? ApplyType.Over
             : info.canRecall ? ApplyType.Revocation
             : ApplyType.Started);
@@ -61,6 +61,7 @@ public sealed class NewPurchaseAfterTimeLimit : Component
             ApplyType.Revocation => (isMusicality ? StrRes.GetText("401713") : StrRes.Format("401709", info.courseName),
                 Period(info)),
             ApplyType.Over => (StrRes.Format("401715", info.courseName), Period(info)),
+            ApplyType.Learnt => (StrRes.Format("401717", info.courseName), ""),
             _ => (isMusicality ? StrRes.GetText("401714") : StrRes.Format("401710", info.courseName), Period(info)),
         };
         (Node.Require<Text>("tipHint_text1").Value, Node.Require<Text>("tipHint_text2").Value) = (title, detail);

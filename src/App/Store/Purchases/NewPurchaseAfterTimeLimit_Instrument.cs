@@ -45,7 +45,8 @@ public sealed class NewPurchaseAfterTimeLimit_Instrument : Component
         var start = NewPurchaseAfterTimeLimit.StartOf(info).AddDays(Terms.LeadDays);
         var end = start.AddDays(ServerText.Int(offer.finishWithinDays));
         var period = StrRes.Format("401736", NewPurchaseAfterTimeLimit.InWords(start), NewPurchaseAfterTimeLimit.InWords(end));
-        Node.Require<Text>("startTime").Value = !info.isStarted ? StrRes.GetText(Terms.Begins)
+        Node.Require<Text>("startTime").Value = !info.isStarted && !info.canDisplayStartBtn ? StrRes.Format("401717", info.courseName)
+            : !info.isStarted ? StrRes.GetText(Terms.Begins)
             : Stage.Clock.Now.Date > end.Date ? StrRes.Format("401772", period)
             : period;
     }

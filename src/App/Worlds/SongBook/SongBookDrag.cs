@@ -27,9 +27,7 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
 
     Tool_ScrollView page = null!;
     bool? isUpAndDown;
-    float dragSpd;
     DragSpeed hand;
-    double lastDrag;
     float knownWidth;
     WheelTravel wheel;
 
@@ -83,8 +81,8 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
         Tool_ScrollView.stopCorDrag = false;
         if (Beyond != 0)
             CheckSelfContentLimit();
-        else if (Clock.Time - lastDrag < Tool_ScrollView.HoldSeconds)
-            StartRoutine(Glide());
+        else
+            StartRoutine(Glide(hand.Value));
     }
 
     public void OnScroll(PointerEvent e)
@@ -134,7 +132,6 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
     {
         var step = Math.Clamp(delta.X, -LongestStep, LongestStep);
         hand.Add(delta.X);
-        (dragSpd, lastDrag) = (hand.Value, Clock.Time);
         var resistance = 100 * Math.Abs(Beyond) / Math.Max(1, firstContent.Width);
         var x = firstContent.X + step * (resistance <= 1 ? 1 - resistance : LeastGive);
         firstContent.X = Math.Max(x, -limitLeft - MostBeyondEnd);
@@ -158,12 +155,12 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
         PoolCheck();
     }
 
-    IEnumerator Glide()
+    IEnumerator Glide(float step)
     {
-        while (Math.Abs(dragSpd) > Threshold)
+        while (Math.Abs(step) > Threshold)
         {
-            dragSpd *= Friction;
-            MoveWithinLimits(dragSpd);
+            step *= Friction;
+            MoveWithinLimits(step);
             yield return GlideStep;
         }
     }

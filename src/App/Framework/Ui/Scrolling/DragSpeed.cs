@@ -9,18 +9,23 @@ public struct DragSpeed(Clock clock)
     const double Memory = 0.05;
     const double Step = 1 / 60.0;
 
+    /// <summary>A hand that has been still for so long holds what it moves, and leaves no fling behind.</summary>
+    const double HoldSeconds = 0.15;
+
     double lastMove = clock.RealTime - clock.RealDeltaTime;
     double way;
     double seconds;
     float before;
     float now;
 
-    public readonly float Value => before * now > 0 ? MathF.MaxMagnitude(before, now) : now;
+    public readonly float Value => IsStill ? 0 : before * now > 0 ? MathF.MaxMagnitude(before, now) : now;
+
+    readonly bool IsStill => clock.RealTime - clock.RealDeltaTime - lastMove > HoldSeconds;
 
     public void Add(float move)
     {
         // A hand that was still begins anew.
-        if (clock.RealTime - clock.RealDeltaTime - lastMove > Tool_ScrollView.HoldSeconds)
+        if (IsStill)
             this = new(clock);
         var passed = clock.RealTime - lastMove;
         var kept = Math.Exp(-passed / Memory);

@@ -12,9 +12,6 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
     const float Friction = 0.9f;
     const float WheelStep = 160;
 
-    /// <summary>A hand that has been still for so long holds the page, and leaves no fling behind.</summary>
-    public const double HoldSeconds = 0.15;
-
     static readonly Wait GlideStep = Wait.Seconds(0.01);
 
     public Node contentRect = null!;
@@ -24,7 +21,6 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
     float limitTop;
     float dragSpd;
     DragSpeed hand;
-    double lastDrag;
     bool isOverDragged;
     WheelTravel wheel;
 
@@ -67,7 +63,6 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
         var resistance = Math.Abs(y - Limited(y)) * limitResist / Math.Max(1, contentRect.Height);
         var step = e.WorldDelta.Y;
         hand.Add(step);
-        (dragSpd, lastDrag) = (hand.Value, Clock.Time);
         contentRect.Y += step * (resistance <= 1 ? 1 - resistance : LeastGive);
     }
 
@@ -75,8 +70,8 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
     {
         stopCorDrag = false;
         contentRect.Y = Limited(contentRect.Y);
-        if (!isOverDragged && Clock.Time - lastDrag < HoldSeconds)
-            StartRoutine(Glide());
+        if (!isOverDragged)
+            StartSmoothDraging(hand.Value);
     }
 
     public void OnScroll(PointerEvent e)
