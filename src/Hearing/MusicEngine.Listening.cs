@@ -61,9 +61,11 @@ public sealed partial class MusicEngine
         {
             field = value;
             Order(() => audio.TunerOn = value);
-            if (value)
-                Order(audio.Ear.Tuning.Reset);
             SwitchMicrophone();
+            if (!value)
+                return;
+            Order(audio.Ear.Tuning.Reset);
+            Order(audio.Review.Await);
         }
     }
 

@@ -6,7 +6,7 @@ local Track = require "ExerciseTrack"
 SingPanel = require("ExerciseStage").extend()
 
 local SHORTEST_JUDGED = 0.3
-local DETECT_LEAD, LATE_FRAME = 0.2, 0.05
+local DETECT_LEAD = 0.2
 local BEAT_WIDTH, LINE_X = 210, 470
 local SILENT_BARS = 2
 local BREATH_BEATS = 2
@@ -33,7 +33,7 @@ function SingPanel:AskForMicrophone()
   LuaInterfaces.GetInstance():GetRecordPermission(function(answer)
     isAllowed = answer == PermissionUtils.SUCCESS
     if not isAllowed and not self.transform.IsDestroyed then
-      self.overlay:Require(Text, "SecondLine").Value = StrRes.GetText("403203")
+      self.overlay:Require(Text, "SecondLine").Value = StrRes.GetText(PermissionUtils.HasMicrophone and "403203" or "994008")
     end
   end)
   coroutine.yield(function() return isAllowed end)
@@ -74,6 +74,7 @@ function SingPanel:ResetFrom(time)
       hit.sing = self.lanes.blocks[hit.block][1]:GetOrAdd(Sing)
       hit.sing:Init(index)
       hit.sing:SetNote(hit.cue.notes[hit.index][3], hit.seconds)
+      hit.sing.Due = hit.time
       self.lanes:Mark(hit.block, nil)
       self.nextHit = self.nextHit or index
     end
@@ -106,10 +107,7 @@ function SingPanel:Update()
     self:SetProgress(cue.row + 1, self.play.cues[#self.play.cues].row + 1)
   end
   while hits[self.nextHit] and hits[self.nextHit].time - DETECT_LEAD <= time + Time.DeltaTime / 2 do
-    -- After a late frame the note may be under way.
-    local hit = hits[self.nextHit]
-    hit.sing.Due = time - hit.time > LATE_FRAME - DETECT_LEAD and hit.time or nil
-    hit.sing:SetCanDetect(true)
+    hits[self.nextHit].sing:SetCanDetect(true)
     self.nextHit = self.nextHit + 1
   end
   if cue["do"] ~= "try" and not self.play.rounds then

@@ -32,7 +32,6 @@ public sealed partial class TunerManager : VeskElement
     long pitchStartTime;
     int lastIndex = -1;
     float waited;
-    double silence;
 
     public static TunerManager? instance => Stage.Current.Live<TunerManager>();
 
@@ -137,27 +136,15 @@ public sealed partial class TunerManager : VeskElement
 
     protected override void Update()
     {
-        if (!isInit)
-            return;
-        LookForSilence();
-
         // A film needs no microphone.
-        if (PeluAU.Engine.HasMicrophone || FullScreenVideo.Current != null)
+        if (!isInit || FullScreenVideo.Current != null)
+            return;
+        waited += Clock.DeltaTime;
+        hearsNothing.Active = waited > SecondsToPluck && PeluAU.Engine.HearsNothing;
+        if (PeluAU.Engine.HasMicrophone)
             return;
         EndTuner();
         PermissionUtils.AskPermission(Node.Name, nameof(RecordPermissionCallback), PermissionUtils.Microphone);
-    }
-
-    // A microphone that has brought any sound is neither muted nor the wrong one, however long the learner pauses.
-    void LookForSilence()
-    {
-        var now = PeluAU.Engine.Silence;
-        if (now < silence)
-            waited = float.NegativeInfinity;
-        else if (FullScreenVideo.Current == null)
-            waited += Clock.DeltaTime;
-        silence = now;
-        hearsNothing.Active = waited > SecondsToPluck;
     }
 
     // The timers lose a frame's time for each reading. A video that shows how to tune must not tune the strings.

@@ -54,9 +54,12 @@ sealed class RunReview(Ear ear)
     /// <summary>The next question will belong to another run; until then this one can be asked about.</summary>
     public void EndRun() => isNewRun = true;
 
+    /// <summary>From now on some note is waited for.</summary>
+    public void Await() => firstQuestion = Math.Min(firstQuestion, ear.Listener.Count);
+
     public void Ask()
     {
-        firstQuestion = Math.Min(firstQuestion, ear.Listener.Count);
+        Await();
         if (!isNewRun)
             return;
         Forget();

@@ -143,11 +143,11 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Theory]
-    [InlineData("allow", "")]
-    [InlineData("", "tap Allow")]
-    public void A_microphone_that_is_plugged_in_once_the_song_is_open_is_used(string before, string consent)
+    [InlineData("allow", "", "")]
+    [InlineData("", "wait OpenPermissionPushPanel\ntap ok", "tap Allow")]
+    public void A_microphone_that_is_plugged_in_once_the_song_is_open_is_used(string before, string reason, string consent)
     {
-        Do($"sign-in keyboard\nlatency 0\n{before}\nmicrophone off\nlesson 0 1\nwait OpenPermissionPushPanel\ntap ok");
+        Do($"sign-in keyboard\nlatency 0\n{before}\nmicrophone off\nlesson 0 1\n{reason}");
         Do($"wait \"没有找到麦克风\"\ntap \"以后再说\"\nwait NoMicrophone\nrun 5\nmicrophone on\nrun 0.5\n{consent}");
         Do("wait Count\ngone Count");
         WaitForEngine(PlayState.Held);
@@ -158,7 +158,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     [Fact]
     public void A_microphone_that_is_plugged_in_for_the_latency_test_is_used_in_the_song()
     {
-        Do("sign-in keyboard\nallow\nmicrophone off\nlesson 0 1\nwait OpenPermissionPushPanel\ntap ok\ntap \"以后再说\"");
+        Do("sign-in keyboard\nallow\nmicrophone off\nlesson 0 1\ntap \"以后再说\"");
         Do("wait LatencyMeasurePanel\nmicrophone on\ntap \"跳过\"\nwait Count");
         WaitForEngine(PlayState.Held);
         Do("strike 60");

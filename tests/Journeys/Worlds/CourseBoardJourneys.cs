@@ -127,7 +127,8 @@ public sealed class CourseBoardJourneys : Journey
     {
         Do("sign-in\ncourse 0\nwait \"1/4\"");
         var padlock = StudyCourseManager.GetInstance()!.itemList[1].entryItem.@lock.Node;
-        Assert.True(padlock.Active);
+        Do("tap lesson0/EntryItem\nwait FullScreenVideo\nkey Escape\nrun 2");
+        Assert.True(padlock.Active); // It was left before its first picture.
         Do("tap lesson0/EntryItem\nwait FullScreenVideo\ngone FullScreenVideo 120\nrun 1\nsee \"1/4\"\nwait lesson0/Watched");
         Assert.False(padlock.Active);
         Do("tap NextKey\nwait \"2/4\"\ngone NextKey");

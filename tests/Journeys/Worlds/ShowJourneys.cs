@@ -1,3 +1,5 @@
+using Vesk.App.Device;
+
 namespace Vesk.Journeys;
 
 /// <summary>From the film of a show to its song, and back again.</summary>
@@ -79,6 +81,19 @@ public sealed class ShowJourneys : Journey
             wait SongBookMapPanel
             """);
         Assert.Null(GlobalData.json_VeskShowPractices);
+    }
+
+    [Fact]
+    public void Who_is_invited_to_notifications_at_the_end_of_a_show_goes_on_to_its_song()
+    {
+        const string show = "tap Shows/Show\nwait VeskShowVideoPlayerPanel\nrun 2\n";
+        const string played = $"{show}tap goToPlay\nwait PracticePanel\nrun 2\ntap PlayToggle\ntap _BackBtn\nwait SongBookMapPanel\nrun 2\n";
+        Do($"include home\ninclude learner\ntap Play\nwait SongBookMapPanel\nrun 2\n{played}{played}");
+        App.Act(() => StoredSettings.SetString("OpenMessagePushPanel_OpenTime", "1"));
+        App.Act(() => DevicePermissions.Set(DevicePermissions.Notifications, false));
+
+        Do($"{show}drag 340,672 1800,672 0.3\nwait OpenMessagePushPanel\ntap ok\nrun 5\nsee \"允许发送通知吗\"");
+        Do("gone PracticePanel 0\ntap Allow\nwait PracticePanel");
     }
 
     [Fact]

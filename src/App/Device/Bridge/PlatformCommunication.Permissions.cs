@@ -60,9 +60,17 @@ public sealed partial class PlatformCommunication
         }
 
         var code = permissionCode;
+
+        // Only the device is missing, which the system says by itself.
+        if (DevicePermissions.IsAllowed(code))
+        {
+            Request();
+            return;
+        }
         UpdateTitleNameAndDetailsName(code);
         CanvasManager.instance.PushPanel(VeskPanel.OpenPermissionPushPanel);
-        OpenPermissionPushPanel.instance?.Init(titleName_permision, detailsName_permission, code,
-            () => DevicePermissions.Request(code, granted => Answer(answer, granted)));
+        OpenPermissionPushPanel.instance?.Init(titleName_permision, detailsName_permission, code, Request);
+
+        void Request() => DevicePermissions.Request(code, granted => Answer(answer, granted));
     }
 }

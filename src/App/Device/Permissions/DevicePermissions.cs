@@ -31,7 +31,7 @@ public static class DevicePermissions
         answer(allowed);
     });
 
-    static bool IsAllowed(int code) => StoredSettings.GetInt(KeyOf(code), code == Notifications ? 1 : 0) == 1;
+    internal static bool IsAllowed(int code) => StoredSettings.GetInt(KeyOf(code), code == Notifications ? 1 : 0) == 1;
 
     static bool LacksDevice(int code) => code == PermissionUtils.Microphone && !PeluAU.Engine.HasMicrophone;
 

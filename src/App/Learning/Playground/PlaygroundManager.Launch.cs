@@ -94,7 +94,7 @@ public sealed partial class PlaygroundManager
         StartRoutine(PlayVideoAsync(reply.protectedUrl));
     }
 
-    /// <summary>The lesson counts as watched as soon as the player has it.</summary>
+    /// <summary>The lesson counts as watched as soon as its first picture is there.</summary>
     public IEnumerator PlayVideoAsync(string url)
     {
         var lesson = GetLessonData();
@@ -104,11 +104,14 @@ public sealed partial class PlaygroundManager
         yield return Wait.Seconds(VideoDelay);
         HoldMask(false);
         app.PlayVideo(url);
+        FullScreenVideo.Current?.player.Prepared.Add(() =>
+        {
+            if (lesson == GetLessonData())
+                FinishCurrentLesson();
+        });
         app.canvasManager.SetLoadingSplash(true, VideoSplash);
         yield return null;
         app.canvasManager.SetLoadingSplash(false, VideoSplash);
-        if (lesson == GetLessonData())
-            FinishCurrentLesson();
     }
 
     public void LoadPracticeLessonTeachVideo(string url) => app.PlayVideo(url);

@@ -49,7 +49,7 @@ public sealed class Sing : VeskElement
         (durationTime, isInit) = (duration, true);
     }
 
-    /// <summary>The second of the song at which the note is due, for a detection that starts late.</summary>
+    /// <summary>The second of the song at which the note is due.</summary>
     [Scriptable]
     public double? Due { get; set; }
 

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Vesk.App.Worlds;
 
 /// <summary>The film of a show, seen from the hall. At its end, or before, the learner goes on to play the song.</summary>
@@ -29,6 +31,9 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     /// <summary>The room for key and times at the slider's ends, as the template has it.</summary>
     (float Left, float Right) timeRoom;
 
+    /// <summary>The song has given way to the invitation to notifications.</summary>
+    bool isSongDue;
+
     bool isDrag;
     bool showsControls = true;
     double controlsSince;
@@ -55,7 +60,11 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     public override void OnResume()
     {
         base.OnResume();
-        mediaPlayer.Play();
+        var isOver = mediaPlayer.Duration > 0 && mediaPlayer.Time >= mediaPlayer.Duration;
+        if (!isOver)
+            mediaPlayer.Play();
+        else if (isSongDue)
+            StartRoutine(GoToPlayOnceAnswered());
     }
 
     public override void OnBoxOpened() => mediaPlayer.Pause();
@@ -183,13 +192,21 @@ public sealed class VeskShowVideoPlayerPanel : Panel
         GotoPlayEvent();
     }
 
+    // Whoever accepts the invitation is asked by the system next.
+    IEnumerator GoToPlayOnceAnswered()
+    {
+        yield return Wait.While(() => Stage.Live<SystemQuestion>() != null);
+        GotoPlayEvent();
+    }
+
     void GotoPlayEvent()
     {
         mediaPlayer.Pause();
         if (GlobalData.json_VeskShowPractices is not { } show)
             return;
         TallyoSender.Send_Click(TallyoEventID.PerformMap, "\"Tavo秀\"区域");
-        if (NotificationOffer.TakesPlaceOfSong())
+        isSongDue = NotificationOffer.TakesPlaceOfSong();
+        if (isSongDue)
             return;
         var song = new SongInfo();
         song.SetData(show);
