@@ -54,10 +54,16 @@ public sealed class SingleRun : IDisposable
     {
         try
         {
-            using var call = new NamedPipeClientStream(".", bell, PipeDirection.Out, PipeOptions.CurrentUserOnly);
+            using var call = new NamedPipeClientStream(
+                ".", bell, PipeDirection.In, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
             call.Connect(CallPatience);
+
+            // The system takes the call also for an app that has been stopped.
+            using var patience = new CancellationTokenSource(CallPatience);
+            _ = call.ReadAsync(new byte[1], patience.Token).AsTask().GetAwaiter().GetResult();
         }
-        catch (Exception failure) when (failure is TimeoutException or IOException or UnauthorizedAccessException)
+        catch (Exception failure) when (failure is TimeoutException or OperationCanceledException or IOException
+            or UnauthorizedAccessException)
         {
             Console.Error.WriteLine("Tavo is open already, but its window doesn't answer.");
         }
@@ -65,12 +71,22 @@ public sealed class SingleRun : IDisposable
 
     async Task Listen(string bell)
     {
+        // It stays open between two calls: who calls meanwhile waits for the answer.
+        await using var line = new NamedPipeServerStream(
+            bell, PipeDirection.Out, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
         while (!end.IsCancellationRequested)
         {
-            await using var line = new NamedPipeServerStream(
-                bell, PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
             await line.WaitForConnectionAsync(end.Token);
             Called?.Invoke();
+            try
+            {
+                await line.WriteAsync(new byte[1], end.Token);
+            }
+            catch (IOException)
+            {
+                // The caller has gone.
+            }
+            line.Disconnect();
         }
     }
 }

@@ -2,10 +2,13 @@ namespace Vesk.Protocol;
 
 /// <summary>
 /// How the server tells a running media build what a learner is waiting for, and learns how far it is. An order is an empty file
-/// that bears the name of the song, exercise or video; what is being made has a file as long as its percentage.
+/// that bears the name of the song, exercise or video; what is being made has a file as long as its percentage, and a longer one
+/// while the disk has no room for it.
 /// </summary>
 public sealed class MediaOrders(string mediaFolder)
 {
+    const int Whole = 100;
+
     static readonly TimeSpan RetryPause = TimeSpan.FromMilliseconds(5);
     static readonly Lock Asking = new();
 
@@ -66,15 +69,18 @@ public sealed class MediaOrders(string mediaFolder)
     }
 
     /// <summary>From 0 to 1; 0 as well for what waits for its turn.</summary>
-    public double ProgressOf(string name) => new FileInfo(Path.Combine(making, name)) is { Exists: true, Length: var percent }
-        ? percent / 100.0
-        : 0;
+    public double ProgressOf(string name) => PercentOf(name) is <= Whole and var percent ? percent / (double)Whole : 0;
+
+    public bool LacksRoom(string name) => PercentOf(name) > Whole;
 
     public void Report(string name, double progress)
     {
         using var file = File.OpenWrite(Path.Combine(making, name));
-        file.SetLength((long)(100 * progress));
+        file.SetLength((long)(Whole * progress));
     }
+
+    /// <summary>It is made as soon as the disk has room.</summary>
+    public void ReportNoRoom(string name) => Report(name, 2);
 
     /// <summary>Until the next build there is no use in waiting for it.</summary>
     public void GiveUp(string name) => File.WriteAllBytes(Path.Combine(failed, name), []);
@@ -88,4 +94,6 @@ public sealed class MediaOrders(string mediaFolder)
         Array.ForEach(orders, File.Delete);
         return Array.ConvertAll(orders, order => Path.GetFileName(order));
     }
+
+    long PercentOf(string name) => new FileInfo(Path.Combine(making, name)) is { Exists: true, Length: var percent } ? percent : 0;
 }

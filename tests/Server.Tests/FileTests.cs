@@ -47,6 +47,8 @@ public class FileTests : ServerTest
             Assert.Equal(["guitar_open-morning_notes", "hello-guitar-guitar"], orders.Take().Order());
             orders.Report("hello-guitar-guitar", 0.4);
             Assert.Equal(0.4, ProgressIn(AskForVideo()));
+            orders.ReportNoRoom("hello-guitar-guitar");
+            Assert.True(AskForVideo().Envelope.At("payload.lacksRoom").GetValue<bool>());
 
             // A still is no reason to make it at once.
             orders.Take();
@@ -59,26 +61,10 @@ public class FileTests : ServerTest
             Assert.Equal(12.5, still.At("second").GetValue<double>());
             Assert.EndsWith("hello-guitar-guitar.mp4", AskForVideo().Payload.Text("protectedUrl"));
 
-            // An emptied cache leaves a description without its track.
-            WriteSong(FirstSong, "track.mp3");
-            File.Delete(Path.Combine(Options.MediaFolder, "songs", FirstSong, "track.mp3"));
-            Assert.Equal(ErrorCodes.BeingMade, AskForSong().Code);
-
             orders.GiveUp(FirstSong);
             Assert.Equal(ErrorCodes.ServerFault, AskForSong().Code);
         }
         Assert.Equal(ErrorCodes.ServerFault, AskForSong().Code);
-    }
-
-    [Fact]
-    public void A_video_that_an_earlier_build_has_described_shows_a_picture_from_its_middle()
-    {
-        Write("media/videos/hello-guitar.mp4", "film");
-        Write("media/videos/hello-guitar.json", """{"seconds": 40}""");
-
-        var still = App.Get("standIn/videoStill", new { staticFileId = App.Lessons(StudyMap, 0)[0].Text("_id") });
-
-        Assert.Equal(16, still.At("second").GetValue<double>());
     }
 
     [Theory]
@@ -148,33 +134,18 @@ public class FileTests : ServerTest
     [Fact]
     public void A_video_address_serves_ranges_of_that_video_until_it_expires()
     {
-        Write("media/videos/cached", new string('-', 300) + "0123456789");
-        File.CreateSymbolicLink(Path.Combine(Options.MediaFolder, "videos/hello-guitar.mp4"), "cached");
+        Write("media/videos/hello-guitar.mp4", "0123456789");
         Write("media/videos/pluck.mp4", "another");
         var staticFileId = App.Lessons(StudyMap, 0)[0].Text("_id");
         var link = App.Get("staticFile/videoWithProtectedURL", new { staticFileId, expTime = 30 }).Text("protectedUrl");
 
         var part = App.Send(
-            new HttpRequestMessage(HttpMethod.Get, link) { Headers = { Range = new RangeHeaderValue(302, 304) } });
+            new HttpRequestMessage(HttpMethod.Get, link) { Headers = { Range = new RangeHeaderValue(2, 4) } });
 
         Assert.Equal((206, "234"), (part.Status, part.Body));
         Assert.Equal(403, App.Fetch(link.Replace("hello-guitar", "pluck")).Status);
         Server.AdvanceClock(TimeSpan.FromMinutes(31));
         Assert.Equal(403, App.Fetch(link).Status);
-    }
-
-    [Fact]
-    public void A_video_whose_cache_was_emptied_counts_as_not_made_yet()
-    {
-        var planned = App.Lessons(StudyMap, 0)[0].Text("videoLength");
-        var videos = Directory.CreateDirectory(Path.Combine(Options.MediaFolder, "videos")).FullName;
-        foreach (var file in (string[])["hello-guitar.mp4", "hello-guitar.json"])
-            File.CreateSymbolicLink(Path.Combine(videos, file), "gone");
-
-        var lesson = App.Lessons(StudyMap, 0)[0];
-        var answer = App.TryGet("staticFile/videoWithProtectedURL", new { staticFileId = lesson.Text("_id") });
-
-        Assert.Equal((planned, ErrorCodes.ServerFault), (lesson.Text("videoLength"), answer.Code));
     }
 
     [Theory]

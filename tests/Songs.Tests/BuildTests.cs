@@ -69,6 +69,34 @@ public sealed class BuildTests : IDisposable
     }
 
     [Fact]
+    public void What_finds_no_room_on_the_disk_is_made_as_soon_as_there_is_some()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only there is a disk that is always full.");
+        var files = ((string[])["text", "sound.wav"]).Select(name => Path.Combine(root.FullName, name)).ToList();
+        files.ForEach(file => File.CreateSymbolicLink(file, "/dev/full"));
+
+        Job[] jobs = [Writing(files[0], () => File.WriteAllText(files[0], "text")), Writing(files[1], Encode)];
+        Assert.Equal(0, new JobQueue(jobs).Run(1));
+        Assert.All(files, file => Assert.True(new FileInfo(file) is { LinkTarget: null, Length: > 0 }));
+
+        // Some versions of ffmpeg end well though the end of a file found no room.
+        void Encode() => Ffmpeg.Write(files[1], "-f s16le -ar 48000 -i pipe:0".Split(' '), input => input.Write(new byte[100]));
+
+        Job Writing(string file, Action write) => new(_ =>
+        {
+            try
+            {
+                write();
+            }
+            catch
+            {
+                File.Delete(file);
+                throw;
+            }
+        });
+    }
+
+    [Fact]
     public void A_song_is_rendered_once_passes_the_check_and_follows_its_tune()
     {
         var workspace = new Workspace(root.FullName, new BuildCache(Path.Combine(root.FullName, "cache")));
@@ -107,6 +135,7 @@ public sealed class BuildTests : IDisposable
             File.WriteAllText(Path.Combine(folder, "half"), "");
             throw new ContentException("failed");
         }));
+        Assert.Empty(Directory.GetDirectories(Path.Combine(root.FullName, "kind")));
 
         var made = 0;
         Parallel.For(0, 4, _ => Assert.Empty(Directory.GetFiles(cache.Folder("kind", [], _ => Interlocked.Increment(ref made)))));

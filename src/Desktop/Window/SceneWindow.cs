@@ -17,9 +17,11 @@ public sealed unsafe class SceneWindow : IDisposable
     readonly Renderer renderer;
     readonly Func<SKCanvas, IReadOnlyList<SKRectI>> draw;
     readonly Stopwatch watch = Stopwatch.StartNew();
+    readonly PosixSignalRegistration hangUp;
     double lastFrame;
     double nextFrame;
     volatile bool isCalled;
+    volatile bool isHungUp;
 
     /// <summary>The window stays only for what must still be done, and takes neither taps nor keys.</summary>
     bool isLeaving;
@@ -46,6 +48,7 @@ public sealed unsafe class SceneWindow : IDisposable
         stage.Provide<IUrlOpener>(new Browser());
         stage.DrawPhase += Draw;
         FollowSize();
+        hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, LeaveTerminal);
     }
 
     public SoundSystem Sound { get; }
@@ -99,6 +102,7 @@ public sealed unsafe class SceneWindow : IDisposable
         Sound.Dispose();
         input.Dispose();
         window.Dispose();
+        hangUp.Dispose();
     }
 
     void RunWhile(Func<bool> goesOn)
@@ -194,5 +198,14 @@ public sealed unsafe class SceneWindow : IDisposable
         // A second signal is let through, in case the frame loop hangs.
         signal.Cancel = !stage.QuitRequested;
         stage.Leave();
+    }
+
+    /// <summary>A terminal that is closed says so more than once, also while the run is ending.</summary>
+    void LeaveTerminal(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        if (!isHungUp)
+            stage.Leave();
+        isHungUp = true;
     }
 }

@@ -53,7 +53,8 @@ sealed class Ffmpeg : IDisposable
     /// <summary>Nobody waits for its pictures one by one, so whatever plays meanwhile goes first.</summary>
     public static Ffmpeg Encode(params string[] options)
     {
-        var encoder = new Ffmpeg("ffmpeg", ["-nostdin", "-y", .. options]);
+        // Without -xerror some versions end well though the disk had no room for the end of the file.
+        var encoder = new Ffmpeg("ffmpeg", ["-nostdin", "-xerror", "-y", .. options]);
         try
         {
             encoder.process.PriorityClass = ProcessPriorityClass.BelowNormal;

@@ -12,7 +12,7 @@ sealed class PlainFiles(Backend backend)
     {
         var isRead = HttpMethods.IsGet(http.Request.Method) || HttpMethods.IsHead(http.Request.Method);
         var staysInside = parts.All(part => part is not ("." or "..") && !part.Contains('\\') && !part.Contains(':'));
-        if (!isRead || !staysInside || Locate(parts) is not { } path || MediaLibrary.Resolve(path) is not { } file)
+        if (!isRead || !staysInside || Locate(parts) is not { } path || !File.Exists(path))
         {
             // Friends follow the link to a film after its player has deleted it.
             if (parts is not ["uploads", _] || !http.Request.Headers.Accept.ToString().Contains("text/html"))
@@ -25,9 +25,7 @@ sealed class PlainFiles(Backend backend)
             http.Response.Headers.CacheControl = "no-cache";
 
         var type = parts[0] == "uploads" ? UploadStore.Recognise(path)?.ContentType : ContentTypeOf(path);
-
-        // Given a link, a range would be checked against the length of the link.
-        await Results.File(file.FullName, type, enableRangeProcessing: true).ExecuteAsync(http);
+        await Results.File(path, type, enableRangeProcessing: true).ExecuteAsync(http);
     }
 
     static string? ContentTypeOf(string path) => ContentTypes.TryGetContentType(path, out var type) ? type : null;

@@ -18,18 +18,9 @@ sealed class MediaLibrary(string folder)
     readonly ConcurrentDictionary<string, (DateTime Written, long Length, string Hash)> hashes = new();
     readonly MediaOrders orders = new(folder);
 
-    /// <summary>The file itself, or null. Earlier builds have made links into a cache, which its owner may empty at any time.</summary>
-    public static FileInfo? Resolve(string path)
-    {
-        var file = new FileInfo(path);
-        return file.Exists && (file.ResolveLinkTarget(returnFinalTarget: true) ?? file) is FileInfo { Exists: true } own
-            ? own
-            : null;
-    }
-
     public string PathOf(string name) => Path.Combine(folder, name);
 
-    public bool Has(string name) => Resolve(PathOf(name)) is not null;
+    public bool Has(string name) => File.Exists(PathOf(name));
 
     public JsonNode? ReadJson(string name) => Has(name) ? JsonNode.Parse(File.ReadAllBytes(PathOf(name))) : null;
 
@@ -45,7 +36,7 @@ sealed class MediaLibrary(string folder)
             orders.Place(order);
             throw new Refusal(ErrorCodes.BeingMade, $"{name} is being made.")
             {
-                Payload = new MediaProgress(orders.ProgressOf(order)),
+                Payload = new MediaProgress(orders.ProgressOf(order), orders.LacksRoom(order)),
             };
         }
     }
@@ -63,9 +54,10 @@ sealed class MediaLibrary(string folder)
 
     public MediaFile? Find(string name)
     {
-        if (Resolve(PathOf(name)) is not { } file)
+        if (!Has(name))
             return null;
 
+        var file = new FileInfo(PathOf(name));
         if (!hashes.TryGetValue(name, out var known) || (known.Written, known.Length) != (file.LastWriteTimeUtc, file.Length))
         {
             using var content = file.OpenRead();
@@ -76,16 +68,12 @@ sealed class MediaLibrary(string folder)
         return new MediaFile(Register(name), name, known.Hash);
     }
 
-    /// <summary>
-    /// The files of a song by their own names. Its description is written last, so they are all there, unless one is a link to nowhere.
-    /// </summary>
+    /// <summary>The files of a song by their own names. Its description is written last, so they are all there.</summary>
     public Dictionary<string, MediaFile> SongFiles(Song song)
     {
         var description = PathIn("song.json");
         Order(song.Name, description);
-        var files = RequireJson(description)["files"]!.AsObject().Select(file => file.Key).ToList();
-        files.ForEach(file => Order(song.Name, PathIn(file)));
-        return files.ToDictionary(file => file, file => Require(PathIn(file)));
+        return RequireJson(description)["files"]!.AsObject().ToDictionary(file => file.Key, file => Require(PathIn(file.Key)));
 
         string PathIn(string file) => $"songs/{song.Name}/{file}";
     }
@@ -108,7 +96,7 @@ sealed class MediaLibrary(string folder)
         Fact(video, "seconds") is { } seconds ? (int)Math.Round(seconds) : video.PlannedSeconds;
 
     /// <summary>The second at which a video shows best what it is about.</summary>
-    public double StillOf(Video video) => Fact(video, "still") ?? 0.4 * SecondsOf(video);
+    public double? StillOf(Video video) => Fact(video, "still");
 
     static Refusal Missing(string name) => new(ErrorCodes.ServerFault, $"The content build has not made {name}; 'Vesk.Songs build' does.");
 

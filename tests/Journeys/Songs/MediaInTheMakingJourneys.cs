@@ -37,6 +37,8 @@ public sealed class MediaInTheMakingJourneys : Journey
         Do("run 1.5\nsee \"还在准备这部分内容，马上就好。\"");
         var bar = App.Wait("Making/Groove/Bar");
         Assert.Equal(0.4f, bar.Width / bar.Parent!.Width, 2);
+        build.ReportNoRoom(Song);
+        Do("wait \"磁盘满了\"");
 
         Do("tap Making/Back\ngone Making\nrun 1");
         Assert.False(MessageBox.Instance.IsShow);

@@ -32,10 +32,18 @@ public sealed partial class BuildCache(string root)
         if (Directory.Exists(folder))
             return folder;
         var draft = folder + ".draft";
-        if (Directory.Exists(draft))
-            Directory.Delete(draft, recursive: true);
-        make(Directory.CreateDirectory(draft).FullName);
-        Directory.Move(draft, folder);
+        Discard(draft);
+        try
+        {
+            make(Directory.CreateDirectory(draft).FullName);
+            Array.ForEach(Directory.GetFiles(draft), Flush);
+            Directory.Move(draft, folder);
+        }
+        finally
+        {
+            // What is half made takes room, perhaps the last there was.
+            Discard(draft);
+        }
         return folder;
     }
 
@@ -80,7 +88,7 @@ public sealed partial class BuildCache(string root)
     public static void LinkFile(string file, string place)
     {
         var (cached, placed) = (new FileInfo(file), new FileInfo(place));
-        if (placed is { Exists: true, LinkTarget: null } && placed.Length == cached.Length
+        if (placed.Exists && placed.Length == cached.Length
             && (placed.LastWriteTimeUtc - cached.LastWriteTimeUtc).Duration() <= TimeGrain)
         {
             return;
@@ -91,7 +99,10 @@ public sealed partial class BuildCache(string root)
         {
             // Between two disks, and on some drives, there are no such links.
             if (OperatingSystem.IsWindows() || AddName(file, draft) != 0)
+            {
                 File.Copy(file, draft);
+                Flush(draft);
+            }
             File.Move(draft, place, overwrite: true);
         }
         finally
@@ -103,6 +114,19 @@ public sealed partial class BuildCache(string root)
 
     [LibraryImport("libc", EntryPoint = "link", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int AddName(string file, string name);
+
+    /// <summary>A file that has got its name passes for whole, also after a power cut.</summary>
+    static void Flush(string path)
+    {
+        using var file = File.OpenHandle(path);
+        RandomAccess.FlushToDisk(file);
+    }
+
+    static void Discard(string draft)
+    {
+        if (Directory.Exists(draft))
+            Directory.Delete(draft, recursive: true);
+    }
 
     static string Mark(string folder)
     {

@@ -16,7 +16,8 @@ public static partial class Ffmpeg
 
     public static void Write(string file, string[] arguments, Action<Stream> feed)
     {
-        using var ffmpeg = Start(["-loglevel", "error", "-y", .. arguments, file]);
+        // Without -xerror some versions end well though the disk had no room for the end of the file.
+        using var ffmpeg = Start(["-loglevel", "error", "-xerror", "-y", .. arguments, file]);
         var complaints = ffmpeg.StandardError.ReadToEndAsync();
         try
         {
@@ -29,7 +30,10 @@ public static partial class Ffmpeg
         {
             // The pipe broke because ffmpeg gave up; its own words say why.
         }
-        ffmpeg.WaitForExit();
+        finally
+        {
+            ffmpeg.WaitForExit();
+        }
         if (ffmpeg.ExitCode != 0)
             throw new ContentException($"ffmpeg could not write {Path.GetFileName(file)}: {complaints.Result.Trim()}");
     }

@@ -1,4 +1,5 @@
 using Vesk.Protocol;
+using Vesk.Server;
 
 namespace Vesk.Songs;
 
@@ -10,12 +11,17 @@ public sealed record Job(Action<Action<double>> Work, params string[] Names)
 }
 
 /// <summary>
-/// Works through jobs in their order on all cores. What a learner is waiting for begins at once beside them, and what has failed is
-/// tried once more.
+/// Works through jobs in their order on all cores. What a learner is waiting for begins at once beside them, what has failed is
+/// tried once more, and what finds no room on the disk as soon as there is some.
 /// </summary>
 public sealed class JobQueue(IEnumerable<Job> jobs, MediaOrders? orders = null)
 {
+    /// <summary>A long clip needs this much while it is made.</summary>
+    const long LeastRoom = 50_000_000;
+
     static readonly TimeSpan OrderInterval = TimeSpan.FromMilliseconds(100);
+    static readonly TimeSpan RoomInterval = TimeSpan.FromSeconds(1);
+    static readonly Lock LookingForRoom = new();
 
     readonly List<Job> waiting = [.. jobs];
     int failures;
@@ -71,6 +77,12 @@ public sealed class JobQueue(IEnumerable<Job> jobs, MediaOrders? orders = null)
         {
             job.Work(progress => Array.ForEach(job.Names, name => orders?.Report(name, progress)));
         }
+        catch (Exception error) when (LacksRoom(error))
+        {
+            AwaitRoom(job);
+            lock (waiting)
+                waiting.Insert(0, job);
+        }
         catch (Exception error) when (EndsOnlyThis(error) && !job.HasFailed)
         {
             lock (waiting)
@@ -80,9 +92,43 @@ public sealed class JobQueue(IEnumerable<Job> jobs, MediaOrders? orders = null)
         {
             Array.ForEach(job.Names, name => orders?.GiveUp(name));
             Interlocked.Increment(ref failures);
-            Console.Error.WriteLine(error.Message);
+            Tell(() => Console.Error.WriteLine(error.Message));
         }
     }
+
+    void AwaitRoom(Job job)
+    {
+        Tell(() => Array.ForEach(job.Names, name => orders?.ReportNoRoom(name)));
+
+        // One looks for all.
+        lock (LookingForRoom)
+        {
+            if (!HasRoom())
+                Tell(() => Console.Error.WriteLine("The disk is full. This goes on as soon as there is room."));
+            while (!HasRoom())
+                Thread.Sleep(RoomInterval);
+        }
+        Tell(() => Array.ForEach(job.Names, name => orders?.Report(name, 0)));
+    }
+
+    static bool HasRoom() => DiskRoom.For(Checkout.Media) >= LeastRoom && DiskRoom.For(Checkout.Cache) >= LeastRoom;
+
+    static void Tell(Action tell)
+    {
+        try
+        {
+            tell();
+        }
+        catch (IOException)
+        {
+            // It goes to a file on the full disk.
+        }
+    }
+
+    /// <summary>ffmpeg tells it in the system's words.</summary>
+    static bool LacksRoom(Exception error) => error is IOException failure
+        ? DiskFault.IsFull(failure)
+        : error.Message.Contains("No space left on device") || error.Message.Contains("Disk quota exceeded");
 
     /// <summary>The folder of a single song may be another user's, who has once built here.</summary>
     static bool EndsOnlyThis(Exception error) => error is ContentException or UnauthorizedAccessException;

@@ -8,7 +8,8 @@ static class RequestSplash
     public static void Hide(string key) => CanvasManager.instance?.SetLoadingSplash(false, key, false);
 
     /// <summary>False once the learner no longer waits.</summary>
-    public static bool ShowMaking(float share) => CanvasManager.instance?.loadingSplash.ShowMaking(share) ?? true;
+    public static bool ShowMaking(float share, bool lacksRoom) =>
+        CanvasManager.instance?.loadingSplash.ShowMaking(share, lacksRoom) ?? true;
 
     public static void SetText(string textId) =>
         CanvasManager.instance?.setLoadingDisplayTxt(textId.Length == 0 ? "" : StrRes.GetText(textId));

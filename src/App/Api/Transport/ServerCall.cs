@@ -145,7 +145,8 @@ sealed class ServerCall
     {
         while (!Web.Succeeded && ServerInterface.CodeOf(Web.Text) == ErrorCodes.BeingMade)
         {
-            IsGivenUp = CoversScreen && !RequestSplash.ShowMaking(Web.Json["payload"]["progress"].AsFloat);
+            var making = Web.Json["payload"];
+            IsGivenUp = CoversScreen && !RequestSplash.ShowMaking(making["progress"].AsFloat, making["lacksRoom"].AsBool);
             if (IsGivenUp)
                 break;
             yield return Wait.Seconds(MakingPause);

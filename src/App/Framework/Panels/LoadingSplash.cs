@@ -44,11 +44,11 @@ public sealed class LoadingSplash : VeskElement
     }
 
     /// <summary>Shows how far a song or video is that is still being made. False once the learner has gone back.</summary>
-    public bool ShowMaking(float share)
+    public bool ShowMaking(float share, bool lacksRoom)
     {
         making.Active = true;
         bar.Width = share * bar.Parent!.Width;
-        setTxt(StrRes.GetText("026014"));
+        setTxt(StrRes.GetText(lacksRoom ? "998196" : "026014"));
         return !isLeft;
     }
 
