@@ -27,16 +27,20 @@ function SingPanel:Prepare(play)
   SingManager.instance = { SetSingNoteItemEffectText = function(index, grade) self:OnJudged(index, grade) end }
 end
 
--- After a refusal the start card says why, and only the back key is left.
+-- After a refusal the start card says why, and only the back key is left, until a missing microphone is plugged in.
 function SingPanel:AskForMicrophone()
-  local isAllowed
+  local line, isAllowed, wasMissing = self.overlay:Require(Text, "SecondLine")
   LuaInterfaces.GetInstance():GetRecordPermission(function(answer)
-    isAllowed = answer == PermissionUtils.SUCCESS
+    isAllowed, wasMissing = answer == PermissionUtils.SUCCESS, not PermissionUtils.HasMicrophone
     if not isAllowed and not self.transform.IsDestroyed then
-      self.overlay:Require(Text, "SecondLine").Value = StrRes.GetText(PermissionUtils.HasMicrophone and "403203" or "994008")
+      line.Value = StrRes.GetText(wasMissing and "994008" or "403203")
     end
   end)
-  coroutine.yield(function() return isAllowed end)
+  coroutine.yield(function() return isAllowed or wasMissing and PermissionUtils.HasMicrophone end)
+  if not isAllowed then
+    line.Value = self.lesson.right
+    self:AskForMicrophone()
+  end
 end
 
 -- All cues become one long melody. Single bars have no words, so they show their syllables.

@@ -77,4 +77,12 @@ public sealed class SingingJourneys : MusicalityJourney
         Assert.False(App.Wait("Go").Require<Button>().Interactable);
         Do("tap Stage/BackButton\nwait LessonManagerPanel");
     }
+
+    [Fact]
+    public void A_microphone_that_is_plugged_in_on_the_start_card_is_used()
+    {
+        Do("microphone off\nexercise 1 3\ntap \"以后再说\"\nrun 1\nsee \"没有找到麦克风\"");
+        Do("microphone on\nrun 1\nsee \"唱两遍\"\nsolve");
+        Assert.InRange(Score, 90, 100);
+    }
 }

@@ -86,7 +86,7 @@ public sealed class LoopJourneys : SongJourney
     [InlineData("play 1", Key.None, 0.05f, E_States.Playing)]
     [InlineData("play 1", Key.None, 0.7f, E_States.Playing)]
     [InlineData("run 1", Key.Space, 0.05f, E_States.Stopped)]
-    [InlineData("run 1", Key.Space, 0.7f, E_States.Stopped)]
+    [InlineData("run 1", Key.Space, 0.7f, E_States.Pause)]
     public void A_handle_leaves_the_song_as_the_play_key_shows_it_in_the_end(string before, Key pressed, float place, E_States left)
     {
         Practise();
@@ -104,7 +104,7 @@ public sealed class LoopJourneys : SongJourney
         Assert.Equal((left, left == E_States.Playing), (Song.state, Engine.State == PlayState.Playing));
         if (left == E_States.Playing)
             Assert.InRange(Engine.Position - Song.startTimeForPracticeModel, 0.5, 1.1);
-        Do("tap PlayToggle\nrun 0.5");
+        Do("tap PlayToggle\nrun 4");
         Assert.NotEqual(left == E_States.Playing, Engine.State == PlayState.Playing);
     }
 

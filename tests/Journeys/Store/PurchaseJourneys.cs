@@ -298,7 +298,7 @@ public sealed class PurchaseJourneys : StoreJourney
 
         void PayOnPage()
         {
-            using var browser = new HttpClient();
+            using var browser = new HttpClient(new SocketsHttpHandler { UseProxy = false });
             var page = new Uri(App.Devices.OpenedUrls[^1]);
             browser.DefaultRequestHeaders.Add("Origin", page.GetLeftPart(UriPartial.Authority));
             browser.Send(new HttpRequestMessage(HttpMethod.Post, page), TestContext.Current.CancellationToken)

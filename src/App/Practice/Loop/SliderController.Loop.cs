@@ -106,19 +106,23 @@ public sealed partial class SliderController
         OnPointerUp(rightImage, leftSlider);
         practiceM.SetEndTimeForPracticeModel(B);
         Release();
-        if (!GoesOn)
+        if (WasRunning && B >= timeValue)
         {
-            Stand();
+            // The song stays where it is, also for whoever has paused during the drag.
+            if (!practiceM.playToggle.IsOn)
+                practiceM.ToggleOff();
+
+            // This also starts a count-down again that the press has cut off.
+            practiceM.PauseAudio();
+            practiceM.PlayAudio();
         }
-        else if (!WasRunning || B < timeValue)
+        else if (GoesOn)
         {
             practiceM.PlayOnStartTime();
         }
         else
         {
-            // This also starts a count-down again that the press has cut off.
-            practiceM.PauseAudio();
-            practiceM.PlayAudio();
+            Stand();
         }
     }
 

@@ -60,7 +60,13 @@ public sealed partial class SliderController : VeskElement
             slider.Value = progress;
     }
 
-    public void OnPracticeModel() => Loop = (0, 1);
+    public void OnPracticeModel()
+    {
+        // A handle that is hidden while held never hears the release.
+        PointerUpOnLeft();
+        PointerUpOnRight();
+        Loop = (0, 1);
+    }
 
     /// <summary>Shows or hides the handles.</summary>
     public void ControlObject(bool isShow)
