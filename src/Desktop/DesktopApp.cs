@@ -34,6 +34,10 @@ public static class DesktopApp
         NativeHeap.KeepSmall();
         var stage = new Stage(new Clock(TimeProvider.System));
         using var server = (ServerLauncher)launch.LocalServer!;
+
+        // Where no session bus runs, as under xvfb-run, SDL tries to start one and reads its answer until the pipe closes. A
+        // server that is started meanwhile would inherit the pipe and hold it open, and no window would ever appear.
+        SDL_InitSubSystem(default);
         server.Begin();
         WarmUp.Begin(
             typeof(Stage).Assembly, typeof(VeskApp).Assembly, typeof(Lua.LuaState).Assembly, typeof(MusicEngine).Assembly);
