@@ -62,7 +62,7 @@ static class AccountOperations
                 is20180501Survey = flags.Contains("20180501Survey").Text(),
                 is20180501SharePromote = flags.Contains(ShareCampaign).Text(),
             },
-            userAssetsInfo = learner.Wallet.Describe(),
+            userAssetsInfo = learner.Wallet.Describe(call.World),
             maxMusisCell = (100 * call.Worlds.ScoredLessonCount).Text(),
             levels = call.Worlds.Grades.Select(grade => call.Describe(grade, progress.LevelIn(grade))).ToList(),
             lodId = call.Request.Flag("requestLodId") ? call.Backend.Keys.SealedFileKey : "",
