@@ -45,7 +45,7 @@ static class AccountOperations
             encodedNickname = account.Nickname,
             nicknameUpdatedTimesToday = account.NicknameChangesToday.Text(),
             avatar = call.Link(account.Avatar),
-            avatarFrame = account.AvatarFrame.Text(),
+            avatarFrame = Order.FrameOf(call, learner, account.AvatarFrame).Text(),
             avatarPendant = "",
             country = account.Region,
             province = account.Province,
