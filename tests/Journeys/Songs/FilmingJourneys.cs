@@ -210,8 +210,8 @@ public sealed class FilmingJourneys : SongJourney
     }
 
     /// <summary>
-    /// Until this is disposed, no film gets its sound, and the clock goes on all the same. Meanwhile ffmpeg is told to end, as by a
-    /// terminal.
+    /// Until this is disposed, no film gets its sound, and the clock goes on all the same. Meanwhile ffmpeg is told to end,
+    /// as by a terminal.
     /// </summary>
     sealed class Brake : IDisposable
     {
