@@ -126,16 +126,6 @@ public sealed partial class LoginBoard
 
     public void OnCheckSMSCodeHttpError(string eMsg) => ShakeCode();
 
-    public void OnAndriodTest() => OnToken(TestAccounts[0]["token"].Text);
-    public void OnAndriodTest2() => OnToken(TestAccounts[1]["token"].Text);
-    public void OnWinTest() => OnAndriodTest();
-
-    protected override void Update()
-    {
-        if (Input.Current.KeyWentDown(Key.Space))
-            OnToken(UConfig.Config["DeveloperToken"].Text);
-    }
-
     /// <summary>Counts down for the number in the field, if it has to wait for another code.</summary>
     public void ShowCountdown()
     {
@@ -146,6 +136,16 @@ public sealed partial class LoginBoard
         Text_smsCodeMask.Node.Active = false;
         Text_smsCodeMask.Node.Require<SMSCodeItem>().Seconds = seconds;
         Text_smsCodeMask.Node.Active = seconds > 0;
+    }
+
+    public void OnAndriodTest() => OnToken(TestAccounts[0]["token"].Text);
+    public void OnAndriodTest2() => OnToken(TestAccounts[1]["token"].Text);
+    public void OnWinTest() => OnAndriodTest();
+
+    protected override void Update()
+    {
+        if (Input.Current.KeyWentDown(Key.Space))
+            OnToken(UConfig.Config["DeveloperToken"].Text);
     }
 
     static Http_CreatePhoneUser RequestCode(string phone, string areaCode)
