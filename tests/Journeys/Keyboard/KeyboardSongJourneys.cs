@@ -67,6 +67,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         const string Silence = "麦克风什么也没听到";
         OpenLesson(0, 1);
+        App.Room.Player.Play(Timbre.Piano, [72], 0.1); // So sounds the click that opens a lesson.
         WaitForEngine(PlayState.Held);
         App.Room.Player.Play(Timbre.Piano, [60], 0.8, delay: 8.1); // With this tone the song helps; it is nobody's playing.
         Do($"wait \"{Silence}\" 16\ntap KeyE4\ngone Silence 0.1\nwait \"{Silence}\" 16\nstrike 62\ngone Silence 0.1\nrun 20");
