@@ -195,7 +195,9 @@ function KeyboardLesson:Run(run)
   self.run = run
   self.transform:GetOrAdd(PlayedTime):Count(self.lesson.id, run.isPerformance and "Performance" or "Practice",
     function() return self.isRunning end)
-  self:SetProgress(0)
+  if not run.current then -- It begins anew.
+    self:SetProgress(0)
+  end
   if not self:MeetSpeaker() then
     self:Resume()
   end

@@ -124,6 +124,18 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
+    public void Practice_goes_on_at_its_bar_when_a_hand_is_turned_off_and_on()
+    {
+        OpenLesson(0, 1);
+        WaitForEngine(PlayState.Held);
+        foreach (var note in Notes.Take(4))
+            Do($"strike {note.Pitches[0]}");
+        Do("tap HandR\ntap HandR");
+        WaitForEngine(PlayState.Held);
+        Assert.Equal(Notes[3].Time, Math.Round(Engine.Position, 3)); // There the second bar begins.
+    }
+
+    [Fact]
     public void A_song_without_its_microphone_waits_for_one_or_goes_on_by_clicks()
     {
         OpenLesson(0, 1);
