@@ -63,6 +63,14 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
+    public void A_script_that_the_app_could_not_load_fails_the_build()
+    {
+        var errors = bench.Write("scripts/home/TopPanel.lua", "local a = 1\nlocal b = = 2").Pack().Errors;
+
+        Assert.EndsWith("TopPanel.lua:2: error: unexpected symbol near '='", Assert.Single(errors));
+    }
+
+    [Fact]
     public void A_dependency_goes_with_the_last_archive_that_needs_it_but_fonts_and_widgets_stay()
     {
         const string page = "<node image='card'><node raw='base/fonts/a'/></node>";

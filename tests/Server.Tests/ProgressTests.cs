@@ -32,6 +32,8 @@ public class ProgressTests : ServerTest
         Assert.Equal(["true", "true", "false"], App.Map(StudyMap).List("courses").Take(3).Texts("isEnabled"));
         Assert.Equal(["1", "0.6", "1", "0.9"], App.Lessons(StudyMap, 0).Texts("highestScore"));
         Assert.Equal(("150", 18), (App.Profile().Text("userAssetsInfo.musicCell"), App.Profile().Int("userAssetsInfo.biscuit")));
+        App.Instrument = "Ukulele";
+        Assert.Equal(("0", 18), (App.Profile().Text("userAssetsInfo.musicCell"), App.Profile().Int("userAssetsInfo.biscuit")));
     }
 
     [Fact]

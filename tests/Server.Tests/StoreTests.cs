@@ -146,7 +146,7 @@ public class StoreTests : ServerTest
 
         Buy(Cards()[0]);
 
-        Assert.Equal(("305", "1"), (Coins(App), App.Profile().Text("avatarFrame")));
+        Assert.Equal(("305", "2"), (Coins(App), App.Profile().Text("avatarFrame")));
         Assert.Equal("2027-04-01T15:59:59.999Z", HeldCard()!.Text("endDate"));
         Assert.Equal(["5", "3", "20", "20", "5", "40"], Week().Skip(1));
         Assert.Equal(("3", "315"), (Sign(), Coins(App)));
@@ -156,7 +156,7 @@ public class StoreTests : ServerTest
         Assert.Equal(["20", "10"], Week().Skip(3).Take(2));
         Assert.Equal("20", Sign());
         Server.AdvanceClock(Day);
-        Assert.Equal(("10", "345", "1"), (Sign(), Coins(App), App.Profile().Text("avatarFrame")));
+        Assert.Equal(("10", "345", "2"), (Sign(), Coins(App), App.Profile().Text("avatarFrame")));
         Assert.Null(HeldCard());
     }
 
@@ -209,6 +209,31 @@ public class StoreTests : ServerTest
         Assert.Null(Buy(platinum).Code);
         Assert.Equal(platinum.Text("productId"), HeldCard()!.Text("productId"));
         Assert.Equal(("1600", platinum.Text("avatarFrame")), (Coins(App), App.Profile().Text("avatarFrame")));
+    }
+
+    [Theory]
+    [InlineData("course-all platinum", 2, 6)]
+    [InlineData("platinum course-all", 6, 6)]
+    [InlineData("course-all platinum diamond", 4, 6)]
+    [InlineData("platinum diamond", 4, 4)]
+    public void The_frame_of_a_card_that_has_run_out_gives_way_to_a_packages(string bought, int worn, int afterwards)
+    {
+        var friend = Install().SignIn();
+        App.Report(App.Lessons(StudyMap, 0)[1], 1);
+        void AssertFrame(int frame)
+        {
+            // None of the others has one.
+            var board = friend.Get("user/leaderboard", new { leaderboardType = "musiccell" }).List("lifetime.leaderboard");
+            Assert.Equal(($"{frame}", frame), (App.Profile().Text("avatarFrame"), board.Sum(each => each.Int("avatarFrame"))));
+        }
+
+        foreach (var key in bought.Split(' '))
+            Assert.Null(Buy(key switch { "platinum" => Cards()[0], "diamond" => Cards()[1], _ => Package(key) }).Code);
+
+        Server.AdvanceClock(29 * Day);
+        AssertFrame(worn);
+        Server.AdvanceClock(Day);
+        AssertFrame(afterwards);
     }
 
     [Fact]

@@ -3,7 +3,9 @@ namespace Vesk.Pack;
 /// <summary>Finds the name that somebody probably meant.</summary>
 public static class Spelling
 {
-    public static string? Nearest(string name, IEnumerable<string> known) => known.MinBy(other => Distance(name, other));
+    /// <remarks>Of two that are as near, the one with the same letters: swapping two is the commonest slip.</remarks>
+    public static string? Nearest(string name, IEnumerable<string> known) =>
+        known.MinBy(other => (Distance(name, other), other.Except(name).Count()));
 
     static int Distance(string from, string to)
     {

@@ -12,9 +12,16 @@ sealed class WorldStep(PackOptions options, Workshop shop, Action<string, Archiv
         var folder = Path.Combine(options.Content, "worlds");
         if (!Directory.Exists(folder))
             return;
-        var worlds = Worlds.Load(folder);
+        var reading = new Reading(folder);
+        var worlds = Worlds.Load(reading);
         foreach (var problem in WorldCheck.Run(worlds, options.Content))
             shop.Problems.Add(new ContentException(new Place(problem.File, problem.Line), problem.Message));
+        if (reading.IsWhole)
+        {
+            foreach (var field in reading.UnknownFields)
+                shop.Problems.Add(ContentException.Unknown(field.Place, "field", field.Name, field.Known));
+            new ProgressCheck(shop.Problems, folder).Run(reading.ProgressNames);
+        }
         new StationCheck(shop).Run(worlds);
         new NameCheck(shop).Run(worlds);
         var panels = Enum.GetNames<VeskPanel>();

@@ -18,10 +18,11 @@ readonly struct Wallet(Learner learner)
     public Reward? Paid(string cause, string causeId) => learner.Sql.First<Reward>(
         $"select amount, currency from ledger where learner = {learner.Id} and cause = {cause} and cause_id = {causeId}");
 
-    /// <summary>The balances as replies carry them.</summary>
-    public object Describe() => new
+    /// <summary>The balances as replies carry them. Music cells are those of one instrument, as on the boards.</summary>
+    public object Describe(World world) => new
     {
-        musicCell = learner.Sql.First<int>($"select sum(cells) from runs where learner = {learner.Id}").Text(),
+        musicCell = learner.Sql.First<int>(
+            $"select sum(cells) from runs where learner = {learner.Id} and instrument = {world.Instrument}").Text(),
         pickCoin = Balance(Reward.PickCoin).Text(),
         biscuit = Balance(Reward.Biscuit),
     };

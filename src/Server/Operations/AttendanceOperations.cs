@@ -87,6 +87,6 @@ static class AttendanceOperations
 
         call.Learner.Wallet.Pay(call.Worlds.Rewards.Week[Weekday(day) - 1], Cause, Key(day));
         PayCardExtra(call, day);
-        return new { reward = RewardOf(call, day).Amount.Text(), userAssetsInfo = call.Learner.Wallet.Describe() };
+        return new { reward = RewardOf(call, day).Amount.Text(), userAssetsInfo = call.Learner.Wallet.Describe(call.World) };
     }
 }

@@ -103,7 +103,7 @@ static class BoardOperations
                     rank = (index + 1).Text(),
                     nickname = player.Account.Nickname,
                     avatar = player.Avatar,
-                    avatarFrame = player.Account.AvatarFrame.Text(),
+                    avatarFrame = player.AvatarFrame.Text(),
                     score = each.Score.Text(),
                     level = player.Level,
                     levels = player.Levels,
@@ -160,7 +160,7 @@ static class BoardOperations
                     rank = index + 1,
                     nickname = player.Account.Nickname,
                     avatar = player.Avatar,
-                    avatarFrame = player.Account.AvatarFrame,
+                    avatarFrame = player.AvatarFrame,
                     level = player.Level,
                     levels = player.Levels,
                     totalMusicCell = total.Cells,
@@ -203,6 +203,7 @@ static class BoardOperations
             var progress = learner.ReadProgress();
             Account = learner.ReadAccount();
             Avatar = call.Link(Account.Avatar);
+            AvatarFrame = Order.FrameOf(call, learner, Account.AvatarFrame);
             Level = progress.LevelIn(call.Grade).Weight.Text();
             Levels = [.. call.Worlds.Grades.Select(grade => call.Describe(grade, progress.LevelIn(grade)))];
         }
@@ -210,6 +211,8 @@ static class BoardOperations
         public Account Account { get; }
 
         public string Avatar { get; }
+
+        public int AvatarFrame { get; }
 
         public string Level { get; }
 

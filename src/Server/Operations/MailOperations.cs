@@ -90,7 +90,7 @@ static class MailOperations
         call.Learner.Marks.Set(Mark.ReadMail, mail.Id);
         return new
         {
-            userAssetsInfo = call.Learner.Wallet.Describe(),
+            userAssetsInfo = call.Learner.Wallet.Describe(call.World),
             amount = reward.Amount.Text(),
             transactionType = reward.Currency,
         };

@@ -47,7 +47,7 @@ static class ProgressOperations
             isJustPassedOneStudyPlanDay = report.FinishedPlanDay.Text(),
             isJustLearntAll = report.FinishedGrade.Text(),
             biscuitTransactions = report.Biscuits.Select(paid => new { amount = paid.Amount, memo = paid.Cause }),
-            userAssetsInfo = call.Learner.Wallet.Describe(),
+            userAssetsInfo = call.Learner.Wallet.Describe(call.World),
         };
     }
 

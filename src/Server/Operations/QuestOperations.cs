@@ -34,7 +34,7 @@ static class QuestOperations
             throw Refusal.BadRequest("The quest is not finished.");
 
         return call.Learner.Wallet.Pay(quest.Template.Reward, Cause, quest.Id)
-            ? new { userAssetsInfo = call.Learner.Wallet.Describe() }
+            ? new { userAssetsInfo = call.Learner.Wallet.Describe(call.World) }
             : throw Refusal.AlreadyDone("The reward has been collected.");
     }
 

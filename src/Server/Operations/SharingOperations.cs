@@ -75,7 +75,7 @@ static partial class SharingOperations
             throw Refusal.AlreadyDone("The first share has been rewarded.");
 
         call.Learner.Marks.Set(Mark.Flag, campaign);
-        return new { userAssetsInfo = call.Learner.Wallet.Describe() };
+        return new { userAssetsInfo = call.Learner.Wallet.Describe(call.World) };
     }
 
     public static void CountShare(Call call) => call.Sql.Run(

@@ -31,7 +31,7 @@ static class StoreOperations
         var order = shop.CoinPacks.FirstOrDefault(each => each.Product.Id == id) is { } pack ? BuyCoins(call.Learner, pack)
             : shop.Cards.FirstOrDefault(each => each.Product.Id == id) is { } card ? BuyCard(call, card)
             : BuyPackage(call, id);
-        return new { orderInfo = order.Describe(), userAssetsInfo = call.Learner.Wallet.Describe() };
+        return new { orderInfo = order.Describe(), userAssetsInfo = call.Learner.Wallet.Describe(call.World) };
     }
 
     static Order BuyCoins(Learner learner, CoinPack pack)

@@ -5,12 +5,12 @@ sealed record HeldCard(MonthlyCard Card, int Tier, DateOnly LastDay)
 {
     const int Days = 30;
 
-    public static HeldCard? Of(Call call) => On(call, call.Today);
+    public static HeldCard? Of(Call call, Learner? learner = null) => On(call, call.Today, learner);
 
     /// <summary>The highest tier that counts on that day.</summary>
-    public static HeldCard? On(Call call, DateOnly day) =>
+    public static HeldCard? On(Call call, DateOnly day, Learner? learner = null) =>
         (from tier in call.Worlds.Rewards.Shop.Cards.Index()
-         from order in Order.AllOf(call.Learner)
+         from order in Order.AllOf(learner ?? call.Learner)
          where order.Product == tier.Item.Product.Id
          let ordered = DateOnly.FromDateTime(call.Backend.Clock.Local(order.Time).DateTime)
 

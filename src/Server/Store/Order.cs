@@ -22,5 +22,16 @@ sealed record Order(string Id, string Number, string Product, DateTimeOffset Tim
     public static Order? Latest(Learner learner, string productId) => learner.Sql.First<Order>(
         $"select id, number, product, time from orders where learner = {learner.Id} and product = {productId} order by rowid desc");
 
+    /// <summary>The frame around a learner's picture: that of a card which has run out gives way to a package's.</summary>
+    /// <param name="latest">The one that was bought last. It stays when its product is no longer sold.</param>
+    public static int FrameOf(Call call, Learner learner, int latest)
+    {
+        var held = HeldCard.Of(call, learner)?.Card;
+        var cards = call.Worlds.Rewards.Shop.Cards.Select(card => (card.Product.Id, card.Product.Frame, Counts: card == held));
+        var packages = Package.All(call.Worlds).Select(package => (package.Id, package.Product.Frame, Counts: true));
+        return AllOf(learner).Join(cards.Concat(packages), order => order.Product, sold => sold.Id, (_, sold) => sold)
+            .Where(sold => sold.Frame.Order > 0).OrderBy(sold => sold.Counts).LastOrDefault().Frame?.Order ?? latest;
+    }
+
     public object Describe() => new { _id = Id, orderId = Number, created = Time.Text() };
 }

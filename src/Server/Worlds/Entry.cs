@@ -11,11 +11,13 @@ sealed class Entry
 {
     readonly Source source;
     readonly JsonElement element;
+    readonly Shape shape;
 
-    Entry(Source source, JsonElement element)
+    Entry(Source source, JsonElement element, Shape shape)
     {
         this.source = source;
         this.element = element;
+        this.shape = shape;
     }
 
     public Place Place
@@ -28,31 +30,52 @@ sealed class Entry
     }
 
     public IEnumerable<(string Name, Entry Value)> Members => Is(JsonValueKind.Object, "an object")
-        ? element.EnumerateObject().Select(member => (member.Name, new Entry(source, member.Value)))
+        ? element.EnumerateObject().Select(member => (member.Name, new Entry(source, member.Value, shape.Row)))
         : [];
 
     /// <summary>Null when the member is missing.</summary>
-    public Entry? this[string name] =>
-        element.ValueKind == JsonValueKind.Object && element.TryGetProperty(name, out var value)
-            ? new Entry(source, value)
-            : null;
+    public Entry? this[string name] => Find(name, shape.Field(name));
 
     /// <summary>Null when the file cannot be read.</summary>
-    public static Entry? Open(string path, Wording wording, List<Problem> problems)
+    public static Entry? Open(string path, Reading reading)
     {
         try
         {
             var bytes = File.ReadAllBytes(path);
-            return new Entry(new Source(path, bytes, wording, problems), JsonDocument.Parse(bytes).RootElement);
+            return new Entry(new Source(path, bytes, reading), JsonDocument.Parse(bytes).RootElement, reading.Shape);
         }
         catch (Exception error) when (error is JsonException or IOException)
         {
-            problems.Add(new Problem(path, (int)((error as JsonException)?.LineNumber ?? 0) + 1, error.Message));
+            reading.Problems.Add(new Problem(path, (int)((error as JsonException)?.LineNumber ?? 0) + 1, error.Message));
             return null;
         }
     }
 
-    public void Report(string message) => source.Problems.Add(Place.Problem(message));
+    /// <summary>One of many things that have names of their own, and needn't be used.</summary>
+    public Entry? Row(string name) => Find(name, shape.Row);
+
+    /// <summary>
+    /// An id under which learners' progress is stored. It is made of a name; what was renamed names the old one as "formerly".
+    /// </summary>
+    public string Id(string kind, string name)
+    {
+        var lasting = this["formerly"]?.Text() ?? name;
+        source.Reading.ProgressNames.Add($"{kind}\t{lasting}");
+        return Ids.Of($"{kind}/{lasting}");
+    }
+
+    /// <summary>The fields that no reader asks for. It has to be called after all files have been read.</summary>
+    public IEnumerable<UnknownField> UnknownFields() => element.ValueKind switch
+    {
+        JsonValueKind.Array => element.EnumerateArray().SelectMany(item => new Entry(source, item, shape).UnknownFields()),
+        JsonValueKind.Object when shape.IsRead => element.EnumerateObject().SelectMany(member =>
+            shape.Find(member.Name) is { } known
+                ? new Entry(source, member.Value, known).UnknownFields()
+                : [new UnknownField(new Entry(source, member.Value, shape).Place, member.Name, shape.Fields)]),
+        _ => [],
+    };
+
+    public void Report(string message) => source.Reading.Problems.Add(Place.Problem(message));
 
     public Entry? Required(string name)
     {
@@ -89,7 +112,7 @@ sealed class Entry
     public Phrase Phrase()
     {
         var text = Text();
-        var traditional = source.Wording.Traditional(text);
+        var traditional = source.Reading.Wording.Traditional(text);
         if (traditional is null)
             Report($"\"{text}\" has no line in {Wording.FileName}");
 
@@ -105,7 +128,7 @@ sealed class Entry
     public int Integer(string name) => (int)(Required(name)?.Number() ?? 0);
 
     public List<Entry> List(string name) => Required(name) is { } list && list.Is(JsonValueKind.Array, "a list")
-        ? [.. list.element.EnumerateArray().Select(item => new Entry(source, item))]
+        ? [.. list.element.EnumerateArray().Select(item => new Entry(source, item, list.shape))]
         : [];
 
     public List<Entry> OptionalList(string name) => this[name] is null ? [] : List(name);
@@ -120,6 +143,11 @@ sealed class Entry
         return items;
     }
 
+    Entry? Find(string name, Shape found) =>
+        element.ValueKind == JsonValueKind.Object && element.TryGetProperty(name, out var value)
+            ? new Entry(source, value, found)
+            : null;
+
     bool Is(JsonValueKind kind, string description)
     {
         if (element.ValueKind != kind)
@@ -128,5 +156,5 @@ sealed class Entry
         return element.ValueKind == kind;
     }
 
-    sealed record Source(string Path, byte[] Bytes, Wording Wording, List<Problem> Problems);
+    sealed record Source(string Path, byte[] Bytes, Reading Reading);
 }

@@ -23,7 +23,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     /// </summary>
     public Lesson ReadStudyLesson(Entry entry, string map)
     {
-        var (lesson, key) = entry switch
+        var (lesson, name) = entry switch
         {
             _ when entry["video"] is { } video => (new VideoLesson(ReadVideo(video)), video.Text()),
             _ when entry["song"] is { } song =>
@@ -32,15 +32,15 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
                     TeachingVideo = ReadClip(entry),
                     Guides = ReadGuides(entry),
                     Tips = ReadTips(entry),
-                }, (entry["formerly"] ?? song).Text()),
-            _ => ((Lesson)ReadGame(entry), LastingName(entry)),
+                }, song.Text()),
+            _ => ((Lesson)ReadGame(entry), entry.Text("name")),
         };
 
         // The app shows a description up to the first "|".
         var description = entry.Phrase("description");
         lesson = lesson with
         {
-            Id = Ids.Of($"lesson/{map}/{key}"),
+            Id = entry.Id($"lesson/{map}", name),
             Instrument = instrument,
             Name = lesson is SongLesson ? lesson.Name : entry.Phrase("name"),
             Description = entry["new"] is { } news ? Phrase.Join("|", [description, news.Phrase()]) : description,
@@ -48,7 +48,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             Place = entry.Place,
         };
         if (lesson is VideoLesson clip)
-            taught.TryAdd(key, clip);
+            taught.TryAdd(name, clip);
 
         return lesson;
     }
@@ -73,24 +73,30 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
             lesson = new VideoLesson(ReadVideo(entry));
         }
 
-        return lesson with { Id = Ids.Of($"clip/{instrument}/{clip}"), Day = 0, Place = entry.Place };
+        return lesson with { Id = entry.Id($"clip/{instrument}", LastingName(clip)), Day = 0, Place = entry.Place };
     }
 
-    public Lesson ReadExercise(Entry entry, string map, string clip) => new Exercise(
-        entry.OneOf("type", ["slide", "game"]),
-        entry.Text("panel"),
-        clip,
-        entry.Phrase("left"),
-        entry.Phrase("right"))
+    public Lesson ReadExercise(Entry entry, string map, string clip)
     {
-        Id = Ids.Of($"lesson/{map}/{LastingName(entry)}"),
-        Instrument = instrument,
-        Name = entry.Phrase("name"),
-        Place = entry.Place,
-    };
+        // What is in it is up to the exercise's script.
+        entry.Required("play");
+        return new Exercise(
+            entry.OneOf("type", ["slide", "game"]),
+            entry.Text("panel"),
+            clip,
+            entry.Phrase("left"),
+            entry.Phrase("right"))
+        {
+            Id = entry.Id($"lesson/{map}", entry.Text("name")),
+            Instrument = instrument,
+            Name = entry.Phrase("name"),
+            Place = entry.Place,
+        };
+    }
 
     /// <summary>A song outside the study maps has one id, wherever it stands.</summary>
-    public SongLesson ReadSharedSong(Entry entry) => ReadSong(entry, pace: null);
+    public SongLesson ReadSharedSong(Entry entry) =>
+        ReadSong(entry, pace: null) with { Id = entry.Id("song", LastingName(entry.Text())) };
 
     /// <param name="pace">Its name says so, because the map has a faster version too.</param>
     SongLesson ReadSong(Entry entry, string? pace)
@@ -98,8 +104,8 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         var name = entry.Text();
         var parts = SongName().Match(name).Groups;
         var style = parts["style"].Value;
-        var tune = library?["tunes"]?[parts["tune"].Value];
-        var arrangement = library?["arrangements"]?[style];
+        var tune = library?["tunes"]?.Row(parts["tune"].Value);
+        var arrangement = library?["arrangements"]?.Row(style);
         var prefix = instrument.ToLowerInvariant();
         if (tune is null || arrangement is null || parts["instrument"].Value != prefix)
         {
@@ -122,7 +128,6 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         };
         return new SongLesson(song, FindClip(song, parts["pattern"].Value, style), [])
         {
-            Id = Ids.Of($"song/{library?["formerly"]?[name]?.Text() ?? name}"),
             Instrument = instrument,
             Name = title,
             Description = (tune?[style] ?? arrangement?["description"])?.Phrase() ?? Phrase.Empty,
@@ -135,9 +140,13 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     /// </summary>
     Video? FindClip(Song song, string pattern, string style)
     {
-        return Named(song.Name) ?? Named(pattern) ?? clips.GetValueOrDefault(song.Key) ?? Named(style);
+        // The build takes a name that is never asked for as a mistake, so one that comes later is asked for too.
+        var (own, ofPattern, ofStyle) = (Named(song.Name), Named(pattern), Named(style));
+        return Read(own ?? ofPattern) ?? clips.GetValueOrDefault(song.Key) ?? Read(ofStyle);
 
-        Video? Named(string name) => file["teachingVideos"]?[name] is { } clip ? ReadVideo(clip) : null;
+        Entry? Named(string name) => file["teachingVideos"]?[name];
+
+        Video? Read(Entry? clip) => clip is null ? null : ReadVideo(clip);
     }
 
     /// <summary>In traditional characters an index goes by the strokes of the first one, as dictionaries there do.</summary>
@@ -168,7 +177,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     public Video ReadVideo(Entry entry)
     {
         var clip = entry.Text();
-        var seconds = library?["videoSeconds"]?[clip];
+        var seconds = library?["videoSeconds"]?.Row(clip);
         if (seconds is null)
             entry.Report($"unknown video \"{clip}\": the library has no videoSeconds for it");
 
@@ -186,8 +195,8 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     [GeneratedRegex(@"^keyboard_(?<item>key-[A-G]s?\d|rhythm-\dL?(-[a-z]+)+)_notes$")]
     private static partial Regex TrainerItemName();
 
-    /// <summary>What was renamed keeps its id, and so all that learners have there.</summary>
-    static string LastingName(Entry entry) => entry["formerly"]?.Text() ?? entry.Text("name");
+    /// <summary>Songs and clips stand in many places, so the library has what they were called before.</summary>
+    string LastingName(string name) => library?["formerly"]?[name]?.Text() ?? name;
 
     List<Guide> ReadGuides(Entry entry) =>
     [

@@ -52,7 +52,7 @@ public sealed record Product(
         entry.Place);
 }
 
-/// <param name="Order">Its place among the app's frames. A learner wears the one that was bought last.</param>
+/// <param name="Order">Its place among the app's frames. The boards of practice take the first two for plain.</param>
 public sealed record AvatarFrame(int Order, Phrase Name)
 {
     public static readonly AvatarFrame Plain = new(0, Phrase.Empty);

@@ -40,10 +40,10 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
 
     static (string Name, DateOnly Since) ReadBadge(Entry entry) => entry["badge"] is { } badge
         ? (badge.OneOf(Badges), entry.Required("since")?.Date() ?? default)
-        : ("", default);
+        : ("", entry["since"]?.Date() ?? default);
 
-    static string CourseId(string map, Entry? course) =>
-        course?["id"]?.Text() ?? Ids.Of($"course/{map}/{(course?["formerly"] ?? course?["name"])?.Text()}");
+    static string CourseId(string map, Entry course) =>
+        course["id"]?.Text() ?? course.Id($"course/{map}", course.Text("name"));
 
     /// <summary>What a song doesn't name is the last clip before it in its course, or else the first after it.</summary>
     List<Lesson> WithOwnClips(IEnumerable<Lesson> read)

@@ -41,19 +41,17 @@ public sealed class Worlds
 
     public IEnumerable<Grade> Grades => All.SelectMany(world => world.Grades);
 
-    public static Worlds Load(string folder)
-    {
-        var problems = new List<Problem>();
-        var wording = new Wording(folder, problems);
-        var library = Open("library");
-        var all = Instruments.Select(instrument =>
-            Open(instrument) is { } file ? new WorldReader(instrument, file, library).Read() : null);
-        return new Worlds([.. all.OfType<World>()], Rewards.Read(Open("rewards")), problems)
-        {
-            Updated = Directory.GetLastWriteTimeUtc(folder),
-        };
+    public static Worlds Load(string folder) => Load(new Reading(folder));
 
-        Entry? Open(string name) => Entry.Open(Path.Combine(folder, $"{name.ToLowerInvariant()}.json"), wording, problems);
+    public static Worlds Load(Reading reading)
+    {
+        var library = reading.Open("library");
+        var all = Instruments.Select(instrument =>
+            reading.Open(instrument) is { } file ? new WorldReader(instrument, file, library).Read() : null);
+        return new Worlds([.. all.OfType<World>()], Rewards.Read(reading.Open("rewards")), reading.Problems)
+        {
+            Updated = Directory.GetLastWriteTimeUtc(reading.Folder),
+        };
     }
 
     public World? Find(string instrument) =>

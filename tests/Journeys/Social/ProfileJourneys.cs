@@ -179,10 +179,12 @@ public sealed class ProfileJourneys : Journey
         Assert.Equal($"{today.totalMusicCell}", App.TextOf("score_value"));
 
         Do("tap musicellPanel/rank_button\nrun 1");
-        App.See($"{today.totalMusicCell} 细胞 {today.practiceCount} 首");
+        App.See($"{today.totalMusicCell} 细胞 {today.practiceCount} 次");
         Assert.False(App.Shows("\"心跳乘客\""), "the levels are those of the ear");
+        Rename("小满", "小满");
+        Assert.Equal(2, ProfilePanel.instance!.Node["rank"].GetAllBelow<Text>().Count(label => label.Value == "小满"));
         Do("tap rank/share\nwait Sight/cell-day\nrun 1");
-        App.See($"{today.totalMusicCell} 细胞 {today.practiceCount} 首");
+        App.See($"{today.totalMusicCell} 细胞 {today.practiceCount} 次");
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using Lua;
 using Vesk.App.Framework;
 
 namespace Vesk.Pack;
@@ -12,10 +13,11 @@ static class ScriptPackage
     public static byte[] ListModules(string folder, Problems problems)
     {
         var modules = new SortedDictionary<string, string>(StringComparer.Ordinal);
+        using var state = LuaState.Create();
         foreach (var file in Directory.Exists(folder) ? Directory.GetFiles(folder, "*.lua", SearchOption.AllDirectories) : [])
         {
             var name = Path.GetFileNameWithoutExtension(file).ToLowerInvariant();
-            if (!modules.TryAdd(name, file))
+            if (problems.Try(() => Check(state, file)) && !modules.TryAdd(name, file))
             {
                 problems.Add(
                     new ContentException(new Place(file), $"the module '{name}' is already in {new Place(modules[name])}"));
@@ -26,6 +28,19 @@ static class ScriptPackage
             writer.WriteString("fileName", module.Key);
             writer.WriteString("content", File.ReadAllText(module.Value));
         });
+    }
+
+    static void Check(LuaState state, string file)
+    {
+        try
+        {
+            state.Load(File.ReadAllText(file), file);
+        }
+        catch (LuaCompileException mistake)
+        {
+            var message = mistake.MessageWithNearToken.ReplaceLineEndings("");
+            throw new ContentException(new Place(file, mistake.Position.Line), message);
+        }
     }
 
     public static byte[] Seal(byte[] modules)

@@ -95,6 +95,7 @@ public sealed partial class UserManager : VeskElement
     {
         // What the learner may do so many times a day begins anew.
         Listen<NewDayMessage>(_ => RenewProfile());
+        Listen<ServerBackMessage>(_ => RenewProfile());
         Listen<PurchaseMessage>(_ =>
         {
             plan.needRefresh = true;

@@ -36,7 +36,7 @@ public sealed partial class ProfilePanel
             TallyoSender.Send_Click(TallyoEventID.Profile, "我购买的");
             OpenPurchases();
         });
-        Node["purchase_gift"].Active = Node["recommend_gift"].Active = false;
+        Node["recommend_gift"].Active = false;
         Node.Require<Button>("recommend_gift").OnClick.Add(() =>
         {
             new LogRequest("ClickRefundButton").send();
@@ -66,7 +66,8 @@ public sealed partial class ProfilePanel
     /// <summary>A thing on the shelf becomes the screen for which it stands.</summary>
     void GrowFrom(string thing) => app.canvasManager.GrowFrom(Node[thing]["Thing"], seconds: GrowSeconds);
 
-    // The orders page also lists what was exchanged, so the way there opens once that is known.
+    // The orders page also lists what was exchanged, so the way there opens once that is known. Its place is kept free: what
+    // stands beside it must not move.
     void SetPurchasedBtnState()
     {
         var request = new Http_ExchangeGiftRecord { userId = ServerInterface.getUserId(), succeededOnly = "true" };
@@ -74,8 +75,8 @@ public sealed partial class ProfilePanel
         {
             if (IsDestroyed)
                 return;
-            Node["purchase_gift"].Active = true;
-            SetLineShowOrHide();
+            var entry = Node.Require<CanvasGroup>("purchase_gift");
+            (entry.Alpha, entry.BlocksPointer) = (1, true);
         });
     }
 

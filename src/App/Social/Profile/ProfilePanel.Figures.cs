@@ -56,8 +56,8 @@ public sealed partial class ProfilePanel
     /// <summary>Minutes with large figures, for the card.</summary>
     public static string timeParseHourMinShareFont(int time) => $"<size=84>{time / 60}</size>h<size=84>{time % 60}</size>min";
 
-    internal static string CellText(object cells, object songs) =>
-        $"{cells} {StrRes.GetText("300112")} {songs} {StrRes.GetText("300113")}";
+    internal static string CellText(object cells, object runs) =>
+        $"{cells} {StrRes.GetText("300112")} {runs} {StrRes.GetText("300113")}";
 
     static Json_ProfileUserAndRankData Of(Json_ProfileUserAndRankAllData data, TimeType period) => period switch
     {
@@ -109,7 +109,7 @@ public sealed partial class ProfilePanel
             show();
     });
 
-    /// <summary>Another day has begun; the chosen span of time stays.</summary>
+    /// <summary>For another day, or another look of the learner. The chosen span of time stays.</summary>
     void RenewFigures()
     {
         LoadPracticeTime(() => OnPeriodChosen(true));
@@ -206,7 +206,7 @@ public sealed partial class ProfilePanel
         (labels.Large.Value, labels.Small.Value) = ($"{large}", SmallText(small));
     }
 
-    // The minutes or songs roll first, then the hours or cells if they have changed.
+    // The minutes or runs roll first, then the hours or cells if they have changed.
     IEnumerator Roll((int From, int To) large, (int From, int To) small)
     {
         var labels = Labels();

@@ -72,8 +72,10 @@ public sealed partial class ProfilePanel
             me.NickName = me.EncodeNickName = data.nickname;
             SocialAccount.RememberName(me.socialAccounts, data.nickname);
         }
-        if (!IsDestroyed)
-            ShowName();
+        if (IsDestroyed)
+            return;
+        ShowName();
+        RenewFigures();
     }
 
     void OnChangeNameFail(string message) => MessageBox.Tell("301412", "301402");

@@ -76,8 +76,10 @@ public sealed partial class ProfilePanel
         rankUserItem.Require<Text>("data").Value =
             ShowsTime ? timeParseHourMin(own.totalActiveTime) : CellText(own.totalMusicCell, own.practiceCount);
         rankUserItem.Require<RawImage>("_avatar").Texture = Me?.AvatarTex;
-        ShowFrame(rankUserItem, Me?.AvatarFrameOrder ?? 0);
+        ShowOwnFrame();
     }
+
+    void ShowOwnFrame() => ShowFrame(rankUserItem, Me?.AvatarFrameOrder ?? 0);
 
     void SetRankItemInfo(Node item, Json_ProfileLeaderboard info)
     {

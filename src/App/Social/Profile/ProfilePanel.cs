@@ -37,8 +37,18 @@ public sealed partial class ProfilePanel : LuaPanel
         LoadUserPerformance_PracticeTime();
         LoadUserPerformance_MusicCell();
         Listen<NewDayMessage>(_ => RenewFigures());
-        Listen<ServerBackMessage>(_ => RenewFigures());
-        Listen<RefreshUserProfileMessage>(_ => ShowRenamesLeft());
+        Listen<ServerBackMessage>(_ =>
+        {
+            RenewFigures();
+            SetPurchasedBtnState();
+        });
+        Listen<RefreshAvatarMessage>(_ => RenewFigures());
+        Listen<PurchaseMessage>(_ => RenewFigures());
+        Listen<RefreshUserProfileMessage>(_ =>
+        {
+            ShowRenamesLeft();
+            ShowOwnFrame();
+        });
         ShowName();
         SetPurchasedBtnState();
         Node.Require<Idle>("Invite/Thing").Enabled = isEnterFormAnnouncement;

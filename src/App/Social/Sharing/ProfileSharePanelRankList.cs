@@ -45,9 +45,9 @@ public sealed class ProfileSharePanelRankList : VeskElement
     static string PlaceOf(Json_ProfileUserRanking own) =>
         Place.IsNumber(own.rank) ? $"{own.rank}" : Place.ShareText(own.leadingRatio);
 
-    static string FigureOf(string type, int minutes, int cells, int songs) => type == "practice_time"
+    static string FigureOf(string type, int minutes, int cells, int runs) => type == "practice_time"
         ? timeParseHourMin(minutes)
-        : ProfilePanel.CellText(cells, songs);
+        : ProfilePanel.CellText(cells, runs);
 
     static void Fill(Node item, string rank, string name, string level, string data)
     {
