@@ -2,6 +2,9 @@
 ROOT=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
+# .NET can do nothing without its folder for temporary files, and doesn't say so.
+[ -w "${TMPDIR:-/tmp}" ] || unset TMPDIR
+
 # What is built here looks for .NET in the system's folders, unless it is told where. This stays empty for another version.
 DOTNET=$(command -v dotnet || true)
 export DOTNET_ROOT=$("${DOTNET:-true}" --list-runtimes |
@@ -28,6 +31,14 @@ is_installed() { [[ $(dpkg-query -W -f '${Status}\n' "$1" 2>/dev/null || true) =
 check_dotnet() {
   [ -n "$DOTNET" ] || fail "The .NET 10 SDK is needed, and 'dotnet' was not found."
   [ -n "$DOTNET_ROOT" ] || fail "The .NET 10 SDK is needed, and $DOTNET is another version."
+}
+
+# After 'sudo ./run' root owns what was built, and nothing can be added to it. Others' checkouts are as their owners want them.
+check_build() {
+  [ -O "$ROOT" ] || return 0
+  [ -z "$(find "$ROOT/build" ! -user "$(id -u)" ! -writable -print -quit 2>/dev/null)" ] ||
+    fail "Another user owns what was built here, as after 'sudo ./run'. Please take it back:
+$(printf 'sudo chown -R %q %q' "$(id -un)" "$ROOT/build")"
 }
 
 install_missing() {

@@ -61,6 +61,7 @@ public sealed class SingleRun : IDisposable
             // The system takes the call also for an app that has been stopped.
             using var patience = new CancellationTokenSource(CallPatience);
             _ = call.ReadAsync(new byte[1], patience.Token).AsTask().GetAwaiter().GetResult();
+            Console.WriteLine("Tavo is open already. Close it and start again if this is a new version.");
         }
         catch (Exception failure) when (failure is TimeoutException or OperationCanceledException or IOException
             or UnauthorizedAccessException)

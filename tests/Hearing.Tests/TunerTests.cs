@@ -3,6 +3,7 @@ namespace Vesk.Hearing.Tests;
 public class TunerTests
 {
     [Theory]
+    [InlineData(Timbre.Guitar, 28, 0)]
     [InlineData(Timbre.Guitar, 35, 0)]
     [InlineData(Timbre.Guitar, 40, -31)]
     [InlineData(Timbre.Guitar, 55, 4)]

@@ -241,7 +241,7 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void A_songs_best_score_is_the_same_at_every_door_but_passes_no_study_lesson()
+    public void A_songs_best_score_and_runs_are_the_same_at_every_door_but_pass_no_study_lesson()
     {
         var practice = App.Course("GuitarPracticeMap", 3);
         var song = practice.List("lessons").Single(lesson => lesson.Text("chineseName") == "伦敦桥");
@@ -256,7 +256,7 @@ public class ProgressTests : ServerTest
         Assert.Equal("65", App.Report(In(StudyMap, 3), 0.65f).Text("musicCellChange"));
         Assert.Equal("0.75", BestIn(StudyMap, 3));
         Assert.Equal("15", App.Report(In(StudyMap, 3), 0.9f).Text("musicCellChange"));
-        Assert.Equal("0.9", BestIn("GuitarPlayMap", 5));
+        Assert.Equal(("0.9", 3), (BestIn("GuitarPlayMap", 5), In("GuitarPlayMap", 5).Int("playTimes")));
     }
 
     [Fact]
@@ -299,7 +299,7 @@ public class ProgressTests : ServerTest
     [Fact]
     public void Plays_and_likes_of_a_video_are_everybodys_but_the_like_is_ones_own()
     {
-        var video = App.Lessons(StudyMap, 0)[0];
+        var video = App.Lessons(StudyMap, 0)[2];
         var lesson = new { lessonId = video.Text("_id") };
         var other = Install().SignIn();
         other.Report(video, 1);
@@ -308,7 +308,7 @@ public class ProgressTests : ServerTest
         var likes = new[] { other, App, App }.Select(app => app.Post("course/videoLikeSwitch", lesson));
 
         Assert.Equal([(true, 1), (true, 2), (false, 1)], likes.Select(reply => (reply.Bool("liked"), reply.Int("likes"))));
-        Assert.All([App.Get("course/newestVideoStats", lesson), App.Lessons(StudyMap, 0)[0]], stats =>
+        Assert.All([App.Get("course/newestVideoStats", lesson), App.Lessons("GuitarPracticeMap", 0)[0]], stats =>
             Assert.Equal((2, false, 1), (stats.Int("playTimes"), stats.Bool("liked"), stats.Int("likes"))));
     }
 

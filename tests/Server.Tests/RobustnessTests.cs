@@ -236,8 +236,12 @@ public class RobustnessTests : ServerTest
     public async Task A_copy_of_the_data_folder_has_a_server_of_its_own()
     {
         var copy = Directory.CreateDirectory(Options.DataFolder + "-copy").FullName;
-        foreach (var file in Directory.GetFiles(Server.DataFolder).Where(file => Path.GetFileName(file) != "server.lock"))
-            File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+
+        // The server is still copying the data itself, and what it writes there first may be gone at any moment.
+        var names = Directory.GetFiles(Server.DataFolder).Select(file => Path.GetFileName(file))
+            .Where(name => name != "server.lock" && !name.StartsWith("vesk.db.copy.new", StringComparison.Ordinal));
+        foreach (var name in names)
+            File.Copy(Path.Combine(Server.DataFolder, name), Path.Combine(copy, name));
         using var launcher = new ServerLauncher(copy);
 
         await using var connection = (NetworkStream)await launcher.ConnectAsync(TestContext.Current.CancellationToken);

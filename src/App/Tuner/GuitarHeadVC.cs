@@ -91,6 +91,9 @@ public sealed class GuitarHeadVC : Component
         return nearest;
     }
 
+    /// <summary>Ends the lock: what was played before belongs to no string any more.</summary>
+    public void LetGo() => (inLoop, lastNote, matchCounter) = (false, null, 0);
+
     /// <summary>A lock outlives this, without its string, until its rejections end it.</summary>
     public void Reset()
     {

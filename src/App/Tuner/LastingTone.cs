@@ -8,19 +8,25 @@ sealed class LastingTone
     const float SamePitch = 0.5f;
     const float Louder = 2;
 
+    // A stroke is loud at once, but which string it was is read only so many readings later.
+    const int ReadingsToSettle = 10;
+
     TunerReading last;
     float ignoredMidi;
     float softest;
+    int sinceStroke;
 
     /// <summary>What sounds now has had its turn.</summary>
-    public void Ignore() => (ignoredMidi, softest) = (last.Midi, last.Volume);
+    public void Ignore() => (ignoredMidi, softest, sinceStroke) = (last.Midi, last.Volume, 0);
 
     /// <summary>A reading without the tone that is ignored; that one ends with another pitch or a new stroke.</summary>
     public TunerReading Filter(TunerReading reading)
     {
         last = reading;
         softest = Math.Min(softest, reading.Volume);
-        var isLasting = Math.Abs(reading.Midi - ignoredMidi) < SamePitch && reading.Volume < Louder * softest;
+        if (sinceStroke > 0 || reading.Volume >= Louder * softest)
+            sinceStroke++;
+        var isLasting = Math.Abs(reading.Midi - ignoredMidi) < SamePitch && sinceStroke < ReadingsToSettle;
         if (reading.Midi > 0 && !isLasting)
             ignoredMidi = 0;
         return ignoredMidi > 0 ? reading with { Midi = 0 } : reading;

@@ -12,7 +12,7 @@ public sealed class MatchVC : Component
     const float LagPerFrame = 0.95f;
     const float NominalFrameRate = 60;
 
-    /// <summary>A new string sinks by up to four semitones, half a one being too little to tell.</summary>
+    /// <summary>A new string sinks by up to four semitones, half a one being too little to tell. None rises by more.</summary>
     const float MostSlack = 4.5f;
 
     /// <summary>The pointer follows the readings.</summary>
@@ -55,20 +55,20 @@ public sealed class MatchVC : Component
     }
 
     /// <summary>
-    /// Names a string that isn't meant, and gives no advice to turn its peg. Where the meant one may have sunk to that pitch, both
-    /// are named, for only the learner knows which was plucked.
+    /// Names a string that isn't meant, and gives no advice to turn its peg. Where the meant one may have that pitch, both are
+    /// named, for only the learner knows which was plucked.
     /// </summary>
     public void ShowOther(Note note, Note meant)
     {
+        EvalMatch(meant, note);
         var semitones = note.getPitch - meant.midiPitch;
-        if (semitones is >= 0 or < -MostSlack)
+        if (Math.Abs(semitones) > MostSlack)
         {
-            Reset();
             ShowReadout("", StrRes.Format("994036", note._string_Num, note.Letter));
             return;
         }
-        EvalMatch(meant, note);
-        ShowSlack(Sentences.BreakOnce(StrRes.Format("994052", note._string_Num, note.Letter, meant._string_Num)));
+        var advice = semitones < 0 ? "994052" : "994054";
+        ShowSlack(Sentences.BreakOnce(StrRes.Format(advice, note._string_Num, note.Letter, meant._string_Num)));
     }
 
     /// <summary>A new string passes this pitch on its way up, but one that is made for it would break.</summary>
@@ -137,7 +137,7 @@ public sealed class MatchVC : Component
     // The advice borrows the hint bar, and gives it back when the pitch is close again.
     void ShowDirection()
     {
-        var isClose = Math.Abs(angle) <= PassAngle || slack.Active;
+        var isClose = Math.Abs(angle) <= PassAngle || slack.Active || otherString.Node.Active;
         (tooHighGo.Active, tooLowGo.Active) = (!isClose && angle > 0, !isClose && angle < 0);
         var hint = tunerManager.hintText;
         if (isClose)

@@ -12,6 +12,9 @@ public sealed partial class TunerManager : VeskElement
     // After a string is tuned, so many readings are skipped: the microphone hears the chime.
     const int maxPassTime = 50;
 
+    // The same for any other sound of the app, from its end on.
+    const int PassTimeOfSound = 15;
+
     const float SecondsToPluck = 10;
 
     static readonly Color AutomaticColor = Color.Rgb(0xBE3C38);
@@ -91,6 +94,11 @@ public sealed partial class TunerManager : VeskElement
         manualNote?.ResetNote();
         manualNote = note;
         lastingTone.Ignore();
+        guitarHead.LetGo();
+
+        // The walk through all strings goes on by itself, and lets the gauge shine a moment longer.
+        if (!haveGuide1)
+            matchView.Reset();
         note.Select();
     }
 
@@ -159,11 +167,12 @@ public sealed partial class TunerManager : VeskElement
         }
 
         micStatus.SetMicStatus(reading.Volume);
-        var fresh = lastingTone.Filter(reading);
+        if (app.audioManager.sfxSource.IsPlaying)
+            passTime = Math.Max(passTime, PassTimeOfSound);
         if (passTime > 0)
             passTime--;
         else
-            Match(fresh);
+            Match(lastingTone.Filter(reading));
     }
 
     void Match(TunerReading reading)

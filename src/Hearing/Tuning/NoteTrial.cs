@@ -14,8 +14,9 @@ readonly record struct NoteTrial(Series Series, double Doubt, double Seconds, do
     /// <summary>It is more than the swelling of something that rang before, or what is left when a string is damped.</summary>
     public bool IsNew => Series.FreshPower / 2 > (IsRoomUnknown ? 0.1 : 0.02) * Power && Series.FreshPower > 0.05 * Series.Power;
 
-    // Only a longer stretch tells a low, soft note from the partials of the mains.
-    bool MayBeHum => IsRoomUnknown && Seconds < 0.17 && Series is { Hertz: < 190, Power: < 1e-3 };
+    // Only a longer stretch tells a low, soft note from the partials of the mains, and none a string at their very pitch.
+    bool MayBeHum => Series is { Hertz: < 190, Power: < 1e-3 }
+        && (IsRoomUnknown && Seconds < 0.17 || Math.Abs(Series.Hertz - 50) < 0.3);
 
     /// <summary>Little else sounds or explains it, the octave below would have shown, and it has not moved.</summary>
     public bool IsBeyondDoubt(double lastHertz) =>

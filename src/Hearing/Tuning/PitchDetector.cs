@@ -27,8 +27,10 @@ sealed class PitchDetector(int length)
     }
 
     /// <summary>The best series, and how near the best one of another note comes to it, from 0 to 1.</summary>
+    /// <param name="lowestHertz">May lie below what <see cref="PeakFinder"/> finds; other partials then tell the pitch.</param>
     /// <param name="favouredHertz">What was sounding a moment ago; it wins when the octave is in doubt.</param>
-    public static (Series Series, double Doubt) Explain(Peaks peaks, double favouredHertz = 0)
+    public static (Series Series, double Doubt) Explain(
+        Peaks peaks, double lowestHertz = PeakFinder.LowestHertz, double favouredHertz = 0)
     {
         var least = LeastAgainstStrongest * peaks.Strongest.Fresh;
         var (best, bestScore, secondScore) = (default(Series), 0.0, 0.0);
@@ -36,9 +38,12 @@ sealed class PitchDetector(int length)
         {
             for (var partial = 1; partial <= DividedBy && peak.Fresh > least; partial++)
             {
-                if (peak.Hertz / partial is < PeakFinder.LowestHertz or > HighestHertz)
+                var hertz = peak.Hertz / partial;
+                if (hertz < lowestHertz || hertz > HighestHertz)
                     continue;
-                var series = Series.Follow(peaks, peak.Hertz / partial);
+                var series = Series.Follow(peaks, hertz);
+                if (hertz < PeakFinder.LowestHertz && !series.IsOneString)
+                    continue;
                 var favour = series.IsNear(favouredHertz, SameNote) ? Favour : 1;
                 var score = favour * series.Weight * series.Fill;
                 if (!series.IsNear(best.Hertz, SameNote))

@@ -21,6 +21,9 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
     /// <summary>Its share of the prominence of the peaks, as far up as it was followed.</summary>
     public double Coverage { get; init; }
 
+    /// <summary>It has a partial that the notes of a chord, which may all be partials of one deep string, leave out.</summary>
+    public bool IsOneString { get; init; }
+
     /// <summary>Climbs from partial to partial, which on a stiff string lie ever further apart.</summary>
     public static Series Follow(Peaks peaks, double hertz)
     {
@@ -33,8 +36,10 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
         line.Add(1, hertz, Guessed * hertz, expected: hertz);
         Span<(int Number, Peak Peak)> partials = stackalloc (int, Peak)[MeasuredPartials];
         double weight = 0, power = 0, freshPower = 0, prominence = 0, clearness = 0, present = 0, possible = 0, fill = 0;
-        var (next, count) = (0, 0);
-        for (var number = 1; number <= MostPartials && next < peaks.All.Length; number++)
+        var (next, count, isOneString) = (0, 0, false);
+
+        // The first partial of a slack string lies below all peaks, and so isn't missed.
+        for (var number = hertz < PeakFinder.LowestHertz ? 2 : 1; number <= MostPartials && next < peaks.All.Length; number++)
         {
             var (place, importance) = (line.PlaceOf(number), 1.0 / (number + 3));
             var reach = Math.Min(0.2 * hertz, 2 + 0.6 * strongest.Width + 0.009 * place);
@@ -53,12 +58,14 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
             clearness += Square(found.Amplitude / found.Noise);
             present += fit * importance * Presence(found, peaks.Loud);
             fill = found.Fresh > Strong * peaks.Loud || fill == 0 ? present / possible : fill;
+            isOneString |= number is 7 or 11 or 13 && fit > 0.8 && found.Fresh > Strong * peaks.Loud;
             line.Add(number, found.Hertz, found.Blur(strongest.Amplitude) + PulledHertz, place);
         }
         return count == 0 ? default : new(Refine(line, partials[..count], strongest), weight, power, freshPower, fill, clearness)
         {
             Share = freshPower / peaks.FreshPower,
             Coverage = prominence / peaks.ProminenceOfLowest(next),
+            IsOneString = isOneString,
         };
     }
 

@@ -25,6 +25,9 @@ sealed class Tuner(SampleRing sound)
     const int Searched = 8 * Interval;
     const int SearchedAgainst = 20 * Interval;
 
+    // The guitar's lowest string, slackened by more than an octave.
+    const double LowestHertz = 35;
+
     const float SalienceOfNoise = 1;
 
     readonly AttackFinder attacks = new();
@@ -102,7 +105,7 @@ sealed class Tuner(SampleRing sound)
         trialPeaks.Disregard(earlier, isBeforeListening);
         var isNoteItself = noteHertz > 0 && noteBegan == due - length;
         var peaks = new Peaks(trialPeaks.Find(Last(length), lag: attack is null ? null : (int)(due - before)));
-        var (series, doubt) = PitchDetector.Explain(peaks, noteHertz);
+        var (series, doubt) = PitchDetector.Explain(peaks, LowestHertz, noteHertz);
         if (isNoteItself && series.AddsOnlyOldTo(Series.Follow(peaks, noteHertz)))
             return;
         var power = Math.Max(Dsp.MeanPower(earlier), Dsp.MeanPower(Last(length)));

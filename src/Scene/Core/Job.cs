@@ -4,17 +4,31 @@ namespace Vesk.Scene;
 public sealed class Job<T> : IWaitable
 {
     Task<T>? finished;
+    bool isAskedFor;
 
     public bool IsDone => finished != null;
 
-    public Exception? Error => finished switch
+    public Exception? Error => Ask() switch
     {
         { IsCanceled: true } => new OperationCanceledException(),
-        _ => finished?.Exception?.InnerException,
+        var task => task?.Exception?.InnerException,
     };
 
     /// <summary>What the work returned; throws what it threw.</summary>
-    public T Result => (finished ?? throw new InvalidOperationException("The job is still running.")).GetAwaiter().GetResult();
+    public T Result => (Ask() ?? throw new InvalidOperationException("The job is still running.")).GetAwaiter().GetResult();
 
     internal void Finish(Task<T> task) => finished = task;
+
+    /// <summary>Throws what the work threw, if neither error nor result has been asked for since it ended.</summary>
+    internal void ThrowUnasked()
+    {
+        if (!isAskedFor)
+            _ = Result;
+    }
+
+    Task<T>? Ask()
+    {
+        isAskedFor |= IsDone;
+        return finished;
+    }
 }

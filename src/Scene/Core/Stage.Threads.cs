@@ -13,7 +13,8 @@ public sealed partial class Stage
     public void Post(Action action) => posted.Enqueue(action);
 
     /// <summary>
-    /// Does work on another thread. The job ends, and <paramref name="done"/> runs, at the start of a later frame.
+    /// Does work on another thread. The job ends, and <paramref name="done"/> runs, at the start of a later frame. A failure
+    /// for which nobody has asked by the next one is reported, so ask for it also where the result is no longer needed.
     /// </summary>
     public Job<T> Background<T>(Func<Task<T>> work, Action<Job<T>>? done = null)
     {
@@ -24,6 +25,8 @@ public sealed partial class Stage
             Post(() =>
             {
                 job.Finish(task);
+                if (task.IsFaulted)
+                    Post(job.ThrowUnasked);
                 done?.Invoke(job);
             });
             busyMark.Dispose();

@@ -1,14 +1,20 @@
 using System.ComponentModel;
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 
 namespace Vesk.Scene;
 
 /// <summary>
 /// A running ffmpeg or ffprobe that reads or writes one video through a pipe. Every failure is an <see cref="IOException"/>.
 /// </summary>
-sealed class Ffmpeg : IDisposable
+sealed partial class Ffmpeg : IDisposable
 {
     const string NetworkTimeoutMicroseconds = "15000000";
+
+    // As Linux has them. A set holds signal n as its bit n - 1: these are SIGHUP, SIGINT and SIGTERM.
+    const ulong EndingSignals = 1 << 0 | 1 << 1 | 1 << 14;
+    const int SignalSetLength = 16;
+    const int Block = 0, Restore = 2;
 
     readonly Process process;
     int disposed;
@@ -27,7 +33,7 @@ sealed class Ffmpeg : IDisposable
         };
         try
         {
-            process = Process.Start(start)!;
+            process = StartShielded(start);
         }
         catch (Win32Exception failure)
         {
@@ -86,6 +92,30 @@ sealed class Ffmpeg : IDisposable
             process.Dispose();
         });
     }
+
+    /// <summary>
+    /// Ctrl+C and a closed terminal tell each program of the terminal to end, but the app still waits for its films. A program
+    /// keeps the signals blocked that were so where it was started; this one ends when its pipes close.
+    /// </summary>
+    static Process StartShielded(ProcessStartInfo start)
+    {
+        if (!OperatingSystem.IsLinux())
+            return Process.Start(start)!;
+        var (ending, usual) = (new ulong[SignalSetLength], new ulong[SignalSetLength]);
+        ending[0] = EndingSignals;
+        _ = SetSignalMask(Block, ending, usual);
+        try
+        {
+            return Process.Start(start)!;
+        }
+        finally
+        {
+            _ = SetSignalMask(Restore, usual, null);
+        }
+    }
+
+    [LibraryImport("libc", EntryPoint = "pthread_sigmask")]
+    private static partial int SetSignalMask(int how, ulong[] signals, [Out] ulong[]? former);
 
     // Addresses come from a server, so they may name a file or a web resource but none of ffmpeg's other sources.
     static string[] Input(string url)

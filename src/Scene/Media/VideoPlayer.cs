@@ -173,10 +173,11 @@ public class VideoPlayer : Component
 
     void Opened(Job<VideoInfo> job)
     {
+        var failure = job.Error;
         if (job != opening)
             return;
         opening = null;
-        if (job.Error is { } failure)
+        if (failure is not null)
         {
             Fail(failure);
             return;

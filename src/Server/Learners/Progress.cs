@@ -26,6 +26,9 @@ sealed class Progress(Learner learner)
 
     public int Runs(Lesson lesson) => lessons.GetValueOrDefault(lesson.Id).Runs;
 
+    /// <summary>How often the lesson's song was played, wherever it was.</summary>
+    public int RunsOfSong(Worlds worlds, Lesson lesson) => worlds.IdsOf(lesson).Sum(id => lessons.GetValueOrDefault(id).Runs);
+
     public bool HasPassed(Lesson lesson) => Best(lesson) >= Lesson.PassMark;
 
     /// <summary>

@@ -47,7 +47,7 @@ static class LessonOperations
             video = new FileRecord(lesson.TeachingVideo?.Id ?? ""),
             playTimes = call.PlayTimes(lesson),
             loadingDesc = lesson.Tips.Count > 0 ? DescribeTips(call, lesson.Tips) : call.Say(call.Worlds.WorldOf(lesson).Tips),
-            isFavorited = call.IsFavourite(lesson),
+            isFavorited = call.Has(Mark.Favourite, lesson),
             guides = call.DescribeGuides(lesson),
         };
     }

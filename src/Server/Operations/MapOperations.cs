@@ -98,7 +98,7 @@ static class MapOperations
             order = order.Text(),
             isEnabled = progress.IsOpen(station.Map, station.Course, order).Text(),
             highestScore = progress.ShownBest(call.Worlds, lesson).Text(),
-            playTimes = video is null ? progress.Runs(lesson) : call.PlayTimes(lesson),
+            playTimes = video is null ? progress.RunsOfSong(call.Worlds, lesson) : call.PlayTimes(lesson),
             level = standing.Level.Weight,
             degree = standing.Grade.Degree,
             hardness = standing.Level.Weight.Text(),
@@ -106,7 +106,7 @@ static class MapOperations
             videoUrl = "",
             videoLength = call.SecondsOf(video).Text(),
             likes = call.Likes(lesson),
-            liked = call.Learner.Marks.Has(Mark.Like, lesson.Id),
+            liked = call.Has(Mark.Like, lesson),
             guides = call.DescribeGuides(lesson),
             updated = since?.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture) ?? call.Worlds.Updated.Text(),
         };

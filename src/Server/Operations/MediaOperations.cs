@@ -62,7 +62,7 @@ static class MediaOperations
         return new
         {
             playTimes = call.PlayTimes(lesson),
-            liked = call.Learner.Marks.Has(Mark.Like, lesson.Id),
+            liked = call.Has(Mark.Like, lesson),
             likes = call.Likes(lesson),
         };
     }

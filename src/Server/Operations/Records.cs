@@ -37,15 +37,15 @@ static class Records
              """);
     }
 
-    /// <summary>The heart belongs to the song, at whatever door it was given.</summary>
-    public static bool IsFavourite(this Call call, Lesson lesson) =>
-        call.Worlds.IdsOf(lesson).Any(id => call.Learner.Marks.Has(Mark.Favourite, id));
+    /// <summary>The heart belongs to the song or clip, at whatever door it was given.</summary>
+    public static bool Has(this Call call, Mark heart, Lesson lesson) =>
+        call.Worlds.IdsOf(lesson).Any(id => call.Learner.Marks.Has(heart, id));
 
     /// <summary>Sets or removes a mark as the field says, or without it the other way than before. Returns whether it is set.</summary>
     public static bool Switch(this Call call, Mark mark, Lesson lesson, string field)
     {
         var (marks, ids) = (call.Learner.Marks, call.Worlds.IdsOf(lesson));
-        var isSet = call.Request[field] is null ? !ids.Any(id => marks.Has(mark, id)) : call.Request.Flag(field);
+        var isSet = call.Request[field] is null ? !call.Has(mark, lesson) : call.Request.Flag(field);
         if (isSet)
             marks.Set(mark, lesson.Id);
         else
@@ -54,8 +54,11 @@ static class Records
         return isSet;
     }
 
-    public static int Likes(this Call call, Lesson lesson) =>
-        call.Sql.First<int>($"select count(*) from marks where kind = {Mark.Like} and key = {lesson.Id}");
+    public static int Likes(this Call call, Lesson lesson) => call.Sql.First<int>(
+        $"""
+         select count(distinct learner) from marks
+         where kind = {Mark.Like} and key in (select value from json_each({call.Worlds.IdsOf(lesson)}))
+         """);
 
     public static int SecondsOf(this Call call, Video? video) => video is null ? 0 : call.Backend.Media.SecondsOf(video);
 

@@ -103,9 +103,11 @@ sealed class Salvage
     void Insert(Table table, Row row)
     {
         var names = table.Names(row.Values.Length);
-        var holes = string.Join(", ", row.Values.Select((_, index) => $"{{{index + 1}}}"));
-        var statement = $$"""insert or ignore into main.{{table.Name}} (rowid, {{names}}) values ({0}, {{holes}})""";
-        sql.Run(Statement(statement, [row.Id, .. row.Values]));
+        var holes = string.Join(", ", row.Values.Select((_, index) => $"{{{index}}}"));
+
+        // The last one counts: where a column is the row's number, the file holds nothing in its place.
+        var statement = $$"""insert or ignore into main.{{table.Name}} ({{names}}, rowid) values ({{holes}}, {{{row.Values.Length}}})""";
+        sql.Run(Statement(statement, [.. row.Values, row.Id]));
     }
 
     void TakeCopied(Table table, RowRange range)
@@ -155,13 +157,15 @@ sealed class Salvage
 
         public bool Fits(Row row) => row.Values.Length <= Columns.Count && row.Values.Zip(Columns, Fits).All(fits => fits);
 
-        static bool Fits(object? value, (string Name, string Type) column) => value switch
+        /// <summary>SQLite knows many more words for types, and a column with one of those may hold anything.</summary>
+        static bool Fits(object? value, (string Name, string Type) column) => column.Type switch
         {
-            null => true,
-            long => column.Type is "integer" or "real",
-            double => column.Type == "real",
-            string => column.Type == "text",
-            _ => column.Type == "blob",
+            _ when value is null => true,
+            "integer" => value is long,
+            "real" => value is long or double,
+            "text" => value is string,
+            "blob" => value is byte[],
+            _ => true,
         };
     }
 }

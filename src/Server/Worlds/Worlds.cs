@@ -17,7 +17,7 @@ public sealed class Worlds
     readonly Dictionary<string, Station> homes = [];
     readonly Dictionary<string, Standing> standings = [];
     readonly Dictionary<string, Video> videos = [];
-    readonly Dictionary<string, List<string>> songs = [];
+    readonly Dictionary<string, List<string>> places = [];
 
     Worlds(List<World> all, Rewards rewards, List<Problem> problems)
     {
@@ -65,9 +65,10 @@ public sealed class Worlds
     public Video? FindVideo(string id) => videos.GetValueOrDefault(id);
 
     /// <summary>
-    /// Under which ids runs and marks of a lesson's song are stored: each study lesson has its own, all other places share one.
+    /// Under which ids runs and marks of a lesson's song or clip are stored: each study lesson has its own, all other places
+    /// share one.
     /// </summary>
-    public IReadOnlyList<string> IdsOf(Lesson lesson) => lesson is SongLesson song ? songs[song.Song.Key] : [lesson.Id];
+    public IReadOnlyList<string> IdsOf(Lesson lesson) => KeyOf(lesson) is { } key ? places[key] : [lesson.Id];
 
     public World WorldOf(Lesson lesson) => Find(lesson.Instrument)!;
 
@@ -79,6 +80,13 @@ public sealed class Worlds
         var first = WorldOf(lesson).Grades[0];
         return standings.GetValueOrDefault(lesson.Id) ?? new Standing(first, first.Levels[0]);
     }
+
+    static string? KeyOf(Lesson lesson) => lesson switch
+    {
+        SongLesson song => song.Song.Key,
+        VideoLesson clip => clip.Video.Id,
+        _ => null,
+    };
 
     void Index(Grade grade)
     {
@@ -125,8 +133,8 @@ public sealed class Worlds
 
     void Index(Lesson lesson)
     {
-        if (lessons.TryAdd(lesson.Id, lesson) && lesson is SongLesson { Song.Key: var key } && !songs.TryAdd(key, [lesson.Id]))
-            songs[key].Add(lesson.Id);
+        if (lessons.TryAdd(lesson.Id, lesson) && KeyOf(lesson) is { } key && !places.TryAdd(key, [lesson.Id]))
+            places[key].Add(lesson.Id);
 
         IEnumerable<Video?> shown = lesson switch
         {

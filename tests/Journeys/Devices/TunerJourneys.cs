@@ -1,5 +1,7 @@
 using System.Globalization;
 using Vesk.App.Tuner;
+using Vesk.Hearing;
+using Vesk.Server;
 
 namespace Vesk.Journeys;
 
@@ -47,10 +49,11 @@ public sealed class TunerJourneys : Journey
         Do("tap Switch \n run 1.5 \n pluck 50");
         Assert.Empty(Lit);
 
-        Do("tap Peg5 \n pluck 50 \n see \"这是 4 弦 D\"");
+        Do("tap Peg5 \n pluck 50 \n see \"像 4 弦 D\"");
         Assert.Equal([5], Lit);
         Assert.Empty(Tuned);
         Assert.False(App.Shows("TooHigh"));
+        Assert.True(App.Wait("MatchPointer").Rotation < -15);
 
         Do("tap Peg6 \n run 1");
         Assert.False(App.Shows("OtherString"));
@@ -69,7 +72,7 @@ public sealed class TunerJourneys : Journey
         Assert.False(App.Shows("TooLow") || App.Shows("OtherString"));
         Assert.False(App.Shows("Cents"));
 
-        Do("pluck 40 0 1 \n see \"这是 6 弦 E\"");
+        Do("pluck 40 0 1 \n see \"像 6 弦 E\"");
         Assert.False(App.Shows("TooLow"));
         Do("pluck 45 -40 1");
         Assert.InRange(Cents, -45, -35);
@@ -81,7 +84,8 @@ public sealed class TunerJourneys : Journey
     [InlineData("ukulele", 4, 67, 40, "像 4 弦 G。", "拨的是 1 弦？那就拧紧一点。")]
     [InlineData("ukulele", 4, 66, 30, "像 4 弦 G。", "拨的是 1 弦？那就拧紧一点。")]
     [InlineData("ukulele", 1, 64, 0, "像 2 弦 E。", "拨的是 4 弦？那就拧紧一点。")]
-    public void A_slack_string_that_sounds_like_another_is_named_with_it(
+    [InlineData("ukulele", 1, 67, 130, "像 1 弦 A。", "拨的是 4 弦？那就拧松一点。")]
+    public void A_string_out_of_tune_that_sounds_like_another_is_named_with_it(
         string instrument, int step, int midi, int cents, string like, string meant)
     {
         OpenTuner(instrument);
@@ -90,8 +94,30 @@ public sealed class TunerJourneys : Journey
             Do($"pluck {tuned} 0 3 \n run 1");
         Do($"pluck {midi} {cents} 2");
         Assert.Equal($"{like}\n{meant}", App.TextOf("Slack/Text"));
-        Assert.False(App.Shows("OtherString") || App.Shows("TooLow") || App.Shows("MatchPass"));
-        Assert.True(App.Wait("MatchPointer").Rotation > 15);
+        Assert.False(App.Shows("OtherString") || App.Shows("TooLow") || App.Shows("TooHigh") || App.Shows("MatchPass"));
+        Assert.InRange(App.Wait("MatchPointer").Rotation * (meant.Contains('紧') ? 1 : -1), 15, 55);
+    }
+
+    [Fact]
+    public void The_guide_answers_neither_its_own_sounds_nor_a_tuned_string_while_the_next_is_plucked()
+    {
+        OpenTuner("guitar");
+        Do("tap ShowNavigation \n run 0.25");
+        App.Hear(Path.Combine(Checkout.Media, "sounds", "bubble.wav"));
+        App.Hear(Path.Combine(Checkout.Media, "sounds", "sparkle.wav"));
+        Assert.False(App.Shows("Cents"));
+
+        App.Run(2);
+        foreach (var midi in (int[])[40, 45, 50, 55, 59])
+        {
+            App.Act(() => App.Room.Player.Play(Timbre.Guitar, [midi], 5));
+            for (var step = 0; step < 50; step++)
+            {
+                App.Run(0.05);
+                Assert.False(App.Shows("OtherString") || App.Shows("Slack"));
+            }
+        }
+        Assert.Equal([2, 3, 4, 5, 6], Tuned);
     }
 
     [Theory]
@@ -197,6 +223,7 @@ public sealed class TunerJourneys : Journey
         // Also after an hour away.
         Do("date +0.04 \n tap GuideHint/Video \n wait FullScreenVideo \n run 1 \n wait FullScreenVideo \n key Escape \n run 1");
         Do("pluck 60 0 3 \n pluck 64 0 3 \n pluck 69 0 3 \n gone GuideHint 3 \n wait TunerFinish");
+        Assert.False(App.Room.Engine.TunerOn);
     }
 
     [Fact]

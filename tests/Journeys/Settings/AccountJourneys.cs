@@ -67,7 +67,7 @@ public sealed class AccountJourneys : Journey
     }
 
     [Fact]
-    public void A_number_abroad_is_bound_with_its_area_code_and_closing_ends_the_countdown()
+    public void A_number_abroad_is_bound_with_its_area_code_and_waits_for_another_code_wherever_it_is_typed()
     {
         Do("""
             start --region TW
@@ -98,6 +98,7 @@ public sealed class AccountJourneys : Journey
             wait GetCode 0.5
             tap InputTWPhoneNum
             type "+886 912-345-678"
+            wait Countdown 0.1
             tap InputTWSMSCode
             type-code
             tap BindPhone

@@ -209,7 +209,10 @@ public sealed class FilmingJourneys : SongJourney
         Assert.Equal($"{TimeSpan.FromSeconds(Engine.Duration):mm\\:ss}", App.Wait("MusicCountTime").Require<Text>().Value);
     }
 
-    /// <summary>Until this is disposed, no film gets its sound, and the clock goes on all the same.</summary>
+    /// <summary>
+    /// Until this is disposed, no film gets its sound, and the clock goes on all the same. Meanwhile ffmpeg is told to end,
+    /// as by a terminal.
+    /// </summary>
     sealed class Brake : IDisposable
     {
         const string Path = "PATH";
@@ -228,7 +231,10 @@ public sealed class FilmingJourneys : SongJourney
             var encoder = System.IO.Path.Combine(folder, "ffmpeg");
             File.WriteAllText(encoder, $"""
                 #!/bin/sh
-                case "$*" in *{UConfig.DataFolder}*-joined*) while [ -e {Mark} ]; do sleep 0.1; done;; esac
+                case "$*" in *{UConfig.DataFolder}*-joined*)
+                  for signal in HUP INT TERM; do kill -$signal $$; done
+                  while [ -e {Mark} ]; do sleep 0.1; done
+                esac
                 PATH='{Environment.GetEnvironmentVariable(Path)}'
                 exec ffmpeg "$@"
 

@@ -128,6 +128,10 @@ public sealed class SignInJourneys : Journey
         Do("tap input_phoneNum\nkey End\ntype \"0\"\ntap GetCode\nrun 59.5");
         Assert.Equal("1 秒后重新获取", App.TextOf("Countdown"));
         Do("wait GetCode 0.6");
+
+        // Another number doesn't wait for it.
+        Do("tap GetCode\ntap input_phoneNum\nkey Backspace\ntype \"1\"\nwait GetCode 0.1");
+        Do("key Backspace\ntype \"0\"\nwait Countdown 0.1");
     }
 
     [Fact]

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Vesk.Scene.Tests.Core;
 
 public sealed class LifeTests
@@ -97,5 +99,35 @@ public sealed class LifeTests
         Assert.False(job.IsDone);
         stage.Step(0.01);
         Assert.Equal("42", Probe.Take());
+    }
+
+    [Fact]
+    public void A_failure_on_another_thread_is_reported_once_unless_somebody_asks_for_it()
+    {
+        var reports = new List<string>();
+        stage.Failed += (_, failure) => reports.Add(failure.Message);
+        var probe = stage.Root.AddChild("a").Add<FrameProbe>();
+        Exception? seen = null;
+
+        Fail("alone");
+        Fail("ignored", _ => { });
+        Fail("thrown on", job => Probe.Log.Add($"{job.Result}"));
+        Fail("asked", job => seen = job.Error);
+        probe.StartRoutine(AskLater());
+        Assert.True(stage.WaitUntilIdle(TimeSpan.FromMinutes(1)));
+        stage.Run(1);
+
+        Assert.Equal("asked", seen?.Message);
+        Assert.Equal(["alone", "ignored", "thrown on"], reports.Order());
+
+        Job<int> Fail(string message, Action<Job<int>>? done = null) =>
+            stage.Background(() => Task.FromException<int>(new IOException(message)), done);
+
+        IEnumerator AskLater()
+        {
+            var job = Fail("awaited");
+            yield return job;
+            Assert.NotNull(job.Error);
+        }
     }
 }

@@ -3,19 +3,20 @@ namespace Vesk.App.Account;
 /// <summary>Counts down in the place of the button that asks for a code, and then brings the button back.</summary>
 public sealed class SMSCodeItem : Component
 {
-    const int Seconds = 60;
-
     public Text? text;
     public Node GetSMSCodeButton = null!;
 
     int count;
+
+    /// <summary>How long it counts once it is shown.</summary>
+    public float Seconds { get; set; }
 
     public void UpdateText() => text!.Value = StrRes.Format("301713", count--);
 
     protected override void OnEnable()
     {
         text ??= Node.Require<Text>();
-        count = Seconds;
+        count = (int)MathF.Ceiling(Seconds);
         UpdateText();
         After(Seconds, Finish);
         Every(1, UpdateText);

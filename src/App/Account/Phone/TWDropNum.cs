@@ -11,6 +11,8 @@ public sealed class TWDropNum : Component, ISelectHandler
     /// <summary>The mainland offers other codes only where a number with one has signed in.</summary>
     public static bool IsOffered => AppConst.IsTraditional || StoredSettings.HasKey(ForeignCode);
 
+    public Signal OnCodeChosen { get; } = new();
+
     public Toggle toggle => Node.Require<Toggle>();
 
     Text codeText => Node.Require<Text>("_code");
@@ -21,6 +23,7 @@ public sealed class TWDropNum : Component, ISelectHandler
     {
         codeText.Value = codeStr;
         StoredSettings.SetString(StoredCode, codeStr);
+        OnCodeChosen.Raise(this);
     }
 
     /// <summary>Offers the code again to whoever signs in next, in any region.</summary>

@@ -7,7 +7,6 @@ public sealed partial class BindBoard
 {
     const string WrongCode = "026005";
     const string ExpiredCode = "026006";
-    const int SecondsBetweenCodes = 60;
 
     public InputField input_phoneNum = null!;
     public InputField input_smsCode = null!;
@@ -64,6 +63,7 @@ public sealed partial class BindBoard
             BindPhone();
     }
 
+    /// <summary>Counts down for the number in the field, if it has to wait for another code.</summary>
     public void ShowTick() => RestartRoutine(StartTick());
 
     public void HideTick()
@@ -74,9 +74,10 @@ public sealed partial class BindBoard
 
     public IEnumerator StartTick()
     {
-        ShowCountdown(true);
-        var end = Clock.Time + SecondsBetweenCodes;
-        for (var left = SecondsBetweenCodes; left > 0; left--)
+        var seconds = SmsPauses.Current.SecondsLeft(AreaCode, Number);
+        var end = Clock.Time + seconds;
+        ShowCountdown(seconds > 0);
+        for (var left = (int)MathF.Ceiling(seconds); left > 0; left--)
         {
             Text_smsCodeMask.Value = StrRes.Format("000251", left);
             yield return Wait.Seconds(end - (left - 1) - Clock.Time);
@@ -107,6 +108,7 @@ public sealed partial class BindBoard
             return;
         }
 
+        SmsPauses.Current.Begin(AreaCode, phone);
         ShowTick();
         SmsCodeField.Focus();
         SmsNotice.ShowLatest(phone);

@@ -14,6 +14,7 @@ static class LearnerTraces
         PlayRecordValue.DeleteAllOf(learner);
         MapNews.DeleteAllOf(learner);
         SocialAccount.Forget(socialAccounts);
+        SmsPauses.Current.EndAll();
         DeleteFiles(ShareSdk.Folder, $"*-{learner}.*");
         DeleteFiles(DownLoadQRCode.Folder);
         DeleteFiles(UConfig.DataFolder, "ScreenShot.*");

@@ -19,6 +19,8 @@ public sealed partial class LoginBoard
 
     bool isNotCN;
 
+    string AreaCode => isNotCN ? tWDropNum.GetCodeValue() : TWDropNum.Mainland;
+    string Number => (isNotCN ? twInput_phoneNum : input_phoneNum).Text;
     InputField SmsCodeField => isNotCN ? twInput_smsCode : input_smsCode;
 
     /// <summary>The server has refused the last number from outside the mainland.</summary>
@@ -35,8 +37,9 @@ public sealed partial class LoginBoard
         }
         else if (!isNotCN && input_phoneNum.Text.Length == MainlandNumberLength)
         {
+            SmsPauses.Current.Begin(AreaCode, Number);
             StartCountdown();
-            CreatePhoneUser(input_phoneNum.Text);
+            CreatePhoneUser(Number);
         }
         else
         {
@@ -56,7 +59,7 @@ public sealed partial class LoginBoard
     public void LoginUserByPhone() => DoLogin(() =>
     {
         VeskPlatform.writeLoginType(VeskPlatform.phone);
-        var phone = (isNotCN ? twInput_phoneNum : input_phoneNum).Text;
+        var phone = Number;
         if (!isNotCN && phone.Length == MainlandNumberLength)
             CheckSMSCode(phone, input_smsCode.Text);
         else if (phone.Length > 0 && TestAccounts.FirstOrDefault(account => account["phone"].Text == phone) is { } tester)
@@ -67,8 +70,22 @@ public sealed partial class LoginBoard
             ShakeNumber();
     });
 
-    public void CreatePhoneUser(string phone) =>
-        RequestCode(phone, TWDropNum.Mainland).Send(_ => { }, () => ShowCountdown(false));
+    public void CreatePhoneUser(string phone)
+    {
+        RequestCode(phone, TWDropNum.Mainland).Send(reply =>
+        {
+            if (!reply.incorrectPhoneNumber)
+                return;
+            EndPause();
+            ShakeNumber();
+        }, EndPause);
+
+        void EndPause()
+        {
+            SmsPauses.Current.End(TWDropNum.Mainland, phone);
+            ShowCountdown();
+        }
+    }
 
     public void CreateNotCNPhoneUser(string phone, string code) => RequestCode(phone, code).Send(PhoneUserCallBack);
 
@@ -109,6 +126,18 @@ public sealed partial class LoginBoard
 
     public void OnCheckSMSCodeHttpError(string eMsg) => ShakeCode();
 
+    /// <summary>Counts down for the number in the field, if it has to wait for another code.</summary>
+    public void ShowCountdown()
+    {
+        var seconds = SmsPauses.Current.SecondsLeft(AreaCode, Number);
+        button_getSMSCode.Node.Active = seconds <= 0;
+
+        // Hidden first, since it begins anew once it is shown.
+        Text_smsCodeMask.Node.Active = false;
+        Text_smsCodeMask.Node.Require<SMSCodeItem>().Seconds = seconds;
+        Text_smsCodeMask.Node.Active = seconds > 0;
+    }
+
     public void OnAndriodTest() => OnToken(TestAccounts[0]["token"].Text);
     public void OnAndriodTest2() => OnToken(TestAccounts[1]["token"].Text);
     public void OnWinTest() => OnAndriodTest();
@@ -124,8 +153,10 @@ public sealed partial class LoginBoard
         var request = new Http_CreatePhoneUser { areaCode = areaCode, phone = phone };
         request.SetRecieveHandle(reply =>
         {
-            if (!reply.incorrectPhoneNumber)
-                SmsNotice.ShowLatest(phone);
+            if (reply.incorrectPhoneNumber)
+                return;
+            SmsPauses.Current.Begin(areaCode, phone);
+            SmsNotice.ShowLatest(phone);
         });
         return request;
     }
@@ -136,18 +167,13 @@ public sealed partial class LoginBoard
         tWDropNum.Node.Active = twInput_phoneNum.Node.Active = twInput_smsCode.Node.Active = isNotCN;
         input_phoneNum.Node.Active = input_smsCode.Node.Active = !isNotCN;
         (input_phoneNum.Prefix, twInput_phoneNum.Prefix) = (() => TWDropNum.Mainland, tWDropNum.GetCodeValue);
+        ShowCountdown();
     }
 
     void StartCountdown()
     {
-        ShowCountdown(true);
+        ShowCountdown();
         SmsCodeField.Focus();
-    }
-
-    void ShowCountdown(bool isShown)
-    {
-        button_getSMSCode.Node.Active = !isShown;
-        Text_smsCodeMask.Node.Active = isShown;
     }
 
     void ShakeNumber() => (isNotCN ? errorShake_twPhoneNum : errorShake_phoneNum).BeginShake();

@@ -71,10 +71,12 @@ sealed class EngineLink
 
     void Opened(Job<Track> job)
     {
+        // Whoever closes a song early may have taken its file away.
+        var error = job.Error;
         if (job != loading)
             return;
         loading = null;
-        if (job.Error is { } error)
+        if (error is not null)
         {
             AppLog.Warn($"The song can't be opened: {error.Message}");
             heldOrders.Clear();

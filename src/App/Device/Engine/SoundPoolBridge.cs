@@ -73,11 +73,12 @@ public sealed class SoundPoolBridge : Component
         sounds[id] = null;
         Stage.Background(() => SoundFile.Read(path), job =>
         {
+            var sound = job.Error == null ? job.Result : null;
             if (pool != releases)
                 return;
-            if (job.Error == null && job.Result is var sound)
+            if (sound != null)
                 sounds[id] = new AudioClip(Path.GetFileName(path), sound.Samples, sound.Channels, sound.SampleRate);
-            onSingleCallback(job.Error == null ? $"{id}" : LoadFailed);
+            onSingleCallback(sound != null ? $"{id}" : LoadFailed);
         });
     }
 }

@@ -82,7 +82,9 @@ public sealed class AudioManager : Component
     IEnumerator PlayWhenDecoded(AudioClip clip)
     {
         musicSource.Stop();
-        yield return Stage.Background(() => clip.Samples);
+        var decoding = Stage.Background(() => clip.Samples);
+        yield return decoding;
+        _ = decoding.Result; // One that fails isn't tried again.
         musicSource.Play();
     }
 }

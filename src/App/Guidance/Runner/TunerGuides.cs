@@ -86,6 +86,8 @@ public sealed class TunerGuides : GuidePart
         for (var step = 1; step <= steps.Length; step++)
             yield return TuneString(tuner, step, steps.Length - step, steps[step - 1]);
 
+        // The finish stays until the page closes. The gauge would go on behind it, and answer the closing melody.
+        tuner.EndTuner();
         tuner.guideHint.HideEffect();
         SwitchNoteActive(tuner, -1, true);
         app.audioManager.PlaySFX(TunerManager.TunesGuitar ? guitarTunedClip : ukuleleTunedClip);

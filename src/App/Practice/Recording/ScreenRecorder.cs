@@ -135,9 +135,10 @@ public sealed class ScreenRecorder : Component, IVideoRecorder
         Stage.Background<string>(() => making, job =>
         {
             performance.Writer = null;
+            var error = job.Error;
             if (!performance.IsOwn)
                 return;
-            if (job.Error is { } error)
+            if (error is not null)
                 Fail(error);
             else
                 Toast.Show(StrRes.Format(SavedText, performance.FilmPath));
