@@ -36,9 +36,9 @@ check_dotnet() {
 # After 'sudo ./run' root owns what was built, and nothing can be added to it. Others' checkouts are as their owners want them.
 check_build() {
   [ -O "$ROOT" ] || return 0
-  [ -z "$(find "$ROOT/build" ! -user "$(id -u)" ! -writable -print -quit 2>/dev/null)" ] ||
+  [ -z "$(find "$ROOT/build/" ! -user "$(id -u)" ! -writable -print -quit 2>/dev/null)" ] ||
     fail "Another user owns what was built here, as after 'sudo ./run'. Please take it back:
-$(printf 'sudo chown -R %q %q' "$(id -un)" "$ROOT/build")"
+$(printf 'sudo chown -R %q %q' "$(id -un)" "$ROOT/build/")"
 }
 
 install_missing() {
