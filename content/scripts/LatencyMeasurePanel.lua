@@ -32,8 +32,8 @@ function LatencyMeasurePanel:OnOpen()
   self:Bind("BackButton", function() self:Leave() end)
   self:Bind("Main", function() self.state.main[2](self) end)
   self:Bind("Second", function() self.state.second[2](self) end)
-  self:Bind("Less", function() self:Adjust(self.latency - STEP_MS) end)
-  self:Bind("More", function() self:Adjust(self.latency + STEP_MS) end)
+  self:Bind("Less", function() self:Show(self.latency - STEP_MS) end)
+  self:Bind("More", function() self:Show(self.latency + STEP_MS) end)
   bridge():RegisterAudioOutPutReceiver()
   self:Begin()
 end
@@ -108,7 +108,8 @@ function LatencyMeasurePanel:Measure()
 end
 
 function LatencyMeasurePanel:Check(milliseconds)
-  self:Adjust(milliseconds)
+  self:Show(milliseconds)
+  bridge():SetLatency(self.latency)
   self:AdjustByEar(self.texts.tip_test_success, self:AdviceOnBall(), { self.texts.tip_again, self.Start })
 end
 
@@ -140,11 +141,6 @@ function LatencyMeasurePanel:Show(milliseconds)
   self.latency = math.max(0, math.min(milliseconds, LONGEST_MS))
   self:SetText("Milliseconds", tostring(self.latency))
   bridge():TryLatency(self.latency)
-end
-
-function LatencyMeasurePanel:Adjust(milliseconds)
-  self:Show(milliseconds)
-  bridge():SetLatency(self.latency)
 end
 
 function LatencyMeasurePanel:StopSounds()

@@ -70,7 +70,7 @@ function CourseServer.report(owner, lesson, hundredths, onDone)
   }):mustArrive():setOnResponse(function(reply)
     keepGains(reply.payload)
     done(true)
-  end):setOnError(function() done(false) end):setOnNetError(function() done(true) end):send()
+  end):setOnError(function() done(false) end):setOnNetError(function() done(true, true) end):send()
 end
 
 return CourseServer

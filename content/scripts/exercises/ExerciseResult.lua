@@ -23,8 +23,8 @@ function ExerciseResult:Report()
   self.report = self.lesson.courseId and "sent" or "done"
   if self.report == "sent" then
     Station.board:Count(self.lesson, self.score)
-    CourseServer.report(self.stage.transform, self.lesson, Judge.hundredths(self.score), function(isStored)
-      self.report = isStored and "done" or "failed"
+    CourseServer.report(self.stage.transform, self.lesson, Judge.hundredths(self.score), function(isStored, isLate)
+      self.report, self.isLate = isStored and "done" or "failed", isLate
       self:Proceed()
     end)
   end
@@ -93,9 +93,16 @@ function ExerciseResult:MeasureDelay()
   self:Repeat()
 end
 
+-- The next lesson takes this one's place. Where it isn't open, or the server is away, the way leads over the board.
 function ExerciseResult:OpenNext()
-  Station.nextOrder = self.lesson.order and self.lesson.order + 1
-  self.stage.panel:PopMe()
+  local order = self.lesson.courseId and self.lesson.order + 1
+  local following = order and Station.board.course.lessons[order + 1]
+  if following and following.isEnabled and following.isUnlocked and not self.isLate then
+    Station.board:Launch(following, self.stage)
+  else
+    Station.nextOrder = order
+    self.stage.panel:PopMe()
+  end
 end
 
 function ExerciseResult:Leave()

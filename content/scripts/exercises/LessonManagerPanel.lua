@@ -150,15 +150,23 @@ function LessonManagerPanel:Choose(index)
     GiftBagPanel.Open()
     AndroidAgent.ShowToast(StrRes.GetText("996690"))
   else
-    AudioManager.Instance:PlaySFXOnClickLessonItem()
-    CourseServer.lesson(self.transform, listed._id, function(lesson)
-      -- A second click may have been quicker than this reply.
-      if not self.panel.isFrozen then
-        lesson.courseId, lesson.order = self.course._id, listed.order
-        Station.open(lesson)
-      end
-    end)
+    self:Launch(listed)
   end
+end
+
+-- From the board, or in place of an exercise above it.
+function LessonManagerPanel:Launch(listed, exercise)
+  AudioManager.Instance:PlaySFXOnClickLessonItem()
+  CourseServer.lesson((exercise or self).transform, listed._id, function(lesson)
+    if exercise then
+      exercise.panel:PopMe()
+    end
+    -- A second click may have been quicker than this reply.
+    if not self.panel.isFrozen then
+      lesson.courseId, lesson.order = self.course._id, listed.order
+      Station.open(lesson)
+    end
+  end)
 end
 
 function LessonManagerPanel:Share()

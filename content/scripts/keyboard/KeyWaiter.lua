@@ -13,10 +13,10 @@ local OCTAVE, MOST_OCTAVES_OFF = 12, 1
 KeyWaiter.tooHigh, KeyWaiter.tooLow = "996914", "996915"
 
 -- Timers die with `node`. Without a session only clicks count. Set `onAdvice(text)` to show what helps to find the octave: it is
--- called after each such key, and with nil when that is found.
+-- called after each such key, and with nil when that is found. The click that opened the lesson may still sound.
 function KeyWaiter.new(node, session)
   return setmetatable({
-    node = node, session = session, sounding = {}, own = {}, deafUntil = 0, calmUntil = 0, octavesOff = 0,
+    node = node, session = session, sounding = {}, own = {}, deafUntil = Time.Time + OWN_SOUND, calmUntil = 0, octavesOff = 0,
   }, KeyWaiter)
 end
 

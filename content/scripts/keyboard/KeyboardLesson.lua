@@ -154,7 +154,7 @@ function KeyboardLesson:Connect()
   end
   self.session.onEnd = function() self:TellRun("OnEnd") end
   self.session.onKeys = function(midis)
-    midis = self.waiter:Hear(midis)
+    midis = self.waiter:Hear(midis, self.isClipHeard)
     self.piano:ShowHeard(midis)
     self:TellRun("OnKeys", midis)
   end
@@ -195,7 +195,9 @@ function KeyboardLesson:Run(run)
   self.run = run
   self.transform:GetOrAdd(PlayedTime):Count(self.lesson.id, run.isPerformance and "Performance" or "Practice",
     function() return self.isRunning end)
-  self:SetProgress(0)
+  if not run.current then -- It begins anew.
+    self:SetProgress(0)
+  end
   if not self:MeetSpeaker() then
     self:Resume()
   end
@@ -203,7 +205,7 @@ end
 
 function KeyboardLesson:Resume()
   self.session:RestartSilence()
-  self.isRunning = true
+  self.isRunning, self.isClipHeard = true, false
   self.run:Resume()
 end
 
@@ -253,6 +255,7 @@ function KeyboardLesson:PlayVideo(id)
     :set("staticFileId", id):set("expTime", "30"):enableMask(true)
     :setOnResponse(function(reply)
       if self.transform.ActiveInHierarchy and (self.isPaused or not self.run) then
+        self.isClipHeard = true
         app:PlayVideo(reply.payload.protectedUrl, nil)
       end
     end):send()

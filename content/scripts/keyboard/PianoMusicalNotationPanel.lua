@@ -99,12 +99,15 @@ function PianoMusicalNotationPanel:ShowTopRow()
   end
 end
 
-function PianoMusicalNotationPanel:Start(mode)
+-- Begins at the bar of the chord `current`, if there is one.
+function PianoMusicalNotationPanel:Start(mode, current)
   self.mode = mode
   self.transform:Search("SpeedCard").Active = false
   self.session:SetSpeed(mode == SongPractice and self.practiceSpeed or 1)
   self:ShowTopRow()
-  self:Run(mode.new(self, self.off))
+  local run = mode.new(self, self.off)
+  run.current = current
+  self:Run(run)
 end
 
 -- Only practice can be slowed down, so asking for the speed leads there, and from the card at the end into another pass.
@@ -118,7 +121,7 @@ end
 
 function PianoMusicalNotationPanel:ToggleHand(hand)
   self.off[hand] = not self.off[hand] or nil
-  self:Start(self.mode)
+  self:Start(self.mode, self.mode == SongPractice and self.run and self.run.current or nil)
 end
 
 function PianoMusicalNotationPanel:OpenSheet()

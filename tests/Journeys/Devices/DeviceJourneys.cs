@@ -17,7 +17,10 @@ public sealed class DeviceJourneys : Journey
         (App.Room.Leak, App.Room.RoundTrip) = (0.3f, 0.137);
         Do("tap \"再测一次\" \n wait \"检测完成\"");
         Assert.Equal("137", App.TextOf("Milliseconds"));
+        Do("tap More \n tap BackButton \n gone LatencyMeasurePanel");
+        Assert.Equal(0.137, App.Room.Engine.RoundTrip);
 
+        Do("open LatencyMeasurePanel \n tap Main \n wait \"检测完成\"");
         Do("tap More \n tap More \n tap Less \n tap Main \n gone LatencyMeasurePanel");
         Assert.Equal(PlayState.Stopped, App.Room.Engine.State);
 

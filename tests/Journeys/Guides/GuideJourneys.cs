@@ -188,7 +188,8 @@ public sealed class GuideJourneys : Journey
     {
         WaitAtFirstNote("TW");
         App.Room.Leak = 0.3f;
-        Do("pluck 72 0 0.1\nwait _GiftMessage 65\ntap _ButtonRight"); // The bird's bubble sounds much like that.
+        // The bird's bubble sounds much like that, and so does the reminder of its video key.
+        Do("pluck 72 0 0.1\nrun 29.6\npluck 72 0 0.1\nwait _GiftMessage 35\ntap _ButtonRight");
         App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
         Do("wait NoInstrumentMapPanel 140");
     }

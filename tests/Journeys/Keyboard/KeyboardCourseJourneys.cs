@@ -132,7 +132,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
             App.Room.PlayAlong(Timbre.Piano, Strokes(row).Select(stroke => stroke with { Time = stroke.Time + late }));
             Do("wait \"轮到你了\"\nwait \"看着方块\"");
         }
-        Do($"wait ScorePanel\nrun 5\nsee \"节奏都对了，只是{how}了一点\"\nsee \"先离开\"\ntap \"延迟检测\"\nwait LatencyMeasurePanel");
+        Do($"wait ScorePanel\nrun 5\nsee \"节奏没错，{how}了一点才扣了分\"\nsee \"先离开\"\ntap \"延迟检测\"\nwait LatencyMeasurePanel");
     }
 
     [Fact]

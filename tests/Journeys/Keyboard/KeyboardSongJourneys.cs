@@ -67,6 +67,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         const string Silence = "麦克风什么也没听到";
         OpenLesson(0, 1);
+        App.Room.Player.Play(Timbre.Piano, [72], 0.1); // So sounds the click that opens a lesson.
         WaitForEngine(PlayState.Held);
         App.Room.Player.Play(Timbre.Piano, [60], 0.8, delay: 8.1); // With this tone the song helps; it is nobody's playing.
         Do($"wait \"{Silence}\" 16\ntap KeyE4\ngone Silence 0.1\nwait \"{Silence}\" 16\nstrike 62\ngone Silence 0.1\nrun 20");
@@ -120,6 +121,18 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         foreach (var note in notes)
             Do($"strike {note.Pitches[0]} 0.4");
         Assert.InRange(Engine.Position, notes[^1].Time, notes[^1].Time + 0.5);
+    }
+
+    [Fact]
+    public void Practice_goes_on_at_its_bar_when_a_hand_is_turned_off_and_on()
+    {
+        OpenLesson(0, 1);
+        WaitForEngine(PlayState.Held);
+        foreach (var note in Notes.Take(4))
+            Do($"strike {note.Pitches[0]}");
+        Do("tap HandR\ntap HandR");
+        WaitForEngine(PlayState.Held);
+        Assert.Equal(Notes[3].Time, Math.Round(Engine.Position, 3)); // There the second bar begins.
     }
 
     [Fact]
@@ -292,7 +305,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
             App.WaitUntil(() => Engine.Position >= note.Time + 0.24, "the note");
             App.Tap($"Key{"C D EF G A B"[note.Pitches[0] % 12]}4");
         }
-        Do("wait ScorePanel 30\nrun 1\nsee \"音都弹对了，只是慢了一点\"");
+        Do("wait ScorePanel 30\nrun 1\nsee \"音没弹错，只是都慢了一点，所以扣了分\"");
     }
 
     [Fact]

@@ -30,6 +30,7 @@ public abstract class MusicalityJourney : Journey
         Do($"tap Stop{lesson}\nsolve");
         Assert.InRange(Score, 95, 100);
         Do("tap Passed/Next\ngone Result");
+        Assert.False(CanvasManager.instance.CheckTopPanel(VeskPanel.LessonManagerPanel));
         Assert.Equal(next, OpenLesson);
         Do("tap Stage/BackButton\nwait LessonManagerPanel");
         Assert.Equal(3, StarsOnBoard(lesson));

@@ -58,7 +58,7 @@ public sealed class TappingJourneys : MusicalityJourney
     {
         Do("exercise 0 1\ntap Stage/BackButton\nspeaker Television 250\nrun 0.1\ntap Stop1\nwait LatencyMeasurePanel\ntap \"跳过\"\nsolve");
         Assert.InRange(Score, 0, 20);
-        Assert.Equal("节奏都对了，只是慢了一点", App.TextOf("Failed/Words"));
+        Assert.Equal("节奏没错，慢了一点才扣了分", App.TextOf("Failed/Words"));
         Do("tap \"延迟检测\"\nwait LatencyMeasurePanel\nlatency 250\ntap Second\nwait Go\nsolve");
         Assert.InRange(Score, 95, 100);
     }

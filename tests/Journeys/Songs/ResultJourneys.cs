@@ -55,9 +55,9 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Theory]
-    [InlineData(Instrument.Guitar, 250, "音都弹对了，只是慢了一点")]
-    [InlineData(Instrument.Ukulele, -250, "音都弹对了，只是快了一点")]
-    [InlineData(Instrument.Keyboard, 250, "音都弹对了，只是慢了一点")]
+    [InlineData(Instrument.Guitar, 250, "音没弹错，只是都慢了一点，所以扣了分")]
+    [InlineData(Instrument.Ukulele, -250, "音没弹错，只是都快了一点，所以扣了分")]
+    [InlineData(Instrument.Keyboard, 250, "音没弹错，只是都慢了一点，所以扣了分")]
     public void Who_plays_the_right_notes_at_the_wrong_time_is_told_so_and_led_to_the_delay_check(
         Instrument instrument, int late, string reason)
     {

@@ -208,7 +208,12 @@ public sealed class SongControlJourneys : SongJourney
     T ComeBack<T>(string detour, Func<PracticeManager, T> read)
     {
         var place = Engine.Position;
-        Do($"{detour}\nwait PracticePanel\nwait _MenuBg");
+        Do($"{detour}\nwait PracticePanel");
+        App.WaitUntil(() =>
+        {
+            Assert.False(App.Shows("_DescribeBG"));
+            return App.Shows("_MenuBg");
+        }, "the song");
         Assert.Equal((E_States.Pause, PlayState.Stopped), (Song.state, Engine.State));
         Assert.Equal(place, Engine.Position, 0.02);
         return read(Song);

@@ -59,6 +59,8 @@ public sealed class CourseBoardJourneys : Journey
         });
         App.Run(1);
         App.Act(() => CanvasManager.instance.SwitchToCoursePanel());
+        var stars = StudyCourseManager.GetInstance()!.itemList[1].starController.Node.GetAllBelow<StarItem>();
+        Assert.DoesNotContain(stars, star => star.image.Sprite == star.yellowStar);
 
         Do("""
             wait "2/3"
@@ -69,6 +71,7 @@ public sealed class CourseBoardJourneys : Journey
             run 3
             see "2/3"
             """);
+        Assert.All(stars, star => Assert.Equal(star.yellowStar, star.image.Sprite));
         Assert.False(state.isGoToNextLesson);
     }
 

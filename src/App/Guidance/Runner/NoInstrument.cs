@@ -38,7 +38,7 @@ public sealed class NoInstrument : GuidePart
     IEnumerator AskForInstrument(PracticeManager practiceManager)
     {
         yield return Wait.Seconds(SilenceSeconds);
-        if (PeluAU.Engine.Silence > SilenceSeconds - EntrySeconds && Runner.Notes.recordOrder == 0
+        if (Runner.guidanceTip.Silence > SilenceSeconds - EntrySeconds && Runner.Notes.recordOrder == 0
             && !practiceManager.IsDestroyed && practiceManager.state == E_States.Empty
             && app.canvasManager.CheckTopPanel(VeskPanel.PracticePanel))
         {

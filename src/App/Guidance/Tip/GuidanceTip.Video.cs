@@ -7,10 +7,25 @@ public sealed partial class GuidanceTip
 {
     const float ReminderSeconds = 30;
 
+    // The latest speaker's sound has begun in the microphone by then.
+    const double HeardSeconds = 1;
+
     public AudioClip? videoBtnClip;
 
     // Null until the server has answered; empty when there is no video.
     string? videoUrl;
+
+    (double Time, double Silence) pulse;
+
+    /// <summary>For how many seconds no note was played. The key's own sound, heard by the microphone too, is none.</summary>
+    public double Silence
+    {
+        get
+        {
+            var (silence, sincePulse) = (PeluAU.Engine.Silence, Clock.RealTime - pulse.Time);
+            return silence <= sincePulse && silence > sincePulse - HeardSeconds ? sincePulse + pulse.Silence : silence;
+        }
+    }
 
     public bool IsVideoUrlNull() => string.IsNullOrEmpty(videoUrl);
 
@@ -58,6 +73,7 @@ public sealed partial class GuidanceTip
     {
         if (IsVideoUrlNull())
             return;
+        pulse = (Clock.RealTime, Silence);
         app.audioManager.PlaySFX(videoBtnClip);
         videoBtn.Node.TweenScale(0.8f, 0.1).Loop(4, yoyo: true);
     }

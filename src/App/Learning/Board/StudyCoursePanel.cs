@@ -94,6 +94,10 @@ public sealed class StudyCoursePanel : Panel
             app.userManager.LoadPlan();
             After(PlanPatience, manager.scrollController.CheckStarAnim);
         }
+        else
+        {
+            manager.scrollController.CheckStarAnim();
+        }
         OfferTestFolder();
     }
 

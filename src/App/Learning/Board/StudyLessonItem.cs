@@ -78,6 +78,8 @@ public sealed class StudyLessonItem : VeskElement
     public void OnViewChanged()
     {
         entryItem.UpdateView();
+        if (lessonState is ScoredState scored)
+            ShowStars(scored);
         foreach (var person in pictures.GetAllBelow<Idle>())
             person.Enabled = IsInView;
         if (IsInView && lessonState.isEnabled)
@@ -213,9 +215,16 @@ public sealed class StudyLessonItem : VeskElement
     void ShowScore(ScoredState state)
     {
         practiceOrGameGo.Active = true;
-        if (!isPlayStarAni)
-            starController.SetViewImmediate(ScoreRules.ScoreToStarLevel(state.highestScore));
+        ShowStars(state);
         UpdateHighestScoreTex();
+    }
+
+    // New stars are dark until they are lit one by one. That is for the card in the middle; beside it they are just there.
+    void ShowStars(ScoredState state)
+    {
+        state.isPlayStarAnim &= lessonData.order == manager.courseState.latestLessonIndex;
+        if (!isPlayStarAni)
+            starController.SetViewImmediate(state.isPlayStarAnim ? 0 : ScoreRules.ScoreToStarLevel(state.highestScore));
     }
 
     void ShowPlanDay()

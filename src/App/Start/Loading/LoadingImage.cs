@@ -66,7 +66,7 @@ public sealed class LoadingImage : VeskElement
     public void Init(string? loadingDescription)
     {
         StopAllRoutines();
-        tips = LoadingTips.Parse(loadingDescription);
+        tips = IsReturning || isIgnoreMovie ? LoadingTips.None : LoadingTips.Parse(loadingDescription);
         describeHighProfileText.Value = "";
         describeHighProfileText.Color = highColor;
         describeRTF.Active = tips.Tips.Length > 0;
