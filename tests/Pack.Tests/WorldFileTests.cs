@@ -31,11 +31,15 @@ public sealed class WorldFileTests : IDisposable
     }
 
     [Fact]
-    public void A_new_lesson_joins_the_list()
+    public void A_new_lesson_joins_the_list_once_its_name_can_be_read()
     {
         var list = List;
-        bench.Write("worlds/lessons.tsv", list.Replace("lesson/MusicianStudyMap\t休息也算数\n", "")).Pack();
+        var shorter = list.Replace("lesson/MusicianStudyMap\t休息也算数\n", "");
+        bench.Write("worlds/lessons.tsv", shorter);
 
+        Replace("休息也算数", "休息也算术");
+        Assert.Equal(shorter, List);
+        Replace("休息也算术", "休息也算数");
         Assert.Equal(list, List);
     }
 

@@ -10,7 +10,8 @@ sealed class ProgressCheck(Problems problems, string folder)
 {
     readonly string list = Path.Combine(folder, "lessons.tsv");
 
-    public void Run(IReadOnlySet<string> names)
+    /// <param name="canAdd">Not while something can't be read: a name that is missing or misspelt would stay in the list.</param>
+    public void Run(IReadOnlySet<string> names, bool canAdd)
     {
         var listed = File.Exists(list) ? File.ReadAllLines(list) : [];
         var lost = listed.Index().Where(line => !names.Contains(line.Item)).ToList();
@@ -18,7 +19,7 @@ sealed class ProgressCheck(Problems problems, string folder)
             problems.Add(new ContentException(new Place(list, index + 1), Explain(line)));
 
         // A name that is new beside a lost one may be a mistake that is about to be mended.
-        if (lost.Count == 0 && names.Except(listed).Any())
+        if (canAdd && lost.Count == 0 && names.Except(listed).Any())
             Write(listed.Union(names).Order(StringComparer.Ordinal));
     }
 

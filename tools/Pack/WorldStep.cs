@@ -20,7 +20,7 @@ sealed class WorldStep(PackOptions options, Workshop shop, Action<string, Archiv
         {
             foreach (var field in reading.UnknownFields)
                 shop.Problems.Add(ContentException.Unknown(field.Place, "field", field.Name, field.Known));
-            new ProgressCheck(shop.Problems, folder).Run(reading.ProgressNames);
+            new ProgressCheck(shop.Problems, folder).Run(reading.ProgressNames, canAdd: worlds.ReadingProblems.Count == 0);
         }
         new StationCheck(shop).Run(worlds);
         new NameCheck(shop).Run(worlds);
