@@ -33,12 +33,13 @@ check_dotnet() {
   [ -n "$DOTNET_ROOT" ] || fail "The .NET 10 SDK is needed, and $DOTNET is another version."
 }
 
-# After 'sudo ./run' root owns what was built, and nothing can be added to it. Others' checkouts are as their owners want them.
+# After 'sudo ./run' root owns folders to which nothing can be added; its files in the user's own ones get replaced. Others'
+# checkouts are as their owners want them.
 check_build() {
   [ -O "$ROOT" ] || return 0
-  [ -z "$(find "$ROOT/build" ! -user "$(id -u)" ! -writable -print -quit 2>/dev/null)" ] ||
+  [ -z "$(find "$ROOT/build/" -type d ! -user "$(id -u)" ! -writable -print -quit 2>/dev/null)" ] ||
     fail "Another user owns what was built here, as after 'sudo ./run'. Please take it back:
-$(printf 'sudo chown -R %q %q' "$(id -un)" "$ROOT/build")"
+$(printf 'sudo chown -R %q %q' "$(id -un)" "$ROOT/build/")"
 }
 
 install_missing() {
