@@ -23,8 +23,8 @@ public class MigrationTests : ServerTest
             Assert.True(
                 Released.GetValueOrDefault(name) == digest,
                 Released.ContainsKey(name)
-                    ? $"{name} has changed, but doesn't run again on the data that learners have, and so locks them out. Take the change "
-                        + "back, and put it into the next numbered script in src/Server/Storage/Migrations. "
+                    ? $"{name} has changed, but doesn't run again on the data that learners have, and so locks them out. "
+                        + "Take the change back, and put it into the next numbered script in src/Server/Storage/Migrations. "
                         + $"Only if {name} was never released, change its digest above to \"{digest}\"."
                     : $"{name} is new. Add [\"{name}\"] = \"{digest}\" above, so that nobody changes it once it is released.");
         }

@@ -106,7 +106,8 @@ sealed class Salvage
         var holes = string.Join(", ", row.Values.Select((_, index) => $"{{{index}}}"));
 
         // The last one counts: where a column is the row's number, the file holds nothing in its place.
-        var statement = $$"""insert or ignore into main.{{table.Name}} ({{names}}, rowid) values ({{holes}}, {{{row.Values.Length}}})""";
+        var statement =
+            $$"""insert or ignore into main.{{table.Name}} ({{names}}, rowid) values ({{holes}}, {{{row.Values.Length}}})""";
         sql.Run(Statement(statement, [.. row.Values, row.Id]));
     }
 
