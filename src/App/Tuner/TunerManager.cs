@@ -15,8 +15,8 @@ public sealed partial class TunerManager : VeskElement
     // Of these, so many are over before anybody can have plucked the next string.
     const int PassTimeBeforePluck = 20;
 
-    // The same for any other sound of the app, from its end on.
-    const int PassTimeOfSound = 15;
+    // The same for any other sound of the app, from its end on, since the room still echoes.
+    const int PassTimeOfSound = 30;
 
     const float SecondsToPluck = 10;
 
