@@ -12,8 +12,11 @@ public sealed partial class TunerManager : VeskElement
     // After a string is tuned, so many readings are skipped: the microphone hears the chime.
     const int maxPassTime = 50;
 
-    // The same for any other sound of the app, from its end on.
-    const int PassTimeOfSound = 15;
+    // Of these, so many are over before anybody can have plucked the next string.
+    const int PassTimeBeforePluck = 20;
+
+    // The same for any other sound of the app, from its end on, since the room still echoes.
+    const int PassTimeOfSound = 30;
 
     const float SecondsToPluck = 10;
 
@@ -169,11 +172,16 @@ public sealed partial class TunerManager : VeskElement
         micStatus.SetMicStatus(reading.Volume);
         if (app.audioManager.sfxSource.IsPlaying)
             passTime = Math.Max(passTime, PassTimeOfSound);
-        if (passTime > 0)
-            passTime--;
-        else
+        if (passTime == 0)
             Match(lastingTone.Filter(reading));
+        else if (--passTime <= maxPassTime - PassTimeBeforePluck)
+            lastingTone.Filter(reading); // It notices a pluck behind the chime.
+        else if (IsLeftByChime(reading.Midi))
+            lastingTone.Ignore(reading);
     }
+
+    // The chime leads the tuner to its own pitch, and from there to any string that still rings and shares an overtone with it.
+    bool IsLeftByChime(float midi) => midi > 0 && manualNote != null && Math.Abs(midi - manualNote.midiPitch) > 1;
 
     void Match(TunerReading reading)
     {

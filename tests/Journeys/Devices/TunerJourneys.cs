@@ -120,6 +120,22 @@ public sealed class TunerJourneys : Journey
         Assert.Equal([2, 3, 4, 5, 6], Tuned);
     }
 
+    [Fact]
+    public void A_string_that_rings_on_behind_the_chime_is_not_taken_for_a_new_one()
+    {
+        OpenTuner("ukulele");
+        Do("tap ShowNavigation \n run 3");
+        foreach (var midi in (int[])[67, 60, 64])
+        {
+            var tuned = Tuned.Length;
+            App.Act(() => App.Room.Player.Play(Timbre.Ukulele, [midi], 8));
+            App.WaitUntil(() => Tuned.Length > tuned, "the string to be tuned");
+            App.Hear(Path.Combine(Checkout.Media, "sounds", "tuned.wav"));
+            App.Run(0.7);
+            Assert.False(App.Shows("OtherString") || App.Shows("TooHigh"));
+        }
+    }
+
     [Theory]
     [InlineData("tap ShowNavigation \n run 3")]
     [InlineData("run 1")]
