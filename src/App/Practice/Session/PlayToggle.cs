@@ -157,7 +157,7 @@ public sealed partial class PlayToggle : VeskElement
         var (advice, row) = (TuningAdvice.Choose("990754", "990755", "990757", "990758"), menu.Node["_Tuner"]);
         (row["Hint"].Active, row["Mistuned"].Active) = (advice is null, advice is not null);
         row.Require<Text>("Mistuned").Value = advice ?? "";
-        menu.Node["HearsNothing"].Active = PeluAU.Engine.HearsNothing;
+        menu.Node["HearsNothing"].Active = !practiceManager.Guides.OnlyListens && PeluAU.Engine.HearsNothing;
     }
 
     void ShowKey(bool isShown) =>
