@@ -60,7 +60,7 @@ public sealed class TunerJourneys : Journey
         Do("pluck 42");
         Assert.InRange(Cents, 195, 205);
 
-        Do("tap Switch \n run 0.1 \n see \"随便拨一根弦\"");
+        Do("tap Switch \n run 0.1 \n see \"认错了，就关掉自动\"");
     }
 
     [Fact]
