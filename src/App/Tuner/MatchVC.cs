@@ -26,11 +26,15 @@ public sealed class MatchVC : Component
     Node tooHighGo = null!;
     Node tooLowGo = null!;
     Node slack = null!;
+    Node lowG = null!;
     string keyTooHighString = "";
     string keyTooLowString = "";
     string? keyOriginString;
     float angle;
     float targetAngle;
+
+    /// <summary>Only the learner knows whether the fourth string is made for a low G. The question outlasts its sound.</summary>
+    public bool AsksForLowG => lowG.Active;
 
     public void EvalMatch(Note? targetNote, Note currentNote)
     {
@@ -72,10 +76,11 @@ public sealed class MatchVC : Component
     }
 
     /// <summary>A new string passes this pitch on its way up, but one that is made for it would break.</summary>
-    public void ShowLowG()
+    public void AskForLowG()
     {
-        Reset();
-        ShowSlack(Sentences.BreakAtFullStops(StrRes.GetText("994053")));
+        (isStartTuner, targetAngle) = (true, -maxAngle);
+        HideProgress();
+        ShowSlack(Sentences.BreakAtFullStops(StrRes.GetText("994053")), asksForLowG: true);
     }
 
     protected override void OnCreate()
@@ -83,7 +88,7 @@ public sealed class MatchVC : Component
         tunerManager = Node.GetAbove<TunerManager>()!;
         (keyTooHighString, keyTooLowString) = (StrRes.GetText("301009"), StrRes.GetText("301010"));
         (matchPointer, tooHighGo, tooLowGo) = (Node["MatchPointer"], Node["TooHigh"], Node["TooLow"]);
-        slack = Node["Slack"];
+        (slack, lowG) = (Node["Slack"], Node["LowG"]);
         matchPass = Node.Require<Image>("MatchPass");
         midiDifferenceText = Node.Require<Text>("MidiDifferenceText");
         otherString = Node.Require<Text>("OtherString");
@@ -101,18 +106,18 @@ public sealed class MatchVC : Component
         ShowDirection();
     }
 
-    void ShowReadout(string cents, string other)
+    void ShowReadout(string cents, string other, bool asksForLowG = false)
     {
         (midiDifferenceText.Value, otherString.Value) = (cents, other);
         Node["Cents"].Active = cents != "" || other != "";
         Node["Unit"].Active = other == "";
         otherString.Node.Active = other != "";
-        slack.Active = false;
+        (slack.Active, lowG.Active) = (false, asksForLowG);
     }
 
-    void ShowSlack(string advice)
+    void ShowSlack(string advice, bool asksForLowG = false)
     {
-        ShowReadout("", "");
+        ShowReadout("", "", asksForLowG);
         slack.Active = true;
         slack.Require<Text>("Text").Value = advice;
     }

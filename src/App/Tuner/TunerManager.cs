@@ -105,6 +105,12 @@ public sealed partial class TunerManager : VeskElement
         note.Select();
     }
 
+    public void OnClickLowG()
+    {
+        guitarHead.TakeLowG();
+        matchView.Reset();
+    }
+
     /// <summary>Times a string from its first reading to the moment it is tuned.</summary>
     public void logEmitor(Note note, bool isMatched)
     {
@@ -191,8 +197,8 @@ public sealed partial class TunerManager : VeskElement
         if (note != null)
         {
             var target = manualNote ?? note;
-            if (GuitarHeadVC.IsLowG(note.getPitch))
-                matchView.ShowLowG();
+            if (guitarHead.MayBeLowG(target, note.getPitch))
+                matchView.AskForLowG();
             else if (note != target && note.IsNearlyTuned)
                 matchView.ShowOther(note, target);
             else
@@ -202,7 +208,7 @@ public sealed partial class TunerManager : VeskElement
             return;
         }
 
-        if (matchTimer > 0 && (matchTimer -= Clock.DeltaTime) <= 0)
+        if (matchTimer > 0 && (matchTimer -= Clock.DeltaTime) <= 0 && !matchView.AsksForLowG)
         {
             if (isAutomatic)
                 guitarHead.Reset();
