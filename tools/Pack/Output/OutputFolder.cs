@@ -38,7 +38,9 @@ sealed class OutputFolder
     public void Put(string path, string key, Func<byte[]> make)
     {
         var file = new FileInfo(Path.Combine(root, path));
-        if (before.TryGetValue(path, out var known) && known.Key == key && file.Exists && file.Length == known.Size)
+        // After a power cut a file can be as long as it was, and full of zeros.
+        if (before.TryGetValue(path, out var known) && known.Key == key
+            && file.Exists && Digest.Of(File.ReadAllBytes(file.FullName)) == known.Hash)
         {
             files[path] = known;
             return;
