@@ -3,8 +3,7 @@ local CourseServer = require "CourseServer"
 local Judge = require "ExerciseJudge"
 local Station = require "LessonManager_Manager"
 
-LessonManagerPanel = {}
-LessonManagerPanel.__index = LessonManagerPanel
+LessonManagerPanel = require("ScriptPanel").extend()
 
 local ICONS = {
   RhythmPanel = "Hand", SingPanel = "Microphone", KeyboardPanel = "Note", GuitarPerformPanel = "Note", ChordPanel = "Chord",
@@ -21,10 +20,6 @@ local LOOKS = {
 local MUSIC_AFTER = 0.5
 
 local app = LuaInterfaces.GetInstance()
-
-function LessonManagerPanel.new()
-  return setmetatable({}, LessonManagerPanel)
-end
 
 function LessonManagerPanel:OnOpen()
   Station.board, Station.nextOrder = self, nil
@@ -77,10 +72,6 @@ end
 
 function LessonManagerPanel:OnClose()
   Station.board, Station.course = nil, nil
-end
-
-function LessonManagerPanel:Bind(name, action)
-  self.transform:Require(Button, name).OnClick:Add(action)
 end
 
 function LessonManagerPanel:Load()
