@@ -1,5 +1,5 @@
 -- The whole sheet of a keyboard song, to read and to listen to. Nothing is judged.
-local StaffPracticePanel = require "StaffPracticePanel"
+local EngineSession = require "EngineSession"
 local StaffView = require "StaffView"
 
 PianoTablaturePanel = require("ScriptPanel").extend()
@@ -14,7 +14,7 @@ function PianoTablaturePanel.Open(song)
 end
 
 function PianoTablaturePanel:OnOpen()
-  self.session, self.lines = StaffPracticePanel.new(Instrument.Null), {}
+  self.session, self.lines = EngineSession.new(Instrument.Null), {}
   self.song, songToShow = songToShow, nil
   self:Bind("BackButton", function() self.panel:PopMe() end)
   if not self.song then
