@@ -54,6 +54,9 @@ public sealed class AccountJourneys : Journey
             tap SocialSignInWindow/Card/Cancel
             run 1
             tap _thirdParties/{platform}
+            tap Card/Nickname
+            key A Control
+            type "{StrRes.GetText("990933")}"
             tap Accept
             wait "{refusal}"
             wait _noSuccess/_icons/{platform}
@@ -62,8 +65,8 @@ public sealed class AccountJourneys : Journey
         Assert.False(App.WaitSignedIn().isVisitorBind());
         Assert.Equal([0.5f], IconAlphas(platform));
 
-        // Another one can be named then.
-        Do($"tap _bindResult/Done\nrun 1\ntap Bind/_btn\nrun 1\ntap _thirdParties/{platform}\nwait SocialSignInWindow");
+        // The name that is proposed leads to nobody else.
+        Do($"tap _bindResult/Done\nrun 1\ntap Bind/_btn\nrun 1\ntap _thirdParties/{platform}\ntap Accept\nwait _success");
     }
 
     [Fact]
