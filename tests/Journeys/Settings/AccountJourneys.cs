@@ -155,7 +155,7 @@ public sealed class AccountJourneys : Journey
             run 1
             tap _BackButton
             """);
-        GlobalData.ToTeacherQR = GlobalData.isShowTopPanelSettingsButton = true;
+        GlobalData.ToTeacherQR = GlobalData.isShowTopPanelSettingsButton = SongSettings.SheetToolsHidden.IsOn = true;
         string[] recordings = Directory.GetFiles(UConfig.DataFolder, "record.mp3", SearchOption.AllDirectories);
         Assert.Single(recordings);
         string Settings() => File.ReadAllText(Path.Combine(UConfig.DataFolder, "settings.json"));
@@ -175,6 +175,7 @@ public sealed class AccountJourneys : Journey
 
         Assert.False(GlobalData.ToTeacherQR || GlobalData.isShowTopPanelSettingsButton || File.Exists(recordings[0]));
         Assert.DoesNotContain("ProfileData_", Settings(), StringComparison.Ordinal);
+        Assert.False(SongSettings.SheetToolsHidden.IsOn);
         Assert.Equal(films, string.Join(", ", PlayRecordValue.All().Select(film => film.songName).Order(StringComparer.Ordinal)));
         Assert.Equal(films.Contains("我的", StringComparison.Ordinal), File.Exists(oldSound));
         Do("run 2\ntap Consent/Box\ntap wechat\nwait SocialSignInWindow");
