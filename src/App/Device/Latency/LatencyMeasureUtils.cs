@@ -20,15 +20,19 @@ sealed class LatencyMeasureUtils
 
     readonly MusicEngine engine = PeluAU.Engine;
     bool isKnown;
+    int measured = Unmeasured;
 
     public LatencyMeasureUtils()
     {
         engine.LatencyProgress += percent => Report(nameof(PlatformCommunication.OnLatencyMeasureProcessCallBack), percent);
-        engine.LatencyMeasured += seconds => Report(
-            nameof(PlatformCommunication.OnLatencyMeasureFinish),
-            seconds is { } heard ? (int)Math.Round(heard * 1000) : Unmeasured);
+        engine.LatencyMeasured += seconds =>
+        {
+            measured = seconds is { } heard ? (int)Math.Round(heard * 1000) : Unmeasured;
+            Report(nameof(PlatformCommunication.OnLatencyMeasureFinish), measured);
+        };
         engine.DevicesChanged += () =>
         {
+            measured = Unmeasured;
             ApplyStored();
             ReportOutput();
         };
@@ -37,6 +41,9 @@ sealed class LatencyMeasureUtils
 
     /// <summary>Whether nobody has measured, set or skipped the latency of these devices.</summary>
     public bool IsNeeded => !isKnown && engine.HasSpeaker;
+
+    /// <summary>Since these devices are there, the microphone has measured just the latency that is stored.</summary>
+    public bool IsMeasured => measured != Unmeasured && measured == StoredSettings.GetInt(Key);
 
     /// <summary>The microphone may be used, and the speaker's sound reaches it.</summary>
     public bool CanMeasure =>
