@@ -172,6 +172,7 @@ public sealed class AccountJourneys : Journey
 
         Assert.False(GlobalData.ToTeacherQR || GlobalData.isShowTopPanelSettingsButton || File.Exists(recordings[0]));
         Assert.DoesNotContain("ProfileData_", Settings(), StringComparison.Ordinal);
+        Assert.Equal(films.Contains("我的", StringComparison.Ordinal), Settings().Contains("LearnerPower-", StringComparison.Ordinal));
         Assert.Equal(films, string.Join(", ", PlayRecordValue.All().Select(film => film.songName).Order(StringComparer.Ordinal)));
         Assert.Equal(films.Contains("我的", StringComparison.Ordinal), File.Exists(oldSound));
         Do("run 2\ntap Consent/Box\ntap wechat\nwait SocialSignInWindow");

@@ -21,6 +21,7 @@ sealed class LatencyMeasureUtils
     readonly MusicEngine engine = PeluAU.Engine;
     bool isKnown;
     int measured = Unmeasured;
+    string powerKey = "";
 
     public LatencyMeasureUtils()
     {
@@ -34,6 +35,7 @@ sealed class LatencyMeasureUtils
         {
             measured = Unmeasured;
             ApplyStored();
+            ApplyLearnerPower();
             ReportOutput();
         };
         Stage.Current.Shared<AudioMixer>().Latency = () => engine.OutputLatency;
@@ -58,7 +60,8 @@ sealed class LatencyMeasureUtils
 
     string Speaker => engine.DeviceKey.Split('|')[0];
 
-    string PowerKey => $"__learner power {engine.DeviceKey}";
+    /// <summary>All learners once had one level; whoever records first has most likely left it.</summary>
+    string SharedPowerKey => $"__learner power {engine.DeviceKey}";
 
     /// <summary>The next song begins with a measurement, though there has been one.</summary>
     public void AskAgain() => isKnown = false;
@@ -90,15 +93,29 @@ sealed class LatencyMeasureUtils
         engine.RoundTrip = StoredSettings.GetInt(Key, Unmeasured) is >= 0 and var stored ? stored / 1000.0
             : SpeakerIs(BluetoothWords) ? Math.Max(engine.ReportedRoundTrip, UsualWirelessSeconds)
             : null;
-        engine.LearnerPower = StoredSettings.GetFloat(PowerKey);
     }
 
-    /// <summary>So that the next recording with these devices is right from its beginning.</summary>
+    /// <summary>Each learner begins as loud on each instrument as the last time, whoever has played meanwhile.</summary>
+    public void ApplyLearnerPower()
+    {
+        var key = $"{PowersOf(ServerInterface.getUserId())}{GlobalData.CurrentInstrument} {engine.DeviceKey}";
+        if (key != powerKey)
+            engine.LearnerPower = StoredSettings.GetFloat(key, StoredSettings.GetFloat(SharedPowerKey));
+        powerKey = key;
+    }
+
+    /// <summary>So that the learner's next recording with these devices is right from its beginning.</summary>
     public void KeepLearnerPower()
     {
-        if (engine.LearnerPower is > 0 and var power)
-            StoredSettings.SetString(PowerKey, power.ToString(CultureInfo.InvariantCulture));
+        if (engine.LearnerPower is not (> 0 and var power))
+            return;
+        StoredSettings.SetString(powerKey, power.ToString(CultureInfo.InvariantCulture));
+        StoredSettings.DeleteKey(SharedPowerKey);
     }
+
+    public static void DeletePowersOf(string learner) => StoredSettings.DeleteKeys(PowersOf(learner));
+
+    static string PowersOf(string learner) => $"LearnerPower-{learner}-";
 
     static void Report(string method, int value) =>
         AndroidAgent.Answer(PlatformCommunication.ObjName, method, value.ToString(CultureInfo.InvariantCulture));
