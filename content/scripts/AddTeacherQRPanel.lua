@@ -1,22 +1,15 @@
 -- The teacher's chat id, as a code to scan and as a text to copy.
-AddTeacherQRPanel = {}
-AddTeacherQRPanel.__index = AddTeacherQRPanel
+AddTeacherQRPanel = require("ScriptPanel").extend()
 
 local CODE_PIXELS, COPIED_SECONDS = 512, 1.5
-
-function AddTeacherQRPanel.new()
-  return setmetatable({}, AddTeacherQRPanel)
-end
 
 function AddTeacherQRPanel:OnOpen()
   local id = LuaInterfaces.GetInstance():getWechat()
   self.transform:Require(Text, "ChatId").Value = id
   self.transform:Require(RawImage, "Code").Texture = QRCodeTools.GenerateQRImageWithIcon(id, CODE_PIXELS, CODE_PIXELS, nil)
-  self.transform:Require(Button, "Copy").OnClick:Add(function() self:Copy(id) end)
-  self.transform:Require(Button, "CloseButton").OnClick:Add(function() self.panel:PopMe() end)
+  self:Bind("Copy", function() self:Copy(id) end)
+  self:Bind("CloseButton", function() self.panel:PopMe() end)
 end
-
-function AddTeacherQRPanel:OnClose() end
 
 function AddTeacherQRPanel:Copy(id)
   local label = self.transform:Require(Text, "Copy/Text")

@@ -1,7 +1,6 @@
 -- Measures the time from the speaker back to the microphone, then lets the learner check and adjust it by eye and ear. Where
 -- the microphone can't hear the speaker, that is all there is.
-LatencyMeasurePanel = {}
-LatencyMeasurePanel.__index = LatencyMeasurePanel
+LatencyMeasurePanel = require("ScriptPanel").extend()
 
 local UNMEASURED = -1
 local STEP_MS, LONGEST_MS = 10, 600
@@ -18,10 +17,6 @@ end
 function LatencyMeasurePanel.OpenOver(leave)
   leaveLesson = leave
   LuaInterfaces.GetInstance():pushPanel("LatencyMeasurePanel")
-end
-
-function LatencyMeasurePanel.new()
-  return setmetatable({}, LatencyMeasurePanel)
 end
 
 function LatencyMeasurePanel:OnOpen()
@@ -53,10 +48,6 @@ function LatencyMeasurePanel:OnClose()
   open = nil
   self:StopSounds()
   bridge():UnregisterAudioOutPutReceiver()
-end
-
-function LatencyMeasurePanel:Bind(name, action)
-  self.transform:Require(Button, name).OnClick:Add(action)
 end
 
 function LatencyMeasurePanel:SetText(path, text)

@@ -1,11 +1,4 @@
 -- The launch screen is compiled code; this is where content can add to it once it is up to date.
-LoginPanel = {}
-LoginPanel.__index = LoginPanel
-
-function LoginPanel.new()
-  return setmetatable({}, LoginPanel)
-end
+LoginPanel = require("ScriptPanel").extend()
 
 function LoginPanel:OnABUpdateFinished() end
-
-function LoginPanel:OnClose() end

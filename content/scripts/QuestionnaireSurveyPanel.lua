@@ -1,6 +1,5 @@
 -- One question after the first keyboard video, answered with one of three faces.
-QuestionnaireSurveyPanel = {}
-QuestionnaireSurveyPanel.__index = QuestionnaireSurveyPanel
+QuestionnaireSurveyPanel = require("ScriptPanel").extend()
 
 local FLAG = "questionnaire20211001KeyboardFirstCourseFirstTrainer"
 local ANSWERS, THANKS_SECONDS = 3, 1.2
@@ -15,21 +14,15 @@ local function keep(chosen)
   end
 end
 
-function QuestionnaireSurveyPanel.new()
-  return setmetatable({}, QuestionnaireSurveyPanel)
-end
-
 function QuestionnaireSurveyPanel:OnOpen()
   for number = 1, ANSWERS do
-    self.transform:Require(Button, "Answer" .. number).OnClick:Add(function() self:Answer(number) end)
+    self:Bind("Answer" .. number, function() self:Answer(number) end)
   end
-  self.transform:Require(Button, "CloseButton").OnClick:Add(function()
+  self:Bind("CloseButton", function()
     keep(0)
     CanvasManager.instance:SwitchToMapPanel()
   end)
 end
-
-function QuestionnaireSurveyPanel:OnClose() end
 
 function QuestionnaireSurveyPanel:Answer(chosen)
   keep(chosen)

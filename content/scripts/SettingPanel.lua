@@ -1,22 +1,17 @@
 -- What the settings offer beyond their compiled items: the region, the manual and the way to the teacher.
-SettingPanel = {}
-SettingPanel.__index = SettingPanel
+SettingPanel = require("ScriptPanel").extend()
 
 local HOW_TO_PLAY = { Guitar = "997513", Ukulele = "997513", Keyboard = "997514", Musicality = "997515" }
-
-function SettingPanel.new()
-  return setmetatable({}, SettingPanel)
-end
 
 function SettingPanel:OnOpen()
   self:addEntry("RegionEntry", "_regionSubPanel")
   self:addEntry("ManualEntry", "ManualPage")
   self.transform:Search("ManualPage"):Require(Text, "Card/Viewport/Page/More").Value =
     StrRes.GetText(HOW_TO_PLAY[GlobalData.CurrentInstrument]) .. "\n\n" .. StrRes.GetText("997512")
-  self:onTap("ManualPage/Card/CloseButton", function()
+  self:Bind("ManualPage/Card/CloseButton", function()
     self.transform:Search("ManualPage").Active = false
   end)
-  self:onTap("AskTeacher/Chat", function()
+  self:Bind("AskTeacher/Chat", function()
     LuaInterfaces.GetInstance():pushPanel("AddTeacherPanel")
   end)
 end
@@ -24,11 +19,7 @@ end
 -- Shows a hidden item of the list, whose key opens one of the panel's pages.
 function SettingPanel:addEntry(item, page)
   self.transform:Search(item).Active = true
-  self:onTap(item .. "/Open", function()
+  self:Bind(item .. "/Open", function()
     self.transform:Search(page).Active = true
   end)
-end
-
-function SettingPanel:onTap(path, action)
-  self.transform:Require(Button, path).OnClick:Add(action)
 end

@@ -1,6 +1,5 @@
 -- All songs by initial letter, or by the strokes of the first character, in a book with a thumb index. What a search finds takes the place of the pages.
-SongBookIndexPanel = {}
-SongBookIndexPanel.__index = SongBookIndexPanel
+SongBookIndexPanel = require("ScriptPanel").extend()
 
 local PAGE_HEIGHT, INITIAL_HEIGHT, ROW_HEIGHT = 810, 142, 130
 local TAB_TOP, TAB_PITCH, CHOSEN_TAB_WIDER = -18, -70, 28
@@ -14,11 +13,8 @@ local app = LuaInterfaces.GetInstance()
 -- Where the book was left in this run, and whose book it was.
 local last = {}
 
-function SongBookIndexPanel.new()
-  return setmetatable({ pages = {}, tabs = {}, shown = {}, keyword = "" }, SongBookIndexPanel)
-end
-
 function SongBookIndexPanel:OnOpen()
+  self.pages, self.tabs, self.shown, self.keyword = {}, {}, {}, ""
   CanvasManager.instance.wishOrCollectionLastPanel = "SongBookIndexPanel"
   local reader = app:getUserId() .. GlobalData.CurrentInstrument
   if last.reader ~= reader then
@@ -41,12 +37,6 @@ function SongBookIndexPanel:OnOpen()
     self:MakeTabs()
     self:Open(last.page, last.initial)
   end)
-end
-
-function SongBookIndexPanel:OnClose() end
-
-function SongBookIndexPanel:Bind(name, action)
-  self.transform:Require(Button, name).OnClick:Add(action)
 end
 
 function SongBookIndexPanel:SongRequest(keyword)

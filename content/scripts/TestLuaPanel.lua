@@ -1,6 +1,5 @@
 -- A bench for developers: lists the script screens, and a click opens one.
-TestLuaPanel = {}
-TestLuaPanel.__index = TestLuaPanel
+TestLuaPanel = require("ScriptPanel").extend()
 
 local PANELS = {
   "NoInstrumentMapPanel", "RhythmPanel", "GuitarPerformPanel", "ChordPanel", "SingPanel", "ReadPanel", "KeyboardPanel",
@@ -9,10 +8,6 @@ local PANELS = {
 }
 local COLUMNS = 3
 local GAP = 24
-
-function TestLuaPanel.new()
-  return setmetatable({}, TestLuaPanel)
-end
 
 function TestLuaPanel:OnOpen()
   for index, entry in ipairs(self.transform:Find("List"):CopyFirstChild(#PANELS)) do
@@ -24,5 +19,3 @@ function TestLuaPanel:OnOpen()
     end)
   end
 end
-
-function TestLuaPanel:OnClose() end

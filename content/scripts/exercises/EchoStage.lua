@@ -1,10 +1,10 @@
 -- Echo on keys or frets: a phrase sounds, or stands on the staff, and the learner finds its notes at their own pace.
 -- An exercise is `EchoStage.extend()` whose `Prepare` calls `SetBoard`.
+local EngineSession = require "EngineSession"
 local ExerciseStage = require "ExerciseStage"
 local Judge = require "ExerciseJudge"
 local KeyWaiter = require "KeyWaiter"
 local NoteLanes = require "NoteLanes"
-local StaffPracticePanel = require "StaffPracticePanel"
 
 local EchoStage = setmetatable({}, ExerciseStage)
 EchoStage.__index = EchoStage
@@ -27,7 +27,7 @@ end
 -- A board offers `Light(midi, color, seconds)` and `Glow(midis)`, and calls its `onPress`. The real instrument is heard as
 -- well, unless the microphone is refused.
 function EchoStage:SetBoard(board, instrument)
-  self.session = StaffPracticePanel.new(instrument)
+  self.session = EngineSession.new(instrument)
   self.session.onKeys = function(midis) self.waiter:Hear(midis, not self.awaited) end
   self.board, self.waiter = board, KeyWaiter.new(self.transform, self.session)
   self.waiter.onAdvice = function(text) self:Invite(text) end

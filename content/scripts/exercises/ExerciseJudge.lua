@@ -1,6 +1,5 @@
--- Grades, scores and stars of all exercises. Nothing here knows a scene.
+-- Grades and worths of all exercises; `ScoreRules` gives the stars. Nothing here knows a scene.
 local ExerciseJudge = {
-  PASS = 0.6,
   WORTH = { Perfect = 1, Good = 0.7, Miss = 0 },
   -- Milliseconds that a hit may lie beside its beat.
   WINDOW = 150,
@@ -13,9 +12,10 @@ local ExerciseJudge = {
 local PERFECT_WINDOW = 100
 -- Beats in which a change can be heard and named.
 local CHANGE_ANSWER = 2
-local STARS = { ExerciseJudge.PASS, 0.75, 0.85 }
 local FLAWED_BAR = 0.5
 local GUESS_PENALTY = 0.5
+-- `ScoreRules.PassMark` lies just above it, which would ask for one answer more.
+local PASS = 0.6
 
 function ExerciseJudge.grade(lateMs)
   local beside = math.abs(lateMs)
@@ -39,7 +39,7 @@ end
 
 -- How many of some questions with two answers must be answered rightly to pass.
 function ExerciseJudge.rightToPass(questions)
-  return math.ceil(questions * (ExerciseJudge.PASS + GUESS_PENALTY) / (1 + GUESS_PENALTY))
+  return math.ceil(questions * (PASS + GUESS_PENALTY) / (1 + GUESS_PENALTY))
 end
 
 -- A change of chord that was named so many beats late, or never.
@@ -55,19 +55,6 @@ function ExerciseJudge.mean(worths)
     sum = sum + worth
   end
   return math.max(0, sum / math.max(1, #worths))
-end
-
--- What is shown, reported and turned into stars is the same whole number of hundredths.
-function ExerciseJudge.hundredths(score)
-  return math.floor(score * 100 + 1e-4)
-end
-
-function ExerciseJudge.stars(score)
-  local stars = 0
-  while stars < #STARS and ExerciseJudge.hundredths(score) >= ExerciseJudge.hundredths(STARS[stars + 1]) do
-    stars = stars + 1
-  end
-  return stars
 end
 
 return ExerciseJudge

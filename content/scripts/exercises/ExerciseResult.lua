@@ -1,6 +1,5 @@
 -- The end of an exercise: it closes the log, reports the score, shows the stars and leads on.
 local CourseServer = require "CourseServer"
-local Judge = require "ExerciseJudge"
 local Station = require "LessonManager_Manager"
 
 local ExerciseResult = {}
@@ -23,7 +22,7 @@ function ExerciseResult:Report()
   self.report = self.lesson.courseId and "sent" or "done"
   if self.report == "sent" then
     Station.board:Count(self.lesson, self.score)
-    CourseServer.report(self.stage.transform, self.lesson, Judge.hundredths(self.score), function(isStored, isLate)
+    CourseServer.report(self.stage.transform, self.lesson, ScoreRules.Hundredths(self.score), function(isStored, isLate)
       self.report, self.isLate = isStored and "done" or "failed", isLate
       self:Proceed()
     end)
@@ -32,12 +31,12 @@ end
 
 function ExerciseResult:Show()
   local card = self.stage.transform:Search("Result")
-  local stars = Judge.stars(self.score)
+  local stars = ScoreRules.ScoreToStarLevel(self.score)
   local label = card:Require(Text, "Score")
   card.Active = true
   card:Search("Passed").Active, card:Search("Failed").Active = stars > 0, stars == 0
   card:Require(StarController, "Stars"):SetViewWithAnim(STARS_AFTER, 0, stars)
-  card:TweenValue(0, Judge.hundredths(self.score), COUNT_SECONDS, function(value)
+  card:TweenValue(0, ScoreRules.Hundredths(self.score), COUNT_SECONDS, function(value)
     label.Value = tostring(math.floor(value + 0.5))
   end)
   local shown = card:Search(stars > 0 and "Passed" or "Failed")

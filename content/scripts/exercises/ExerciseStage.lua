@@ -1,6 +1,5 @@
 -- What all exercises share: the lesson, the top row, the start card, sounds, the pause, the log and the way to the result.
 -- An exercise is `ExerciseStage.extend()` with a `Run`; docs/exercises.md describes the rest.
-local Judge = require "ExerciseJudge"
 local Result = require "ExerciseResult"
 local LatencyMeasurePanel = require "LatencyMeasurePanel"
 local Station = require "LessonManager_Manager"
@@ -126,7 +125,8 @@ end
 -- The log's id may arrive after a quick learner has left.
 function ExerciseStage:CloseLog()
   if self.state == "over" and self.logId then
-    LuaInterfaces.GetInstance():SendGameLog(false, self.lesson._id, self.logId, tostring(Judge.hundredths(self.score) / 100), nil)
+    local score = tostring(ScoreRules.Hundredths(self.score) / 100)
+    LuaInterfaces.GetInstance():SendGameLog(false, self.lesson._id, self.logId, score, nil)
   end
 end
 

@@ -1,6 +1,6 @@
 -- Echo on the keys: played on a piano or clicked on the screen, both count alike.
 local NoteLanes = require "NoteLanes"
-local PlayPianoPanel = require "PlayPianoPanel"
+local Piano = require "Piano"
 
 KeyboardPanel = require("EchoStage").extend()
 
@@ -22,7 +22,7 @@ end
 
 function KeyboardPanel:Prepare(play)
   local keys = keysOf(play.keys)
-  local piano = PlayPianoPanel.new(self.transform:Search("Piano"), keys)
+  local piano = Piano.new(self.transform:Search("Piano"), keys)
   piano:Limit(keys)
   self:SetBoard(piano, Instrument.Keyboard)
 end

@@ -1,10 +1,8 @@
 -- The board of a musicality station: its six lessons as stops on one line, and a card to share when all are done.
 local CourseServer = require "CourseServer"
-local Judge = require "ExerciseJudge"
 local Station = require "LessonManager_Manager"
 
-LessonManagerPanel = {}
-LessonManagerPanel.__index = LessonManagerPanel
+LessonManagerPanel = require("ScriptPanel").extend()
 
 local ICONS = {
   RhythmPanel = "Hand", SingPanel = "Microphone", KeyboardPanel = "Note", GuitarPerformPanel = "Note", ChordPanel = "Chord",
@@ -21,10 +19,6 @@ local LOOKS = {
 local MUSIC_AFTER = 0.5
 
 local app = LuaInterfaces.GetInstance()
-
-function LessonManagerPanel.new()
-  return setmetatable({}, LessonManagerPanel)
-end
 
 function LessonManagerPanel:OnOpen()
   Station.board, Station.nextOrder = self, nil
@@ -70,17 +64,13 @@ end
 function LessonManagerPanel:Count(lesson, score)
   local listed, following = self.course.lessons[lesson.order + 1], self.course.lessons[lesson.order + 2]
   listed.highestScore = math.max(tonumber(listed.highestScore), score)
-  if following and Judge.stars(score) > 0 then
+  if following and ScoreRules.ScoreToStarLevel(score) > 0 then
     following.isEnabled = true
   end
 end
 
 function LessonManagerPanel:OnClose()
   Station.board, Station.course = nil, nil
-end
-
-function LessonManagerPanel:Bind(name, action)
-  self.transform:Require(Button, name).OnClick:Add(action)
 end
 
 function LessonManagerPanel:Load()
@@ -109,7 +99,7 @@ function LessonManagerPanel:Show()
   local passed, nextStop = 0, nil
   self.transform:Require(Text, "Description").Value = self.course.description
   for index, lesson in ipairs(self.course.lessons) do
-    local stars = Judge.stars(tonumber(lesson.highestScore))
+    local stars = ScoreRules.ScoreToStarLevel(tonumber(lesson.highestScore))
     nextStop = nextStop or stars == 0 and index or nil
     passed = passed + (stars > 0 and 1 or 0)
     local isOpen = lesson.isUnlocked and lesson.isEnabled

@@ -2,8 +2,7 @@
 local CourseServer = require "CourseServer"
 local Station = require "LessonManager_Manager"
 
-MusicalityMapPanel = {}
-MusicalityMapPanel.__index = MusicalityMapPanel
+MusicalityMapPanel = require("ScriptPanel").extend()
 
 local GUIDE_STEP = "flowMusicality"
 local VEHICLES = { busStop = "Tram", wharf = "Ferry" }
@@ -35,12 +34,9 @@ function MusicalityMapPanel.HideWidget()
   end
 end
 
-function MusicalityMapPanel.new()
-  return setmetatable({ isOpen = {}, reached = 0, levels = {} }, MusicalityMapPanel)
-end
-
 function MusicalityMapPanel:OnOpen()
   open = self
+  self.isOpen, self.reached, self.levels = {}, 0, {}
   self.world = self.transform:Search("World")
   self.stations, self.roads = self.world:Find("Stations").Children, self.world:Find("Roads").Children
   app:loadMenus(self.transform:Find("Widgets"))

@@ -1,5 +1,5 @@
 -- A song's notes as blocks that fall towards their keys, coloured and numbered by finger.
-local PlayPianoPanel = require "PlayPianoPanel"
+local Piano = require "Piano"
 
 local FallingBlocks = {}
 FallingBlocks.__index = FallingBlocks
@@ -53,7 +53,7 @@ function FallingBlocks:AddBlock(chord, note)
   block.SizeDelta, block.Y = { -2 * SIDE_GAP, height }, chord.t * self.pace
 
   local face, number = block:Get(Image), block:Require(Text, "Number")
-  face.Color, face.EdgeColor = PlayPianoPanel.FingerColors[finger], EDGES[finger]
+  face.Color, face.EdgeColor = Piano.FingerColors[finger], EDGES[finger]
   number.Value = tostring(finger)
   number.Node:SetScale(math.min(1, height / FULL_HEIGHT))
   block:Find("Shine").Active = height > SHINY_HEIGHT

@@ -1,11 +1,11 @@
 -- What the keyboard's songs and drills share: microphone, latency, loading, pause, result and leaving.
 -- A panel adds `Load(loader)`, which returns its songs, and `Begin()`, which hands a run to `Run`. A run offers `Resume`,
 -- `Pause` and, where it needs them, `OnProgress(seconds)`, `OnEnd`, `Click(midi)` and `OnKeys(midis)`.
+local EngineSession = require "EngineSession"
 local KeyboardSong = require "KeyboardSong"
 local KeyWaiter = require "KeyWaiter"
 local LatencyMeasurePanel = require "LatencyMeasurePanel"
-local PlayPianoPanel = require "PlayPianoPanel"
-local StaffPracticePanel = require "StaffPracticePanel"
+local Piano = require "Piano"
 
 local KeyboardLesson = {}
 
@@ -93,7 +93,7 @@ function KeyboardLesson:Prepare()
 
   local hears = self:Request(PermissionUtils.CheckPermission)
     or not self.playground.IsMicrophoneRefused and self:Request(PermissionUtils.AskPermission)
-  self.session = StaffPracticePanel.new(Instrument.Keyboard)
+  self.session = EngineSession.new(Instrument.Keyboard)
   self:SetHearing(hears)
   self:MeetSpeaker()
   while screen.Node.Active or self.isCovered or MessageBox.Instance.IsShow do
@@ -135,7 +135,7 @@ end
 
 function KeyboardLesson:Connect()
   self.transform:Find("Scene").Active, self.transform:Find("Piano").Active = true, true
-  self.piano = PlayPianoPanel.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
+  self.piano = Piano.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
   self.waiter = KeyWaiter.new(self.transform, self.session)
   self.speaker = SpeakerWatch(self.lessonType == LessonType.Game)
   local silence = self.transform:Search("Silence")

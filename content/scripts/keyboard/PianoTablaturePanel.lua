@@ -1,9 +1,8 @@
 -- The whole sheet of a keyboard song, to read and to listen to. Nothing is judged.
-local StaffPracticePanel = require "StaffPracticePanel"
+local EngineSession = require "EngineSession"
 local StaffView = require "StaffView"
 
-PianoTablaturePanel = {}
-PianoTablaturePanel.__index = PianoTablaturePanel
+PianoTablaturePanel = require("ScriptPanel").extend()
 
 local SCROLL_SECONDS = 0.4
 
@@ -14,13 +13,10 @@ function PianoTablaturePanel.Open(song)
   LuaInterfaces.GetInstance():pushPanel("PianoTablaturePanel")
 end
 
-function PianoTablaturePanel.new()
-  return setmetatable({ session = StaffPracticePanel.new(Instrument.Null), lines = {} }, PianoTablaturePanel)
-end
-
 function PianoTablaturePanel:OnOpen()
+  self.session, self.lines = EngineSession.new(Instrument.Null), {}
   self.song, songToShow = songToShow, nil
-  self.transform:Require(Button, "BackButton").OnClick:Add(function() self.panel:PopMe() end)
+  self:Bind("BackButton", function() self.panel:PopMe() end)
   if not self.song then
     return
   end
@@ -29,7 +25,7 @@ function PianoTablaturePanel:OnOpen()
   for index in ipairs(self.song.pages) do
     self:AddLine(index - 1)
   end
-  self.transform:Require(Button, "Play").OnClick:Add(function() self:Toggle() end)
+  self:Bind("Play", function() self:Toggle() end)
   self.transform:Get(LuaEventListener).onApplicationPause = function() self:Pause() end
   self.session.onProgress = function(seconds) self:Follow(self.song:ChordAt(seconds, self.current)) end
   self.session.onEnd = function()

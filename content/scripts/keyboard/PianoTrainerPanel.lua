@@ -1,5 +1,4 @@
 -- The keyboard's drills: find the key of a note, or play a rhythm back.
-local ExerciseJudge = require "ExerciseJudge"
 local KeyboardLesson = require "KeyboardLesson"
 local KeyboardSong = require "KeyboardSong"
 local PitchDrill = require "PitchDrill"
@@ -72,7 +71,7 @@ function PianoTrainerPanel:Say(text)
 end
 
 function PianoTrainerPanel:Finish(score, missReason)
-  local hundredths = ExerciseJudge.hundredths(score)
+  local hundredths = ScoreRules.Hundredths(score)
   self:LogScore(hundredths / 100)
   self:ShowResult(hundredths / 100, 0, 0, missReason):SetReplayCallBack(function() self:Start() end)
   self.playground:SendGameScoreToServer(hundredths)

@@ -1,7 +1,7 @@
 -- Performance: the song runs, and each note is graded by how close to its moment it was played.
+local EngineSession = require "EngineSession"
 local ExerciseJudge = require "ExerciseJudge"
 local SongRun = require "SongRun"
-local StaffPracticePanel = require "StaffPracticePanel"
 
 local SongPerformance = SongRun.Define(true)
 
@@ -62,7 +62,7 @@ function SongPerformance:Click(midi)
   self.clicks:Tap(self.session.position, midi)
   for index = math.max(1, self.current - 2), self.next - 1 do
     local late = self.session:Since(self.song.chords[index].t)
-    if self.open[index] and late <= StaffPracticePanel.Window and self:Hit(index, midi, late) then
+    if self.open[index] and late <= EngineSession.Window and self:Hit(index, midi, late) then
       return #self:Missing(index) == 0 and self:Settle(index)
     end
   end

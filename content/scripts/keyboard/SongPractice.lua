@@ -1,6 +1,6 @@
 -- Practice: each block waits on its key until that key is played, and the music waits with it.
+local EngineSession = require "EngineSession"
 local SongRun = require "SongRun"
-local StaffPracticePanel = require "StaffPracticePanel"
 
 local SongPractice = SongRun.Define(false)
 
@@ -21,7 +21,7 @@ function SongPractice:OnProgress(seconds)
 
   -- The music runs on for a moment, or it would stumble at every note that is played in time but not yet recognised.
   self:ShowTime(math.min(seconds, chord.t))
-  if not self.waiting.since and self.session:Since(chord.t) > StaffPracticePanel.Window then
+  if not self.waiting.since and self.session:Since(chord.t) > EngineSession.Window then
     self.waiting.since = Time.Time
     self.session:HoldAt(chord.t)
   elseif self.waiting.since and Time.Time - self.waiting.since > SILENCE_FOR_HELP then

@@ -1,6 +1,6 @@
 -- Keeps staff, falling blocks and piano on the same place of a song.
 local FallingBlocks = require "FallingBlocks"
-local PlayPianoPanel = require "PlayPianoPanel"
+local Piano = require "Piano"
 local StaffView = require "StaffView"
 
 local SongView = {}
@@ -62,7 +62,7 @@ end
 
 function SongView:Hit(index, note, speed)
   local chord = self.song.chords[index]
-  local color = PlayPianoPanel.FingerColors[chord.finger[note]]
+  local color = Piano.FingerColors[chord.finger[note]]
   self:Light(index, note, speed, color)
   self.blocks:Spark(chord.midi[note], color)
 end

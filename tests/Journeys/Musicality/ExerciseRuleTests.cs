@@ -8,7 +8,7 @@ public sealed class ExerciseRuleTests : IDisposable
 {
     // Two tries of "q e e h" at one beat a second, from second 4 on, and perhaps more rows with one try each.
     const string Prelude = """
-        Judge = require "ExerciseJudge"
+        Judge, stars = require "ExerciseJudge", ScoreRules.ScoreToStarLevel
         local notes = { { 0, 1 }, { 1, 0.5 }, { 1.5, 0.5 }, { 2, 2 } }
         local function try(at, row) return { ["do"] = "try", row = row or 0, at = at, beats = 4, notes = notes } end
         function tapped(times, bpm, pauses, moreRows)
@@ -17,14 +17,14 @@ public sealed class ExerciseRuleTests : IDisposable
           local tally = require("ExerciseTally").new({ bpm = bpm or 60, beats = 4, beatType = 4, cues = cues })
           for _, time in ipairs(times) do tally:Tap(time) end
           for _, time in ipairs(pauses or {}) do tally:Void(time) end
-          return Judge.hundredths(tally:Score())
+          return ScoreRules.Hundredths(tally:Score())
         end
         function sung(grades, tries)
           local cues = {}
           for index = 1, tries do cues[index] = try(4 * index) end
           local tally = require("ExerciseTally").new({ bpm = 60, beats = 4, beatType = 4, cues = cues }, 0.3)
           for index, hit in ipairs(tally.hits) do hit.grade = grades[index] end
-          return Judge.hundredths(tally:Score())
+          return ScoreRules.Hundredths(tally:Score())
         end
         -- Eight bars at 100 beats a minute: the beats asked for, those tapped, and how late they are, with a spread of 30 ms.
         function told(asked, beats, late)
@@ -55,8 +55,8 @@ public sealed class ExerciseRuleTests : IDisposable
     [Theory]
     [InlineData("Judge.grade(-100) .. Judge.grade(100) .. Judge.grade(101) .. Judge.grade(-150)", "PerfectPerfectGoodGood")]
     [InlineData("Judge.grade(151) .. Judge.grade(-151)", "MissMiss")]
-    [InlineData("Judge.stars(0.599) .. Judge.stars(0.6) .. Judge.stars(0.75)", "012")]
-    [InlineData("Judge.stars(0.849) .. Judge.stars(0.85)", "23")]
+    [InlineData("stars(0.599) .. stars(0.6) .. stars(0.75)", "012")]
+    [InlineData("stars(0.849) .. stars(0.85)", "23")]
     [InlineData("Judge.rightToPass(10) .. ' ' .. Judge.rightToPass(5)", "8 4")]
     [InlineData("Judge.change(2, 4, 0) .. ' ' .. Judge.change(3, 4, 0) .. ' ' .. Judge.change(0, 4, 1)", "1 0.7 0.5")]
     [InlineData("Judge.change(4, 4, 0) + Judge.change(nil, 4, 1)", "0")]

@@ -45,7 +45,7 @@ public sealed class SettingPanel : LuaPanel
         SetPushState();
     }
 
-    // The script isn't told: its module has no OnClose.
+    // The script isn't told.
     public override void OnClose() => Tallyo.PageEnd(Page);
 
     public void OnClickReturnBtn() => app.canvasManager.SwitchToLastSwitchedPanel();

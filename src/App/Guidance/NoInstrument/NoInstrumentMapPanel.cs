@@ -9,7 +9,7 @@ public sealed class NoInstrumentMapPanel : LuaPanel
 
     string TypedVideo => Node.Require<InputField>("InputField").Text is not "" and var id ? id : SampleVideo;
 
-    // The script isn't told: its module has no OnClose.
+    // The script isn't told.
     public override void OnClose() { }
 
     public void PlayFitted() => PlayVideo(TypedVideo, PictureFit.Contain);

@@ -26,7 +26,6 @@ public sealed partial class TablaturePanel : Panel
     public override void OnOpen()
     {
         SongReports.SendPageBegin(PageName);
-        Stage.Get<IDisplayPower>().KeepAwake = true;
         SlideSettings(0);
         ShowFavorite();
         InitTab();
@@ -38,7 +37,6 @@ public sealed partial class TablaturePanel : Panel
     public override void OnClose()
     {
         SongReports.SendPageEnd(PageName);
-        Stage.Get<IDisplayPower>().KeepAwake = false;
         ShowSplash(false);
         PeluAU.EndExercise();
     }

@@ -7,13 +7,6 @@ public abstract class KeyboardLessonPanel : LuaPanel
     {
         base.OnOpen();
         EngoThread.initEngoThread();
-        Stage.Get<IDisplayPower>().KeepAwake = true;
-    }
-
-    public override void OnClose()
-    {
-        Stage.Get<IDisplayPower>().KeepAwake = false;
-        base.OnClose();
     }
 
     /// <summary>The device answers the script's permission check here, by name.</summary>

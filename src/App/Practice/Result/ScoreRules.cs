@@ -1,6 +1,7 @@
 namespace Vesk.App.Practice;
 
 /// <summary>What a score from 0 to 1 is worth.</summary>
+[Scriptable]
 public static class ScoreRules
 {
     public const float PassMark = 0.6f;

@@ -30,7 +30,6 @@ public sealed class PracticePanel : Panel
     {
         OnOpenLog();
         Logger.Log("practicePanel", DetectStr.GetDelectStr());
-        KeepAwake(true);
         PlatformCommunication.GetInstance().CheckPermission(Node.Name, RecordPermissionCallback, PermissionUtils.Microphone);
     }
 
@@ -38,7 +37,6 @@ public sealed class PracticePanel : Panel
     {
         OnCloseLog();
         Logger.Log("practicePanel", $"score:{practiceManager.practiceState?.score}");
-        KeepAwake(false);
         practiceManager.CleanUp();
     }
 
@@ -169,8 +167,6 @@ public sealed class PracticePanel : Panel
                 practiceManager.playToggle.SetValue(true);
         }
     }
-
-    void KeepAwake(bool isOn) => Stage.Get<IDisplayPower>().KeepAwake = isOn;
 
     void absStart() => After(StartDelay, DelayStart);
 

@@ -57,7 +57,6 @@ public sealed partial class ChordTrainerPanel : GamePanel
     {
         if (!hasScoreResult)
             ScoreFunnel.Abandon();
-        Stage.Get<IDisplayPower>().KeepAwake = false;
         MobileBridgeUtils.EndChord();
         ResLoader.UnloadBundle(EmotionArchive);
         ResLoader.UnloadBundle(exampleBundlePath);
@@ -89,7 +88,6 @@ public sealed partial class ChordTrainerPanel : GamePanel
         (Node["GuitarStrings"].Active, Node["UkuleleStrings"].Active) = (GlobalData.IsGuitar, GlobalData.IsUkulele);
         MakePages();
         MakeProgressRow();
-        Stage.Get<IDisplayPower>().KeepAwake = true;
         InitFirstChord();
         PlatformCommunication.GetInstance().CheckPermission(Node.Name, onPermission, PermissionUtils.Microphone);
     }

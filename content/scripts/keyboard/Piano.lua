@@ -1,8 +1,8 @@
 -- The piano on the screen: its keys sound, light up and carry finger numbers. Keys are MIDI numbers.
-PlayPianoPanel = {}
-PlayPianoPanel.__index = PlayPianoPanel
+local Piano = {}
+Piano.__index = Piano
 
-PlayPianoPanel.FingerColors = { "#57D5C8", "#1874FF", "#FFCC26", "#FF5533", "#BF75FF" }
+Piano.FingerColors = { "#57D5C8", "#1874FF", "#FFCC26", "#FF5533", "#BF75FF" }
 
 local NAMES = { "C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B" }
 -- The middle of each key of an octave, in white keys from its left edge.
@@ -13,7 +13,7 @@ local PALE = { white = "#CBCDDD", black = "#ABAFC6" }
 local SHORTEST_SOUND, RELEASE = 0.35, 0.15
 local DEPTH, SINK_SECONDS, RISE_SECONDS = 10, 0.05, 0.15
 
-function PlayPianoPanel.NameOf(midi)
+function Piano.NameOf(midi)
   return NAMES[midi % OCTAVE + 1] .. math.floor(midi / OCTAVE) - 1
 end
 
@@ -34,10 +34,10 @@ local function rangeOf(midis)
 end
 
 -- The piano has at least the given keys. Set `onPress` to hear of clicks.
-function PlayPianoPanel.new(node, midis)
+function Piano.new(node, midis)
   local self = setmetatable({
     node = node, keys = {}, speaker = node:Get(AudioSource), fingers = { L = {}, R = {} },
-  }, PlayPianoPanel)
+  }, Piano)
   self.low, self.high = rangeOf(midis)
   self.whites = middleOf(self.high) - middleOf(self.low) + 1
   for midi = self.low, self.high do
@@ -47,21 +47,21 @@ function PlayPianoPanel.new(node, midis)
 end
 
 -- The left and right edge of a key, as shares of the piano's width.
-function PlayPianoPanel:SpanOf(midi)
+function Piano:SpanOf(midi)
   local middle, half = middleOf(midi) - middleOf(self.low) + 0.5, isBlack(midi) and BLACK_WIDTH / 2 or 0.5
   return (middle - half) / self.whites, (middle + half) / self.whites
 end
 
-function PlayPianoPanel:AddKey(midi)
+function Piano:AddKey(midi)
   local node = self.node:Search(isBlack(midi) and "BlackKey" or "WhiteKey"):Clone()
   local left, right = self:SpanOf(midi)
-  node.Name, node.Active = "Key" .. PlayPianoPanel.NameOf(midi), true
+  node.Name, node.Active = "Key" .. Piano.NameOf(midi), true
   node.AnchorMin, node.AnchorMax = { left, 0 }, { right, 1 }
   local key = {
     node = node, lit = node:Require(Image, "Lit"), name = node:Require(Text, "Name"), finger = node:Require(Image, "Finger"),
     number = node:Require(Text, "Number"), leftHand = node:Search("LeftHand"), isDown = false,
   }
-  key.name.Value = midi % OCTAVE == 0 and PlayPianoPanel.NameOf(midi) or ""
+  key.name.Value = midi % OCTAVE == 0 and Piano.NameOf(midi) or ""
   key.fingerY, self.keys[midi] = key.finger.Node.Y, key
 
   local pointer = node:Get(LuaEventListener)
@@ -69,7 +69,7 @@ function PlayPianoPanel:AddKey(midi)
   pointer.onPointerUp:AddListener(function() self:Release(midi) end)
 end
 
-function PlayPianoPanel:Press(midi)
+function Piano:Press(midi)
   local key = self.keys[midi]
   if key.pale then
     return
@@ -81,7 +81,7 @@ function PlayPianoPanel:Press(midi)
   end
 end
 
-function PlayPianoPanel:Release(midi)
+function Piano:Release(midi)
   local key = self.keys[midi]
   if key.held then
     self:Damp(key.held, SHORTEST_SOUND - key.held.Time)
@@ -90,23 +90,23 @@ function PlayPianoPanel:Release(midi)
   end
 end
 
-function PlayPianoPanel:Strike(midi)
+function Piano:Strike(midi)
   local key = self.keys[midi]
-  key.clip = key.clip or ResLoader.LoadKeyboardNoteClip(PlayPianoPanel.NameOf(midi))
+  key.clip = key.clip or ResLoader.LoadKeyboardNoteClip(Piano.NameOf(midi))
   return self.speaker:PlayOneShot(key.clip)
 end
 
-function PlayPianoPanel:Damp(voice, delay)
+function Piano:Damp(voice, delay)
   self.node:TweenValue(1, 0, RELEASE, function(volume) voice.Volume = volume end)
     :Delay(math.max(delay, 0)):OnComplete(function() voice:Stop() end)
 end
 
 -- Plays a key without showing which.
-function PlayPianoPanel:Sound(midi, seconds)
+function Piano:Sound(midi, seconds)
   self:Damp(self:Strike(midi), seconds)
 end
 
-function PlayPianoPanel:Paint(key)
+function Piano:Paint(key)
   local struck = key.light or not key.pale and (key.held or key.isHeard) and SOUNDING or nil
   local color = struck or key.pale
   if color then
@@ -119,7 +119,7 @@ function PlayPianoPanel:Paint(key)
 end
 
 -- A key keeps its colour until it is up again.
-function PlayPianoPanel:Move(key, isDown)
+function Piano:Move(key, isDown)
   local depth, seconds = isDown and DEPTH or 0, isDown and SINK_SECONDS or RISE_SECONDS
   key.isDown = isDown
   key.lit.Node:KillTweens()
@@ -130,7 +130,7 @@ function PlayPianoPanel:Move(key, isDown)
   end)
 end
 
-function PlayPianoPanel:Light(midi, color, seconds)
+function Piano:Light(midi, color, seconds)
   local key = self.keys[midi]
   if key.timer then
     key.timer:Stop()
@@ -152,7 +152,7 @@ local function setOf(midis)
 end
 
 -- These keys pulse, and no others.
-function PlayPianoPanel:Glow(midis)
+function Piano:Glow(midis)
   for _, glow in ipairs(self.glows or {}) do
     glow.Active = false
   end
@@ -164,7 +164,7 @@ function PlayPianoPanel:Glow(midis)
 end
 
 -- Holds down the keys that sound on the learner's own instrument.
-function PlayPianoPanel:ShowHeard(midis)
+function Piano:ShowHeard(midis)
   local heard = setOf(midis)
   for midi, key in pairs(self.keys) do
     if key.isHeard ~= heard[midi] then
@@ -175,7 +175,7 @@ function PlayPianoPanel:ShowHeard(midis)
 end
 
 -- `fingers` has a number from 1 to 5 for each key under that hand, "L" or "R".
-function PlayPianoPanel:ShowFingers(hand, fingers)
+function Piano:ShowFingers(hand, fingers)
   local before = self.fingers[hand]
   self.fingers[hand] = fingers
   for midi in pairs(self.keys) do
@@ -186,11 +186,11 @@ function PlayPianoPanel:ShowFingers(hand, fingers)
 end
 
 -- A key that is lit keeps the number of the finger that struck it.
-function PlayPianoPanel:Number(midi)
+function Piano:Number(midi)
   local key, right, left = self.keys[midi], self.fingers.R[midi], self.fingers.L[midi]
   local finger = right or left
   if not key.light then
-    key.fingerColor = PlayPianoPanel.FingerColors[finger or 0]
+    key.fingerColor = Piano.FingerColors[finger or 0]
     key.finger.Node.Active, key.name.Node.Active = finger ~= nil, finger == nil
     key.number.Value, key.leftHand.Active = tostring(finger or ""), left ~= nil and not right
     self:Paint(key)
@@ -198,7 +198,7 @@ function PlayPianoPanel:Number(midi)
 end
 
 -- All other keys turn pale and silent.
-function PlayPianoPanel:Limit(midis)
+function Piano:Limit(midis)
   local allowed = setOf(midis)
   for midi, key in pairs(self.keys) do
     key.pale = not allowed[midi] and PALE[isBlack(midi) and "black" or "white"] or nil
@@ -206,10 +206,10 @@ function PlayPianoPanel:Limit(midis)
   end
 end
 
-function PlayPianoPanel:Silence()
+function Piano:Silence()
   self.speaker:Stop()
   self:Glow({})
   self:ShowHeard({})
 end
 
-return PlayPianoPanel
+return Piano

@@ -1,10 +1,10 @@
 -- A session with the music engine: it plays a song, says which notes were heard, and records.
 -- Set `onProgress(seconds)`, `onEnd()` and `onKeys(midis)` to hear from it, and `hasHeard` once a key is the learner's.
-StaffPracticePanel = {}
-StaffPracticePanel.__index = StaffPracticePanel
+local EngineSession = {}
+EngineSession.__index = EngineSession
 
 -- A note is asked for this many real seconds ahead, and may be as much early or late.
-StaffPracticePanel.Window = 0.2
+EngineSession.Window = 0.2
 
 local PRACTICE, PERFORMANCE = 0, 1
 local WITHOUT_LIMIT, WAITING_SLOT = 0, 0
@@ -15,18 +15,17 @@ local function bridge()
   return PlatformCommunication.GetInstance()
 end
 
-function StaffPracticePanel.OnGetRecordingFilePath(path)
-  StaffPracticePanel.recordingPath = path
-end
+-- The app calls this when a recording has ended.
+StaffPracticePanel = { OnGetRecordingFilePath = function(path) end }
 
 -- With Instrument.Null the microphone stays off, and no note is ever heard.
-function StaffPracticePanel.new(instrument)
+function EngineSession.new(instrument)
   local self = { instrument = instrument, hears = instrument ~= Instrument.Null, speed = 1, position = 0, questions = {} }
-  return setmetatable(self, StaffPracticePanel)
+  return setmetatable(self, EngineSession)
 end
 
 -- Without a song, or with one that has no track, the session only listens.
-function StaffPracticePanel:Open(song, isPerformance)
+function EngineSession:Open(song, isPerformance)
   self:Close()
   self.isOpen, self.position = true, 0
   local instrument = self.hears and self.instrument or Instrument.Null
@@ -42,7 +41,7 @@ function StaffPracticePanel:Open(song, isPerformance)
   self:SetMetronome(self.isTicking == true)
 end
 
-function StaffPracticePanel:Close()
+function EngineSession:Close()
   if self.isOpen then
     self:StopRecording()
     self.isOpen, self.questions = false, {}
@@ -50,13 +49,13 @@ function StaffPracticePanel:Close()
   end
 end
 
-function StaffPracticePanel:Tell(listener, value)
+function EngineSession:Tell(listener, value)
   if self.isOpen and listener then
     listener(value)
   end
 end
 
-function StaffPracticePanel:Advance(seconds)
+function EngineSession:Advance(seconds)
   self.position = seconds
   self:Tell(self.onProgress, seconds)
   if not self.hears then
@@ -64,7 +63,7 @@ function StaffPracticePanel:Advance(seconds)
   end
 end
 
-function StaffPracticePanel:PlayFrom(seconds)
+function EngineSession:PlayFrom(seconds)
   self.position, self.questions = math.max(seconds, 0), {}
   bridge():Engo_AIPracticeSeek(self.position, FORGET_QUESTIONS)
   self:Play()
@@ -72,66 +71,66 @@ end
 
 -- After so many seconds the song begins again, without its accompaniment but also without a break in the beat. `onEnd` has to
 -- call `PlayFrom(0)` then.
-function StaffPracticePanel:SetLoop(seconds)
+function EngineSession:SetLoop(seconds)
   bridge():Engo_AIPracticeSetLoop(seconds or 0)
 end
 
-function StaffPracticePanel:Play()
+function EngineSession:Play()
   bridge():Engo_AIPracticePlay()
 end
 
-function StaffPracticePanel:Pause()
+function EngineSession:Pause()
   self.questions = {}
   bridge():Engo_AIPracticePause()
 end
 
 -- Goes on listening for what was asked.
-function StaffPracticePanel:JumpTo(seconds)
+function EngineSession:JumpTo(seconds)
   self.position = seconds
   bridge():Engo_AIPracticeSeek(seconds, KEEP_QUESTIONS)
 end
 
 -- Stands at that second in silence, and goes on listening.
-function StaffPracticePanel:HoldAt(seconds)
+function EngineSession:HoldAt(seconds)
   bridge():Engo_AIPracticePlayOffRecordOn()
   bridge():Engo_AIPracticeSeek(seconds, KEEP_QUESTIONS)
 end
 
-function StaffPracticePanel:SetSpeed(ratio)
+function EngineSession:SetSpeed(ratio)
   self.speed = ratio
   bridge():Engo_AIPracticeSetRatio(ratio)
 end
 
-function StaffPracticePanel:SetMetronome(isOn)
+function EngineSession:SetMetronome(isOn)
   self.isTicking = isOn
   bridge():Engo_AIPracticeSetMetronomeOn(isOn)
 end
 
-function StaffPracticePanel:SetAccompaniment(isOn)
+function EngineSession:SetAccompaniment(isOn)
   bridge():Engo_AIPracticeSetAccompaniment(isOn)
 end
 
 -- Real seconds since that second of the song; negative before it.
-function StaffPracticePanel:Since(seconds)
+function EngineSession:Since(seconds)
   return (self.position - seconds) / self.speed
 end
 
-function StaffPracticePanel:IsNear(seconds)
-  return self:Since(seconds) >= -StaffPracticePanel.Window
+function EngineSession:IsNear(seconds)
+  return self:Since(seconds) >= -EngineSession.Window
 end
 
 -- To be called as soon as `seconds` is near. `answer` gets, by key, how many seconds late each heard one was.
-function StaffPracticePanel:Ask(midis, seconds, answer)
+function EngineSession:Ask(midis, seconds, answer)
   self.slot = (self.slot or WAITING_SLOT) + 1
   self.questions[self.slot] = { midis = midis, answer = answer, due = seconds }
   if self.hears then
     self.askedAt = self.askedAt or Time.Time
-    bridge():Native_AIPracticeSniffChord(midis, self.slot, StaffPracticePanel.Window, 0, seconds)
+    bridge():Native_AIPracticeSniffChord(midis, self.slot, EngineSession.Window, 0, seconds)
   end
 end
 
 -- Calls `answer` when the keys are played, however long that takes. Only one such question is open at a time.
-function StaffPracticePanel:Await(midis, answer)
+function EngineSession:Await(midis, answer)
   if self.hears then
     self.askedAt = self.askedAt or Time.Time
     self.questions[WAITING_SLOT] = { midis = midis, answer = answer }
@@ -139,7 +138,7 @@ function StaffPracticePanel:Await(midis, answer)
   end
 end
 
-function StaffPracticePanel:Answer(slot, lateness, matches)
+function EngineSession:Answer(slot, lateness, matches)
   local question, heard = self.questions[slot], {}
   if not question then
     return
@@ -152,35 +151,35 @@ function StaffPracticePanel:Answer(slot, lateness, matches)
 end
 
 -- Whether the microphone works, but for so many seconds no key of the learner's has reached it, nor ever before.
-function StaffPracticePanel:HearsNothing(seconds)
+function EngineSession:HearsNothing(seconds)
   local isSilent = self.askedAt and not self.hasHeard and Time.Time - self.askedAt > (seconds or SILENT_SECONDS)
   return isSilent and self.hears and PermissionUtils.HasMicrophone or false
 end
 
-function StaffPracticePanel:RestartSilence()
+function EngineSession:RestartSilence()
   self.askedAt = self.askedAt and Time.Time
 end
 
 -- While it doesn't hear, only clicks count.
-function StaffPracticePanel:SetHearing(hears)
+function EngineSession:SetHearing(hears)
   self:Close()
   self.hears, self.lacksMicrophone = hears, not hears and not PermissionUtils.HasMicrophone
 end
 
 -- Whoever has a microphone and doesn't let it be used isn't asked again.
-function StaffPracticePanel:HasMicrophoneAgain()
+function EngineSession:HasMicrophoneAgain()
   return self.lacksMicrophone and PermissionUtils.HasMicrophone
 end
 
-function StaffPracticePanel:CloseOverdue()
+function EngineSession:CloseOverdue()
   for slot, question in pairs(self.questions) do
-    if self:Since(question.due) > StaffPracticePanel.Window then
+    if self:Since(question.due) > EngineSession.Window then
       return self:Answer(slot, {}, {})
     end
   end
 end
 
-function StaffPracticePanel:StartRecording(song)
+function EngineSession:StartRecording(song)
   local midis, sizes = {}, {}
   for index, chord in ipairs(song.chords) do
     sizes[index] = #chord.midi
@@ -188,17 +187,17 @@ function StaffPracticePanel:StartRecording(song)
       midis[#midis + 1] = midi
     end
   end
-  StaffPracticePanel.recordingPath, self.isRecording = nil, self.hears
+  self.isRecording = self.hears
   if self.isRecording then
     bridge():Engo_PerformanceModeStart(midis, sizes, #sizes)
   end
 end
 
-function StaffPracticePanel:StopRecording()
+function EngineSession:StopRecording()
   if self.isRecording then
     self.isRecording = false
     bridge():Engo_PerformanceModeStop(0)
   end
 end
 
-return StaffPracticePanel
+return EngineSession
