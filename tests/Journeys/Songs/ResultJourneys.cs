@@ -43,6 +43,14 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Fact]
+    public void The_biscuits_leave_the_result_once_they_are_counted_even_below_the_ranking()
+    {
+        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 1 1\nlesson 1 1\nplay\nwait biscuitsCoinText\nrun 0.5");
+        Do("tap _RankButton\nwait LeaderboardPanel\nrun 3\ntap LeaderboardPanel/BackButton\nwait ScorePanel\nrun 1");
+        Assert.False(App.Shows("biscuitsCoinText"));
+    }
+
+    [Fact]
     public void A_learner_whose_strings_are_flat_is_told_so_at_a_pause_and_led_to_the_tuner_when_the_run_breaks_off()
     {
         SignIn();
@@ -70,6 +78,14 @@ public sealed class ResultJourneys : SongJourney
         Do("tap _RightButton\nwait LatencyMeasurePanel\ntap Second\ngone LatencyMeasurePanel\nrun 5");
         Assert.True(App.Room.Engine.Duration > 0);
         Assert.Equal(0, App.Room.Engine.RoundTrip); // Not measured anew, it stays what it was.
+    }
+
+    [Fact]
+    public void Who_still_plays_late_after_a_measurement_is_led_to_practising()
+    {
+        SignIn();
+        Do("leak 0.3\nlesson 0 3\nplay 1 250\nwait ScorePanel\nrun 5\ntap \"延迟检测\"\ntap \"开始检测\"\nwait \"检测完成\"\ntap \"完成\"");
+        Do("play 1 250\nwait ScorePanel\nrun 5\nsee \"只是都慢了一点\"\ntap \"去练习\"\ngone ScorePanel");
     }
 
     [Theory]
