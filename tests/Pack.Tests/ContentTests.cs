@@ -48,6 +48,21 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
+    public void What_a_power_cut_has_left_full_of_zeros_is_made_anew()
+    {
+        bench.Write("base/flag.svg", Bench.Square).Pack();
+        foreach (var file in new[] { "packed/android", "cache" }.SelectMany(folder =>
+            Directory.GetFiles(bench.In(folder), "*", SearchOption.AllDirectories)))
+        {
+            File.WriteAllBytes(file, new byte[new FileInfo(file).Length]);
+        }
+
+        bench.Start();
+
+        Assert.Equal(Color.Rgb(0xFF0000), ((Texture)ResLoader.LoadSync("base/flag")!).GetPixel(1, 1));
+    }
+
+    [Fact]
     public void Scripts_and_theme_fragments_are_gathered_from_anywhere()
     {
         bench.Write("scripts/home/TopPanel.lua", "-- 首页")

@@ -47,6 +47,7 @@ public sealed class WorldFileTests : IDisposable
     [InlineData("\"expires\": \"2026-03-31\"", "\"expire\": \"2026-03-31\"", "unknown field 'expire'; did you mean 'expires'")]
     [InlineData("\"guitar_first-snow_pick-a2\": ", "\"guitar_first-snow_pick-a3\": ", "did you mean 'guitar_first-snow_pick-a2'")]
     [InlineData("\"badge\": \"newLesson\", ", "", null)]
+    [InlineData("\"lessSlow\": true, ", "", null)]
     [InlineData("\"tunes\": {", "\"tunes\": {\"new-tune\": {\"title\": \"\", \"strum\": \"\"}, ", null)]
     public void A_field_that_nothing_reads_fails_the_build(string good, string bad, string? message)
     {

@@ -83,6 +83,7 @@ public class DailyTests : ServerTest
 
         Assert.NotEqual(quest.Text("dailyQuest.title"), replacement.Text("dailyQuest.title"));
         Assert.Equal(("0", "false"), (replacement.Text("currentProgress"), replacement.Text("replaceability")));
+        Assert.Matches("^再(?!今天)", replacement.Text("dailyQuest.description"));
         Assert.Equal(ErrorCodes.AlreadyDone, Replace(replacement).Code);
         DoEverything(firstSong: 3);
         Assert.Equal(200, Collect(App, replacement).Status);

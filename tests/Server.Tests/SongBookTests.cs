@@ -67,6 +67,18 @@ public class SongBookTests : ServerTest
     }
 
     [Theory]
+    [InlineData("Guitar")]
+    [InlineData("Ukulele")]
+    [InlineData("Keyboard")]
+    public void The_first_tag_stands_for_the_first_song_of_the_playlist(string instrument)
+    {
+        App.Instrument = instrument;
+        var page = App.Get("tag/getFirstThreeColumns");
+
+        Assert.Equal(page.List("todaysPlaylist")[0].Text("practice._id"), page.List("hotTags")[0].Text("practice._id"));
+    }
+
+    [Theory]
     [InlineData("Guitar", "Intermediate", 20)]
     [InlineData("Ukulele", "Intermediate", 15)]
     [InlineData("Keyboard", "Primary", 20)]

@@ -278,7 +278,7 @@ public class StoreTests : ServerTest
 
     [Theory]
     [InlineData("Guitar", "Primary; Intermediate; Primary Intermediate; ", 2)]
-    [InlineData("Keyboard", "Primary; ", 2)]
+    [InlineData("Keyboard", "Primary; ", 0)]
     [InlineData("Musicality", "", 0)]
     public void Promotions_are_those_of_the_instrument_and_the_week(string instrument, string degrees, int models)
     {

@@ -47,11 +47,11 @@ static class Promotions
         });
 
     public static IEnumerable<object> ForInstruments(Call call) => call.Worlds.Rewards.Shop.Instruments
-        .Where(model => model.Instrument == call.World.Instrument)
+        .Where(model => model.Instrument == call.World.Instrument && model.Challenge is not null)
         .Select(model => new
         {
             instrumentName = model.Instrument,
-            finishWithinDays = model.Challenge.FinishWithinDays.Text(),
+            finishWithinDays = model.Challenge!.FinishWithinDays.Text(),
             totalVideos = model.Challenge.Videos.Text(),
             videoLengthInSeconds = model.Challenge.Seconds.Text(),
             likes = model.Challenge.Likes.Text(),

@@ -138,13 +138,20 @@ static class QuestOperations
             dailyQuest = new
             {
                 title = call.Say(quest.Template.Title),
-                description = call.Say(quest.Template.Description),
+                description = DescriptionOf(call, quest),
                 rewardAmount = quest.Template.Reward.Amount.Text(),
                 rewardType = quest.Template.Reward.Currency,
                 dailyQuestCategory = quest.Template.Category,
             },
         }),
     };
+
+    // What was done today before an exchange doesn't count. Both words are the same in traditional characters.
+    static string DescriptionOf(Call call, Quest quest)
+    {
+        var description = call.Say(quest.Template.Description);
+        return quest.HeadStart > 0 ? $"再{description.Replace("今天", "")}" : description;
+    }
 
     sealed record Quest(string Id, int Slot, QuestTemplate Template, int HeadStart, bool IsReplacement);
 }

@@ -18,10 +18,12 @@ static class SongBookOperations
         Operation.Post("practice/toggleFavorite", ToggleFavourite),
     ];
 
+    /// <summary>A tag without songs of its own stands for the first one of the playlist.</summary>
     static object DescribeColumns(Call call)
     {
         var book = call.World.SongBook;
         var shelf = new SongShelf(call);
+        var playlist = TodaysPlaylist(call, shelf);
         return new
         {
             hotTags = book.HotTags.Concat(book.Themes).Select(tag => new
@@ -30,9 +32,14 @@ static class SongBookOperations
                 category = tag.Category,
                 displayName = call.Say(tag.Name),
                 practiceCount = tag.Songs.Count,
-                practice = tag.Songs is [var only] ? shelf.Describe(only) : new { },
+                practice = tag.Songs switch
+                {
+                    [] => playlist[0].practice,
+                    [var only] => shelf.Describe(only),
+                    _ => new { },
+                },
             }),
-            todaysPlaylist = TodaysPlaylist(call, shelf),
+            todaysPlaylist = playlist,
             singleTutorials = book.Tutorials.Select(song => shelf.Describe(song)),
             veskShowPractices = ShowsOfTheDay(call).Select(shelf.Describe),
         };
@@ -49,7 +56,7 @@ static class SongBookOperations
     /// Some songs for how far the learner is, some of one theme that are no harder, and the theme after it as a tag. All take turns
     /// by the day.
     /// </summary>
-    static IEnumerable<PlaylistItem> TodaysPlaylist(Call call, SongShelf shelf)
+    static List<PlaylistItem> TodaysPlaylist(Call call, SongShelf shelf)
     {
         var themes = call.World.SongBook.Themes;
         if (themes.Count == 0)

@@ -12,6 +12,9 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
 
     static readonly string[] Paces = ["slow", "lessSlow"];
 
+    /// <summary>How the library words each pace. The build takes what is never asked for as a mistake, so all are asked for.</summary>
+    readonly Dictionary<string, Entry?> paceRemarks = Paces.Append("faster").ToDictionary(pace => pace, pace => library?[pace]);
+
     readonly Dictionary<string, VideoLesson> taught = [];
 
     /// <summary>What study songs show, by the key of the song.</summary>
@@ -116,7 +119,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
         var atOwnSpeed = parts["speed"] is { Success: true } speed ? name.Replace(speed.Value, "") : name;
         pace ??= int.TryParse(parts["percent"].Value, out var percent) && percent > 100 ? "faster" : "";
         var title = tune?.Phrase("title") ?? Phrase.Empty;
-        var remarks = new[] { library?["remarks"]?[atOwnSpeed] ?? arrangement?["suffix"], library?[pace] }
+        var remarks = new[] { library?["remarks"]?[atOwnSpeed] ?? arrangement?["suffix"], paceRemarks.GetValueOrDefault(pace) }
             .OfType<Entry>().Select(remark => remark.Phrase()).ToList();
         if (remarks.Count > 0)
             title = title.WithRemark(Phrase.Join("，", remarks));

@@ -67,8 +67,9 @@ public sealed record CourseProduct(Product Product, IReadOnlyList<string> Degree
 
 /// <summary>An instrument to be shipped. Brand and model together name its pictures in the app.</summary>
 /// <param name="Extras">What comes in the box with it.</param>
+/// <param name="Challenge">Null where songs can't be filmed.</param>
 public sealed record InstrumentProduct(
-    Product Product, string Instrument, string Brand, string Model, Phrase Extras, Challenge Challenge)
+    Product Product, string Instrument, string Brand, string Model, Phrase Extras, Challenge? Challenge)
 {
     internal static InstrumentProduct Read(Entry entry) => new(
         Product.Read(entry),
@@ -76,7 +77,7 @@ public sealed record InstrumentProduct(
         entry.Text("brand"),
         entry.Text("model"),
         entry.Phrase("extras"),
-        entry.Required("challenge") is { } challenge ? Challenge.Read(challenge) : Challenge.None);
+        entry["challenge"] is { } challenge ? Challenge.Read(challenge) : null);
 }
 
 /// <summary>The films that a learner shares to win the price of an instrument back. Nothing is ever paid.</summary>
@@ -84,8 +85,6 @@ public sealed record InstrumentProduct(
 /// <param name="Likes">What each film needs.</param>
 public sealed record Challenge(int FinishWithinDays, int Videos, int Seconds, int Likes)
 {
-    internal static readonly Challenge None = new(0, 0, 0, 0);
-
     internal static Challenge Read(Entry entry) =>
         new(entry.Integer("finishWithinDays"), entry.Integer("videos"), entry.Integer("seconds"), entry.Integer("likes"));
 }

@@ -1,3 +1,4 @@
+using Vesk.App.Account;
 using Vesk.App.Learning;
 using Vesk.App.Device;
 using Vesk.App.Practice;
@@ -179,13 +180,20 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
-    public void Speed_and_metronome_stay_as_they_were_set_and_are_not_the_guitars()
+    public void Speed_and_metronome_stay_as_they_were_set_and_are_neither_the_guitars_nor_the_next_learners()
     {
         OpenLesson(0, 1);
         Do("wait Count\ntap Speed\ndrag 1710,544 1300,544 0.3\ntap Metronome\ntap BackButton\nwait StudyCoursePanel");
         Do("lesson 0 1\nwait Count\ntap Speed\nsee \"50%\"");
         Assert.Equal((0.5, true), (Engine.Speed, Engine.MetronomeOn));
         Assert.Equal((SongSettings.DefaultSpeedShare, false), (SongSettings.SpeedShare, SongSettings.Metronome.IsOn));
+
+        // Somebody else begins with the usual ones, even if nobody has signed out.
+        UserManager.StoredToken = "";
+        Do("stop\nstart\nguides off\nwait LoginBoard\nrun 1");
+        App.AcceptTerms();
+        Do("tap qq\ntap Accept\nsigned-in\nwait TopPanel\nrun 2\nlesson 0 1\nwait Count\ntap Speed\nsee \"100%\"");
+        Assert.Equal((1, false), (Engine.Speed, Engine.MetronomeOn));
     }
 
     [Fact]

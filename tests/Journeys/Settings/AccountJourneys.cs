@@ -54,6 +54,9 @@ public sealed class AccountJourneys : Journey
             tap SocialSignInWindow/Card/Cancel
             run 1
             tap _thirdParties/{platform}
+            tap Card/Nickname
+            key A Control
+            type "{StrRes.GetText("990933")}"
             tap Accept
             wait "{refusal}"
             wait _noSuccess/_icons/{platform}
@@ -62,8 +65,8 @@ public sealed class AccountJourneys : Journey
         Assert.False(App.WaitSignedIn().isVisitorBind());
         Assert.Equal([0.5f], IconAlphas(platform));
 
-        // Another one can be named then.
-        Do($"tap _bindResult/Done\nrun 1\ntap Bind/_btn\nrun 1\ntap _thirdParties/{platform}\nwait SocialSignInWindow");
+        // The name that is proposed leads to nobody else.
+        Do($"tap _bindResult/Done\nrun 1\ntap Bind/_btn\nrun 1\ntap _thirdParties/{platform}\ntap Accept\nwait _success");
     }
 
     [Fact]
@@ -152,7 +155,7 @@ public sealed class AccountJourneys : Journey
             run 1
             tap _BackButton
             """);
-        GlobalData.ToTeacherQR = GlobalData.isShowTopPanelSettingsButton = true;
+        GlobalData.ToTeacherQR = GlobalData.isShowTopPanelSettingsButton = SongSettings.SheetToolsHidden.IsOn = true;
         string[] recordings = Directory.GetFiles(UConfig.DataFolder, "record.mp3", SearchOption.AllDirectories);
         Assert.Single(recordings);
         string Settings() => File.ReadAllText(Path.Combine(UConfig.DataFolder, "settings.json"));
@@ -172,6 +175,7 @@ public sealed class AccountJourneys : Journey
 
         Assert.False(GlobalData.ToTeacherQR || GlobalData.isShowTopPanelSettingsButton || File.Exists(recordings[0]));
         Assert.DoesNotContain("ProfileData_", Settings(), StringComparison.Ordinal);
+        Assert.False(SongSettings.SheetToolsHidden.IsOn);
         Assert.Equal(films, string.Join(", ", PlayRecordValue.All().Select(film => film.songName).Order(StringComparer.Ordinal)));
         Assert.Equal(films.Contains("我的", StringComparison.Ordinal), File.Exists(oldSound));
         Do("run 2\ntap Consent/Box\ntap wechat\nwait SocialSignInWindow");

@@ -43,6 +43,14 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Fact]
+    public void The_biscuits_leave_the_result_once_they_are_counted_even_below_the_ranking()
+    {
+        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 1 1\nlesson 1 1\nplay\nwait biscuitsCoinText\nrun 0.5");
+        Do("tap _RankButton\nwait LeaderboardPanel\nrun 3\ntap LeaderboardPanel/BackButton\nwait ScorePanel\nrun 1");
+        Assert.False(App.Shows("biscuitsCoinText"));
+    }
+
+    [Fact]
     public void A_learner_whose_strings_are_flat_is_told_so_at_a_pause_and_led_to_the_tuner_when_the_run_breaks_off()
     {
         SignIn();

@@ -61,6 +61,9 @@ public sealed class LatePaymentJourneys : StoreJourney
 
         App.Expect("could not be written");
         Do(Pay.Replace("tap TestTill", "server stop\ntap TestTill").Replace("只会付一次", "还没有存好"));
+
+        // Nor does a later box advise to start anew.
+        Do("open CollectionPanel\nwait \"还没有存好\" 40\ntap \"好的\"");
         Array.ForEach(blocks, Directory.Delete);
         Do("wait \"刚才的记录都存好了\"\nstop\nserver start\nstart\nwait TopPanel\nwait \"支付成功\"");
     }

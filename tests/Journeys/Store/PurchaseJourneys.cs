@@ -169,7 +169,7 @@ public sealed class PurchaseJourneys : StoreJourney
     }
 
     [Fact]
-    public void A_challenge_says_when_its_time_is_up()
+    public void A_challenge_says_when_its_time_is_up_and_when_everything_is_learnt()
     {
         var course = Catalogue().package.products.Find(product => product.giftCourseType == GiftCourseType.Primary)!;
         Ask("POST", "product/buyOne", ("productId", course.productId));
@@ -188,6 +188,7 @@ public sealed class PurchaseJourneys : StoreJourney
                 wait "{told}"
                 """);
         }
+        Do("pass GuitarStudyMap 17\ntap GiftToggle\ntap PrimaryToggle\nwait \"“初级课程”已经学完啦，真棒！\"");
     }
 
     [Fact]

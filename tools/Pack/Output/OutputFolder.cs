@@ -38,7 +38,7 @@ sealed class OutputFolder
     public void Put(string path, string key, Func<byte[]> make)
     {
         var file = new FileInfo(Path.Combine(root, path));
-        if (before.TryGetValue(path, out var known) && known.Key == key && file.Exists && file.Length == known.Size)
+        if (before.TryGetValue(path, out var known) && known.Key == key && IsWhole(file, known))
         {
             files[path] = known;
             return;
@@ -57,6 +57,15 @@ sealed class OutputFolder
             File.Delete(stale);
         Directory.CreateDirectory(Path.GetDirectoryName(ledger)!);
         File.WriteAllLines(ledger, files.Select(file => $"{file.Key}\t{file.Value.Key}\t{file.Value.Hash}\t{file.Value.Size}"));
+    }
+
+    /// <summary>After a power cut a file can be as long as it was, and full of zeros.</summary>
+    static bool IsWhole(FileInfo file, PackedFile known)
+    {
+        if (!file.Exists)
+            return false;
+        using var stream = file.OpenRead();
+        return Digest.Of(stream) == known.Hash;
     }
 
     /// <summary>When a folder has become an archive or the other way round, the old one stands in the way.</summary>

@@ -20,7 +20,7 @@ sealed class Rasteriser(string cacheFolder)
         while (sizes[^1] is { Width: > 1, Height: > 1 } last && last.Width * last.Height > LargestUnreduced)
             sizes.Add(new SKSizeI(last.Width / 2, last.Height / 2));
         var cached = sizes.ConvertAll(size => Path.Combine(cacheFolder, $"{key}-{size.Width}.png"));
-        if (!cached.TrueForAll(File.Exists))
+        if (!cached.TrueForAll(IsWhole))
         {
             var image = Draw(svg, pixels, file);
             foreach (var (size, place) in sizes.Zip(cached))
@@ -37,6 +37,9 @@ sealed class Rasteriser(string cacheFolder)
         cached.ForEach(file => File.SetLastWriteTimeUtc(file, DateTime.UtcNow));
         return [.. cached.Select(File.ReadAllBytes)];
     }
+
+    /// <summary>After a power cut a file can be there, and end in zeros.</summary>
+    static bool IsWhole(string png) => File.Exists(png) && File.ReadAllBytes(png) is [.., not 0];
 
     static SKImage Draw(string text, SKSizeI pixels, string file)
     {

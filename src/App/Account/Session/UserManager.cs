@@ -1,4 +1,5 @@
 using Vesk.App.Learning;
+using Vesk.App.Practice;
 using Vesk.App.Social;
 
 namespace Vesk.App.Account;
@@ -59,9 +60,16 @@ public sealed partial class UserManager : VeskElement
         VeskPlatform.writeLoginType("");
         StoredToken = "";
         LoginCompleteCallback = null;
-        StoredSettings.DeleteKeys(
-            ProfilePanel.SeenFigures, StudyMapPanel.PlanPushDateKey, StudyCoursePanel.ReturnLessonKey);
+        ForgetLearner();
         _ = new SessionEndedMessage();
+    }
+
+    /// <summary>The next one begins with the usual settings.</summary>
+    internal static void ForgetLearner()
+    {
+        StoredSettings.DeleteKeys(
+            ProfilePanel.SeenFigures, StudyMapPanel.PlanPushDateKey, StudyCoursePanel.ReturnLessonKey, CollectionPanel.toggleKey);
+        StoredSettings.DeleteKeys(SongSettings.Keys);
     }
 
     /// <summary>Ends the session and leads to the ways to sign in.</summary>

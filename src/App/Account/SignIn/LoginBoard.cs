@@ -60,6 +60,9 @@ public sealed partial class LoginBoard : VeskElement
             return;
         }
 
+        // After a start that couldn't sign in, somebody else may do so without a sign-out.
+        if (token != UserManager.StoredToken)
+            UserManager.ForgetLearner();
         AtomicFile.TryWrite(Path.Combine(UConfig.DataFolder, SignedInMarker), "a");
         UserManager.StoredToken = token;
         PushRegister.Register("", token);

@@ -34,6 +34,8 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
         window.title.Value = StrRes.GetText(Titles[platform]);
         window.icons.ActiveOnly(platform);
         window.nickname.Text = SocialAccount.LastName(platform) ?? StrRes.GetText("990933");
+        if (UserManager.Instance is { IsSignedIn: true, me: { } me })
+            window.AskForNewName(me.NickName);
     }
 
     /// <summary>A name that this device has used before opens that account again; any other makes a new one.</summary>
@@ -51,6 +53,13 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
     public void Refuse() => Close(ResponseState.Fail, null);
 
     public void Cancel() => Close(ResponseState.Cancel, null);
+
+    /// <summary>Whoever is signed in binds an account, and the known ones have their learners already.</summary>
+    void AskForNewName(string own)
+    {
+        Node.Require<Text>("Card/Note").Value = StrRes.GetText("990936");
+        nickname.Text = SocialAccount.Find(platform, own) is null ? own : "";
+    }
 
     void CreateAccount(string name) =>
         HttpRequest.Post("standIn/createSocialAccount")

@@ -15,7 +15,9 @@ public sealed partial class ServerInterface
     {
         { HasUnusableData: true } => "500104",
         { HasFullDisk: true } => "500105",
-        _ => "500099",
+
+        // The usual text advises to start the app again, which would lose what isn't kept.
+        _ => Stage.Current.Live<Outbox>()?.UnkeptText ?? "500099",
     };
 
     /// <summary>The text id of the error in a reply's body.</summary>

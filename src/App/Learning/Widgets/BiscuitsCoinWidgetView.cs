@@ -38,7 +38,7 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
         if (!isOnlyShown && GlobalData.IsMusicality)
             After(1, DelayClick);
         // Only there biscuits can be exchanged, and a tap leads on to where that is done.
-        Node["Plus"].Active = AppConst.IsRegion_CN && Node.GetAbove<ExchangePanel>() == null;
+        Node["Plus"].Active = AppConst.IsRegion_CN && !isOnlyShown && Node.GetAbove<ExchangePanel>() == null;
         Listen<RefreshBiscuitsCoinMessage>(RefreshBiscuitsCoin);
         // A result gets the balance with the reply to its report. One that was asked for before could come later.
         var user = app.userManager.me;
@@ -105,7 +105,7 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
         (viewport.Active, biscuitsCoinText.Node.Active) = (false, true);
         yield return Wait.Seconds(ShowTime);
         Node["Gain"].Active = false;
-        if (IsTop(VeskPanel.ScorePanel, VeskPanel.SharePanel))
+        if (Node.GetAbove<Panel>()?.panelTag == VeskPanel.ScorePanel)
             Hide();
     }
 

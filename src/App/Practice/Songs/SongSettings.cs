@@ -15,6 +15,13 @@ public static class SongSettings
     public static readonly StoredSwitch NoteNames = new("NoteNameToggle", Default: false);
     public static readonly StoredSwitch SheetToolsHidden = new("HidToggleState", Default: false);
 
+    /// <summary>The names of all of these, and of those that the keyboard's songs keep for themselves.</summary>
+    public static string[] Keys =>
+    [
+        SpeedKey, Accompaniment.Key, Metronome.Key, CountDown.Key, NoteNames.Key, SheetToolsHidden.Key,
+        "KeyboardSpeedSteps", "KeyboardMetronome",
+    ];
+
     /// <summary>Where the speed slider stands, from 0 to 1.</summary>
     public static float SpeedShare
     {

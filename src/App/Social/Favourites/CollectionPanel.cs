@@ -6,7 +6,7 @@ namespace Vesk.App.Social;
 public sealed class CollectionPanel : Panel
 {
     /// <summary>Whether the single lessons were open last.</summary>
-    const string toggleKey = "isSingTeacging";
+    public const string toggleKey = "isSingTeacging";
 
     // So many lie row by row; more of them grow sideways.
     const int SongsOnPage = 6;

@@ -65,6 +65,7 @@ public sealed partial class PlanDayCard : VeskElement
         Node["Finished"].Active = Node["Label"].Active = name != "";
         Set("DecadeText", $"{(dayIndex + 1) / 10}");
         Set("UnitText", $"{(dayIndex + 1) % 10}");
+        Set("Caption", StrRes.Format("991106", count));
         Set("FinishedCourseName", $"【{name}】");
         Set("FinishedLessonCount", $"{count}");
         Set("CourseName", name);

@@ -42,7 +42,8 @@ public sealed class NewPurchaseAfterTimeLimit : Component
         if (IsDestroyed)
             return;
         Node["Offer"].Active = true;
-        SelectShowTip(info, !info.isStarted ? info.canDisplayStartBtn ? ApplyType.StartBefore : ApplyType.Learnt
+        SelectShowTip(info, !info.canDisplayStartBtn ? ApplyType.Learnt
+            : !info.isStarted ? ApplyType.StartBefore
             : Stage.Clock.Now.Date > EndOf(info) ? ApplyType.Over
             : info.canRecall ? ApplyType.Revocation
             : ApplyType.Started);
@@ -61,7 +62,7 @@ public sealed class NewPurchaseAfterTimeLimit : Component
             ApplyType.Revocation => (isMusicality ? StrRes.GetText("401713") : StrRes.Format("401709", info.courseName),
                 Period(info)),
             ApplyType.Over => (StrRes.Format("401715", info.courseName), Period(info)),
-            ApplyType.Learnt => (StrRes.Format("401717", info.courseName), ""),
+            ApplyType.Learnt => (StrRes.Format("401718", info.courseName), ""),
             _ => (isMusicality ? StrRes.GetText("401714") : StrRes.Format("401710", info.courseName), Period(info)),
         };
         (Node.Require<Text>("tipHint_text1").Value, Node.Require<Text>("tipHint_text2").Value) = (title, detail);

@@ -6,12 +6,8 @@ namespace Vesk.App.Store;
 public sealed class NewPurchaseAfterTimeLimit_Instrument : Component
 {
     // How many days the parcel takes, which don't count, and what is said of the films, the beginning and the instrument.
-    static (int LeadDays, string Films, string Begins, string Question) Terms => GlobalData.CurrentInstrument switch
-    {
-        Instrument.Guitar => (14, "401763", "401767", "401745"),
-        Instrument.Ukulele => (7, "401765", "401768", "401751"),
-        _ => (0, "401769", "401770", "401771"),
-    };
+    static (int LeadDays, string Films, string Begins, string Question) Terms =>
+        GlobalData.IsGuitar ? (14, "401763", "401767", "401745") : (7, "401765", "401768", "401751");
 
     protected override void OnEnable() => new Http_studyPlanGetStartInfo
     {
