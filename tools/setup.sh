@@ -5,8 +5,13 @@ export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 # .NET can do nothing without its folder for temporary files, and doesn't say so.
 [ -w "${TMPDIR:-/tmp}" ] || unset TMPDIR
 
-# What is built here looks for .NET in the system's folders, unless it is told where. This stays empty for another version.
+# .NET's own installer leaves it where PATH doesn't lead.
 DOTNET=$(command -v dotnet || true)
+if compgen -G ~/".dotnet/sdk/10.*" >/dev/null && [[ ! $("${DOTNET:-true}" --list-sdks) =~ (^|$'\n')10\. ]]; then
+  DOTNET=~/.dotnet/dotnet
+fi
+
+# What is built here looks for .NET in the system's folders, unless it is told where. This stays empty for another version.
 export DOTNET_ROOT=$("${DOTNET:-true}" --list-runtimes |
   sed -n 's,^Microsoft\.NETCore\.App 10\..* \[\(.*\)/shared/.*,\1,p' | tail -n 1)
 

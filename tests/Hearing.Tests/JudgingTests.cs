@@ -480,6 +480,7 @@ public class JudgingTests
     [InlineData(-75, 0, Mistuning.TooLow)]
     [InlineData(200, 0, Mistuning.PerhapsCapo)]
     [InlineData(0, 50, Mistuning.Uneven)]
+    [InlineData(0, 40, Mistuning.None)]
     public void What_is_wrong_with_the_tuning_shows_in_notes_and_chords_however_far_off(
         double cents, double apart, Mistuning expected)
     {

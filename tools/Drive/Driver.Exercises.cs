@@ -47,10 +47,12 @@ public sealed partial class Driver
             ? sound["sound"].Read<LuaTable>()["clip"].Read<string>()
             : null;
 
+    /// <summary>The open exercise, or the next one if the result of the last still shows.</summary>
     public LuaPanel WaitForExercise()
     {
         LuaPanel? Top() => CanvasManager.instance.ReturnTopPanel() as LuaPanel;
-        WaitUntil(() => Top()?.Node.Find("Stage/Title")?.Get<Text>()?.Value is { Length: > 0 }, "an exercise");
+        WaitUntil(() => Top()?.Node.Find("Stage") is { } stage
+            && stage.Find("Title")?.Get<Text>()?.Value is { Length: > 0 } && !stage["Result"].Active, "an exercise");
         return Top()!;
     }
 }

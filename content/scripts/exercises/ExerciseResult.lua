@@ -52,7 +52,7 @@ function ExerciseResult:Show()
     shown:Require(Text, "Words").Value = self.stage.missReason
   end
   -- There is no check where the delay of the device is known.
-  local mayCheck = stars == 0 and self.stage.mayBeLate and GlobalData.deviceDelays == 0
+  local mayCheck = stars == 0 and self.stage.mayBeLate and AndroidAgent.MayLatencyBeWrong()
   if mayCheck then
     shown:Require(Text, "Next/Text").Value = StrRes.GetText("994041")
   end

@@ -166,10 +166,6 @@ function NoteLanes.new(parent, sound, options)
   return self
 end
 
-function NoteLanes:Destroy()
-  self.root:Destroy()
-end
-
 function NoteLanes:HeightOf(step, alter)
   local offset = self.isStaff and 0 or (alter or 0) / 2
   local lane = self.range.lanes and self.range.lanes[step] or step

@@ -39,10 +39,6 @@ function TapRow.new(parent, sound, options)
   return self
 end
 
-function TapRow:Destroy()
-  self.root:Destroy()
-end
-
 function TapRow:Place(parent, name, start, length)
   local node = NoteSign.copy(parent, name)
   node.X, node.Width = start * self.beatWidth, length * self.beatWidth - math.min(GAP, length * self.beatWidth / 8)

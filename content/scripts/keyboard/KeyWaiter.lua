@@ -9,11 +9,13 @@ local STROKE = 0.25
 local DOUBLE_CLICK = 0.4
 -- Who strikes the right key so often in another octave is told so.
 local OCTAVE, MOST_OCTAVES_OFF = 12, 1
+-- More strokes than these that are off by the same few semitones may be the right key of an instrument that sounds another.
+local LARGEST_SHIFT, MOST_ALIKE = 3, 3
 -- Texts that speak of keys; an instrument without any brings its own.
-KeyWaiter.tooHigh, KeyWaiter.tooLow = "996914", "996915"
+KeyWaiter.tooHigh, KeyWaiter.tooLow, KeyWaiter.shifted = "996914", "996915", "996916"
 
--- Timers die with `node`. Without a session only clicks count. Set `onAdvice(text)` to show what helps to find the octave: it is
--- called after each such key, and with nil when that is found. The click that opened the lesson may still sound.
+-- Timers die with `node`. Without a session only clicks count. Set `onAdvice(text)` to show what helps to find the key: it is
+-- called after each such mistake, and with nil when that is found. The click that opened the lesson may still sound.
 function KeyWaiter.new(node, session)
   return setmetatable({
     node = node, session = session, sounding = {}, own = {}, deafUntil = Time.Time + OWN_SOUND, calmUntil = 0, octavesOff = 0,
@@ -73,7 +75,7 @@ end
 function KeyWaiter:Succeed()
   local wanted = self.wanted
   self.wanted, self.calmUntil = nil, math.max(self.calmUntil, Time.Time + STROKE)
-  self.octavesOff = 0
+  self.octavesOff, self.shift = 0, nil
   self:Advise(nil)
   wanted.onRight()
 end
@@ -89,6 +91,7 @@ function KeyWaiter:Click(midi)
     self:Accept(midi)
     self:CheckKeys(wanted)
   elseif wanted and not (midi == self.accepted and Time.Time < self.acceptedAt + DOUBLE_CLICK) then
+    self.shift = nil -- No instrument has moved this one.
     self:Reject(wanted, midi)
   end
 end
@@ -148,15 +151,19 @@ function KeyWaiter:Suspect(midi)
 end
 
 function KeyWaiter:Reject(wanted, midi)
-  local advice
+  local octave
   for _, right in ipairs(wanted.meant) do
     if midi ~= right and (midi - right) % OCTAVE == 0 then
-      advice = midi > right and self.tooHigh or self.tooLow
+      octave = midi > right and self.tooHigh or self.tooLow
     end
   end
-  self.octavesOff = advice and self.octavesOff + 1 or 0
+  local shift = midi - wanted.meant[1]
+  self.octavesOff = octave and self.octavesOff + 1 or 0
+  self.shift, self.alike = shift, shift == self.shift and self.alike + 1 or 1
   wanted.onWrong(midi)
-  self:Advise(self.octavesOff > MOST_OCTAVES_OFF and StrRes.GetText(advice) or nil)
+  local isShifted = math.abs(shift) <= LARGEST_SHIFT and self.alike > MOST_ALIKE
+  local advice = isShifted and self.shifted or self.octavesOff > MOST_OCTAVES_OFF and octave
+  self:Advise(advice and StrRes.GetText(advice) or nil)
 end
 
 function KeyWaiter:Advise(text)

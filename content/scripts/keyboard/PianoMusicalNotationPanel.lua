@@ -129,8 +129,8 @@ function PianoMusicalNotationPanel:OpenSheet()
 end
 
 function PianoMusicalNotationPanel:Advise(text)
-  self.transform:Search("Octave").Active = text ~= nil
-  self:SetText("Octave/Text", text or "")
+  self.transform:Search("KeyAdvice").Active = text ~= nil
+  self:SetText("KeyAdvice/Text", text or "")
 end
 
 function PianoMusicalNotationPanel:OfferPerformance(headingId, adviceId)

@@ -22,7 +22,7 @@ local TRY_SECONDS = 100
 local SILENT_ROWS, STROKE_LIGHT, STRUCK = 2, 0.15, "#57D5C8"
 local OCTAVE = 12
 -- What the pause says to whoever beats on other keys, by the reason that the result gives.
-local ADVICE = { OctaveTooHigh = "996914", OctaveTooLow = "996915", Transposed = "996301" }
+local ADVICE = { OctaveTooHigh = "996914", OctaveTooLow = "996915", Transposed = "994715" }
 
 function RhythmDrill.FilesOf(record)
   return record.mp3, record.image

@@ -24,6 +24,10 @@ public sealed partial class TunerGuideHint : VeskElement
     // Null until the server has answered; empty when there is no video.
     string? demonstrationVideoUrl;
 
+    int step;
+
+    StepBadge Badge => numberRect.Require<StepBadge>();
+
     public bool IsVideoUrlNull() => string.IsNullOrEmpty(demonstrationVideoUrl);
 
     public void Init()
@@ -31,7 +35,7 @@ public sealed partial class TunerGuideHint : VeskElement
         var figure = TunerManager.TunesGuitar ? "Guitar" : "Ukulele";
         bodyRect.ActiveOnly(figure);
         capRect.ActiveOnly(figure);
-        foreach (var star in Stars)
+        foreach (var star in Badge.Stars)
             star.Active = ScreenUtils.GetScreenRatio() is not (> 1.4f and < 1.7f);
     }
 
@@ -52,6 +56,13 @@ public sealed partial class TunerGuideHint : VeskElement
         ResetTeacher(false);
         ShowTeacher();
         ResetDelay();
+    }
+
+    public void SetNumber(int index)
+    {
+        step = index;
+        Badge.SetNumber(index);
+        Badge.ShowNumber();
     }
 
     public void HideEffect()
@@ -122,7 +133,11 @@ public sealed partial class TunerGuideHint : VeskElement
         hintBgRect.TweenScale(1, 0.25);
         hintText.Node.Active = true;
         yield return Wait.Seconds(0.25);
-        yield return ShowFirstNumber();
+
+        // A string that is already in tune ends its step before the overlay is fully in, so this may be the second number.
+        numberRect.Active = true;
+        Badge.SetNumber(step);
+        yield return Badge.Enter();
         if (IsVideoUrlNull())
             demonstrationRect.TweenScale(1, 0.2);
         else

@@ -7,8 +7,9 @@ sealed class TuningTracker(Spectra spectra)
     const float MostCents = 55;
     const float LeastNovelty = 0.3f;
 
-    // In cents, for what the learner is told.
+    // In cents, for what the learner is told. Sharp frets alone may bring notes 45 apart on strings that the tuner has let pass.
     const float Mistuned = 35;
+    const float Uneven = 45;
     const float PerhapsCapo = 80;
     const float Alike = 30;
     const float LeastShareAlike = 0.75f;
@@ -132,7 +133,7 @@ sealed class TuningTracker(Spectra spectra)
             cents = CommonOffset(sureVotes) ?? 0;
         if (Math.Abs(cents) > Mistuned)
             return cents < 0 ? Mistuning.TooLow : cents < PerhapsCapo ? Mistuning.TooHigh : Mistuning.PerhapsCapo;
-        return Math.Max(Spread(allVotes), Spread(heardVotes)) > Mistuned ? Mistuning.Uneven : Mistuning.None;
+        return Math.Max(Spread(allVotes), Spread(heardVotes)) > Uneven ? Mistuning.Uneven : Mistuning.None;
     }
 
     static int CountInTune(TuningVotes votes)

@@ -38,7 +38,7 @@ sealed class TrackTarget(Track track, Node node)
             case TrackProperty.ScaleY: node.Scale = node.Scale with { Y = value.X }; break;
             case TrackProperty.Rotation: node.Rotation = value.X; break;
             case TrackProperty.Alpha: Fade(value.X); break;
-            case TrackProperty.Color: node.Require<ITinted>().Color = Color.FromVector(value); break;
+            case TrackProperty.Color: node.Require<Graphic>().Color = Color.FromVector(value); break;
             case TrackProperty.Sprite: node.Require<Image>().Sprite = track.Sprites[(int)value.X]; break;
             case TrackProperty.Active: node.Active = value.X != 0; break;
         }
@@ -46,7 +46,7 @@ sealed class TrackTarget(Track track, Node node)
 
     void Fade(float alpha)
     {
-        if (node.Get<CanvasGroup>() == null && node.Get<ITinted>() is { } picture)
+        if (node.Get<CanvasGroup>() == null && node.Get<Graphic>() is { } picture)
             picture.Color = picture.Color.WithAlpha(alpha);
         else
             node.GetOrAdd<CanvasGroup>().Alpha = alpha;

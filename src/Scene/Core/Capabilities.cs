@@ -1,19 +1,5 @@
 namespace Vesk.Scene;
 
-/// <summary>A component whose opacity tweens and clips can change.</summary>
-public interface IFaded
-{
-    Node Node { get; }
-    float Alpha { get; set; }
-}
-
-/// <summary>A component whose colour tweens and clips can change.</summary>
-public interface ITinted
-{
-    Node Node { get; }
-    Color Color { get; set; }
-}
-
 /// <summary>A component that knows how large it would like to be; a negative value is no wish.</summary>
 public interface ILayoutElement
 {

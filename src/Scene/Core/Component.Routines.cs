@@ -13,11 +13,6 @@ public abstract partial class Component
     public Routine StartRoutine(IEnumerator steps) =>
         Begin(new Routine(this, steps, Routine.NameOf(steps), isDelayedCall: false));
 
-    /// <summary>Starts the iterator method of that name, also a private one.</summary>
-    public Routine StartRoutine(string name, params object?[] arguments) =>
-        StartRoutine(Operations.Find(GetType(), name, arguments)?.Run(this, arguments) as IEnumerator
-            ?? throw new MissingMethodException(GetType().Name, name));
-
     /// <summary>Stops the routines of the same name first.</summary>
     public Routine RestartRoutine(IEnumerator steps)
     {

@@ -118,15 +118,5 @@ public abstract partial class Component
         CancelDelayed();
     }
 
-    internal void Guard(Action<Component> hook)
-    {
-        try
-        {
-            hook(this);
-        }
-        catch (Exception failure)
-        {
-            Stage.Report(failure, Node);
-        }
-    }
+    internal void Guard(Action<Component> hook) => Stage.Guard(hook, this, Node);
 }

@@ -64,15 +64,6 @@ public sealed class Signal<T> : SignalBase
         if (Bindings.Count > 0)
             CallBindings(source, [value]);
         foreach (var listener in Listeners)
-        {
-            try
-            {
-                ((Action<T>)listener)(value);
-            }
-            catch (Exception failure)
-            {
-                source.Stage.Report(failure, source.Node);
-            }
-        }
+            source.Stage.Guard((Action<T>)listener, value, source.Node);
     }
 }

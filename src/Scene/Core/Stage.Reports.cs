@@ -29,11 +29,14 @@ public sealed partial class Stage
     }
 
     /// <summary>Runs an action; its exception is reported and goes no further.</summary>
-    public void Guard(Action action, Node? where = null)
+    public void Guard(Action action, Node? where = null) => Guard(static action => action(), action, where);
+
+    /// <summary>The same for an action that takes a value, without a closure.</summary>
+    public void Guard<T>(Action<T> action, T value, Node? where = null)
     {
         try
         {
-            action();
+            action(value);
         }
         catch (Exception failure)
         {

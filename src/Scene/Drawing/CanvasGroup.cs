@@ -1,7 +1,7 @@
 namespace Vesk.Scene;
 
 /// <summary>Fades, disables or lets the pointer through its object and all below it.</summary>
-public class CanvasGroup : Component, IFaded
+public class CanvasGroup : Component
 {
     public float Alpha { get; set => field = Math.Clamp(value, 0, 1); } = 1;
 

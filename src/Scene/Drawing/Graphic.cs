@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Vesk.Scene;
 
 /// <summary>Something that is drawn in its object's rectangle and can be hit by the pointer.</summary>
-public abstract class Graphic : Component, ITinted
+public abstract class Graphic : Component
 {
     public Color Color { get; set; } = Color.White;
 

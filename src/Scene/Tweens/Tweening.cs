@@ -40,14 +40,14 @@ public static class Tweening
     public static ValueTween TweenRotation(this Node node, float degrees, double seconds) =>
         node.TweenProperty(node, nameof(Node.Rotation), () => node.Rotation, value => node.Rotation = value, degrees, seconds);
 
-    public static ValueTween TweenColor(this ITinted target, Color to, double seconds) => Tint(target, Axes.All, to, seconds);
+    public static ValueTween TweenColor(this Graphic target, Color to, double seconds) => Tint(target, Axes.All, to, seconds);
 
     /// <summary>The opacity of a picture, a text or a group.</summary>
     public static ValueTween TweenAlpha(this Component target, float to, double seconds) => target switch
     {
-        ITinted tinted => Tint(tinted, Axes.W, Color.White.WithAlpha(to), seconds),
-        IFaded faded =>
-            target.Node.TweenProperty(faded, nameof(IFaded.Alpha), () => faded.Alpha, value => faded.Alpha = value, to, seconds),
+        Graphic graphic => Tint(graphic, Axes.W, Color.White.WithAlpha(to), seconds),
+        CanvasGroup group => target.Node.TweenProperty(
+            group, nameof(CanvasGroup.Alpha), () => group.Alpha, value => group.Alpha = value, to, seconds),
         _ => throw new ArgumentException($"A {target.GetType().Name} has no opacity.", nameof(target)),
     };
 
@@ -104,7 +104,7 @@ public static class Tweening
         Node node, string name, Axes axes, Func<Vector2> read, Action<Vector2> write, Vector2 to, double seconds) =>
         new(node, (node, name), axes, () => read().AsVector4(), value => write(value.AsVector2()), to.AsVector4(), seconds);
 
-    static ValueTween Tint(ITinted target, Axes axes, Color to, double seconds) =>
-        new(target.Node, (target, nameof(ITinted.Color)), axes, () => target.Color.ToVector(),
+    static ValueTween Tint(Graphic target, Axes axes, Color to, double seconds) =>
+        new(target.Node, (target, nameof(Graphic.Color)), axes, () => target.Color.ToVector(),
             value => target.Color = Color.FromVector(value), to.ToVector(), seconds);
 }

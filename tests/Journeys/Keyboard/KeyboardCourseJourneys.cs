@@ -101,9 +101,9 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     }
 
     [Theory]
-    [InlineData(72, "高了一个八度", "高了一个八度")]
-    [InlineData(62, "按亮起来的琴键", "音都偏了")]
-    public void Who_beats_the_rhythm_on_another_key_is_told_so_at_the_pause_and_by_the_result(int key, string advice, string reason)
+    [InlineData(72, "高了一个八度")]
+    [InlineData(62, "音都偏了")]
+    public void Who_beats_the_rhythm_on_another_key_is_told_so_at_the_pause_and_by_the_result(int key, string reason)
     {
         OpenLesson(1, 1);
         Do("tap Main");
@@ -113,7 +113,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
             App.Room.PlayAlong(Timbre.Piano, Strokes(row, key));
             Do("wait \"轮到你了\"\nwait \"看着方块\"");
             if (row == "hh-w")
-                Do($"wait Paused\nsee \"{advice}\"\ntap Paused");
+                Do($"wait Paused\nsee \"{reason}\"\ntap Paused");
         }
         Do($"wait ScorePanel\nrun 1\nsee \"{reason}\"");
         Assert.Equal(0, LessonState.score);

@@ -59,8 +59,23 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         OpenLesson(0, 1);
         WaitForEngine(PlayState.Held);
         Do("strike 72\nrun 0.5");
-        Assert.False(App.Shows("Octave"));
-        Do("strike 72\nrun 0.5\nsee \"高了一个八度\"\nstrike 60\ngone Octave 1");
+        Assert.False(App.Shows("KeyAdvice"));
+        Do("strike 72\nrun 0.5\nsee \"高了一个八度\"\nstrike 60\ngone KeyAdvice 1");
+    }
+
+    [Fact]
+    public void Practice_points_to_the_transpose_key_once_four_strokes_in_a_row_were_as_far_off()
+    {
+        OpenLesson(0, 1);
+        WaitForEngine(PlayState.Held);
+        foreach (var wrong in (string[])["strike 61", "strike 61", "strike 61", "strike 62", .. Enumerable.Repeat("tap 'KeyC#4'", 5)])
+        {
+            Do($"{wrong}\nrun 0.8");
+            Assert.False(App.Shows("KeyAdvice"));
+        }
+        for (var time = 1; time <= 4; time++)
+            Do("strike 61\nrun 0.8");
+        Do("see \"移调键\"\nstrike 60\ngone KeyAdvice 1");
     }
 
     [Fact]

@@ -175,6 +175,7 @@ public sealed class AccountJourneys : Journey
 
         Assert.False(GlobalData.ToTeacherQR || GlobalData.isShowTopPanelSettingsButton || File.Exists(recordings[0]));
         Assert.DoesNotContain("ProfileData_", Settings(), StringComparison.Ordinal);
+        Assert.Equal(films.Contains("我的", StringComparison.Ordinal), Settings().Contains("LearnerPower-", StringComparison.Ordinal));
         Assert.False(SongSettings.SheetToolsHidden.IsOn);
         Assert.Equal(films, string.Join(", ", PlayRecordValue.All().Select(film => film.songName).Order(StringComparer.Ordinal)));
         Assert.Equal(films.Contains("我的", StringComparison.Ordinal), File.Exists(oldSound));

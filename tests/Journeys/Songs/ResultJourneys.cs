@@ -80,6 +80,14 @@ public sealed class ResultJourneys : SongJourney
         Assert.Equal(0, App.Room.Engine.RoundTrip); // Not measured anew, it stays what it was.
     }
 
+    [Fact]
+    public void Who_still_plays_late_after_a_measurement_is_led_to_practising()
+    {
+        SignIn();
+        Do("leak 0.3\nlesson 0 3\nplay 1 250\nwait ScorePanel\nrun 5\ntap \"延迟检测\"\ntap \"开始检测\"\nwait \"检测完成\"\ntap \"完成\"");
+        Do("play 1 250\nwait ScorePanel\nrun 5\nsee \"只是都慢了一点\"\ntap \"去练习\"\ngone ScorePanel");
+    }
+
     [Theory]
     [InlineData(Instrument.Guitar)]
     [InlineData(Instrument.Ukulele)]

@@ -8,6 +8,7 @@ public sealed class FamilyJourneys : Journey
 {
     const string Son = "tap visitor";
     const string Daughter = "tap wechat\ntap Accept";
+    const string Brother = "tap qq\ntap Accept";
 
     [Fact]
     public void Three_learners_and_two_regions_meet_on_one_computer_for_two_weeks()
@@ -76,7 +77,6 @@ public sealed class FamilyJourneys : Journey
     [Fact]
     public void Two_learners_film_mark_rename_and_delete_without_touching_each_others_things()
     {
-        const string Brother = "tap qq\ntap Accept";
         Do("board\nguides off");
         Enter(Brother);
         RenameAndFilm("大宝", allow: "tap ok\ntap Allow");
@@ -97,6 +97,19 @@ public sealed class FamilyJourneys : Journey
         Assert.Equal(("小满 2", "小满 2", true), Belongings());
         Do("tap UserName\nwait ProfilePanel\nrun 1\ntap Recordings\nrun 2\ntap DeleteButton\ntap \"确定\"\nwait NoPlayRecord");
         Assert.Empty(PlayRecordValue.All());
+    }
+
+    [Fact]
+    public void Nobody_is_recorded_at_the_loudness_of_who_played_before()
+    {
+        Do("board\nguides off");
+        foreach (var (learner, isKnown) in new[] { (Brother, false), (Daughter, false), (Brother, true) })
+        {
+            Enter(learner);
+            Do("include learner\nadvance 0 3\nlesson 0 3\nwait PracticePanel\nrun 2");
+            Assert.Equal(isKnown, App.Room.Engine.LearnerPower > 0);
+            Do("play\nwait ScorePanel\nstop\nstart\nwait TopPanel\nrun 2\ninclude to-settings\ntap LogOut");
+        }
     }
 
     [Fact]

@@ -39,9 +39,9 @@ public sealed class RoutineTests
     }
 
     [Fact]
-    public void Starting_by_name_again_leaves_the_first_and_stopping_by_name_ends_both()
+    public void Starting_again_leaves_the_first_and_stopping_by_name_ends_both()
     {
-        probe.StartRoutine("Count", "x", null);
+        probe.StartRoutine(probe.Count("x", null));
         probe.StartRoutine(probe.Count("y", null));
         stage.Step(0.01);
         probe.RestartRoutine(probe.Count("z", null));

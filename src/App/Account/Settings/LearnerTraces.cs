@@ -13,6 +13,7 @@ static class LearnerTraces
         Outbox.Instance.Drop(learner);
         PlayRecordValue.DeleteAllOf(learner);
         MapNews.DeleteAllOf(learner);
+        LatencyMeasureUtils.DeletePowersOf(learner);
         SocialAccount.Forget(socialAccounts);
         SmsPauses.Current.EndAll();
         DeleteFiles(ShareSdk.Folder, $"*-{learner}.*");

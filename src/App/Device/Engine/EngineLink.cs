@@ -35,6 +35,7 @@ sealed class EngineLink
     public void Open(Func<Track> read, Metre metre, Action<SongStatus>? statusListener)
     {
         Close();
+        stage.Shared<LatencyMeasureUtils>().ApplyLearnerPower();
         (engine.Metre, engine.Speed, engine.AccompanimentOn, engine.MetronomeOn) = (metre, 1, true, false);
         onStatus = statusListener;
         loading = stage.Background(read, Opened);

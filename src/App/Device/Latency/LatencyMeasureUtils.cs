@@ -20,16 +20,22 @@ sealed class LatencyMeasureUtils
 
     readonly MusicEngine engine = PeluAU.Engine;
     bool isKnown;
+    int measured = Unmeasured;
+    string powerKey = "";
 
     public LatencyMeasureUtils()
     {
         engine.LatencyProgress += percent => Report(nameof(PlatformCommunication.OnLatencyMeasureProcessCallBack), percent);
-        engine.LatencyMeasured += seconds => Report(
-            nameof(PlatformCommunication.OnLatencyMeasureFinish),
-            seconds is { } heard ? (int)Math.Round(heard * 1000) : Unmeasured);
+        engine.LatencyMeasured += seconds =>
+        {
+            measured = seconds is { } heard ? (int)Math.Round(heard * 1000) : Unmeasured;
+            Report(nameof(PlatformCommunication.OnLatencyMeasureFinish), measured);
+        };
         engine.DevicesChanged += () =>
         {
+            measured = Unmeasured;
             ApplyStored();
+            ApplyLearnerPower();
             ReportOutput();
         };
         Stage.Current.Shared<AudioMixer>().Latency = () => engine.OutputLatency;
@@ -37,6 +43,9 @@ sealed class LatencyMeasureUtils
 
     /// <summary>Whether nobody has measured, set or skipped the latency of these devices.</summary>
     public bool IsNeeded => !isKnown && engine.HasSpeaker;
+
+    /// <summary>Since these devices are there, the microphone has measured just the latency that is stored.</summary>
+    public bool IsMeasured => measured != Unmeasured && measured == StoredSettings.GetInt(Key);
 
     /// <summary>The microphone may be used, and the speaker's sound reaches it.</summary>
     public bool CanMeasure =>
@@ -51,7 +60,8 @@ sealed class LatencyMeasureUtils
 
     string Speaker => engine.DeviceKey.Split('|')[0];
 
-    string PowerKey => $"__learner power {engine.DeviceKey}";
+    /// <summary>All learners once had one level; whoever records first has most likely left it.</summary>
+    string SharedPowerKey => $"__learner power {engine.DeviceKey}";
 
     /// <summary>The next song begins with a measurement, though there has been one.</summary>
     public void AskAgain() => isKnown = false;
@@ -83,15 +93,29 @@ sealed class LatencyMeasureUtils
         engine.RoundTrip = StoredSettings.GetInt(Key, Unmeasured) is >= 0 and var stored ? stored / 1000.0
             : SpeakerIs(BluetoothWords) ? Math.Max(engine.ReportedRoundTrip, UsualWirelessSeconds)
             : null;
-        engine.LearnerPower = StoredSettings.GetFloat(PowerKey);
     }
 
-    /// <summary>So that the next recording with these devices is right from its beginning.</summary>
+    /// <summary>Each learner begins as loud on each instrument as the last time, whoever has played meanwhile.</summary>
+    public void ApplyLearnerPower()
+    {
+        var key = $"{PowersOf(ServerInterface.getUserId())}{GlobalData.CurrentInstrument} {engine.DeviceKey}";
+        if (key != powerKey)
+            engine.LearnerPower = StoredSettings.GetFloat(key, StoredSettings.GetFloat(SharedPowerKey));
+        powerKey = key;
+    }
+
+    /// <summary>So that the learner's next recording with these devices is right from its beginning.</summary>
     public void KeepLearnerPower()
     {
-        if (engine.LearnerPower is > 0 and var power)
-            StoredSettings.SetString(PowerKey, power.ToString(CultureInfo.InvariantCulture));
+        if (engine.LearnerPower is not (> 0 and var power))
+            return;
+        StoredSettings.SetString(powerKey, power.ToString(CultureInfo.InvariantCulture));
+        StoredSettings.DeleteKey(SharedPowerKey);
     }
+
+    public static void DeletePowersOf(string learner) => StoredSettings.DeleteKeys(PowersOf(learner));
+
+    static string PowersOf(string learner) => $"LearnerPower-{learner}-";
 
     static void Report(string method, int value) =>
         AndroidAgent.Answer(PlatformCommunication.ObjName, method, value.ToString(CultureInfo.InvariantCulture));

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Collections.Concurrent;
 
 namespace Vesk.App.Framework;
 
@@ -11,11 +12,11 @@ public sealed class EngoThread : Component
     public static void initEngoThread() =>
         Pending.Instance ??= Stage.Current.Root.AddChild("MainThreadExecuter").Add<EngoThread>();
 
-    public static void executeInUpdate(Action action) => Pending.Update.Add(action);
+    public static void executeInUpdate(Action action) => Add(Pending.Update, action);
 
-    public static void executeInLateUpdate(Action action) => Pending.LateUpdate.Add(action);
+    public static void executeInLateUpdate(Action action) => Add(Pending.LateUpdate, action);
 
-    public static void executeInFixedUpdate(Action action) => Pending.FixedUpdate.Add(action);
+    public static void executeInFixedUpdate(Action action) => Add(Pending.FixedUpdate, action);
 
     public static void executeCoroutine(IEnumerator action)
     {
@@ -23,11 +24,11 @@ public sealed class EngoThread : Component
             executeInUpdate(() => instance.StartRoutine(action));
     }
 
-    protected override void Update() => Pending.Update.Drain();
+    protected override void Update() => Drain(Pending.Update);
 
-    protected override void LateUpdate() => Pending.LateUpdate.Drain();
+    protected override void LateUpdate() => Drain(Pending.LateUpdate);
 
-    protected override void FixedUpdate() => Pending.FixedUpdate.Drain();
+    protected override void FixedUpdate() => Drain(Pending.FixedUpdate);
 
     protected override void OnDisable()
     {
@@ -35,44 +36,24 @@ public sealed class EngoThread : Component
             Pending.Instance = null;
     }
 
-    sealed class Queues
+    static void Add(ConcurrentQueue<Action> queue, Action action)
     {
-        public readonly ActionQueue Update = new();
-        public readonly ActionQueue LateUpdate = new();
-        public readonly ActionQueue FixedUpdate = new();
-        public volatile EngoThread? Instance;
+        ArgumentNullException.ThrowIfNull(action);
+        queue.Enqueue(action);
     }
 
-    sealed class ActionQueue
+    // What is added meanwhile waits for the next time.
+    static void Drain(ConcurrentQueue<Action> queue)
     {
-        readonly Lock gate = new();
-        List<Action> waiting = [];
-        List<Action> batch = [];
-        volatile bool isEmpty = true;
+        for (var left = queue.Count; left > 0 && queue.TryDequeue(out var action); left--)
+            Stage.Current.Guard(action);
+    }
 
-        public void Add(Action action)
-        {
-            ArgumentNullException.ThrowIfNull(action);
-            lock (gate)
-            {
-                waiting.Add(action);
-                isEmpty = false;
-            }
-        }
-
-        public void Drain()
-        {
-            if (isEmpty)
-                return;
-            lock (gate)
-            {
-                (batch, waiting) = (waiting, batch);
-                isEmpty = true;
-            }
-
-            foreach (var action in batch)
-                Stage.Current.Guard(action);
-            batch.Clear();
-        }
+    sealed class Queues
+    {
+        public readonly ConcurrentQueue<Action> Update = new();
+        public readonly ConcurrentQueue<Action> LateUpdate = new();
+        public readonly ConcurrentQueue<Action> FixedUpdate = new();
+        public volatile EngoThread? Instance;
     }
 }

@@ -146,7 +146,7 @@ public sealed partial class GuidanceTip : VeskElement
         figure.PoseAtRest();
         PoseBadge(isShown: true);
         PoseBubbles(isShown: true);
-        SpinStars();
+        Badge.SpinStars();
     }
 
     void PoseBubbles(bool isShown)

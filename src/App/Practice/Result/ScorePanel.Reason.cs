@@ -56,5 +56,5 @@ public sealed partial class ScorePanel
     };
 
     /// <summary>There is none where the delay of the device is known.</summary>
-    Choice? DelayCheck => GlobalData.deviceDelays == 0 ? new Choice(MeasureText, measureIcon, MeasureDelay) : null;
+    Choice? DelayCheck => AndroidAgent.MayLatencyBeWrong() ? new Choice(MeasureText, measureIcon, MeasureDelay) : null;
 }

@@ -25,8 +25,5 @@ static class SceneBindings
     public static FrozenSet<Type> Types { get; } =
         [.. typeof(Node).Assembly.GetExportedTypes().Where(type => Families.Any(type.IsAssignableTo)), .. Others];
 
-    public static bool Allows(MemberInfo member) => !Withheld.Contains(member.Name) && !StartsByName(member);
-
-    static bool StartsByName(MemberInfo member) =>
-        member is MethodInfo { Name: nameof(Component.StartRoutine) } method && method.GetParameters().Length > 1;
+    public static bool Allows(MemberInfo member) => !Withheld.Contains(member.Name);
 }
