@@ -16,7 +16,6 @@ public sealed class GuitarHeadVC : Component
     const int LongestSlip = 8;
     const float Twelfth = 19.02f;
     const float LowG = 55;
-    const float LowGMargin = 0.5f;
 
     // What is added to a reading that has slipped to an overtone or below the note, in the order of trying.
     static readonly float[] Folds = [24, Twelfth, 12, -12, -Twelfth];
@@ -33,6 +32,9 @@ public sealed class GuitarHeadVC : Component
     public IReadOnlyList<Note> notes => field ??= Node.GetAllBelow<Note>();
 
     public int notesCount => notes.Count;
+
+    /// <summary>A ukulele's fourth string may be made for the G an octave below.</summary>
+    public static bool IsLowG(float midiPitch) => !TunerManager.TunesGuitar && Math.Abs(midiPitch - LowG) < 0.5f;
 
     public bool GetTunerResult() => notes.All(note => note.isMatched);
 
@@ -81,20 +83,13 @@ public sealed class GuitarHeadVC : Component
     {
         if (midiPitch == 0)
             return null;
-        var isLowG = !TunerManager.TunesGuitar && Math.Abs(midiPitch - LowG) < LowGMargin;
-        var nearest = isLowG ? notes[^1] : Nearest(midiPitch);
+        var nearest = IsLowG(midiPitch) ? notes[^1] : Nearest(midiPitch);
         var isOuter = nearest == notes[0] || nearest == notes[^1] || !TunerManager.TunesGuitar && nearest == notes[2];
         if (!isOuter && Math.Abs(nearest.midiPitch - midiPitch) >= Reach)
             return null;
         nearest.getPitch = midiPitch;
         return nearest;
     }
-
-    /// <summary>A ukulele's fourth string may be made for the G an octave below, and would break on the way up.</summary>
-    public bool MayBeLowG(Note note, float midiPitch) =>
-        !TunerManager.TunesGuitar && note == notes[^1] && note.midiPitch != LowG && midiPitch - LowG is > -LowGMargin and < Reach;
-
-    public void TakeLowG() => notes[^1].midiPitch = LowG;
 
     /// <summary>Ends the lock: what was played before belongs to no string any more.</summary>
     public void LetGo() => (inLoop, lastNote, matchCounter) = (false, null, 0);

@@ -26,15 +26,11 @@ public sealed class MatchVC : Component
     Node tooHighGo = null!;
     Node tooLowGo = null!;
     Node slack = null!;
-    Node lowG = null!;
     string keyTooHighString = "";
     string keyTooLowString = "";
     string? keyOriginString;
     float angle;
     float targetAngle;
-
-    /// <summary>Only the learner knows whether the fourth string is made for a low G. The question outlasts its sound.</summary>
-    public bool AsksForLowG => lowG.Active;
 
     public void EvalMatch(Note? targetNote, Note currentNote)
     {
@@ -76,11 +72,10 @@ public sealed class MatchVC : Component
     }
 
     /// <summary>A new string passes this pitch on its way up, but one that is made for it would break.</summary>
-    public void AskForLowG()
+    public void ShowLowG()
     {
-        (isStartTuner, targetAngle) = (true, -maxAngle);
-        HideProgress();
-        ShowSlack(Sentences.BreakAtFullStops(StrRes.GetText("994053")), asksForLowG: true);
+        Reset();
+        ShowSlack(Sentences.BreakAtFullStops(StrRes.GetText("994053")));
     }
 
     protected override void OnCreate()
@@ -88,7 +83,7 @@ public sealed class MatchVC : Component
         tunerManager = Node.GetAbove<TunerManager>()!;
         (keyTooHighString, keyTooLowString) = (StrRes.GetText("301009"), StrRes.GetText("301010"));
         (matchPointer, tooHighGo, tooLowGo) = (Node["MatchPointer"], Node["TooHigh"], Node["TooLow"]);
-        (slack, lowG) = (Node["Slack"], Node["LowG"]);
+        slack = Node["Slack"];
         matchPass = Node.Require<Image>("MatchPass");
         midiDifferenceText = Node.Require<Text>("MidiDifferenceText");
         otherString = Node.Require<Text>("OtherString");
@@ -106,18 +101,18 @@ public sealed class MatchVC : Component
         ShowDirection();
     }
 
-    void ShowReadout(string cents, string other, bool asksForLowG = false)
+    void ShowReadout(string cents, string other)
     {
         (midiDifferenceText.Value, otherString.Value) = (cents, other);
         Node["Cents"].Active = cents != "" || other != "";
         Node["Unit"].Active = other == "";
         otherString.Node.Active = other != "";
-        (slack.Active, lowG.Active) = (false, asksForLowG);
+        slack.Active = false;
     }
 
-    void ShowSlack(string advice, bool asksForLowG = false)
+    void ShowSlack(string advice)
     {
-        ShowReadout("", "", asksForLowG);
+        ShowReadout("", "");
         slack.Active = true;
         slack.Require<Text>("Text").Value = advice;
     }

@@ -105,12 +105,6 @@ public sealed partial class TunerManager : VeskElement
         note.Select();
     }
 
-    public void OnClickLowG()
-    {
-        guitarHead.TakeLowG();
-        matchView.Reset();
-    }
-
     /// <summary>Times a string from its first reading to the moment it is tuned.</summary>
     public void logEmitor(Note note, bool isMatched)
     {
@@ -197,8 +191,8 @@ public sealed partial class TunerManager : VeskElement
         if (note != null)
         {
             var target = manualNote ?? note;
-            if (guitarHead.MayBeLowG(target, note.getPitch))
-                matchView.AskForLowG();
+            if (note == target && GuitarHeadVC.IsLowG(note.getPitch))
+                ShowLowG();
             else if (note != target && note.IsNearlyTuned)
                 matchView.ShowOther(note, target);
             else
@@ -208,7 +202,7 @@ public sealed partial class TunerManager : VeskElement
             return;
         }
 
-        if (matchTimer > 0 && (matchTimer -= Clock.DeltaTime) <= 0 && !matchView.AsksForLowG)
+        if (matchTimer > 0 && (matchTimer -= Clock.DeltaTime) <= 0)
         {
             if (isAutomatic)
                 guitarHead.Reset();

@@ -139,27 +139,28 @@ public sealed class TunerJourneys : Journey
     [Theory]
     [InlineData("tap ShowNavigation \n run 3")]
     [InlineData("run 1")]
-    public void A_low_G_string_is_asked_for_and_then_tuned_to_its_own_pitch(string mode)
+    public void Nobody_is_told_to_wind_a_low_G_string_up_by_an_octave(string mode)
     {
         OpenTuner("ukulele");
-        Do($"{mode} \n pluck 55 -30 2 \n run 3");
-        Assert.Equal("弦还松就接着拧。\n已经绷紧，就点“低音 G 弦”。", App.TextOf("Slack/Text"));
+        Do($"{mode} \n pluck 55 -30 2");
+        Assert.Equal("弦还松就接着拧。\n已经绷紧的是低音 G 弦，别再拧。", App.TextOf("Slack/Text"));
         Assert.False(App.Shows("TooLow") || App.Shows("MatchPass") || App.Shows("Cents"));
         Assert.Equal([4], Lit);
 
-        Do("pluck 58 0 2 \n gone LowG 0 \n wait TooLow \n run 1");
-        Do("pluck 55 -30 1 \n tap LowG \n run 1 \n pluck 55 -30 1");
-        Assert.InRange(Cents, -35, -25);
-        Do("pluck 55 0 2.5");
-        Assert.Equal([4], Tuned);
+        Do("run 2 \n pluck 56 0 2");
+        Assert.True(App.Shows("TooLow"));
     }
 
     [Fact]
-    public void Who_winds_up_another_string_is_not_asked_for_a_low_G()
+    public void Only_the_fourth_string_is_taken_for_a_low_G_and_its_owner_can_leave_the_walk_to_tune_the_others()
     {
         OpenTuner("ukulele");
         Do("tap ShowNavigation \n run 3 \n pluck 67 0 3 \n pluck 60 -500 2 \n wait TooLow");
         Assert.InRange(Cents, -505, -495);
+
+        Do("tap ShowNavigation \n run 3 \n pluck 55 0 2 \n wait \"低音 G 弦\" \n tap Switch \n run 2 \n pluck 60");
+        Assert.Contains(3, Tuned);
+        Assert.False(App.Shows("GuideHint"));
     }
 
     [Fact]
