@@ -74,12 +74,28 @@ public sealed partial class TunerManager
         haveGuide1 = haveGuide2 = false;
     }
 
+    // The walk through all strings would wait here for a note that the string isn't made for.
+    void ShowLowG()
+    {
+        matchView.ShowLowG();
+        ShowSwitchToggle(true);
+    }
+
     void LeaveGuidesForAutomatic()
     {
         SetNoteButton(true);
-        if (haveGuide1 && GuideManager.GetTuner())
-            GuideManager.SetTuner();
+        if (haveGuide1)
+            LeaveWalkThrough();
         EndGuides();
+    }
+
+    void LeaveWalkThrough()
+    {
+        if (GuideManager.GetTuner())
+            GuideManager.SetTuner();
+        guideHint.HideEffect();
+        TunerGuides.SwitchNoteActive(this, -1, true);
+        hintRTF.Active = true;
     }
 
     void GuideManualTuning()

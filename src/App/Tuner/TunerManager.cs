@@ -191,8 +191,8 @@ public sealed partial class TunerManager : VeskElement
         if (note != null)
         {
             var target = manualNote ?? note;
-            if (GuitarHeadVC.IsLowG(note.getPitch))
-                matchView.ShowLowG();
+            if (note == target && GuitarHeadVC.IsLowG(note.getPitch))
+                ShowLowG();
             else if (note != target && note.IsNearlyTuned)
                 matchView.ShowOther(note, target);
             else

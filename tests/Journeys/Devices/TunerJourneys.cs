@@ -60,7 +60,7 @@ public sealed class TunerJourneys : Journey
         Do("pluck 42");
         Assert.InRange(Cents, 195, 205);
 
-        Do("tap Switch \n run 0.1 \n see \"随便拨一根弦\"");
+        Do("tap Switch \n run 0.1 \n see \"认错了，就关掉自动\"");
     }
 
     [Fact]
@@ -149,6 +149,18 @@ public sealed class TunerJourneys : Journey
 
         Do("run 2 \n pluck 56 0 2");
         Assert.True(App.Shows("TooLow"));
+    }
+
+    [Fact]
+    public void Only_the_fourth_string_is_taken_for_a_low_G_and_its_owner_can_leave_the_walk_to_tune_the_others()
+    {
+        OpenTuner("ukulele");
+        Do("tap ShowNavigation \n run 3 \n pluck 67 0 3 \n pluck 60 -500 2 \n wait TooLow");
+        Assert.InRange(Cents, -505, -495);
+
+        Do("tap ShowNavigation \n run 3 \n pluck 55 0 2 \n wait \"低音 G 弦\" \n tap Switch \n run 2 \n pluck 60");
+        Assert.Contains(3, Tuned);
+        Assert.False(App.Shows("GuideHint"));
     }
 
     [Fact]

@@ -60,7 +60,7 @@ public sealed class ChordTrainerJourneys : GameJourney
     {
         Launch(Instrument.Guitar, 13, 1, Panel);
         Reach("1/4");
-        Do("wait _skipBtn\nwait \"麦克风什么也没听到\"\npluck 50\ngone HearsNothing");
+        Do("wait _skipBtn\nwait \"麦克风什么也没听到\"\npluck 50\ngone HearsNothing\nsee \"先去调音\"");
     }
 
     [Fact]

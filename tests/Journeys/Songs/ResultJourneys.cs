@@ -59,7 +59,7 @@ public sealed class ResultJourneys : SongJourney
         App.Play(accuracy: 0);
         WaitForKeys();
         App.See("整把琴偏低了，先调音");
-        Do("tap _RightButton\nwait TunerPanel\nrun 1\ntap BackButton\nwait PracticePanel");
+        Do("tap _RightButton\nwait TunerPanel\nwait GuideHint\ntap BackButton\nwait PracticePanel");
     }
 
     [Theory]

@@ -1,5 +1,6 @@
 using Vesk.App.Guidance;
 using Vesk.App.Tuner;
+using Vesk.Hearing;
 using static Vesk.App.Practice.SongLogs;
 
 namespace Vesk.App.Practice;
@@ -89,11 +90,16 @@ public sealed partial class PlayToggle : VeskElement
         TallyoSender.Send_Click($"{ClickContext}-调音(从PracticePanel进入TunerPanel)");
         practiceManager.Logs.SendActionLog("tuner");
         practiceManager.Place.Keep();
+        var mayBeFarOff = practiceManager.IsGuided || PeluAU.Engine.Mistuning != Mistuning.None;
         practiceManager.Guides.LeaveForTuner();
         if (app.canvasManager.mainViews.Find("SongBookIndexPanel") != null)
             app.canvasManager.PushPanel(VeskPanel.TunerPanel);
         else
             app.canvasManager.SwitchPanel(VeskPanel.TunerPanel);
+
+        // Strings that are off by a tone or more would be taken for others, unless the tuner knows which one is meant.
+        if (mayBeFarOff && TunerManager.instance is { haveGuide1: false } tuner)
+            tuner.StartWalkThrough(record: false);
     }
 
     public void OnClickReadTab()
@@ -151,7 +157,7 @@ public sealed partial class PlayToggle : VeskElement
         var (advice, row) = (TuningAdvice.Choose("990754", "990755", "990757", "990758"), menu.Node["_Tuner"]);
         (row["Hint"].Active, row["Mistuned"].Active) = (advice is null, advice is not null);
         row.Require<Text>("Mistuned").Value = advice ?? "";
-        menu.Node["HearsNothing"].Active = PeluAU.Engine.HearsNothing;
+        menu.Node["HearsNothing"].Active = !practiceManager.Guides.OnlyListens && PeluAU.Engine.HearsNothing;
     }
 
     void ShowKey(bool isShown) =>

@@ -24,6 +24,7 @@ public sealed partial class ChordTrainerPanel : GamePanel
 
     /// <summary>The page in view, and the one that waits to its right.</summary>
     Content[] _twoContents = [];
+    Text hint = null!;
     Node hearsNothing = null!;
     int _currIdx;
     int _allScore;
@@ -79,7 +80,7 @@ public sealed partial class ChordTrainerPanel : GamePanel
     protected override void OnStart()
     {
         base.OnStart();
-        hearsNothing = Node["HearsNothing"];
+        (hint, hearsNothing) = (Node["Hint"].GetBelow<Text>()!, Node["HearsNothing"]);
         if (chordsFromServer.Count == 0)
         {
             backBtn_Click();
@@ -95,7 +96,9 @@ public sealed partial class ChordTrainerPanel : GamePanel
     // Whoever pulls the microphone out, or has muted it, would strum in vain.
     protected override void Update()
     {
-        hearsNothing.Active = IsListening && CurrentPage.IsOverdue && PeluAU.Engine.HearsNothing;
+        var isOverdue = IsListening && CurrentPage.IsOverdue;
+        hint.Value = StrRes.GetText(isOverdue ? "993604" : "993603");
+        hearsNothing.Active = isOverdue && PeluAU.Engine.HearsNothing;
         if (!isInit || !IsListening || PeluAU.Engine.HasMicrophone)
             return;
         _refreshEnabled = false;
