@@ -74,12 +74,15 @@ public class DailyTests : ServerTest
     [Fact]
     public void A_replacement_counts_from_its_own_start_and_cannot_be_replaced()
     {
-        var quest = Quests()[1];
+        // Results bring cells, so neither of the other two kinds can be left undone alone.
+        var slot = Quests().FindIndex(each =>
+            each.Text("dailyQuest.dailyQuestCategory") is QuestTemplate.Minutes or QuestTemplate.Shares);
+        var quest = Quests()[slot];
         DoEverything(firstSong: 0, except: quest.Text("dailyQuest.dailyQuestCategory"));
         Answer Replace(JsonNode each) =>
             App.TryPost("dailyQuest/replaceOneDailyQuest", new { dailyQuestAssignId = each.Text("_id") });
 
-        var replacement = Replace(quest).Payload.List("currentDailyQuests")[1];
+        var replacement = Replace(quest).Payload.List("currentDailyQuests")[slot];
 
         Assert.NotEqual(quest.Text("dailyQuest.title"), replacement.Text("dailyQuest.title"));
         Assert.Equal(("0", "false"), (replacement.Text("currentProgress"), replacement.Text("replaceability")));
@@ -173,7 +176,7 @@ public class DailyTests : ServerTest
     {
         foreach (var song in App.Lessons("GuitarPlayMap", 5).Skip(firstSong).Take(3))
         {
-            App.Report(song, except is QuestTemplate.Cells or QuestTemplate.Songs ? 0 : 0.9f);
+            App.Report(song, 0.9f);
             App.Post(
                 "activeTime/createOneActiveTime",
                 new { duration = except == QuestTemplate.Minutes ? 0 : 300.5, mode = "Practice" });

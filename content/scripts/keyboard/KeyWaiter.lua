@@ -75,7 +75,7 @@ end
 function KeyWaiter:Succeed()
   local wanted = self.wanted
   self.wanted, self.calmUntil = nil, math.max(self.calmUntil, Time.Time + STROKE)
-  self.octavesOff, self.shift = 0, nil
+  self.octavesOff, self.shift, self.found = 0, nil, wanted.meant[1]
   self:Advise(nil)
   wanted.onRight()
 end
@@ -161,7 +161,8 @@ function KeyWaiter:Reject(wanted, midi)
   self.octavesOff = octave and self.octavesOff + 1 or 0
   self.shift, self.alike = shift, shift == self.shift and self.alike + 1 or 1
   wanted.onWrong(midi)
-  local isShifted = math.abs(shift) <= LARGEST_SHIFT and self.alike > MOST_ALIKE
+  -- A key that has just been right sounds as it should.
+  local isShifted = midi ~= self.found and math.abs(shift) <= LARGEST_SHIFT and self.alike > MOST_ALIKE
   local advice = isShifted and self.shifted or self.octavesOff > MOST_OCTAVES_OFF and octave
   self:Advise(advice and StrRes.GetText(advice) or nil)
 end

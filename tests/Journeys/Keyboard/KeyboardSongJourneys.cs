@@ -76,6 +76,11 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         for (var time = 1; time <= 4; time++)
             Do("strike 61\nrun 0.8");
         Do("see \"移调键\"\nstrike 60\ngone KeyAdvice 1");
+
+        WaitForEngine(PlayState.Held);
+        for (var time = 1; time <= 5; time++)
+            Do("strike 60\nrun 0.8");
+        Assert.False(App.Shows("KeyAdvice"), "the key was right before");
     }
 
     [Fact]

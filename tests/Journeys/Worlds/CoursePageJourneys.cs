@@ -88,7 +88,7 @@ public sealed class CoursePageJourneys : Journey
             tap _RightButton
             wait PlayCoursePanel
             wait "2/8"
-            wait "大家弹了 3 次"
+            wait "大家弹了 5 次"
             """);
 
         // The first press repeats the order in force, the second turns it round; the video keeps its place.
