@@ -21,6 +21,9 @@ public sealed class TunerPanel : Panel
         set => Stage.Current.Shared<Visit>().FromIntroduction = value;
     }
 
+    /// <summary>The walk through all strings was left before its end; from a song it begins anew.</summary>
+    public static bool IsWalkUnfinished => Stage.Current.Shared<Visit>().IsWalkUnfinished;
+
     TunerManager tunerManager => Node.Require<TunerManager>();
 
     public override void OnOpen()
@@ -53,6 +56,7 @@ public sealed class TunerPanel : Panel
     public void OnBackButtonClick()
     {
         var canvas = app.canvasManager;
+        Stage.Shared<Visit>().IsWalkUnfinished = tunerManager.haveGuide1 && !tunerManager.guitarHead.GetTunerResult();
         tunerManager.EndGuides();
         if (canvas.Contains(VeskPanel.SongBookIndexPanel))
             canvas.SwitchPanel(VeskPanel.PracticePanel);
@@ -89,5 +93,8 @@ public sealed class TunerPanel : Panel
     sealed class Visit
     {
         public bool FromIntroduction;
+        public bool IsWalkUnfinished;
+
+        public Visit() => MessageManager.RegisterMessage(typeof(SessionEndedMessage), _ => IsWalkUnfinished = false);
     }
 }

@@ -270,6 +270,14 @@ public sealed class GuideJourneys : Journey
     }
 
     [Fact]
+    public void Whoever_leaves_the_first_tuning_for_the_automatic_mode_and_repeats_it_still_gets_to_the_first_song()
+    {
+        Newcomer("ukulele");
+        Do("advance 0 1\nlesson 0 1\ntap TunerButton/Face\nwait TunerPanel\nrun 3\npluck 55 0 2\ntap Switch\nrun 2");
+        Do("tap ShowNavigation\nrun 2\npluck 67 0 3\npluck 60 0 3\npluck 64 0 3\npluck 69 0 3\ntap TunerFinish/Button\nwait PracticePanel");
+    }
+
+    [Fact]
     public void The_dialog_box_slides_in_and_prompts_later()
     {
         Do("start --bare\nshow base/prefabs/ui/guide/dialogbox");

@@ -60,6 +60,7 @@ public sealed class ResultJourneys : SongJourney
         WaitForKeys();
         App.See("整把琴偏低了，先调音");
         Do("tap _RightButton\nwait TunerPanel\nwait GuideHint\ntap BackButton\nwait PracticePanel");
+        Do("run 3\ntap _Tuner\nwait TunerPanel\nwait GuideHint");
     }
 
     [Theory]

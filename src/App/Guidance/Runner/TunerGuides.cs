@@ -40,11 +40,11 @@ public sealed class TunerGuides : GuidePart
             note.Node["0"].Active = isOn || k >= index;
     }
 
-    /// <param name="record">The page has just opened, and knows whether the first song waits.</param>
+    /// <param name="record">The page has just opened. Whether the first song waits, it knows until it closes.</param>
     public void TunerPanelGuide1(TunerManager tunerManager, bool record)
     {
         TeacherHelp.BeginFunnels(TunerPanel.GuidedSource);
-        if (record)
+        if (record || TunerPanel.needProgressGuide)
             needProgressGuide = !TunerPanel.needProgressGuide;
         Runner.StopAllRoutines();
         tunerManager.ShowSwitchToggle(false);

@@ -90,7 +90,7 @@ public sealed partial class PlayToggle : VeskElement
         TallyoSender.Send_Click($"{ClickContext}-调音(从PracticePanel进入TunerPanel)");
         practiceManager.Logs.SendActionLog("tuner");
         practiceManager.Place.Keep();
-        var mayBeFarOff = practiceManager.IsGuided || PeluAU.Engine.Mistuning != Mistuning.None;
+        var mayBeFarOff = practiceManager.IsGuided || TunerPanel.IsWalkUnfinished || PeluAU.Engine.Mistuning != Mistuning.None;
         practiceManager.Guides.LeaveForTuner();
         if (app.canvasManager.mainViews.Find("SongBookIndexPanel") != null)
             app.canvasManager.PushPanel(VeskPanel.TunerPanel);
