@@ -21,8 +21,12 @@ public sealed class TunerPanel : Panel
         set => Stage.Current.Shared<Visit>().FromIntroduction = value;
     }
 
-    /// <summary>The walk through all strings was left before its end; from a song it begins anew.</summary>
-    public static bool IsWalkUnfinished => Stage.Current.Shared<Visit>().IsWalkUnfinished;
+    /// <summary>What a song found out of tune, until all its strings are tuned or the learner prefers the automatic mode.</summary>
+    public static Instrument Mistuned
+    {
+        get => Stage.Current.Shared<Visit>().Mistuned;
+        set => Stage.Current.Shared<Visit>().Mistuned = value;
+    }
 
     TunerManager tunerManager => Node.Require<TunerManager>();
 
@@ -56,7 +60,8 @@ public sealed class TunerPanel : Panel
     public void OnBackButtonClick()
     {
         var canvas = app.canvasManager;
-        Stage.Shared<Visit>().IsWalkUnfinished = tunerManager.haveGuide1 && !tunerManager.guitarHead.GetTunerResult();
+        if (tunerManager.guitarHead.GetTunerResult())
+            Mistuned = Instrument.Null;
         tunerManager.EndGuides();
         if (canvas.Contains(VeskPanel.SongBookIndexPanel))
             canvas.SwitchPanel(VeskPanel.PracticePanel);
@@ -93,8 +98,8 @@ public sealed class TunerPanel : Panel
     sealed class Visit
     {
         public bool FromIntroduction;
-        public bool IsWalkUnfinished;
+        public Instrument Mistuned;
 
-        public Visit() => MessageManager.RegisterMessage(typeof(SessionEndedMessage), _ => IsWalkUnfinished = false);
+        public Visit() => MessageManager.RegisterMessage(typeof(SessionEndedMessage), _ => Mistuned = Instrument.Null);
     }
 }
