@@ -98,14 +98,11 @@ public sealed class Easel : IDisposable
         for (var step = 0; step <= Steps; step++)
         {
             var share = (float)step / Steps;
-            var before = Motion.Between(root, pull, share);
-            var after = Motion.Between(pull, tip, share);
-            var middle = Motion.Between(before, after, share);
-            var along = after - before;
+            var (before, after) = (Motion.Between(root, pull, share), Motion.Between(pull, tip, share));
+            var (middle, along) = (Motion.Between(before, after, share), after - before);
             var half = float.Lerp(rootWidth, tipWidth, share) / 2 / Math.Max(1, along.Length);
             var side = new SKPoint(-along.Y * half, along.X * half);
-            sides[step] = middle + side;
-            sides[^(step + 1)] = middle - side;
+            (sides[step], sides[^(step + 1)]) = (middle + side, middle - side);
         }
         using var builder = new SKPathBuilder();
         builder.MoveTo(sides[0]);
@@ -149,8 +146,7 @@ public sealed class Easel : IDisposable
     /// <param name="length">Negative for one that points up.</param>
     public void Arrow(float x, float y, float length, SKColor color)
     {
-        var tip = new SKPoint(x, y + length / 2);
-        var barb = length * 0.3f;
+        var (tip, barb) = (new SKPoint(x, y + length / 2), length * 0.3f);
         var width = Math.Abs(length) / 6;
         Line(new(x, y - length / 2), tip, width, color);
         Lines([tip - new SKPoint(barb, barb), tip, tip - new SKPoint(-barb, barb)], width, color);
@@ -165,8 +161,7 @@ public sealed class Easel : IDisposable
     public void Picture(string name, float x, float y, float height, double opacity = 1)
     {
         var image = ImageOf(name, height);
-        var place = Around(x, y, image.Width / Film.Scale, image.Height / Film.Scale);
-        var view = Canvas.TotalMatrix;
+        var (place, view) = (Around(x, y, image.Width / Film.Scale, image.Height / Film.Scale), Canvas.TotalMatrix);
         if (view is not { ScaleX: Film.Scale, SkewX: 0 })
         {
             Canvas.DrawImage(image, place, Smooth, Fill(Palette.White.Faded(opacity)));
@@ -225,16 +220,13 @@ public sealed class Easel : IDisposable
 
     SKPaint Fill(SKColor color)
     {
-        paint.Color = color;
-        paint.IsStroke = false;
+        (paint.Color, paint.IsStroke) = (color, false);
         return paint;
     }
 
     SKPaint Pen(float width, SKColor color)
     {
-        paint.Color = color;
-        paint.IsStroke = true;
-        paint.StrokeWidth = width;
+        (paint.Color, paint.IsStroke, paint.StrokeWidth) = (color, true, width);
         return paint;
     }
 }

@@ -26,8 +26,7 @@ public sealed class FilmReader
     {
         film = new Film(strings);
         examples = new ExampleReader(strings == null ? null : sources.Chords(strings));
-        this.sources = sources;
-        this.song = song;
+        (this.sources, this.song) = (sources, song);
     }
 
     /// <param name="song">What the line "song" plays.</param>
@@ -94,8 +93,7 @@ public sealed class FilmReader
                 break;
             case "guide":
                 EndCaption();
-                mark = line;
-                now = VideoEncoder.CutAfter(now);
+                (mark, now) = (line, VideoEncoder.CutAfter(now));
                 break;
             default:
                 shot.Actors.Add(Cast(new Entrance(line, shot, now)));
@@ -164,8 +162,7 @@ public sealed class FilmReader
         film.Cues.Add(caption with { To = now });
         if (mark != null)
             film.Guides.Add(new Guide(mark.Words.FirstOrDefault("")!, caption.From, now));
-        caption = null;
-        mark = null;
+        (caption, mark) = (null, null);
     }
 
     void EndShot()

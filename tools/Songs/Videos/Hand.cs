@@ -79,8 +79,7 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
     /// <summary>Until it is disposed, what is drawn turns with the hand about its wrist.</summary>
     public SKAutoCanvasRestore Turned(Easel easel, SKPoint[] pose)
     {
-        var kept = easel.Keep();
-        var wrist = WristOf(pose[Palm]);
+        var (kept, wrist) = (easel.Keep(), WristOf(pose[Palm]));
         easel.Canvas.RotateDegrees(pose.ElementAtOrDefault(Turn).X, wrist.X, wrist.Y);
         return kept;
     }

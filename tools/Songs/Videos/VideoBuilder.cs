@@ -67,8 +67,7 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
 
     void Write(WantedVideo video, Film film, string folder, Action<double>? onProgress)
     {
-        var sound = Path.Combine(folder, "sound.wav");
-        var whole = Path.Combine(folder, video.Name);
+        var (sound, whole) = (Path.Combine(folder, "sound.wav"), Path.Combine(folder, video.Name));
         SoundFile.Write(sound, soundtrack.Render(film));
         using (var easel = new Easel(workspace))
             VideoEncoder.Encode(film, easel, sound, whole + ".mp4", onProgress);
