@@ -135,9 +135,15 @@ public sealed partial class MusicEngine
         if (!keepRequests && Math.Abs(target - Position) > SmallestJump)
             BeginPass();
         if (nextPass is { } next && target == Loop?.Start)
-            (nextPass, pass, position) = (null, next.Pass, Math.Max(0, next.SongTime));
+        {
+            nextPass = null;
+            pass = next.Pass;
+            position = Math.Max(0, next.SongTime);
+        }
         else
+        {
             Place(State, target);
+        }
     }
 
     void Replace(Track? song)
@@ -163,8 +169,11 @@ public sealed partial class MusicEngine
 
     void Place(PlayState state, double seconds)
     {
-        (State, position, nextPass) = (state, seconds, null);
-        var (song, moment) = (track, new Moment(seconds, Speed, state, ++order, pass));
+        State = state;
+        position = seconds;
+        nextPass = null;
+        var song = track;
+        var moment = new Moment(seconds, Speed, state, ++order, pass);
         Order(() => audio.Output.Player.Place(song, moment));
     }
 

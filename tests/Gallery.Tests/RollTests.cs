@@ -46,7 +46,8 @@ public sealed class RollTests : IDisposable
     [InlineData(true, 0)]
     public void Silence_fails_a_performance_at_the_seventh_miss_but_never_practice(bool practising, int failed)
     {
-        (show.Missing, show.Practising) = (true, practising);
+        show.Missing = true;
+        show.Practising = practising;
         RunUntil(() => view.Scores.Count == 6);
         Assert.Equal(0, show.Failures);
         RunUntil(() => view.Scores.Count == 7);

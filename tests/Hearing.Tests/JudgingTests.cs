@@ -64,7 +64,8 @@ public class JudgingTests
         foreach (var plays in (bool[])[true, false])
         {
             var lesson = new Lesson(band) { Room = { Leak = leak, RoundTrip = 0.04 } };
-            (lesson.Engine.Speed, lesson.Engine.RoundTrip) = (speed, 0.04);
+            lesson.Engine.Speed = speed;
+            lesson.Engine.RoundTrip = 0.04;
             lesson.Room.PlayAlong(timbre, plays ? notes : []);
             lesson.Judge(notes, sung: timbre == Timbre.Voice);
 
@@ -229,7 +230,8 @@ public class JudgingTests
     public void A_chord_of_all_strings_needs_the_lowest_one_s_own_note_though_that_is_dull(int lowest, bool matched)
     {
         int[] others = [47, 50, 55, 59, 67];
-        var (sound, dull) = (SynthPlayer.Render(Timbre.Guitar, [new(1, [lowest], 1)]), 0f);
+        var sound = SynthPlayer.Render(Timbre.Guitar, [new(1, [lowest], 1)]);
+        var dull = 0f;
         foreach (ref var sample in sound.Samples.AsSpan())
             sample = 0.5f * (dull += 0.015f * (sample - dull));
         foreach (var (place, midi) in others.Index())
@@ -585,7 +587,8 @@ public class JudgingTests
     {
         var beats = Enumerable.Range(2, 20).Select(beat => new ScoreNote(0.5 * beat, [], 0.25)).ToArray();
         var band = SynthPlayer.Render(Timbre.Piano, [.. beats, .. beats.Select(beat => beat with { Pitches = [48, 55, 64] })]);
-        var (played, leftOut) = (beats[4..16], beats[16..]);
+        var played = beats[4..16];
+        var leftOut = beats[16..];
         var strokes = played.Select(beat => beat with { Pitches = [40, 45, 50, 55, 59, 64], Duration = 0.03 });
         float[] microphone = [.. band.Samples.Select(sample => 0.25f * sample)];
         foreach (var (i, sample) in SynthPlayer.Render(Timbre.Guitar, strokes).Samples.Index())

@@ -129,7 +129,8 @@ public class ListeningTests
     public void Measures_the_round_trip_or_says_that_it_heard_nothing(float leak, double? expected)
     {
         var lesson = new Lesson { Room = { Leak = leak, RoundTrip = 0.137 } };
-        var (progress, results) = (new List<int>(), new List<double?>());
+        var progress = new List<int>();
+        var results = new List<double?>();
         lesson.Engine.LatencyProgress += progress.Add;
         lesson.Engine.LatencyMeasured += results.Add;
         lesson.Room.Player.Play(Timbre.Voice, [50], 3);

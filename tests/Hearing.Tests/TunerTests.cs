@@ -109,7 +109,8 @@ public class TunerTests
     {
         const double SemitonesASecond = 1.5;
 
-        var (samples, phase) = (new float[96000], 0.0);
+        var samples = new float[96000];
+        var phase = 0.0;
         for (var i = 0; i < samples.Length; i++)
         {
             phase += Math.Tau * Pitch.ToHertz(43 + SemitonesASecond * i / 48000) / 48000;

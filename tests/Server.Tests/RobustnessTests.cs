@@ -16,7 +16,10 @@ public class RobustnessTests : ServerTest
             new StringContent(
                 "--x\r\nContent-", System.Net.Http.Headers.MediaTypeHeaderValue.Parse("multipart/form-data; boundary=x")),
         ["body is huge"] = request =>
-            (request.Content, request.Headers.ExpectContinue) = (new ByteArrayContent(new byte[2 << 20]), true),
+        {
+            request.Content = new ByteArrayContent(new byte[2 << 20]);
+            request.Headers.ExpectContinue = true;
+        },
         ["text beside a file is huge"] = request =>
         {
             request.RequestUri = new Uri("/game/upload/createOne", UriKind.Relative);
@@ -27,7 +30,8 @@ public class RobustnessTests : ServerTest
         {
             request.RequestUri = new Uri("/game/upload/createOne", UriKind.Relative);
             request.Headers.Remove(Headers.Authorization);
-            (request.Content, request.Headers.ExpectContinue) = (new ByteArrayContent(new byte[20 << 20]), true);
+            request.Content = new ByteArrayContent(new byte[20 << 20]);
+            request.Headers.ExpectContinue = true;
         },
         ["no token"] = request => request.Headers.Remove(Headers.Authorization),
         ["made-up token"] = request => Replace(request, Headers.Authorization, "Bearer 1234"),
@@ -254,7 +258,8 @@ public class RobustnessTests : ServerTest
     public async Task A_link_leads_to_the_server_of_the_folder_itself()
     {
         Assert.SkipWhen(OperatingSystem.IsWindows(), "There, not everybody may make links.");
-        var (parent, name) = (Path.GetDirectoryName(Server.DataFolder)!, Path.GetFileName(Server.DataFolder));
+        var parent = Path.GetDirectoryName(Server.DataFolder)!;
+        var name = Path.GetFileName(Server.DataFolder);
         var link = Directory.CreateSymbolicLink(Path.Combine(parent, "link"), parent).FullName;
 
         await using var connection = await new ServerDoor(Path.Combine(link, name)).ConnectAsync(TestContext.Current.CancellationToken);

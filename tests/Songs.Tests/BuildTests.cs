@@ -105,7 +105,8 @@ public sealed class BuildTests : IDisposable
         File.WriteAllText(Path.Combine(workspace.Content, "songs/test/arrangement.json"), """{"band": "folk"}""");
         File.WriteAllText(Path.Combine(workspace.Content, "songs/guitar-chords.tsv"), "");
         File.WriteAllText(Path.Combine(root.FullName, Wordings.File), "一二三四 五六七八\t壹貳參肆 伍陸柒捌\n一二三四五六七九\t壹貳參肆伍陸柒玖");
-        var (builder, sources) = (new SongBuilder(workspace, new Synth()), new SongSources(workspace));
+        var builder = new SongBuilder(workspace, new Synth());
+        var sources = new SongSources(workspace);
         var name = SongName.Parse("guitar_test_notes");
 
         var folder = builder.Build(name);
@@ -148,7 +149,8 @@ public sealed class BuildTests : IDisposable
     {
         var cache = new BuildCache(root.FullName);
         string Make(string name) => cache.Folder("kind", [name], folder => File.WriteAllText(Path.Combine(folder, name), ""));
-        var (song, forgotten) = (Make("song"), Make("forgotten"));
+        var song = Make("song");
+        var forgotten = Make("forgotten");
         foreach (var entry in (string[])[song, forgotten])
             Directory.SetLastWriteTimeUtc(entry, DateTime.UtcNow.AddDays(-31));
 

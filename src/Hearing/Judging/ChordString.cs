@@ -54,7 +54,8 @@ sealed class ChordString
 
         public Partial(int midi, int number, int[] chord)
         {
-            (others, Hertz) = ([.. chord.Where(other => other != midi)], number * HertzOf(midi));
+            others = [.. chord.Where(other => other != midi)];
+            Hertz = number * HertzOf(midi);
             Place =
             [
                 MathF.Log2(Hertz / 800) / 2, number / 6f - 1,

@@ -51,7 +51,8 @@ sealed class Target
 
     public void Aim(int midi, ReadOnlySpan<int> chord)
     {
-        (Midi, ChordSize) = (midi, chord.Length);
+        Midi = midi;
+        ChordSize = chord.Length;
         var hertz = (float)Pitch.ToHertz(midi);
         for (var place = 0; place < Places.Length; place++)
             Places[place] = Ratios[place] * hertz;

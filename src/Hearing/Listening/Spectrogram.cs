@@ -21,7 +21,9 @@ sealed class Spectrogram(SampleRing signal, int length, int size, int lead, int 
     /// <summary>How much further the phase moves between two frames than a frequency's would: -0.5 to 0.5 turns.</summary>
     public float Drift(long from, long to, float hertz)
     {
-        var (bin, earlier, later) = (Nearest(hertz), this[from], this[to]);
+        var bin = Nearest(hertz);
+        var earlier = this[from];
+        var later = this[to];
         var re = later.Re[bin] * earlier.Re[bin] + later.Im[bin] * earlier.Im[bin];
         var im = later.Im[bin] * earlier.Re[bin] - later.Re[bin] * earlier.Im[bin];
         var turns = Dsp.Turns(re, im) - hertz * (to - from) * (float)Listener.FrameSeconds;

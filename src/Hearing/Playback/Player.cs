@@ -26,7 +26,8 @@ sealed class Player(Timeline timeline)
 
     public void Place(Track? track, Moment moment)
     {
-        (Track, now) = (track, moment);
+        Track = track;
+        now = moment;
         Interrupt();
     }
 

@@ -101,7 +101,10 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
             return;
         var input = Stage.Shared<Input>();
         input.HasLeftComposition |= hasSyllables;
-        (IsFocused, hasSyllables, input.TextReceiver, input.TextArea) = (false, false, null, null);
+        IsFocused = false;
+        hasSyllables = false;
+        input.TextReceiver = null;
+        input.TextArea = null;
         KeepComposition();
         ShowText();
         OnEndEdit.Raise(this, Text);

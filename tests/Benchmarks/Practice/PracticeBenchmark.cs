@@ -19,7 +19,8 @@ public sealed class PracticeBenchmark : IBenchmark
 
     public void Run(Report report)
     {
-        var (frames, ratios) = (new List<PlayedFrame>(4 * FramesARun), new List<double>());
+        var frames = new List<PlayedFrame>(4 * FramesARun);
+        var ratios = new List<double>();
         using var window = new BenchmarkWindow();
         foreach (var (station, order) in DensestLessons())
         {

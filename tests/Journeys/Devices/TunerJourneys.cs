@@ -28,7 +28,8 @@ public sealed class TunerJourneys : Journey
 
         for (var number = strings.Length; number >= 1; number--)
         {
-            var (midi, cents) = (strings[number - 1], number % 2 == 0 ? -40 : 30);
+            var midi = strings[number - 1];
+            var cents = number % 2 == 0 ? -40 : 30;
             if (!automatic)
                 App.Tap($"Peg{number}");
             App.Pluck(midi, cents, 1.2);
@@ -258,7 +259,8 @@ public sealed class TunerJourneys : Journey
     public void The_first_song_asks_for_microphone_and_latency_and_leads_to_the_tuner_and_back()
     {
         App.ReachHome();
-        (App.Room.Leak, App.Room.RoundTrip) = (0.3f, 0.08);
+        App.Room.Leak = 0.3f;
+        App.Room.RoundTrip = 0.08;
         Do("""
             lesson 0 3
             tap ok

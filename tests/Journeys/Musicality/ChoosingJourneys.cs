@@ -30,11 +30,13 @@ public sealed class ChoosingJourneys : MusicalityJourney
     {
         const double TwoBars = 8 * 60 / 92.0;
         Do("exercise 9 4\ntap Go\nwait Row");
-        for (var (next, press) = (TwoBars / 2, 0); !App.Shows("Result"); (next, press) = (next + TwoBars, press + 1))
+        var next = TwoBars / 2;
+        for (var press = 0; !App.Shows("Result"); press++)
         {
             App.WaitUntil(() => App.Shows("Result") || App.Room.HeardPosition >= next, "the next bar line");
             if (!App.Shows("Result"))
                 App.Tap(press % 2 == 0 ? "KeyEm" : "KeyD");
+            next += TwoBars;
         }
         Assert.InRange(Score, 0, 59);
     }

@@ -53,7 +53,9 @@ sealed class Composer(Family family, Random random)
     public List<Written> Compose(Style style, double seconds)
     {
         var scale = ScaleNotes();
-        var (notes, time, degree) = (new List<Written>(), Start, random.Next(scale.Length));
+        var notes = new List<Written>();
+        var time = Start;
+        var degree = random.Next(scale.Length);
         void Add((int, int)[] chord, double length, double ringing)
         {
             notes.Add(new Written(time, chord, ringing));

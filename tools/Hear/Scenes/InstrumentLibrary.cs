@@ -153,7 +153,8 @@ sealed partial class InstrumentLibrary(string folder)
 
         for (int wave = 0, at = FirstWaveAt; wave < patch[WaveCountAt]; wave++)
         {
-            var (size, rate) = (BitConverter.ToInt32(patch, at + 8), BitConverter.ToUInt16(patch, at + 20));
+            var size = BitConverter.ToInt32(patch, at + 8);
+            var rate = BitConverter.ToUInt16(patch, at + 20);
             var midi = Pitch.ToMidi(BitConverter.ToInt32(patch, at + 30) / 1000.0);
             var flip = (patch[at + 55] & 2) != 0 ? 0x8000 : 0;
             var values = new float[Math.Min(size / 2, 4 * rate)];

@@ -24,7 +24,8 @@ sealed class ChordShard(Layer[][] nets, Random random)
     /// <summary>Adds the gradients of as many examples, picked at random, as fill a batch.</summary>
     public void Learn(ChordExample[] examples)
     {
-        var (batch, count) = (new List<(ChordExample Example, int First)>(), 0);
+        var batch = new List<(ChordExample Example, int First)>();
+        var count = 0;
         while (random.OneOf(examples) is var example && count + example.Notes.Length <= Notes)
         {
             batch.Add((example, count));

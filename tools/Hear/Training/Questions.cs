@@ -73,7 +73,8 @@ sealed class Questions(Scene scene, Truth truth, Random random)
 
     int[] InPlaceOfChord(int[] played)
     {
-        var (one, step) = (random.OneOf(played), random.OneOf(-1, 1, -1, 1, -1, 1, -2, 2, -2, 2, -3, 3, -4, 4));
+        var one = random.OneOf(played);
+        var step = random.OneOf(-1, 1, -1, 1, -1, 1, -2, 2, -2, 2, -3, 3, -4, 4);
         return random.NextDouble() switch
         {
             < 0.2 => [.. played.Select(midi => midi + step)],

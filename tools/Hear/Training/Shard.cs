@@ -54,7 +54,8 @@ sealed class Shard(Layer[][] nets, float[] mean, Random random)
     /// <summary>Adds the gradients of as many examples, picked at random, as fill a batch.</summary>
     public void Learn(IReadOnlyList<Example> examples)
     {
-        var (batch, count) = (new List<(Example Example, int First)>(), 0);
+        var batch = new List<(Example Example, int First)>();
+        var count = 0;
         while (examples[random.Next(examples.Count)] is var example && count + example.Notes.Length <= Notes)
         {
             batch.Add((example, count));

@@ -20,14 +20,16 @@ sealed class Strum
 
     public Strum(Instrument instrument, Random random)
     {
-        (this.random, composer) = (random, new Composer(instrument.Family, random));
+        this.random = random;
+        composer = new Composer(instrument.Family, random);
         var chord = composer.Chord();
         List<Stroke> earlier = random.Sometimes(0.35) ? PlayBefore(chord) : [];
         var now = earlier.Count > 0 ? earlier[^1].Time + random.Between(0.2, 0.7) : random.Between(0.25, 0.4);
         if (random.Sometimes(0.4) && now - random.Between(0.02, 0.15) is var damped)
             earlier = earlier.ConvertAll(stroke => stroke with { Duration = Math.Max(0.05, damped - stroke.Time) });
         var strum = Play(Mistake(chord), now);
-        (first, last) = (strum[0].Time, strum[^1].Time);
+        first = strum[0].Time;
+        last = strum[^1].Time;
         strokes = Stroke.OnStrings([.. earlier, .. strum], random);
         Asked = [chord, .. SimilarTo(chord)];
         Sound = Record(instrument);
@@ -119,7 +121,9 @@ sealed class Strum
             < 8 => random.Between(0.018, 0.06),
             _ => random.Between(0.08, 0.25),
         };
-        var (cents, spread, unevenness) = (random.Around(0, 7), random.OneOf(0, 3.0, 7), random.OneOf(2.0, 6, 10));
+        var cents = random.Around(0, 7);
+        var spread = random.OneOf(0, 3.0, 7);
+        var unevenness = random.OneOf(2.0, 6, 10);
         return
         [
             .. from note in (random.Sometimes(0.75) ? notes : notes.Reverse()).Index()

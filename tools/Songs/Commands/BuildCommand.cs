@@ -49,7 +49,8 @@ public static class BuildCommand
     /// <summary>All that the server hands out, by whether a first course needs it.</summary>
     static ILookup<bool, Job> Lessons(Workspace workspace, Synth synth)
     {
-        var (songs, videos) = (new SongBuilder(workspace, synth), new VideoBuilder(workspace, synth));
+        var songs = new SongBuilder(workspace, synth);
+        var videos = new VideoBuilder(workspace, synth);
         (bool IsFirst, Job Job)[] jobs =
         [
             .. WantedVideos.In(workspace).Select(video => (video.Rank < FirstVideos, JobFor(video, videos))),
@@ -91,7 +92,8 @@ public static class BuildCommand
     /// <returns>The program's status.</returns>
     static int Step(string kind, IEnumerable<Job> jobs, MediaOrders? orders = null)
     {
-        var (watch, all) = (Stopwatch.StartNew(), jobs.ToList());
+        var watch = Stopwatch.StartNew();
+        var all = jobs.ToList();
         int failures;
         using (var bar = new ProgressBar(kind, all.Count))
             failures = new JobQueue(all.Select(job => Counted(job, bar)), orders).Run(Environment.ProcessorCount);

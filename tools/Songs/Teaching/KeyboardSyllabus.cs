@@ -91,7 +91,8 @@ public sealed class KeyboardSyllabus : Syllabus
     /// <summary>Bars that follow the same bar as before, but not with the same fingers.</summary>
     static IEnumerable<int> FingeredAnew(Song song)
     {
-        var (before, known) = ("", new Dictionary<string, string>());
+        var before = "";
+        var known = new Dictionary<string, string>();
         foreach (var bar in song.Strokes.GroupBy(stroke => stroke.Start / song.Tune.Bar))
         {
             var notes = string.Join(' ', bar.SelectMany(stroke => stroke.Stops.Select(stop => (stroke.Start % song.Tune.Bar, stop.Pitch))));
@@ -110,7 +111,8 @@ public sealed class KeyboardSyllabus : Syllabus
 
     static IEnumerable<string> Accidentals(Song song)
     {
-        var (tune, signs) = (song.Tune, new Dictionary<(int Bar, int Step), int>());
+        var tune = song.Tune;
+        var signs = new Dictionary<(int Bar, int Step), int>();
         if (tune.Sharps != 0)
             yield return "signature";
         foreach (var (bar, stop) in song.Strokes.SelectMany(stroke => stroke.Stops.Select(stop => (stroke.Start / tune.Bar, stop))))

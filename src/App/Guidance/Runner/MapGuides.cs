@@ -117,7 +117,11 @@ public sealed class MapGuides : GuidePart
         var side = DiscWidths * app.canvasManager.canvasRtf.Width;
         // They wait just below the screen, so that their pictures are ready when they rise.
         foreach (var disc in studyMapAniItems.Take(Discs))
-            (disc.Size, disc.Y, disc.Active) = (new Vector2(side), -side / 2, true);
+        {
+            disc.Size = new Vector2(side);
+            disc.Y = -side / 2;
+            disc.Active = true;
+        }
         studyMapAni.Active = true;
 
         var moves = Node.Sequence().Insert(0.7, () => app.audioManager.PlaySFX(tourEndClip));

@@ -63,7 +63,8 @@ public sealed class TeacherHelpPanel : Component
         if (GlobalData.IsKeyboard)
         {
             var backdrop = Node.Require<Image>("bk/allbk");
-            (backdrop.Color, backdrop.Sprite) = (LoadingSplash.KeyboardShade, null);
+            backdrop.Color = LoadingSplash.KeyboardShade;
+            backdrop.Sprite = null;
         }
 
         Funnels.Send(TallyoKey.Teacher, TeacherHelp.OpenFunnel);

@@ -126,7 +126,8 @@ sealed class ScorePart(List<ScoreElement?> measures)
             var staff = transpose.Attribute("number");
             if (staff == null)
                 transpositions.Clear();
-            var (semitones, octaves) = (transpose.Number("chromatic") ?? 0, transpose.Number("octave-change") ?? 0);
+            var semitones = transpose.Number("chromatic") ?? 0;
+            var octaves = transpose.Number("octave-change") ?? 0;
             transpositions[staff ?? ""] = (int)(semitones + 12 * octaves);
         }
     }

@@ -33,7 +33,10 @@ public sealed partial class TempoMap
         if (TempoOf(mark) is not (>= 1 and var tempo) || isMarked && quarters <= startQuarters[^1])
             return;
         if (!isMarked)
-            (tempi[0], isMarked) = (tempo, true);
+        {
+            tempi[0] = tempo;
+            isMarked = true;
+        }
         startSeconds.Add(SecondsAt(quarters));
         startQuarters.Add(quarters);
         tempi.Add(tempo);

@@ -94,7 +94,8 @@ public sealed partial class SliderController : VeskElement
     {
         if (practiceM.ModelType == ModelType.Performance)
             return;
-        (handleCircle.Color, isDragging) = (yellowColor, true);
+        handleCircle.Color = yellowColor;
+        isDragging = true;
         practiceM.CountDown.ResetCountDown();
         practiceM.PauseAudio();
         practiceM.Logs.LogAction("dragSlider");
@@ -104,7 +105,8 @@ public sealed partial class SliderController : VeskElement
     {
         if (!isDragging)
             return;
-        (handleCircle.Color, isDragging) = (blueColor, false);
+        handleCircle.Color = blueColor;
+        isDragging = false;
 
         // The hold ends without resuming: play goes on at the new position.
         practiceM.pauseCount = Math.Max(0, practiceM.pauseCount - 1);

@@ -96,7 +96,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         video.Prepared.Add(() => Set("VideoCountTimeText", GetVideoPlayTime(video.Duration)));
         // The film waits while its place is sought.
         var touch = videoSlider.Node.Require<MySlider>();
-        (touch.downEvent, touch.upEvent) = (video.Pause, PlayUnlessAtEnd);
+        touch.downEvent = video.Pause;
+        touch.upEvent = PlayUnlessAtEnd;
         video.Failed.Add(reason =>
         {
             AppLog.Warn($"The film can't be played: {reason}");
@@ -181,7 +182,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
                 Disk.HasNoRoomFor(UploadSignUtils.LengthOf(film.FilmPath)) ? StrRes.GetUniformId(ErrorCodes.DiskFull) : "990055"));
             return;
         }
-        (film.sharedBy, film.sharedPath) = (ServerInterface.getUserId(), new Uri(link).AbsolutePath);
+        film.sharedBy = ServerInterface.getUserId();
+        film.sharedPath = new Uri(link).AbsolutePath;
         film.Keep();
         OfferFilm(film.sharedPath);
     }
