@@ -57,7 +57,7 @@ public sealed class RollTests : IDisposable
     [Fact]
     public void After_any_jump_the_blocks_fill_the_view_and_stay_inside_the_loop()
     {
-        foreach (var time in (float[])[6 * Bar, Bar, 1.2f * Bar, 1.05f * Bar, 4.5f * Bar, 0])
+        foreach (var time in new[] { 6 * Bar, Bar, 1.2f * Bar, 1.05f * Bar, 4.5f * Bar, 0 })
         {
             show.Seek(time);
             var shown = view.rollList.Select(roll => roll.note.noteId).ToList();
@@ -123,7 +123,7 @@ public sealed class RollTests : IDisposable
         Assert.Equal((1.5f, 305f, 0), (chord.Node.Y, chord.Node.Height, chord.moreRollList.Count));
         Assert.Equal("C", chord.Node.Require<CachedText>("_chordName").Value);
         Assert.Equal("<12>", BlockAt(2.75f).Node.Require<CachedText>("_fret").Value);
-        Assert.Equal([false, true, true], ((float[])[2, 2.125f, 2.25f]).Select(bars => BlockAt(bars).Node["_soundMark"].Active));
+        Assert.Equal([false, true, true], new[] { 2, 2.125f, 2.25f }.Select(bars => BlockAt(bars).Node["_soundMark"].Active));
     }
 
     [Fact]
@@ -156,7 +156,7 @@ public sealed class RollTests : IDisposable
     public void Chord_symbols_without_a_shape_get_a_card_for_each_name()
     {
         var diagrams = show.Diagrams!;
-        foreach (var (id, root) in ((string[])["C", "C", "G"]).Index())
+        foreach (var (id, root) in new[] { "C", "C", "G" }.Index())
             diagrams.ShowChord(new Harmony_Node { id = id, root_step = root }, noteId: id);
         Assert.Equal(("C", 1, "G"), (diagrams.Current?.chordName, diagrams.Current?.noteId, diagrams.Next?.chordName));
     }

@@ -129,7 +129,7 @@ public class RobustnessTests : ServerTest
     [Fact]
     public void A_restart_needs_no_room_for_files_that_it_has()
     {
-        Dictionary<string, DateTime> Written() => ((string[])["keys.json", Provisioning.FileName, "settings.json", "reserve"])
+        Dictionary<string, DateTime> Written() => new[] { "keys.json", Provisioning.FileName, "settings.json", "reserve" }
             .ToDictionary(name => name, name => File.GetLastWriteTimeUtc(Path.Combine(Server.DataFolder, name)));
         var before = Written();
 
@@ -170,7 +170,7 @@ public class RobustnessTests : ServerTest
     public async Task Operations_answer_only_to_those_who_can_read_the_data_folder()
     {
         using var stranger = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = Server.Address };
-        foreach (var path in (string[])["version/a/b/version/getVersionInfo", "game/user/login/visitor?visitorId=1", "proof/app/1"])
+        foreach (var path in new[] { "version/a/b/version/getVersionInfo", "game/user/login/visitor?visitorId=1", "proof/app/1" })
             Assert.Equal(HttpStatusCode.Forbidden, await Ask(HttpMethod.Get, path));
         Assert.Equal(HttpStatusCode.Forbidden, await Ask(HttpMethod.Post, "log/logs/create"));
 

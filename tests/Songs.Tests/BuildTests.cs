@@ -56,7 +56,7 @@ public sealed class BuildTests : IDisposable
             Assert.Equal(1, new JobQueue(jobs, orders).Run(1));
         }
         Assert.Equal("abcab", tries);
-        Assert.Equal([false, true], ((string[])["a", "b"]).Select(orders.IsGivenUp));
+        Assert.Equal([false, true], new[] { "a", "b" }.Select(orders.IsGivenUp));
         orders.BeginTaking().Dispose();
         Assert.False(orders.IsGivenUp("b"));
 
@@ -72,7 +72,7 @@ public sealed class BuildTests : IDisposable
     public void What_finds_no_room_on_the_disk_is_made_as_soon_as_there_is_some()
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Only there is a disk that is always full.");
-        var files = ((string[])["text", "sound.wav"]).Select(name => Path.Combine(root.FullName, name)).ToList();
+        var files = new[] { "text", "sound.wav" }.Select(name => Path.Combine(root.FullName, name)).ToList();
         files.ForEach(file => File.CreateSymbolicLink(file, "/dev/full"));
 
         Job[] jobs = [Writing(files[0], () => File.WriteAllText(files[0], "text")), Writing(files[1], Encode)];
@@ -151,7 +151,7 @@ public sealed class BuildTests : IDisposable
         string Make(string name) => cache.Folder("kind", [name], folder => File.WriteAllText(Path.Combine(folder, name), ""));
         var song = Make("song");
         var forgotten = Make("forgotten");
-        foreach (var entry in (string[])[song, forgotten])
+        foreach (var entry in new[] { song, forgotten })
             Directory.SetLastWriteTimeUtc(entry, DateTime.UtcNow.AddDays(-31));
 
         Make("song");

@@ -85,7 +85,7 @@ sealed class ChordString
             var same = Math.Max(1, (int)MathF.Round(Hertz / pitch));
             float[] free =
             [
-                .. from step in (int[])[-1, 1, -2, 2, -3, 3]
+                .. from step in new[] { -1, 1, -2, 2, -3, 3 }
                    let hertz = (same + step) * pitch
                    where hertz is > 0 and < HighestHertz
                    where chord.All(third => third == other || Distance(hertz, third) > Math.Max(12, 0.02f * hertz))

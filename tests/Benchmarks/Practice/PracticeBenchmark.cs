@@ -24,7 +24,7 @@ public sealed class PracticeBenchmark : IBenchmark
         using var window = new BenchmarkWindow();
         foreach (var (station, order) in DensestLessons())
         {
-            foreach (var mode in (ModelType[])[ModelType.Performance, ModelType.Practice])
+            foreach (var mode in new[] { ModelType.Performance, ModelType.Practice })
             {
                 using var run = new PracticeRun(station, order, mode);
                 for (var frame = 0; frame < FramesARun; frame++)

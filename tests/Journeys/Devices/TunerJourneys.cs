@@ -91,7 +91,7 @@ public sealed class TunerJourneys : Journey
     {
         OpenTuner(instrument);
         Do("tap ShowNavigation \n run 3");
-        foreach (var tuned in (instrument == "guitar" ? (int[])[40, 45, 50, 55] : [67, 60, 64])[..(step - 1)])
+        foreach (var tuned in (instrument == "guitar" ? new[] { 40, 45, 50, 55 } : [67, 60, 64])[..(step - 1)])
             Do($"pluck {tuned} 0 3 \n run 1");
         Do($"pluck {midi} {cents} 2");
         Assert.Equal($"{like}\n{meant}", App.TextOf("Slack/Text"));
@@ -109,7 +109,7 @@ public sealed class TunerJourneys : Journey
         Assert.False(App.Shows("Cents"));
 
         App.Run(2);
-        foreach (var midi in (int[])[40, 45, 50, 55, 59])
+        foreach (var midi in new[] { 40, 45, 50, 55, 59 })
         {
             App.Act(() => App.Room.Player.Play(Timbre.Guitar, [midi], 5));
             for (var step = 0; step < 50; step++)
@@ -126,7 +126,7 @@ public sealed class TunerJourneys : Journey
     {
         OpenTuner("ukulele");
         Do("tap ShowNavigation \n run 3");
-        foreach (var midi in (int[])[67, 60, 64])
+        foreach (var midi in new[] { 67, 60, 64 })
         {
             var tuned = Tuned.Length;
             App.Act(() => App.Room.Player.Play(Timbre.Ukulele, [midi], 8));

@@ -15,7 +15,7 @@ public sealed class ChoosingJourneys : MusicalityJourney
     public void Following_chords_pauses_for_silence_gives_no_change_away_and_leaves_out_the_first_two_that_were_cut()
     {
         Do("exercise 9 4\ntap Go\nwait Paused 40\ntap Stage/BackButton\ntap Stop4\nsolve 1 23");
-        foreach (var bar in (int[])[9, 11, 14])
+        foreach (var bar in new[] { 9, 11, 14 })
         {
             App.WaitUntil(() => App.Room.Engine.Position > bar * 4 * 60 / 92.0 + 0.2, "the next change");
             Assert.Equal(bar == 9, App.TextOf("Current/Chord") == "Em");

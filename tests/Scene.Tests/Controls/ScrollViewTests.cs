@@ -41,7 +41,7 @@ public class ScrollViewTests : Bench
     {
         var pull = 0f;
         Press(0, 0);
-        foreach (var seconds in (double[])[0.02, 0.02, 0.02, 0.25, 0.02])
+        foreach (var seconds in new[] { 0.02, 0.02, 0.02, 0.25, 0.02 })
         {
             Input.Move(Input.Mouse, Stage.Screen.ToPixels(new Vector2(0, pull += 1000 * (float)seconds)));
             Stage.Step(seconds);

@@ -124,7 +124,7 @@ static class Acoustics
         var hum = random.Sometimes(0.3) ? random.Gain(-15, 3) / (1 - colour * colour) : 0;
         var mains = random.OneOf(50, 60);
         var cycle = Enumerable.Range(0, Rate / mains).Select(i => Math.Tau * mains * i / Rate)
-            .Select(phase => (float)((int[])[1, 2, 3, 5]).Sum(partial => Math.Sin(partial * phase + partial) / partial))
+            .Select(phase => (float)new[] { 1, 2, 3, 5 }.Sum(partial => Math.Sin(partial * phase + partial) / partial))
             .ToArray();
         for (var i = 0; i < length; i++)
             noise[i] = (state = colour * state + random.Noise()) + MathF.Sqrt(hum) * cycle[i % cycle.Length];

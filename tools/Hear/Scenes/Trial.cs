@@ -161,7 +161,7 @@ sealed class Trial(Instrument instrument, Random random)
         (int, int)[] slips =
         [
             .. from index in Enumerable.Range(0, Notes.Count % 2 * chord.Length)
-               from step in (int[])[-1, 1]
+               from step in new[] { -1, 1 }
                let midi = chord[index].Midi
                where chord.Index().Any(other => other.Index != index && (other.Item.Midi - midi) % 12 == 0) == doubled
                where asked.All(other => (other - midi - step) % 12 != 0)

@@ -66,7 +66,7 @@ static class Variations
     /// <summary>A pluck also knocks on the body, whose low modes ring for a moment whatever the note.</summary>
     static void AddThump(float[] values, double loudestDb, Random random)
     {
-        foreach (var hertz in (double[])[random.Between(90, 125), random.Between(170, 280), random.Between(300, 500)])
+        foreach (var hertz in new[] { random.Between(90, 125), random.Between(170, 280), random.Between(300, 500) })
         {
             var gain = random.Gain(loudestDb - 25, loudestDb);
             var seconds = random.Between(0.01, 0.07);

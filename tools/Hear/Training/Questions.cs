@@ -91,7 +91,7 @@ sealed class Questions(Scene scene, Truth truth, Random random)
 
     /// <summary>A note beside a string that only doubles another: the slip is then told by nothing but the wrong note.</summary>
     int Doubling(int[] played, int one) =>
-        ((int[])[-1, 1, -2, 2]).Select(step => one + step)
+        new[] { -1, 1, -2, 2 }.Select(step => one + step)
         .FirstOrDefault(midi => played.Any(other => (midi - other) % 12 == 0), one + random.OneOf(-1, 1));
 
     int[] AnyChord() => [.. new Composer(random.OneOf(Family.Guitar, Family.Ukulele), random).Chord().Select(note => note.Midi)];

@@ -45,7 +45,7 @@ public sealed class TeacherHelpPanel : Component
 
     public void HeadImageDoAnchoredPos(float x, float y, float duration)
     {
-        foreach (var picture in (Node[])[headImageRect, headBgImageRect])
+        foreach (var picture in new[] { headImageRect, headBgImageRect })
         {
             goals[picture] = goals.GetValueOrDefault(picture, picture.AnchoredPosition) + new Vector2(x, y);
             picture.TweenAnchored(goals[picture], duration).Ease(Ease.Linear);

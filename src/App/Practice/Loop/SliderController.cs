@@ -71,7 +71,7 @@ public sealed partial class SliderController : VeskElement
     /// <summary>Shows or hides the handles.</summary>
     public void ControlObject(bool isShow)
     {
-        foreach (var name in (string[])["LeftA", "RightB", "_circle", "line", "circle_bg"])
+        foreach (var name in new[] { "LeftA", "RightB", "_circle", "line", "circle_bg" })
             Node[name].Active = isShow;
         var fill = Node.Require<Image>("_Fill");
         fill.Color = fill.Color.WithAlpha(isShow ? 0.2f : 0.3f);

@@ -127,7 +127,7 @@ public sealed partial class ChordTrainerPanel
 
         void SetColorForSomeImgs(bool used)
         {
-            foreach (var image in (Image[])[_chordNameBg, Node.Require<Image>("_rail1"), Node.Require<Image>("_rail2")])
+            foreach (var image in new[] { _chordNameBg, Node.Require<Image>("_rail1"), Node.Require<Image>("_rail2") })
                 image.Color = used ? TrainerBoard.fillColor : restingColor;
         }
 

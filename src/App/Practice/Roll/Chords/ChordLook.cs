@@ -38,7 +38,7 @@ sealed record ChordLook(string Name, string Shape, Color Color, Color Ink, int[]
         var name = harmony.GetName();
         var shape = harmony.GetChordStringFret();
         var firstFret = harmony.first_frets > 1 ? $"{harmony.first_frets}" : "";
-        foreach (var size in (float[])[BlockFont, LabelFont, SmallFont])
+        foreach (var size in new[] { BlockFont, LabelFont, SmallFont })
             CachedText.Prepare(name, size);
         CachedText.Prepare(firstFret, FirstFretFont);
         var fingers = ChordController.GetChordStringHand(shape) ?? [];
