@@ -50,7 +50,7 @@ public sealed partial class MusicEngine
         {
             field = value;
             (double, double, bool)? way =
-                value is var (start, end, isSolo) ? (Math.Min(end, Duration), WholeBeats(start, end), isSolo) : null;
+                value is (var start, var end, var isSolo) ? (Math.Min(end, Duration), WholeBeats(start, end), isSolo) : null;
             Order(() => audio.Output.Player.Loop = way);
 
             // The sound may have gone back already where the old loop ended.
@@ -189,7 +189,7 @@ public sealed partial class MusicEngine
         var heard = Heard;
         if (nextPass is not null || State != PlayState.Playing || heard.Order != order || heard.Pass <= pass)
             return;
-        if (Loop is not var (_, end, _) || questions.Count > 0 && heard.SongTimeIn(pass) < end + TimeForLastNotes * Speed)
+        if (Loop is not (_, var end, _) || questions.Count > 0 && heard.SongTimeIn(pass) < end + TimeForLastNotes * Speed)
             return;
         nextPass = heard;
         Ended?.Invoke();

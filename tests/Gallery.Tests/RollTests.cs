@@ -62,8 +62,11 @@ public sealed class RollTests : IDisposable
             show.Seek(time);
             var shown = view.rollList.Select(roll => roll.note.noteId).ToList();
             var (left, right) = (view.TimeAt(view.leftScreenToRollPosX), view.TimeAt(view.leftScreenToRollPosX + 1920));
-            var due = view.musicData.notes
-                .Where(note => view.musicData.OnsetSeconds(note) is var at && at >= left && at <= right);
+            var due = view.musicData.notes.Where(note =>
+            {
+                var at = view.musicData.OnsetSeconds(note);
+                return at >= left && at <= right;
+            });
             Assert.Equal(Enumerable.Range(shown[0], shown.Count), shown);
             Assert.Subset(shown.ToHashSet(), due.Select(note => note.noteId).ToHashSet());
             Assert.InRange(shown.Count - due.Count(), 0, 3);
@@ -145,7 +148,8 @@ public sealed class RollTests : IDisposable
         while (show.GetReferenceTime() < 5.2 * Bar)
         {
             stage.Step(1 / 60.0);
-            if ($"{show.Diagrams!.Current?.chordName} {show.Diagrams.Next?.chordName}" is var now && now != slots.LastOrDefault())
+            var now = $"{show.Diagrams!.Current?.chordName} {show.Diagrams.Next?.chordName}";
+            if (now != slots.LastOrDefault())
                 slots.Add(now);
         }
         Assert.Equal(["C Bm7", "Bm7 F", "F Am"], slots.Where(both => !both.EndsWith(' ')));

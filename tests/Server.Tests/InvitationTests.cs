@@ -112,9 +112,11 @@ public class InvitationTests : ServerTest
     {
         string? Ask(string realName) =>
             App.TryPost("referralCashoutRequest/createOne", new { realName, alipayAccount = "xiaoman@example.com" }).Code;
-        (int, int, string) Balance() => App.Get("referralCashoutRequest/listLatestOneStatus") is var status
-            ? (status.Int("amountInWaiting"), status.Int("amountInReviewing"), status.Text("status"))
-            : default;
+        (int, int, string) Balance()
+        {
+            var status = App.Get("referralCashoutRequest/listLatestOneStatus");
+            return (status.Int("amountInWaiting"), status.Int("amountInReviewing"), status.Text("status"));
+        }
         Enter(Install().SignIn(), CodeOf(App));
         Assert.Equal(((5, 0, ""), ErrorCodes.NotEnough), (Balance(), Ask("小满")));
 

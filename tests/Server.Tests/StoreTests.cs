@@ -253,9 +253,11 @@ public class StoreTests : ServerTest
     public void The_tuition_offer_is_for_owners_and_can_be_taken_back_for_a_week()
     {
         var fields = new { studyPlanDegree = "Intermediate" };
-        (bool CanStart, bool IsStarted, bool CanRecall) State() => App.Get("studyPlan/getStartInfo", fields) is var info
-            ? (info.Bool("canDisplayStartBtn"), info.Bool("isStarted"), info.Bool("canRecall"))
-            : default;
+        (bool CanStart, bool IsStarted, bool CanRecall) State()
+        {
+            var info = App.Get("studyPlan/getStartInfo", fields);
+            return (info.Bool("canDisplayStartBtn"), info.Bool("isStarted"), info.Bool("canRecall"));
+        }
         string? Do(string step) => App.TryPost($"studyPlan/{step}", fields).Code;
         Assert.Equal((false, false, false), State());
         Assert.Equal(ErrorCodes.Forbidden, Do("startOne"));

@@ -72,7 +72,8 @@ sealed class LooseStrum
         var least = float.MaxValue;
         for (var i = 0; i < notes.Length; i++)
         {
-            if (ear.Struck(frame, notes[i].Target, careful: true) is var odds && odds < least)
+            var odds = ear.Struck(frame, notes[i].Target, careful: true);
+            if (odds < least)
             {
                 silent = i;
                 least = odds;

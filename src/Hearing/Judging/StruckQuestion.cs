@@ -84,7 +84,7 @@ sealed class StruckQuestion : Question
             while (carefulFrame < quickFrame && (!HasChance(carefulFrame) || ear.Spectra.Cover(carefulFrame, careful: true)))
                 ListenCarefully(ear, carefulFrame++);
         }
-        if (IsRolled && roll.Listen(ear, quickFrame, Notes) is var (first, last))
+        if (IsRolled && roll.Listen(ear, quickFrame, Notes) is (var first, var last))
             Find(ear, first, new Opinion(1, 0, last - first));
     }
 
@@ -167,7 +167,7 @@ sealed class StruckQuestion : Question
             Settle(ear, top.Frame, top.Opinion);
             peak = null;
         }
-        if (waiting is var (start, heard, louder) && ear.OtherStrings.CoverGraze(start))
+        if (waiting is (var start, var heard, var louder) && ear.OtherStrings.CoverGraze(start))
         {
             if (!IsSwept(ear, start, isLastLook: true)
                 && !(louder is { } other && ear.OtherStrings.IsGrazed(start, Notes[0].Target.Midi, other)))
@@ -176,7 +176,7 @@ sealed class StruckQuestion : Question
             }
             waiting = null;
         }
-        if (doubtful is var (last, chord) && ear.NewTones.Cover(last))
+        if (doubtful is (var last, var chord) && ear.NewTones.Cover(last))
         {
             var first = last + (long)chord.First;
             if (ear.HasSlipped(first, last, Notes) || IsLower(ear, first, last, SurelyLower))

@@ -92,11 +92,19 @@ sealed class RunReview(Ear ear)
             isSilent = false;
         }
         if (question is SungQuestion note)
+        {
             AddSung(note);
+        }
         else if (question.Answer is { } answer && Math.Abs(answer.Lateness) <= MissedNotes.LeastOff)
+        {
             missed.AddRight();
-        else if ((question.Answer is not null || question.IsOver) && question.Lateness(ear, now) is var late && !double.IsNaN(late))
-            AddMissed(question, (double)now / Listener.Rate - late);
+        }
+        else if (question.Answer is not null || question.IsOver)
+        {
+            var late = question.Lateness(ear, now);
+            if (!double.IsNaN(late))
+                AddMissed(question, (double)now / Listener.Rate - late);
+        }
     }
 
     /// <summary>Takes in what has begun since the last call.</summary>
@@ -105,7 +113,7 @@ sealed class RunReview(Ear ear)
         var hasNew = false;
         for (var midi = 0; midi < latest.Length; midi++)
         {
-            if (ear.OtherStrings.Beginnings.Within(latest[midi] + 1, long.MaxValue, midi) is not var (frame, _))
+            if (ear.OtherStrings.Beginnings.Within(latest[midi] + 1, long.MaxValue, midi) is not (var frame, _))
                 continue;
             if (frame - latest[midi] > FramesOfOne)
                 AddBeginning(midi, frame);

@@ -34,7 +34,14 @@ sealed class Spectrogram(SampleRing signal, int length, int size, int lead, int 
 
     public long End(long frame) => Start(frame) + length;
 
-    public Spectrum this[long frame] => spectra[frame & (Kept - 1)] is var kept && kept.Frame == frame ? kept : Fill(kept, frame);
+    public Spectrum this[long frame]
+    {
+        get
+        {
+            var kept = spectra[frame & (Kept - 1)];
+            return kept.Frame == frame ? kept : Fill(kept, frame);
+        }
+    }
 
     Spectrum Fill(Spectrum spectrum, long frame)
     {

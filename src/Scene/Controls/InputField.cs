@@ -81,7 +81,8 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
 
     public void Unfocus()
     {
-        if (Stage.Shared<PointerDispatcher>() is var pointer && pointer.Selected == Node)
+        var pointer = Stage.Shared<PointerDispatcher>();
+        if (pointer.Selected == Node)
             pointer.Select(null);
     }
 

@@ -190,7 +190,8 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
             }
             velocity[axis] = speed;
         }
-        if (!Elastic && Overshoot(move) is var excess && excess != default)
+        var excess = Elastic ? default : Overshoot(move);
+        if (excess != default)
         {
             move -= excess;
             velocity = default;

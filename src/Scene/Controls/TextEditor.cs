@@ -105,8 +105,13 @@ sealed class TextEditor
     public static int Before(string text, int index)
     {
         var start = 0;
-        while (start < text.Length && After(text, start) is var next && next < index)
+        while (start < text.Length)
+        {
+            var next = After(text, start);
+            if (next >= index)
+                break;
             start = next;
+        }
         return start;
     }
 

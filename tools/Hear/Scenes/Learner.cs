@@ -58,10 +58,16 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
         var dice = random.NextDouble();
         if (dice < 0.1)
             return (Outcome.LeftOut, []);
-        if (dice > (setting.Fumbling ? 0.88 : 0.97) && notes.Length > 2 && random.OneOf(notes) is var forgotten)
+        if (dice > (setting.Fumbling ? 0.88 : 0.97) && notes.Length > 2)
+        {
+            var forgotten = random.OneOf(notes);
             return (Outcome.Right, [.. notes.Where(note => note != forgotten)]);
+        }
         if (setting.Sloppy && dice > 0.85 && notes.Length > 4)
-            return (Outcome.Right, notes[^random.Next(3, 5)..] is var top && Covers(top, notes) ? top : notes);
+        {
+            var top = notes[^random.Next(3, 5)..];
+            return (Outcome.Right, Covers(top, notes) ? top : notes);
+        }
         if (dice > 0.27 && dice < (setting.Sloppy ? 0.42 : 0.32) && notes.Length > 2 && family != Family.Piano)
             return (Outcome.Right, composer.Widen(notes));
         var fumbles = setting.Fumbling && notes.Length > 1 && dice > 0.65;

@@ -168,8 +168,11 @@ sealed class Trial(Instrument instrument, Random random)
                select (index, step),
         ];
         Ask(chord, isPlayed: slips.Length == 0);
-        if (slips.Length > 0 && random.OneOf(slips) is var (at, off))
+        if (slips.Length > 0)
+        {
+            var (at, off) = random.OneOf(slips);
             chord[at].Midi += off;
+        }
         Strum(chord, now);
     });
 

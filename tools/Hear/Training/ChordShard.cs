@@ -26,7 +26,7 @@ sealed class ChordShard(Layer[][] nets, Random random)
     {
         var batch = new List<(ChordExample Example, int First)>();
         var count = 0;
-        while (random.OneOf(examples) is var example && count + example.Notes.Length <= Notes)
+        for (var example = random.OneOf(examples); count + example.Notes.Length <= Notes; example = random.OneOf(examples))
         {
             batch.Add((example, count));
             foreach (var one in example.Notes)

@@ -20,8 +20,11 @@ sealed class Questions(Scene scene, Truth truth, Random random)
             Ask(During(gesture), [random.Next(36, 97)]);
             for (var i = 0; i < (played.Length == 1 ? 14 : 8); i++)
                 Ask(During(gesture), played.Length == 1 ? InPlaceOfNote(played[0]) : InPlaceOfChord(played));
-            if (played.Length > 1 && random.OneOf(gesture) is var one)
+            if (played.Length > 1)
+            {
+                var one = random.OneOf(gesture);
                 Ask(one.Time + random.Between(-Truth.Near, Truth.Near), [one.Midi + random.OneOf(0, random.OneOf(WrongSteps))]);
+            }
 
             // A fret that a slide passes on its way is not played.
             for (var i = 0; i < 6 && gesture[0].Hammered; i++)

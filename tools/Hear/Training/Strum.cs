@@ -25,8 +25,11 @@ sealed class Strum
         var chord = composer.Chord();
         List<Stroke> earlier = random.Sometimes(0.35) ? PlayBefore(chord) : [];
         var now = earlier.Count > 0 ? earlier[^1].Time + random.Between(0.2, 0.7) : random.Between(0.25, 0.4);
-        if (random.Sometimes(0.4) && now - random.Between(0.02, 0.15) is var damped)
+        if (random.Sometimes(0.4))
+        {
+            var damped = now - random.Between(0.02, 0.15);
             earlier = earlier.ConvertAll(stroke => stroke with { Duration = Math.Max(0.05, damped - stroke.Time) });
+        }
         var strum = Play(Mistake(chord), now);
         first = strum[0].Time;
         last = strum[^1].Time;
@@ -83,9 +86,13 @@ sealed class Strum
         const int Tries = 20;
         const int Most = 2;
 
-        return Enumerable.Range(0, Tries).Select(_ => composer.Chord())
-            .Where(other => other.Intersect(chord).Count() is var common && common < other.Length && 2 * common >= other.Length)
-            .Take(Most);
+        return Enumerable.Range(0, Tries).Select(_ => composer.Chord()).Where(IsSimilar).Take(Most);
+
+        bool IsSimilar(Strings other)
+        {
+            var common = other.Intersect(chord).Count();
+            return common < other.Length && 2 * common >= other.Length;
+        }
     }
 
     Strings Mistake(Strings chord)

@@ -21,7 +21,7 @@ public static class BuildCommand
         {
             ["--packed"] => 0,
             ["--first"] => Step("first lessons", Lessons(workspace, synth)[true]),
-            _ when isWhole && Lessons(workspace, synth) is var byFirst => Step("lessons", [.. byFirst[true], .. byFirst[false]], orders),
+            _ when isWhole => BuildLessons(workspace, synth, orders),
             _ => Step("songs", Choose(workspace, arguments).Select(song => JobFor(song, new SongBuilder(workspace, synth)))),
         };
 
@@ -45,6 +45,12 @@ public static class BuildCommand
     /// <summary>Works through the songs in their order on all cores; prints what fails and returns how many did.</summary>
     public static int ForEach(List<WantedSong> songs, Action<SongName> work) =>
         new JobQueue(songs.Select(song => JobFor(song, (name, _) => work(name)))).Run(Environment.ProcessorCount);
+
+    static int BuildLessons(Workspace workspace, Synth synth, MediaOrders orders)
+    {
+        var byFirst = Lessons(workspace, synth);
+        return Step("lessons", [.. byFirst[true], .. byFirst[false]], orders);
+    }
 
     /// <summary>All that the server hands out, by whether a first course needs it.</summary>
     static ILookup<bool, Job> Lessons(Workspace workspace, Synth synth)

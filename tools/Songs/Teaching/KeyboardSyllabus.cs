@@ -55,9 +55,7 @@ public sealed class KeyboardSyllabus : Syllabus
     public override IEnumerable<string> TaughtBy(GameLesson trainer) => trainer.Items.SelectMany(item =>
         trainer.GameType == GameLesson.RhythmTrainer
             ? item.Tune["rhythm-".Length..].SelectMany(sign => Signs.GetValueOrDefault(sign, []))
-            : Spelling.Pitch(item.Tune["key-".Length..].Replace('s', '#')) is var pitch && pitch < MiddleC
-                ? [Key(pitch), LeftHand, BassClef]
-                : [Key(pitch)]);
+            : TaughtByKey(item.Tune["key-".Length..]));
 
     public override bool ComesWithSongs(string term) => term.StartsWith("key ") || term is "pickup" or "hands in turn";
 
@@ -101,6 +99,12 @@ public sealed class KeyboardSyllabus : Syllabus
                 yield return bar.Key + 1;
             before = notes;
         }
+    }
+
+    static string[] TaughtByKey(string name)
+    {
+        var pitch = Spelling.Pitch(name.Replace('s', '#'));
+        return pitch < MiddleC ? [Key(pitch), LeftHand, BassClef] : [Key(pitch)];
     }
 
     static string Key(int pitch)

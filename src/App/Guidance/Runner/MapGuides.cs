@@ -76,7 +76,7 @@ public sealed class MapGuides : GuidePart
 
     static IEnumerator ZoomToFirstStation(StudyMapManager map)
     {
-        if (FirstStationView is not var (scale, position))
+        if (FirstStationView is not (var scale, var position))
             yield break;
         map.mapScaleController?.ScaleForGuidance(scale, 0);
         yield return Wait.Seconds(0.01);

@@ -119,7 +119,7 @@ sealed class ScorePart(List<ScoreElement?> measures)
     {
         if (attributes.Number("divisions") is { } written)
             Divisions = written >= 1 / Grid ? written : throw attributes.Error("<divisions> must be above 0");
-        if (ReadMetre(attributes) is var (beats, beatType))
+        if (ReadMetre(attributes) is (var beats, var beatType))
             QuartersPerMeasure = beats * 4.0 / beatType;
         foreach (var transpose in attributes.ChildrenNamed("transpose"))
         {

@@ -42,8 +42,11 @@ public sealed partial class TempoMap
         tempi.Add(tempo);
     }
 
-    static int StretchAt(List<double> starts, double moment) =>
-        starts.BinarySearch(moment) is var found && found >= 0 ? found : Math.Max(~found - 1, 0);
+    static int StretchAt(List<double> starts, double moment)
+    {
+        var found = starts.BinarySearch(moment);
+        return found >= 0 ? found : Math.Max(~found - 1, 0);
+    }
 
     static double? TempoOf(ScoreElement mark)
     {

@@ -69,7 +69,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     {
         video.Pause();
         AtomicFile.TryWrite(film.StillPath, video.Texture.ToJPG(90));
-        if (film.Kept is var kept && kept.sharedBy == ServerInterface.getUserId())
+        var kept = film.Kept;
+        if (kept.sharedBy == ServerInterface.getUserId())
         {
             OfferFilm(kept.sharedPath);
             return;
