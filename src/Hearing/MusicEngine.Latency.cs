@@ -75,7 +75,8 @@ public sealed partial class MusicEngine
         {
             if (audio.Input.RoundTripFrames != roundTrip)
                 audio.Input.Listener.ForgetRoom();
-            (audio.OutputLatencyFrames, audio.Input.RoundTripFrames) = (output, roundTrip);
+            audio.OutputLatencyFrames = output;
+            audio.Input.RoundTripFrames = roundTrip;
         });
     }
 }

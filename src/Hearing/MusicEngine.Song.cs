@@ -50,7 +50,7 @@ public sealed partial class MusicEngine
         {
             field = value;
             (double, double, bool)? way =
-                value is var (start, end, isSolo) ? (Math.Min(end, Duration), WholeBeats(start, end), isSolo) : null;
+                value is (var start, var end, var isSolo) ? (Math.Min(end, Duration), WholeBeats(start, end), isSolo) : null;
             Order(() => audio.Output.Player.Loop = way);
 
             // The sound may have gone back already where the old loop ended.
@@ -135,9 +135,15 @@ public sealed partial class MusicEngine
         if (!keepRequests && Math.Abs(target - Position) > SmallestJump)
             BeginPass();
         if (nextPass is { } next && target == Loop?.Start)
-            (nextPass, pass, position) = (null, next.Pass, Math.Max(0, next.SongTime));
+        {
+            nextPass = null;
+            pass = next.Pass;
+            position = Math.Max(0, next.SongTime);
+        }
         else
+        {
             Place(State, target);
+        }
     }
 
     void Replace(Track? song)
@@ -163,8 +169,11 @@ public sealed partial class MusicEngine
 
     void Place(PlayState state, double seconds)
     {
-        (State, position, nextPass) = (state, seconds, null);
-        var (song, moment) = (track, new Moment(seconds, Speed, state, ++order, pass));
+        State = state;
+        position = seconds;
+        nextPass = null;
+        var song = track;
+        var moment = new Moment(seconds, Speed, state, ++order, pass);
         Order(() => audio.Output.Player.Place(song, moment));
     }
 
@@ -180,7 +189,7 @@ public sealed partial class MusicEngine
         var heard = Heard;
         if (nextPass is not null || State != PlayState.Playing || heard.Order != order || heard.Pass <= pass)
             return;
-        if (Loop is not var (_, end, _) || questions.Count > 0 && heard.SongTimeIn(pass) < end + TimeForLastNotes * Speed)
+        if (Loop is not (_, var end, _) || questions.Count > 0 && heard.SongTimeIn(pass) < end + TimeForLastNotes * Speed)
             return;
         nextPass = heard;
         Ended?.Invoke();

@@ -95,7 +95,8 @@ public sealed partial class MusicEngine : IDisposable
         switch (report.Kind)
         {
             case ReportKind.Ended when report.Number == order && State == PlayState.Playing:
-                (State, position) = (PlayState.Stopped, Duration);
+                State = PlayState.Stopped;
+                position = Duration;
                 Ended?.Invoke();
                 break;
             case ReportKind.Judged when report.Source is Question question:

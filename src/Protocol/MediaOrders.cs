@@ -40,7 +40,7 @@ public sealed class MediaOrders(string mediaFolder)
     public IDisposable BeginTaking()
     {
         Directory.CreateDirectory(folder);
-        foreach (var signs in (string[])[making, failed])
+        foreach (var signs in new[] { making, failed })
             Array.ForEach(Directory.CreateDirectory(signs).GetFiles(), file => file.Delete());
         for (var attemptsLeft = 100; ; attemptsLeft--)
         {

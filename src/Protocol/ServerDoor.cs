@@ -32,11 +32,13 @@ public class ServerDoor(string dataFolder)
     public bool NeedsHelp => HasUnusableData || HasFullDisk;
 
     /// <summary>Where the folder's server listened last; null before its first start.</summary>
-    public static int? PortOf(string dataFolder) =>
-        Path.Combine(dataFolder, PortFile) is var file && File.Exists(file)
-        && ushort.TryParse(File.ReadAllText(file), CultureInfo.InvariantCulture, out var port)
+    public static int? PortOf(string dataFolder)
+    {
+        var file = Path.Combine(dataFolder, PortFile);
+        return File.Exists(file) && ushort.TryParse(File.ReadAllText(file), CultureInfo.InvariantCulture, out var port)
             ? port
             : null;
+    }
 
     public static void NotePort(string dataFolder, int port)
     {

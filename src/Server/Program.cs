@@ -12,7 +12,7 @@ static class Program
 
     static int Main(string[] args)
     {
-        if (Parse(args) is not var (options, isAttached))
+        if (Parse(args) is not (var options, var isAttached))
         {
             Console.Error.WriteLine(Usage);
             return 2;

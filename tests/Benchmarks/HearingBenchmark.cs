@@ -47,10 +47,14 @@ public sealed class HearingBenchmark : IBenchmark
         var path = Path.GetTempFileName();
         var room = new SteppedRoom { Leak = 0.3f };
         var engine = room.Engine;
-        var (hits, next, bytes) = (0, 0, 0L);
+        var hits = 0;
+        var next = 0;
+        var bytes = 0L;
         engine.Judged += verdict => hits += verdict.Matched ? 1 : 0;
         engine.Open(track);
-        (engine.Speed, engine.Metre, engine.MetronomeOn) = (Speed, new Metre(100, 4, 4), true);
+        engine.Speed = Speed;
+        engine.Metre = new Metre(100, 4, 4);
+        engine.MetronomeOn = true;
         engine.StartRecording(path);
         engine.Play();
         room.Play(learner);
@@ -83,7 +87,8 @@ public sealed class HearingBenchmark : IBenchmark
             begin(engine);
             room.Play(learner);
 
-            var (start, bytes) = (Environment.CpuUsage.TotalTime, 0L);
+            var start = Environment.CpuUsage.TotalTime;
+            var bytes = 0L;
             for (var time = 0.0; time < learner.Duration; time += Frame)
                 bytes += Step(room);
             return (learner.Duration / (Environment.CpuUsage.TotalTime - start).TotalSeconds, bytes);

@@ -24,7 +24,8 @@ public sealed class SongBookBenchmark : IBenchmark
         app.Wait("SongBookMapPanel");
         app.Run(3);
         var page = SongBookMapPanel.instance!;
-        var (columns, menus) = (Columns(), Menus());
+        var columns = Columns();
+        var menus = Menus();
         drawn.Draw();
 
         var opening = drawn.MeasureFrame(() =>
@@ -54,7 +55,8 @@ public sealed class SongBookBenchmark : IBenchmark
 
     static double SecondsToFind(DrawnApp drawn)
     {
-        var (stage, field) = (drawn.App.Stage, SongBookSearch.Instance!.Node);
+        var stage = drawn.App.Stage;
+        var field = SongBookSearch.Instance!.Node;
         field.Require<InputField>().Text = "";
         drawn.Frame();
         return drawn.MeasureFrame(() =>
@@ -77,12 +79,20 @@ public sealed class SongBookBenchmark : IBenchmark
     static Json_GetTagsForUser Menus() => new()
     {
         tags = Make<Json_TagForUser>(3, (tag, number) =>
-            (tag.category, tag.displayName, tag.practices) =
-                (number == 0 ? "level" : "theme", "很多歌", MakeSongs<Json_TagForUserPractice>())),
+        {
+            tag.category = number == 0 ? "level" : "theme";
+            tag.displayName = "很多歌";
+            tag.practices = MakeSongs<Json_TagForUserPractice>();
+        }),
     };
 
     static List<T> MakeSongs<T>() where T : Json_AnySong, new() => Make<T>(Songs, (song, number) =>
-        (song._id, song.chineseName, song.artist, song.highestScore) = ($"{number}", $"第{number}首歌", "民歌", number % 100 / 100f));
+    {
+        song._id = $"{number}";
+        song.chineseName = $"第{number}首歌";
+        song.artist = "民歌";
+        song.highestScore = number % 100 / 100f;
+    });
 
     static List<T> Make<T>(int count, Action<T, int> fill) where T : new()
     {

@@ -215,7 +215,8 @@ public sealed unsafe class WindowTests : IDisposable
         foreach (var type in new[] { SDL_EVENT_MOUSE_BUTTON_DOWN, SDL_EVENT_MOUSE_BUTTON_UP })
         {
             var button = new SDL_MouseButtonEvent { type = type, button = 1, x = at.X, y = at.Y, clicks = count };
-            (button.down, button.timestamp) = (type == SDL_EVENT_MOUSE_BUTTON_DOWN, milliseconds * 1_000_000);
+            button.down = type == SDL_EVENT_MOUSE_BUTTON_DOWN;
+            button.timestamp = milliseconds * 1_000_000;
             Send(new SDL_Event { button = button });
         }
     }

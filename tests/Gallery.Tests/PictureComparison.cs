@@ -16,7 +16,8 @@ static class PictureComparison
     /// <returns>Whether a person would take them for the same.</returns>
     public static bool MarkDifferences(Texture picture, Texture stored)
     {
-        var (now, before) = (picture.GetPixels(), stored.GetPixels());
+        var now = picture.GetPixels();
+        var before = stored.GetPixels();
         var differences = 0;
         for (var y = 0; y < Math.Min(picture.Height, stored.Height); y++)
         {

@@ -157,7 +157,8 @@ public sealed class PictureTests : IDisposable
     void Compare(string name, Node part, float around)
     {
         var file = $"{name}.png";
-        var (taken, marked) = (Path.Combine(Results, "new", file), Path.Combine(Results, "marked", file));
+        var taken = Path.Combine(Results, "new", file);
+        var marked = Path.Combine(Results, "marked", file);
         app.Shot(taken, part, around);
         using var picture = Read(taken);
         using var stored = Read(Path.Combine(Stored, file));

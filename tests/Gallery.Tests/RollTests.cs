@@ -46,7 +46,8 @@ public sealed class RollTests : IDisposable
     [InlineData(true, 0)]
     public void Silence_fails_a_performance_at_the_seventh_miss_but_never_practice(bool practising, int failed)
     {
-        (show.Missing, show.Practising) = (true, practising);
+        show.Missing = true;
+        show.Practising = practising;
         RunUntil(() => view.Scores.Count == 6);
         Assert.Equal(0, show.Failures);
         RunUntil(() => view.Scores.Count == 7);
@@ -56,13 +57,16 @@ public sealed class RollTests : IDisposable
     [Fact]
     public void After_any_jump_the_blocks_fill_the_view_and_stay_inside_the_loop()
     {
-        foreach (var time in (float[])[6 * Bar, Bar, 1.2f * Bar, 1.05f * Bar, 4.5f * Bar, 0])
+        foreach (var time in new[] { 6 * Bar, Bar, 1.2f * Bar, 1.05f * Bar, 4.5f * Bar, 0 })
         {
             show.Seek(time);
             var shown = view.rollList.Select(roll => roll.note.noteId).ToList();
             var (left, right) = (view.TimeAt(view.leftScreenToRollPosX), view.TimeAt(view.leftScreenToRollPosX + 1920));
-            var due = view.musicData.notes
-                .Where(note => view.musicData.OnsetSeconds(note) is var at && at >= left && at <= right);
+            var due = view.musicData.notes.Where(note =>
+            {
+                var at = view.musicData.OnsetSeconds(note);
+                return at >= left && at <= right;
+            });
             Assert.Equal(Enumerable.Range(shown[0], shown.Count), shown);
             Assert.Subset(shown.ToHashSet(), due.Select(note => note.noteId).ToHashSet());
             Assert.InRange(shown.Count - due.Count(), 0, 3);
@@ -122,7 +126,7 @@ public sealed class RollTests : IDisposable
         Assert.Equal((1.5f, 305f, 0), (chord.Node.Y, chord.Node.Height, chord.moreRollList.Count));
         Assert.Equal("C", chord.Node.Require<CachedText>("_chordName").Value);
         Assert.Equal("<12>", BlockAt(2.75f).Node.Require<CachedText>("_fret").Value);
-        Assert.Equal([false, true, true], ((float[])[2, 2.125f, 2.25f]).Select(bars => BlockAt(bars).Node["_soundMark"].Active));
+        Assert.Equal([false, true, true], new[] { 2, 2.125f, 2.25f }.Select(bars => BlockAt(bars).Node["_soundMark"].Active));
     }
 
     [Fact]
@@ -144,7 +148,8 @@ public sealed class RollTests : IDisposable
         while (show.GetReferenceTime() < 5.2 * Bar)
         {
             stage.Step(1 / 60.0);
-            if ($"{show.Diagrams!.Current?.chordName} {show.Diagrams.Next?.chordName}" is var now && now != slots.LastOrDefault())
+            var now = $"{show.Diagrams!.Current?.chordName} {show.Diagrams.Next?.chordName}";
+            if (now != slots.LastOrDefault())
                 slots.Add(now);
         }
         Assert.Equal(["C Bm7", "Bm7 F", "F Am"], slots.Where(both => !both.EndsWith(' ')));
@@ -155,7 +160,7 @@ public sealed class RollTests : IDisposable
     public void Chord_symbols_without_a_shape_get_a_card_for_each_name()
     {
         var diagrams = show.Diagrams!;
-        foreach (var (id, root) in ((string[])["C", "C", "G"]).Index())
+        foreach (var (id, root) in new[] { "C", "C", "G" }.Index())
             diagrams.ShowChord(new Harmony_Node { id = id, root_step = root }, noteId: id);
         Assert.Equal(("C", 1, "G"), (diagrams.Current?.chordName, diagrams.Current?.noteId, diagrams.Next?.chordName));
     }

@@ -36,7 +36,8 @@ public sealed class SceneTests : IDisposable
         foreach (var control in scene.GetAllBelow<Control>())
         {
             var top = stage.Shared<Renderer>().HitTest(control.Node.WorldRect.Center)?.Node.GetAbove<Control>();
-            var (answers, expected) = (0, control is Button { IsInteractable: true } && top == control ? 1 : 0);
+            var answers = 0;
+            var expected = control is Button { IsInteractable: true } && top == control ? 1 : 0;
             (control as Button)?.OnClick.Add(() => answers++);
             Tap(control.Node);
             Assert.Equal((control.Node.Name, expected), (control.Node.Name, answers));
@@ -73,7 +74,8 @@ public sealed class SceneTests : IDisposable
 
     void Tap(Node node)
     {
-        var (input, place) = (stage.Shared<Input>(), stage.Screen.ToPixels(node.WorldRect.Center));
+        var input = stage.Shared<Input>();
+        var place = stage.Screen.ToPixels(node.WorldRect.Center);
         input.Press(Input.Mouse, place);
         input.Release(Input.Mouse, place);
         stage.Run(0.2);

@@ -61,10 +61,11 @@ public class JudgingTests
         var notes = melody.Select((midi, index) => new ScoreNote(1 + 0.4 * index, [midi], 0.38)).ToArray();
         var band = new Track(SynthPlayer.Render(Timbre.Piano, [new ScoreNote(0.1, [48, 55], 0.8), .. notes]));
 
-        foreach (var plays in (bool[])[true, false])
+        foreach (var plays in new[] { true, false })
         {
             var lesson = new Lesson(band) { Room = { Leak = leak, RoundTrip = 0.04 } };
-            (lesson.Engine.Speed, lesson.Engine.RoundTrip) = (speed, 0.04);
+            lesson.Engine.Speed = speed;
+            lesson.Engine.RoundTrip = 0.04;
             lesson.Room.PlayAlong(timbre, plays ? notes : []);
             lesson.Judge(notes, sung: timbre == Timbre.Voice);
 
@@ -200,7 +201,7 @@ public class JudgingTests
     [InlineData(68, false)]
     public void A_strum_is_judged_by_its_last_string_too_though_the_first_has_its_note(int last, bool matched)
     {
-        var strings = ((int[])[69, 60, 65, last]).Select((midi, i) => new ScoreNote(1 + 0.012 * i, [midi], 1));
+        var strings = new[] { 69, 60, 65, last }.Select((midi, i) => new ScoreNote(1 + 0.012 * i, [midi], 1));
 
         var verdicts = Offline.Judge([new(1, [69, 60, 65], 1)], SynthPlayer.Render(Timbre.Ukulele, strings));
 
@@ -229,7 +230,8 @@ public class JudgingTests
     public void A_chord_of_all_strings_needs_the_lowest_one_s_own_note_though_that_is_dull(int lowest, bool matched)
     {
         int[] others = [47, 50, 55, 59, 67];
-        var (sound, dull) = (SynthPlayer.Render(Timbre.Guitar, [new(1, [lowest], 1)]), 0f);
+        var sound = SynthPlayer.Render(Timbre.Guitar, [new(1, [lowest], 1)]);
+        var dull = 0f;
         foreach (ref var sample in sound.Samples.AsSpan())
             sample = 0.5f * (dull += 0.015f * (sample - dull));
         foreach (var (place, midi) in others.Index())
@@ -251,7 +253,7 @@ public class JudgingTests
     [InlineData(0.15, 69, false)]
     public void A_rolled_chord_counts_by_its_first_string_once_its_last_has_been_heard(double gap, int last, bool matched)
     {
-        var strings = ((int[])[67, 60, 64, last]).Select((midi, i) => new ScoreNote(1.05 + gap * i, [midi], 1));
+        var strings = new[] { 67, 60, 64, last }.Select((midi, i) => new ScoreNote(1.05 + gap * i, [midi], 1));
         var answeredAt = 0.0;
 
         var verdicts = Offline.Judge([new(1, [72, 64, 60, 67], 1) { Rolled = true }], SynthPlayer.Render(Timbre.Ukulele, strings),
@@ -294,7 +296,7 @@ public class JudgingTests
     [InlineData(0.35)]
     public void A_track_alone_scores_nothing_from_second_zero_on_however_late_it_is_heard(double delay)
     {
-        var notes = ((int[])[57, 57, 40, 60, 69, 48]).Select((midi, index) => new ScoreNote(0.5 * index, [midi], 0.45)).ToArray();
+        var notes = new[] { 57, 57, 40, 60, 69, 48 }.Select((midi, index) => new ScoreNote(0.5 * index, [midi], 0.45)).ToArray();
         var track = SynthPlayer.Render(Timbre.Guitar, notes);
         var frames = (int)(delay * track.SampleRate);
         var echo = track with { Samples = [.. new float[Math.Max(0, frames)], .. track.Samples.Skip(-frames)] };
@@ -419,7 +421,7 @@ public class JudgingTests
     public void A_strum_begins_with_its_first_string_and_may_be_slower_while_the_song_waits(
         bool held, double gap, int third, int last, bool matched)
     {
-        int[] strings = [.. ((int[])[48, 52, third, 60, last]).Where(midi => midi > 0)];
+        int[] strings = [.. new[] { 48, 52, third, 60, last }.Where(midi => midi > 0)];
         var lesson = new Lesson { Engine = { Listening = true } };
         lesson.Room.Play(SynthPlayer.Render(Timbre.Guitar, strings.Select((midi, i) => new ScoreNote(1 + gap * i, [midi], 1))));
         (held ? lesson.Engine.Hold : (Action)lesson.Engine.Play)();
@@ -464,7 +466,7 @@ public class JudgingTests
     [InlineData(55, 55, 55, false)]
     public void A_sharp_instrument_is_followed_but_not_one_sharp_string(int first, int second, int third, bool matched)
     {
-        var notes = ((int[])[first, second, third, 64]).Select((midi, index) => new ScoreNote(1 + index, [midi], 0.5)).ToArray();
+        var notes = new[] { first, second, third, 64 }.Select((midi, index) => new ScoreNote(1 + index, [midi], 0.5)).ToArray();
         var lesson = new Lesson();
         foreach (var note in notes)
             lesson.Room.Player.Play(Timbre.Guitar, note.Pitches, 0.5, delay: note.Time, cents: note == notes[^1] ? 68 : 35);
@@ -519,7 +521,7 @@ public class JudgingTests
     {
         const double Bar = 0.8;
         var lesson = new Lesson();
-        var notes = ((int[][])[Am, Em, Am, Em, E, A, E, A]).Select((chord, i) => new ScoreNote(1 + Bar * i, chord, 0.9 * Bar)).ToArray();
+        var notes = new[] { Am, Em, Am, Em, E, A, E, A }.Select((chord, i) => new ScoreNote(1 + Bar * i, chord, 0.9 * Bar)).ToArray();
         var told = new HashSet<Mistuning>();
         lesson.Engine.Judged += _ => told.Add(lesson.Engine.Mistuning);
         foreach (var (i, note) in notes.Index())
@@ -536,7 +538,7 @@ public class JudgingTests
     public void Fingers_that_lie_a_fret_off_are_not_the_instruments_fault_when_an_open_string_is_right(int frets)
     {
         const int OpenString = 64;
-        var notes = ((int[])[OpenString, 67, 65, 62, 60]).Select((midi, i) => new ScoreNote(1 + 0.5 * i, [midi], 0.4)).ToArray();
+        var notes = new[] { OpenString, 67, 65, 62, 60 }.Select((midi, i) => new ScoreNote(1 + 0.5 * i, [midi], 0.4)).ToArray();
         var lesson = new Lesson();
         foreach (var note in notes)
             lesson.Room.Player.Play(Timbre.Guitar, [note.Pitches[0] + (note.Pitches[0] == OpenString ? 0 : frets)], 0.4, note.Time);
@@ -574,7 +576,7 @@ public class JudgingTests
         int[][] chords = [[43, 47, 50, 55, 59, 67], [41, 48, 53, 57, 60, 65], [48, 52, 55, 60, 64]];
         var bars = Enumerable.Range(0, 18).Select(bar => (Start: 1.0 + bar, Chord: chords[bar % 3])).ToArray();
         var muted = bars.Select(bar => new ScoreNote(bar.Start + 0.5, [], 0.25));
-        var played = bars.SelectMany(bar => ((double, double)[])[(0, 0.5), (0.5, 0.25), (0.75, 0.25)],
+        var played = bars.SelectMany(bar => new[] { (0, 0.5), (0.5, 0.25), (0.75, 0.25) },
             (bar, strum) => new ScoreNote(bar.Start + strum.Item1, bar.Chord, strum.Item2));
 
         Assert.All(Offline.Judge([.. muted], SynthPlayer.Render(Timbre.Guitar, played)), verdict => Assert.True(verdict.Matched));
@@ -585,7 +587,8 @@ public class JudgingTests
     {
         var beats = Enumerable.Range(2, 20).Select(beat => new ScoreNote(0.5 * beat, [], 0.25)).ToArray();
         var band = SynthPlayer.Render(Timbre.Piano, [.. beats, .. beats.Select(beat => beat with { Pitches = [48, 55, 64] })]);
-        var (played, leftOut) = (beats[4..16], beats[16..]);
+        var played = beats[4..16];
+        var leftOut = beats[16..];
         var strokes = played.Select(beat => beat with { Pitches = [40, 45, 50, 55, 59, 64], Duration = 0.03 });
         float[] microphone = [.. band.Samples.Select(sample => 0.25f * sample)];
         foreach (var (i, sample) in SynthPlayer.Render(Timbre.Guitar, strokes).Samples.Index())

@@ -32,7 +32,8 @@ sealed class Lesson
     /// <summary>The seconds at which something begins after at least a tenth of a second of quiet.</summary>
     public static List<double> Onsets(IEnumerable<float> samples, float threshold = 0.05f)
     {
-        var (onsets, lastLoud) = (new List<double>(), double.MinValue);
+        var onsets = new List<double>();
+        var lastLoud = double.MinValue;
         foreach (var time in samples.Index().Where(one => Math.Abs(one.Item) > threshold).Select(one => one.Index / 48000.0))
         {
             if (time > lastLoud + 0.1)

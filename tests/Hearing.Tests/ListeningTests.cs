@@ -129,7 +129,8 @@ public class ListeningTests
     public void Measures_the_round_trip_or_says_that_it_heard_nothing(float leak, double? expected)
     {
         var lesson = new Lesson { Room = { Leak = leak, RoundTrip = 0.137 } };
-        var (progress, results) = (new List<int>(), new List<double?>());
+        var progress = new List<int>();
+        var results = new List<double?>();
         lesson.Engine.LatencyProgress += progress.Add;
         lesson.Engine.LatencyMeasured += results.Add;
         lesson.Room.Player.Play(Timbre.Voice, [50], 3);
@@ -148,7 +149,7 @@ public class ListeningTests
         var lesson = new Lesson { Room = { Leak = 0.2f, RoundTrip = 0.05, DeviceBlock = 480 } };
         lesson.Engine.MeasureLatency();
 
-        foreach (var backlog in (int[])[0, 960, 1920, 2880, 1440, 0])
+        foreach (var backlog in new[] { 0, 960, 1920, 2880, 1440, 0 })
         {
             lesson.Room.Backlog = backlog;
             lesson.Run(1);
@@ -286,7 +287,7 @@ public class ListeningTests
         var path = Path.GetTempFileName();
         var notes = Enumerable.Range(0, 14).Select(i => new ScoreNote(1 + i * 0.5, [60 + i % 5], 0.4)).ToList();
         var lesson = new Lesson();
-        foreach (var gain in (float[])[before, now])
+        foreach (var gain in new[] { before, now })
         {
             lesson.Engine.Stop();
             lesson.Engine.Seek(0);

@@ -37,7 +37,7 @@ public class TunerTests
         Assert.All(Between(readings, 0.1, 0.55), midi => Assert.Equal(first, midi, 0.01));
         Assert.All(Between(readings, 0.67, 1.5), midi => Assert.Equal(second, midi, 0.02));
         Assert.All(Between(readings, 2.05, 3), midi => Assert.Equal(0, midi));
-        Assert.All(readings, one => Assert.Contains(Math.Round(one.Reading.Midi), (double[])[0, first, second]));
+        Assert.All(readings, one => Assert.Contains(Math.Round(one.Reading.Midi), new double[] { 0, first, second }));
     }
 
     [Fact]
@@ -109,7 +109,8 @@ public class TunerTests
     {
         const double SemitonesASecond = 1.5;
 
-        var (samples, phase) = (new float[96000], 0.0);
+        var samples = new float[96000];
+        var phase = 0.0;
         for (var i = 0; i < samples.Length; i++)
         {
             phase += Math.Tau * Pitch.ToHertz(43 + SemitonesASecond * i / 48000) / 48000;

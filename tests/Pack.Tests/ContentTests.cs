@@ -150,7 +150,7 @@ public sealed class ContentTests : IDisposable
         ResLoader.ParseAtlas(IOTools.ParseDescriptions(File.ReadAllText(bench.In("packed/android/__files.json"))));
         var answers = new List<string?>();
 
-        foreach (var name in (string[])["marks", "unknown", "marks"])
+        foreach (var name in new[] { "marks", "unknown", "marks" })
         {
             ResLoader.onRequestAtlas(name, atlas => answers.Add(atlas.GetSprite("a")?.Name));
             stage.Run(1);

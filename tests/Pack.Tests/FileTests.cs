@@ -21,7 +21,7 @@ public sealed class FileTests : IDisposable
     [Fact]
     public void A_packed_folder_keeps_its_own_name_and_every_file_name()
     {
-        foreach (var file in (string[])["a/b/data.txt", "a/b/d/a.txt", "a/b/skipped.meta"])
+        foreach (var file in new[] { "a/b/data.txt", "a/b/d/a.txt", "a/b/skipped.meta" })
             AtomicFile.Write(bench.In(file), file);
 
         IOTools.BundleFolder(bench.In("a/b"), bench.In("pack"));
@@ -37,7 +37,7 @@ public sealed class FileTests : IDisposable
     {
         using (var zip = ZipFile.Open(bench.In("evil.zip"), ZipArchiveMode.Create))
         {
-            foreach (var name in (string[])["../escaped", bench.In("escaped"), "inner/", "inner/kept"])
+            foreach (var name in new[] { "../escaped", bench.In("escaped"), "inner/", "inner/kept" })
                 zip.CreateEntry(name);
         }
 

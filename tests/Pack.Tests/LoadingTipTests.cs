@@ -9,7 +9,7 @@ public sealed class LoadingTipTests
         foreach (var file in Directory.GetFiles(Path.Combine(PackOptions.OfCheckout().Content, "worlds")))
             bench.Write($"worlds/{Path.GetFileName(file)}", File.ReadAllText(file));
         const string Picture = """<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>""";
-        foreach (var name in (string[])["left-hand", "left-hand-ukulele", "right-hand-ukulele"])
+        foreach (var name in new[] { "left-hand", "left-hand-ukulele", "right-hand-ukulele" })
             bench.Write($"resources/LoadingTips/{name}.svg", Picture);
 
         var error = Assert.Single(bench.Pack().Errors, error => error.Contains("resources/LoadingTips/"));

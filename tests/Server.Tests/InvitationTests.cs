@@ -15,7 +15,8 @@ public class InvitationTests : ServerTest
         var page = App.Fetch($"/invite/{picture.Text("identifier")}").Body;
         Assert.Contains("&lt;b&gt;小满请你", page);
         var code = Regex.Match(page, "<b>([A-Z0-9]{4} [A-Z0-9]{2})</b>").Groups[1].Value;
-        var (friend, other) = (Install().SignIn(), Install().SignIn());
+        var friend = Install().SignIn();
+        var other = Install().SignIn();
 
         Assert.Contains("自己的邀请码", App.Get("coupon/validate", new { code }).Text("coupon.memo"));
         Assert.Equal([false, true, false], new[] { App, friend, friend }.Select(app => Enter(app, code.ToLowerInvariant())));
@@ -89,7 +90,8 @@ public class InvitationTests : ServerTest
             app.Upload("upload/createOne", file, new { key = $"{Guid.NewGuid()}1800000000{extension}" }).Payload.Text("link");
         Answer Share(string audioLink, string imageLink) =>
             App.TryPost("audioShare/createOneFromLink", new { audioLink, imageLink, practiceId = song });
-        var (audio, picture) = (Upload(App, "ID3 and sound"u8.ToArray(), ".mp3"), Upload(App, Png, ".png"));
+        var audio = Upload(App, "ID3 and sound"u8.ToArray(), ".mp3");
+        var picture = Upload(App, Png, ".png");
 
         var reply = Share(audio, picture);
 
@@ -110,9 +112,11 @@ public class InvitationTests : ServerTest
     {
         string? Ask(string realName) =>
             App.TryPost("referralCashoutRequest/createOne", new { realName, alipayAccount = "xiaoman@example.com" }).Code;
-        (int, int, string) Balance() => App.Get("referralCashoutRequest/listLatestOneStatus") is var status
-            ? (status.Int("amountInWaiting"), status.Int("amountInReviewing"), status.Text("status"))
-            : default;
+        (int, int, string) Balance()
+        {
+            var status = App.Get("referralCashoutRequest/listLatestOneStatus");
+            return (status.Int("amountInWaiting"), status.Int("amountInReviewing"), status.Text("status"));
+        }
         Enter(Install().SignIn(), CodeOf(App));
         Assert.Equal(((5, 0, ""), ErrorCodes.NotEnough), (Balance(), Ask("小满")));
 

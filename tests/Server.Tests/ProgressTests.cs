@@ -80,7 +80,8 @@ public class ProgressTests : ServerTest
     [InlineData("Musicality", "Primary", "MusicianStudyMap", "", 0)]
     public void Every_study_map_can_be_walked_to_its_end(string instrument, string degree, string map, string plan, int days)
     {
-        (App.Instrument, App.Degree) = (instrument, degree);
+        App.Instrument = instrument;
+        App.Degree = degree;
         var courses = App.Map(map).List("courses").Count;
 
         var replies = Enumerable.Range(0, courses)
@@ -290,7 +291,8 @@ public class ProgressTests : ServerTest
     [InlineData("HK", "你好，夏威夷小結他", "去海邊（小島掃弦）")]
     public void Taiwan_and_Hong_Kong_get_their_own_wording(string region, string course, string song)
     {
-        (App.Instrument, App.Region) = ("Ukulele", region);
+        App.Instrument = "Ukulele";
+        App.Region = region;
 
         Assert.Equal(course, App.Course("UkuleleStudyMap", 0).Text("chineseName"));
         Assert.Contains(song, App.Lessons("UkuleleStudyMap", 5).Texts("chineseName"));

@@ -69,7 +69,7 @@ public class RescueTests : ServerTest
 
         Assert.Empty(rows.Except(Rows()));
 
-        List<string> Rows() => [.. ((string[])["runs", "ledger", "orders", "sessions"]).SelectMany(table =>
+        List<string> Rows() => [.. new[] { "runs", "ledger", "orders", "sessions" }.SelectMany(table =>
             Query("vesk.db", $"select '{table}', * from {table}").Select(row => string.Join('|', row)))];
     }
 

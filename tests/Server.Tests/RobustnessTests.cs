@@ -16,7 +16,10 @@ public class RobustnessTests : ServerTest
             new StringContent(
                 "--x\r\nContent-", System.Net.Http.Headers.MediaTypeHeaderValue.Parse("multipart/form-data; boundary=x")),
         ["body is huge"] = request =>
-            (request.Content, request.Headers.ExpectContinue) = (new ByteArrayContent(new byte[2 << 20]), true),
+        {
+            request.Content = new ByteArrayContent(new byte[2 << 20]);
+            request.Headers.ExpectContinue = true;
+        },
         ["text beside a file is huge"] = request =>
         {
             request.RequestUri = new Uri("/game/upload/createOne", UriKind.Relative);
@@ -27,7 +30,8 @@ public class RobustnessTests : ServerTest
         {
             request.RequestUri = new Uri("/game/upload/createOne", UriKind.Relative);
             request.Headers.Remove(Headers.Authorization);
-            (request.Content, request.Headers.ExpectContinue) = (new ByteArrayContent(new byte[20 << 20]), true);
+            request.Content = new ByteArrayContent(new byte[20 << 20]);
+            request.Headers.ExpectContinue = true;
         },
         ["no token"] = request => request.Headers.Remove(Headers.Authorization),
         ["made-up token"] = request => Replace(request, Headers.Authorization, "Bearer 1234"),
@@ -125,7 +129,7 @@ public class RobustnessTests : ServerTest
     [Fact]
     public void A_restart_needs_no_room_for_files_that_it_has()
     {
-        Dictionary<string, DateTime> Written() => ((string[])["keys.json", Provisioning.FileName, "settings.json", "reserve"])
+        Dictionary<string, DateTime> Written() => new[] { "keys.json", Provisioning.FileName, "settings.json", "reserve" }
             .ToDictionary(name => name, name => File.GetLastWriteTimeUtc(Path.Combine(Server.DataFolder, name)));
         var before = Written();
 
@@ -166,7 +170,7 @@ public class RobustnessTests : ServerTest
     public async Task Operations_answer_only_to_those_who_can_read_the_data_folder()
     {
         using var stranger = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { BaseAddress = Server.Address };
-        foreach (var path in (string[])["version/a/b/version/getVersionInfo", "game/user/login/visitor?visitorId=1", "proof/app/1"])
+        foreach (var path in new[] { "version/a/b/version/getVersionInfo", "game/user/login/visitor?visitorId=1", "proof/app/1" })
             Assert.Equal(HttpStatusCode.Forbidden, await Ask(HttpMethod.Get, path));
         Assert.Equal(HttpStatusCode.Forbidden, await Ask(HttpMethod.Post, "log/logs/create"));
 
@@ -254,7 +258,8 @@ public class RobustnessTests : ServerTest
     public async Task A_link_leads_to_the_server_of_the_folder_itself()
     {
         Assert.SkipWhen(OperatingSystem.IsWindows(), "There, not everybody may make links.");
-        var (parent, name) = (Path.GetDirectoryName(Server.DataFolder)!, Path.GetFileName(Server.DataFolder));
+        var parent = Path.GetDirectoryName(Server.DataFolder)!;
+        var name = Path.GetFileName(Server.DataFolder);
         var link = Directory.CreateSymbolicLink(Path.Combine(parent, "link"), parent).FullName;
 
         await using var connection = await new ServerDoor(Path.Combine(link, name)).ConnectAsync(TestContext.Current.CancellationToken);

@@ -177,9 +177,11 @@ public class SongBookTests : ServerTest
         var song = Search("卡鲁利圆舞曲").Single().Text("_id");
         App.Post("practiceTimesLog/createOne", new { lessonId = song, count = 500 });
         App.Post("activeTime/createOneActiveTime", new { lessonId = song, duration = 9000.5, mode = "Practice" });
-        string First(string leaderboardName) =>
-            App.Get("practice/leaderboard", new { leaderboardName }).List("leaderboard")[0] is var first
-            && first.Text("_id") == song ? first.Text("sum") : "another";
+        string First(string leaderboardName)
+        {
+            var first = App.Get("practice/leaderboard", new { leaderboardName }).List("leaderboard")[0];
+            return first.Text("_id") == song ? first.Text("sum") : "another";
+        }
 
         string[] boards = ["PlayTimesWeekly", "PlayTimesLifetime", "ActiveTimeWeekly", "ActiveTimeLifetime", "MusicCellWeekly"];
         Assert.Equal(["500", "500", "9000", "9000", "another"], boards.Select(First));

@@ -5,7 +5,8 @@ public class StoreTests : ServerTest
     [Fact]
     public void A_bought_package_opens_courses_but_reaches_no_level()
     {
-        var (primary, both) = (Package("course-primary"), Package("course-all"));
+        var primary = Package("course-primary");
+        var both = Package("course-all");
 
         var orderId = Buy(primary).Payload.Text("orderInfo.orderId");
 
@@ -198,7 +199,8 @@ public class StoreTests : ServerTest
     [Fact]
     public void A_held_card_gives_way_only_to_the_higher_one()
     {
-        var (platinum, diamond) = (Cards()[0], Cards()[1]);
+        var platinum = Cards()[0];
+        var diamond = Cards()[1];
 
         Assert.Equal(
             [null, ErrorCodes.AlreadyDone, null, ErrorCodes.AlreadyDone, ErrorCodes.AlreadyDone],
@@ -251,9 +253,11 @@ public class StoreTests : ServerTest
     public void The_tuition_offer_is_for_owners_and_can_be_taken_back_for_a_week()
     {
         var fields = new { studyPlanDegree = "Intermediate" };
-        (bool CanStart, bool IsStarted, bool CanRecall) State() => App.Get("studyPlan/getStartInfo", fields) is var info
-            ? (info.Bool("canDisplayStartBtn"), info.Bool("isStarted"), info.Bool("canRecall"))
-            : default;
+        (bool CanStart, bool IsStarted, bool CanRecall) State()
+        {
+            var info = App.Get("studyPlan/getStartInfo", fields);
+            return (info.Bool("canDisplayStartBtn"), info.Bool("isStarted"), info.Bool("canRecall"));
+        }
         string? Do(string step) => App.TryPost($"studyPlan/{step}", fields).Code;
         Assert.Equal((false, false, false), State());
         Assert.Equal(ErrorCodes.Forbidden, Do("startOne"));

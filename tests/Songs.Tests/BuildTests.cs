@@ -56,7 +56,7 @@ public sealed class BuildTests : IDisposable
             Assert.Equal(1, new JobQueue(jobs, orders).Run(1));
         }
         Assert.Equal("abcab", tries);
-        Assert.Equal([false, true], ((string[])["a", "b"]).Select(orders.IsGivenUp));
+        Assert.Equal([false, true], new[] { "a", "b" }.Select(orders.IsGivenUp));
         orders.BeginTaking().Dispose();
         Assert.False(orders.IsGivenUp("b"));
 
@@ -72,7 +72,7 @@ public sealed class BuildTests : IDisposable
     public void What_finds_no_room_on_the_disk_is_made_as_soon_as_there_is_some()
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Only there is a disk that is always full.");
-        var files = ((string[])["text", "sound.wav"]).Select(name => Path.Combine(root.FullName, name)).ToList();
+        var files = new[] { "text", "sound.wav" }.Select(name => Path.Combine(root.FullName, name)).ToList();
         files.ForEach(file => File.CreateSymbolicLink(file, "/dev/full"));
 
         Job[] jobs = [Writing(files[0], () => File.WriteAllText(files[0], "text")), Writing(files[1], Encode)];
@@ -105,7 +105,8 @@ public sealed class BuildTests : IDisposable
         File.WriteAllText(Path.Combine(workspace.Content, "songs/test/arrangement.json"), """{"band": "folk"}""");
         File.WriteAllText(Path.Combine(workspace.Content, "songs/guitar-chords.tsv"), "");
         File.WriteAllText(Path.Combine(root.FullName, Wordings.File), "一二三四 五六七八\t壹貳參肆 伍陸柒捌\n一二三四五六七九\t壹貳參肆伍陸柒玖");
-        var (builder, sources) = (new SongBuilder(workspace, new Synth()), new SongSources(workspace));
+        var builder = new SongBuilder(workspace, new Synth());
+        var sources = new SongSources(workspace);
         var name = SongName.Parse("guitar_test_notes");
 
         var folder = builder.Build(name);
@@ -148,8 +149,9 @@ public sealed class BuildTests : IDisposable
     {
         var cache = new BuildCache(root.FullName);
         string Make(string name) => cache.Folder("kind", [name], folder => File.WriteAllText(Path.Combine(folder, name), ""));
-        var (song, forgotten) = (Make("song"), Make("forgotten"));
-        foreach (var entry in (string[])[song, forgotten])
+        var song = Make("song");
+        var forgotten = Make("forgotten");
+        foreach (var entry in new[] { song, forgotten })
             Directory.SetLastWriteTimeUtc(entry, DateTime.UtcNow.AddDays(-31));
 
         Make("song");

@@ -53,7 +53,8 @@ public sealed class CourseCheckTests : IDisposable
             },
         };
         File.WriteAllText(Path.Combine(folder.FullName, $"{instrument}.json"), Json.Text(world));
-        var (workspace, made) = (Workspace.Locate(), Worlds.Load(folder.FullName).Find(instrument)!);
+        var workspace = Workspace.Locate();
+        var made = Worlds.Load(folder.FullName).Find(instrument)!;
         return string.Join("; ", CourseCheck.Faults(new SongSources(workspace), made)
             .Concat(LessonCheck.UnknownParts(workspace, made)).Select(fault => fault.Message));
 

@@ -15,7 +15,9 @@ static class Ear
 
     static double Strength(ReadOnlySpan<float> samples, double hertz)
     {
-        var (sum, phase, turn) = (Complex.Zero, Complex.One, Complex.FromPolarCoordinates(1, Math.Tau * hertz / Synth.Rate));
+        var sum = Complex.Zero;
+        var phase = Complex.One;
+        var turn = Complex.FromPolarCoordinates(1, Math.Tau * hertz / Synth.Rate);
         for (var frame = 0; frame < samples.Length; frame++, phase *= turn)
             sum += samples[frame] * (double)frame * (samples.Length - frame) * phase;
         return sum.Magnitude;

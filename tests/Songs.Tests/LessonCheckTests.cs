@@ -28,7 +28,7 @@ public sealed class LessonCheckTests : IDisposable
         var shipped = Workspace.Locate();
         var workspace = shipped with { Root = root.FullName };
         var worlds = root.CreateSubdirectory("content/worlds").FullName;
-        foreach (var folder in (string[])["songs", "videos"])
+        foreach (var folder in new[] { "songs", "videos" })
             Directory.CreateSymbolicLink(Path.Combine(workspace.Content, folder), Path.Combine(shipped.Content, folder));
         foreach (var file in Directory.GetFiles(Path.Combine(shipped.Content, "worlds")))
             File.WriteAllText(Path.Combine(worlds, Path.GetFileName(file)), File.ReadAllText(file).Replace(good, bad));

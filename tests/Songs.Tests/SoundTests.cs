@@ -74,7 +74,8 @@ public sealed class SoundTests
         var sound = Render(name);
         Assert.All(StringInstrument.All.SelectMany(each => each.Open), pitch =>
         {
-            var (room, isPlayed) = (new SteppedRoom(), false);
+            var room = new SteppedRoom();
+            var isPlayed = false;
             room.Engine.Open(Track.Silent(1));
             room.Engine.Judged += _ => isPlayed = true;
             room.Engine.Listening = true;

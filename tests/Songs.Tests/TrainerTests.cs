@@ -51,7 +51,8 @@ public sealed class TrainerTests
             var hits = played.Select((pitch, index) =>
                 new Hit((int)(Ticks.Quarter * (0.2 + index * spacing)), 2 * Ticks.Quarter, pitch, 80));
             var score = new SoundScore([Part.Of(InstrumentSounds.VoiceOf(strings), hits)], Tempo, Loudness: -20, Seconds: 2.5);
-            var (room, filled) = (new SteppedRoom(), 0);
+            var room = new SteppedRoom();
+            var filled = 0;
             room.Engine.ChordRead += reading => filled += reading.Count == asked.Length ? 1 : 0;
             room.Engine.ListenForChord(asked);
             room.Play(new SoundRenderer(Synth).Render(score));

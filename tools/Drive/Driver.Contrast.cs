@@ -49,7 +49,8 @@ public sealed partial class Driver
 
     static double Contrast(Color one, Color other)
     {
-        var (a, b) = (Luminance(one), Luminance(other));
+        var a = Luminance(one);
+        var b = Luminance(other);
         return (Math.Max(a, b) + 0.05) / (Math.Min(a, b) + 0.05);
     }
 

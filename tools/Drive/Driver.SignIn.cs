@@ -9,7 +9,7 @@ public sealed partial class Driver
     [
         "flow1", "flowMusicality", "studymap1", "playmap1", "practicemap1", "tuner1", "tunerHint", "manuaTuning",
         "studyMapGift", "firstshare", "practice1", "practicemode1", "MAXFAILEDpracticemode",
-        .. Enumerable.Range(2, 6).SelectMany(guide => (string[])[$"practice{guide}", $"upractice{guide}"]),
+        .. Enumerable.Range(2, 6).SelectMany(guide => new[] { $"practice{guide}", $"upractice{guide}" }),
     ];
 
     /// <summary>Whether learners who sign up from now on get the guides of the first hour.</summary>

@@ -53,7 +53,8 @@ public sealed partial class Driver
 
     void Follow(Timbre timbre, List<ScoreNote> notes, double accuracy, double lateMs, double spreadMs)
     {
-        var (share, lateness) = ((decimal)accuracy, Lateness(lateMs, spreadMs));
+        var share = (decimal)accuracy;
+        var lateness = Lateness(lateMs, spreadMs);
         var played = notes.Where((_, index) => Math.Ceiling((index + 1) * share) > Math.Ceiling(index * share))
             .Select(note => note with { Time = note.Time + lateness() });
         Room.PlayAlong(timbre, played, awaited: notes);

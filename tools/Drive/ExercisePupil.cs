@@ -139,7 +139,8 @@ sealed class ExercisePupil(
     {
         var items = play["items"].ToList();
         var isNew = items.ConvertAll(_ => true);
-        var (progress, answered) = (panel.Node.Require<Text>("Progress/Number"), "");
+        var progress = panel.Node.Require<Text>("Progress/Number");
+        var answered = "";
         while (Await(() => progress.Value != answered) && Listen() is { } clip)
         {
             var keys = panel.Node.Find("Keys")?.Children.Count(key => key.Active);

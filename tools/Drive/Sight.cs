@@ -13,8 +13,8 @@ sealed partial class Sight(Stage stage)
     /// <summary>Shares of a target's rectangle to aim at, the middle first.</summary>
     static readonly Vector2[] Aims =
     [
-        .. from y in (float[])[0.5f, 0.3f, 0.7f, 0.1f, 0.9f]
-           from x in (float[])[0.5f, 0.3f, 0.7f, 0.1f, 0.9f]
+        .. from y in new[] { 0.5f, 0.3f, 0.7f, 0.1f, 0.9f }
+           from x in new[] { 0.5f, 0.3f, 0.7f, 0.1f, 0.9f }
            select new Vector2(x, y),
     ];
 

@@ -20,7 +20,8 @@ sealed class SteppedCalendar : TimeProvider
     /// <summary>Goes on from where the last run on this data ended, so that time never runs backward.</summary>
     public void Resume(string folder)
     {
-        if (Path.Combine(folder, FileName) is var file && File.Exists(file))
+        var file = Path.Combine(folder, FileName);
+        if (File.Exists(file))
             ticks = Math.Max(ticks, DateTimeOffset.Parse(File.ReadAllText(file), CultureInfo.InvariantCulture).UtcTicks);
     }
 

@@ -22,7 +22,8 @@ public sealed class DiagramShow : Component
         for (var i = 0; i < Shape.Length; i++)
             harmony.frame_notes[i] = char.IsDigit(Shape[^(i + 1)]) ? Shape[^(i + 1)] - '0' + 1 : 0;
         var chart = new PracticeParts().Create(Node, ChordChart.Template);
-        (chart.Pivot, chart.Y) = (new Vector2(0.5f), 30);
+        chart.Pivot = new Vector2(0.5f);
+        chart.Y = 30;
         chart.Require<ChordChart>().CreateChart(harmony, 0);
     }
 }

@@ -12,7 +12,8 @@ public sealed class EaseChart : Component
             var card = Node[0].Clone();
             card.Active = true;
             card.Require<Text>("Name").Value = ease.ToString();
-            var (plot, ball) = (card["Plot"], card["Ball"]);
+            var plot = card["Plot"];
+            var ball = card["Ball"];
             plot.Add(new Curve { Ease = ease, Color = Color.Rgb(0x0B63E5) });
             ball.Sequence().Append(ball.TweenX(plot.Width, Seconds).Linear()).Join(ball.TweenY(plot.Height, Seconds).Ease(ease))
                 .AppendInterval(Seconds / 4).Loop();

@@ -11,7 +11,8 @@ public sealed class MeasureShow : Component
     {
         var sheet = new SheetGeometry(new MusicXML(Score.Text), Node.Width * SheetGeometry.measuresCountOnRow, 6, hasLyric: false);
         var staff = Node.AddChild("Staff");
-        (staff.Pivot, staff.Size) = (new(0, 1), Node.Size);
+        staff.Pivot = new(0, 1);
+        staff.Size = Node.Size;
         staff.SetAnchor(new(0, 1));
         staff.Add(new TabMeasure(sheet, 0, []));
     }

@@ -7,7 +7,8 @@ public sealed class TweenShow : Component
 
     protected override void OnStart()
     {
-        var (steps, count) = (Node["Sequence"], Node.Require<Text>("Number"));
+        var steps = Node["Sequence"];
+        var count = Node.Require<Text>("Number");
         Tween[] tweens =
         [
             Node["Position"].TweenAnchored(new Vector2(70, 50), Seconds),

@@ -60,7 +60,9 @@ catch (Exception error) when (error is IOException or FormatException or Unautho
 
 static void Measure(InstrumentLibrary library, string group, Options options)
 {
-    var (players, rows, listErrors) = (library.Load(group), options["--rows"] ?? "", options.Has("--errors"));
+    var players = library.Load(group);
+    var rows = options["--rows"] ?? "";
+    var listErrors = options.Has("--errors");
     if (options["--only"] is null or "judge")
         JudgeMeasurement.Print(players, library.LoadBackdrop(group), (int)options.Positive("--scenes", 10), rows, listErrors);
     if (options["--only"] is null or "trials")

@@ -145,7 +145,8 @@ public sealed class ContentPacker
     void CopyConfiguration()
     {
         const string name = "Config.json";
-        if (Path.Combine(options.Content, name) is var file && File.Exists(file))
+        var file = Path.Combine(options.Content, name);
+        if (File.Exists(file))
             output.Put(name, ReadText(file));
     }
 

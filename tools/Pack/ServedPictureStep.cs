@@ -17,7 +17,7 @@ sealed class ServedPictureStep(Workshop shop, string folder, OutputFolder output
             Put(ServedPictures.StageOf(show), () => Fill("show-stage", new() { ["backdrop"] = $"#{show.Backdrop}" }));
         foreach (var promotion in worlds.Rewards.Shop.Promotions)
         {
-            foreach (var region in (string[])["CN", "TW"])
+            foreach (var region in new[] { "CN", "TW" })
             {
                 Put(promotion, isAfterPurchase: false, promotion.Before, region);
                 Put(promotion, isAfterPurchase: true, promotion.After, region);

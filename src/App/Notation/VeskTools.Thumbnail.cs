@@ -53,7 +53,8 @@ public static partial class VeskTools
         {
             for (var y = 0; y < height; y++)
             {
-                var (i, j) = (radius - 1 - Math.Min(x, width - 1 - x), radius - 1 - Math.Min(y, height - 1 - y));
+                var i = radius - 1 - Math.Min(x, width - 1 - x);
+                var j = radius - 1 - Math.Min(y, height - 1 - y);
                 if (radius <= 3 || i < 0 || j < 0 || i * i + j * j < radius * radius)
                     cells[x, y] = c;
             }

@@ -27,7 +27,7 @@ public static class VeskApp
         if (!OperatingSystem.IsWindows())
             _ = WithholdRights(RightsOfOthers);
         stage.Provide(options);
-        foreach (var path in (string[])[options.DataFolder, options.DeviceFolder])
+        foreach (var path in new[] { options.DataFolder, options.DeviceFolder })
             AtomicFile.TryOpenFolder(path);
         stage.Provide<ITextTable>(new StrRes.TextTable());
     }

@@ -17,7 +17,8 @@ public static class QRCodeTools
         var modules = code.ModuleMatrix.Count - 2 * SpareMargin;
         var texture = new Texture(Math.Max(width, modules), Math.Max(height, modules));
         var scale = Math.Min(texture.Width, texture.Height) / modules;
-        var (left, bottom) = ((texture.Width - modules * scale) / 2, (texture.Height - modules * scale) / 2);
+        var left = (texture.Width - modules * scale) / 2;
+        var bottom = (texture.Height - modules * scale) / 2;
 
         var pixels = new Color[texture.Width * texture.Height];
         Array.Fill(pixels, Color.White);
@@ -37,7 +38,8 @@ public static class QRCodeTools
 
     static void Stamp(Texture texture, Texture icon)
     {
-        var (left, bottom) = (texture.Width / 2 - icon.Width / 2, texture.Height / 2 - icon.Height / 2);
+        var left = texture.Width / 2 - icon.Width / 2;
+        var bottom = texture.Height / 2 - icon.Height / 2;
         for (var y = Math.Max(0, -bottom); y <= icon.Height / 2 * 2 && bottom + y < texture.Height; y++)
         {
             for (var x = Math.Max(0, -left); x <= icon.Width / 2 * 2 && left + x < texture.Width; x++)

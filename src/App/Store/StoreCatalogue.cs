@@ -10,7 +10,8 @@ static class StoreCatalogue
     public static void Buy(this Panel screen, Json_giftBagProduct product) =>
         TestTill.Buy(product.productId, product.name, product.Price, () =>
         {
-            var (users, canvas) = (VeskApplication.instance.userManager, VeskApplication.instance.canvasManager);
+            var users = VeskApplication.instance.userManager;
+            var canvas = VeskApplication.instance.canvasManager;
             // The store may have been closed meanwhile, and opened anew.
             if ((screen.IsDestroyed ? GiftBagPanel.Instance : screen) is not { } shop)
                 return;

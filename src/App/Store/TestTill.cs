@@ -104,7 +104,8 @@ public sealed class TestTill : StandInWindow
     {
         Stage.Current.Live<TestTill>()?.Cancel();
         var till = Open<TestTill>(nameof(TestTill));
-        (till.goods.Value, till.detail.Value) = (name, detail);
+        till.goods.Value = name;
+        till.detail.Value = detail;
         till.price.Value = till.total.Value = StrRes.Format("990956", price);
         till.onUnpaid = onUnpaid;
         // Once tapped, it is made once, however often it has to be sent, and also if the till or the app is closed meanwhile.

@@ -92,12 +92,18 @@ public sealed class GuitarHeadVC : Component
     }
 
     /// <summary>Ends the lock: what was played before belongs to no string any more.</summary>
-    public void LetGo() => (inLoop, lastNote, matchCounter) = (false, null, 0);
+    public void LetGo()
+    {
+        inLoop = false;
+        lastNote = null;
+        matchCounter = 0;
+    }
 
     /// <summary>A lock outlives this, without its string, until its rejections end it.</summary>
     public void Reset()
     {
-        (lastNote, matchCounter) = (null, 0);
+        lastNote = null;
+        matchCounter = 0;
         foreach (var note in notes)
             note.ResetNote();
     }
@@ -120,7 +126,12 @@ public sealed class GuitarHeadVC : Component
         lastmidiPitch = midiPitch;
         if (matchCounter < minCounterSteps)
             return null;
-        (inLoop, lastNote, matchCounter, loopNum, outLoopNum, slipsToOtherString) = (true, candidate, 0, 0, 0, 0);
+        inLoop = true;
+        lastNote = candidate;
+        matchCounter = 0;
+        loopNum = 0;
+        outLoopNum = 0;
+        slipsToOtherString = 0;
         MobileLogUtils.Log(
             $"judge success midiPitch = {midiPitch}&& single midiPitch = {candidate?.midiPitch}"
             + $"&& salience = {salience}&& matchcounter = 0");
@@ -170,7 +181,10 @@ public sealed class GuitarHeadVC : Component
     bool Reject()
     {
         if (++outLoopNum >= maxOutLoopNum)
-            (inLoop, loopNum) = (false, 0);
+        {
+            inLoop = false;
+            loopNum = 0;
+        }
         return !inLoop;
     }
 

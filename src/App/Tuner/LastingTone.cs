@@ -19,7 +19,12 @@ sealed class LastingTone
     /// <summary>What sounds now has had its turn.</summary>
     public void Ignore() => Ignore(last);
 
-    public void Ignore(TunerReading reading) => (ignoredMidi, softest, sinceStroke) = (reading.Midi, reading.Volume, 0);
+    public void Ignore(TunerReading reading)
+    {
+        ignoredMidi = reading.Midi;
+        softest = reading.Volume;
+        sinceStroke = 0;
+    }
 
     /// <summary>A reading without the tone that is ignored; that one ends with another pitch or a new stroke.</summary>
     public TunerReading Filter(TunerReading reading)

@@ -81,8 +81,11 @@ public sealed class MatchVC : Component
     protected override void OnCreate()
     {
         tunerManager = Node.GetAbove<TunerManager>()!;
-        (keyTooHighString, keyTooLowString) = (StrRes.GetText("301009"), StrRes.GetText("301010"));
-        (matchPointer, tooHighGo, tooLowGo) = (Node["MatchPointer"], Node["TooHigh"], Node["TooLow"]);
+        keyTooHighString = StrRes.GetText("301009");
+        keyTooLowString = StrRes.GetText("301010");
+        matchPointer = Node["MatchPointer"];
+        tooHighGo = Node["TooHigh"];
+        tooLowGo = Node["TooLow"];
         slack = Node["Slack"];
         matchPass = Node.Require<Image>("MatchPass");
         midiDifferenceText = Node.Require<Text>("MidiDifferenceText");
@@ -103,7 +106,8 @@ public sealed class MatchVC : Component
 
     void ShowReadout(string cents, string other)
     {
-        (midiDifferenceText.Value, otherString.Value) = (cents, other);
+        midiDifferenceText.Value = cents;
+        otherString.Value = other;
         Node["Cents"].Active = cents != "" || other != "";
         Node["Unit"].Active = other == "";
         otherString.Node.Active = other != "";
@@ -138,11 +142,13 @@ public sealed class MatchVC : Component
     void ShowDirection()
     {
         var isClose = Math.Abs(angle) <= PassAngle || slack.Active || otherString.Node.Active;
-        (tooHighGo.Active, tooLowGo.Active) = (!isClose && angle > 0, !isClose && angle < 0);
+        tooHighGo.Active = !isClose && angle > 0;
+        tooLowGo.Active = !isClose && angle < 0;
         var hint = tunerManager.hintText;
         if (isClose)
         {
-            (hint.Value, keyOriginString) = (keyOriginString ?? hint.Value, null);
+            hint.Value = keyOriginString ?? hint.Value;
+            keyOriginString = null;
         }
         else if (!tunerManager.guitarHead.GetTunerResult())
         {

@@ -18,7 +18,10 @@ public sealed class MatchViewArcs : Component
             arc.AnchoredPosition = new(arc.X - 2 * growth, 0);
             arc.SizeDelta += new Vector2(growth, growth * HeightPerWidth);
             if (arc.X <= -2 * incremental)
-                (arc.AnchoredPosition, arc.SizeDelta) = (StartPosition, StartSize);
+            {
+                arc.AnchoredPosition = StartPosition;
+                arc.SizeDelta = StartSize;
+            }
         }
     }
 }

@@ -23,11 +23,13 @@ public sealed class MidiPitchHelper(float targetMidi)
     {
         trigger1 |= lastSalience != 0 && salience / lastSalience > AttackRatio;
         var holds = (salience == UnknownSalience || salience > targetSalienc) && Math.Abs(lastmidiPitch - midiPitch) < Steady;
-        (lastmidiPitch, lastSalience) = (midiPitch, salience);
+        lastmidiPitch = midiPitch;
+        lastSalience = salience;
         matchCounter = trigger1 && holds ? matchCounter + 1 : 0;
         if (matchCounter < minCounterSteps)
             return false;
-        (matchCounter, trigger1) = (0, false);
+        matchCounter = 0;
+        trigger1 = false;
         return true;
     }
 }

@@ -70,7 +70,8 @@ public sealed class Note : Component
 
     public void ResetNote()
     {
-        (isFirstPlaying, matchedNum) = (true, 0);
+        isFirstPlaying = true;
+        matchedNum = 0;
         RenderNote(lit: false);
     }
 
@@ -91,7 +92,9 @@ public sealed class Note : Component
 
     void BecomeTuned()
     {
-        (isMatched, isFirstPlaying, matchedNum) = (true, false, 0);
+        isMatched = true;
+        isFirstPlaying = false;
+        matchedNum = 0;
         DisplayMatchState(true);
         Node.Require<AudioSource>().Play();
         tunerM?.logEmitor(this, true);

@@ -80,9 +80,17 @@ public sealed partial class TunerGuideHint : VeskElement
     {
         var text = hintText.Node;
         if (textAnchor is TextAnchor.UpperLeft or TextAnchor.MiddleLeft)
-            (text.AnchoredPosition, text.SizeDelta, hintText.Align) = (new(28, 0), new(407, 232), TextAnchor.MiddleLeft);
+        {
+            text.AnchoredPosition = new(28, 0);
+            text.SizeDelta = new(407, 232);
+            hintText.Align = TextAnchor.MiddleLeft;
+        }
         else if (textAnchor == TextAnchor.MiddleCenter)
-            (text.AnchoredPosition, text.SizeDelta, hintText.Align) = (Vector2.Zero, new(480, 232), textAnchor);
+        {
+            text.AnchoredPosition = Vector2.Zero;
+            text.SizeDelta = new(480, 232);
+            hintText.Align = textAnchor;
+        }
     }
 
     /// <summary>Begins anew to wait for the moment to remind of the video.</summary>
@@ -112,7 +120,8 @@ public sealed partial class TunerGuideHint : VeskElement
         step = 1;
         ResetTeacher(true);
         SetGuideTextStyle(TextAnchor.UpperLeft);
-        (bodyRect.AnchoredPosition, capRect.AnchoredPosition) = (new(375.59f, 310), new(371.73f, 158.2f));
+        bodyRect.AnchoredPosition = new(375.59f, 310);
+        capRect.AnchoredPosition = new(371.73f, 158.2f);
         capRect.Active = hintText.Node.Active = numberRect.Active = false;
         hintText.Color = hintText.Color.WithAlpha(1);
         hintBgRect.Scale = demonstrationRect.Scale = Vector2.Zero;

@@ -80,7 +80,9 @@ public sealed partial class TunerManager : VeskElement
         guitarHead.Reset();
         matchView.Reset();
         matchView.isStartTuner = false;
-        (isAutomatic, manualNote, showTime) = (switchToggle.IsOn, null, DeadTimeAfterSwitch);
+        isAutomatic = switchToggle.IsOn;
+        manualNote = null;
+        showTime = DeadTimeAfterSwitch;
         ShowMode();
         if (isAutomatic)
             LeaveGuidesForAutomatic();
@@ -110,10 +112,12 @@ public sealed partial class TunerManager : VeskElement
     {
         if (isMatched)
             passTime = maxPassTime;
-        var (now, number) = (Clock.Now.ToUnixTimeMilliseconds(), note._string_Num);
+        var now = Clock.Now.ToUnixTimeMilliseconds();
+        var number = note._string_Num;
         if (pitchStartTime == 0 || number != lastIndex)
         {
-            (pitchStartTime, lastIndex) = (now, number);
+            pitchStartTime = now;
+            lastIndex = number;
             return;
         }
         if (!isMatched || !note.isMatched)

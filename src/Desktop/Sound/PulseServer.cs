@@ -75,7 +75,8 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool
             return;
 
         // In place of missing devices the server offers a dummy speaker, and what the speaker plays as a microphone.
-        var (sink, source) = (Text(info->DefaultSink), Text(info->DefaultSource));
+        var sink = Text(info->DefaultSink);
+        var source = Text(info->DefaultSource);
         Unsafe.AsRef<PulseServer?>(answer) =
             Gone with { Speaker = sink == "auto_null" ? "" : sink, Microphone = source.EndsWith(".monitor") ? "" : source };
     }

@@ -82,7 +82,8 @@ public sealed unsafe class SceneWindow : IDisposable
 
         if (isCalled)
         {
-            (isCalled, isLeaving) = (false, isLeaving && stage.IsOver);
+            isCalled = false;
+            isLeaving = isLeaving && stage.IsOver;
             window.Raise();
         }
 

@@ -19,7 +19,11 @@ sealed class Alignment
 
     public long Offset { get; private set; }
 
-    public void Restart(long offset) => (Offset, reads) = (offset, 0);
+    public void Restart(long offset)
+    {
+        Offset = offset;
+        reads = 0;
+    }
 
     /// <summary>Takes note of one delivery, and says whether <see cref="Offset"/> has moved.</summary>
     /// <param name="leaving">The frame that is leaving the speaker's queue.</param>
@@ -36,7 +40,8 @@ sealed class Alignment
                 return false;
             shift = leastLate;
         }
-        (lastOnTime, leastLate) = (delivered, long.MaxValue);
+        lastOnTime = delivered;
+        leastLate = long.MaxValue;
         if (Math.Abs(shift) <= (isSettling ? 1 : Tolerance))
             return false;
         Offset += shift;

@@ -91,7 +91,7 @@ sealed class AudioPath
     /// <summary>What is made at first use would otherwise be made on the audio thread; that includes the sorter.</summary>
     static void MakeTables()
     {
-        foreach (var type in (Type[])[typeof(Metronome), typeof(HalfRate), typeof(EchoBands), typeof(LatencyMeter)])
+        foreach (var type in new[] { typeof(Metronome), typeof(HalfRate), typeof(EchoBands), typeof(LatencyMeter) })
             RuntimeHelpers.RunClassConstructor(type.TypeHandle);
         new float[2].AsSpan().Sort();
     }

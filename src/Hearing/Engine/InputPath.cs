@@ -43,7 +43,8 @@ sealed class InputPath(IMicrophone microphone, OutputPath output, Timeline timel
 
     public void Read()
     {
-        var (before, connected) = (Raw.Count, microphone.IsConnected);
+        var before = Raw.Count;
+        var connected = microphone.IsConnected;
         for (int count; connected && Raw.Count - before < MostBacklog && (count = microphone.Read(buffer)) > 0;)
         {
             foreach (var sample in buffer.AsSpan(0, count))

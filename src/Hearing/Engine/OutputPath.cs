@@ -16,7 +16,8 @@ sealed class OutputPath
 
     public OutputPath(SoundDevices devices, Timeline timeline)
     {
-        (speaker, clock) = (devices.Speaker, devices.Clock);
+        speaker = devices.Speaker;
+        clock = devices.Clock;
         origin = clock.Seconds;
         Player = new Player(timeline);
     }

@@ -65,15 +65,24 @@ sealed class Beginnings(Ear ear)
     public (int? Clearest, float Others) Beside(long frame)
     {
         var (first, last) = StrokeAround(frame);
-        var (clearest, most, mostNear, sum, previous) = (default(int?), 0f, ClearWhenNear, 0f, -LeastInterval);
+        int? clearest = null;
+        var most = 0f;
+        var mostNear = ClearWhenNear;
+        var sum = 0f;
+        var previous = -LeastInterval;
         for (var i = 0; i < Count; i++)
         {
             var (at, odds) = begun[i];
             if (odds < Clear || at < first || at > last || asked[i] >= at - FramesOfOne || i - previous < LeastInterval)
                 continue;
-            (sum, most, previous) = (sum + odds, Math.Max(most, odds), i);
+            sum += odds;
+            most = Math.Max(most, odds);
+            previous = i;
             if (odds > mostNear && Math.Abs(at - frame) <= Near)
-                (clearest, mostNear) = (Lowest + i, odds);
+            {
+                clearest = Lowest + i;
+                mostNear = odds;
+            }
         }
         return (clearest, sum - most);
     }
@@ -86,13 +95,16 @@ sealed class Beginnings(Ear ear)
     /// <param name="expected">The bits of the keys that may be pressed with it.</param>
     public int PairsAround(long frame, int midi, long expected)
     {
-        var (pairs, key, previous) = (0, midi - Lowest, -LeastInterval);
+        var pairs = 0;
+        var key = midi - Lowest;
+        var previous = -LeastInterval;
         for (var i = Math.Max(0, key - Hand); i <= Math.Min(Count - 1, key + Hand); i++)
         {
             var (at, odds) = begun[i];
             if (i != key && ((expected >> i & 1) != 0 || odds <= ClearAmongKeys || Math.Abs(at - frame) > Near))
                 continue;
-            (pairs, previous) = (pairs + (i - previous < LeastInterval ? 1 : 0), i);
+            pairs += i - previous < LeastInterval ? 1 : 0;
+            previous = i;
         }
         return pairs;
     }
@@ -111,7 +123,8 @@ sealed class Beginnings(Ear ear)
 
     (long First, long Last) StrokeAround(long frame)
     {
-        var (first, last) = (frame, frame);
+        var first = frame;
+        var last = frame;
         for (var isLonger = true; isLonger;)
         {
             isLonger = false;
@@ -119,7 +132,9 @@ sealed class Beginnings(Ear ear)
             {
                 if (odds < Clear || at < first - MostGap || at > last + MostGap || at >= first && at <= last)
                     continue;
-                (first, last, isLonger) = (Math.Min(first, at), Math.Max(last, at), true);
+                first = Math.Min(first, at);
+                last = Math.Max(last, at);
+                isLonger = true;
             }
         }
         return (first, last);

@@ -54,7 +54,8 @@ sealed class ChordString
 
         public Partial(int midi, int number, int[] chord)
         {
-            (others, Hertz) = ([.. chord.Where(other => other != midi)], number * HertzOf(midi));
+            others = [.. chord.Where(other => other != midi)];
+            Hertz = number * HertzOf(midi);
             Place =
             [
                 MathF.Log2(Hertz / 800) / 2, number / 6f - 1,
@@ -84,7 +85,7 @@ sealed class ChordString
             var same = Math.Max(1, (int)MathF.Round(Hertz / pitch));
             float[] free =
             [
-                .. from step in (int[])[-1, 1, -2, 2, -3, 3]
+                .. from step in new[] { -1, 1, -2, 2, -3, 3 }
                    let hertz = (same + step) * pitch
                    where hertz is > 0 and < HighestHertz
                    where chord.All(third => third == other || Distance(hertz, third) > Math.Max(12, 0.02f * hertz))

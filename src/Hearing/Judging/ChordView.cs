@@ -31,7 +31,8 @@ sealed class ChordView(Spectra spectra, int[] chord)
     /// <summary>Describes one string after the other.</summary>
     public void Describe(long at, Span<float> values)
     {
-        (frame, loudest) = (at, Contrast.Floor);
+        frame = at;
+        loudest = Contrast.Floor;
         foreach (var one in strings)
         {
             foreach (var partial in one.Partials)
@@ -84,7 +85,8 @@ sealed class ChordView(Spectra spectra, int[] chord)
         course.Fill(Contrast.Floor);
         foreach (var (first, second) in partial.Imitators)
         {
-            var ((topA, a), (topB, b)) = (Top(first * spectra.Tuning), Top(second * spectra.Tuning));
+            var (topA, a) = Top(first * spectra.Tuning);
+            var (topB, b) = Top(second * spectra.Tuning);
             var level = MathF.Sqrt(a * b);
             expected += level;
             later += MathF.Sqrt(Steady(frame + LaterFrames, topA) * Steady(frame + LaterFrames, topB));
@@ -111,7 +113,9 @@ sealed class ChordView(Spectra spectra, int[] chord)
             var (top, power) = Top(hertz * spectra.Tuning);
             var risen = Math.Clamp(MathF.Log10(power / Steady(Before, top)) / 1.5f, 0, 1);
             var loud = Math.Clamp(MathF.Log10(power / loudest) / 3 + 5 / 3f, 0, 1);
-            (rise, level, both) = (rise + risen, level + loud, both + risen * loud);
+            rise += risen;
+            level += loud;
+            both += risen * loud;
         }
         var scale = 2f / Math.Max(1, partials.Length);
         features.Add(scale * rise);
@@ -134,7 +138,8 @@ sealed class ChordView(Spectra spectra, int[] chord)
     {
         const float Reach = 0.008f;
 
-        var (power, bin) = (spectra.Steady[frame].Power, hertz * spectra.Steady.BinsPerHertz);
+        var power = spectra.Steady[frame].Power;
+        var bin = hertz * spectra.Steady.BinsPerHertz;
         var top = Math.Min((int)(bin + 0.5f), power.Length - 1);
         var last = Math.Min((int)(bin + Reach * bin + 0.5f), power.Length - 1);
         for (var other = (int)(bin - Reach * bin + 0.5f); other <= last; other++)

@@ -38,7 +38,8 @@ sealed class CloseUp(Spectra spectra)
 
     public void Describe(long at, Target target, bool careful, Span<float> values)
     {
-        (frame, loudest) = (at, Contrast.Floor);
+        frame = at;
+        loudest = Contrast.Floor;
         var pitch = target.Places[0] * spectra.Tuning;
         foreach (var multiple in Target.Multiples.AsSpan(..Target.Partials))
             loudest = Math.Max(loudest, Read(spectra.Sharp[frame].After, multiple * pitch));
@@ -68,7 +69,8 @@ sealed class CloseUp(Spectra spectra)
 
     void DescribeSpectrum(ReadOnlySpan<float> crowding, ref FeatureWriter features)
     {
-        var (sharp, sides) = (spectra.Sharp, spectra.Sharp[frame]);
+        var sharp = spectra.Sharp;
+        var sides = spectra.Sharp[frame];
         for (var i = 0; i < places.Length; i++)
         {
             var after = Read(sides.After, places[i]);
@@ -96,7 +98,8 @@ sealed class CloseUp(Spectra spectra)
 
     void DescribeEcho(ref FeatureWriter features)
     {
-        var (sharp, sides) = (spectra.Sharp, spectra.Sharp[frame]);
+        var sharp = spectra.Sharp;
+        var sides = spectra.Sharp[frame];
         var heard = Read(sides.After, places[0]);
         features.AddRatio(1 + 1000 * Read(sides.Leak, places[0]) / heard, 1);
         foreach (var at in (ReadOnlySpan<long>)[frame, frame - sharp.FramesBack])
@@ -124,7 +127,8 @@ sealed class CloseUp(Spectra spectra)
 
     void AddSurprise(Contrast contrast, float hertz, ref FeatureWriter features)
     {
-        var (bin, sides) = (contrast.Heard.Nearest(hertz), contrast[frame]);
+        var bin = contrast.Heard.Nearest(hertz);
+        var sides = contrast[frame];
         features.AddRatio(contrast.Surprise(frame, bin), sides.After[bin] + sides.Before[bin]);
     }
 

@@ -24,7 +24,10 @@ sealed class Contrast
 
     Contrast(Listener listener, Spectrogram heard, Spectrogram removed, int framesBack)
     {
-        (this.listener, Heard, Removed, FramesBack) = (listener, heard, removed, framesBack);
+        this.listener = listener;
+        Heard = heard;
+        Removed = removed;
+        FramesBack = framesBack;
         coarseness = (int)MathF.Round(1 / (Target.ExplainedStep * heard.BinsPerHertz));
         kept = [.. Enumerable.Range(0, Kept).Select(_ => new Sides(heard.Bins, Target.ExplainedSteps / coarseness))];
     }
@@ -95,7 +98,8 @@ sealed class Contrast
         float amplitude = 0, power = 0, expected = 0, stray = 0;
         for (var bin = 1; bin < sides.New.Length - 1; bin++)
         {
-            var (explained, fresh) = (target.Explained[bin * coarseness], sides.New[bin]);
+            var explained = target.Explained[bin * coarseness];
+            var fresh = sides.New[bin];
             amplitude += explained * fresh;
             power += explained * fresh * fresh;
             expected += explained;
@@ -145,7 +149,10 @@ sealed class Contrast
         Span<Vector<float>> heard = Dsp.Lanes(Heard[frame].Power), earlier = Dsp.Lanes(Heard[frame - FramesBack].Power);
         Span<Vector<float>> after = Dsp.Lanes(sides.After), before = Dsp.Lanes(sides.Before), leak = Dsp.Lanes(sides.Leak);
         for (var i = 0; i < after.Length; i++)
-            (after[i], before[i]) = (heard[i] + leak[i] + Vector.Create(Floor), earlier[i] + leak[i] + Vector.Create(Floor));
+        {
+            after[i] = heard[i] + leak[i] + Vector.Create(Floor);
+            before[i] = earlier[i] + leak[i] + Vector.Create(Floor);
+        }
 
         var fresh = Dsp.Lanes(sides.New);
         for (var i = 0; i < fresh.Length; i++)

@@ -30,9 +30,14 @@ sealed class Ear
 
     public Ear(Listener listener, Timeline timeline)
     {
-        (Listener, Timeline, Spectra) = (listener, timeline, new Spectra(listener));
-        (outline, closeUp) = (new Outline(Spectra), new CloseUp(Spectra));
-        (Tuning, OtherStrings, NewTones) = (new TuningTracker(Spectra), new OtherStrings(this), new NewTones(listener));
+        Listener = listener;
+        Timeline = timeline;
+        Spectra = new Spectra(listener);
+        outline = new Outline(Spectra);
+        closeUp = new CloseUp(Spectra);
+        Tuning = new TuningTracker(Spectra);
+        OtherStrings = new OtherStrings(this);
+        NewTones = new NewTones(listener);
     }
 
     public Listener Listener { get; }
@@ -166,7 +171,8 @@ sealed class Ear
         const float Audible = 3e-5f;
         const float LeastLossDb = 7;
 
-        var (sides, scale) = (Spectra.Brief[frame], Spectra.Tuning * Spectra.Brief.Heard.BinsPerHertz);
+        var sides = Spectra.Brief[frame];
+        var scale = Spectra.Tuning * Spectra.Brief.Heard.BinsPerHertz;
         Span<(float Before, float After)> levels = stackalloc (float, float)[Target.Partials];
         var loudest = 0f;
         for (var partial = 0; partial < levels.Length; partial++)
@@ -175,11 +181,16 @@ sealed class Ear
             var (before, after) = levels[partial] = (Contrast.Read(sides.Before, bin), Contrast.Read(sides.After, bin));
             loudest = Math.Max(loudest, Math.Max(before, after));
         }
-        var (lossDb, audible, floor) = (0f, 0, Audible * loudest);
+        var lossDb = 0f;
+        var audible = 0;
+        var floor = Audible * loudest;
         foreach (var (before, after) in levels)
         {
             if (Math.Max(before, after) > floor)
-                (lossDb, audible) = (lossDb + 10 * MathF.Log10(Math.Max(before, floor) / after), audible + 1);
+            {
+                lossDb += 10 * MathF.Log10(Math.Max(before, floor) / after);
+                audible++;
+            }
         }
         return lossDb > LeastLossDb * audible && !HasPickNoise(frame);
     }
@@ -219,11 +230,15 @@ sealed class Ear
         for (var step = 0; step < Steps; step++)
             level[step] = MathF.Log(Treble(Listener.Clean, first + step * Step - Width / 2, Width) + floor);
 
-        var (steepest, rise) = (-1, LeastRise);
+        var steepest = -1;
+        var rise = LeastRise;
         for (var step = 0; step + RiseSteps < Steps; step++)
         {
             if (level[step + RiseSteps] - level[step] > rise)
-                (steepest, rise) = (step, level[step + RiseSteps] - level[step]);
+            {
+                steepest = step;
+                rise = level[step + RiseSteps] - level[step];
+            }
         }
         if (steepest < 0)
             return null;

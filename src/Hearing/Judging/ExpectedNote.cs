@@ -32,7 +32,11 @@ sealed class ExpectedNote
     {
         Target.Aim(midi, chord);
         Slips = slips;
-        (best, HeardLateness, LastHeard, LastSurelyHeard, answeredAt) = (HeardAlone, null, int.MinValue, int.MinValue, int.MinValue);
+        best = HeardAlone;
+        HeardLateness = null;
+        LastHeard = int.MinValue;
+        LastSurelyHeard = int.MinValue;
+        answeredAt = int.MinValue;
     }
 
     /// <param name="summary">What a quick look has made of it.</param>
@@ -40,13 +44,17 @@ sealed class ExpectedNote
     {
         summary[..Answers].CopyTo(answers);
         answeredAt = frame;
-        var (begins, struck) = (summary[0], summary[1]);
+        var begins = summary[0];
+        var struck = summary[1];
         if (struck > HeardInStrum)
             LastHeard = frame;
         if (struck > SurelyHeardInStrum)
             LastSurelyHeard = frame;
         if (begins > best)
-            (best, HeardLateness) = (begins, lateness);
+        {
+            best = begins;
+            HeardLateness = lateness;
+        }
     }
 
     /// <summary>Repeats the answers of the last quick look, if that was at this frame.</summary>

@@ -165,7 +165,10 @@ sealed class Judge(Ear ear, Action<Question> handBack)
             var sharesBeat = index + 1 < open.Count && AreTogether(open[index].Request.Time, open[index + 1]);
             BestShare(index + 1, depth - 1, sharesBeat ? previous : attack, out var rest);
             if (worth + rest > total)
-                (best, total) = (attack, worth + rest);
+            {
+                best = attack;
+                total = worth + rest;
+            }
         }
         return best;
     }

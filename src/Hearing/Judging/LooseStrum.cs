@@ -45,7 +45,8 @@ sealed class LooseStrum
             if (asked[i] <= 0 && !asked.Contains(open![i]))
                 beside.Add(open[i]);
         }
-        var (count, isNear) = (0, false);
+        var count = 0;
+        var isNear = false;
         foreach (var midi in asked)
         {
             count += midi > 0 ? 1 : 0;
@@ -67,11 +68,16 @@ sealed class LooseStrum
     /// <summary>A better opinion of a chord with a silent string, if there is one; null when a string is surely wrong.</summary>
     public Opinion? LeaveOneOut(Ear ear, long frame, ReadOnlySpan<ExpectedNote> notes, Opinion opinion)
     {
-        var (silent, least) = (0, float.MaxValue);
+        var silent = 0;
+        var least = float.MaxValue;
         for (var i = 0; i < notes.Length; i++)
         {
-            if (ear.Struck(frame, notes[i].Target, careful: true) is var odds && odds < least)
-                (silent, least) = (i, odds);
+            var odds = ear.Struck(frame, notes[i].Target, careful: true);
+            if (odds < least)
+            {
+                silent = i;
+                least = odds;
+            }
         }
         Span<int> chord = stackalloc int[notes.Length], rest = stackalloc int[notes.Length - 1];
         PitchesOf(notes, chord);

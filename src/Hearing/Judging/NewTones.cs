@@ -69,7 +69,8 @@ sealed class NewTones(Listener listener)
     public float OverRight(int lowest, int step, float tuning)
     {
         var scale = tuning * BinsPerHertz;
-        var (own, other) = (Top((float)Pitch.ToHertz(lowest) * scale), Top((float)Pitch.ToHertz(lowest + step) * scale));
+        var own = Top((float)Pitch.ToHertz(lowest) * scale);
+        var other = Top((float)Pitch.ToHertz(lowest + step) * scale);
         var isTone = now[other] >= now[other - 1] && now[other] >= now[other + 1];
         return isTone && IsNew(other, LeastLevelOfLowest) ? now[other] / now[own] : 0;
     }
@@ -77,7 +78,9 @@ sealed class NewTones(Listener listener)
     /// <summary>What share of the first partials that no other string hides are new.</summary>
     float ShareOfNew(int midi, ReadOnlySpan<int> chord, float tuning)
     {
-        var (pitch, free, fresh) = ((float)Pitch.ToHertz(midi), 0, 0);
+        var pitch = (float)Pitch.ToHertz(midi);
+        var free = 0;
+        var fresh = 0;
         for (var partial = 1; partial <= MostPartials && free < EnoughPartials; partial++)
         {
             var hertz = partial * pitch;

@@ -93,7 +93,8 @@ sealed class OtherStrings(Ear ear)
 
     float Power(long frame, Target target)
     {
-        var (heard, power) = (ear.Spectra.Brief.Heard, Contrast.Floor);
+        var heard = ear.Spectra.Brief.Heard;
+        var power = Contrast.Floor;
         for (var partial = 0; partial < Target.Partials; partial++)
         {
             if (!target.Shared[partial])

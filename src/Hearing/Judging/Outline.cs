@@ -83,7 +83,8 @@ sealed class Outline(Spectra spectra)
 
     void DescribePartials(long frame, Target target, ref FeatureWriter features)
     {
-        var (brief, sides) = (spectra.Brief, spectra.Brief[frame]);
+        var brief = spectra.Brief;
+        var sides = spectra.Brief[frame];
         for (var partial = 0; partial < Target.Partials; partial++)
         {
             var bin = brief.Heard.Nearest(target.Places[partial] * spectra.Tuning);

@@ -44,8 +44,14 @@ abstract class Question
         pitches.Clear();
         for (var i = 0; i < request.Pitches.Count; i++)
             pitches.Add(request.Pitches[i]);
-        (Request, pass, isHeld) = (request with { Pitches = pitches }, currentPass, isSongHeld);
-        (attackCount, Answer, IsOver, PitchClasses, Company) = (0, null, false, -1, 0);
+        Request = request with { Pitches = pitches };
+        pass = currentPass;
+        isHeld = isSongHeld;
+        attackCount = 0;
+        Answer = null;
+        IsOver = false;
+        PitchClasses = -1;
+        Company = 0;
         foreach (var midi in pitches)
             Company |= Beginnings.BitOf(midi);
         Prepare(CollectionsMarshal.AsSpan(pitches));

@@ -20,7 +20,11 @@ sealed class RolledChord
     /// <summary>The last stroke that the nets took for the chord, whose strings were perhaps too quick to be heard one by one.</summary>
     public (long First, long Last)? Strum { get; set; }
 
-    public void Forget() => (Strum, refused) = (null, long.MinValue);
+    public void Forget()
+    {
+        Strum = null;
+        refused = long.MinValue;
+    }
 
     /// <summary>The frames of its first and last string, if it is over at a frame and rightly played.</summary>
     public (long First, long Last)? Listen(Ear ear, long now, ReadOnlySpan<ExpectedNote> notes)
@@ -29,14 +33,21 @@ sealed class RolledChord
         var last = Strum?.Last ?? long.MinValue;
         foreach (var note in notes)
             last = Math.Max(last, beginnings.Within(now - MostFrames, now, note.Target.Midi)?.Frame ?? last);
-        var (first, heard) = (last, 0);
+        var first = last;
+        var heard = 0;
         foreach (var note in notes)
         {
             if (beginnings.Within(last - MostApart, last, note.Target.Midi) is { } one)
-                (first, heard) = (Math.Min(first, one.Frame), heard + 1);
+            {
+                first = Math.Min(first, one.Frame);
+                heard++;
+            }
         }
         if (Strum is { } strum && strum.Last >= last - MostApart)
-            (first, heard) = (Math.Min(first, strum.First), Math.Max(heard, notes.Length - 1));
+        {
+            first = Math.Min(first, strum.First);
+            heard = Math.Max(heard, notes.Length - 1);
+        }
         var isOver = heard == notes.Length || heard > 1 && heard == notes.Length - 1 && now > last + MostApart / heard + Pause;
         if (!isOver || last == refused || !ear.NewTones.Cover(last))
             return null;

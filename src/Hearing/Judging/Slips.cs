@@ -17,7 +17,8 @@ readonly record struct Slips(int Steps)
     /// <param name="open">What each string sounds without a finger.</param>
     public static Slips Of(int midi, ReadOnlySpan<int> asked, IReadOnlyList<int> open)
     {
-        var (lifted, beside) = (0, 0);
+        var lifted = 0;
+        var beside = 0;
         for (var i = 0; i < Math.Min(asked.Length, open.Count); i++)
         {
             if (asked[i] == midi)

@@ -84,7 +84,7 @@ sealed class StruckQuestion : Question
             while (carefulFrame < quickFrame && (!HasChance(carefulFrame) || ear.Spectra.Cover(carefulFrame, careful: true)))
                 ListenCarefully(ear, carefulFrame++);
         }
-        if (IsRolled && roll.Listen(ear, quickFrame, Notes) is var (first, last))
+        if (IsRolled && roll.Listen(ear, quickFrame, Notes) is (var first, var last))
             Find(ear, first, new Opinion(1, 0, last - first));
     }
 
@@ -93,8 +93,14 @@ sealed class StruckQuestion : Question
         Span<int> chord = stackalloc int[asked.Length];
         roll.Forget();
         loose.Expect(asked, Request.OpenStrings);
-        (noteCount, peak, early, waiting, doubtful, PitchClasses) = (0, null, null, null, null, AnyStroke ? -1 : 0);
-        (slipFrame, spoiltFrame) = (-FramesInDoubt, -StrumFrames);
+        noteCount = 0;
+        peak = null;
+        early = null;
+        waiting = null;
+        doubtful = null;
+        PitchClasses = AnyStroke ? -1 : 0;
+        slipFrame = -FramesInDoubt;
+        spoiltFrame = -StrumFrames;
         foreach (var midi in asked)
         {
             if (!AnyStroke && midi is > 0 and <= Pitch.HighestMidi && !chord.Contains(midi))
@@ -161,7 +167,7 @@ sealed class StruckQuestion : Question
             Settle(ear, top.Frame, top.Opinion);
             peak = null;
         }
-        if (waiting is var (start, heard, louder) && ear.OtherStrings.CoverGraze(start))
+        if (waiting is (var start, var heard, var louder) && ear.OtherStrings.CoverGraze(start))
         {
             if (!IsSwept(ear, start, isLastLook: true)
                 && !(louder is { } other && ear.OtherStrings.IsGrazed(start, Notes[0].Target.Midi, other)))
@@ -170,7 +176,7 @@ sealed class StruckQuestion : Question
             }
             waiting = null;
         }
-        if (doubtful is var (last, chord) && ear.NewTones.Cover(last))
+        if (doubtful is (var last, var chord) && ear.NewTones.Cover(last))
         {
             var first = last + (long)chord.First;
             if (ear.HasSlipped(first, last, Notes) || IsLower(ear, first, last, SurelyLower))
@@ -198,13 +204,16 @@ sealed class StruckQuestion : Question
     /// <summary>When the strings were heard lately, and which pitch classes were not.</summary>
     (long First, long Last, int Missing) StrumUpTo(long frame)
     {
-        var (first, last, missing) = (long.MaxValue, long.MinValue, PitchClasses);
+        var first = long.MaxValue;
+        var last = long.MinValue;
+        var missing = PitchClasses;
         foreach (var note in Notes)
         {
             var heard = Request.Accompanied ? note.LastHeard : note.LastSurelyHeard;
             if (heard < frame - PatientStrumFrames)
                 continue;
-            (first, last) = (Math.Min(first, heard), Math.Max(last, heard));
+            first = Math.Min(first, heard);
+            last = Math.Max(last, heard);
             missing &= ~(1 << note.Target.Midi % 12);
         }
         return (first, last, missing);
@@ -242,7 +251,8 @@ sealed class StruckQuestion : Question
     /// </summary>
     void AnswerNote(Ear ear, long frame, Opinion answer, bool careful)
     {
-        var (midi, others) = (Notes[0].Target.Midi, ear.OtherStrings);
+        var midi = Notes[0].Target.Midi;
+        var others = ear.OtherStrings;
         var isAlone = Request.Accompanied ? others.IsFreeKey(frame, midi, Company) : others.IsAlone(frame);
         if (!careful && !isAlone || careful && IsSwept(ear, frame, isLastLook: Request.Accompanied))
             return;

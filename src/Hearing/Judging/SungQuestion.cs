@@ -63,8 +63,13 @@ sealed class SungQuestion : Question
     protected override void Prepare(ReadOnlySpan<int> asked)
     {
         var first = asked.IndexOfAnyInRange(1, Pitch.HighestMidi);
-        (Midi, run, heardWindowOpen) = (first < 0 ? 0 : asked[first], null, false);
-        (sungSteps, soundingSteps, VoicePower, BandPower) = (0, 0, 0, 0);
+        Midi = first < 0 ? 0 : asked[first];
+        run = null;
+        heardWindowOpen = false;
+        sungSteps = 0;
+        soundingSteps = 0;
+        VoicePower = 0;
+        BandPower = 0;
     }
 
     protected override void BeginAt(long frame) => sample = frame * Listener.Hop;
@@ -77,7 +82,10 @@ sealed class SungQuestion : Question
         var removed = Dsp.Rms(ear.Listener.Removed.Slice(start, samples.Length));
         var echo = 3 * ear.Listener.LeakPower(start, samples.Length) + 4 * Listener.RemainingShare * removed * removed;
         if (isDue)
-            (VoicePower, BandPower) = (VoicePower + heard.Volume * heard.Volume, BandPower + removed * removed);
+        {
+            VoicePower += heard.Volume * heard.Volume;
+            BandPower += removed * removed;
+        }
         if (Midi == 0 || heard.Midi <= 0 || heard.Volume * heard.Volume <= echo)
             return false;
         soundingSteps++;
@@ -92,11 +100,18 @@ sealed class SungQuestion : Question
     {
         var beside = Math.IEEERemainder(off - sung, 12);
         if (sungSteps == 0)
-            (sung, sungSteps) = (off, 1);
+        {
+            sung = off;
+            sungSteps = 1;
+        }
         else if (Math.Abs(beside) > MostSemitones)
+        {
             sungSteps--;
+        }
         else
+        {
             sung = Math.IEEERemainder(sung + beside / ++sungSteps, 12);
+        }
     }
 
     void Extend(Ear ear, double lateness)

@@ -15,7 +15,7 @@ sealed class Target
 
     /// <summary>Where the spectrum is read around each of those, the nearest first.</summary>
     public static readonly float[] Surroundings =
-        [.. ((float[])[0, -1, 1, -0.5f, 0.5f, -2, 2, -0.25f, 0.25f]).Select(semitones => MathF.Pow(2, semitones / 12))];
+        [.. new[] { 0, -1, 1, -0.5f, 0.5f, -2, 2, -0.25f, 0.25f }.Select(semitones => MathF.Pow(2, semitones / 12))];
 
     /// <summary>The partials, their neighbours, and where the partials of lower notes would lie.</summary>
     static readonly float[] Ratios =
@@ -51,7 +51,8 @@ sealed class Target
 
     public void Aim(int midi, ReadOnlySpan<int> chord)
     {
-        (Midi, ChordSize) = (midi, chord.Length);
+        Midi = midi;
+        ChordSize = chord.Length;
         var hertz = (float)Pitch.ToHertz(midi);
         for (var place = 0; place < Places.Length; place++)
             Places[place] = Ratios[place] * hertz;

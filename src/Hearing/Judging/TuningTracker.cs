@@ -82,7 +82,8 @@ sealed class TuningTracker(Spectra spectra)
         Span<float?> offsets = stackalloc float?[notes.Length];
         for (var i = 0; i <= 2 * MostFretsOff; i++)
         {
-            var (frets, heard) = (i % 2 == 0 ? i / 2 : -(i + 1) / 2, 0);
+            var frets = i % 2 == 0 ? i / 2 : -(i + 1) / 2;
+            var heard = 0;
             for (var note = 0; note < notes.Length; note++)
             {
                 var (cents, share) = OffsetOf(notes[note].Target, frame, frets);
@@ -151,11 +152,17 @@ sealed class TuningTracker(Spectra spectra)
     {
         Span<float> sorted = stackalloc float[votes.Count];
         votes.CopySorted(sorted);
-        var (lowest, highest, count) = (PerhapsCapo, -PerhapsCapo, 0);
+        var lowest = PerhapsCapo;
+        var highest = -PerhapsCapo;
+        var count = 0;
         foreach (var cents in sorted)
         {
             if (Math.Abs(cents) < PerhapsCapo)
-                (lowest, highest, count) = (Math.Min(lowest, cents), Math.Max(highest, cents), count + 1);
+            {
+                lowest = Math.Min(lowest, cents);
+                highest = Math.Max(highest, cents);
+                count++;
+            }
         }
         return count < LeastNotes ? 0 : highest - lowest;
     }
@@ -170,9 +177,14 @@ sealed class TuningTracker(Spectra spectra)
             return null;
         Span<float> sorted = stackalloc float[votes.Count];
         votes.CopySorted(sorted);
-        var (median, alike, inTune) = (sorted[sorted.Length / 2], 0, 0);
+        var median = sorted[sorted.Length / 2];
+        var alike = 0;
+        var inTune = 0;
         foreach (var cents in sorted)
-            (alike, inTune) = (alike + (Math.Abs(cents - median) < Alike ? 1 : 0), inTune + (Math.Abs(cents) < Alike ? 1 : 0));
+        {
+            alike += Math.Abs(cents - median) < Alike ? 1 : 0;
+            inTune += Math.Abs(cents) < Alike ? 1 : 0;
+        }
         return alike < LeastShareAlike * sorted.Length || Math.Abs(median) >= PerhapsCapo && inTune > 0 ? null : median;
     }
 
@@ -187,7 +199,8 @@ sealed class TuningTracker(Spectra spectra)
         const float Agreement = 12;
         const int LeastPartials = 3;
 
-        var (heard, fret) = (spectra.Brief.Heard, MathF.Pow(2, frets / 12f));
+        var heard = spectra.Brief.Heard;
+        var fret = MathF.Pow(2, frets / 12f);
         float[] after = heard[frame].Power, before = heard[frame - spectra.Brief.FramesBack].Power;
         Span<float> cents = stackalloc float[Target.Partials];
         cents.Fill(float.NaN);
@@ -204,19 +217,32 @@ sealed class TuningTracker(Spectra spectra)
             if (peak == low || peak == high || after[peak] < 6 * before[peak] + 1e-10f)
                 continue;
             var exact = peak + Dsp.PeakOffset(Math.Log(after[peak - 1]), Math.Log(after[peak]), Math.Log(after[peak + 1]));
-            (cents[partial], found) = ((float)(1200 * Math.Log2(exact / bin)), found + 1);
+            cents[partial] = (float)(1200 * Math.Log2(exact / bin));
+            found++;
         }
-        var (common, most, partials) = (0f, 0, 0);
+        var common = 0f;
+        var most = 0;
+        var partials = 0;
         foreach (var centre in cents)
         {
-            var (sum, agreeing, which) = (0f, 0, 0);
+            var sum = 0f;
+            var agreeing = 0;
+            var which = 0;
             for (var partial = 0; partial < cents.Length; partial++)
             {
                 if (Math.Abs(cents[partial] - centre) < Agreement)
-                    (sum, agreeing, which) = (sum + cents[partial], agreeing + 1, which | 1 << partial);
+                {
+                    sum += cents[partial];
+                    agreeing++;
+                    which |= 1 << partial;
+                }
             }
             if (agreeing > most)
-                (common, most, partials) = (sum / agreeing, agreeing, which);
+            {
+                common = sum / agreeing;
+                most = agreeing;
+                partials = which;
+            }
         }
 
         // A note on another string may be a fifth lower. Its partials lie at every second place, but not at neighbouring ones.

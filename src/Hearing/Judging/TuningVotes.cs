@@ -22,7 +22,8 @@ sealed class TuningVotes
     {
         var slot = pitches.AsSpan(..Count).IndexOf(midi);
         slot = slot >= 0 ? slot : cast++ % Most;
-        (pitches[slot], offsets[slot]) = (midi, cents);
+        pitches[slot] = midi;
+        offsets[slot] = cents;
     }
 
     /// <summary>Fills a span of <see cref="Count"/> values, the lowest first.</summary>

@@ -97,7 +97,8 @@ sealed class EchoBands(int lag)
             response[tap] += gain[tap] * error * weight;
             strength += response[tap].Power;
         }
-        (lastWeight, lastChange) = (weight, Moving * strength + new Floats(Doubt * loudest + 1e-14f));
+        lastWeight = weight;
+        lastChange = Moving * strength + new Floats(Doubt * loudest + 1e-14f);
         return Vector.Max(missed, unsure[^1]);
     }
 
@@ -122,8 +123,11 @@ sealed class EchoBands(int lag)
         for (var row = 0; row < Taps; row++)
         {
             var entries = covariance.AsSpan(row * (row + 1) / 2, row + 1);
-            var (learnt, turned) = (lastGain[row] * -lastWeight, response[row] * new Floats(Turning));
-            var (own, coming, heard) = (Heard[row], default(Complexes), default(Complexes));
+            var learnt = lastGain[row] * -lastWeight;
+            var turned = response[row] * new Floats(Turning);
+            var own = Heard[row];
+            var coming = default(Complexes);
+            var heard = default(Complexes);
             for (var column = 0; column < row; column++)
             {
                 var entry = entries[column].AddConjugate(turned, response[column]).AddConjugate(learnt, lastGain[column]);

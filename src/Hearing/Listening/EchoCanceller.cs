@@ -41,7 +41,12 @@ sealed class EchoCanceller
     public float[] Missed { get; } = new float[Bins];
 
     /// <summary>Forgets the room.</summary>
-    public void Reset() => (audibleBlocks, playedEnergy, heardEnergy) = (0, 0, 0);
+    public void Reset()
+    {
+        audibleBlocks = 0;
+        playedEnergy = 0;
+        heardEnergy = 0;
+    }
 
     /// <param name="reference">What will be played during the coming <see cref="Window"/>.</param>
     /// <param name="echo">Gets the echo of the coming <see cref="Block"/>.</param>

@@ -20,11 +20,17 @@ sealed class MissedNote
 
     public void Note(IReadOnlyList<int> asked, double time)
     {
-        (due, pitchCount) = (time, 0);
+        due = time;
+        pitchCount = 0;
         for (var i = 0; i < asked.Count; i++)
         {
             if (asked[i] is > 0 and var midi)
-                (pitches[pitchCount], begun[pitchCount], aside[pitchCount++]) = (midi, 0, 0);
+            {
+                pitches[pitchCount] = midi;
+                begun[pitchCount] = 0;
+                aside[pitchCount] = 0;
+                pitchCount++;
+            }
         }
     }
 
@@ -46,8 +52,10 @@ sealed class MissedNote
     /// <summary>Whether it was played between so many seconds after its time, one string of a chord standing for another.</summary>
     public bool WasPlayed(double from, double to)
     {
-        var (first, last) = ((int)Math.Round(from / StepSeconds) + Steps / 2, (int)Math.Round(to / StepSeconds) + Steps / 2);
-        var (between, count) = ((1UL << last) - (1UL << first), 0);
+        var first = (int)Math.Round(from / StepSeconds) + Steps / 2;
+        var last = (int)Math.Round(to / StepSeconds) + Steps / 2;
+        var between = (1UL << last) - (1UL << first);
+        var count = 0;
         foreach (var steps in begun.AsSpan(..pitchCount))
             count += (steps & between) != 0 ? 1 : 0;
         return count > 0 && 2 * count >= pitchCount;

@@ -29,7 +29,11 @@ public sealed class MissedNotes
 
     ReadOnlySpan<MissedNote> Misses => misses.AsSpan(..count);
 
-    public void Clear() => (count, rightCount) = (0, 0);
+    public void Clear()
+    {
+        count = 0;
+        rightCount = 0;
+    }
 
     /// <param name="played">What was played already.</param>
     public void Add(IReadOnlyList<int> pitches, double due, ReadOnlySpan<(int Midi, double Time)> played)
@@ -59,11 +63,19 @@ public sealed class MissedNotes
             return MissReason.Various;
 
         // Where notes are repeated, each may be late or the next one early. Then the nearer tells.
-        var (most, common) = (CountPlayed(0), 0.0);
+        var most = CountPlayed(0);
+        var common = 0.0;
         for (var off = LeastOff; off <= mostOff; off += Step)
         {
             foreach (var shift in (ReadOnlySpan<double>)[off, -off])
-                (most, common) = CountPlayed(shift) is var played && played > most ? (played, shift) : (most, common);
+            {
+                var played = CountPlayed(shift);
+                if (played > most)
+                {
+                    most = played;
+                    common = shift;
+                }
+            }
         }
         return areKeys && FindAside(most) is { } aside ? aside
             : most < LeastShare * count || common == 0 ? MissReason.Various
@@ -85,14 +97,19 @@ public sealed class MissedNotes
     /// </summary>
     MissReason? FindAside(int others)
     {
-        var (most, common) = (0, 0);
+        var most = 0;
+        var common = 0;
         for (var shift = -Octave; shift <= Octave; shift++)
         {
-            var (played, next) = (0, shift is -Octave or -1 or Octave - 1 or Octave ? shift : shift + 1);
+            var played = 0;
+            var next = shift is -Octave or -1 or Octave - 1 or Octave ? shift : shift + 1;
             foreach (var miss in Misses)
                 played += miss.WasPlayedAside(shift, next) ? 1 : 0;
             if (shift != 0 && (played > most || played == most && shift == Octave))
-                (most, common) = (played, shift);
+            {
+                most = played;
+                common = shift;
+            }
         }
         return most < LeastShare * count || most <= others ? null
             : common == Octave ? MissReason.OctaveTooHigh

@@ -36,7 +36,8 @@ sealed class RecordingLevel
         get => Volatile.Read(ref mean);
         set
         {
-            (averaged, mean) = (value > 0 ? MostAveraged : 0, value);
+            averaged = value > 0 ? MostAveraged : 0;
+            mean = value;
             Gain = WantedGain;
             BeginTake();
         }
@@ -73,7 +74,12 @@ sealed class RecordingLevel
         Gain += GainStep * (WantedGain - Gain);
     }
 
-    void BeginTake() => (firstHops, firstMean, lastMean) = (0, 0, mean);
+    void BeginTake()
+    {
+        firstHops = 0;
+        firstMean = 0;
+        lastMean = mean;
+    }
 
     void Examine(long hop)
     {

@@ -21,7 +21,11 @@ sealed class RecordingOfRun(int lastOrder) : Recording
     double recordedUntil;
 
     /// <summary>It goes on after the engine has played something else.</summary>
-    public void GoOnAfter(int order) => (lastOrder, isCut) = (order, true);
+    public void GoOnAfter(int order)
+    {
+        lastOrder = order;
+        isCut = true;
+    }
 
     protected override void Add((float Left, float Right) frame, in Moment song, long sinceNote)
     {
@@ -42,7 +46,10 @@ sealed class RecordingOfRun(int lastOrder) : Recording
 
         // A song that jumps back goes on there, but what is heard twice around a pause is recorded once.
         if (recordedUntil - song.SongTime > LongestRepeat)
-            (recordedUntil, isCut) = (song.SongTime, true);
+        {
+            recordedUntil = song.SongTime;
+            isCut = true;
+        }
         if (song.SongTime < recordedUntil)
             return;
         recordedUntil = song.SongTime;

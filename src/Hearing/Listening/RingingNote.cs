@@ -16,7 +16,11 @@ sealed class RingingNote(int midi, int[] chord)
 
     public bool Sounds => StruckAt is not null;
 
-    public void Strike(long frame) => (StruckAt, loudest) = (frame, 0);
+    public void Strike(long frame)
+    {
+        StruckAt = frame;
+        loudest = 0;
+    }
 
     public void Stop() => StruckAt = null;
 

@@ -42,11 +42,19 @@ sealed class RunReview(Ear ear)
     long LatestSound => Math.Max(lastHeard, ear.OtherStrings.Beginnings.Latest * Listener.Hop);
 
     /// <summary>The microphone was switched on.</summary>
-    public void Begin() => (switchedOn, firstQuestion) = (ear.Listener.Count, long.MaxValue);
+    public void Begin()
+    {
+        switchedOn = ear.Listener.Count;
+        firstQuestion = long.MaxValue;
+    }
 
     public void Forget()
     {
-        (isNewRun, Reason, asked, askedCount, struckCount) = (true, MissReason.Various, 0, 0, 0);
+        isNewRun = true;
+        Reason = MissReason.Various;
+        asked = 0;
+        askedCount = 0;
+        struckCount = 0;
         missed.Clear();
         sung.Clear();
     }
@@ -63,7 +71,8 @@ sealed class RunReview(Ear ear)
         if (!isNewRun)
             return;
         Forget();
-        (isNewRun, isSilent) = (false, true);
+        isNewRun = false;
+        isSilent = true;
     }
 
     public void Ask(Question question)
@@ -78,13 +87,24 @@ sealed class RunReview(Ear ear)
         var now = ear.Listener.Count;
         askedCount += BitOperations.PopCount((ulong)question.Company);
         if (question.Answer is not null)
-            (lastHeard, isSilent) = (now, false);
+        {
+            lastHeard = now;
+            isSilent = false;
+        }
         if (question is SungQuestion note)
+        {
             AddSung(note);
+        }
         else if (question.Answer is { } answer && Math.Abs(answer.Lateness) <= MissedNotes.LeastOff)
+        {
             missed.AddRight();
-        else if ((question.Answer is not null || question.IsOver) && question.Lateness(ear, now) is var late && !double.IsNaN(late))
-            AddMissed(question, (double)now / Listener.Rate - late);
+        }
+        else if (question.Answer is not null || question.IsOver)
+        {
+            var late = question.Lateness(ear, now);
+            if (!double.IsNaN(late))
+                AddMissed(question, (double)now / Listener.Rate - late);
+        }
     }
 
     /// <summary>Takes in what has begun since the last call.</summary>
@@ -93,11 +113,13 @@ sealed class RunReview(Ear ear)
         var hasNew = false;
         for (var midi = 0; midi < latest.Length; midi++)
         {
-            if (ear.OtherStrings.Beginnings.Within(latest[midi] + 1, long.MaxValue, midi) is not var (frame, _))
+            if (ear.OtherStrings.Beginnings.Within(latest[midi] + 1, long.MaxValue, midi) is not (var frame, _))
                 continue;
             if (frame - latest[midi] > FramesOfOne)
                 AddBeginning(midi, frame);
-            (latest[midi], hasNew, isSilent) = (frame, true, false);
+            latest[midi] = frame;
+            hasNew = true;
+            isSilent = false;
         }
         if (hasNew)
             Reason = Conclude();
@@ -108,7 +130,10 @@ sealed class RunReview(Ear ear)
         if (note.Answer is null && !note.IsOver)
             return;
         if (note.Off is not null)
-            (lastHeard, isSilent) = (ear.Listener.Count, false);
+        {
+            lastHeard = ear.Listener.Count;
+            isSilent = false;
+        }
         sung.Add(note);
         Reason = Conclude();
     }

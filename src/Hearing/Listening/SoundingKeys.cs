@@ -54,6 +54,7 @@ sealed class SoundingKeys
             keys[i].Listen(spectra, frame);
             Sounding |= keys[i].Sounds ? 1L << i : 0;
         }
-        (Sounding, struckAgain) = (Sounding & ~struckAgain, 0);
+        Sounding &= ~struckAgain;
+        struckAgain = 0;
     }
 }

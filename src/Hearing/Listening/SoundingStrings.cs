@@ -109,7 +109,8 @@ sealed class SoundingStrings
         var hasSlipped = isStrum && HasSlipped(ear, at);
         for (var i = 0; i < notes.Length; i++)
         {
-            var (sum, count) = (0f, Math.Min(asked, AnswersKept));
+            var sum = 0f;
+            var count = Math.Min(asked, AnswersKept);
             foreach (var answer in answers.AsSpan(..count))
                 sum += answer[i];
             var least = isStrum || notes[i].Sounds || IsStruck(i) ? LeastOdds : SureOdds;
@@ -123,14 +124,17 @@ sealed class SoundingStrings
     /// <summary>Whether one of two strings with the same note has missed it. The nets hear that note from the other.</summary>
     bool HasSlipped(Ear ear, long at)
     {
-        var (first, last, alike) = (at, 0L, false);
+        var first = at;
+        var last = 0L;
+        var alike = false;
         for (var i = 0; i < strikes.Length; i++)
         {
             alike |= AreAlike(strings[i]);
             if ((strikes[i] >> StepsLater & StepsOfStrum) is not 0 and var steps)
             {
                 var begun = at - Step * BitOperations.Log2(steps);
-                (first, last) = (Math.Min(first, begun), Math.Max(last, begun));
+                first = Math.Min(first, begun);
+                last = Math.Max(last, begun);
             }
         }
         return alike && ear.HasSlipped(first, last, expected);

@@ -21,7 +21,9 @@ sealed class Spectrogram(SampleRing signal, int length, int size, int lead, int 
     /// <summary>How much further the phase moves between two frames than a frequency's would: -0.5 to 0.5 turns.</summary>
     public float Drift(long from, long to, float hertz)
     {
-        var (bin, earlier, later) = (Nearest(hertz), this[from], this[to]);
+        var bin = Nearest(hertz);
+        var earlier = this[from];
+        var later = this[to];
         var re = later.Re[bin] * earlier.Re[bin] + later.Im[bin] * earlier.Im[bin];
         var im = later.Im[bin] * earlier.Re[bin] - later.Re[bin] * earlier.Im[bin];
         var turns = Dsp.Turns(re, im) - hertz * (to - from) * (float)Listener.FrameSeconds;
@@ -32,7 +34,14 @@ sealed class Spectrogram(SampleRing signal, int length, int size, int lead, int 
 
     public long End(long frame) => Start(frame) + length;
 
-    public Spectrum this[long frame] => spectra[frame & (Kept - 1)] is var kept && kept.Frame == frame ? kept : Fill(kept, frame);
+    public Spectrum this[long frame]
+    {
+        get
+        {
+            var kept = spectra[frame & (Kept - 1)];
+            return kept.Frame == frame ? kept : Fill(kept, frame);
+        }
+    }
 
     Spectrum Fill(Spectrum spectrum, long frame)
     {

@@ -28,7 +28,15 @@ sealed class SungNotes
 
     public bool AreEnough => missedCount >= Least;
 
-    public void Clear() => (count, missedCount, changeCount, lateChangeCount, voicePower, bandPower) = (0, 0, 0, 0, 0, 0);
+    public void Clear()
+    {
+        count = 0;
+        missedCount = 0;
+        changeCount = 0;
+        lateChangeCount = 0;
+        voicePower = 0;
+        bandPower = 0;
+    }
 
     public void Add(SungQuestion question)
     {
@@ -39,17 +47,27 @@ sealed class SungNotes
         notes[count++] = (question.Midi, question.Off, question.Answer is null);
         voicePower += question.VoicePower;
         if (question.Answer is null)
-            (missedCount, bandPower) = (missedCount + 1, bandPower + question.BandPower);
+        {
+            missedCount++;
+            bandPower += question.BandPower;
+        }
     }
 
     public MissReason Conclude()
     {
         Span<double> asked = stackalloc double[count], sung = stackalloc double[count], beside = stackalloc double[count];
-        var (heard, missed, behind, before) = (0, 0, 0, 0);
+        var heard = 0;
+        var missed = 0;
+        var behind = 0;
+        var before = 0;
         foreach (var (midi, off, isMissed) in notes.AsSpan(..count))
         {
             if (off is { } known)
-                (asked[heard], sung[heard++]) = (midi, midi + known);
+            {
+                asked[heard] = midi;
+                sung[heard] = midi + known;
+                heard++;
+            }
             if (off is { } aside && isMissed)
             {
                 beside[missed++] = aside;
@@ -80,7 +98,8 @@ sealed class SungNotes
     void AddChange(SungQuestion question)
     {
         var isLate = question.Answer is { } answer ? answer.Lateness > MissedNotes.LeastOff : question.WasSungAround;
-        (changeCount, lateChangeCount) = (changeCount + 1, lateChangeCount + (isLate ? 1 : 0));
+        changeCount++;
+        lateChangeCount += isLate ? 1 : 0;
     }
 
     static bool IsNear(double value, double other, double semitones) => Math.Abs(Math.IEEERemainder(value - other, 12)) <= semitones;
@@ -88,13 +107,18 @@ sealed class SungNotes
     /// <summary>The value near which most others lie, whatever their octave, and what share of them.</summary>
     static (double Value, double Share) MostAlike(ReadOnlySpan<double> values, double near)
     {
-        var (most, common) = (0, 0.0);
+        var most = 0;
+        var common = 0.0;
         foreach (var value in values)
         {
             var alike = 0;
             foreach (var other in values)
                 alike += IsNear(other, value, near) ? 1 : 0;
-            (most, common) = alike > most ? (alike, value) : (most, common);
+            if (alike > most)
+            {
+                most = alike;
+                common = value;
+            }
         }
         return (common, (double)most / values.Length);
     }

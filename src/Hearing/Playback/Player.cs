@@ -26,7 +26,8 @@ sealed class Player(Timeline timeline)
 
     public void Place(Track? track, Moment moment)
     {
-        (Track, now) = (track, moment);
+        Track = track;
+        now = moment;
         Interrupt();
     }
 
@@ -41,7 +42,7 @@ sealed class Player(Timeline timeline)
     {
         var playing = now.State == PlayState.Playing;
         var step = playing ? now.Speed / Sound.DeviceRate : 0;
-        if (playing && Loop is var (end, length, isSolo) && now.SongTime + Timeline.BlockFrames * step >= end)
+        if (playing && Loop is (var end, var length, var isSolo) && now.SongTime + Timeline.BlockFrames * step >= end)
         {
             now = now with { SongTime = now.SongTime - length, Pass = now.Pass + 1, Back = length };
             AccompanimentOn &= !isSolo;

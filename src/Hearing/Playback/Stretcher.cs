@@ -33,7 +33,8 @@ sealed class Stretcher
 
     public void Start(Track source, double frame, double newSpeed)
     {
-        (track, speed) = (source, newSpeed);
+        track = source;
+        speed = newSpeed;
         Array.Clear(lastRe);
         Array.Clear(lastIm);
         nextCentre = frame - Hop * speed;
@@ -87,7 +88,8 @@ sealed class Stretcher
     void Analyse(Fft spectrum, int start, params ReadOnlySpan<float[]> channels)
     {
         Array.Clear(buffer);
-        var (first, end) = (Math.Max(0, start), Math.Min(track.Left.Length, start + Size));
+        var first = Math.Max(0, start);
+        var end = Math.Min(track.Left.Length, start + Size);
         if (first < end)
         {
             foreach (var channel in channels)

@@ -22,7 +22,9 @@ static class Dsp
     /// </summary>
     public static void Multiply(ReadOnlySpan<float> matrix, ReadOnlySpan<float> columns, Span<float> result, int count = 1)
     {
-        var (width, height, row) = (columns.Length / count, result.Length / count, 0);
+        var width = columns.Length / count;
+        var height = result.Length / count;
+        var row = 0;
         for (; row + 4 <= height; row += 4)
         {
             for (var i = 0; i < count; i++)
@@ -180,8 +182,10 @@ static class Dsp
             sumC = Vector.MultiplyAddEstimate(values[i], wideC[i], sumC);
             sumD = Vector.MultiplyAddEstimate(values[i], wideD[i], sumD);
         }
-        (result[0], result[1]) = (Finish(sumA, column, a), Finish(sumB, column, b));
-        (result[2], result[3]) = (Finish(sumC, column, c), Finish(sumD, column, d));
+        result[0] = Finish(sumA, column, a);
+        result[1] = Finish(sumB, column, b);
+        result[2] = Finish(sumC, column, c);
+        result[3] = Finish(sumD, column, d);
     }
 
     /// <summary>Adds up the lanes, and the products that filled no whole vector.</summary>

@@ -24,7 +24,9 @@ sealed class Fft
     public Fft(int size)
     {
         half = size / 2;
-        (spectrum, paired, spare) = (new(half), new(half), new(half));
+        spectrum = new(half);
+        paired = new(half);
+        spare = new(half);
         circle = Turns(i => (double)i / half);
         betweenPasses = Turns(i => (double)(i / Lanes) * (i % Lanes) / half);
         unpacking = Turns(i => (double)i / size);
@@ -66,7 +68,8 @@ sealed class Fft
         {
             Vector.Widen((even[i] * (1f / half)).As<float, uint>(), out var evenLow, out var evenHigh);
             Vector.Widen((odd[i] * (1f / half)).As<float, uint>(), out var oddLow, out var oddHigh);
-            (pairs[2 * i], pairs[2 * i + 1]) = (evenLow | oddLow << 32, evenHigh | oddHigh << 32);
+            pairs[2 * i] = evenLow | oddLow << 32;
+            pairs[2 * i + 1] = evenHigh | oddHigh << 32;
         }
     }
 
@@ -145,7 +148,10 @@ sealed class Fft
             var pairs = MemoryMarshal.Cast<float, Vector2>(from.AsSpan(lane));
             Span<float> one = to.AsSpan(lane * rows, rows), other = to.AsSpan((lane + 1) * rows, rows);
             for (var row = 0; row < one.Length; row++)
-                (one[row], other[row]) = (pairs[row * (Lanes / 2)].X, pairs[row * (Lanes / 2)].Y);
+            {
+                one[row] = pairs[row * (Lanes / 2)].X;
+                other[row] = pairs[row * (Lanes / 2)].Y;
+            }
         }
     }
 

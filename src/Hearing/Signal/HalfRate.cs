@@ -20,7 +20,10 @@ static class HalfRate
         for (var tap = 0; tap < Between.Length; tap++)
             Dsp.Add(half.Slice(first - Reach / 2 + 1 + tap, between.Length), between, Between[tap]);
         for (var i = 0; i < between.Length; i++)
-            (full[2 * i], full[2 * i + 1]) = (half[first + i], between[i]);
+        {
+            full[2 * i] = half[first + i];
+            full[2 * i + 1] = between[i];
+        }
     }
 
     static float[] Kernel(int length, Func<int, double> tap) => [.. Enumerable.Range(0, length).Select(i => (float)tap(i))];

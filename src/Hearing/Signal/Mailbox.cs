@@ -43,7 +43,8 @@ sealed class Mailbox<T>(int capacity)
         if (taken == Volatile.Read(ref posted))
             return false;
         ref var slot = ref items[taken & (capacity - 1)];
-        (item, slot) = (slot, default!);
+        item = slot;
+        slot = default!;
         Volatile.Write(ref taken, taken + 1);
         return true;
     }

@@ -30,7 +30,8 @@ sealed class WindowedFft(int length, int size, double taper = 1)
 
     static float[] Window(int length, float[] slopes)
     {
-        var (half, flat) = (slopes.Length / 2, length - slopes.Length);
+        var half = slopes.Length / 2;
+        var flat = length - slopes.Length;
         float[] weights = [.. slopes[..half], .. Enumerable.Repeat(1f, flat), .. slopes[half..]];
         return Array.ConvertAll(weights, weight => weight * 4 / (length + flat));
     }

@@ -27,7 +27,8 @@ static class EchoDelay
     /// <summary>Compares phases only, so that held notes, which match at many delays, do not prevail.</summary>
     static float[] Correlate(float[] track, float[] recording)
     {
-        var (played, heard) = (new WindowedFft(Size, Size), new WindowedFft(Size, Size));
+        var played = new WindowedFft(Size, Size);
+        var heard = new WindowedFft(Size, Size);
         var sum = new Fft(Size);
         var length = Math.Min(track.Length, recording.Length);
         for (var centre = 0; centre < length; centre += Math.Max(Size / 2, length / MostPieces))
@@ -49,7 +50,8 @@ static class EchoDelay
 
     static float[] Around(float[] signal, int centre)
     {
-        var (piece, start) = (new float[Size], centre - Size / 2);
+        var piece = new float[Size];
+        var start = centre - Size / 2;
         signal.AsSpan(Math.Max(0, start)..Math.Min(signal.Length, start + Size)).CopyTo(piece.AsSpan(Math.Max(0, -start)));
         return piece;
     }

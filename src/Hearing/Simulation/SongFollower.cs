@@ -26,7 +26,8 @@ sealed class SongFollower(SteppedRoom room, Timbre timbre, ScoreNote[] notes, Sc
         {
             var awaited = awaitable.MinBy(note => Math.Abs(note.Time - position))!;
             player.Play(timbre, awaited.Pitches, Math.Min(awaited.Duration, Hesitation));
-            (next, heldFor) = (notes.Count(note => note.Time <= awaited.Time), -Hesitation);
+            next = notes.Count(note => note.Time <= awaited.Time);
+            heldFor = -Hesitation;
         }
         if (engine.State != PlayState.Playing || !isMoving)
             return;

@@ -25,8 +25,11 @@ struct PartialLine
     {
         var (x, y) = (number * number - 1.0, hertz / number);
         var say = number * number / (Dsp.Square(blur) + Mistrust * Dsp.Square(hertz - expected));
-        (total, sumX, sumY) = (total + say, sumX + say * x, sumY + say * y);
-        (sumXx, sumXy) = (sumXx + say * x * x, sumXy + say * x * y);
+        total += say;
+        sumX += say * x;
+        sumY += say * y;
+        sumXx += say * x * x;
+        sumXy += say * x * y;
         var (meanX, meanY) = (sumX / total, sumY / total);
         var slope = (sumXy - meanX * sumY) / (sumXx - meanX * sumX + 1 / Dsp.Square(LikelyStretch * meanY));
         stretch = Math.Clamp(slope, 0, MostStretch * meanY);

@@ -45,7 +45,9 @@ sealed class PeakFinder(params int[] lengths)
     {
         Transform(samples);
         var strongest = Dsp.Magnitudes(fft.Re, fft.Im, level);
-        var (least, width, clipping) = (BelowStrongest * strongest, (double)Listener.Rate / samples.Length, Clipping(samples));
+        var least = BelowStrongest * strongest;
+        var width = (double)Listener.Rate / samples.Length;
+        var clipping = Clipping(samples);
         var distortion = clipping * (DistortionByThump * strongest + DistortionByEarlier * earlier.Strongest);
         peaks.Clear();
         var lobe = 3 * Size / samples.Length;

@@ -33,7 +33,9 @@ sealed class PitchDetector(int length)
         Peaks peaks, double lowestHertz = PeakFinder.LowestHertz, double favouredHertz = 0)
     {
         var least = LeastAgainstStrongest * peaks.Strongest.Fresh;
-        var (best, bestScore, secondScore) = (default(Series), 0.0, 0.0);
+        var best = default(Series);
+        var bestScore = 0.0;
+        var secondScore = 0.0;
         foreach (var peak in peaks.All)
         {
             for (var partial = 1; partial <= DividedBy && peak.Fresh > least; partial++)
@@ -49,7 +51,10 @@ sealed class PitchDetector(int length)
                 if (!series.IsNear(best.Hertz, SameNote))
                     secondScore = Math.Max(secondScore, Math.Min(score, bestScore));
                 if (score > bestScore)
-                    (best, bestScore) = (series, score);
+                {
+                    best = series;
+                    bestScore = score;
+                }
             }
         }
         return (best, bestScore > 0 ? secondScore / bestScore : 1);

@@ -32,16 +32,20 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
         // A resonance of the body pulls a loud low partial aside, which must not lead the climb astray.
         const double PulledHertz = 2;
 
-        var (strongest, line) = (peaks.Strongest, new PartialLine());
+        var strongest = peaks.Strongest;
+        var line = new PartialLine();
         line.Add(1, hertz, Guessed * hertz, expected: hertz);
         Span<(int Number, Peak Peak)> partials = stackalloc (int, Peak)[MeasuredPartials];
         double weight = 0, power = 0, freshPower = 0, prominence = 0, clearness = 0, present = 0, possible = 0, fill = 0;
-        var (next, count, isOneString) = (0, 0, false);
+        var next = 0;
+        var count = 0;
+        var isOneString = false;
 
         // The first partial of a slack string lies below all peaks, and so isn't missed.
         for (var number = hertz < PeakFinder.LowestHertz ? 2 : 1; number <= MostPartials && next < peaks.All.Length; number++)
         {
-            var (place, importance) = (line.PlaceOf(number), 1.0 / (number + 3));
+            var place = line.PlaceOf(number);
+            var importance = 1.0 / (number + 3);
             var reach = Math.Min(0.2 * hertz, 2 + 0.6 * strongest.Width + 0.009 * place);
             var found = peaks.StrongestNear(ref next, place, reach);
             possible += importance;
@@ -89,7 +93,8 @@ readonly record struct Series(double Hertz, double Weight, double Power, double 
 
         for (var round = 0; round < 2; round++)
         {
-            (var rough, line) = (line, default);
+            var rough = line;
+            line = default;
             foreach (var (number, peak) in partials)
             {
                 var blur = peak.Blur(strongest.Amplitude) + BySoftness * peak.Hertz * strongest.Amplitude / peak.Amplitude;

@@ -49,7 +49,13 @@ sealed class Tuner(SampleRing sound)
         if (sound.Count < due)
             return false;
         if (sound.Count - due >= Interval)
-            (listeningSince, due, attack, noteHertz, last) = (sound.Count, sound.Count, null, 0, default);
+        {
+            listeningSince = sound.Count;
+            due = sound.Count;
+            attack = null;
+            noteHertz = 0;
+            last = default;
+        }
         var volume = Dsp.Rms(Last(2 * Interval));
         last = Read();
         reading = last.Midi > 0 ? last with { Volume = volume } : new TunerReading(0, volume > 0 ? SalienceOfNoise : 0, volume);
@@ -85,9 +91,14 @@ sealed class Tuner(SampleRing sound)
     {
         var isAttack = attacks.IsAttack(Last(AttackFinder.Length));
         if (isAttack && !wasAttack && !(due - attack <= Patience))
-            (attack, proposedHertz) = (due - Interval, 0);
+        {
+            attack = due - Interval;
+            proposedHertz = 0;
+        }
         else if (due - attack > Longest)
+        {
             attack = null;
+        }
         wasAttack = isAttack;
     }
 
@@ -117,7 +128,9 @@ sealed class Tuner(SampleRing sound)
         proposedHertz = isClear ? series.Hertz : 0;
         if (!isClear || !isSettled)
             return;
-        (noteHertz, noteBegan, noteHeard) = (series.Hertz, due - length, due);
+        noteHertz = series.Hertz;
+        noteBegan = due - length;
+        noteHeard = due;
         (notePeaks, trialPeaks) = (trialPeaks, notePeaks);
     }
 
@@ -137,7 +150,8 @@ sealed class Tuner(SampleRing sound)
         var leeway = length < Longest ? PitchDetector.SameNote : last.Midi > 0 ? Turning : Unheard;
         if (!isDamped && series is { Clearness: > LeastClearness, Share: > LeastShare } && series.IsNear(noteHertz, leeway))
         {
-            (noteHertz, noteHeard) = (series.Hertz, due);
+            noteHertz = series.Hertz;
+            noteHeard = due;
             return new TunerReading((float)Pitch.ToMidi(noteHertz), (float)(10 * series.Share), 0);
         }
         if (due - noteHeard > Remembered)

@@ -34,7 +34,8 @@ public sealed class Animator : Component
 
     public void Play(string clip, bool loop)
     {
-        (Current, loops) = (Named(clip), loop);
+        Current = Named(clip);
+        loops = loop;
         Seek(0);
     }
 
@@ -52,7 +53,8 @@ public sealed class Animator : Component
     {
         if (Current == null)
             return;
-        (Time, step) = (time, Clock.SlowStep);
+        Time = time;
+        step = Clock.SlowStep;
         foreach (var track in Current.Tracks)
         {
             if (!targets.TryGetValue(track, out var target))

@@ -50,7 +50,11 @@ public abstract class Control : Component,
     /// <summary>False while the object is being built or copied, when setting a value is no change to report.</summary>
     protected bool IsInScene => Node is not null && Node.IsWithin(Stage.Root) && Node.Components.Contains(this);
 
-    public virtual void OnPointerDown(PointerEvent e) => (isHeld, isLeft) = (true, false);
+    public virtual void OnPointerDown(PointerEvent e)
+    {
+        isHeld = true;
+        isLeft = false;
+    }
 
     public virtual void OnPointerUp(PointerEvent e)
     {

@@ -12,7 +12,8 @@ public partial class InputField
 
     public void OnText(string text)
     {
-        (composition, hasSyllables) = ("", false);
+        composition = "";
+        hasSyllables = false;
         Edit(() => Insert(text));
     }
 
@@ -34,7 +35,8 @@ public partial class InputField
         // While it gathers syllables, the keys belong to the input method.
         if (composition.Length > 0)
             return;
-        var (shift, control) = (modifiers.HasFlag(KeyModifiers.Shift), modifiers.HasFlag(KeyModifiers.Control));
+        var shift = modifiers.HasFlag(KeyModifiers.Shift);
+        var control = modifiers.HasFlag(KeyModifiers.Control);
         switch (key)
         {
             case Key.Enter when !MultiLine || control:

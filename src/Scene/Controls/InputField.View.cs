@@ -46,7 +46,10 @@ public partial class InputField
         Label ??= Node.GetAllBelow<Text>().Find(text => text != Placeholder);
         if (Label is null)
             return;
-        (Label.RichText, Label.Wrap, Label.BreaksWhereFull, Label.Overflow) = (false, MultiLine, true, TextOverflow.Truncate);
+        Label.RichText = false;
+        Label.Wrap = MultiLine;
+        Label.BreaksWhereFull = true;
+        Label.Overflow = TextOverflow.Truncate;
         KeepCaretInView(Label, shown, IsFocused ? editor.Caret + composition.Length : 0);
         shownAt = Clock.Time;
         ShowMarks(Label);
@@ -73,18 +76,22 @@ public partial class InputField
     void KeepLineInView(Text label, string shown, int caret)
     {
         var furthest = Math.Min(first, caret);
-        for ((first, label.Value) = (0, shown); first + label.VisibleCharacters < shown.Length; label.Value = shown[first..])
+        first = 0;
+        label.Value = shown;
+        while (first + label.VisibleCharacters < shown.Length)
         {
             var next = Math.Max(TextEditor.After(shown, first), first + SecondLineOf(label));
             if (next > furthest && caret <= first + label.VisibleCharacters)
                 break;
             first = next;
+            label.Value = shown[first..];
         }
     }
 
     static int SecondLineOf(Text label)
     {
-        var (index, top) = (0, label.CaretAt(0).Top);
+        var index = 0;
+        var top = label.CaretAt(0).Top;
         while (index < label.VisibleCharacters && label.CaretAt(index).Top == top)
             index++;
         return index;

@@ -81,7 +81,8 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
 
     public void Unfocus()
     {
-        if (Stage.Shared<PointerDispatcher>() is var pointer && pointer.Selected == Node)
+        var pointer = Stage.Shared<PointerDispatcher>();
+        if (pointer.Selected == Node)
             pointer.Select(null);
     }
 
@@ -101,7 +102,10 @@ public partial class InputField : Control, ISelectHandler, IDragHandler, ITextRe
             return;
         var input = Stage.Shared<Input>();
         input.HasLeftComposition |= hasSyllables;
-        (IsFocused, hasSyllables, input.TextReceiver, input.TextArea) = (false, false, null, null);
+        IsFocused = false;
+        hasSyllables = false;
+        input.TextReceiver = null;
+        input.TextArea = null;
         KeepComposition();
         ShowText();
         OnEndEdit.Raise(this, Text);

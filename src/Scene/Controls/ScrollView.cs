@@ -76,13 +76,18 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
     {
         get
         {
-            var (content, view) = (InContentSpace(Content!), View);
+            var content = InContentSpace(Content!);
+            var view = View;
             var lacking = Vector2.Max(view.Size - content.Size, default);
             return new Rect(content.Min - lacking * Content!.Pivot, content.Size + lacking);
         }
     }
 
-    public void StopMovement() => (Velocity, wheel) = (default, default);
+    public void StopMovement()
+    {
+        Velocity = default;
+        wheel = default;
+    }
 
     public void OnDragPossible(PointerEvent e)
     {
@@ -167,7 +172,9 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
 
     void Glide(Node content)
     {
-        var (beyond, velocity, move) = (Overshoot(default), Velocity * FreeAxes, Vector2.Zero);
+        var beyond = Overshoot(default);
+        var velocity = Velocity * FreeAxes;
+        var move = Vector2.Zero;
         for (var axis = 0; axis < 2; axis++)
         {
             var speed = velocity[axis];
@@ -183,8 +190,12 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
             }
             velocity[axis] = speed;
         }
-        if (!Elastic && Overshoot(move) is var excess && excess != default)
-            (move, velocity) = (move - excess, default);
+        var excess = Elastic ? default : Overshoot(move);
+        if (excess != default)
+        {
+            move -= excess;
+            velocity = default;
+        }
         Velocity = velocity;
         content.AnchoredPosition += move;
     }
@@ -194,7 +205,8 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
         var range = Extent.Size - View.Size;
         if (content.AnchoredPosition == lastPosition && Vector2.Distance(range, lastRange) < Near)
             return;
-        (lastPosition, lastRange) = (content.AnchoredPosition, range);
+        lastPosition = content.AnchoredPosition;
+        lastRange = range;
         if (Scrollbar is not null)
         {
             var axis = Vertical ? 1 : 0;
@@ -208,8 +220,10 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
     /// <summary>How far the content would be beyond its ends after a move.</summary>
     Vector2 Overshoot(Vector2 move)
     {
-        var (extent, view) = (Extent, View);
-        var (low, high) = (extent.Min + move - view.Min, extent.Max + move - view.Max);
+        var extent = Extent;
+        var view = View;
+        var low = extent.Min + move - view.Min;
+        var high = extent.Max + move - view.Max;
         var beyond = (Vector2.Max(low, default) + Vector2.Min(high, default)) * FreeAxes;
 
         // What is left over from rounding must not keep the content trembling.

@@ -24,7 +24,8 @@ sealed class TextEditor
     public void Reset(string text)
     {
         var fromEnd = Text.Length - Caret;
-        (Text, earlier) = (text, null);
+        Text = text;
+        earlier = null;
         MoveTo(text.Length - fromEnd, extend: false);
     }
 
@@ -43,7 +44,11 @@ sealed class TextEditor
             MoveTo(byWord ? WordEdge(Caret, forward) : forward ? After(Text, Caret) : Before(Text, Caret), extend);
     }
 
-    public void SelectAll() => (Anchor, Caret) = (0, Text.Length);
+    public void SelectAll()
+    {
+        Anchor = 0;
+        Caret = Text.Length;
+    }
 
     public void SelectWord()
     {
@@ -56,7 +61,8 @@ sealed class TextEditor
     {
         if (Start < End)
             earlier = Text;
-        var (head, tail) = (Text[..Start], Text[End..]);
+        var head = Text[..Start];
+        var tail = Text[End..];
         if (limit > 0)
             text = Take(text, limit - new StringInfo(head + tail).LengthInTextElements);
         Text = head + text + tail;
@@ -65,7 +71,8 @@ sealed class TextEditor
 
     public void Erase(bool forward, bool byWord)
     {
-        var (hadSelection, before) = (Start < End, earlier);
+        var hadSelection = Start < End;
+        var before = earlier;
         if (!hadSelection)
             Step(forward, byWord, extend: true);
         Insert("", 0);
@@ -98,8 +105,13 @@ sealed class TextEditor
     public static int Before(string text, int index)
     {
         var start = 0;
-        while (start < text.Length && After(text, start) is var next && next < index)
+        while (start < text.Length)
+        {
+            var next = After(text, start);
+            if (next >= index)
+                break;
             start = next;
+        }
         return start;
     }
 

@@ -17,7 +17,8 @@ sealed class TextMarks : Graphic
 
     internal void Show(Text label, int caret, int anchor, bool asUnderline)
     {
-        (Caret, underlines) = (label.CaretAt(caret), asUnderline);
+        Caret = label.CaretAt(caret);
+        underlines = asUnderline;
         lines.Clear();
         var end = Math.Min(Math.Max(caret, anchor), label.VisibleCharacters);
         for (var i = Math.Max(0, Math.Min(caret, anchor)); i <= end && caret != anchor; i++)

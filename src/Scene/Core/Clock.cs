@@ -36,7 +36,8 @@ public sealed class Clock(TimeProvider? calendar = null)
     internal void Advance(double seconds)
     {
         var counted = Math.Min(seconds, LongestFrame);
-        (DeltaTime, RealDeltaTime) = ((float)counted, (float)seconds);
+        DeltaTime = (float)counted;
+        RealDeltaTime = (float)seconds;
         Time += counted;
         RealTime += seconds;
         Frame++;

@@ -101,15 +101,20 @@ public sealed partial class Node
     /// <summary>Covers the parent, now and when it changes.</summary>
     public void Stretch()
     {
-        (AnchorMin, AnchorMax) = (Vector2.Zero, Vector2.One);
+        AnchorMin = Vector2.Zero;
+        AnchorMax = Vector2.One;
         SetOffsets(Vector2.Zero, Vector2.Zero);
     }
 
     public void CopyRectangleFrom(Node other)
     {
-        (AnchorMin, AnchorMax, Pivot) = (other.AnchorMin, other.AnchorMax, other.Pivot);
-        (AnchoredPosition, SizeDelta) = (other.AnchoredPosition, other.SizeDelta);
-        (Scale, Rotation) = (other.Scale, other.Rotation);
+        AnchorMin = other.AnchorMin;
+        AnchorMax = other.AnchorMax;
+        Pivot = other.Pivot;
+        AnchoredPosition = other.AnchoredPosition;
+        SizeDelta = other.SizeDelta;
+        Scale = other.Scale;
+        Rotation = other.Rotation;
     }
 
     void Change<T>(ref T stored, T value) where T : IEquatable<T>

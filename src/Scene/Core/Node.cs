@@ -10,7 +10,11 @@ public sealed partial class Node
     /// <summary>A node outside the tree. Its components are created when it is given a parent that is shown.</summary>
     public Node(string name) : this(Stage.Current, name) { }
 
-    Node(Stage stage, string name) => (Stage, Name) = (stage, name);
+    Node(Stage stage, string name)
+    {
+        Stage = stage;
+        Name = name;
+    }
 
     public Stage Stage { get; }
 
@@ -87,7 +91,12 @@ public sealed partial class Node
         parent.children.Add(this);
         Invalidate();
         if (keepPlace)
-            (Size, WorldScale, WorldRotation, Position) = (place.Size, place.WorldScale, place.WorldRotation, place.Position);
+        {
+            Size = place.Size;
+            WorldScale = place.WorldScale;
+            WorldRotation = place.WorldRotation;
+            Position = place.Position;
+        }
         RefreshActivity();
     }
 

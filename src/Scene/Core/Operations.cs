@@ -22,9 +22,12 @@ public static class Operations
     internal static object? Run(this MethodInfo method, Component target, object?[] arguments) =>
         method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, method.GetParameters().Length == 0 ? [] : arguments, null);
 
-    static bool Takes(MethodInfo method, object?[] arguments) =>
-        method.GetParameters() is var parameters && parameters.Length == arguments.Length
-        && parameters.Zip(arguments).All(pair => pair.Second == null || pair.First.ParameterType.IsInstanceOfType(pair.Second));
+    static bool Takes(MethodInfo method, object?[] arguments)
+    {
+        var parameters = method.GetParameters();
+        return parameters.Length == arguments.Length && parameters.Zip(arguments)
+            .All(pair => pair.Second == null || pair.First.ParameterType.IsInstanceOfType(pair.Second));
+    }
 
     static IEnumerable<MethodInfo> All(Type type) =>
         type == typeof(Component) || type.BaseType == null ? [] : type.GetMethods(Declared).Concat(All(type.BaseType));

@@ -6,7 +6,11 @@ namespace Vesk.Scene;
 /// </summary>
 public sealed class Wait
 {
-    Wait(double duration, int frameCount) => (Duration, FrameCount) = (duration, frameCount);
+    Wait(double duration, int frameCount)
+    {
+        Duration = duration;
+        FrameCount = frameCount;
+    }
 
     /// <summary>Until this frame is drawn.</summary>
     public static Wait EndOfFrame { get; } = new(0, 0);

@@ -77,7 +77,9 @@ sealed class FrameChanges
         surface = size;
         columns = (size.Width - 1) / TileSide + 1;
         var tiles = columns * ((size.Height - 1) / TileSide + 1);
-        (shown, next, grounds) = (new ulong[tiles], new ulong[tiles], new int[tiles]);
+        shown = new ulong[tiles];
+        next = new ulong[tiles];
+        grounds = new int[tiles];
     }
 
     void TakeFingerprints(DrawList list, bool seesHidden)
@@ -119,7 +121,8 @@ sealed class FrameChanges
         var left = (int)MathF.Ceiling((whole.Left - Near) / TileSide);
         for (var row = (int)MathF.Ceiling((whole.Top - Near) / TileSide); row < bottom && left < right; row++)
         {
-            var (first, count) = (row * columns + left, right - left);
+            var first = row * columns + left;
+            var count = right - left;
             next.AsSpan(first, count).Clear();
             grounds.AsSpan(first, count).Fill(call);
         }
@@ -129,7 +132,8 @@ sealed class FrameChanges
     {
         for (var row = box.Top / TileSide; row <= (box.Bottom - 1) / TileSide; row++)
         {
-            var (first, last) = (row * columns + box.Left / TileSide, row * columns + (box.Right - 1) / TileSide);
+            var first = row * columns + box.Left / TileSide;
+            var last = row * columns + (box.Right - 1) / TileSide;
             foreach (ref var tile in next.AsSpan(first..(last + 1)))
                 tile = Mix(tile, fingerprint);
         }
@@ -199,7 +203,8 @@ sealed class FrameChanges
                 command is { Color.Alpha: 255, Content: SKImage { AlphaType: SKAlphaType.Opaque } },
             _ => false,
         };
-        var (matrix, corner) = (command.Matrix, command.Radius);
+        var matrix = command.Matrix;
+        var corner = command.Radius;
         return isWhole && matrix.SkewX == 0 && matrix.SkewY == 0
             ? matrix.MapRect(SKRect.Inflate(command.Target, -corner.Width * Roundness, -corner.Height * Roundness))
             : SKRect.Empty;

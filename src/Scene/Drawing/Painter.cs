@@ -15,7 +15,11 @@ public sealed class Painter
     // The pixels of the window; null while a capture is drawn, which may wait for whole pictures.
     Rect? window;
 
-    internal Painter(DrawList list, PictureFeed feed) => (this.list, this.feed) = (list, feed);
+    internal Painter(DrawList list, PictureFeed feed)
+    {
+        this.list = list;
+        this.feed = feed;
+    }
 
     /// <summary>From the units drawn in to the surface; a graphic may put a transform of its own in front.</summary>
     public Matrix3x2 Matrix { get; set; }
@@ -166,7 +170,8 @@ public sealed class Painter
         foreach (var (image, source, place) in patches)
         {
             ref var command = ref AddTinted(DrawKind.Patch, matrix, image, tint);
-            (command.Source, command.Target) = (source, place);
+            command.Source = source;
+            command.Target = place;
             command.Antialias &= patches.Count == 1;
         }
     }

@@ -85,7 +85,8 @@ sealed class PictureFeed
         var copy = copies[choice];
         if (choice == copies.Count - 1)
         {
-            var (width, height) = (copy.Width, copy.Height);
+            var width = copy.Width;
+            var height = copy.Height;
             patches.Add((copy.Image, new(gap.Left * width, gap.Top * height, gap.Right * width, gap.Bottom * height), gap));
             return;
         }

@@ -93,7 +93,8 @@ static class PictureFile
     static SKImage Draw(SKImage image, SKMatrix change)
     {
         var area = change.MapRect(SKRect.Create(image.Width, image.Height));
-        var (width, height) = (Math.Max(1, (int)MathF.Round(area.Width)), Math.Max(1, (int)MathF.Round(area.Height)));
+        var width = Math.Max(1, (int)MathF.Round(area.Width));
+        var height = Math.Max(1, (int)MathF.Round(area.Height));
         using var surface = SKSurface.Create(
             new SKImageInfo(width, height, image.ColorType, image.AlphaType, image.ColorSpace));
         surface.Canvas.Scale(width / area.Width, height / area.Height);

@@ -25,7 +25,8 @@ sealed class PicturePiece(SKImage whole, SKRectI cell) : IDisposable
 
     public static PicturePiece[] Cut(SKImage whole)
     {
-        var (columns, rows) = ((whole.Width - 1) / LongestSide + 1, (whole.Height - 1) / LongestSide + 1);
+        var columns = (whole.Width - 1) / LongestSide + 1;
+        var rows = (whole.Height - 1) / LongestSide + 1;
         return [..
             from row in Enumerable.Range(0, rows)
             from column in Enumerable.Range(0, columns)
@@ -58,7 +59,8 @@ sealed class PicturePiece(SKImage whole, SKRectI cell) : IDisposable
     bool IsClear(SKPixmap all)
     {
         var bytes = all.GetPixelSpan();
-        var (rowBytes, pixelBytes) = (all.RowBytes, all.BytesPerPixel);
+        var rowBytes = all.RowBytes;
+        var pixelBytes = all.BytesPerPixel;
         for (var row = rimmed.Top; row < rimmed.Bottom; row++)
         {
             if (bytes.Slice(row * rowBytes + rimmed.Left * pixelBytes, rimmed.Width * pixelBytes).ContainsAnyExcept((byte)0))

@@ -35,7 +35,8 @@ public class RawImage : Graphic
 
     protected internal override void Draw(Painter painter)
     {
-        var (rect, part) = (Node.Rect, UvRect);
+        var rect = Node.Rect;
+        var part = UvRect;
         if (Texture is not { } texture)
         {
             painter.Box(rect, ShownColor, Radius);

@@ -55,7 +55,8 @@ public sealed class Renderer
     public IReadOnlyList<SKRectI> DrawChanges(SKCanvas canvas)
     {
         RecordScreen(canvas);
-        var (ground, size) = ((canvas, Background, stage.Screen.Surround, stage.Screen.Viewport), stage.Screen.WindowSize);
+        var ground = (canvas, Background, stage.Screen.Surround, stage.Screen.Viewport);
+        var size = stage.Screen.WindowSize;
         if (ground != shownGround)
             changes.Forget();
         shownGround = ground;
@@ -176,7 +177,8 @@ public sealed class Renderer
 
     void LookAround(in Rect view)
     {
-        var (area, near) = (view.Grow(DecodedAround), view.Grow(UploadedAround));
+        var area = view.Grow(DecodedAround);
+        var near = view.Grow(UploadedAround);
         feed.ForgetExpected();
         foreach (ref readonly var entry in order.Entries)
         {

@@ -80,7 +80,8 @@ public sealed class Screen
     /// <summary>Keeps the reference's width (match 0) or height (1); without a match, whichever shows all of it.</summary>
     internal void SetScaling(Vector2 resolution, float? widthOrHeight)
     {
-        (reference, match) = (Vector2.Max(resolution, Vector2.One), widthOrHeight);
+        reference = Vector2.Max(resolution, Vector2.One);
+        match = widthOrHeight;
         Fit(Viewport);
     }
 
@@ -99,7 +100,8 @@ public sealed class Screen
             : Math.Min(scales.X, scales.Y);
         if (viewport == Viewport && scale == PixelsPerUnit)
             return;
-        (Viewport, PixelsPerUnit) = (viewport, scale);
+        Viewport = viewport;
+        PixelsPerUnit = scale;
         root.SizeDelta = Size / scale;
         if (Resized is not null)
             root.Stage.Guard(Resized);

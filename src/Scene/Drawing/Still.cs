@@ -19,8 +19,10 @@ public sealed class Still : Graphic
     public void Take(Node node)
     {
         picture?.Dispose();
-        (picture, pixels) = (Stage.Shared<Renderer>().Snapshot(node), Stage.Screen.Size);
-        (Node.Size, Node.Position) = (Stage.Root.Size, Stage.Root.Position);
+        picture = Stage.Shared<Renderer>().Snapshot(node);
+        pixels = Stage.Screen.Size;
+        Node.Size = Stage.Root.Size;
+        Node.Position = Stage.Root.Position;
     }
 
     protected override void OnDestroy() => picture?.Dispose();

@@ -31,7 +31,8 @@ public sealed partial class Texture : IDisposable
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(height);
-        (Width, Height) = (width, height);
+        Width = width;
+        Height = height;
     }
 
     /// <summary>Takes over an image.</summary>
@@ -101,7 +102,10 @@ public sealed partial class Texture : IDisposable
     {
         var value = color.ToSkia();
         var pixel = Pixels.AsSpan(OffsetOf(x, y), 4);
-        (pixel[0], pixel[1], pixel[2], pixel[3]) = (value.Red, value.Green, value.Blue, value.Alpha);
+        pixel[0] = value.Red;
+        pixel[1] = value.Green;
+        pixel[2] = value.Blue;
+        pixel[3] = value.Alpha;
         DropImage();
     }
 
@@ -132,8 +136,12 @@ public sealed partial class Texture : IDisposable
     public void Replace(SKImage next)
     {
         DropImage();
-        (image, pixels, encoded) = (next, null, null);
-        (Width, Height, isFleeting) = (next.Width, next.Height, true);
+        image = next;
+        pixels = null;
+        encoded = null;
+        Width = next.Width;
+        Height = next.Height;
+        isFleeting = true;
     }
 
     public byte[] ToPng() => Encode(SKEncodedImageFormat.Png, 100);
@@ -144,7 +152,9 @@ public sealed partial class Texture : IDisposable
     public void Dispose()
     {
         DropImage();
-        (pixels, encoded, IsDisposed) = (null, null, true);
+        pixels = null;
+        encoded = null;
+        IsDisposed = true;
     }
 
     /// <summary>The copy to draw when it is shown that wide. One that is replaced at once is not worth a copy.</summary>
@@ -182,7 +192,8 @@ public sealed partial class Texture : IDisposable
     SKImage DecodeDeferred()
     {
         var decoded = decoding is null ? PictureFile.Decode(encoded!()) : decoding.Value;
-        (encoded, decoding) = (null, null);
+        encoded = null;
+        decoding = null;
         if (decoded is not null)
             return decoded;
         Stage.CurrentOrNull?.Warn($"The picture {Name} cannot be read.");
@@ -218,6 +229,12 @@ public sealed partial class Texture : IDisposable
             image?.Dispose();
         half?.Dispose();
         reduced?.Dispose();
-        (image, decoding, repeating, clamped, half, reduced, pieces) = (null, null, null, null, null, null, null);
+        image = null;
+        decoding = null;
+        repeating = null;
+        clamped = null;
+        half = null;
+        reduced = null;
+        pieces = null;
     }
 }

@@ -43,7 +43,8 @@ public sealed class PointerDispatcher
     {
         if (lastPress.ClickTarget is null || stage.Clock.Time - lastPress.Time >= DoubleClickSeconds)
             return false;
-        var (here, before) = (Screen.ToWorld(position), Screen.ToWorld(lastPress.Position));
+        var here = Screen.ToWorld(position);
+        var before = Screen.ToWorld(lastPress.Position);
         return Vector2.Distance(here, before) < DragThreshold
             && Nearest<IPointerClickHandler>(stage.Shared<Renderer>().HitTest(here)?.Node) != lastPress.ClickTarget;
     }
@@ -72,7 +73,9 @@ public sealed class PointerDispatcher
     void FollowMouse(Input input, Vector2 position)
     {
         mouse ??= new PointerEvent(Screen, Input.Mouse);
-        (mouse.Delta, mouse.Position, mouse.Scroll) = (position - mouse.Position, position, input.Wheel);
+        mouse.Delta = position - mouse.Position;
+        mouse.Position = position;
+        mouse.Scroll = input.Wheel;
         var isBusy = mouse.Delta != default || input.Wheel != default || input.Touches.Count > 0;
         if (!isBusy && stage.Clock.Frame % FramesBetweenHoverTests != 0)
             return;
@@ -91,7 +94,8 @@ public sealed class PointerDispatcher
         if (!presses.TryGetValue(touch.Id, out var e))
             return;
 
-        (e.Position, e.Delta) = (touch.Position, touch.Delta);
+        e.Position = touch.Position;
+        e.Delta = touch.Delta;
         if (touch.Id != Input.Mouse)
             Hover(e, HitAt(e));
         if (touch.Phase == TouchPhase.Began)

@@ -7,7 +7,11 @@ public sealed class PointerEvent
 {
     readonly Screen screen;
 
-    internal PointerEvent(Screen screen, int id) => (this.screen, Id) = (screen, id);
+    internal PointerEvent(Screen screen, int id)
+    {
+        this.screen = screen;
+        Id = id;
+    }
 
     public int Id { get; }
 

@@ -19,11 +19,13 @@ public abstract class LinearLayoutGroup(int mainAxis) : LayoutGroup
 
     protected override float Measure(List<Node> children, int axis)
     {
-        var (sum, longest) = (0f, 0f);
+        var sum = 0f;
+        var longest = 0f;
         foreach (var child in children)
         {
             var length = LengthOf(child, axis);
-            (sum, longest) = (sum + length, Math.Max(longest, length));
+            sum += length;
+            longest = Math.Max(longest, length);
         }
         return axis == mainAxis ? sum + Spacing * Math.Max(0, children.Count - 1) : longest;
     }

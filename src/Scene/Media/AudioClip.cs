@@ -12,11 +12,16 @@ public sealed class AudioClip
     public AudioClip(string name, float[] samples, int channels, int sampleRate)
     {
         var given = new AudioSamples(samples, channels, sampleRate);
-        (Name, decode) = (name, () => given);
+        Name = name;
+        decode = () => given;
         latest.SetTarget(given);
     }
 
-    AudioClip(string name, Func<AudioSamples> decode) => (Name, this.decode) = (name, decode);
+    AudioClip(string name, Func<AudioSamples> decode)
+    {
+        Name = name;
+        this.decode = decode;
+    }
 
     public string Name { get; }
 

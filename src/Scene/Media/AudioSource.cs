@@ -111,6 +111,7 @@ public class AudioSource : Component
     void StopClip()
     {
         voice?.Stop();
-        (voice, startTime) = (null, 0);
+        voice = null;
+        startTime = 0;
     }
 }

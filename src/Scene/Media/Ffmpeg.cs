@@ -101,7 +101,8 @@ sealed partial class Ffmpeg : IDisposable
     {
         if (!OperatingSystem.IsLinux())
             return Process.Start(start)!;
-        var (ending, usual) = (new ulong[SignalSetLength], new ulong[SignalSetLength]);
+        var ending = new ulong[SignalSetLength];
+        var usual = new ulong[SignalSetLength];
         ending[0] = EndingSignals;
         _ = SetSignalMask(Block, ending, usual);
         try

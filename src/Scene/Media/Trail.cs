@@ -22,9 +22,13 @@ public class Trail : Graphic
     {
         get
         {
-            var (min, max) = (points[0].Position, points[0].Position);
+            var min = points[0].Position;
+            var max = points[0].Position;
             foreach (var (position, _) in points)
-                (min, max) = (Vector2.Min(min, position), Vector2.Max(max, position));
+            {
+                min = Vector2.Min(min, position);
+                max = Vector2.Max(max, position);
+            }
             return Rect.Between(min, max).Grow(Math.Max(Width, EndWidth)).Transform(ParentToLocal);
         }
     }

@@ -133,7 +133,11 @@ public class VideoPlayer : Component
         DropDecoders();
         if (Frame >= 0)
             Texture.Replace(new Texture(1, 1).Image);
-        (video, opening, time, ShownTime, Frame) = (null, null, 0, 0, -1);
+        video = null;
+        opening = null;
+        time = 0;
+        ShownTime = 0;
+        Frame = -1;
         wantsToPlay = IsPrepared = IsBuffering = false;
     }
 
@@ -255,7 +259,11 @@ public class VideoPlayer : Component
             mixer.Add(sound = new VideoSound(info.Url, time));
         }
         if (sound is not null)
-            (sound.PictureTime, sound.Gain, sound.IsHeld) = (time, Mute ? 0 : Volume, !advances);
+        {
+            sound.PictureTime = time;
+            sound.Gain = Mute ? 0 : Volume;
+            sound.IsHeld = !advances;
+        }
     }
 
     void Finish()
@@ -279,7 +287,8 @@ public class VideoPlayer : Component
     void DropDecoders()
     {
         frames?.Dispose();
-        (frames, readingSince) = (null, null);
+        frames = null;
+        readingSince = null;
         DropSound();
     }
 

@@ -71,7 +71,8 @@ sealed class VideoSound : IMixerInput, IDisposable
         {
             if (!blocks.TryTake(out var next))
                 return false;
-            (block, used) = (next, 0);
+            block = next;
+            used = 0;
         }
         sample = block[used++];
         played++;

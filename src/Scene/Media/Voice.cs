@@ -17,8 +17,12 @@ public sealed class Voice : IMixerInput
 
     internal Voice(AudioSource source, AudioClip clip, float volume, bool loop, double start)
     {
-        (this.source, mixer, sound) = (source, source.Stage.Shared<AudioMixer>(), clip.Samples);
-        (Clip, Volume, Loop) = (clip, volume, loop);
+        this.source = source;
+        mixer = source.Stage.Shared<AudioMixer>();
+        sound = clip.Samples;
+        Clip = clip;
+        Volume = volume;
+        Loop = loop;
         Time = start;
         gain = source.Gain * volume;
         Resume();
@@ -88,7 +92,8 @@ public sealed class Voice : IMixerInput
     {
         var wantedGain = running ? source.Gain * Volume : 0;
         var step = (double)sound.SampleRate / AudioMixer.SampleRate;
-        var (frames, right) = (sound.Frames, sound.Channels > 1 ? 1 : 0);
+        var frames = sound.Frames;
+        var right = sound.Channels > 1 ? 1 : 0;
         for (var i = 0; i < stereo.Length; i += 2, cursor += step)
         {
             if (cursor >= frames && Loop && frames > 0)
@@ -110,5 +115,9 @@ public sealed class Voice : IMixerInput
         return float.Lerp(sound.Samples[here], sound.Samples[next], (float)(cursor - frame));
     }
 
-    void Mark(double time) => (timeAtMark, mark) = (time, source.Clock.RealTime);
+    void Mark(double time)
+    {
+        timeAtMark = time;
+        mark = source.Clock.RealTime;
+    }
 }

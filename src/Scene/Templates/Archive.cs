@@ -10,7 +10,9 @@ public sealed class Archive
     /// <exception cref="InvalidDataException">The bytes are no whole archive of this version.</exception>
     public Archive(string name, ArraySegment<byte> bytes, AssetLibrary library)
     {
-        (Name, entries, this.library) = (name, ArchiveFormat.Read(bytes), library);
+        Name = name;
+        entries = ArchiveFormat.Read(bytes);
+        this.library = library;
         AssetNames = entries.ConvertAll(entry => entry.Name);
     }
 

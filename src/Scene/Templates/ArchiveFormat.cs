@@ -38,7 +38,8 @@ public static class ArchiveFormat
         {
             if (reader.ReadInt32() != Mark)
                 throw new InvalidDataException("it is no archive");
-            if (reader.ReadInt32() is var version and not Version)
+            var version = reader.ReadInt32();
+            if (version != Version)
                 throw new InvalidDataException($"it was packed in version {version}, and this program reads version {Version}");
             var entries = new List<ArchiveEntry>();
             for (var left = reader.ReadInt32(); left > 0; left--)

@@ -22,7 +22,9 @@ sealed class TemplatePlan
 
     public TemplatePlan(string name, NodeData[] nodes, AssetLibrary library)
     {
-        (this.name, this.nodes, this.library) = (name, nodes, library);
+        this.name = name;
+        this.nodes = nodes;
+        this.library = library;
         types = Array.ConvertAll(nodes, node => Array.ConvertAll(node.Components, FindType));
         for (var node = 0; node < nodes.Length; node++)
         {

@@ -10,7 +10,11 @@ public sealed class CachedText : Graphic
 {
     Text? line;
 
-    public CachedText() => (Color, CatchesPointer) = (Color.Rgb(0x1E2452), false);
+    public CachedText()
+    {
+        Color = Color.Rgb(0x1E2452);
+        CatchesPointer = false;
+    }
 
     public string Value { get; set => Change(ref field, value); } = "";
 
@@ -43,7 +47,10 @@ public sealed class CachedText : Graphic
     void Change<T>(ref T setting, T value) where T : IEquatable<T>
     {
         if (!setting.Equals(value))
-            (setting, line) = (value, null);
+        {
+            setting = value;
+            line = null;
+        }
     }
 
     sealed class Lines

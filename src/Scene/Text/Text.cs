@@ -93,7 +93,8 @@ public partial class Text : Graphic, ILayoutElement
         {
             if (shaped is null || fontsVersion != Fonts.Version)
             {
-                (shaped, fontsVersion) = (Shape(Value), Fonts.Version);
+                shaped = Shape(Value);
+                fontsVersion = Fonts.Version;
                 Refresh();
             }
             return shaped;
@@ -109,7 +110,8 @@ public partial class Text : Graphic, ILayoutElement
             if (layout is not null && box == layoutBox)
                 return layout;
             DropGlyphs();
-            (layout, layoutBox) = (Even(Fit(box), box), box);
+            layout = Even(Fit(box), box);
+            layoutBox = box;
             if (Overflow != TextOverflow.Overflow)
                 layout.Cut(box, Overflow == TextOverflow.Ellipsis ? Shape(EllipsisMark) : null);
             return layout;
@@ -132,7 +134,9 @@ public partial class Text : Graphic, ILayoutElement
     /// <summary>Lays the text out again and asks its modifiers anew.</summary>
     public void Refresh()
     {
-        (layout, preferredWidth, preferredHeight) = (null, null, null);
+        layout = null;
+        preferredWidth = null;
+        preferredHeight = null;
         DropGlyphs();
     }
 
@@ -179,9 +183,14 @@ public partial class Text : Graphic, ILayoutElement
             var middle = (tooNarrow + width) / 2;
             var narrower = Break(text.Text, text.FontSize, middle);
             if (narrower.Lines.Count > text.Lines.Count || narrower.SplitWords > text.SplitWords)
+            {
                 tooNarrow = middle;
+            }
             else
-                (text, width) = (narrower, middle);
+            {
+                text = narrower;
+                width = middle;
+            }
         }
         return text;
     }
@@ -189,7 +198,10 @@ public partial class Text : Graphic, ILayoutElement
     void Reshape<T>(ref T setting, T value)
     {
         if (!EqualityComparer<T>.Default.Equals(setting, value))
-            (setting, shaped) = (value, null);
+        {
+            setting = value;
+            shaped = null;
+        }
     }
 
     void Rearrange<T>(ref T setting, T value)

@@ -90,7 +90,8 @@ sealed class TextLayout
     {
         for (var i = 1; i < Lines.Count; i++)
         {
-            var (upper, last) = (Lines[i - 1], Lines[i]);
+            var upper = Lines[i - 1];
+            var last = Lines[i];
             if (upper.End != last.Start || (last.End < Letters.Length && !Letters[last.End].IsLineBreak))
                 continue;
             var start = last.Start;
@@ -98,7 +99,10 @@ sealed class TextLayout
                 start--;
             var longer = Line(start, last.End, last.Top);
             if (start > upper.Start && longer.Width <= width + Tolerance)
-                (Lines[i - 1], Lines[i]) = (Line(upper.Start, start, upper.Top), longer);
+            {
+                Lines[i - 1] = Line(upper.Start, start, upper.Top);
+                Lines[i] = longer;
+            }
         }
     }
 

@@ -56,7 +56,11 @@ public abstract class Tween : IWaitable
 
     /// <summary>Plays that many passes; with <paramref name="yoyo"/> every second one runs backwards.</summary>
     public Tween Loop(int count = Forever, bool yoyo = false) =>
-        With(() => (loops, this.yoyo) = (count < 0 ? Forever : Math.Max(count, 1), yoyo));
+        With(() =>
+        {
+            loops = count < 0 ? Forever : Math.Max(count, 1);
+            this.yoyo = yoyo;
+        });
 
     public Tween OnComplete(Action action) => With(() => onComplete += action);
 
@@ -121,7 +125,9 @@ public abstract class Tween : IWaitable
             Reset();
             return;
         }
-        (Elapsed, cycle, IsComplete) = (time, CycleAt(time), false);
+        Elapsed = time;
+        cycle = CycleAt(time);
+        IsComplete = false;
         ShowInCycle(time - delay - cycle * Duration);
     }
 
@@ -129,7 +135,10 @@ public abstract class Tween : IWaitable
     {
         if (hasBegun && !IsKilled)
             ShowStart();
-        (Elapsed, cycle, hasBegun, IsComplete) = (0, 0, false, false);
+        Elapsed = 0;
+        cycle = 0;
+        hasBegun = false;
+        IsComplete = false;
     }
 
     private protected virtual void Begin() { }

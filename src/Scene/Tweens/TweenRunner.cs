@@ -17,7 +17,7 @@ sealed class TweenRunner
 
     public void TakeOver(ValueTween successor)
     {
-        if (successor.Property is not var (target, name))
+        if (successor.Property is not (var target, var name))
             return;
         foreach (var tween in tweens)
         {

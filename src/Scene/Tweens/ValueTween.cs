@@ -21,7 +21,11 @@ public sealed class ValueTween : Tween
     internal ValueTween(Node owner, (object, string)? property, Axes axes, Func<Vector4> read, Action<Vector4> write,
         Vector4 to, double duration) : base(owner)
     {
-        (Property, this.axes, this.read, this.write, this.to) = (property, axes, read, write, to);
+        Property = property;
+        this.axes = axes;
+        this.read = read;
+        this.write = write;
+        this.to = to;
         Duration = Math.Max(duration, 0);
     }
 

@@ -26,9 +26,13 @@ sealed record Identity(string Platform, string Id)
             ? new Identity(platform, id)
             : throw Refusal.Forbidden("The platform doesn't know this account.");
 
-    public static bool IsNickname([NotNullWhen(true)] string? text) =>
-        text is not null && text.EnumerateRunes() is var letters && letters.Any(IsVisible)
-        && letters.Count() <= MaxNicknameLength && !text.Any(char.IsControl);
+    public static bool IsNickname([NotNullWhen(true)] string? text)
+    {
+        if (text is null)
+            return false;
+        var letters = text.EnumerateRunes();
+        return letters.Any(IsVisible) && letters.Count() <= MaxNicknameLength && !text.Any(char.IsControl);
+    }
 
     public string? FindLearner(Sql sql) =>
         sql.First<string>($"select learner from identities where platform = {Platform} and id = {Id}");
@@ -41,7 +45,8 @@ sealed record Identity(string Platform, string Id)
         var request = call.Request;
         var learner = Ids.New();
         var number = NewNumber(call.Sql);
-        var nickname = request["nickname"] is var given && IsNickname(given) ? given : $"{call.Say(NewLearner)} {number[^4..]}";
+        var wanted = request["nickname"];
+        var nickname = IsNickname(wanted) ? wanted : $"{call.Say(NewLearner)} {number[^4..]}";
 
         // Other learners' apps load the picture, so it must be one of ours.
         var avatar = request["avatar"] is { } address && address.StartsWith(call.Link("/media/"))

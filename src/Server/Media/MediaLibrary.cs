@@ -50,7 +50,11 @@ sealed class MediaLibrary(string folder)
         return Find(video) ?? throw Missing(name);
     }
 
-    public string? Find(Video video) => $"{NameOf(video)}.mp4" is var name && Has($"videos/{name}") ? name : null;
+    public string? Find(Video video)
+    {
+        var name = $"{NameOf(video)}.mp4";
+        return Has($"videos/{name}") ? name : null;
+    }
 
     public MediaFile? Find(string name)
     {
@@ -90,7 +94,11 @@ sealed class MediaLibrary(string folder)
     }
 
     /// <summary>The name of a video's file, without folder and extension: the instrument's own version if there is one.</summary>
-    public string NameOf(Video video) => OwnNameOf(video) is var own && Has($"videos/{own}.mp4") ? own : video.Clip;
+    public string NameOf(Video video)
+    {
+        var own = OwnNameOf(video);
+        return Has($"videos/{own}.mp4") ? own : video.Clip;
+    }
 
     public int SecondsOf(Video video) =>
         Fact(video, "seconds") is { } seconds ? (int)Math.Round(seconds) : video.PlannedSeconds;

@@ -56,7 +56,9 @@ static class CashOutOperations
         string Field(string name) => call.Request.Required(name).Trim() is { Length: > 0 and <= MaxFieldLength } text
             ? text
             : throw Refusal.BadRequest($"'{name}' is blank or too long.");
-        var (account, name, amount) = (Field("alipayAccount"), Field("realName"), Waiting(call));
+        var account = Field("alipayAccount");
+        var name = Field("realName");
+        var amount = Waiting(call);
         if (amount < call.Worlds.Rewards.Invitations.LeastCashOut)
             throw new Refusal(ErrorCodes.NotEnough, "The balance is too small.");
 

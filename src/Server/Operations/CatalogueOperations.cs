@@ -95,8 +95,10 @@ static class CatalogueOperations
 
     static object DescribeContents(Call call, Package package, int planDays, Lesson? lastLesson)
     {
-        var (course, shipped) = (package.Course ?? package.Musicality, package.Shipped);
-        var (brand, model) = (shipped?.Brand ?? "", shipped?.Model ?? "");
+        var course = package.Course ?? package.Musicality;
+        var shipped = package.Shipped;
+        var brand = shipped?.Brand ?? "";
+        var model = shipped?.Model ?? "";
         string Say(Phrase? phrase) => call.Say(phrase ?? Phrase.Empty);
         return new
         {

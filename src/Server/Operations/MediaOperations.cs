@@ -52,7 +52,8 @@ static class MediaOperations
 
     static object RenewVideo(Call call)
     {
-        var (address, lifetime) = (call.Request.Required("protectedUrl"), TimeSpan.FromMinutes(DefaultMinutes));
+        var address = call.Request.Required("protectedUrl");
+        var lifetime = TimeSpan.FromMinutes(DefaultMinutes);
         return new { protectedUrl = SignedVideos.Renew(call.Backend, address, lifetime) ?? throw Refusal.NotFound("video") };
     }
 

@@ -64,7 +64,8 @@ static class ProgressOperations
 
     static void CountPracticeStarts(Call call)
     {
-        var (learner, count) = (call.Learner, call.Request.Integer("count", 0, MaxPracticeStarts));
+        var learner = call.Learner;
+        var count = call.Request.Integer("count", 0, MaxPracticeStarts);
         call.Sql.Run($"insert into practice_starts values ({learner.Id}, {call.Lesson("lessonId").Id}, {count}, {learner.Done})");
     }
 

@@ -14,7 +14,8 @@ static class Promotions
         // Its first picture is for those who can still buy the whole course.
         var progress = call.Learner.ReadProgress();
         var hasBegun = call.World.Grades.Any(grade => progress.IsOpen(grade.StudyMap));
-        var (start, end) = (call.Backend.Clock.EndOf(monday.AddDays(-1)), call.Backend.Clock.EndOf(monday.AddDays(6)));
+        var start = call.Backend.Clock.EndOf(monday.AddDays(-1));
+        var end = call.Backend.Clock.EndOf(monday.AddDays(6));
         return call.Worlds.Rewards.Shop.Promotions.Where(promotion => promotion.Instrument == call.World.Instrument)
             .Select(promotion => new
             {

@@ -44,7 +44,8 @@ static class Records
     /// <summary>Sets or removes a mark as the field says, or without it the other way than before. Returns whether it is set.</summary>
     public static bool Switch(this Call call, Mark mark, Lesson lesson, string field)
     {
-        var (marks, ids) = (call.Learner.Marks, call.Worlds.IdsOf(lesson));
+        var marks = call.Learner.Marks;
+        var ids = call.Worlds.IdsOf(lesson);
         var isSet = call.Request[field] is null ? !call.Has(mark, lesson) : call.Request.Flag(field);
         if (isSet)
             marks.Set(mark, lesson.Id);

@@ -44,7 +44,8 @@ static partial class SharingOperations
     static object ShareRecording(Call call)
     {
         var song = call.Lesson("practiceId");
-        var (audio, image) = (OwnUpload(call, "audioLink", ".mp3"), OwnUpload(call, "imageLink", ".png"));
+        var audio = OwnUpload(call, "audioLink", ".mp3");
+        var image = OwnUpload(call, "imageLink", ".png");
         var token = Ids.New();
         call.Sql.Run(
             $"""

@@ -89,7 +89,9 @@ static class SongBookOperations
     /// </summary>
     static List<SongLesson> SongsForLevel(Call call)
     {
-        var (levels, progress, last) = (LevelsOf(call), call.Learner.ReadProgress(), call.World.Grades[^1]);
+        var levels = LevelsOf(call);
+        var progress = call.Learner.ReadProgress();
+        var last = call.World.Grades[^1];
         List<SongLesson> Of(params Level[] some) =>
             [.. call.World.Songs.Where(song => some.Contains(call.Worlds.StandingOf(song).Level))];
         if (last != call.World.Grades[0] && progress.HasFinished(call.Grade.StudyMap) && progress.HasFinished(last.StudyMap))

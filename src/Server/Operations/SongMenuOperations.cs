@@ -36,9 +36,13 @@ static class SongMenuOperations
     };
 
     /// <summary>A practice course also repeats songs that were taught at a lower level.</summary>
-    static bool IsOfLevel(Call call, SongLesson song, Tag tag) => tag.Category != Tag.Level
-        || (call.Worlds.StandingOf(song) is var standing
-            && standing.Grade.Degree == tag.Degree && standing.Level.Weight == tag.LevelWeight);
+    static bool IsOfLevel(Call call, SongLesson song, Tag tag)
+    {
+        if (tag.Category != Tag.Level)
+            return true;
+        var standing = call.Worlds.StandingOf(song);
+        return standing.Grade.Degree == tag.Degree && standing.Level.Weight == tag.LevelWeight;
+    }
 
     static Tag LevelOnShow(Call call, int level)
     {

@@ -27,7 +27,8 @@ sealed class FriendPages(Backend backend)
 
     public async Task SendAsync(HttpContext http, string[] address)
     {
-        var (folder, name) = (address[0], address[1]);
+        var folder = address[0];
+        var name = address[1];
         var reply = (folder == Codes ? DrawCode(name) : await backend.Database.TransactAsync(sql => Show(sql, folder, name)))
             ?? WebPage.Missing;
         await WebPage.SendAsync(http, reply);

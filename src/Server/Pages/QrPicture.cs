@@ -24,7 +24,8 @@ static class QrPicture
             pixels.Add(new BitArray(side));
             for (var x = 0; x < side; x++)
             {
-                var (row, column) = ((y - start) / scale, (x - start) / scale);
+                var row = (y - start) / scale;
+                var column = (x - start) / scale;
                 pixels[y][x] = y >= start && x >= start && row < modules && column < modules
                     && code.ModuleMatrix[row + SpareMargin][column + SpareMargin];
             }

@@ -28,7 +28,11 @@ sealed class SettingsFile
         lock (gate)
         {
             file.Refresh();
-            if (file.Exists && (file.LastWriteTimeUtc, file.Length) is var state && state != read)
+            if (!file.Exists)
+                return good;
+
+            var state = (file.LastWriteTimeUtc, file.Length);
+            if (state != read)
             {
                 read = state;
                 TakeOver();

@@ -144,7 +144,9 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     Video? FindClip(Song song, string pattern, string style)
     {
         // The build takes a name that is never asked for as a mistake, so one that comes later is asked for too.
-        var (own, ofPattern, ofStyle) = (Named(song.Name), Named(pattern), Named(style));
+        var own = Named(song.Name);
+        var ofPattern = Named(pattern);
+        var ofStyle = Named(style);
         return Read(own ?? ofPattern) ?? clips.GetValueOrDefault(song.Key) ?? Read(ofStyle);
 
         Entry? Named(string name) => file["teachingVideos"]?[name];

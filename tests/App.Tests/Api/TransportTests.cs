@@ -258,7 +258,8 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
     public void A_script_waits_for_a_transfer_to_any_address()
     {
         var scripts = LuaUtils.GetLuaEnv();
-        (scripts.Global["address"], scripts.Global["node"]) = (server.Address, scripts.ToLua(Stage.Root));
+        scripts.Global["address"] = server.Address;
+        scripts.Global["node"] = scripts.ToLua(Stage.Root);
         server.Answer = seen => (201, seen.Body);
         scripts.DoString("""
             node:StartCoroutine(function()
@@ -305,7 +306,8 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
     public void A_download_never_reports_itself_complete_and_can_be_stopped()
     {
         server.Answer = _ => (200, "bytes");
-        var (progress, files) = (0f, new List<byte[]>());
+        var progress = 0f;
+        var files = new List<byte[]>();
         foreach (var stop in new[] { false, true })
         {
             var request = new Http_downloadEncoded();

@@ -11,7 +11,8 @@ public sealed class AudioTests : BareRun
     public void The_channels_take_their_stored_switches_and_only_a_clip_restarts_the_music()
     {
         StoredSettings.SetString(AudioManager.SfxToggleKey, "False");
-        var (audio, second) = (AddManager(), AddManager());
+        var audio = AddManager();
+        var second = AddManager();
         Assert.Equal((false, true, true), (audio.MusicMute, audio.SFXMute, second.IsDestroyed));
         Assert.Same(audio, AudioManager.Instance);
 
@@ -28,7 +29,11 @@ public sealed class AudioTests : BareRun
     {
         var audio = AddManager();
         audio.SFXMute = true;
-        var effect = Stage.Root.AddChild("Effect").Add<EffectSource>(source => (source.Clip, source.PlayOnEnable) = (Silence(2), true));
+        var effect = Stage.Root.AddChild("Effect").Add<EffectSource>(source =>
+        {
+            source.Clip = Silence(2);
+            source.PlayOnEnable = true;
+        });
         Stage.Run(1);
         Assert.Equal((true, true), (effect.Mute, effect.IsPlaying));
 
@@ -54,7 +59,12 @@ public sealed class AudioTests : BareRun
     AudioManager AddManager()
     {
         var node = Stage.Root.AddChild("Audio");
-        var (music, effects) = (node.Add<AudioSource>(), node.Add<AudioSource>());
-        return node.Add<AudioManager>(audio => (audio.musicSource, audio.sfxSource) = (music, effects));
+        var music = node.Add<AudioSource>();
+        var effects = node.Add<AudioSource>();
+        return node.Add<AudioManager>(audio =>
+        {
+            audio.musicSource = music;
+            audio.sfxSource = effects;
+        });
     }
 }

@@ -85,7 +85,11 @@ public sealed class StateTests : BareRun
     [Fact]
     public void The_log_writes_enabled_tags_only_and_nothing_when_it_is_off()
     {
-        Stage.Root.Add<Logger>(logger => (logger.tags, logger.enables) = (["net", "mask", "net"], [true, false, false]));
+        Stage.Root.Add<Logger>(logger =>
+        {
+            logger.tags = ["net", "mask", "net"];
+            logger.enables = [true, false, false];
+        });
         foreach (var tag in new[] { "net", "Net", "mask", "unknown" })
             Logger.Warn(tag, "text");
         AppLog.Current.Enabled = false;

@@ -31,7 +31,11 @@ public sealed class UiHelperTests : BareRun
     public void A_slider_and_a_field_report_the_touch_beside_their_own_work()
     {
         var slider = Box().Add<Slider>();
-        slider.Node.Add<MySlider>(touch => (touch.downEvent, touch.upEvent) = (Note("down"), Note("up")));
+        slider.Node.Add<MySlider>(touch =>
+        {
+            touch.downEvent = Note("down");
+            touch.upEvent = Note("up");
+        });
         Pull(0);
         LetGo();
         var field = Box().Add<InputField>();
@@ -98,12 +102,19 @@ public sealed class UiHelperTests : BareRun
     [Fact]
     public void A_toggle_swaps_its_pictures_and_a_list_shows_its_shadow_once_it_has_left_the_top()
     {
-        var (on, off, toggle) = (Box(), Box(), Box().Add<Toggle>());
-        toggle.Node.Add<ToggleEffect>(effect => (effect.trueRect, effect.falseRect) = (on, off));
+        var on = Box();
+        var off = Box();
+        var toggle = Box().Add<Toggle>();
+        toggle.Node.Add<ToggleEffect>(effect =>
+        {
+            effect.trueRect = on;
+            effect.falseRect = off;
+        });
         toggle.IsOn = true;
         Assert.Equal((true, false), (on.Active, off.Active));
 
-        var (list, shadow) = (Box().Add<ScrollView>(), Box());
+        var list = Box().Add<ScrollView>();
+        var shadow = Box();
         list.Content = list.Node.AddChild("content");
         list.Content.Size = new Vector2(400, 2000);
         list.Node.Add<ScrollViewShadow>(effect => effect.shadowImg = shadow.Require<Image>());

@@ -22,7 +22,8 @@ public sealed class UiMotionTests : BareRun
         Pull(0);
         Assert.Equal(1.9, button.Node.Scale.X, 0.001);
 
-        (button.Interactable, button.Node.Active) = (ending != "disabled", ending != "hidden");
+        button.Interactable = ending != "disabled";
+        button.Node.Active = ending != "hidden";
         LetGo(0.15);
         Assert.Equal(new Vector2(2), button.Node.Scale);
     }
@@ -136,7 +137,8 @@ public sealed class UiMotionTests : BareRun
     [InlineData("-8 2", 3)]
     public void A_swipe_is_one_step_with_its_run_on_and_a_notch_is_another(string hand, int expected)
     {
-        var (place, made) = (0, hand.Split(' ').Select(word => float.Parse(word, CultureInfo.InvariantCulture)).Chunk(2));
+        var place = 0;
+        var made = hand.Split(' ').Select(word => float.Parse(word, CultureInfo.InvariantCulture)).Chunk(2);
         Box(1080).Add<WheelSteps>().OnStep.Add(step => place += step);
         Input.Move(Input.Mouse, Stage.Screen.ToPixels(Vector2.Zero));
         foreach (var move in made)
@@ -155,12 +157,16 @@ public sealed class UiMotionTests : BareRun
     [Fact]
     public void Swipes_of_any_strength_are_one_step_each_however_late_their_reports_come()
     {
-        var (place, chance, owed, isLate) = (0, new Random(1), 0f, false);
+        var place = 0;
+        var chance = new Random(1);
+        var owed = 0f;
+        var isLate = false;
         Box(1080).Add<WheelSteps>().OnStep.Add(step => place += step);
         Input.Move(Input.Mouse, Stage.Screen.ToPixels(Vector2.Zero));
         for (var swipe = 1; swipe <= 50; swipe++)
         {
-            var (strength, frames) = (0.25f + 0.25f * chance.NextSingle(), chance.Next(30, 75));
+            var strength = 0.25f + 0.25f * chance.NextSingle();
+            var frames = chance.Next(30, 75);
             for (var frame = 0; frame < frames; frame++)
             {
                 owed += strength * MathF.Exp(-Math.Max(0, frame - 6) / 20f);
@@ -212,9 +218,14 @@ public sealed class UiMotionTests : BareRun
     [InlineData(5, "--- --- --- ---")]
     public void Stars_light_up_in_turn(int count, string expected)
     {
-        var (row, lit) = (Stage.Root.AddChild("row"), new Sprite(new Texture(1, 1)));
+        var row = Stage.Root.AddChild("row");
+        var lit = new Sprite(new Texture(1, 1));
         var stars = Enumerable.Range(0, 3).Select(_ => row.AddChild("star").Add<Image>()).ToList();
-        stars.ForEach(image => image.Node.Add<StarItem>(star => (star.image, star.yellowStar) = (image, lit)));
+        stars.ForEach(image => image.Node.Add<StarItem>(star =>
+        {
+            star.image = image;
+            star.yellowStar = lit;
+        }));
         var seen = new List<string>();
         row.Add<StarController>().SetViewWithAnim(0.5f, 1, count, () => seen.Add("done"));
 
@@ -259,10 +270,15 @@ public sealed class UiMotionTests : BareRun
     [Fact]
     public void An_arrival_waits_unseen_then_ends_at_its_place_each_time_it_is_shown()
     {
-        var card = Box(100).Add<Arrival>(arrival => (arrival.from, arrival.delay) = (new Vector2(0, -80), 0.1f));
+        var card = Box(100).Add<Arrival>(arrival =>
+        {
+            arrival.from = new Vector2(0, -80);
+            arrival.delay = 0.1f;
+        });
         for (var showing = 0; showing < 2; showing++)
         {
-            (card.Node.Active, card.Node.Active) = (false, true);
+            card.Node.Active = false;
+            card.Node.Active = true;
             Stage.Step(0.09);
             Assert.Equal((-80, 0), (card.Shift.Y, card.Opacity));
             Stage.Run(0.25);
@@ -291,7 +307,8 @@ public sealed class UiMotionTests : BareRun
     [Fact]
     public void The_copy_button_fills_the_clipboard_and_says_so()
     {
-        var (button, label) = (Box(200).Add<Button>(), Stage.Root.AddChild("label").Add<Text>());
+        var button = Box(200).Add<Button>();
+        var label = Stage.Root.AddChild("label").Add<Text>();
         button.Node.Add<CopyTxtBtn>().init("tavo_teacher", label, "已复制");
         button.Click();
         Assert.Equal(("tavo_teacher", "已复制"), (IClipboard.Current.Text, label.Value));

@@ -16,7 +16,8 @@ public sealed class UiTextTests : BareRun
     public void Letters_are_spaced(string value, TextAnchor? keptAlignment, string expected)
     {
         var text = Label(300);
-        (text.Value, text.Align) = (value, keptAlignment ?? TextAnchor.MiddleLeft);
+        text.Value = value;
+        text.Align = keptAlignment ?? TextAnchor.MiddleLeft;
         ITextModifier spacing = keptAlignment is null ? text.Node.Add<TextSpacing>() : text.Node.Add<TextConterSpacing>();
         var offsets = new Vector2[value.Length];
         spacing.Shift(text, offsets);
@@ -53,7 +54,8 @@ public sealed class UiTextTests : BareRun
     [InlineData(typeof(TextSizeByContentSub), 5, 440, 140)]
     public void A_background_follows_its_text(Type kind, int characters, float backgroundWidth, float textWidth)
     {
-        var (background, text) = (Stage.Root.AddChild("background"), Label(0));
+        var background = Stage.Root.AddChild("background");
+        var text = Label(0);
         background.Size = new Vector2(300, 60);
         text.Node.Add<ContentFitter>().Horizontal = true;
         var fitter = (TextWithBackground)Activator.CreateInstance(kind)!;
@@ -86,7 +88,8 @@ public sealed class UiTextTests : BareRun
     public void A_snapshot_restores_children_by_name_to_its_depth()
     {
         var board = Stage.Root.AddChild("board").Add<SnapShotMgr>();
-        var (key, text) = (board.Node.AddChild("key"), Label(300));
+        var key = board.Node.AddChild("key");
+        var text = Label(300);
         var deep = key.AddChild("deep");
         text.Node.SetParent(board.Node);
         var recorded = board.TakeSnapShotForSelf(1);
@@ -96,7 +99,10 @@ public sealed class UiTextTests : BareRun
             new() { snapShotName = "half", snapShotData = """{"anchoredPosition.x": 9}""" },
         ];
 
-        (key.X, key.Active, deep.X, text.FontSize) = (50, false, 7, 60);
+        key.X = 50;
+        key.Active = false;
+        deep.X = 7;
+        text.FontSize = 60;
         key.MoveToFront();
         board.Apply("plain");
         board.Apply("half");

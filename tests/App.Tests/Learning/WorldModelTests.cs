@@ -15,7 +15,8 @@ public sealed class WorldModelTests : BareRun
     [InlineData(Instrument.Musicality, CourseGrade.Primary, "MusicianStudyMap", "MusicalityPracticeMap")]
     public void Maps_are_named_after_instrument_and_grade(Instrument instrument, CourseGrade grade, string study, string practice)
     {
-        (GlobalData.CurrentInstrument, GlobalData.CurrentCourseGrade) = (instrument, grade);
+        GlobalData.CurrentInstrument = instrument;
+        GlobalData.CurrentCourseGrade = grade;
 
         Assert.Equal((study, practice), (MapName.StudyMap, MapName.PracticeMap));
     }
@@ -31,7 +32,8 @@ public sealed class WorldModelTests : BareRun
               {"order":"3","lessonType":"slide","isEnabled":"false"},
               {"order":"4","lessonType":"practice","isEnabled":"false"}]}
             """);
-        var (course, state) = (new VeskCourse(), new CourseState());
+        var course = new VeskCourse();
+        var state = new CourseState();
 
         course.SetData(detail);
         state.SetState(detail);
@@ -77,7 +79,8 @@ public sealed class WorldModelTests : BareRun
                 {"lessonId":"c","lessonType":"video","lessonOrderInCourse":"2","isPassed":"true"},
                 {"lessonId":"d","lessonType":"practice","lessonOrderInCourse":"3"}]}]}
             """));
-        var (day, songs) = (-1, -1);
+        var day = -1;
+        var songs = -1;
         plan.GetPlanDay("d", ref day, ref songs);
 
         Assert.Equal([1, 2, 3], plan.planDaysList!.Select(entry => entry.order));

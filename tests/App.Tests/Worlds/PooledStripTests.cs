@@ -53,13 +53,18 @@ public sealed class PooledStripTests : BareRun
         foreach (var node in new[] { row, content, item })
         {
             node.SetAnchor(new(0, 1));
-            (node.Pivot, node.AnchoredPosition) = (new(0, 1), Vector2.Zero);
+            node.Pivot = new(0, 1);
+            node.AnchoredPosition = Vector2.Zero;
         }
-        (item.Width, item.Active) = (CardWidth, false);
+        item.Width = CardWidth;
+        item.Active = false;
         item.Add<Card>();
         return section.Add<Strip>(strip =>
         {
-            (strip.selfContent, strip.selfItem, strip.startPositionX, strip.spacing) = (content, item, 40, Pitch - CardWidth);
+            strip.selfContent = content;
+            strip.selfItem = item;
+            strip.startPositionX = 40;
+            strip.spacing = Pitch - CardWidth;
             strip.lineHeights = [.. Enumerable.Range(0, lines).Select(line => -100f * line)];
         });
     }

@@ -10,7 +10,12 @@ public sealed class TagManagerTests : BareRun
     public void Each_tag_hangs_on_the_cord_that_is_shorter_so_far()
     {
         var strip = Stage.Root.AddChild("Strip");
-        var tags = strip.Add<TagManager>(tags => (tags.selfContent, tags.spacing, tags.startPosY) = (strip, 10, [-1, -2]));
+        var tags = strip.Add<TagManager>(tags =>
+        {
+            tags.selfContent = strip;
+            tags.spacing = 10;
+            tags.startPosY = [-1, -2];
+        });
         foreach (var width in new[] { 100, 40, 40, 40 })
         {
             tags.cloneList.Add(strip.AddChild("Tag"));

@@ -53,7 +53,8 @@ sealed class Memory
         if (things.TryGetValue(thing, out var known))
         {
             SeenAgain++;
-            var (isLost, isDoubled) = (shown < known.Seen + known.Due, shown > known.Seen + known.Coming);
+            var isLost = shown < known.Seen + known.Due;
+            var isDoubled = shown > known.Seen + known.Coming;
             Lost += isLost ? 1 : 0;
             Doubled += isDoubled ? 1 : 0;
             if (isLost || isDoubled)

@@ -19,11 +19,12 @@ public sealed class PracticeBenchmark : IBenchmark
 
     public void Run(Report report)
     {
-        var (frames, ratios) = (new List<PlayedFrame>(4 * FramesARun), new List<double>());
+        var frames = new List<PlayedFrame>(4 * FramesARun);
+        var ratios = new List<double>();
         using var window = new BenchmarkWindow();
         foreach (var (station, order) in DensestLessons())
         {
-            foreach (var mode in (ModelType[])[ModelType.Performance, ModelType.Practice])
+            foreach (var mode in new[] { ModelType.Performance, ModelType.Practice })
             {
                 using var run = new PracticeRun(station, order, mode);
                 for (var frame = 0; frame < FramesARun; frame++)

@@ -36,7 +36,8 @@ sealed class PracticeRun : IDisposable
             app.Run(1);
             app.Tap("_Model");
         }
-        (roll, renderer) = (app.Song.tablatureVC, app.Stage.Shared<Renderer>());
+        roll = app.Song.tablatureVC;
+        renderer = app.Stage.Shared<Renderer>();
         app.Run(1);
         for (var frame = 0; frame < WarmUpFrames; frame++)
             MeasureFrame();
@@ -61,7 +62,8 @@ sealed class PracticeRun : IDisposable
     public PlayedFrame MeasureFrame()
     {
         Listen();
-        var (bytes, start) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+        var bytes = GC.GetAllocatedBytesForCurrentThread();
+        var start = Stopwatch.GetTimestamp();
         Step(nowhere);
         var time = Stopwatch.GetElapsedTime(start);
         bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;

@@ -56,7 +56,8 @@ public sealed class ScriptBenchmark : IBenchmark
                 Input.Current.PressKey(Key.Space);
                 Input.Current.ReleaseKey(Key.Space);
             }
-            var (bytes, start) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+            var bytes = GC.GetAllocatedBytesForCurrentThread();
+            var start = Stopwatch.GetTimestamp();
             app.Stage.Step(FrameTime);
             renderer.Draw(nowhere);
             frames.Add((Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - bytes));

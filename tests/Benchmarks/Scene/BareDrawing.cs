@@ -22,7 +22,9 @@ sealed class BareDrawing
                 continue;
             }
             canvas.SetMatrix(command.Matrix);
-            (paint.Color, paint.ColorFilter, paint.IsAntialias) = (command.Color, command.Tint, command.Antialias);
+            paint.Color = command.Color;
+            paint.ColorFilter = command.Tint;
+            paint.IsAntialias = command.Antialias;
             switch (command.Kind)
             {
                 case DrawKind.Picture:

@@ -23,12 +23,24 @@ static class BenchmarkScenes
         for (var i = 0; i < 350; i++)
         {
             var note = Place(lanes[i % 3], Scatter(stage, new Vector2(1800, 260)), block.Size);
-            note.Add<Image>(image => (image.Sprite, image.Color) = (block, Tints[i % Tints.Length]));
-            note.Add<Glide>(glide => (glide.Speed, glide.Range) = (300, 1800));
+            note.Add<Image>(image =>
+            {
+                image.Sprite = block;
+                image.Color = Tints[i % Tints.Length];
+            });
+            note.Add<Glide>(glide =>
+            {
+                glide.Speed = 300;
+                glide.Range = 1800;
+            });
             if (i < 100)
             {
                 Place(note, default, block.Size)
-                    .Add<Text>(text => (text.Value, text.Align) = ($"{i % 12}品", TextAnchor.MiddleCenter));
+                    .Add<Text>(text =>
+                    {
+                        text.Value = $"{i % 12}品";
+                        text.Align = TextAnchor.MiddleCenter;
+                    });
             }
         }
     }
@@ -39,12 +51,20 @@ static class BenchmarkScenes
         var pictures = Enumerable.Range(0, 12).Select(kind => Disc(240 + 20 * kind, 1)).ToList();
         var map = Place(stage.Root, default, MapSize);
         map.SetScale(0.66f);
-        map.Add<Glide>(glide => (glide.Speed, glide.Range) = (400, 4000));
+        map.Add<Glide>(glide =>
+        {
+            glide.Speed = 400;
+            glide.Range = 4000;
+        });
         for (var i = 0; i < 600; i++)
         {
             var picture = pictures[i % pictures.Count];
             Place(map, Scatter(stage, MapSize), picture.Size)
-                .Add<Image>(image => (image.Sprite, image.Color) = (picture, Tints[i % Tints.Length]));
+                .Add<Image>(image =>
+                {
+                    image.Sprite = picture;
+                    image.Color = Tints[i % Tints.Length];
+                });
         }
     }
 
@@ -57,7 +77,8 @@ static class BenchmarkScenes
     static Node Place(Node parent, Vector2 at, Vector2 size)
     {
         var node = parent.AddChild("node");
-        (node.AnchoredPosition, node.Size) = (at, size);
+        node.AnchoredPosition = at;
+        node.Size = size;
         return node;
     }
 

@@ -12,7 +12,11 @@ public sealed class DrawnApp
 {
     readonly SKSurface surface;
 
-    DrawnApp(Driver app, SKSurface surface) => (App, this.surface) = (app, surface);
+    DrawnApp(Driver app, SKSurface surface)
+    {
+        App = app;
+        this.surface = surface;
+    }
 
     public Driver App { get; }
 

@@ -48,9 +48,12 @@ public sealed class FrameBenchmark : IBenchmark
     {
         using var stage = new Stage(random: new Random(1));
         build(stage);
-        var (renderer, bare, canvas) = (stage.Shared<Renderer>(), new BareDrawing(), surface.Canvas);
+        var renderer = stage.Shared<Renderer>();
+        var bare = new BareDrawing();
+        var canvas = surface.Canvas;
         stage.DrawPhase += () => renderer.Draw(canvas);
-        var (whole, baseline) = ((Action)(() => stage.Step(FrameTime)), (Action)(() => bare.Draw(canvas, renderer.DrawList)));
+        Action whole = () => stage.Step(FrameTime);
+        Action baseline = () => bare.Draw(canvas, renderer.DrawList);
 
         // The two take turns frame by frame, so that a busy machine slows both alike.
         (double Whole, double Bare) Milliseconds()

@@ -48,10 +48,11 @@ public sealed class StartBenchmark : IBenchmark
         var path = Path.Combine(AppContext.BaseDirectory, program);
         var start = new ProcessStartInfo(path, arguments) { RedirectStandardOutput = true };
         using var process = Process.Start(start)!;
-        while (process.StandardOutput.ReadLine() is var line and not DesktopApp.FramesDrawn)
+        var line = "";
+        while (line != DesktopApp.FramesDrawn)
         {
-            if (line is null)
-                throw new InvalidOperationException($"{program} ended without drawing a frame.");
+            line = process.StandardOutput.ReadLine()
+                ?? throw new InvalidOperationException($"{program} ended without drawing a frame.");
         }
         watch.Stop();
         process.WaitForExit();

@@ -14,7 +14,8 @@ public sealed class DeviceJourneys : Journey
         Do("tap Main \n tap ok \n tap Allow \n wait \"没有听清楚\"");
         Assert.True(AndroidAgent.CheckIfNeedToMeasureLatency());
 
-        (App.Room.Leak, App.Room.RoundTrip) = (0.3f, 0.137);
+        App.Room.Leak = 0.3f;
+        App.Room.RoundTrip = 0.137;
         Do("tap \"再测一次\" \n wait \"检测完成\"");
         Assert.Equal("137", App.TextOf("Milliseconds"));
         Do("tap More \n tap BackButton \n gone LatencyMeasurePanel");

@@ -28,7 +28,8 @@ public sealed class TunerJourneys : Journey
 
         for (var number = strings.Length; number >= 1; number--)
         {
-            var (midi, cents) = (strings[number - 1], number % 2 == 0 ? -40 : 30);
+            var midi = strings[number - 1];
+            var cents = number % 2 == 0 ? -40 : 30;
             if (!automatic)
                 App.Tap($"Peg{number}");
             App.Pluck(midi, cents, 1.2);
@@ -90,7 +91,7 @@ public sealed class TunerJourneys : Journey
     {
         OpenTuner(instrument);
         Do("tap ShowNavigation \n run 3");
-        foreach (var tuned in (instrument == "guitar" ? (int[])[40, 45, 50, 55] : [67, 60, 64])[..(step - 1)])
+        foreach (var tuned in (instrument == "guitar" ? new[] { 40, 45, 50, 55 } : [67, 60, 64])[..(step - 1)])
             Do($"pluck {tuned} 0 3 \n run 1");
         Do($"pluck {midi} {cents} 2");
         Assert.Equal($"{like}\n{meant}", App.TextOf("Slack/Text"));
@@ -108,7 +109,7 @@ public sealed class TunerJourneys : Journey
         Assert.False(App.Shows("Cents"));
 
         App.Run(2);
-        foreach (var midi in (int[])[40, 45, 50, 55, 59])
+        foreach (var midi in new[] { 40, 45, 50, 55, 59 })
         {
             App.Act(() => App.Room.Player.Play(Timbre.Guitar, [midi], 5));
             for (var step = 0; step < 50; step++)
@@ -125,7 +126,7 @@ public sealed class TunerJourneys : Journey
     {
         OpenTuner("ukulele");
         Do("tap ShowNavigation \n run 3");
-        foreach (var midi in (int[])[67, 60, 64])
+        foreach (var midi in new[] { 67, 60, 64 })
         {
             var tuned = Tuned.Length;
             App.Act(() => App.Room.Player.Play(Timbre.Ukulele, [midi], 8));
@@ -258,7 +259,8 @@ public sealed class TunerJourneys : Journey
     public void The_first_song_asks_for_microphone_and_latency_and_leads_to_the_tuner_and_back()
     {
         App.ReachHome();
-        (App.Room.Leak, App.Room.RoundTrip) = (0.3f, 0.08);
+        App.Room.Leak = 0.3f;
+        App.Room.RoundTrip = 0.08;
         Do("""
             lesson 0 3
             tap ok

@@ -94,7 +94,8 @@ public sealed class RedrawJourneys : Journey
         var differences = new int[columns * (expected.Height / TileSide + 1)];
         for (var i = 0; i < wanted.Length; i++)
         {
-            var (row, column) = (i / 4 / expected.Width / TileSide, i / 4 % expected.Width / TileSide);
+            var row = i / 4 / expected.Width / TileSide;
+            var column = i / 4 % expected.Width / TileSide;
             differences[row * columns + column] += Math.Abs(wanted[i] - seen[i]);
         }
         return differences.Max() / (3.0 * TileSide * TileSide);

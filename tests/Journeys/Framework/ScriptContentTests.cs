@@ -10,7 +10,8 @@ public sealed class ScriptContentTests : Journey
     public void A_notification_waits_for_the_home_screen_and_then_opens_its_place_once()
     {
         Do("start --push \"type;test;\"\ntap _guitar\ntap ok\ngone AppStartPushPanel");
-        var (root, canvas) = (VeskApplication.instance, CanvasManager.instance);
+        var root = VeskApplication.instance;
+        var canvas = CanvasManager.instance;
         UConfig.Config["DevMode"] = true;
         UserManager.Instance!.me = new VeskUser { id = "learner" };
 

@@ -85,7 +85,7 @@ public sealed class VideoTests : Journey
         App.Act(() => FullScreenVideo.Open(new Uri(video).AbsoluteUri));
         var frame = FullScreenVideo.Current!.Node["Frame"];
 
-        Assert.Equal(["", expected, ""], ((double[])[0.6, 1, 1]).Select(WordsAfter));
+        Assert.Equal(["", expected, ""], new[] { 0.6, 1, 1 }.Select(WordsAfter));
 
         string WordsAfter(double seconds)
         {

@@ -16,7 +16,11 @@ public sealed class WidgetHelperJourneys : Journey
         GlobalData.CurrentInstrument = instrument;
         var text = App.Stage.Root.AddChild("Label").Add<Text>();
         text.Node.Add<LocalizedText>(localized => localized.strId = "10");
-        text.Node.Add<InsToText>(wording => (wording.guitarId, wording.ukuleleId) = ("301319", "301320"));
+        text.Node.Add<InsToText>(wording =>
+        {
+            wording.guitarId = "301319";
+            wording.ukuleleId = "301320";
+        });
         App.Run(0.1);
         Assert.Equal(expected, text.Value);
     }
@@ -34,7 +38,8 @@ public sealed class WidgetHelperJourneys : Journey
         App.Run(0.2);
         Assert.Equal((false, false), (balloon.Active, panel.AddChild("Again").Add<Balloon>().Node.Active));
 
-        var (key, label) = (panel.AddChild("Key").Add<Button>(), panel.AddChild("Label").Add<Text>());
+        var key = panel.AddChild("Key").Add<Button>();
+        var label = panel.AddChild("Label").Add<Text>();
         key.Node.Add<CopyWiChatId>(copy => copy.Label = label);
         App.Act(key.Click);
         Assert.NotEmpty(IClipboard.Current.Text);
@@ -48,7 +53,8 @@ public sealed class WidgetHelperJourneys : Journey
     public void Pictures_load_from_a_file_and_a_missing_one_calls_nobody()
     {
         App.ReachHome();
-        var (path, widths) = (Path.Combine(UConfig.DataFolder, "a picture.png"), new List<int?>());
+        var path = Path.Combine(UConfig.DataFolder, "a picture.png");
+        var widths = new List<int?>();
         File.WriteAllBytes(path, new Texture(3, 2).ToPNG());
 
         App.Expect("下载图片失败");

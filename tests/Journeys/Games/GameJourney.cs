@@ -15,7 +15,8 @@ public abstract class GameJourney : Journey
 
     protected void Launch(Instrument instrument, int courseIndex, int lessonIndex, string panel)
     {
-        (course, lesson) = (courseIndex, lessonIndex);
+        course = courseIndex;
+        lesson = lessonIndex;
         App.SignIn(instrument);
         Do($"""
             advance {course} {lesson}

@@ -87,7 +87,7 @@ public sealed class FirstHourJourneys : Journey
         }
 
         App.Run(2);
-        foreach (var midi in instrument == Instrument.Guitar ? [40, 45, 50, 55, 59, 64] : (int[])[67, 60, 64, 69])
+        foreach (var midi in instrument == Instrument.Guitar ? [40, 45, 50, 55, 59, 64] : new[] { 67, 60, 64, 69 })
         {
             if (manner == Manner.PlaysWrongNotes)
                 App.Pluck(midi, -35, 2.5);

@@ -27,7 +27,7 @@ public sealed class GuideJourneys : Journey
         App.Act(GuideManager.SetTuner);
         Do("run 1\nstart\nsigned-in");
         Assert.Equal(
-            written, ((string[])["tunerGuideGuitar", "tunerGuideUkulele"]).SingleOrDefault(key => !GuideManager.IsPending(key)));
+            written, new[] { "tunerGuideGuitar", "tunerGuideUkulele" }.SingleOrDefault(key => !GuideManager.IsPending(key)));
     }
 
     [Theory]
@@ -117,7 +117,7 @@ public sealed class GuideJourneys : Journey
         var time = App.Room.Engine.Position;
         Do("tap PlayToggle\nrun 20");
         Assert.Equal(E_States.Pause, Song.state);
-        foreach (var detour in (string[])
+        string[] detours =
         [
             "tap PlayToggle",
             "tap GuidanceTip/Video\nwait FullScreenVideo\nrun 1\nkey Escape",
@@ -126,7 +126,8 @@ public sealed class GuideJourneys : Journey
             "tap PlayToggle\ntap _Again",
             "tap PlayToggle\ntap _Tuner\nwait TunerPanel\nrun 1\ntap BackButton\nwait _MenuBg\ntap PlayToggle",
             "start\nlesson 0 1\ntap ReadyButton",
-        ])
+        ];
+        foreach (var detour in detours)
         {
             Do($"{detour}\nrun 0.5");
             App.WaitUntil(() => App.Stage.Live<PracticeManager>()?.state == E_States.Empty, $"the band to wait after {detour}");

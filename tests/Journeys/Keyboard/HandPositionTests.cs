@@ -24,8 +24,11 @@ public sealed class HandPositionTests : IDisposable
     [InlineData("L48:5", "")]
     public void Numbers_never_contradict_the_next_note(string notes, string right)
     {
-        var chords = notes.Split(' ').Select(note => note[1..].Split(':') is var parts
-            ? $"{{ hand = {{ '{note[0]}' }}, midi = {{ {parts[0]} }}, finger = {{ {parts[1]} }} }}" : "");
+        var chords = notes.Split(' ').Select(note =>
+        {
+            var parts = note[1..].Split(':');
+            return $"{{ hand = {{ '{note[0]}' }}, midi = {{ {parts[0]} }}, finger = {{ {parts[1]} }} }}";
+        });
         using var env = new LuaEnv(name =>
             File.ReadAllText(Path.Combine(PackOptions.OfCheckout().Content, "scripts", "keyboard", $"{name}.lua")));
         env.DoString($$"""

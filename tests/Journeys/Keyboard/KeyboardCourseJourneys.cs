@@ -88,7 +88,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     {
         OpenLesson(1, 1);
         Do("tap Second\nwait FullScreenVideo\nkey Escape\ngone FullScreenVideo\ntap Main");
-        foreach (var row in (string[])["qqh", "hh-w", "qrqr", "qqh-qrqr-w"])
+        foreach (var row in new[] { "qqh", "hh-w", "qrqr", "qqh-qrqr-w" })
         {
             App.Wait("\"先听一遍\"");
             var played = drumsPlainBeats ? string.Join('-', row.Split('-').Select(_ => "qqqq")) : row;
@@ -107,7 +107,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     {
         OpenLesson(1, 1);
         Do("tap Main");
-        foreach (var row in (string[])["qqh", "hh-w", "qrqr", "qqh-qrqr-w"])
+        foreach (var row in new[] { "qqh", "hh-w", "qrqr", "qqh-qrqr-w" })
         {
             App.Wait("\"先听一遍\"");
             App.Room.PlayAlong(Timbre.Piano, Strokes(row, key));
@@ -126,7 +126,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     {
         OpenLesson(1, 1);
         Do("tap Main");
-        foreach (var row in (string[])["qqh", "hh-w", "qrqr", "qqh-qrqr-w"])
+        foreach (var row in new[] { "qqh", "hh-w", "qrqr", "qqh-qrqr-w" })
         {
             App.Wait("\"先听一遍\"");
             App.Room.PlayAlong(Timbre.Piano, Strokes(row).Select(stroke => stroke with { Time = stroke.Time + late }));
@@ -140,7 +140,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     {
         OpenLesson(4, 3);
         Do("tap Main");
-        foreach (var row in (string[])["hh", "qqh", "hh-qqh"])
+        foreach (var row in new[] { "hh", "qqh", "hh-qqh" })
         {
             App.Wait("\"先听一遍\"");
             App.Room.PlayAlong(Timbre.Piano, Strokes(row, MiddleC - 12));

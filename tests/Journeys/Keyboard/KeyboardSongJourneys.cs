@@ -256,7 +256,8 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         OpenLesson(0, 1);
         Do("wait Count\ntap Modes/Performance\nwait Paused\nsee \"麦克风什么也没听到\"");
-        var (start, bar) = (Notes[0].Time, Notes[3].Time - Notes[0].Time);
+        var start = Notes[0].Time;
+        var bar = Notes[3].Time - Notes[0].Time;
         Assert.InRange(Engine.Position, start + 4 * bar, start + 4.5 * bar);
 
         Do("tap Sheet\ntap Bar3\nrun 0.5");

@@ -15,7 +15,7 @@ public sealed class ChoosingJourneys : MusicalityJourney
     public void Following_chords_pauses_for_silence_gives_no_change_away_and_leaves_out_the_first_two_that_were_cut()
     {
         Do("exercise 9 4\ntap Go\nwait Paused 40\ntap Stage/BackButton\ntap Stop4\nsolve 1 23");
-        foreach (var bar in (int[])[9, 11, 14])
+        foreach (var bar in new[] { 9, 11, 14 })
         {
             App.WaitUntil(() => App.Room.Engine.Position > bar * 4 * 60 / 92.0 + 0.2, "the next change");
             Assert.Equal(bar == 9, App.TextOf("Current/Chord") == "Em");
@@ -30,11 +30,13 @@ public sealed class ChoosingJourneys : MusicalityJourney
     {
         const double TwoBars = 8 * 60 / 92.0;
         Do("exercise 9 4\ntap Go\nwait Row");
-        for (var (next, press) = (TwoBars / 2, 0); !App.Shows("Result"); (next, press) = (next + TwoBars, press + 1))
+        var next = TwoBars / 2;
+        for (var press = 0; !App.Shows("Result"); press++)
         {
             App.WaitUntil(() => App.Shows("Result") || App.Room.HeardPosition >= next, "the next bar line");
             if (!App.Shows("Result"))
                 App.Tap(press % 2 == 0 ? "KeyEm" : "KeyD");
+            next += TwoBars;
         }
         Assert.InRange(Score, 0, 59);
     }

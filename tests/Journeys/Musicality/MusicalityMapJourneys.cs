@@ -114,7 +114,7 @@ public sealed class MusicalityMapJourneys : Journey
     public void Exercises_that_are_opened_by_hand_fetch_a_lesson_themselves()
     {
         Do("sign-in musicality\nallow\nlatency 0\nwait MusicalityMapPanel");
-        foreach (var panel in (string[])["RhythmPanel", "ChordPanel", "SingPanel", "ListenChoosePanel"])
+        foreach (var panel in new[] { "RhythmPanel", "ChordPanel", "SingPanel", "ListenChoosePanel" })
             Do($"open {panel}\nrun 2\ntap Go\nwait PauseButton\ntap Stage/BackButton");
         Do("open SpecialPanel\nwait Heart\ntap Stage/BackButton\nopen LessonManagerPanel\nwait \"跟着走\"");
         Do("open ReadPanel\nwait \"台阶变成五条线\"\ntap SoundTile\nwait \"左右滑动\"\ndrag 1200,600 700,600 0.2\ntap Onward\nwait \"长亭外\"");

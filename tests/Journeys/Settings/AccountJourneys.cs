@@ -250,7 +250,7 @@ public sealed class AccountJourneys : Journey
 
     static IEnumerable<string> FilesWith(string[] texts) =>
         Directory.GetFiles(Path.GetDirectoryName(UConfig.DataFolder)!, "*", SearchOption.AllDirectories)
-            .Where(file => File.ReadAllText(file) is var content && Array.Exists(texts, content.Contains));
+            .Where(file => Array.Exists(texts, File.ReadAllText(file).Contains));
 
     IEnumerable<float> IconAlphas(params string[] platforms) =>
         platforms.Select(platform => App.Stage.Root.Require<Image>($"Accounts/_icons/{platform}").Color.A);

@@ -201,7 +201,7 @@ public sealed class ProfileJourneys : Journey
         Do("tap BackButton\nrun 1\nsee \"林一禾\"");
 
         // Whoever leaves the field in another way keeps the old name.
-        foreach (var leaving in (string[])["type \"哈哈\"\nkey Escape", "key Enter", "tap 1300,60"])
+        foreach (var leaving in new[] { "type \"哈哈\"\nkey Escape", "key Enter", "tap 1300,60" })
             Do($"tap _ChangeNameButton\nrun 0.5\n{leaving}\nrun 1\nsee \"林一禾\"\nwait _ChangeNameButton");
         Do("tap _BackButton\nwait TopPanel\nrun 2\nsee \"林一禾\"");
     }

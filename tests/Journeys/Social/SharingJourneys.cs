@@ -65,8 +65,8 @@ public sealed class SharingJourneys : SongJourney
     {
         Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nplay 0.9 100\nwait SharePanel 60");
         Assert.NotEqual(LessonState.pitchScore, LessonState.rhythmScore);
-        Assert.Equal(((string[])["Hit/Value", "Rythem/Value"]).Select(App.TextOf),
-            ((float[])[LessonState.pitchScore, LessonState.rhythmScore]).Select(share => $"{ScoreRules.Hundredths(share)}"));
+        Assert.Equal(new[] { "Hit/Value", "Rythem/Value" }.Select(App.TextOf),
+            new[] { LessonState.pitchScore, LessonState.rhythmScore }.Select(share => $"{ScoreRules.Hundredths(share)}"));
 
         Directory.CreateDirectory(Picture);
         Do("expect \"could not be written\"\nrun 1\ntap ShareButton\nwait \"没有保存成功\"\ngone SharePlatform\ntap \"知道了\"");

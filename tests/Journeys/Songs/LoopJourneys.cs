@@ -45,11 +45,15 @@ public sealed class LoopJourneys : SongJourney
         App.PlayAlong(1, lateMs * Engine.Speed);
         grades.Clear();
         App.Tap("PlayToggle");
-        var (earliest, latest) = (float.MaxValue, 0f);
+        var earliest = float.MaxValue;
+        var latest = 0f;
         App.WaitUntil(() =>
         {
             if (grades.Count > 0)
-                (earliest, latest) = (Math.Min(earliest, Song.playTime), Math.Max(latest, Song.playTime));
+            {
+                earliest = Math.Min(earliest, Song.playTime);
+                latest = Math.Max(latest, Song.playTime);
+            }
             return grades.CountBy(judged => judged.Note).Any(note => note.Value == 2);
         }, "a second pass", 90);
         Assert.All(grades, judged => Assert.Equal(grade, judged.Grade));
@@ -91,7 +95,8 @@ public sealed class LoopJourneys : SongJourney
     {
         Practise();
         Do($"{before}\nrun 0.5");
-        var (input, isA) = (App.Stage.Shared<Input>(), place < 0.5f);
+        var input = App.Stage.Shared<Input>();
+        var isA = place < 0.5f;
         var end = new Vector2(X(place) + (isA ? -Grip : Grip), 40);
         App.Act(() => input.Press(Input.Mouse, end with { X = isA ? X(0) - Grip : X(1) + Grip }));
         App.Act(() => input.Move(Input.Mouse, end));

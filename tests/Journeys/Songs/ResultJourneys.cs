@@ -24,7 +24,7 @@ public sealed class ResultJourneys : SongJourney
         App.Play();
         WaitForKeys();
         LeaveShareCard();
-        Assert.Equal(["100", "100", "100", "100"], ((string[])["_Score", "_Pitch", "_Rhythm", "_HighestScore"]).Select(Figure));
+        Assert.Equal(["100", "100", "100", "100"], new[] { "_Score", "_Pitch", "_Rhythm", "_HighestScore" }.Select(Figure));
         Assert.False(App.Shows("Reason"));
         Assert.Contains("超过了 99% 的", TextOf("_FinishText"));
 
@@ -168,7 +168,7 @@ public sealed class ResultJourneys : SongJourney
             Show(score, course, lesson);
             var color = Result.Node["_Score"].Require<Text>("Value").Color;
             var back = Result.Node.Require<Button>("_BackButton").Interactable ? " back" : "";
-            var others = ((string[])["_Pitch", "_Rhythm", "_HighestScore"]).Where(ring => Result.Node[ring].Active).Select(Figure);
+            var others = new[] { "_Pitch", "_Rhythm", "_HighestScore" }.Where(ring => Result.Node[ring].Active).Select(Figure);
             string[] words = [Figure("_Score"), $"{color}", .. others, TextOf("_LeftButtonText"), TextOf("_RightButtonText")];
             Assert.Equal(shown, string.Join(' ', words) + back);
 
@@ -183,7 +183,7 @@ public sealed class ResultJourneys : SongJourney
     {
         OpenPausedSong();
         var counts = new List<(int, bool)>();
-        foreach (var score in (float[])[0, 0, 0.7f, 0, 0, 0, 0, 0, 0])
+        foreach (var score in new[] { 0, 0, 0.7f, 0, 0, 0, 0, 0, 0 })
         {
             Show(score);
             var isMax = Result.CheckIsMaxContinuousFailed();

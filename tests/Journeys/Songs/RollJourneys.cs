@@ -37,7 +37,8 @@ public sealed class RollJourneys : SongJourney
         var score = Song.Score!;
         var played = score.notes.Where(note => !note.isResets).SelectMany<Note_Node, ScoreNote>(note =>
         {
-            var (time, length) = (score.OnsetSeconds(note), note.GetNoteWidth() * score.BeatSeconds);
+            var time = score.OnsetSeconds(note);
+            var length = note.GetNoteWidth() * score.BeatSeconds;
             int[] pitches = [.. note.samePosXNoteList.Prepend(note).Select(part => part.Midi).OfType<int>()];
             return note.isChopped ? [new ScoreNote(time, [], 0.1)]
                 : Roll.IsRolled(note) ? pitches.Select((midi, index) => new ScoreNote(time + Spread * index, [midi], length))

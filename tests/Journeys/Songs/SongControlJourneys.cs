@@ -35,7 +35,8 @@ public sealed class SongControlJourneys : SongJourney
         var start = App.Stage.Clock.Time;
         App.WaitUntil(() =>
         {
-            if (Song.CountDown.IsShown && Song.Node.Require<Text>("countDownText").Value is var digit && !digits.EndsWith(digit))
+            var digit = Song.CountDown.IsShown ? Song.Node.Require<Text>("countDownText").Value : "";
+            if (!digits.EndsWith(digit))
                 digits += digit;
             return Engine.State == PlayState.Playing;
         }, "the song to go on");

@@ -77,14 +77,16 @@ public sealed class SongRunJourneys : SongJourney
     {
         SignIn(instrument);
         OpenSong();
-        var (length, measure) = (Song.songLengthInSeconds, (float)Song.Score!.NominalMeasureSeconds);
+        var length = Song.songLengthInSeconds;
+        var measure = (float)Song.Score!.NominalMeasureSeconds;
         Do("play-along\nrun 5\ntap PlayToggle\ntap _Model");
         Assert.Equal(0.8, Engine.Speed, 1e-3);
 
         var sungWords = App.Wait("lyricMask").Width;
         Do("tap PlayToggle\nrun 0.5\ndrag 1740,204 1600,204 0.3\ndrag 22,1040 479,1040 0.3\ndrag 1898,1040 710,1040 0.3");
         Assert.NotEqual(sungWords, App.Wait("lyricMask").Width);
-        var (from, to) = (Song.startTimeForPracticeModel, Song.endTimeForPracticeModel);
+        var from = Song.startTimeForPracticeModel;
+        var to = Song.endTimeForPracticeModel;
         Assert.Equal(0.5, Engine.Speed, 1e-3);
         Assert.Equal(0.25 * length - measure / 2, from, measure / 4);
         Assert.Equal(0.35 * length, to, measure / 4);

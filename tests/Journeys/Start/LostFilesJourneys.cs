@@ -75,7 +75,8 @@ public sealed class LostFilesJourneys : Journey
         var path = Path.Combine(ServerData, "keys.json");
         var keys = JsonTree.Parse(File.ReadAllText(path));
         using var rsa = RSA.Create(2048);
-        (keys["PublicKey"], keys["PrivateKey"]) = (rsa.ToXmlString(false), rsa.ToXmlString(true));
+        keys["PublicKey"] = rsa.ToXmlString(false);
+        keys["PrivateKey"] = rsa.ToXmlString(true);
         keys["FileKey"] = new string('k', 64);
         File.WriteAllText(path, keys.ToString());
     }

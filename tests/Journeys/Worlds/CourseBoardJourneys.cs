@@ -54,7 +54,10 @@ public sealed class CourseBoardJourneys : Journey
         App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel));
         App.Act(() =>
         {
-            (state.score, state.progress, state.pitchScore, state.rhythmScore) = (0.856f, 1, 0.9f, 0.8f);
+            state.score = 0.856f;
+            state.progress = 1;
+            state.pitchScore = 0.9f;
+            state.rhythmScore = 0.8f;
             App.Playground.FinishCurrentLesson();
         });
         App.Run(1);

@@ -163,7 +163,8 @@ public sealed class HomeJourneys : Journey
     public void Music_cells_count_up_under_a_mask_that_goes_with_the_widget()
     {
         Do("include sign-in-phone\nrun 3");
-        var (canvas, ended) = (App.Stage.Live<CanvasManager>()!, false);
+        var canvas = App.Stage.Live<CanvasManager>()!;
+        var ended = false;
         Me.musicCell = 40;
         App.Act(() => LoadHelper.LoadGameObjectAndGetScript<MusicCellWidgetView>("Widget/MusicCellWidget", canvas.canvasRtf)
             .RefreshMusicCell(12, () => ended = true));

@@ -113,7 +113,8 @@ public sealed class StudyMapJourneys : Journey
     public void A_pinch_zooms_and_opens_no_station_on_which_a_finger_lies()
     {
         Enter(Instrument.Keyboard, course: 0);
-        var (input, place) = (Input.Current, App.Stage.Screen.ToPixels(Map["_Pivots/0"].Position));
+        var input = Input.Current;
+        var place = App.Stage.Screen.ToPixels(Map["_Pivots/0"].Position);
         App.Act(() => input.Press(1, place));
         App.Act(() => input.Press(2, place));
         App.Act(() => input.Move(2, place + new Vector2(200, 0)));

@@ -19,7 +19,8 @@ public class ControlTests : Bench
     {
         var key = Box("key").Add<Button>();
         key.Node.Require<Image>().Sprite = Plain(0xFF0000);
-        (key.PressedSprite, key.DisabledSprite) = (Plain(0x00FF00), Plain(0x0000FF));
+        key.PressedSprite = Plain(0x00FF00);
+        key.DisabledSprite = Plain(0x0000FF);
         var label = key.Node.AddChild("label");
         foreach (var step in new Action[] { () => Press(), () => Move(300, 0), () => Move(0, 0), () => Release(), Disable })
         {
@@ -42,13 +43,20 @@ public class ControlTests : Bench
     {
         var node = Stage.Root.AddChild("controls");
         node.Active = shown;
-        var (toggle, slider, field) = (node.Add<Toggle>(), node.Add<Slider>(), node.Add<InputField>());
+        var toggle = node.Add<Toggle>();
+        var slider = node.Add<Slider>();
+        var field = node.Add<InputField>();
         toggle.OnValueChanged.Add(value => Heard.Add($"{value}"));
         slider.OnValueChanged.Add(value => Heard.Add($"{value}"));
         field.OnValueChanged.Add(Heard.Add);
 
-        (toggle.IsOn, slider.Value, field.Text) = (true, 7, "a");
-        (toggle.IsOn, slider.Value, field.Text) = (true, 8, "a");
+        toggle.IsOn = true;
+        slider.Value = 7;
+        field.Text = "a";
+
+        toggle.IsOn = true;
+        slider.Value = 8;
+        field.Text = "a";
         toggle.SetSilently(false);
         slider.SetSilently(0.5f);
 
@@ -64,8 +72,11 @@ public class ControlTests : Bench
     public void A_group_changes_both_toggles_and_then_reports_the_old_one_first(string action, string expected)
     {
         var group = Stage.Root.AddChild("group").Add<ToggleGroup>(group => group.AllowAllOff = action.Contains("allowed"));
-        var (a, b) = (group.Node.AddChild("a").Add<Toggle>(), group.Node.AddChild("b").Add<Toggle>());
-        (a.Group, b.Group, a.IsOn) = (group, group, true);
+        var a = group.Node.AddChild("a").Add<Toggle>();
+        var b = group.Node.AddChild("b").Add<Toggle>();
+        a.Group = group;
+        b.Group = group;
+        a.IsOn = true;
         foreach (var toggle in new[] { a, b })
             toggle.OnValueChanged.Add(on => Heard.Add($"{toggle.Node.Name}:{on}({(a.IsOn ? 'a' : '-')}{(b.IsOn ? 'b' : '-')})"));
 
@@ -100,14 +111,21 @@ public class ControlTests : Bench
     [Fact]
     public void A_slider_may_be_given_its_value_before_its_range()
     {
-        var slider = Box("slider").Add<Slider>(slider => (slider.Value, slider.MinValue, slider.MaxValue) = (30, 10, 50));
+        var slider = Box("slider").Add<Slider>(slider =>
+        {
+            slider.Value = 30;
+            slider.MinValue = 10;
+            slider.MaxValue = 50;
+        });
         Assert.Equal(30, slider.Node.Clone().Require<Slider>().Value);
     }
 
     [Fact]
     public void The_pool_hands_each_object_out_once()
     {
-        var (pool, first, lost) = (new GameObjectPool(), Box("ball"), Box("ball"));
+        var pool = new GameObjectPool();
+        var first = Box("ball");
+        var lost = Box("ball");
         pool.ReturnToPool(first);
         pool.ReturnToPool(first);
         pool.ReturnToPool(lost);
@@ -123,7 +141,8 @@ public class ControlTests : Bench
     [InlineData(20, 30, 40)]
     public void Smoothing_arrives_without_overshoot_and_keeps_to_its_speed(float maxSpeed, float least, float most)
     {
-        var (place, speed) = (0f, 0f);
+        var place = 0f;
+        var speed = 0f;
         for (var i = 0; i < 100; i++)
             Assert.InRange(place = Smooth.Damp(place, 100, ref speed, 0.2f, 0.02f, maxSpeed), 0, 100);
         Assert.InRange(place, least - 0.01, most);

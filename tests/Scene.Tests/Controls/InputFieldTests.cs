@@ -29,7 +29,8 @@ public class InputFieldTests : Bench
     [InlineData("（Ａ）", "（Ａ）")]
     public void Typing_edits(string script, string expected, InputContent content = InputContent.Any, int limit = 0)
     {
-        (field.Content, field.CharacterLimit) = (content, limit);
+        field.Content = content;
+        field.CharacterLimit = limit;
         Tap();
         Play(script);
         Assert.Equal(expected, field.Text);
@@ -101,7 +102,8 @@ public class InputFieldTests : Bench
     [Fact]
     public void A_read_only_field_is_selected_but_keeps_its_text()
     {
-        (field.Text, field.ReadOnly) = ("kept", true);
+        field.Text = "kept";
+        field.ReadOnly = true;
         Tap();
         Play("x|<Backspace>|<^A>|<^X>");
         Assert.Equal(("kept", "kept"), (field.Text, IClipboard.Current.Text));
@@ -132,7 +134,8 @@ public class InputFieldTests : Bench
     [InlineData("<^A>|<Delete>|1", 1)]
     public void The_lines_in_view_stay_until_the_caret_leaves_them(string script, int expected)
     {
-        (field.MultiLine, field.Node.Height) = (true, 220);
+        field.MultiLine = true;
+        field.Node.Height = 220;
         Tap();
         Play(string.Join('\n', Enumerable.Range(1, 15)));
         Play(script);
@@ -142,7 +145,8 @@ public class InputFieldTests : Bench
     [Fact]
     public void A_press_meets_the_text_where_it_is()
     {
-        (field.MultiLine, field.Node.Height) = (true, 220);
+        field.MultiLine = true;
+        field.Node.Height = 220;
         field.Text = string.Join('\n', Enumerable.Range(1, 15));
         Tap(190, 0);
         Play("x|<End>");

@@ -52,7 +52,11 @@ public class LayoutTests : Bench
         var column = Box("column", 300, 10);
         column.Active = !onDemand;
         column.Add<ContentFitter>().Vertical = true;
-        column.Add<VerticalLayoutGroup>(group => (group.ExpandChildWidth, group.ControlChildHeight) = (true, true));
+        column.Add<VerticalLayoutGroup>(group =>
+        {
+            group.ExpandChildWidth = true;
+            group.ControlChildHeight = true;
+        });
         var text = column.AddChild("text").Add<Text>(text => text.Value = new string('吉', 25));
         var row = Box("row", parent: column).Add<HorizontalLayoutGroup>();
         Box("icon", 40, 40, row.Node);

@@ -74,7 +74,8 @@ public class PointerTests : Bench
     [Fact]
     public void A_shortcut_clicks_what_the_pointer_could_click_and_hides_its_key_from_the_screens()
     {
-        var (below, above) = (Box("below"), Box("above"));
+        var below = Box("below");
+        var above = Box("above");
         foreach (var key in new[] { below, above })
         {
             key.Add<Shortcut>().Keys = [Key.Escape];

@@ -26,7 +26,8 @@ public class ScrollViewTests : Bench
     public void A_drag_moves_the_content_and_it_comes_to_rest_within_its_ends(
         float pull, bool inertia, bool elastic, float held, float least, float most)
     {
-        (view.Inertia, view.Elastic) = (inertia, elastic);
+        view.Inertia = inertia;
+        view.Elastic = elastic;
         Pull(30, pull);
         Assert.Equal(held, content.Y, 1.0);
         Release(30, pull);
@@ -40,7 +41,7 @@ public class ScrollViewTests : Bench
     {
         var pull = 0f;
         Press(0, 0);
-        foreach (var seconds in (double[])[0.02, 0.02, 0.02, 0.25, 0.02])
+        foreach (var seconds in new[] { 0.02, 0.02, 0.02, 0.25, 0.02 })
         {
             Input.Move(Input.Mouse, Stage.Screen.ToPixels(new Vector2(0, pull += 1000 * (float)seconds)));
             Stage.Step(seconds);
@@ -79,7 +80,11 @@ public class ScrollViewTests : Bench
     [InlineData(0, 150)]
     public void A_strip_in_a_list_takes_only_sideways_drags_and_neither_clicks(float x, float y)
     {
-        var strip = Box("strip", 400, 2400, content).Add<ScrollView>(strip => (strip.Horizontal, strip.Vertical) = (true, false));
+        var strip = Box("strip", 400, 2400, content).Add<ScrollView>(strip =>
+        {
+            strip.Horizontal = true;
+            strip.Vertical = false;
+        });
         strip.Content = Box("cards", 2000, 2400, strip.Node);
         strip.Content.Add<Button>().OnClick.Add(() => Heard.Add("click"));
         Pull(x, y);

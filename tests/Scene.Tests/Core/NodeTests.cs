@@ -10,13 +10,17 @@ public sealed class NodeTests
     public void Rectangles_are_exact_at_once_also_when_hidden()
     {
         var outer = stage.Root.AddChild("outer");
-        (outer.Active, outer.Pivot, outer.Size) = (false, Vector2.Zero, new(400, 200));
+        outer.Active = false;
+        outer.Pivot = Vector2.Zero;
+        outer.Size = new(400, 200);
         var inner = outer.AddChild("inner");
         inner.Stretch();
         inner.OffsetMin = new(10, 20);
         Assert.Equal(new Rect(10, 20, 390, 180), inner.WorldRect);
 
-        (outer.Width, outer.Scale, outer.Rotation) = (110, new(2), 90);
+        outer.Width = 110;
+        outer.Scale = new(2);
+        outer.Rotation = 90;
         Assert.Equal(new Vector2(100, 180), inner.Size);
         AssertNear(new(-220, 120), inner.Position);
         AssertNear(new(5, 7), inner.ToLocal(inner.ToWorld(new(5, 7))));
@@ -29,7 +33,8 @@ public sealed class NodeTests
         bool keepPlace, float x, float scale)
     {
         var home = stage.Root.AddChild("home");
-        (home.X, home.Scale) = (100, new(2));
+        home.X = 100;
+        home.Scale = new(2);
         var node = stage.Root.AddChild("node");
         node.X = 30;
         node.SetParent(home, keepPlace);
@@ -57,7 +62,11 @@ public sealed class NodeTests
         var outside = stage.Root.AddChild("outside");
         var row = stage.Root.AddChild("row");
         var label = row.AddChild("label");
-        var probe = row.Add<Probe>(probe => (probe.Target, probe.Others) = (label, [label, outside]));
+        var probe = row.Add<Probe>(probe =>
+        {
+            probe.Target = label;
+            probe.Others = [label, outside];
+        });
         probe.Fired.Bind(probe, "Hear");
         probe.Fired.Add(_ => Probe.Log.Add("code"));
 

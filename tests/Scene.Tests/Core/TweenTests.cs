@@ -63,7 +63,9 @@ public sealed class TweenTests
     [Fact]
     public void Killing_or_destroying_one_screen_leaves_the_others_and_completes_nothing()
     {
-        var (child, doomed, other) = (node.AddChild("child"), stage.Root.AddChild("doomed"), stage.Root.AddChild("other"));
+        var child = node.AddChild("child");
+        var doomed = stage.Root.AddChild("doomed");
+        var other = stage.Root.AddChild("other");
         foreach (var moved in new[] { child, doomed, other })
             moved.TweenX(100, 1).OnComplete(() => Probe.Log.Add(moved.Name));
         stage.Run(0.5);

@@ -30,7 +30,11 @@ public sealed class ChangeTests : IDisposable
         ["clear box"] = (true, node => node.Add<Image>().Color = Blue.WithAlpha(0.5f)),
         ["faded box"] = (true, node => node.Add<Image>().Node.Add<CanvasGroup>().Alpha = 0.5f),
         ["round box"] = (true, node => node.Add<Image>().Radius = 100),
-        ["frame"] = (true, node => node.Add<Image>(image => (image.Color, image.OutlineWidth) = (Color.Clear, 9))),
+        ["frame"] = (true, node => node.Add<Image>(image =>
+        {
+            image.Color = Color.Clear;
+            image.OutlineWidth = 9;
+        })),
         ["clear picture"] = (true, node => node.Add<RawImage>().Texture = Sketch.Paint(2, (x, _) => x == 0 ? Blue : Color.Clear)),
         ["tilted box"] = (true, node => node.Add<Image>().Node.Rotation = 45),
         ["small box"] = (true, node => node.Add<Image>().Node.Size /= 2),
@@ -51,7 +55,11 @@ public sealed class ChangeTests : IDisposable
         sketch.Box(Red, node, "red", 50);
         sketch.Place(30, 30, node, "picture").Add<RawImage>().Texture = Quarters();
         sketch.Box(Green, sketch.Place(40, 40, node, "mask").Add<Mask>().Node).Node.X = 30;
-        sketch.Place(60, 20, node, "text").Add<Text>(text => (text.Value, text.FontSize) = ("第1课", 16));
+        sketch.Place(60, 20, node, "text").Add<Text>(text =>
+        {
+            text.Value = "第1课";
+            text.FontSize = 16;
+        });
         Assert.Equal([new SKRectI(0, 0, 200, 200)], sketch.Renderer.DrawChanges(window.Canvas));
         Assert.Empty(sketch.Renderer.DrawChanges(window.Canvas));
 

@@ -17,15 +17,28 @@ public sealed class PictureTests
         ["mirrored"] = (image => image.Node.Scale = new Vector2(-1, 1), "-25,25=green 25,25=red"),
         ["tiled"] = (image => image.Type = ImageType.Tiled, "-40,-40=blue -20,-40=white 0,-40=blue 0,20=red"),
         ["native size"] = (image => Stretched(image).SetNativeSize(), "-15,15=red -25,15=black"),
-        ["keeps its shape"] = (image => (image.KeepAspect, image.Node.Width) = (true, 200), "-45,45=red -55,45=black"),
+        ["keeps its shape"] = (image =>
+        {
+            image.KeepAspect = true;
+            image.Node.Width = 200;
+        }, "-45,45=red -55,45=black"),
         ["rounded"] = (image => image.Radius = 999, "-45,45=black -30,30=red 30,-30=white"),
         ["sliced"] = (image => image.Sprite = Frame(), "-42,0=red -38,0=blue 0,42=red 0,38=blue 45,-45=red"),
-        ["sliced by its own border"] = (image => (image.Sprite, image.Slice) = (new Sprite("", Frame().Texture), new Insets(20)),
-            "-32,0=red -28,0=blue"),
-        ["sliced, too low for its border"] = (image => (image.Sprite, image.Node.Height) = (Frame(), 10),
-            "-47,0=red 0,3=red 0,7=black"),
-        ["sliced, at a quarter of its pixels"] = (image => (image.Sprite, image.Node.Scale) = (Frame(), new Vector2(0.5f)),
-            "-23,0=red -17,0=blue -27,0=black"),
+        ["sliced by its own border"] = (image =>
+        {
+            image.Sprite = new Sprite("", Frame().Texture);
+            image.Slice = new Insets(20);
+        }, "-32,0=red -28,0=blue"),
+        ["sliced, too low for its border"] = (image =>
+        {
+            image.Sprite = Frame();
+            image.Node.Height = 10;
+        }, "-47,0=red 0,3=red 0,7=black"),
+        ["sliced, at a quarter of its pixels"] = (image =>
+        {
+            image.Sprite = Frame();
+            image.Node.Scale = new Vector2(0.5f);
+        }, "-23,0=red -17,0=blue -27,0=black"),
         ["filled from the left"] = (Fill(FillMethod.Horizontal, FillOrigin.Left, 0.3f), "-22,25=red -18,25=black"),
         ["filled from the right"] = (Fill(FillMethod.Horizontal, FillOrigin.Right, 0.3f), "22,25=green 18,25=black"),
         ["filled from below"] = (Fill(FillMethod.Vertical, FillOrigin.Bottom, 0.3f), "-25,-22=blue -25,-18=black"),
@@ -46,8 +59,16 @@ public sealed class PictureTests
         ["a part"] = (raw => raw.UvRect = new Rect(0, 0.5f, 1, 0.5f), "-25,-25=red 25,25=green"),
         ["scrolled"] = (raw => raw.UvRect = new Rect(0.5f, 0, 1, 1), "-25,25=green 25,25=red"),
         ["flipped"] = (raw => raw.UvRect = new Rect(0, 1, 1, -1), "-25,25=blue 25,-25=green"),
-        ["contained"] = (raw => (raw.Fit, raw.Node.Width) = (PictureFit.Contain, 180), "-45,25=red -55,25=black"),
-        ["covering"] = (raw => (raw.Fit, raw.Node.Width) = (PictureFit.Cover, 180), "-85,45=red -85,55=black 85,-45=white"),
+        ["contained"] = (raw =>
+        {
+            raw.Fit = PictureFit.Contain;
+            raw.Node.Width = 180;
+        }, "-45,25=red -55,25=black"),
+        ["covering"] = (raw =>
+        {
+            raw.Fit = PictureFit.Cover;
+            raw.Node.Width = 180;
+        }, "-85,45=red -85,55=black 85,-45=white"),
     };
 
     readonly Sketch sketch = new();
@@ -248,8 +269,13 @@ public sealed class PictureTests
 
     static Image Key(Image image)
     {
-        (image.Sprite, image.Color, image.Radius) = (null, Red, 20);
-        (image.Edge, image.EdgeColor, image.OutlineWidth, image.OutlineColor) = (10, Blue, 4, Green);
+        image.Sprite = null;
+        image.Color = Red;
+        image.Radius = 20;
+        image.Edge = 10;
+        image.EdgeColor = Blue;
+        image.OutlineWidth = 4;
+        image.OutlineColor = Green;
         return image;
     }
 
@@ -258,6 +284,11 @@ public sealed class PictureTests
         new("frame", Paint(60, (x, y) => x is >= 20 and < 40 && y is >= 20 and < 40 ? Blue : Red), 2, new Insets(10));
 
     static Action<Image> Fill(FillMethod method, FillOrigin origin, float amount, bool clockwise = true) => image =>
-        (image.Type, image.FillMethod, image.FillOrigin, image.FillAmount, image.FillClockwise) =
-        (ImageType.Filled, method, origin, amount, clockwise);
+    {
+        image.Type = ImageType.Filled;
+        image.FillMethod = method;
+        image.FillOrigin = origin;
+        image.FillAmount = amount;
+        image.FillClockwise = clockwise;
+    };
 }

@@ -109,7 +109,12 @@ public sealed class RendererTests
         var shown = sketch.Place(40, 40).Add<Mask>().Node;
         shown.SetScale(0.5f);
         sketch.Box(Red, shown, side: 400);
-        shown.Add<Pose>(pose => (pose.Shift, pose.Foot, pose.Stretch) = (new(50, 0), new(0.5f, 0), new(1, 3)));
+        shown.Add<Pose>(pose =>
+        {
+            pose.Shift = new(50, 0);
+            pose.Foot = new(0.5f, 0);
+            pose.Stretch = new(1, 3);
+        });
 
         sketch.AssertPixels("0,0=black 45,-8=red 45,45=red 45,55=black 65,0=black 50,-15=black");
         Assert.Equal("box", sketch.Renderer.HitTest(Vector2.Zero)?.Node.Name);
@@ -124,8 +129,16 @@ public sealed class RendererTests
         Lift(sketch.Box(Red, moving).Node, 1);
         sketch.Box(Green, moving).Sprite = new Sprite("", Quarters(), 1, new Insets(8));
         moving.Add<Pose>(pose => pose.Tilt = 5);
-        sketch.Place(parent: moving).Add<RawImage>(raw => (raw.Texture, raw.Radius) = (Quarters(), 5));
-        sketch.Place(parent: moving).Add<Text>(text => (text.Value, text.OutlineWidth) = ("第 <color=red>1</color> 课", 2));
+        sketch.Place(parent: moving).Add<RawImage>(raw =>
+        {
+            raw.Texture = Quarters();
+            raw.Radius = 5;
+        });
+        sketch.Place(parent: moving).Add<Text>(text =>
+        {
+            text.Value = "第 <color=red>1</color> 课";
+            text.OutlineWidth = 2;
+        });
         sketch.Place().Add<Particles>(particles => particles.Lifetime = new Vector2(99)).Play();
         using var surface = SKSurface.Create(new SKImageInfo(200, 200));
         var canvas = surface.Canvas;
@@ -166,7 +179,8 @@ public sealed class RendererTests
     {
         var scaler = sketch.Canvas.Require<CanvasScaler>();
         sketch.Stage.Screen.Resize(width, height);
-        (scaler.ReferenceResolution, scaler.Match) = (new Vector2(1920, 1080), match);
+        scaler.ReferenceResolution = new Vector2(1920, 1080);
+        scaler.Match = match;
 
         Assert.Equal(unitsWide, sketch.Canvas.Width, 0.01);
         Assert.Equal(unitsHigh, sketch.Canvas.Height, 0.01);
@@ -180,7 +194,8 @@ public sealed class RendererTests
         screen.Resize(320, 160);
         sketch.Box(Red, side: 2000);
 
-        (screen.UprightWidth, screen.Surround) = (100, Green);
+        screen.UprightWidth = 100;
+        screen.Surround = Green;
         Assert.Equal((320, true), (screen.Width, screen.IsTurning));
         sketch.Stage.Step(0.02);
 
@@ -201,8 +216,19 @@ public sealed class RendererTests
     public void Particles_fly_and_die_and_a_trail_follows_its_object()
     {
         var particles = sketch.Place().Add<Particles>(made =>
-            (made.Direction, made.Speed, made.Lifetime, made.Drag, made.Color) = (new(90), new(100), new(1), 0, Red));
-        var trail = sketch.Place().Add<Trail>(made => (made.Color, made.Lifetime, made.EndWidth) = (Green, 0.4f, 16));
+        {
+            made.Direction = new(90);
+            made.Speed = new(100);
+            made.Lifetime = new(1);
+            made.Drag = 0;
+            made.Color = Red;
+        });
+        var trail = sketch.Place().Add<Trail>(made =>
+        {
+            made.Color = Green;
+            made.Lifetime = 0.4f;
+            made.EndWidth = 16;
+        });
         particles.Play();
         trail.Node.TweenValue(0, -90, 0.5f, x => trail.Node.X = x).Ease(Ease.Linear);
 
@@ -214,7 +240,11 @@ public sealed class RendererTests
     }
 
     static Canvas Lift(Node node, int order) =>
-        node.Add<Canvas>(canvas => (canvas.OverrideSorting, canvas.SortingOrder) = (true, order));
+        node.Add<Canvas>(canvas =>
+        {
+            canvas.OverrideSorting = true;
+            canvas.SortingOrder = order;
+        });
 
     static void OrderWithoutAnyCanvas(Sketch sketch, Node panel)
     {

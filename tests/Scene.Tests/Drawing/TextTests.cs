@@ -80,10 +80,13 @@ public sealed class TextTests
     {
         var text = Label(value, 85, height);
         text.Align = align;
-        (text.Overflow, text.Wrap) = (overflow, wrap);
+        text.Overflow = overflow;
+        text.Wrap = wrap;
         var cut = sketch.Renderer.Capture().ToPng();
 
-        (text.Value, text.Overflow, text.Wrap) = (looksLike, TextOverflow.Overflow, false);
+        text.Value = looksLike;
+        text.Overflow = TextOverflow.Overflow;
+        text.Wrap = false;
 
         Assert.Equal(sketch.Renderer.Capture().ToPng(), cut);
     }
@@ -96,7 +99,8 @@ public sealed class TextTests
     public void Best_fit_takes_the_largest_size_that_fits(string value, float size)
     {
         var text = Label(value, 100, 30);
-        (text.BestFit, text.Wrap) = (true, false);
+        text.BestFit = true;
+        text.Wrap = false;
         Assert.Equal(size, text.FittedFontSize);
     }
 
@@ -145,7 +149,8 @@ public sealed class TextTests
     {
         var text = Label("■", 20, 30);
         var bare = sketch.InkBounds();
-        (text.OutlineWidth, text.OutlineColor) = (5, Red);
+        text.OutlineWidth = 5;
+        text.OutlineColor = Red;
         Assert.Equal(bare.Width + 10, sketch.InkBounds().Width, 1.0);
         sketch.AssertPixels("0,2=white 11,2=red");
     }
@@ -163,7 +168,8 @@ public sealed class TextTests
     public void Text_that_overflows_into_view_is_not_skipped()
     {
         var text = Label("■■■■■■", 20, 30);
-        (text.Wrap, text.Node.X) = (false, -150);
+        text.Wrap = false;
+        text.Node.X = -150;
         sketch.AssertPixels("-50,2=white");
     }
 
@@ -198,7 +204,12 @@ public sealed class TextTests
     }
 
     Text Label(string value, float width, float height) => sketch.Place(width, height).Add<Text>(text =>
-        (text.Value, text.FontSize, text.Color, text.Align) = (value, 20, Color.White, TextAnchor.UpperLeft));
+    {
+        text.Value = value;
+        text.FontSize = 20;
+        text.Color = Color.White;
+        text.Align = TextAnchor.UpperLeft;
+    });
 
     sealed class RaiseLast : Component, ITextModifier
     {

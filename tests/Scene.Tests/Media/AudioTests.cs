@@ -14,7 +14,11 @@ public sealed class AudioTests
         ["started again"] = (source => source.Play(), true, 0.3f, 0.3f),
         ["sought"] = (source => source.Time = 0.5f, true, 0.8f, 0.8f),
         ["ended"] = (source => source.Time = 0.9f, false, 0, 0),
-        ["looped"] = (source => (source.Loop, source.Time) = (true, 0.9f), true, 0.2f, 0.2f),
+        ["looped"] = (source =>
+        {
+            source.Loop = true;
+            source.Time = 0.9f;
+        }, true, 0.2f, 0.2f),
         ["softer"] = (source => source.Volume = 0.5f, true, 0.6f, 0.3f),
         ["muted"] = (source => source.Mute = true, true, 0.6f, 0),
         ["with a one-shot"] = (source => source.PlayOneShot(Ramp, 0.5f), true, 0.6f, 0.75f),
@@ -65,7 +69,8 @@ public sealed class AudioTests
         stage.Provide<IAudioDecoder>(new RefusingDecoder());
         stage.Shared<AudioMixer>().HasOutput = true;
 
-        (source.Clip, source.Loop) = (AudioClip.FromEncoded("sounds/torn", new byte[1]), true);
+        source.Clip = AudioClip.FromEncoded("sounds/torn", new byte[1]);
+        source.Loop = true;
         source.Play();
 
         Assert.Equal(0, Listen(0.1));

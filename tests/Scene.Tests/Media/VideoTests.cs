@@ -64,7 +64,8 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
     [Fact]
     public void A_loop_starts_again_and_closing_clears_the_picture()
     {
-        (player.Loop, player.Time) = (true, 3.5);
+        player.Loop = true;
+        player.Time = 3.5;
         player.Play();
         Run(1.5);
         Assert.Equal(["prepared", "finished"], events);
@@ -131,7 +132,8 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
     public void The_picture_waits_for_a_late_speaker_but_never_goes_back()
     {
         var mixer = stage.Shared<AudioMixer>();
-        (mixer.HasOutput, mixer.Latency) = (true, () => 0.5);
+        mixer.HasOutput = true;
+        mixer.Latency = () => 0.5;
         player.Time = 0.5;
         player.Play();
         var shown = new List<int>();

@@ -122,7 +122,10 @@ public sealed class Script
         var name = words.Word();
         driver.Room.SpeakerConnected = name != "off";
         if (!words.IsEmpty)
-            (driver.Room.SpeakerName, driver.Room.RoundTrip) = (name, words.Number() / 1000);
+        {
+            driver.Room.SpeakerName = name;
+            driver.Room.RoundTrip = words.Number() / 1000;
+        }
     }
 
     void Start(Arguments words) => driver.Start(new StartOptions

@@ -20,7 +20,7 @@ static class ChordMeasurement
         ("a finger lifted", 0.012, false, (composer, chord, random) => Change(chord, random, note => composer.Lift([note])[0])),
         ("all fingers lifted", 0.012, false, (composer, chord, _) => composer.Lift(chord)),
         ("a chord much like it", 0.012, false, (composer, chord, random) => random.OneOf([.. composer.ChordsLike(chord), chord])),
-        ("a string forgotten", 0.012, false, (_, chord, random) => random.OneOf(chord) is var one ? [.. chord.Except([one])] : chord),
+        ("a string forgotten", 0.012, false, (_, chord, random) => [.. chord.Except([random.OneOf(chord)])]),
         ("two strings alone", 0.012, false, (_, chord, _) => chord[..2]),
     ];
 

@@ -54,7 +54,9 @@ static class TrialMeasurement
                 .SelectMany(seed => Judge(players[seed % players.Count], cents, play, seed)).ToArray();
             foreach (var answer in answers.Where(answer => listErrors && answer.IsHeard != answer.IsPlayed))
                 Console.WriteLine($"    {answer.Description}");
-            var (hits, missed, wrong) = (Count(true, true), Count(true, false), Count(false, true));
+            var hits = Count(true, true);
+            var missed = Count(true, false);
+            var wrong = Count(false, true);
             Console.WriteLine($"{name,-26}{$"{missed}/{hits + missed}",9}{$"{wrong}/{wrong + Count(false, false)}",16}"
                 + $"{2.0 * hits / Math.Max(1, 2 * hits + missed + wrong),7:0.000}");
 

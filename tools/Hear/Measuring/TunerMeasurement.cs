@@ -38,13 +38,19 @@ static class TunerMeasurement
 
     static void PrintRow(List<(Instrument, Instrument.Sample)> notes, Condition condition, bool listErrors)
     {
-        var (readings, silent, wrong, errors) = (0, 0, 0, new List<double>());
+        var readings = 0;
+        var silent = 0;
+        var wrong = 0;
+        var errors = new List<double>();
         foreach (var (instrument, sample) in notes)
         {
-            var (plain, shifted) = (Read(instrument, sample, 0, condition), Read(instrument, sample, Shift, condition));
+            var plain = Read(instrument, sample, 0, condition);
+            var shifted = Read(instrument, sample, Shift, condition);
             var strays = plain.Count(midi => midi > 0 && Math.Abs(midi - sample.Midi) > 0.5);
             var gaps = plain.Count(midi => midi == 0);
-            (readings, silent, wrong) = (readings + plain.Length, silent + gaps, wrong + strays);
+            readings += plain.Length;
+            silent += gaps;
+            wrong += strays;
             errors.AddRange(plain.Zip(shifted, (low, high) => Math.Abs(100 * (high - low) - Shift))
                 .Where((cents, index) => plain[index] > 0 && shifted[index] > 0 && cents < 50));
             if (listErrors && strays + gaps > 0)

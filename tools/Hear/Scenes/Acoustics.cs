@@ -118,10 +118,13 @@ static class Acoustics
 
     public static float[] Hiss(int length, Random random)
     {
-        var (noise, colour, state) = (new float[length], random.OneOf(0, 0, 0.8f, 0.97f), 0f);
-        var (hum, mains) = (random.Sometimes(0.3) ? random.Gain(-15, 3) / (1 - colour * colour) : 0, random.OneOf(50, 60));
+        var noise = new float[length];
+        var colour = random.OneOf(0, 0, 0.8f, 0.97f);
+        var state = 0f;
+        var hum = random.Sometimes(0.3) ? random.Gain(-15, 3) / (1 - colour * colour) : 0;
+        var mains = random.OneOf(50, 60);
         var cycle = Enumerable.Range(0, Rate / mains).Select(i => Math.Tau * mains * i / Rate)
-            .Select(phase => (float)((int[])[1, 2, 3, 5]).Sum(partial => Math.Sin(partial * phase + partial) / partial))
+            .Select(phase => (float)new[] { 1, 2, 3, 5 }.Sum(partial => Math.Sin(partial * phase + partial) / partial))
             .ToArray();
         for (var i = 0; i < length; i++)
             noise[i] = (state = colour * state + random.Noise()) + MathF.Sqrt(hum) * cycle[i % cycle.Length];
@@ -130,7 +133,10 @@ static class Acoustics
 
     public static float[] Knock(Random random)
     {
-        var (knock, colour, seconds, state) = (new float[Rate / 5], random.NextSingle(), random.Between(0.003, 0.04), 0f);
+        var knock = new float[Rate / 5];
+        var colour = random.NextSingle();
+        var seconds = random.Between(0.003, 0.04);
+        var state = 0f;
         for (var i = 0; i < knock.Length; i++)
             knock[i] = state = colour * state + random.Noise() * (float)Math.Exp(-i / (seconds * Rate));
         Equalise(knock, random.Between(90, 600), random.Gain(0, 20));
@@ -139,7 +145,8 @@ static class Acoustics
 
     static void HighPass(float[] signal, double hertz)
     {
-        var (low, pull) = (0f, (float)(Math.Tau * hertz / Rate));
+        var low = 0f;
+        var pull = (float)(Math.Tau * hertz / Rate);
         foreach (ref var sample in signal.AsSpan())
             sample -= low += pull * (sample - low);
     }
@@ -148,12 +155,17 @@ static class Acoustics
     public static void Equalise(float[] signal, double hertz, double gain)
     {
         var angle = Math.Tau * hertz / Rate;
-        var (width, root, turn) = (Math.Sin(angle) / 2.8, Math.Sqrt(gain), -2 * Math.Cos(angle));
+        var width = Math.Sin(angle) / 2.8;
+        var root = Math.Sqrt(gain);
+        var turn = -2 * Math.Cos(angle);
         double in1 = 0, in2 = 0, out1 = 0, out2 = 0;
         foreach (ref var sample in signal.AsSpan())
         {
             var sum = (1 + width * root) * sample + turn * (in1 - out1) + (1 - width * root) * in2 - (1 - width / root) * out2;
-            (in2, in1, out2, out1) = (in1, sample, out1, sum / (1 + width / root));
+            in2 = in1;
+            in1 = sample;
+            out2 = out1;
+            out1 = sum / (1 + width / root);
             sample = (float)out1;
         }
     }
@@ -163,7 +175,8 @@ static class Acoustics
         const int Size = 1 << 15;
 
         // Their tables take longer to work out than a convolution.
-        var (fft, filter) = (signalFft ??= new Fft(Size), responseFft ??= new Fft(Size));
+        var fft = signalFft ??= new Fft(Size);
+        var filter = responseFft ??= new Fft(Size);
         var piece = new float[Size];
         response.CopyTo(piece, 0);
         filter.Forward(piece);

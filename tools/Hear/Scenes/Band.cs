@@ -6,8 +6,11 @@ sealed record Band(Instrument[] Basses, Instrument[] Pads, Instrument[] Leads, I
     public float[] Accompany(Composer composer, List<Written> exercise, Instrument? doubling, int length, Random random)
     {
         var track = new float[length];
-        var (bass, pad, lead) = (random.OneOf(Basses), random.OneOf(Pads), doubling ?? random.OneOf(Leads));
-        var (drumGain, padGain) = (random.Sometimes(0.8) ? random.Gain(-12, 0) : 0, random.Gain(-16, -6));
+        var bass = random.OneOf(Basses);
+        var pad = random.OneOf(Pads);
+        var lead = doubling ?? random.OneOf(Leads);
+        var drumGain = random.Sometimes(0.8) ? random.Gain(-12, 0) : 0;
+        var padGain = random.Gain(-16, -6);
         var degree = 0;
         var melodyAlone = random.Sometimes(0.15);
         for (var beat = 0; !melodyAlone && beat * composer.Beat < Scene.Seconds; beat++)

@@ -53,7 +53,9 @@ sealed class Composer(Family family, Random random)
     public List<Written> Compose(Style style, double seconds)
     {
         var scale = ScaleNotes();
-        var (notes, time, degree) = (new List<Written>(), Start, random.Next(scale.Length));
+        var notes = new List<Written>();
+        var time = Start;
+        var degree = random.Next(scale.Length);
         void Add((int, int)[] chord, double length, double ringing)
         {
             notes.Add(new Written(time, chord, ringing));
@@ -119,7 +121,11 @@ sealed class Composer(Family family, Random random)
     public (int String, int Midi)[] Widen((int String, int Midi)[] chord) =>
         [.. tuning.Select((midi, line) => Array.Find(chord, note => note.String == line) is (_, > 0) own ? own : (line, midi + Capo))];
 
-    public (int String, int Midi) Note() => random.OneOf(ScaleNotes()) is var midi ? (StringOf(midi), midi) : default;
+    public (int String, int Midi) Note()
+    {
+        var midi = random.OneOf(ScaleNotes());
+        return (StringOf(midi), midi);
+    }
 
     /// <summary>Mostly the string with the lowest fret; on a piano every key has its own.</summary>
     public int StringOf(int midi)

@@ -39,12 +39,17 @@ sealed record Instrument(string Name, Family Family, IReadOnlyList<Instrument.Sa
     {
         var sample = Samples.MinBy(sample => Math.Abs(sample.Midi - stroke.Midi) + random.NextDouble())!;
         var step = Math.Pow(2, (stroke.Midi + stroke.Cents / 100 - sample.Midi) / 12);
-        var (start, place) = ((int)(stroke.Time * Listener.Rate - Lead / step), 0.0);
+        var start = (int)(stroke.Time * Listener.Rate - Lead / step);
+        var place = 0.0;
 
         // A hammered note has no pick: it begins with the string already in motion.
         if (stroke.Hammered)
-            (start, place) = ((int)(stroke.Time * Listener.Rate), Lead + 0.04 * Listener.Rate);
-        var (bent, gain) = (step, 0f);
+        {
+            start = (int)(stroke.Time * Listener.Rate);
+            place = Lead + 0.04 * Listener.Rate;
+        }
+        var bent = step;
+        var gain = 0f;
         for (var i = start; i < signal.Length && place < sample.Values.Length - 3; i++, place += bent)
         {
             var time = (double)i / Listener.Rate - stroke.Time;
@@ -72,8 +77,12 @@ sealed record Instrument(string Name, Family Family, IReadOnlyList<Instrument.Sa
 
     public static float Cubic(float[] values, double place)
     {
-        var (i, t) = ((int)place, (float)(place - (int)place));
-        var (a, b, c, d) = (values[i - 1], values[i], values[i + 1], values[i + 2]);
+        var i = (int)place;
+        var t = (float)(place - (int)place);
+        var a = values[i - 1];
+        var b = values[i];
+        var c = values[i + 1];
+        var d = values[i + 2];
         return b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
     }
 

@@ -93,8 +93,8 @@ sealed partial class InstrumentLibrary(string folder)
     Band LoadBand()
     {
         Instrument[] Programs(params int[] programs) =>
-            [.. from font in (string[])[Fluid, General] from program in programs select Load(Family.Piano, font, program)];
-        var drums = ((int[])[36, 38, 42, 70, 76]).Select(key => Instrument.Cut(60, Render(Fluid, 128 * 128, key, 100))!);
+            [.. from font in new[] { Fluid, General } from program in programs select Load(Family.Piano, font, program)];
+        var drums = new[] { 36, 38, 42, 70, 76 }.Select(key => Instrument.Cut(60, Render(Fluid, 128 * 128, key, 100))!);
         return new Band(
             Basses: Programs(32, 33),
             Pads: Programs(0, 4, 19, 24, 25, 27, 48, 89),
@@ -153,7 +153,8 @@ sealed partial class InstrumentLibrary(string folder)
 
         for (int wave = 0, at = FirstWaveAt; wave < patch[WaveCountAt]; wave++)
         {
-            var (size, rate) = (BitConverter.ToInt32(patch, at + 8), BitConverter.ToUInt16(patch, at + 20));
+            var size = BitConverter.ToInt32(patch, at + 8);
+            var rate = BitConverter.ToUInt16(patch, at + 20);
             var midi = Pitch.ToMidi(BitConverter.ToInt32(patch, at + 30) / 1000.0);
             var flip = (patch[at + 55] & 2) != 0 ? 0x8000 : 0;
             var values = new float[Math.Min(size / 2, 4 * rate)];

@@ -54,13 +54,20 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
     /// <summary>A wrong note that a neighbour asks for would be right for that one, so no such mistake is made.</summary>
     (Outcome, (int String, int Midi)[]) Choose(Written written, int[] askedNearby)
     {
-        var (notes, dice) = (written.Notes, random.NextDouble());
+        var notes = written.Notes;
+        var dice = random.NextDouble();
         if (dice < 0.1)
             return (Outcome.LeftOut, []);
-        if (dice > (setting.Fumbling ? 0.88 : 0.97) && notes.Length > 2 && random.OneOf(notes) is var forgotten)
+        if (dice > (setting.Fumbling ? 0.88 : 0.97) && notes.Length > 2)
+        {
+            var forgotten = random.OneOf(notes);
             return (Outcome.Right, [.. notes.Where(note => note != forgotten)]);
+        }
         if (setting.Sloppy && dice > 0.85 && notes.Length > 4)
-            return (Outcome.Right, notes[^random.Next(3, 5)..] is var top && Covers(top, notes) ? top : notes);
+        {
+            var top = notes[^random.Next(3, 5)..];
+            return (Outcome.Right, Covers(top, notes) ? top : notes);
+        }
         if (dice > 0.27 && dice < (setting.Sloppy ? 0.42 : 0.32) && notes.Length > 2 && family != Family.Piano)
             return (Outcome.Right, composer.Widen(notes));
         var fumbles = setting.Fumbling && notes.Length > 1 && dice > 0.65;
@@ -78,9 +85,14 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
             [.. notes.Select((note, index) => (note.String, note.Midi + (slip < 0 || index == slip ? step : 0)))];
         var outcome = slip >= 0 ? Outcome.OneWrongString : Math.Abs(step) == 1 ? Outcome.Semitone : Outcome.OtherNote;
         if (notes.Length > 1 && family != Family.Piano && random.Sometimes(0.6))
+        {
             (wrong, outcome) = Unfinger(notes, slip);
+        }
         else if (notes.Length > 1 && slip < 0 && random.Sometimes(0.4))
-            (wrong, outcome) = (composer.Chord(), Outcome.OtherNote);
+        {
+            wrong = composer.Chord();
+            outcome = Outcome.OtherNote;
+        }
         var soundsRight = notes.Length > 1 && Covers(wrong, notes) && (slip < 0 || Covers(notes, wrong));
         soundsRight |= wrong.All(notes.Contains);
         var isAsked = slip < 0 && wrong.All(note => askedNearby.Contains(note.Midi));
@@ -132,7 +144,8 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
     /// <summary>On a piano the other hand may well be the louder one.</summary>
     void AddOtherHand(int midi, double onset, double duration, double gain)
     {
-        var (other, after) = (midi - random.OneOf(7, 8, 9, 12, 15, 16, 19, 24), random.Between(0, 0.02));
+        var other = midi - random.OneOf(7, 8, 9, 12, 15, 16, 19, 24);
+        var after = random.Between(0, 0.02);
         strokes.Add(new Stroke(onset + after, other, duration, gain * random.Gain(-3, 12)) { String = other, AfterFirst = after });
     }
 
@@ -144,7 +157,8 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
         {
             return false;
         }
-        var (frets, arrival) = (note.Midi - last.Midi, onset - last.Time);
+        var frets = note.Midi - last.Midi;
+        var arrival = onset - last.Time;
         var glide = random.Sometimes(0.4) ? Math.Min(random.Between(0.04, 0.1), arrival - 0.07) : 0;
         double FretsPassed(double time) => Math.Truncate(frets * Math.Clamp(1 + (time - arrival) / glide, 0, 0.99));
         strokes[^1] = last with { Duration = arrival - 0.002, Release = 0.008, Bend = glide > 0 ? FretsPassed : null };
@@ -160,7 +174,9 @@ sealed class Learner(Composer composer, Family family, Setting setting, Random r
     /// <summary>A vibrato or a bend.</summary>
     Func<double, double> Ornament()
     {
-        var (depth, semitones, start) = (random.Between(0.1, 0.4), random.Next(1, 3), random.Between(0.05, 0.15));
+        var depth = random.Between(0.1, 0.4);
+        var semitones = random.Next(1, 3);
+        var start = random.Between(0.05, 0.15);
         return random.Sometimes(0.5)
             ? time => depth * (1 - Math.Cos(Math.Tau * 5 * Math.Max(0, time - start))) / 2
             : time => semitones * Math.Clamp((time - start) / 0.15, 0, 1);

@@ -37,12 +37,15 @@ static class MadeStrings
 
     static Func<int, float[]> Waveguide(Random random)
     {
-        var (loss, damping, softness) = (random.Between(0.985, 0.998), random.Between(0.1, 0.5), random.Between(0, 0.92));
+        var loss = random.Between(0.985, 0.998);
+        var damping = random.Between(0.1, 0.5);
+        var softness = random.Between(0, 0.92);
         return midi =>
         {
             var period = Listener.Rate / Pitch.ToHertz(midi);
             var samples = new float[Instrument.Length];
-            var (pick, mean) = (0.0, 0.0);
+            var pick = 0.0;
+            var mean = 0.0;
             for (var i = 0; i < samples.Length; i++)
             {
                 pick = softness * pick + (i < period ? random.Noise() : 0);

@@ -114,7 +114,8 @@ sealed record Scene(List<Played> Notes, List<Stroke> Strokes, float[] Microphone
 
     static List<double> Talk(float[] sound, float[][] words, float level, Random random)
     {
-        var (talk, starts) = (new float[Length], new List<double>());
+        var talk = new float[Length];
+        var starts = new List<double>();
         for (var at = random.Next(Length / 4); at < Length; at += random.Next(Listener.Rate / 5, Listener.Rate))
         {
             Acoustics.Mix(talk, random.OneOf(words), random.Gain(-6, 0), at);

@@ -39,7 +39,8 @@ sealed class Trial(Instrument instrument, Random random)
     /// <summary>The same at every beat, one string after the other, so that each is in time.</summary>
     public void SweepSlowly()
     {
-        var (strings, spacing) = (composer.Strings, random.Between(0.01, 0.06));
+        var strings = composer.Strings;
+        var spacing = random.Between(0.01, 0.06);
         Repeat(() =>
         {
             Ask(now, [random.OneOf(strings).Midi], isPlayed: false);
@@ -52,7 +53,8 @@ sealed class Trial(Instrument instrument, Random random)
     /// <summary>A hand laid on five neighbouring white keys at every beat, whichever of them is asked for.</summary>
     public void LayHandOnKeys()
     {
-        var (white, first) = (Composer.Scale, random.Next(7 * 4));
+        var white = Composer.Scale;
+        var first = random.Next(7 * 4);
         int[] keys = [.. Enumerable.Range(first, 5).Select(step => 48 + 12 * (step / 7) + white[step % 7])];
         Repeat(() =>
         {
@@ -65,7 +67,8 @@ sealed class Trial(Instrument instrument, Random random)
     /// <summary>A melody over chords that the score doesn't ask for, close below it.</summary>
     public void PlayOverChord() => Repeat(() =>
     {
-        var (chord, note) = (composer.Chord(), composer.Note());
+        var chord = composer.Chord();
+        var note = composer.Note();
         Ask(now, [note.Midi], isPlayed: true);
         Strike(note, now, random.Gain(-6, 0));
         var octaves = (int)Math.Floor((note.Midi - 3 - chord.Max(key => key.Midi)) / 12.0);
@@ -83,7 +86,8 @@ sealed class Trial(Instrument instrument, Random random)
     /// <summary>A melody in which many notes brush another string.</summary>
     public void BrushAnother() => Repeat(() =>
     {
-        var (note, other) = (composer.Note(), random.OneOf(composer.Strings));
+        var note = composer.Note();
+        var other = random.OneOf(composer.Strings);
         Ask(now, [note.Midi], isPlayed: true);
         Strike(note, now);
         if (other.String != note.String)
@@ -103,7 +107,8 @@ sealed class Trial(Instrument instrument, Random random)
     /// <summary>A string is asked for that only sounds for a moment, because another is picked hard.</summary>
     public void GrazeAnother() => Repeat(() =>
     {
-        var (note, other) = (composer.Note(), random.OneOf(composer.Strings));
+        var note = composer.Note();
+        var other = random.OneOf(composer.Strings);
         if (other.String == note.String || other.Midi == note.Midi)
             return;
         Ask(now, [other.Midi], isPlayed: false);
@@ -114,7 +119,8 @@ sealed class Trial(Instrument instrument, Random random)
     /// <summary>A note is asked for twice; it is played once, and stopped when it is due again.</summary>
     public void StopString() => Repeat(() =>
     {
-        var (note, gap) = (composer.Note(), random.Between(0.25, 0.6));
+        var note = composer.Note();
+        var gap = random.Between(0.25, 0.6);
         Ask(now, [note.Midi], isPlayed: true);
         Ask(now + gap, [note.Midi], isPlayed: false);
         Strike(note, now, seconds: gap + random.Around(0, 0.03), release: random.Between(0.005, 0.04));
@@ -124,7 +130,8 @@ sealed class Trial(Instrument instrument, Random random)
     /// <summary>Each note comes twice, the second time more softly, while the string still sounds or just after it was stopped.</summary>
     public void RepeatSoftly() => Repeat(() =>
     {
-        var (note, gap) = (composer.Note(), random.Between(0.2, 0.6));
+        var note = composer.Note();
+        var gap = random.Between(0.2, 0.6);
         Ask(now, [note.Midi], isPlayed: true);
         Ask(now + gap, [note.Midi], isPlayed: true);
         Strike(note, now);
@@ -135,7 +142,9 @@ sealed class Trial(Instrument instrument, Random random)
     /// <summary>A note is asked for twice; it is played once, a little nearer to one of the two.</summary>
     public void PlayBetween() => Repeat(() =>
     {
-        var (note, gap, share) = (composer.Note(), random.Between(0.24, 0.4), random.Between(0.38, 0.47));
+        var note = composer.Note();
+        var gap = random.Between(0.24, 0.4);
+        var share = random.Between(0.38, 0.47);
         var isLate = random.Sometimes(0.7);
         Ask(now, [note.Midi], isLate);
         Ask(now + gap, [note.Midi], !isLate);
@@ -152,15 +161,18 @@ sealed class Trial(Instrument instrument, Random random)
         (int, int)[] slips =
         [
             .. from index in Enumerable.Range(0, Notes.Count % 2 * chord.Length)
-               from step in (int[])[-1, 1]
+               from step in new[] { -1, 1 }
                let midi = chord[index].Midi
                where chord.Index().Any(other => other.Index != index && (other.Item.Midi - midi) % 12 == 0) == doubled
                where asked.All(other => (other - midi - step) % 12 != 0)
                select (index, step),
         ];
         Ask(chord, isPlayed: slips.Length == 0);
-        if (slips.Length > 0 && random.OneOf(slips) is var (at, off))
+        if (slips.Length > 0)
+        {
+            var (at, off) = random.OneOf(slips);
             chord[at].Midi += off;
+        }
         Strum(chord, now);
     });
 

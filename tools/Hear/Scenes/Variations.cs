@@ -9,11 +9,15 @@ static class Variations
     /// <summary>Fewer samples stretched further, each plucked a little differently.</summary>
     public static Instrument Vary(this Instrument instrument, Random random)
     {
-        var (every, first) = (random.OneOf(1, 2, 2, 4), random.Next(4));
-        var (place, depth) = (random.Between(0.1, 0.5), (float)random.Between(-0.9, 0.9));
-        var (darkness, rise) = (random.OneOf(0, 0, 0.6f, 0.9f), random.OneOf(1f, 1, 1, 100, 100, 250, 250, 500));
+        var every = random.OneOf(1, 2, 2, 4);
+        var first = random.Next(4);
+        var place = random.Between(0.1, 0.5);
+        var depth = (float)random.Between(-0.9, 0.9);
+        var darkness = random.OneOf(0, 0, 0.6f, 0.9f);
+        var rise = random.OneOf(1f, 1, 1, 100, 100, 250, 250, 500);
         var sharpness = random.OneOf(0, 0, 15, 35);
-        var (thumpDb, scrapeDb) = (random.OneOf(-60, -16, -6), random.OneOf(-60, -22, -10));
+        var thumpDb = random.OneOf(-60, -16, -6);
+        var scrapeDb = random.OneOf(-60, -22, -10);
         var kept = instrument.Samples.Where((_, index) => instrument.Samples.Count < 16 || (index + first) % every == 0);
         return instrument with { Samples = [.. kept.Select(sample => sample with { Values = Vary(sample) })] };
 
@@ -36,16 +40,21 @@ static class Variations
         const double Seconds = 0.07;
 
         var settled = new float[values.Length];
-        var (place, excess) = (1.0, Math.Pow(2, cents / 1200) - 1);
+        var place = 1.0;
+        var excess = Math.Pow(2, cents / 1200) - 1;
         for (var i = 1; i < settled.Length && place < values.Length - 3; i++, place += 1 + excess)
-            (settled[i], excess) = (Instrument.Cubic(values, place), excess * (1 - 1 / (Seconds * Rate)));
+        {
+            settled[i] = Instrument.Cubic(values, place);
+            excess *= 1 - 1 / (Seconds * Rate);
+        }
         return settled;
     }
 
     /// <summary>Plucked at another place, perhaps darker and with a softer finger.</summary>
     static float[] Replucked(float[] values, int delay, float depth, float darkness, float rise)
     {
-        var (replucked, smooth) = (new float[values.Length], 0f);
+        var replucked = new float[values.Length];
+        var smooth = 0f;
         for (var i = 0; i < values.Length; i++)
         {
             smooth = darkness * smooth + values[i] - (i < delay ? 0 : depth * values[i - delay]);
@@ -57,9 +66,10 @@ static class Variations
     /// <summary>A pluck also knocks on the body, whose low modes ring for a moment whatever the note.</summary>
     static void AddThump(float[] values, double loudestDb, Random random)
     {
-        foreach (var hertz in (double[])[random.Between(90, 125), random.Between(170, 280), random.Between(300, 500)])
+        foreach (var hertz in new[] { random.Between(90, 125), random.Between(170, 280), random.Between(300, 500) })
         {
-            var (gain, seconds) = (random.Gain(loudestDb - 25, loudestDb), random.Between(0.01, 0.07));
+            var gain = random.Gain(loudestDb - 25, loudestDb);
+            var seconds = random.Between(0.01, 0.07);
             for (var i = 0; i < Math.Min(4 * seconds * Rate, values.Length - Lead); i++)
                 values[Lead + i] += gain * (float)(Math.Exp(-i / (seconds * Rate)) * Math.Sin(Math.Tau * hertz * i / Rate));
         }

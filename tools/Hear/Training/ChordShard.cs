@@ -24,8 +24,9 @@ sealed class ChordShard(Layer[][] nets, Random random)
     /// <summary>Adds the gradients of as many examples, picked at random, as fill a batch.</summary>
     public void Learn(ChordExample[] examples)
     {
-        var (batch, count) = (new List<(ChordExample Example, int First)>(), 0);
-        while (random.OneOf(examples) is var example && count + example.Notes.Length <= Notes)
+        var batch = new List<(ChordExample Example, int First)>();
+        var count = 0;
+        for (var example = random.OneOf(examples); count + example.Notes.Length <= Notes; example = random.OneOf(examples))
         {
             batch.Add((example, count));
             foreach (var one in example.Notes)

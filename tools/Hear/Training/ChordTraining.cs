@@ -90,7 +90,9 @@ sealed class ChordTraining(InstrumentLibrary library, string folder, ChordNets? 
         spectra ??= new Spectra(new Listener());
         var clean = spectra.Listener.Clean;
         clean.Add(new float[Pause]);
-        var (start, played, examples) = (clean.Count / Listener.Hop, 0, new List<ChordExample>());
+        var start = clean.Count / Listener.Hop;
+        var played = 0;
+        var examples = new List<ChordExample>();
         var views = strum.Asked.ConvertAll(chord => (Chord: chord, View: new ChordView(spectra, Strum.PitchesOf(chord))));
         foreach (var frame in Enumerable.Range(0, FramesOfStrum).Select(_ => strum.AnyFrame()).Order())
         {

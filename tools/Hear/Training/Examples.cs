@@ -13,12 +13,15 @@ sealed class Examples(Scene scene, Nets? nets, Random random)
 
     public IEnumerable<Example> Draw()
     {
-        var (truth, outline, closeUp) = (new Truth(scene), new Outline(spectra), new CloseUp(spectra));
+        var truth = new Truth(scene);
+        var outline = new Outline(spectra);
+        var closeUp = new CloseUp(spectra);
         foreach (var (frame, chord) in new Questions(scene, truth, random).ThinkUp())
         {
             while (!spectra.Cover(frame, careful: true))
                 Feed(spectra.Listener);
-            var (example, dice) = (truth.About(frame * Listener.FrameSeconds, chord), random.NextDouble());
+            var example = truth.About(frame * Listener.FrameSeconds, chord);
+            var dice = random.NextDouble();
             var notes = TargetsOf(chord);
             var isHopeless = nets is not null && example.IsPlayed != true && !notes.Any(HasChance);
             if (dice > LeastChance && (isHopeless || example.IsPlayed is null))

@@ -12,17 +12,23 @@ sealed class Layer
 
     public Layer(int inputs, int units, Random random)
     {
-        (Inputs, Units, Turned) = (inputs, units, new float[inputs * units]);
+        Inputs = inputs;
+        Units = units;
+        Turned = new float[inputs * units];
         Values = [.. Turned.Select(_ => random.Noise() / MathF.Sqrt(inputs)), .. new float[units]];
-        (momentum, variance) = (new float[Values.Length], new float[Values.Length]);
+        momentum = new float[Values.Length];
+        variance = new float[Values.Length];
         Matrix.Transpose(Values, inputs, units, Turned);
     }
 
     public Layer(Net.Layer known)
     {
-        (Inputs, Units, Turned) = (known.Weights.Length / known.Biases.Length, known.Biases.Length, [.. known.Weights]);
+        Inputs = known.Weights.Length / known.Biases.Length;
+        Units = known.Biases.Length;
+        Turned = [.. known.Weights];
         Values = [.. Turned, .. known.Biases];
-        (momentum, variance) = (new float[Values.Length], new float[Values.Length]);
+        momentum = new float[Values.Length];
+        variance = new float[Values.Length];
         Matrix.Transpose(Turned, Units, Inputs, Values);
     }
 

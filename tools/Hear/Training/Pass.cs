@@ -39,7 +39,8 @@ sealed class Pass(Layer[] layers, int capacity)
     {
         for (var depth = layers.Length - 1; depth >= 0; depth--)
         {
-            var (layer, error) = (layers[depth], errors[depth + 1]);
+            var layer = layers[depth];
+            var error = errors[depth + 1];
             Matrix.Multiply(values[depth], 1, layer.Inputs, error, gradient, layer.Inputs, rows, layer.Units);
             Dsp.Add(gradient.AsSpan(..layer.Turned.Length), Gradients[depth]);
             for (var row = 0; row < rows; row++)

@@ -20,8 +20,11 @@ sealed class Questions(Scene scene, Truth truth, Random random)
             Ask(During(gesture), [random.Next(36, 97)]);
             for (var i = 0; i < (played.Length == 1 ? 14 : 8); i++)
                 Ask(During(gesture), played.Length == 1 ? InPlaceOfNote(played[0]) : InPlaceOfChord(played));
-            if (played.Length > 1 && random.OneOf(gesture) is var one)
+            if (played.Length > 1)
+            {
+                var one = random.OneOf(gesture);
                 Ask(one.Time + random.Between(-Truth.Near, Truth.Near), [one.Midi + random.OneOf(0, random.OneOf(WrongSteps))]);
+            }
 
             // A fret that a slide passes on its way is not played.
             for (var i = 0; i < 6 && gesture[0].Hammered; i++)
@@ -73,7 +76,8 @@ sealed class Questions(Scene scene, Truth truth, Random random)
 
     int[] InPlaceOfChord(int[] played)
     {
-        var (one, step) = (random.OneOf(played), random.OneOf(-1, 1, -1, 1, -1, 1, -2, 2, -2, 2, -3, 3, -4, 4));
+        var one = random.OneOf(played);
+        var step = random.OneOf(-1, 1, -1, 1, -1, 1, -2, 2, -2, 2, -3, 3, -4, 4);
         return random.NextDouble() switch
         {
             < 0.2 => [.. played.Select(midi => midi + step)],
@@ -90,7 +94,7 @@ sealed class Questions(Scene scene, Truth truth, Random random)
 
     /// <summary>A note beside a string that only doubles another: the slip is then told by nothing but the wrong note.</summary>
     int Doubling(int[] played, int one) =>
-        ((int[])[-1, 1, -2, 2]).Select(step => one + step)
+        new[] { -1, 1, -2, 2 }.Select(step => one + step)
         .FirstOrDefault(midi => played.Any(other => (midi - other) % 12 == 0), one + random.OneOf(-1, 1));
 
     int[] AnyChord() => [.. new Composer(random.OneOf(Family.Guitar, Family.Ukulele), random).Chord().Select(note => note.Midi)];

@@ -54,8 +54,9 @@ sealed class Shard(Layer[][] nets, float[] mean, Random random)
     /// <summary>Adds the gradients of as many examples, picked at random, as fill a batch.</summary>
     public void Learn(IReadOnlyList<Example> examples)
     {
-        var (batch, count) = (new List<(Example Example, int First)>(), 0);
-        while (examples[random.Next(examples.Count)] is var example && count + example.Notes.Length <= Notes)
+        var batch = new List<(Example Example, int First)>();
+        var count = 0;
+        for (var example = Draw(); count + example.Notes.Length <= Notes; example = Draw())
         {
             batch.Add((example, count));
             var careful = random.Sometimes(CarefulShare);
@@ -81,6 +82,8 @@ sealed class Shard(Layer[][] nets, float[] mean, Random random)
             note.InputError(i)[..^Outline.Count].CopyTo(partial.Error(i * Rows, Rows));
         partial.Backward(toInputs: false);
         glance.Backward(toInputs: false);
+
+        Example Draw() => examples[random.Next(examples.Count)];
     }
 
     static float[] Table(Func<Random, float> value) => [.. Enumerable.Repeat(new Random(1), 1 << 16).Select(value)];
@@ -108,7 +111,7 @@ sealed class Shard(Layer[][] nets, float[] mean, Random random)
         Span<float> output = chord.Output(row), error = chord.Error(row);
         error[0] = example.Weight * Error(output[0], example.IsPlayed);
         error[3] = example.Weight * SlipWeight * Error(output[3], example.IsSlip);
-        if (example.Times is not var (first, last))
+        if (example.Times is not (var first, var last))
             return;
         error[1] = example.Weight * TimeWeight * Math.Clamp(Nets.TimeStep * output[1] - first, -1, 1);
         error[2] = example.Weight * TimeWeight * Math.Clamp(Nets.TimeStep * output[2] - last, -1, 1);

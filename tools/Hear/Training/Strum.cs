@@ -20,14 +20,19 @@ sealed class Strum
 
     public Strum(Instrument instrument, Random random)
     {
-        (this.random, composer) = (random, new Composer(instrument.Family, random));
+        this.random = random;
+        composer = new Composer(instrument.Family, random);
         var chord = composer.Chord();
         List<Stroke> earlier = random.Sometimes(0.35) ? PlayBefore(chord) : [];
         var now = earlier.Count > 0 ? earlier[^1].Time + random.Between(0.2, 0.7) : random.Between(0.25, 0.4);
-        if (random.Sometimes(0.4) && now - random.Between(0.02, 0.15) is var damped)
+        if (random.Sometimes(0.4))
+        {
+            var damped = now - random.Between(0.02, 0.15);
             earlier = earlier.ConvertAll(stroke => stroke with { Duration = Math.Max(0.05, damped - stroke.Time) });
+        }
         var strum = Play(Mistake(chord), now);
-        (first, last) = (strum[0].Time, strum[^1].Time);
+        first = strum[0].Time;
+        last = strum[^1].Time;
         strokes = Stroke.OnStrings([.. earlier, .. strum], random);
         Asked = [chord, .. SimilarTo(chord)];
         Sound = Record(instrument);
@@ -81,9 +86,13 @@ sealed class Strum
         const int Tries = 20;
         const int Most = 2;
 
-        return Enumerable.Range(0, Tries).Select(_ => composer.Chord())
-            .Where(other => other.Intersect(chord).Count() is var common && common < other.Length && 2 * common >= other.Length)
-            .Take(Most);
+        return Enumerable.Range(0, Tries).Select(_ => composer.Chord()).Where(IsSimilar).Take(Most);
+
+        bool IsSimilar(Strings other)
+        {
+            var common = other.Intersect(chord).Count();
+            return common < other.Length && 2 * common >= other.Length;
+        }
     }
 
     Strings Mistake(Strings chord)
@@ -119,7 +128,9 @@ sealed class Strum
             < 8 => random.Between(0.018, 0.06),
             _ => random.Between(0.08, 0.25),
         };
-        var (cents, spread, unevenness) = (random.Around(0, 7), random.OneOf(0, 3.0, 7), random.OneOf(2.0, 6, 10));
+        var cents = random.Around(0, 7);
+        var spread = random.OneOf(0, 3.0, 7);
+        var unevenness = random.OneOf(2.0, 6, 10);
         return
         [
             .. from note in (random.Sometimes(0.75) ? notes : notes.Reverse()).Index()

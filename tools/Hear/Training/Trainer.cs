@@ -83,7 +83,8 @@ sealed class Trainer
     /// <summary>All partials go through one net, so they all get the mean of the third.</summary>
     static float[] MeanOf(Example.Note[] notes)
     {
-        var (mean, values) = (new float[Nets.DescriptionLength], new float[Nets.DescriptionLength]);
+        var mean = new float[Nets.DescriptionLength];
+        var values = new float[Nets.DescriptionLength];
         foreach (var note in notes)
         {
             Shard.Unpack(note.Description, values);

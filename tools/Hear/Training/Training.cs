@@ -99,7 +99,8 @@ sealed class Training(InstrumentLibrary library, string folder, Nets? start)
     static (float Glance, Opinion Opinion) LookQuickly(Nets nets, Example example)
     {
         Span<float> values = stackalloc float[Nets.DescriptionLength];
-        var (summaries, glance) = (new float[example.Notes.Length * Nets.NoteSummary], float.MinValue);
+        var summaries = new float[example.Notes.Length * Nets.NoteSummary];
+        var glance = float.MinValue;
         foreach (var (index, note) in example.Notes.Index())
         {
             Shard.Unpack(note.Description, values);

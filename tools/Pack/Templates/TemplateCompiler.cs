@@ -30,7 +30,8 @@ sealed class TemplateCompiler(Workshop shop, SourceAsset asset)
         var draft = new DraftNode(nodes.Count, element["name"]?.Value ?? "", parent);
         parent?.Children.Add(draft);
         var forms = new ShortForms(element, shop.Look, (name, near) => shop.Sources.Has(name, near.Place, asset.File));
-        var (placement, box) = (default(Placement), parentBox);
+        var placement = default(Placement);
+        var box = parentBox;
         shop.Problems.Try(() => (placement, box) = parent is null
             ? Placer.PlaceRoot(element, PictureSize(element))
             : Placer.Place(element, parentBox, PictureSize(element)));

@@ -19,9 +19,12 @@ public sealed partial class Band
     /// <param name="played">The pitches that the learner plays or sings, each as often as it occurs.</param>
     public Band(Tune tune, BandStyle style, IEnumerable<int> played, bool learnerHasChords)
     {
-        (this.tune, this.style, this.learnerHasChords) = (tune, style, learnerHasChords);
+        this.tune = tune;
+        this.style = style;
+        this.learnerHasChords = learnerHasChords;
         var pitches = played.Order().ToArray();
-        var (low, high) = (pitches[pitches.Length / 10], pitches[pitches.Length * 9 / 10]);
+        var low = pitches[pitches.Length / 10];
+        var high = pitches[pitches.Length * 9 / 10];
         chordFloor = high + 2 <= HighestChordFloor ? Math.Max(high + 2, MiddleC) : Math.Max(MiddleC - 12, low - 13);
         bassFloor = style.Bass == Voice.Cello ? 36 : low >= 53 ? 33 : LowestBass;
         learnerPlaysLow = low < MiddleC - 12;

@@ -87,7 +87,8 @@ public sealed partial class BuildCache(string root)
     /// </summary>
     public static void LinkFile(string file, string place)
     {
-        var (cached, placed) = (new FileInfo(file), new FileInfo(place));
+        var cached = new FileInfo(file);
+        var placed = new FileInfo(place);
         if (placed.Exists && placed.Length == cached.Length
             && (placed.LastWriteTimeUtc - cached.LastWriteTimeUtc).Duration() <= TimeGrain)
         {

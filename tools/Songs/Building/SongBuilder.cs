@@ -57,7 +57,8 @@ public sealed class SongBuilder(Workspace workspace, Synth synth)
     /// <summary>Tracks are cached by their notes, so that a change of words or fingers costs no rendering.</summary>
     string Track(Song song, Action<double>? onProgress)
     {
-        var (parts, tune) = (song.Backing(), song.Tune);
+        var parts = song.Backing();
+        var tune = song.Tune;
         return workspace.Cache.Sound("tracks", ".mp3", [tune.Tempo, tune.Length, Json.Text(parts)],
             () => new Mixer(synth) { OnProgress = onProgress }.Mix(parts, tune.Tempo, tune.Seconds));
     }

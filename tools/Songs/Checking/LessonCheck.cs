@@ -30,7 +30,8 @@ public static class LessonCheck
 
     static IEnumerable<Problem> EmptyPromises(Workspace workspace, World world)
     {
-        var (syllabus, videos) = (Syllabus.Of(world.Instrument), new VideoBuilder(workspace, new Synth()));
+        var syllabus = Syllabus.Of(world.Instrument);
+        var videos = new VideoBuilder(workspace, new Synth());
         return
             from lesson in world.Grades.SelectMany(grade => grade.StudyMap.Lessons)
             from clip in WantedVideos.Of(lesson)

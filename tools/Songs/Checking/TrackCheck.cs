@@ -16,14 +16,13 @@ public static class TrackCheck
     {
         if (track.Frames != Mixer.Frames(seconds))
             yield return $"the track lasts {track.Duration:0.0000} s, the score {seconds:0.0000} s";
-        if (Loudness.Of(track.Channel(0), track.Channel(1)) is var loudness
-            && Math.Abs(loudness - Mixer.TrackLoudness) > LoudnessTolerance)
-        {
+        var loudness = Loudness.Of(track.Channel(0), track.Channel(1));
+        if (Math.Abs(loudness - Mixer.TrackLoudness) > LoudnessTolerance)
             yield return $"the track's loudness is {loudness:0.0} LUFS";
-        }
         if (Peak(track.Samples) is > HighestPeak and var peak)
             yield return $"the track peaks at {peak:0.0} dBFS";
-        if (track.Samples.Average() is var offset && Math.Abs(offset) > LargestOffset)
+        var offset = track.Samples.Average();
+        if (Math.Abs(offset) > LargestOffset)
             yield return $"the track lies {offset:0.000} off zero";
         if (Peak(track.Samples.AsSpan(0, Edge * track.Channels)) < Audible)
             yield return "the track starts with a gap";

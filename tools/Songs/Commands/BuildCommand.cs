@@ -21,7 +21,7 @@ public static class BuildCommand
         {
             ["--packed"] => 0,
             ["--first"] => Step("first lessons", Lessons(workspace, synth)[true]),
-            _ when isWhole && Lessons(workspace, synth) is var byFirst => Step("lessons", [.. byFirst[true], .. byFirst[false]], orders),
+            _ when isWhole => BuildLessons(workspace, synth, orders),
             _ => Step("songs", Choose(workspace, arguments).Select(song => JobFor(song, new SongBuilder(workspace, synth)))),
         };
 
@@ -46,10 +46,17 @@ public static class BuildCommand
     public static int ForEach(List<WantedSong> songs, Action<SongName> work) =>
         new JobQueue(songs.Select(song => JobFor(song, (name, _) => work(name)))).Run(Environment.ProcessorCount);
 
+    static int BuildLessons(Workspace workspace, Synth synth, MediaOrders orders)
+    {
+        var byFirst = Lessons(workspace, synth);
+        return Step("lessons", [.. byFirst[true], .. byFirst[false]], orders);
+    }
+
     /// <summary>All that the server hands out, by whether a first course needs it.</summary>
     static ILookup<bool, Job> Lessons(Workspace workspace, Synth synth)
     {
-        var (songs, videos) = (new SongBuilder(workspace, synth), new VideoBuilder(workspace, synth));
+        var songs = new SongBuilder(workspace, synth);
+        var videos = new VideoBuilder(workspace, synth);
         (bool IsFirst, Job Job)[] jobs =
         [
             .. WantedVideos.In(workspace).Select(video => (video.Rank < FirstVideos, JobFor(video, videos))),
@@ -91,7 +98,8 @@ public static class BuildCommand
     /// <returns>The program's status.</returns>
     static int Step(string kind, IEnumerable<Job> jobs, MediaOrders? orders = null)
     {
-        var (watch, all) = (Stopwatch.StartNew(), jobs.ToList());
+        var watch = Stopwatch.StartNew();
+        var all = jobs.ToList();
         int failures;
         using (var bar = new ProgressBar(kind, all.Count))
             failures = new JobQueue(all.Select(job => Counted(job, bar)), orders).Run(Environment.ProcessorCount);

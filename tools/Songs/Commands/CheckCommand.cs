@@ -15,7 +15,8 @@ public static class CheckCommand
             return CheckCourses(workspace, world);
         var synth = new Synth();
         var clips = ClipCheck.In(workspace).ToList();
-        if (names is [_, ..] && clips.FindAll(clip => names.Contains(clip.Name)) is var named && named.Count == names.Length)
+        var named = clips.FindAll(clip => names.Contains(clip.Name));
+        if (names is [_, ..] && named.Count == names.Length)
             return CheckClips(workspace, synth, named) == 0 ? 0 : 1;
         var lessonFaults = names is [] ? LessonCheck.Faults(workspace).ToList() : [];
         lessonFaults.ForEach(Console.Error.WriteLine);

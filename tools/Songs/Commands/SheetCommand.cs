@@ -13,7 +13,8 @@ public static partial class SheetCommand
     {
         var videos = Choose(workspace, names);
         var builder = new VideoBuilder(workspace, new Synth());
-        var (width, height) = (Film.Width / Shrink, Film.Height / Shrink);
+        var width = Film.Width / Shrink;
+        var height = Film.Height / Shrink;
         using var sheet = SKSurface.Create(new SKImageInfo(Columns * width, videos.Count * height));
         using var easel = new Easel(workspace);
         foreach (var (row, video) in videos.Index())
@@ -50,7 +51,9 @@ public static partial class SheetCommand
         foreach (var cue in film.Cues.Where(cue => cue.From <= time && time < cue.To))
         {
             var place = cue.Place ?? new CuePlace(0.5, 0.918, 0.05);
-            var (x, y, size) = ((float)place.X * Film.Width, (float)place.Y * Film.Height, (float)place.Size * Film.Height);
+            var x = (float)place.X * Film.Width;
+            var y = (float)place.Y * Film.Height;
+            var size = (float)place.Size * Film.Height;
             if (cue.Place == null)
                 easel.Box(Easel.Around(x, y, easel.WidthOf(cue.Simplified, size) + 96, 96), 48, Palette.Night.Faded(0.86));
             easel.Text(Markup().Replace(cue.Simplified, ""), x, y, size,

@@ -26,7 +26,7 @@ public sealed class ExerciseClips(WantedExercise exercise, SongSources sources)
     {
         if (Play["home"] is { } home)
             Play["home"] = Sound($"[{home}]h", 0, "home");
-        foreach (var side in (string[])["left", "right"])
+        foreach (var side in new[] { "left", "right" })
         {
             if (Play[side] is { } text)
                 Play[side] = Sound($"{text}", 0, side);

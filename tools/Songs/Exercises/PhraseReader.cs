@@ -28,7 +28,8 @@ public static partial class PhraseReader
 
     public static Phrase Read(string text)
     {
-        var (attacks, now) = (new List<Attack>(), 0);
+        var attacks = new List<Attack>();
+        var now = 0;
         foreach (var word in text.Split([' ', ';'], StringSplitOptions.RemoveEmptyEntries))
         {
             if (Sign().Match(word) is not { Success: true, Groups: var sign })

@@ -91,7 +91,8 @@ public sealed class SoundReader(SongSources sources, StringInstrument strings)
     /// <summary>Plays the line's words once from <paramref name="now"/> and returns the tick at which they end.</summary>
     int AddRound(ScriptLine line, int now, List<Hit> hits)
     {
-        var (length, velocity) = (Ticks.Quarter, UsualVelocity);
+        var length = Ticks.Quarter;
+        var velocity = UsualVelocity;
         foreach (var word in line.Words)
         {
             var accented = word.Split('@');

@@ -19,7 +19,8 @@ public sealed class CourseCheck
 
     CourseCheck(SongSources sources, World world)
     {
-        (this.sources, syllabus) = (sources, Syllabus.Of(world.Instrument));
+        this.sources = sources;
+        syllabus = Syllabus.Of(world.Instrument);
         foreach (var grade in world.Grades)
             Walk(grade);
     }

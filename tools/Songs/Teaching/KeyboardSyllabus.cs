@@ -55,9 +55,7 @@ public sealed class KeyboardSyllabus : Syllabus
     public override IEnumerable<string> TaughtBy(GameLesson trainer) => trainer.Items.SelectMany(item =>
         trainer.GameType == GameLesson.RhythmTrainer
             ? item.Tune["rhythm-".Length..].SelectMany(sign => Signs.GetValueOrDefault(sign, []))
-            : Spelling.Pitch(item.Tune["key-".Length..].Replace('s', '#')) is var pitch && pitch < MiddleC
-                ? [Key(pitch), LeftHand, BassClef]
-                : [Key(pitch)]);
+            : TaughtByKey(item.Tune["key-".Length..]));
 
     public override bool ComesWithSongs(string term) => term.StartsWith("key ") || term is "pickup" or "hands in turn";
 
@@ -91,7 +89,8 @@ public sealed class KeyboardSyllabus : Syllabus
     /// <summary>Bars that follow the same bar as before, but not with the same fingers.</summary>
     static IEnumerable<int> FingeredAnew(Song song)
     {
-        var (before, known) = ("", new Dictionary<string, string>());
+        var before = "";
+        var known = new Dictionary<string, string>();
         foreach (var bar in song.Strokes.GroupBy(stroke => stroke.Start / song.Tune.Bar))
         {
             var notes = string.Join(' ', bar.SelectMany(stroke => stroke.Stops.Select(stop => (stroke.Start % song.Tune.Bar, stop.Pitch))));
@@ -102,6 +101,12 @@ public sealed class KeyboardSyllabus : Syllabus
         }
     }
 
+    static string[] TaughtByKey(string name)
+    {
+        var pitch = Spelling.Pitch(name.Replace('s', '#'));
+        return pitch < MiddleC ? [Key(pitch), LeftHand, BassClef] : [Key(pitch)];
+    }
+
     static string Key(int pitch)
     {
         var note = Spelling.Of(pitch, 0);
@@ -110,7 +115,8 @@ public sealed class KeyboardSyllabus : Syllabus
 
     static IEnumerable<string> Accidentals(Song song)
     {
-        var (tune, signs) = (song.Tune, new Dictionary<(int Bar, int Step), int>());
+        var tune = song.Tune;
+        var signs = new Dictionary<(int Bar, int Step), int>();
         if (tune.Sharps != 0)
             yield return "signature";
         foreach (var (bar, stop) in song.Strokes.SelectMany(stroke => stroke.Stops.Select(stop => (stroke.Start / tune.Bar, stop))))

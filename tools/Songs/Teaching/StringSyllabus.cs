@@ -46,12 +46,17 @@ public sealed partial class StringSyllabus(StringInstrument instrument) : Syllab
 
     public override IEnumerable<string> TooHard(Song song, Experience learner)
     {
-        if (Experience.ShortestStepOf(song) is var step && step < ShortestStep * learner.ShortestStep)
+        var step = Experience.ShortestStepOf(song);
+        if (step < ShortestStep * learner.ShortestStep)
             yield return $"notes follow within {step:0.00} s, so far within {learner.ShortestStep:0.00} s";
         if (song.Tune.Tempo > QuickestTempo * learner.Tempos.GetValueOrDefault(song.Name.Tune, int.MaxValue))
             yield return $"{song.Tune.Tempo} beats a minute, last time {learner.Tempos[song.Name.Tune]}";
-        if (song.Name.IsAccompaniment && ShortestChordOf(song) is var held && held < ShortestChord)
-            yield return $"a chord is held for only {held:0.00} s";
+        if (song.Name.IsAccompaniment)
+        {
+            var held = ShortestChordOf(song);
+            if (held < ShortestChord)
+                yield return $"a chord is held for only {held:0.00} s";
+        }
     }
 
     public override IEnumerable<string> Missing(string text, IReadOnlySet<string> held)

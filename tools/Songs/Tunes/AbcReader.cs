@@ -75,12 +75,17 @@ public sealed partial class AbcReader
         {
             'T' when isFirst => tune with { Title = value },
             'C' => tune with { Composer = value },
-            'M' when Numbers(value, "^([1-9])/(4|8)$", "M:4/4") is var metre =>
-                tune with { Beats = metre[0], BeatType = metre[1] },
+            'M' => ReadMetre(value),
             'Q' => tune with { Tempo = Numbers(value, "^1/4=([1-9][0-9]{1,2})$", "Q:1/4=96")[0] },
             'K' => tune with { Sharps = ReadKey(value) },
             _ => tune,
         };
+    }
+
+    Tune ReadMetre(string value)
+    {
+        var metre = Numbers(value, "^([1-9])/(4|8)$", "M:4/4");
+        return tune with { Beats = metre[0], BeatType = metre[1] };
     }
 
     int[] Numbers(string value, string pattern, string example) => Regex.Match(value, pattern) is { Success: true } match

@@ -43,8 +43,11 @@ public sealed record Tune
 
     public Chord ChordAt(int tick) => Chords.LastOrDefault(change => change.Start <= tick, Chords[0]).Chord;
 
-    public bool IsInKey(int pitch) =>
-        Spelling.Of(pitch, Sharps) is var note && note.Alter == Spelling.AlterInKey(note.Letter, Sharps);
+    public bool IsInKey(int pitch)
+    {
+        var note = Spelling.Of(pitch, Sharps);
+        return note.Alter == Spelling.AlterInKey(note.Letter, Sharps);
+    }
 
     /// <summary>Notes below the lowest string sound an octave higher, as ukulele players have them.</summary>
     public Tune Above(int lowest) => this with

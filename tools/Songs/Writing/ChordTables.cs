@@ -4,7 +4,7 @@ namespace Vesk.Songs;
 public sealed class ChordTables(ChordBook book)
 {
     const int TrainerFrets = 5;
-    static readonly string[] Roots = [.. "CDEFGAB".SelectMany(letter => (string[])[$"{letter}", $"{letter}#", $"{letter}b"])];
+    static readonly string[] Roots = [.. "CDEFGAB".SelectMany(letter => new[] { $"{letter}", $"{letter}#", $"{letter}b" })];
 
     /// <summary>Suffixes as the reader puts them together, and as musicians write them.</summary>
     static readonly (string Built, string Usual)[] Suffixes = [("79", "9"), ("711", "11"), ("m7-5", "m7b5"), ("maj6", "6")];
@@ -32,7 +32,7 @@ public sealed class ChordTables(ChordBook book)
         select new { ChordName = root + suffix.Built, ChordNameReplace = root + suffix.Usual };
 
     static IEnumerable<(string Built, string Usual)> SharpBasses =>
-        from quality in (string[])["", "m", "7"]
+        from quality in new[] { "", "m", "7" }
         from bass in "CDFGA"
         select ($"{quality}/#{bass}", $"{quality}/{bass}#");
 

@@ -34,7 +34,8 @@ public sealed class LessonCards(Workspace workspace, Synth synth)
     /// <summary>The part of the learner's first beats that fits on a card, a chord as one note.</summary>
     static IEnumerable<object> Beginning(Song song)
     {
-        var (first, beat) = (song.Strokes[0].Start, (double)song.Tune.Beat);
+        var first = song.Strokes[0].Start;
+        var beat = (double)song.Tune.Beat;
         var strokes = song.Strokes.TakeWhile(stroke => stroke.Start < first + MostBeats * beat).ToList();
         if (song.Name.IsAccompaniment)
         {

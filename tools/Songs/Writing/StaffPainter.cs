@@ -230,7 +230,8 @@ public sealed class StaffPainter(
     void Glyph(string outline, float x, float y, float width, bool flip = false)
     {
         using var path = SKPath.ParseSvgPathData(outline);
-        (pen.Style, pen.StrokeWidth) = (SKPaintStyle.Stroke, width);
+        pen.Style = SKPaintStyle.Stroke;
+        pen.StrokeWidth = width;
         canvas.Save();
         canvas.Translate(x, y);
         canvas.Scale(1, flip ? -1 : 1);
@@ -240,7 +241,8 @@ public sealed class StaffPainter(
 
     void Line(float x0, float y0, float x1, float y1, float width)
     {
-        (pen.Style, pen.StrokeWidth) = (SKPaintStyle.Stroke, width);
+        pen.Style = SKPaintStyle.Stroke;
+        pen.StrokeWidth = width;
         canvas.DrawLine(x0, y0, x1, y1, pen);
     }
 

@@ -137,7 +137,8 @@ public sealed partial class LoginPanel
             return;
         var address = UConfig.ContentServer(link);
         Logger.Log("launch", $"remote:{address}");
-        var (running, done) = (StrRes.GetText("000031"), StrRes.GetText("000032"));
+        var running = StrRes.GetText("000031");
+        var done = StrRes.GetText("000032");
         StartLoad(address, [.. GlobalData.installedModules], running, done, OnABUpdateFinished, appendSizeDisplay: true);
     }
 

@@ -52,7 +52,9 @@ public sealed partial class LoginPanel
     /// <summary>Sets the scene behind the board, in motion or at once: the sound hole drops in and the logo makes way.</summary>
     public void ControlPlayLoginAnimator(bool isMove)
     {
-        var (slide, mask, logo) = (AnimationGroup[1][0], AnimationGroup[1][1].Require<Image>(), AnimationGroup[2]);
+        var slide = AnimationGroup[1][0];
+        var mask = AnimationGroup[1][1].Require<Image>();
+        var logo = AnimationGroup[2];
         var picture = logo.Require<RawImage>();
         slide.LocalPosition = SlideStart;
         mask.Color = Shade.WithAlpha(0);
@@ -78,7 +80,8 @@ public sealed partial class LoginPanel
     {
         if (!loginBoard.Node.Active)
             return;
-        (AnimationGroup[2].Size, AnimationGroup[2].AnchoredPosition) = (LogoCorner.Size, LogoCorner.Position);
+        AnimationGroup[2].Size = LogoCorner.Size;
+        AnimationGroup[2].AnchoredPosition = LogoCorner.Position;
         loginBoard.Node.Y = AnimationGroup[1][0].Y = BoardY;
     }
 

@@ -14,7 +14,9 @@ public sealed class DropItem : Component
 
     public void SetItem(int order, string name, string code)
     {
-        (this.order, areaSTR, codeSTR) = (order, name, code);
+        this.order = order;
+        areaSTR = name;
+        codeSTR = code;
         Node.Require<Text>("areaText").Value = name;
         Node.Require<Text>("codeText").Value = code;
         MarkIfChosen();

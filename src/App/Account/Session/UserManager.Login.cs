@@ -25,7 +25,8 @@ public sealed partial class UserManager
     public void Login(string token, Action? loginCompleteCallback, Action? loginFailCallback)
     {
         var user = me = new VeskUser { quorvaneToken = token };
-        (LoginCompleteCallback, LoginFailCallback) = (loginCompleteCallback, loginFailCallback);
+        LoginCompleteCallback = loginCompleteCallback;
+        LoginFailCallback = loginFailCallback;
         IsSignedIn = false;
 
         loginLogId = null;

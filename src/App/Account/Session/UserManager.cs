@@ -130,7 +130,11 @@ public sealed partial class UserManager : VeskElement
             Http_profile.Refresh(user.SetData);
     }
 
-    void DropUser() => (me, IsSignedIn) = (null, false);
+    void DropUser()
+    {
+        me = null;
+        IsSignedIn = false;
+    }
 
     /// <summary>Who has bound something comes back by that, so the next visitor on this device begins anew.</summary>
     void LeaveVisitor()

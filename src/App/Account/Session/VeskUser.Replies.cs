@@ -36,8 +36,12 @@ public sealed partial class VeskUser
         }
 
         levels = data.levels.ConvertAll(NewLevel);
-        (hasPhone, hasWechat, hasQQ) = (data.hasPhone, data.hasWechat, data.hasQQ);
-        (hasApple, hasGoogle, hasFacebook) = (data.hasApple, data.hasGoogle, data.hasFacebook);
+        hasPhone = data.hasPhone;
+        hasWechat = data.hasWechat;
+        hasQQ = data.hasQQ;
+        hasApple = data.hasApple;
+        hasGoogle = data.hasGoogle;
+        hasFacebook = data.hasFacebook;
         ApplySwitches(data);
         _ = new RefreshUserProfileMessage(data);
     }
@@ -56,7 +60,8 @@ public sealed partial class VeskUser
     {
         var week = data.weeklyHistory;
         Json_daily[] days = [week.monday, week.tuesday, week.wednesday, week.thursday, week.friday, week.saturday, week.sunday];
-        (weeklyHistory.dayOfWeek, weeklyHistory.date) = (Read(data.dayOfWeek).AsInt, Stage.Current.Clock.Now.Date);
+        weeklyHistory.dayOfWeek = Read(data.dayOfWeek).AsInt;
+        weeklyHistory.date = Stage.Current.Clock.Now.Date;
         foreach (var (index, day) in days.Index())
         {
             weeklyHistory.dailyHistoryArray[index] = new DailyHistory(

@@ -95,7 +95,11 @@ public sealed class AvatarWidgetView_Profile : WidgetViewBase
     {
         isSelectDoingTween = true;
         selectBoardRtf.TweenSize(new Vector2(width), SlideSeconds, Axes.X)
-            .OnComplete(() => (isSelectBoardShow, isSelectDoingTween) = (isShown, false));
+            .OnComplete(() =>
+            {
+                isSelectBoardShow = isShown;
+                isSelectDoingTween = false;
+            });
     }
 
     void WithPermission(int code, Action next) => PlatformCommunication.GetInstance().CheckPermission(Node.Name, state =>

@@ -91,7 +91,8 @@ public sealed partial class BindBoard
         isMainland = !TWDropNum.IsOffered;
         input_phoneNum.Node.Active = input_smsCode.Node.Active = isMainland;
         tWDropNum.Node.Active = input_TWphoneNum.Node.Active = input_TWsmsCode.Node.Active = !isMainland;
-        (input_phoneNum.Prefix, input_TWphoneNum.Prefix) = (() => TWDropNum.Mainland, tWDropNum.GetCodeValue);
+        input_phoneNum.Prefix = () => TWDropNum.Mainland;
+        input_TWphoneNum.Prefix = tWDropNum.GetCodeValue;
         button_phoneLogin.OnClick.Add(PhoneBtn_Click);
         button_getSMSCode.OnClick.Add(RequestSms);
     }

@@ -154,14 +154,17 @@ public sealed partial class BindBoard : VeskElement
             return;
         }
 
-        (_bindPlatform, _platformId, _nickname) = (platform, "", "");
+        _bindPlatform = platform;
+        _platformId = "";
+        _nickname = "";
         FlowOf(platform)?.Invoke();
         _bindBtnEnableTime = Clock.Time + SocialTapPause;
     }
 
     void BindAccount(JsonTree id, JsonTree nickname)
     {
-        (_platformId, _nickname) = (id.Text, nickname.Text);
+        _platformId = id.Text;
+        _nickname = nickname.Text;
         BindImmediately();
     }
 

@@ -8,7 +8,8 @@ public sealed class BindSuccessMsg : Message
 
     public BindSuccessMsg(string platform, string nickname = "")
     {
-        (this.platform, this.nickname) = (platform, nickname);
+        this.platform = platform;
+        this.nickname = nickname;
         Publish();
     }
 }

@@ -166,7 +166,8 @@ public sealed partial class LoginBoard
         isNotCN = TWDropNum.IsOffered;
         tWDropNum.Node.Active = twInput_phoneNum.Node.Active = twInput_smsCode.Node.Active = isNotCN;
         input_phoneNum.Node.Active = input_smsCode.Node.Active = !isNotCN;
-        (input_phoneNum.Prefix, twInput_phoneNum.Prefix) = (() => TWDropNum.Mainland, tWDropNum.GetCodeValue);
+        input_phoneNum.Prefix = () => TWDropNum.Mainland;
+        twInput_phoneNum.Prefix = tWDropNum.GetCodeValue;
         ShowCountdown();
     }
 

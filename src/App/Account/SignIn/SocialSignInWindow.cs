@@ -30,7 +30,8 @@ public sealed class SocialSignInWindow : VeskElement, IDrawScope
         var window = VeskResLoader
             .LoadAndInstantiate_Base("Prefabs/UI/PopUpPanels/SocialSignInWindow", CanvasManager.instance.canvasRtf)!
             .Require<SocialSignInWindow>();
-        (window.platform, window.onAnswer) = (platform, onAnswer);
+        window.platform = platform;
+        window.onAnswer = onAnswer;
         window.title.Value = StrRes.GetText(Titles[platform]);
         window.icons.ActiveOnly(platform);
         window.nickname.Text = SocialAccount.LastName(platform) ?? StrRes.GetText("990933");

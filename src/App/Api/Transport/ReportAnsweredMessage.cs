@@ -7,7 +7,9 @@ sealed class ReportAnsweredMessage : Message
 
     public ReportAnsweredMessage(ServerCall call, string userId, bool isAwaited)
     {
-        (this.call, UserId, IsAwaited) = (call, userId, isAwaited);
+        this.call = call;
+        UserId = userId;
+        IsAwaited = isAwaited;
         Publish();
     }
 

@@ -23,7 +23,11 @@ sealed class ServerCall
 
     public ServerCall(Server server, string address, bool isPost, IEnumerable<Field> fields, BinaryData? file = null)
     {
-        (this.server, this.address, this.isPost, this.fields, this.file) = (server, address, isPost, [.. fields], file);
+        this.server = server;
+        this.address = address;
+        this.isPost = isPost;
+        this.fields = [.. fields];
+        this.file = file;
         headers = [new(Headers.CommonParameters, CommonParameters.Current)];
         if (server == Server.LogServer)
             return;
@@ -39,8 +43,10 @@ sealed class ServerCall
     /// <summary>A report of an earlier run, as it was kept.</summary>
     public ServerCall(JsonTree kept)
     {
-        (address, isPost) = (kept["address"].Text, true);
-        (fields, headers) = (Read(kept["fields"]), Read(kept["headers"]));
+        address = kept["address"].Text;
+        isPost = true;
+        fields = Read(kept["fields"]);
+        headers = Read(kept["headers"]);
 
         static List<Field> Read(JsonTree fields) => [.. fields.Members.Select(field => new Field(field.Key, field.Value.Text))];
     }

@@ -101,7 +101,8 @@ public sealed partial class ServerInterface : VeskElement
 
     ServerCall NewCall<S>(HttpOperate<S> httpOp, EDataType kind) where S : class, new()
     {
-        var (instrument, degree) = (CommonParameters.Instrument, CommonParameters.Degree);
+        var instrument = CommonParameters.Instrument;
+        var degree = CommonParameters.Degree;
         var experiments = CommonParameters.Experiments;
         Field[] common = httpOp.isPost
             ? [.. httpOp.enableEncode() ? [] : httpOp.LeadingFormFields(), instrument, degree, .. experiments]

@@ -65,7 +65,12 @@ public sealed class WebRequest : IWaitable
     void Finish(Outcome outcome)
     {
         if (!IsDone)
-            (Status, Bytes, Error, IsDone) = (outcome.Status, outcome.Bytes, outcome.Error, true);
+        {
+            Status = outcome.Status;
+            Bytes = outcome.Bytes;
+            Error = outcome.Error;
+            IsDone = true;
+        }
     }
 
     async Task<Outcome> Transfer(HttpClient client, HttpContent? body, IEnumerable<KeyValuePair<string, string>> headers)

@@ -12,13 +12,15 @@ public sealed partial class PlatformCommunication
     /// <param name="callback">Gets "success" or "failed" in a later frame.</param>
     public void CheckPermission(string receiver, Action<string>? callback, int permissionCode)
     {
-        (callbackMethod, this.permissionCode) = (callback, permissionCode);
+        callbackMethod = callback;
+        this.permissionCode = permissionCode;
         Answer(CheckPermissionCallBack, DevicePermissions.Has(permissionCode));
     }
 
     public void CheckPermission_Lua(string receiver, Action<string>? callback, int permissionCode)
     {
-        (callbackMethod_Lua, this.permissionCode) = (callback, permissionCode);
+        callbackMethod_Lua = callback;
+        this.permissionCode = permissionCode;
         Answer(CheckPermissionCallBack_Lua, DevicePermissions.Has(permissionCode));
     }
 

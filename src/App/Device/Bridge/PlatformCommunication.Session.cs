@@ -25,9 +25,13 @@ public sealed partial class PlatformCommunication
         float songTime, string? mp3path, Instrument instrumentType, int sessionMode, Action<float[], int[], int>? onChordResult,
         Action? onStopEvent, Action<float>? onProgressUpdate, Action<int[], float>? onMIDIKeyUpdate)
     {
-        (lua_onChordResult, lua_onStopEvent) = (onChordResult, onStopEvent);
-        (lua_onProgressUpdate, lua_onMIDIKeyUpdate) = (onProgressUpdate, onMIDIKeyUpdate);
-        (inSession, instrument, SessionMode) = (true, instrumentType, sessionMode);
+        lua_onChordResult = onChordResult;
+        lua_onStopEvent = onStopEvent;
+        lua_onProgressUpdate = onProgressUpdate;
+        lua_onMIDIKeyUpdate = onMIDIKeyUpdate;
+        inSession = true;
+        instrument = instrumentType;
+        SessionMode = sessionMode;
         if (string.IsNullOrEmpty(mp3path))
             PeluAU.SetSilence(songTime, cs_onStopEvent);
         else

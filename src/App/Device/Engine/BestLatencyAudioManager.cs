@@ -26,7 +26,9 @@ public sealed class BestLatencyAudioManager : Component
     /// <param name="onload">Called at once; the song is ready when it has a duration.</param>
     public int LoadMusic(string path, Action<int>? onload)
     {
-        (luaFunctionStr, toSeekTime, hasSong) = ("", false, true);
+        luaFunctionStr = "";
+        toSeekTime = false;
+        hasSong = true;
         var folder = UConfig.DataFolder;
         var file = path.StartsWith(folder, StringComparison.Ordinal) ? path : IOTools.Combine(folder, path);
         PeluAU.SetData_Path(file, default, OnPlaybackStatuschanged);

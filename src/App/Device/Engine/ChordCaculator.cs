@@ -39,7 +39,10 @@ public sealed class ChordCaculator
     {
         result_count[i] = heard == 0 ? 0 : result_count[i] + heard;
         if (result_count[i] > ReadingsBeforeHold)
-            (inloop[i], result_count[i]) = (true, 0);
+        {
+            inloop[i] = true;
+            result_count[i] = 0;
+        }
     }
 
     void CountHeld(int i, int heard)
@@ -55,7 +58,8 @@ public sealed class ChordCaculator
         }
         else if (++wrong_count[i] > 1)
         {
-            (inloop[i], wrong_count[i]) = (false, 0);
+            inloop[i] = false;
+            wrong_count[i] = 0;
         }
     }
 }

@@ -36,14 +36,19 @@ sealed class EngineLink
     {
         Close();
         stage.Shared<LatencyMeasureUtils>().ApplyLearnerPower();
-        (engine.Metre, engine.Speed, engine.AccompanimentOn, engine.MetronomeOn) = (metre, 1, true, false);
+        engine.Metre = metre;
+        engine.Speed = 1;
+        engine.AccompanimentOn = true;
+        engine.MetronomeOn = false;
         onStatus = statusListener;
         loading = stage.Background(read, Opened);
     }
 
     public void Close()
     {
-        (loading, onStatus, OnKeys) = (null, null, null);
+        loading = null;
+        onStatus = null;
+        OnKeys = null;
         heldOrders.Clear();
         verdictListeners.Clear();
         engine.KeysOn = false;

@@ -30,7 +30,8 @@ public sealed class SystemQuestion : Component, IDrawScope
             _ => ("994006", "994007"),
         };
         var box = Open(code, titleId, detailId, answer);
-        (box.question.Active, box.wasAllowed) = (true, DevicePermissions.Has(code));
+        box.question.Active = true;
+        box.wasAllowed = DevicePermissions.Has(code);
     }
 
     /// <summary>Stays until a microphone is plugged in or the learner gives up.</summary>
@@ -38,7 +39,9 @@ public sealed class SystemQuestion : Component, IDrawScope
     public static void AwaitMicrophone(Action found, Action givenUp, Action? goOnWithout = null)
     {
         var box = Open(PermissionUtils.Microphone, "994008", "994009", isThere => (isThere ? found : givenUp)());
-        (box.waiting.Active, box.without.Active, box.goOnWithout) = (true, goOnWithout is not null, goOnWithout);
+        box.waiting.Active = true;
+        box.without.Active = goOnWithout is not null;
+        box.goOnWithout = goOnWithout;
     }
 
     public void Allow() => Close(true);
@@ -63,7 +66,9 @@ public sealed class SystemQuestion : Component, IDrawScope
     {
         var parent = Stage.Current.Live<CanvasManager>()?.canvasRtf ?? Stage.Current.Root;
         var box = VeskResLoader.LoadAndInstantiate_Base(TemplatePath, parent).Require<SystemQuestion>();
-        (box.title.Value, box.detail.Value, box.answer) = (StrRes.GetText(titleId), StrRes.GetText(detailId), answer);
+        box.title.Value = StrRes.GetText(titleId);
+        box.detail.Value = StrRes.GetText(detailId);
+        box.answer = answer;
         box.icon.Show(code);
         return box;
     }

@@ -35,8 +35,12 @@ public sealed partial class HotUpdater
         {
             StopAllRoutines();
             downloader.Abort();
-            (updateParam, downloader, lastError) = (request, new Downloader(), null);
-            (downloadedSize, totalSize, nextResumeTime) = (0, 0, 0);
+            updateParam = request;
+            downloader = new Downloader();
+            lastError = null;
+            downloadedSize = 0;
+            totalSize = 0;
+            nextResumeTime = 0;
             StartRoutine(Run());
         }
 
@@ -76,7 +80,8 @@ public sealed partial class HotUpdater
             var listed = IOTools.FindNewOrUpdated(local, remote).Select(entry => new BundleDes(entry)).Where(StaysInFolder);
             var checking = Stage.Background(() => listed.ToLookup(IsThere));
             yield return checking;
-            var (there, wanted) = (checking.Result[true].ToList(), checking.Result[false].ToList());
+            var there = checking.Result[true].ToList();
+            var wanted = checking.Result[false].ToList();
             there.ForEach(Record);
             Hint("比对文件列表完成");
             Hint("", show: false);
@@ -94,7 +99,8 @@ public sealed partial class HotUpdater
 
         IEnumerator DownloadAll(List<BundleDes> wanted)
         {
-            var (batchBytes, batchFiles) = (0L, 0);
+            var batchBytes = 0L;
+            var batchFiles = 0;
             foreach (var entry in wanted)
             {
                 var path = entry.getPath();
@@ -106,11 +112,13 @@ public sealed partial class HotUpdater
                 yield return WriteFile(ResLoader.GetPersistentPathForBundle(path), bytes);
                 ResLoader.Renew(path);
                 Record(entry);
-                (batchBytes, batchFiles) = (batchBytes + bytes.Length, batchFiles + 1);
+                batchBytes += bytes.Length;
+                batchFiles++;
                 if (batchBytes <= BatchBytes && batchFiles <= BatchFiles)
                     continue;
                 yield return WriteList();
-                (batchBytes, batchFiles) = (0, 0);
+                batchBytes = 0;
+                batchFiles = 0;
             }
             yield return WriteList();
         }
@@ -175,7 +183,8 @@ public sealed partial class HotUpdater
         IEnumerator Retry(float delay)
         {
             yield return Wait.Seconds(delay);
-            (lastError, nextResumeTime) = (null, 0);
+            lastError = null;
+            nextResumeTime = 0;
             downloader.Redownload();
         }
 

@@ -58,7 +58,10 @@ public static partial class IOTools
         public string? WrappedWith(string? key)
         {
             if (key != publicKey)
-                (publicKey, wrapped) = (key, TryWrap(key));
+            {
+                publicKey = key;
+                wrapped = TryWrap(key);
+            }
             return wrapped;
         }
 

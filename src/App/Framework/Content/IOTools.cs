@@ -10,7 +10,8 @@ public static partial class IOTools
     [Scriptable]
     public static string Combine(string path1, string path2)
     {
-        var (head, tail) = (UniformSlash(path1), UniformSlash(path2));
+        var head = UniformSlash(path1);
+        var tail = UniformSlash(path2);
         return (head.EndsWith('/') ? head : head + "/") + (tail.StartsWith('/') ? tail[1..] : tail);
     }
 

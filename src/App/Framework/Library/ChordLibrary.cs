@@ -19,7 +19,8 @@ sealed class ChordLibrary(Instrument instrument)
         new Http_getHashByInstrumentName { instrumentName = Module.Of(instrument) }.Send(version =>
         {
             var files = Path.Combine(UConfig.DataFolder, $"{Path.GetFileName(version.hash)}{Initial}ChordStringFret");
-            var (fingerFile, nameFile) = ($"{files}_Finger.json", $"{files}_Name.json");
+            var fingerFile = $"{files}_Finger.json";
+            var nameFile = $"{files}_Name.json";
             if (ReadCache(fingerFile) is { IsArray: true } fingers && ReadCache(nameFile) is { IsArray: true } names)
             {
                 Take(fingers, names);

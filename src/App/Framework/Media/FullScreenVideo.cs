@@ -111,6 +111,9 @@ public sealed class FullScreenVideo : Component, IDrawScope
         if (input.KeyWentDown(Key.Space))
             TogglePlay();
         if (skip != 0 || input.IsDown || input.PointerPosition != lastPointer)
-            (lastPointer, lastActivity) = (input.PointerPosition, Clock.Time);
+        {
+            lastPointer = input.PointerPosition;
+            lastActivity = Clock.Time;
+        }
     }
 }

@@ -29,9 +29,15 @@ public sealed class ShareWindow : StandInWindow
     {
         Stage.Current.Live<ShareWindow>()?.Cancel();
         var window = Open<ShareWindow>(Stage.Current.Screen.UprightWidth is not null ? "ShareWindowUpright" : "ShareWindow");
-        (window.title.Value, window.message.Value, window.onAnswer) = (title, message, onAnswer);
+        window.title.Value = title;
+        window.message.Value = message;
+        window.onAnswer = onAnswer;
         if (window.widePicture is { } wide && title + message == "")
-            (window.picture.Node.Active, wide.Node.Active, window.picture) = (false, true, wide);
+        {
+            window.picture.Node.Active = false;
+            wide.Node.Active = true;
+            window.picture = wide;
+        }
         window.stamp.Require<Image>("Icon").Sprite = window.platforms.GetSprite($"{platform}");
         window.stamp.Require<Text>("Text").Value = platform.Caption();
         return window;

@@ -23,8 +23,11 @@ public sealed class VideoPoster : Component
     public static void GrowFrom(RawImage still)
     {
         var poster = CanvasManager.instance.Node.AddChild(nameof(VideoPoster)).Add<VideoPoster>();
-        (poster.place, poster.picture) = (still.Node, poster.Node.Add<RawImage>());
-        (poster.picture.Texture, poster.picture.Fit, poster.picture.CatchesPointer) = (still.Texture, PictureFit.Cover, false);
+        poster.place = still.Node;
+        poster.picture = poster.Node.Add<RawImage>();
+        poster.picture.Texture = still.Texture;
+        poster.picture.Fit = PictureFit.Cover;
+        poster.picture.CatchesPointer = false;
         poster.StartRoutine(poster.Play());
     }
 
@@ -50,7 +53,8 @@ public sealed class VideoPoster : Component
     {
         if (place.IsDestroyed)
             return;
-        var (screen, shape) = (CanvasManager.instance.canvasRtf.Size, picture.Texture!.Size);
+        var screen = CanvasManager.instance.canvasRtf.Size;
+        var shape = picture.Texture!.Size;
         var whole = shape * Math.Min(screen.X / shape.X, screen.Y / shape.Y);
         Node.AnchoredPosition = Node.Parent!.ToLocal(place.WorldRect.Center) * (1 - share);
         Node.Size = Vector2.Lerp(place.Size, whole, share);

@@ -47,7 +47,8 @@ public sealed class VideoSeeker : Component
     {
         if (isRenewing)
             return;
-        (isRenewing, triedAt) = (true, Clock.RealTime);
+        isRenewing = true;
+        triedAt = Clock.RealTime;
         HttpRequest.Get("standIn/renewVideoAddress").set("protectedUrl", Player.Url)
             .setOnResponse(reply => GoOn(reply["payload"]["protectedUrl"].Text))
             .setOnError(_ => GoOn(null))
@@ -56,7 +57,8 @@ public sealed class VideoSeeker : Component
                 // Only who wants to be elsewhere in the video has to know.
                 if (target is not null)
                     ServerInterface.notifyNetError(null);
-                (isRenewing, target) = (false, null);
+                isRenewing = false;
+                target = null;
             })
             .send();
     }
@@ -65,7 +67,8 @@ public sealed class VideoSeeker : Component
     {
         if (IsDestroyed)
             return;
-        (isRenewing, addressSince) = (false, Clock.Now);
+        isRenewing = false;
+        addressSince = Clock.Now;
         if (address is not null)
             Player.ReadFrom(address);
         if (target is { } time)

@@ -28,8 +28,11 @@ public sealed partial class CanvasManager
     {
         var wanted = growth;
         growth = null;
-        if (wanted is not var (thing, opening, seconds, ease, fades) || thing.IsDestroyed || !thing.ActiveInHierarchy)
+        if (wanted is not (var thing, var opening, var seconds, var ease, var fades)
+            || thing.IsDestroyed || !thing.ActiveInHierarchy)
+        {
             return null;
+        }
         var place = opening.WorldRect;
         Passage.Grow(mainViews, thing, place, seconds, ease, fades);
         growthEnd = Clock.Time + seconds;

@@ -111,7 +111,8 @@ public sealed partial class CanvasManager
         Logger.Log("launch", $"SwitchPanel():{targetPanel}");
         if (CheckTopPanel(targetPanel) || !CanOpen(targetPanel))
             return;
-        var (old, place) = (ReturnTopPanel(), Grow());
+        var old = ReturnTopPanel();
+        var place = Grow();
         if (place == null && old != null && old.cameFrom == targetPanel)
             Withdraw(old);
         while (ReturnTopPanel() is { } top)
@@ -141,7 +142,10 @@ public sealed partial class CanvasManager
     void Open(VeskPanel tag, VeskPanel? from, Rect? place)
     {
         if (Push(tag, () => VeskResLoader.LoadAndInstantiatePanel(tag.ToString(), mainViews), record: true) is { } panel)
-            (panel.cameFrom, panel.grownFrom) = (from, place);
+        {
+            panel.cameFrom = from;
+            panel.grownFrom = place;
+        }
     }
 
     Panel? Push(VeskPanel tag, Func<Node> instantiate, bool record)

@@ -110,7 +110,11 @@ public sealed partial class CanvasManager : VeskElement
         Node.Require<CanvasScaler>().Match = Stage.Screen.Ratio <= AppConst.PadAspect ? 0 : 1;
     }
 
-    void ForgetTap() => (answeredFrame, tapTime) = (Clock.Frame, double.NegativeInfinity);
+    void ForgetTap()
+    {
+        answeredFrame = Clock.Frame;
+        tapTime = double.NegativeInfinity;
+    }
 
     void GoBack()
     {

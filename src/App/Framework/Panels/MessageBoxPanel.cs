@@ -102,7 +102,10 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
         left.Require<Button>().OnClick.Add(() => Answer(leftButtonAction));
         right.Require<Button>().OnClick.Add(() => Answer(rightButtonAction));
         if (GlobalData.IsKeyboard && Node.Get<Image>() is { } backdrop)
-            (backdrop.Sprite, backdrop.Color) = (null, LoadingSplash.KeyboardShade);
+        {
+            backdrop.Sprite = null;
+            backdrop.Color = LoadingSplash.KeyboardShade;
+        }
     }
 
     MessageBoxPanel Fill(string text, string? leftText, string rightText, Style style)
@@ -124,8 +127,10 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
 
     static void SetPreferred(Node preferred, Node other)
     {
-        (preferred.Require<Shortcut>().Keys, other.Require<Shortcut>().Keys) = ([Key.Enter, Key.Escape], [Key.Escape]);
-        (preferred.Require<Shortcut>().Ring, other.Require<Shortcut>().Ring) = (preferred["Ring"], null);
+        preferred.Require<Shortcut>().Keys = [Key.Enter, Key.Escape];
+        other.Require<Shortcut>().Keys = [Key.Escape];
+        preferred.Require<Shortcut>().Ring = preferred["Ring"];
+        other.Require<Shortcut>().Ring = null;
         other["Ring"].Active = false;
     }
 

@@ -25,7 +25,8 @@ sealed class Passage : Component
     public static void Grow(Node views, Node thing, Rect opening, float seconds, Ease ease, bool fades)
     {
         var passage = Over(views);
-        var (old, growing) = (passage.Take(views), passage.Take(thing));
+        var old = passage.Take(views);
+        var growing = passage.Take(thing);
         var look = growing.Add<CanvasGroup>();
         var size = Excess * MathF.Max(passage.Screen.Width / opening.Width, passage.Screen.Height / opening.Height);
         passage.Play(seconds, ease, share =>
@@ -95,7 +96,9 @@ sealed class Passage : Component
 
     void Play(float seconds, Ease ease, Action<float> show)
     {
-        (this.seconds, this.ease, this.show) = (seconds, ease, show);
+        this.seconds = seconds;
+        this.ease = ease;
+        this.show = show;
         show(0);
     }
 }

@@ -25,7 +25,8 @@ public sealed class UprightStage : Component
         {
             var size = panel.Size;
             panel.SetAnchor(new(0.5f));
-            (panel.Size, panel.AnchoredPosition) = (size, Vector2.Zero);
+            panel.Size = size;
+            panel.AnchoredPosition = Vector2.Zero;
         }
         Stage.Screen.UprightWidth = width;
     }

@@ -31,7 +31,9 @@ sealed class MediaPlayerEvents : Component
         player = watched;
         player.Prepared.Add(() =>
         {
-            (isOpen, hasStarted, hasPicture) = (true, false, false);
+            isOpen = true;
+            hasStarted = false;
+            hasPicture = false;
             Raise(ReadyToPlay);
         });
         player.Finished.Add(() => Raise(FinishedPlaying));

@@ -9,7 +9,10 @@ static class Visits
         var kept = Stage.Current.Shared<Kept<T>>();
         var owner = (ServerInterface.getUserId(), GlobalData.CurrentInstrument);
         if (kept.Owner != owner)
-            (kept.Owner, kept.Visit) = (owner, new T());
+        {
+            kept.Owner = owner;
+            kept.Visit = new T();
+        }
         return kept.Visit;
     }
 

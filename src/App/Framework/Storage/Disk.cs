@@ -31,7 +31,10 @@ public static class Disk
         {
             var now = Stage.Current.Clock.RealTime;
             if (now >= next)
-                (next, hasRoom) = (now + LookInterval, !HasNoRoomFor(RoomForServer));
+            {
+                next = now + LookInterval;
+                hasRoom = !HasNoRoomFor(RoomForServer);
+            }
             return hasRoom;
         }
     }

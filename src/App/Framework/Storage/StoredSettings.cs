@@ -48,7 +48,7 @@ public static class StoredSettings
 
     sealed class SettingsFile
     {
-        readonly string[] copies = [.. ((string[])["settings.json", "settings.json.copy"])
+        readonly string[] copies = [.. new[] { "settings.json", "settings.json.copy" }
             .Select(name => Path.Combine(UConfig.DataFolder, name))];
 
         public SettingsFile() => Values = copies.Select(copy => JsonTree.Parse(AtomicFile.TryRead(copy)))

@@ -72,7 +72,10 @@ sealed class ThemeDresser(Archive? archive)
     {
         if (archive?.Load<Template>(entry["target"].Text)?.Instantiate(node) is not { } child)
             return;
-        (child.SizeDelta, child.Scale, child.Rotation, child.LocalPosition) = (Vector2.Zero, Vector2.One, 0, Vector2.Zero);
+        child.SizeDelta = Vector2.Zero;
+        child.Scale = Vector2.One;
+        child.Rotation = 0;
+        child.LocalPosition = Vector2.Zero;
         if (entry.Has("siblingIndex"))
             child.SiblingIndex = entry["siblingIndex"].AsInt;
     }

@@ -62,14 +62,14 @@ public sealed record GuideFunnel(string Key, string Name)
     public static void LeadToTuner(string source)
     {
         Tuner.Report(source);
-        foreach (var funnel in (GuideFunnel[])[TunerVideo, TunerManual, TunerFinish, TunerTeacher, TunerTeacherAgain])
+        foreach (var funnel in new[] { TunerVideo, TunerManual, TunerFinish, TunerTeacher, TunerTeacherAgain })
             funnel.Begin(source);
     }
 
     /// <summary>A key to the study plan was pressed. The plan sends the last funnel when a lesson is started.</summary>
     public static void LeadToPlan(string boardSource, string planSource)
     {
-        foreach (var funnel in (GuideFunnel[])[StudyBoard, Plan, PlanStart])
+        foreach (var funnel in new[] { StudyBoard, Plan, PlanStart })
         {
             if (funnel.IsPending)
                 TallyoSender.Send_Click(TallyoEventID.ProsonalPeriod, "点击\"去上课\"");

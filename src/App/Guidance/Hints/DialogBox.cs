@@ -22,7 +22,8 @@ public sealed class DialogBox : Component
     /// <param name="text2">The prompt to touch the screen, which comes a little later.</param>
     public void ShowGuideMapBox(string text1, string text2)
     {
-        (guideMap.Node.Active, guideTunerAndPractice.Node.Active) = (true, false);
+        guideMap.Node.Active = true;
+        guideTunerAndPractice.Node.Active = false;
         UpdateGuideMapText(text1, text2);
         Slide(showPos);
     }
@@ -36,14 +37,16 @@ public sealed class DialogBox : Component
     /// <param name="text3">The prompt to touch the screen, which comes a little later.</param>
     public void ShowTunerAndPracticeBox(string text1, string text2, string text3)
     {
-        (guideMap.Node.Active, guideTunerAndPractice.Node.Active) = (false, true);
+        guideMap.Node.Active = false;
+        guideTunerAndPractice.Node.Active = true;
         UpdateTunerAndPracticeText(text1, text2, text3);
         guideTunerAndPractice.TweenAlpha(1, animDurition);
     }
 
     public void UpdateTunerAndPracticeText(string text1, string text2, string text3)
     {
-        (guideTunerAndPractice_text1.Value, guideTunerAndPractice_text2.Value) = (text1, text2);
+        guideTunerAndPractice_text1.Value = text1;
+        guideTunerAndPractice_text2.Value = text2;
         foreach (var line in FadingLines)
         {
             line.Color = Color.White.WithAlpha(0);
@@ -78,7 +81,8 @@ public sealed class DialogBox : Component
 
     void PromptLater(Text line, string prompt)
     {
-        (line.Node.Active, line.Value) = (false, prompt);
+        line.Node.Active = false;
+        line.Value = prompt;
         After(activeTouchScreenTextTime, ActiveTouchScreenText);
     }
 }

@@ -39,7 +39,8 @@ public sealed class GuideClickButton : VeskElement
     public void NewShow(Node transButton, Action action, float greatSize, float smallSize, AudioClip? audioclip)
     {
         NewShow(transButton, action, audioclip);
-        (this.greatSize, this.smallSize) = (greatSize, smallSize);
+        this.greatSize = greatSize;
+        this.smallSize = smallSize;
     }
 
     /// <summary>In the musicality course the circle stays still and silent.</summary>
@@ -66,9 +67,14 @@ public sealed class GuideClickButton : VeskElement
 
     public void ResetButton()
     {
-        (Node.Position, innerCircle.Color) = (startPosition, startColor);
+        Node.Position = startPosition;
+        innerCircle.Color = startColor;
         innerCircle.Node.SetScale(InnerScale);
     }
 
-    protected override void OnCreate() => (startPosition, startColor) = (Node.Position, innerCircle.Color);
+    protected override void OnCreate()
+    {
+        startPosition = Node.Position;
+        startColor = innerCircle.Color;
+    }
 }

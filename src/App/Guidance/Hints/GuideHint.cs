@@ -67,7 +67,8 @@ public sealed class GuideHint : Component
     void Open(Text shown, string messageText, string buttonRightText)
     {
         Node.Active = true;
-        (message.Node.Active, giftMessage.Node.Active) = (shown == message, shown == giftMessage);
+        message.Node.Active = shown == message;
+        giftMessage.Node.Active = shown == giftMessage;
         shown.Value = Sentences.BreakAll(messageText);
         Label(buttonRight, buttonRightText);
     }

@@ -32,7 +32,8 @@ public sealed class HandHintPanel : Component
     /// <param name="isGuide">The learner didn't ask for it, so the song goes on afterwards.</param>
     public void Open(bool isGuide, DirectionType hintType, PracticeManager p)
     {
-        (practiceManager, this.isGuide) = (p, isGuide);
+        practiceManager = p;
+        this.isGuide = isGuide;
         p.playToggle.SetValue(false);
         Node.SetParent(p.Node);
         Node.Stretch();

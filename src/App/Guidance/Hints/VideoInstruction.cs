@@ -20,8 +20,11 @@ public sealed class VideoInstruction : VeskElement
         this.videoId = videoId;
         if (!isOne)
             return;
-        (isOne, Node.Active) = (false, true);
-        (myRect.Scale, iconRTF.Scale, iconRTF.AnchoredPosition) = (Vector2.Zero, Vector2.Zero, new(0, -34.13f));
+        isOne = false;
+        Node.Active = true;
+        myRect.Scale = Vector2.Zero;
+        iconRTF.Scale = Vector2.Zero;
+        iconRTF.AnchoredPosition = new(0, -34.13f);
         NewMotion()
             .Insert(0, myRect.TweenScale(1, 0.15))
             .Insert(0.35, iconRTF.TweenScale(1, 0.15))
@@ -40,7 +43,8 @@ public sealed class VideoInstruction : VeskElement
     public void TimeHide()
     {
         motion?.Kill();
-        (isOne, Node.Active) = (true, false);
+        isOne = true;
+        Node.Active = false;
     }
 
     public void VideoClick()

@@ -41,7 +41,9 @@ public sealed partial class NewMoviePanel
     Image Launch(string group, int index, Vector2 from, Color color)
     {
         var image = Node[group][index].Require<Image>();
-        (image.Node.AnchoredPosition, image.Node.Active, image.Color) = (from, true, color.WithAlpha(0));
+        image.Node.AnchoredPosition = from;
+        image.Node.Active = true;
+        image.Color = color.WithAlpha(0);
         return image;
     }
 

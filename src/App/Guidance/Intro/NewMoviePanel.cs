@@ -56,7 +56,7 @@ public sealed partial class NewMoviePanel : Component
     {
         Node["Logo"].ActiveOnly(AppConst.IsRegion_CN ? "CN" : "TW");
         Node[$"People/{instrument}"].Active = Node[$"Phone/{instrument}"].Active = true;
-        foreach (var slide in (Slide[])[LogoSlide, PeopleSlide, PhoneSlide, ReadySlide, BoardSlide])
+        foreach (var slide in new[] { LogoSlide, PeopleSlide, PhoneSlide, ReadySlide, BoardSlide })
             Node[slide.Name].AnchoredPosition = slide.Start;
         phoneLine.Color = colorGray.WithAlpha(0);
 
@@ -84,7 +84,7 @@ public sealed partial class NewMoviePanel : Component
         if (needTunerGuide)
             InitGuide();
 
-        foreach (var slide in (Slide[])[LogoSlide, PeopleSlide, PhoneSlide])
+        foreach (var slide in new[] { LogoSlide, PeopleSlide, PhoneSlide })
             SlideIn(slide, 10).Ease(Ease.InOutSine);
         SlideIn(BoardSlide, 18);
         ArmShow(4);

@@ -32,7 +32,8 @@ public sealed class Gramophone : Component
     public void Stop()
     {
         Sound.Stop();
-        (title.Value, next) = ("", 0);
+        title.Value = "";
+        next = 0;
     }
 
     protected override void Update()

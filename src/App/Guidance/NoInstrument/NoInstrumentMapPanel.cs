@@ -38,7 +38,8 @@ public sealed class NoInstrumentMapPanel : LuaPanel
     // Elsewhere the profile doesn't have it either: nobody would find the way back.
     void TakeOutMusicality()
     {
-        var (listen, trainEar) = (Node["Listen"], Node["TrainEar"]);
+        var listen = Node["Listen"];
+        var trainEar = Node["TrainEar"];
         trainEar.Active = false;
         listen.OffsetMax = trainEar.OffsetMax;
     }

@@ -76,7 +76,7 @@ public sealed class MapGuides : GuidePart
 
     static IEnumerator ZoomToFirstStation(StudyMapManager map)
     {
-        if (FirstStationView is not var (scale, position))
+        if (FirstStationView is not (var scale, var position))
             yield break;
         map.mapScaleController?.ScaleForGuidance(scale, 0);
         yield return Wait.Seconds(0.01);
@@ -117,7 +117,11 @@ public sealed class MapGuides : GuidePart
         var side = DiscWidths * app.canvasManager.canvasRtf.Width;
         // They wait just below the screen, so that their pictures are ready when they rise.
         foreach (var disc in studyMapAniItems.Take(Discs))
-            (disc.Size, disc.Y, disc.Active) = (new Vector2(side), -side / 2, true);
+        {
+            disc.Size = new Vector2(side);
+            disc.Y = -side / 2;
+            disc.Active = true;
+        }
         studyMapAni.Active = true;
 
         var moves = Node.Sequence().Insert(0.7, () => app.audioManager.PlaySFX(tourEndClip));

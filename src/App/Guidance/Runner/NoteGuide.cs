@@ -126,7 +126,11 @@ public sealed class NoteGuide : GuidePart
     {
         Logger.Log("login", nameof(PracticeNoteGuideCoro));
         StopHearingNotes();
-        (song, hitRoll, passed, noteIndex, recordOrder) = (practiceManager, null, null, firstNote, 0);
+        song = practiceManager;
+        hitRoll = null;
+        passed = null;
+        noteIndex = firstNote;
+        recordOrder = 0;
         Runner.guideFlag = practicePause = isShow = isRunGuided = isFirstHitLogged = false;
         Tip.Node.SetParent(practiceManager.Node);
         Tip.Node.SiblingIndex = TipSiblingIndex;

@@ -81,19 +81,22 @@ public sealed class SongHints : GuidePart
         practiceManager.playToggle.SetValue(false);
         practiceMask.OnClick.Add(() => Runner.guideFlag = true);
         var dropDown = practiceManager.Node["dropDown"].GetOrAdd<Canvas>();
-        (dropDown.OverrideSorting, dropDown.SortingOrder) = (true, GuideItem.HighLightOrder);
+        dropDown.OverrideSorting = true;
+        dropDown.SortingOrder = GuideItem.HighLightOrder;
         yield return ExplainSpeed(practiceManager.Node["_VariableSpeed"]);
         dropDown.OverrideSorting = false;
         yield return ExplainLoop(practiceManager.Node["LeftA"], practiceManager.Node["RightB"]);
 
-        (dropDown.OverrideSorting, dropDown.SortingOrder) = (true, DropDownOrder);
+        dropDown.OverrideSorting = true;
+        dropDown.SortingOrder = DropDownOrder;
         practiceManager.playToggle.SetValue(true);
         Runner.Finish(NavigationProgressDefine.practicemode1, "PracticeModeNavigation_end");
     }
 
     IEnumerator ExplainSpeed(Node speed)
     {
-        var (arrows, plate) = (Node["ArrowsImg"], speed["GuidePlate"]);
+        var arrows = Node["ArrowsImg"];
+        var plate = speed["GuidePlate"];
         var restore = Tint(
             HighLightColor, speed.Require<Text>("_bpmValue"), speed.Require<Text>("Text"), speed.Require<Text>("Percent"));
         arrows.Active = plate.Active = true;
@@ -120,10 +123,12 @@ public sealed class SongHints : GuidePart
     {
         var hintText = PracticeHint["hintText"];
         hintText.SetAnchor(corner);
-        (hintText.Pivot, hintText.AnchoredPosition) = (new Vector2(pivotX, 0.5f), place);
+        hintText.Pivot = new Vector2(pivotX, 0.5f);
+        hintText.AnchoredPosition = place;
         hintText.Require<Text>("Text").Value = Sentences.BreakOnce(StrRes.GetText(textId));
         hintText["Tails"].ActiveOnly(tail);
-        (PracticeHint.Active, Runner.guideFlag) = (true, false);
+        PracticeHint.Active = true;
+        Runner.guideFlag = false;
         yield return null;
         yield return Wait.Until(() => Runner.guideFlag || Input.Current.WentUp);
         PracticeHint.Active = false;

@@ -129,7 +129,10 @@ public sealed class TunerGuides : GuidePart
         var finishText = tunerFinish.Require<CanvasGroup>("FinishText");
         var finishImage = tunerFinish.Require<CanvasGroup>("FinishImage");
         var lamplight = finishImage.Node.Require<Image>("Lamplight");
-        (shade.Color, finishText.Alpha, finishImage.Alpha, finishBtn.Node.Active) = (shade.Color.WithAlpha(0), 0, 0, false);
+        shade.Color = shade.Color.WithAlpha(0);
+        finishText.Alpha = 0;
+        finishImage.Alpha = 0;
+        finishBtn.Node.Active = false;
         finishImage.Node["Instrument"].ActiveOnly(TunerManager.TunesGuitar ? "Guitar" : "Ukulele");
         yield return Wait.Seconds(0.1);
 
@@ -146,7 +149,8 @@ public sealed class TunerGuides : GuidePart
         yield return Wait.Seconds(1);
         yield return finishText.TweenAlpha(0, 0.2);
         var key = finishBtn.Node.Require<CanvasGroup>();
-        (key.Alpha, key.Node.Active) = (0, true);
+        key.Alpha = 0;
+        key.Node.Active = true;
         yield return key.TweenAlpha(1, 0.2);
         FinishBtnHaloAnim();
     }

@@ -7,7 +7,11 @@ public sealed class CopyTxtBtn : Component
     public Text? Label;
     public string copiedTxt = "";
 
-    public void init(string txt2Copy, string copiedTxt) => (this.txt2Copy, this.copiedTxt) = (txt2Copy, copiedTxt);
+    public void init(string txt2Copy, string copiedTxt)
+    {
+        this.txt2Copy = txt2Copy;
+        this.copiedTxt = copiedTxt;
+    }
 
     public void init(string txt2Copy, Text Label, string copiedTxt)
     {

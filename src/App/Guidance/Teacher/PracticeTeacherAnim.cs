@@ -26,9 +26,13 @@ public sealed class PracticeTeacherAnim : Component
 
     public void TeacherAnimInit()
     {
-        (animTransform.Active, Dialog.Alpha) = (true, 0);
+        animTransform.Active = true;
+        Dialog.Alpha = 0;
         foreach (var ring in animTransform["Circle"].GetAllBelow<Image>())
-            (ring.Color, ring.Node.Scale) = (circleInitColor, Vector2.One);
+        {
+            ring.Color = circleInitColor;
+            ring.Node.Scale = Vector2.One;
+        }
     }
 
     public void TeacherAnim(bool isCircleOnly)
@@ -50,7 +54,8 @@ public sealed class PracticeTeacherAnim : Component
 
     void CircleAnim(Sequence sequence, int index)
     {
-        var (ring, (start, fade)) = (animTransform.Require<Image>($"Circle/{index}"), Rings[index]);
+        var ring = animTransform.Require<Image>($"Circle/{index}");
+        var (start, fade) = Rings[index];
         sequence
             .Insert(start * frame, ring.Node.TweenScale(RingScale, 33 * frame))
             .Insert(start * frame, ring.TweenColor(circleColor, 9 * frame))

@@ -28,7 +28,7 @@ public static class TeacherHelp
 
     public static void NoteEntry(string source)
     {
-        foreach (var key in (TallyoKey[])[TallyoKey.TeacherEntry, TallyoKey.TeacherClick])
+        foreach (var key in new[] { TallyoKey.TeacherEntry, TallyoKey.TeacherClick })
             TallyoInfo.GetInstance().AddTallyoInfo(key, "source", "source", source);
     }
 }

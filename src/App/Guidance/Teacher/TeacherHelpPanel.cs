@@ -45,7 +45,7 @@ public sealed class TeacherHelpPanel : Component
 
     public void HeadImageDoAnchoredPos(float x, float y, float duration)
     {
-        foreach (var picture in (Node[])[headImageRect, headBgImageRect])
+        foreach (var picture in new[] { headImageRect, headBgImageRect })
         {
             goals[picture] = goals.GetValueOrDefault(picture, picture.AnchoredPosition) + new Vector2(x, y);
             picture.TweenAnchored(goals[picture], duration).Ease(Ease.Linear);
@@ -63,7 +63,8 @@ public sealed class TeacherHelpPanel : Component
         if (GlobalData.IsKeyboard)
         {
             var backdrop = Node.Require<Image>("bk/allbk");
-            (backdrop.Color, backdrop.Sprite) = (LoadingSplash.KeyboardShade, null);
+            backdrop.Color = LoadingSplash.KeyboardShade;
+            backdrop.Sprite = null;
         }
 
         Funnels.Send(TallyoKey.Teacher, TeacherHelp.OpenFunnel);

@@ -80,7 +80,7 @@ public sealed partial class GuidanceTip
 
     void FadeHint(Sequence steps, int at, float to, int frames)
     {
-        foreach (var group in (CanvasGroup[])[Badge.Numbers, Bubble, VideoKey])
+        foreach (var group in new[] { Badge.Numbers, Bubble, VideoKey })
             steps.Insert(at * frame, group.TweenAlpha(to, frames * frame));
         foreach (var part in Badge.Parts)
             steps.Insert(at * frame, part.TweenScale(to, 3 * frame));
@@ -88,14 +88,25 @@ public sealed partial class GuidanceTip
 
     void ShowReason(bool isMissHint, bool hearsNothing)
     {
-        var (bubble, text) = (Reason.Node, tipReasonText);
-        (bubble.Size, text.Node.Size, text.Align) = isMissHint
-            ? (new Vector2(611.4f, 236.7f), new Vector2(534.1f, 204.5f), TextAnchor.MiddleLeft)
-            : (new Vector2(463.19f, 108.41f), new Vector2(464, 108), TextAnchor.MiddleCenter);
-        text.Value = isMissHint
-            ? Sentences.BreakAtFullStops(StrRes.GetText(hearsNothing ? "996640" : "304310"))
-            : StrRes.GetText("301934");
-        (Reason.Alpha, bubble.Scale, text.Color) = (1, Vector2.Zero, text.Color.WithAlpha(0));
+        var bubble = Reason.Node;
+        var text = tipReasonText;
+        if (isMissHint)
+        {
+            bubble.Size = new Vector2(611.4f, 236.7f);
+            text.Node.Size = new Vector2(534.1f, 204.5f);
+            text.Align = TextAnchor.MiddleLeft;
+            text.Value = Sentences.BreakAtFullStops(StrRes.GetText(hearsNothing ? "996640" : "304310"));
+        }
+        else
+        {
+            bubble.Size = new Vector2(463.19f, 108.41f);
+            text.Node.Size = new Vector2(464, 108);
+            text.Align = TextAnchor.MiddleCenter;
+            text.Value = StrRes.GetText("301934");
+        }
+        Reason.Alpha = 1;
+        bubble.Scale = Vector2.Zero;
+        text.Color = text.Color.WithAlpha(0);
         bubble.TweenScale(1, 5 * frame);
     }
 

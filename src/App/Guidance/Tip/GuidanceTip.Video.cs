@@ -22,7 +22,8 @@ public sealed partial class GuidanceTip
     {
         get
         {
-            var (silence, sincePulse) = (PeluAU.Engine.Silence, Clock.RealTime - pulse.Time);
+            var silence = PeluAU.Engine.Silence;
+            var sincePulse = Clock.RealTime - pulse.Time;
             return silence <= sincePulse && silence > sincePulse - HeardSeconds ? sincePulse + pulse.Silence : silence;
         }
     }

@@ -39,7 +39,8 @@ public sealed partial class GuidanceTip : VeskElement
     {
         this.practiceManager = practiceManager;
         isStartGuideFirst = isEndGuideFirst = true;
-        (lastNoteIndex, tempNumberIndex) = (-1, -1);
+        lastNoteIndex = -1;
+        tempNumberIndex = -1;
         if (videoUrl == null)
             LoadUrl();
     }
@@ -52,7 +53,8 @@ public sealed partial class GuidanceTip : VeskElement
         tipBtn.Interactable = true;
         if (noteIndex != lastNoteIndex)
         {
-            (noteIndexChanged, lastNoteIndex) = (true, noteIndex);
+            noteIndexChanged = true;
+            lastNoteIndex = noteIndex;
             StartMissTimers();
         }
 
@@ -74,7 +76,8 @@ public sealed partial class GuidanceTip : VeskElement
 
     public void Show()
     {
-        (Node.Active, isFirst) = (true, false);
+        Node.Active = true;
+        isFirst = false;
         ResetVideoDelay();
         if (isStartGuideFirst)
             RestartRoutine(ShowCor());
@@ -87,7 +90,9 @@ public sealed partial class GuidanceTip : VeskElement
     {
         CancalFailAnim();
         Node.KillTweens(deep: true);
-        (isSendLog, isFirst, Node.Active) = (false, true, false);
+        isSendLog = false;
+        isFirst = true;
+        Node.Active = false;
     }
 
     /// <summary>Dismisses the tip and lets the guide go on.</summary>
@@ -104,7 +109,11 @@ public sealed partial class GuidanceTip : VeskElement
 
     public void ResetNoteIndexChanged() => noteIndexChanged = true;
 
-    public void StartTheClick() => (lastNoteIndex, tipBtn.Interactable) = (-1, true);
+    public void StartTheClick()
+    {
+        lastNoteIndex = -1;
+        tipBtn.Interactable = true;
+    }
 
     public void StopTheClick() => tipBtn.Interactable = false;
 
@@ -127,9 +136,18 @@ public sealed partial class GuidanceTip : VeskElement
     {
         var text = tipDescribeText;
         text.Value = hint;
-        (text.Node.X, text.Node.Size, text.Align) = hint.Length > LongestCentredText
-            ? (34, new Vector2(626.45f, 136.6f), TextAnchor.MiddleLeft)
-            : (0, new Vector2(710, 132), TextAnchor.MiddleCenter);
+        if (hint.Length > LongestCentredText)
+        {
+            text.Node.X = 34;
+            text.Node.Size = new Vector2(626.45f, 136.6f);
+            text.Align = TextAnchor.MiddleLeft;
+        }
+        else
+        {
+            text.Node.X = 0;
+            text.Node.Size = new Vector2(710, 132);
+            text.Align = TextAnchor.MiddleCenter;
+        }
     }
 
     void Dismiss(bool isClick)
@@ -153,7 +171,9 @@ public sealed partial class GuidanceTip : VeskElement
     {
         tipBtn.Node.Scale = videoBtn.Node.Scale = isShown ? Vector2.One : Vector2.Zero;
         tipDescribeText.Color = tipDescribeText.Color.WithAlpha(isShown ? 1 : 0);
-        (Bubble.Alpha, VideoKey.Alpha, Reason.Alpha) = (1, 1, 0);
+        Bubble.Alpha = 1;
+        VideoKey.Alpha = 1;
+        Reason.Alpha = 0;
         tipBtn.Interactable = VideoKey.BlocksPointer = true;
         videoBtn.Node.Active = !IsVideoUrlNull();
     }
@@ -161,7 +181,9 @@ public sealed partial class GuidanceTip : VeskElement
     void ResetGuideTip()
     {
         Node.KillTweens(deep: true);
-        (missFirst, missSecond, NumberIndex) = (false, false, 1);
+        missFirst = false;
+        missSecond = false;
+        NumberIndex = 1;
         figure.PoseOffstage();
         PoseBadge(isShown: false);
         PoseBubbles(isShown: false);

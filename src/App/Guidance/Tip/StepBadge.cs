@@ -29,7 +29,10 @@ public sealed class StepBadge : Component
     {
         Numbers.Alpha = isShown ? 1 : 0;
         foreach (var part in Parts)
-            (part.Scale, part.Rotation) = (isShown ? Vector2.One : Vector2.Zero, 0);
+        {
+            part.Scale = isShown ? Vector2.One : Vector2.Zero;
+            part.Rotation = 0;
+        }
     }
 
     /// <summary>The discs grow, and the number appears on them.</summary>
@@ -51,7 +54,8 @@ public sealed class StepBadge : Component
         var steps = ShowNumber().Insert(16 * frame, SpinStars);
         foreach (var star in Stars)
         {
-            (star.Scale, star.Rotation) = (Vector2.Zero, 0);
+            star.Scale = Vector2.Zero;
+            star.Rotation = 0;
             steps.Insert(8 * frame, star.TweenScale(1.1f, 0.1));
         }
         return steps;

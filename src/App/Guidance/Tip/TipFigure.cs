@@ -74,7 +74,8 @@ public sealed class TipFigure : Component
     protected override void OnCreate()
     {
         var instrument = GlobalData.IsUkulele ? "Ukulele" : "Guitar";
-        var (body, cap) = (tipIcon.Find("body")!.ActiveOnly(instrument)!, tipIcon["cap"].ActiveOnly(instrument)!);
+        var body = tipIcon.Find("body")!.ActiveOnly(instrument)!;
+        var cap = tipIcon["cap"].ActiveOnly(instrument)!;
         parts = [body["hand"], body["body"], cap];
     }
 
@@ -93,7 +94,11 @@ public sealed class TipFigure : Component
         Place(places);
         window.SetScale(1);
         foreach (var part in parts)
-            (part.Rotation, part.Scale, part.Require<CanvasGroup>().Alpha) = (0, new Vector2(PartScale), 1);
+        {
+            part.Rotation = 0;
+            part.Scale = new Vector2(PartScale);
+            part.Require<CanvasGroup>().Alpha = 1;
+        }
     }
 
     void Place(Vector2[] places)

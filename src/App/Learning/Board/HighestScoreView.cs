@@ -22,7 +22,8 @@ public sealed class HighestScoreView : WidgetViewBase
     public override void Init()
     {
         Node.Require<Text>("Text").Value = StrRes.GetText("100108");
-        (rtf.Pivot, rtf.AnchoredPosition) = (initPivot, initAnchorPos);
+        rtf.Pivot = initPivot;
+        rtf.AnchoredPosition = initAnchorPos;
     }
 
     public override void Show() => Node.Active = true;
@@ -69,7 +70,8 @@ public sealed class HighestScoreView : WidgetViewBase
 
     IEnumerator ShowRise(ScoredState state)
     {
-        var (best, rise) = (ScoreRules.Hundredths(state.highestScore), state.highestScoreIncrement);
+        var best = ScoreRules.Hundredths(state.highestScore);
+        var rise = state.highestScoreIncrement;
         IsRising = true;
         state.isUpdateHighestScore = false;
         SetMaxHighestScore(best - rise);
@@ -82,7 +84,8 @@ public sealed class HighestScoreView : WidgetViewBase
 
     Sequence FlyUp(int rise)
     {
-        var (cell, flying) = (Node["MusicCell"], Node.Require<Text>("HighestScoreFlyText"));
+        var cell = Node["MusicCell"];
+        var flying = Node.Require<Text>("HighestScoreFlyText");
         flying.Value = $"+{rise}";
         flying.Node.Active = true;
         return Node.Sequence()

@@ -102,9 +102,14 @@ public sealed class LessonNotes : Component
     static void WriteBlock(Image image, LessonCards.Note note, float width, bool isCut)
     {
         var text = image.Node.Require<Text>("Text");
-        (image.Node.Width, image.EdgeColor, text.Value) = (width, Color.Lerp(image.Color, Color.Black, EdgeShade), isCut ? "" : note.text);
+        image.Node.Width = width;
+        image.EdgeColor = Color.Lerp(image.Color, Color.Black, EdgeShade);
+        text.Value = isCut ? "" : note.text;
         if (note.line == 0)
-            (image.Node.Height, text.FontSize) = (ChordHeight, ChordFont);
+        {
+            image.Node.Height = ChordHeight;
+            text.FontSize = ChordFont;
+        }
         if (text.PreferredWidth > text.Node.Width)
             text.Value = "";
     }

@@ -66,7 +66,8 @@ public sealed class LessonVideos : Component
             return;
         isWatched = mask.Active = true;
         myRtf.AnchoredPosition = new(-myRtf.Width, 0);
-        (text.Color, text.Node.Y) = (text.Color.WithAlpha(0), 0);
+        text.Color = text.Color.WithAlpha(0);
+        text.Node.Y = 0;
         var lag = 5 * (itemsIcon.Length - 1);
         var sequence = Node.Sequence()
             .Insert(0, myRtf.TweenX(0, (lag + 13) * Frame))

@@ -68,7 +68,8 @@ public sealed class StudyCoursePanel : Panel
     /// <summary>Builds the cards and the points of the manager's course.</summary>
     public void Init()
     {
-        var (course, state) = (manager.courseData, manager.courseState);
+        var course = manager.courseData;
+        var state = manager.courseState;
         var count = course.GetLessonCount();
         if (StoredSettings.GetInt(ReturnLessonKey, -1) is >= 0 and var returnLesson)
         {

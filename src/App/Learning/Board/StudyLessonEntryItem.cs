@@ -100,7 +100,8 @@ public sealed class StudyLessonEntryItem : VeskElement
     public IEnumerator HintAnim()
     {
         var button = Node.Require<Button>();
-        var (lockColor, hintColor) = (@lock.Color, hintText.Color);
+        var lockColor = @lock.Color;
+        var hintColor = hintText.Color;
         button.Interactable = false;
         AudioManager.Instance?.PlaySFX(failClip);
         yield return @lock.TweenAlpha(0, fadeTime);
@@ -108,7 +109,8 @@ public sealed class StudyLessonEntryItem : VeskElement
         yield return Wait.Seconds(waitTime);
         yield return hintText.TweenAlpha(0, fadeTime);
         hintText.Node.Active = false;
-        (@lock.Color, hintText.Color) = (lockColor, hintColor);
+        @lock.Color = lockColor;
+        hintText.Color = hintColor;
         button.Interactable = true;
     }
 

@@ -50,7 +50,9 @@ public sealed class StudyLessonItem : VeskElement
 
     public void InitView(StudyCourseManager manager, VeskLesson lesson, LessonState state)
     {
-        (this.manager, lessonData, lessonState) = (manager, lesson, state);
+        this.manager = manager;
+        lessonData = lesson;
+        lessonState = state;
         entryItem.Init(this);
         highestScoreView = Node.Require<HighestScoreView>("highestScore");
         ChangeCourseSetColor();
@@ -128,7 +130,8 @@ public sealed class StudyLessonItem : VeskElement
         if (side == 0)
             return;
         var arrival = Node.Require<Arrival>();
-        (arrival.from, arrival.delay) = (new(side * SideWay, 0), SideDelay);
+        arrival.from = new(side * SideWay, 0);
+        arrival.delay = SideDelay;
         arrival.Begin();
     }
 

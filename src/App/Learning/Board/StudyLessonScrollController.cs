@@ -130,11 +130,18 @@ public sealed class StudyLessonScrollController : VeskElement, IBeginDragHandler
     {
         var place = scrollRect.HorizontalPosition;
         if (Math.Abs(place - target) > Near || Math.Abs(currentVelocity) > Slowest)
+        {
             scrollRect.HorizontalPosition = Smooth.Damp(place, target, ref currentVelocity, smoothTime, Clock.DeltaTime);
+        }
         else if (currentVelocity != 0)
-            (scrollRect.HorizontalPosition, currentVelocity) = (target, 0);
+        {
+            scrollRect.HorizontalPosition = target;
+            currentVelocity = 0;
+        }
         else
+        {
             manager!.panel.SetGearRotateState(false);
+        }
     }
 
     // Pads the row, so that the first and the last card can stand in the middle too.

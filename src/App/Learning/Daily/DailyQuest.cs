@@ -27,7 +27,8 @@ public sealed class DailyQuest : VeskElement
     internal void ShowQuest(Json_currentDailyQuest quest, DailyQuestPanel panel, Sprite typeSprite, Color face)
     {
         Logger.Log("debug", $"rewardType:{quest.dailyQuest.rewardType} reward:{quest.dailyQuest.rewardAmount}");
-        (questId, dailyQuestPanel) = (quest._id, panel);
+        questId = quest._id;
+        dailyQuestPanel = panel;
         isBiscuitType = quest.dailyQuest.rewardType != "pickCoin";
         Node.Require<Image>().Color = face;
         Node.Require<Image>("TypeImage/Icon").Sprite = typeSprite;
@@ -40,7 +41,8 @@ public sealed class DailyQuest : VeskElement
         }
         Node.Require<Image>("complete/moveCoinImage").Sprite = isBiscuitType ? biscuitSprite : pickSprite;
 
-        var (current, target) = (ServerText.Float(quest.currentProgress), ServerText.Float(quest.targetProgress));
+        var current = ServerText.Float(quest.currentProgress);
+        var target = ServerText.Float(quest.targetProgress);
         var progress = target > 0 ? Math.Clamp(current / target, 0, 1) : 0;
         ShowProgress(progress, canRefresh: progress < 1 && ServerText.Flag(quest.replaceability));
         Node.Require<Text>("Progress/current").Value = progress < 1 ? quest.currentProgress : quest.targetProgress;
@@ -50,10 +52,12 @@ public sealed class DailyQuest : VeskElement
     /// <summary>Sets the pedal down after those before it, with cables to its neighbours or to the edge of the screen.</summary>
     internal void Connect(int place, bool isLast)
     {
-        var (arrival, isFirst) = (Node.Require<Arrival>(), place == 0);
+        var arrival = Node.Require<Arrival>();
+        var isFirst = place == 0;
         arrival.delay = place * SecondsBetween;
         arrival.Begin();
-        (Node["LeadIn"].Active, Node["LeadOut"].Active) = (isFirst, isLast);
+        Node["LeadIn"].Active = isFirst;
+        Node["LeadOut"].Active = isLast;
         Node["Cable"].Active = !isLast;
     }
 
@@ -83,7 +87,8 @@ public sealed class DailyQuest : VeskElement
 
     void ShowProgress(float progress, bool canRefresh)
     {
-        var (meter, isFinished) = (Node.Require<Slider>("Progress"), progress >= 1);
+        var meter = Node.Require<Slider>("Progress");
+        var isFinished = progress >= 1;
         if (canRefresh)
             meter.Node.SetOffsets(meter.Node.OffsetMin, meter.Node.OffsetMin + meter.Node.Size with { X = MeterBesideRefresh });
         if (isFinished)

@@ -53,7 +53,8 @@ public sealed class DailyQuestPanel : Panel
         var quests = reply.currentDailyQuests.FindAll(quest => quest.completed.Trim() == "false");
         var headline = Headlines[Math.Min(quests.Count, Headlines.Length - 1)];
         board.Require<Text>("DescribeText").Value = StrRes.GetText(headline.Text);
-        (board["DescribeText/pickImg"].X, board["DescribeText/biscuitImg"].X) = (headline.Coin, headline.Biscuit);
+        board["DescribeText/pickImg"].X = headline.Coin;
+        board["DescribeText/biscuitImg"].X = headline.Biscuit;
         board["NoQuest"].Active = quests.Count == 0;
         board["QuestList"].DestroyChildren();
         foreach (var (place, quest) in quests.Index())

@@ -29,7 +29,8 @@ public class Day : VeskElement
 
     public virtual void InitShow(DailyHistory history, int currentDay)
     {
-        var (isToCome, isSigned) = (currentDay < dayOfWeek, history.isAttended);
+        var isToCome = currentDay < dayOfWeek;
+        var isSigned = history.isAttended;
         ShowReward(history);
         Node["Today"].Active = currentDay == dayOfWeek;
         CanNotClick.Active = Node["CircleBg"].Active = DayImage["laterText"].Active = !isSigned && !history.canAttend;
@@ -57,7 +58,9 @@ public class Day : VeskElement
 
     protected override void OnCreate()
     {
-        (ResultBg, DayImage, CanNotClick) = (Node["ResultBg"], Node["DayImage"], Node["CanNotClick"]);
+        ResultBg = Node["ResultBg"];
+        DayImage = Node["DayImage"];
+        CanNotClick = Node["CanNotClick"];
         AttendanceButton = Node["AttendanceButton"];
         AttendanceButton.Require<Button>().OnClick.Add(() => Node.GetAbove<DailyAttendancePanel>()!.OnClickAttendance(this));
     }

@@ -32,7 +32,8 @@ sealed class EarnedReward
     /// <summary>The coin rises beside its card and turns off to the balance.</summary>
     public static IEnumerator Fly(Node coin, Node balance)
     {
-        var (from, to) = (coin.Position, balance.WorldRect.Center);
+        var from = coin.Position;
+        var to = balance.WorldRect.Center;
         var corner = new Vector2(from.X, to.Y);
         yield return coin.TweenValue(0, 1, FlightSeconds, Follow).Linear();
 

@@ -29,6 +29,7 @@ public sealed class Sunday : Day
     protected override void OnCreate()
     {
         base.OnCreate();
-        (man, resultCoinBg) = (Node["man"], Node["ResultCoinBg"]);
+        man = Node["man"];
+        resultCoinBg = Node["ResultCoinBg"];
     }
 }

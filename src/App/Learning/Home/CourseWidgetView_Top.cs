@@ -12,7 +12,8 @@ public sealed class CourseWidgetView_Top : Component
 
     public void Init()
     {
-        (primaryBtn, intermediateBtn) = (Node.Require<Button>("PrimaryBtn"), Node.Require<Button>("InterMediateBtn"));
+        primaryBtn = Node.Require<Button>("PrimaryBtn");
+        intermediateBtn = Node.Require<Button>("InterMediateBtn");
         primaryLook = Graphics("PrimaryImage", "PrimarySelectText", "IntermediateDefaultText");
         intermediateLook = Graphics("IntermediateImage", "IntermediateSelectText", "PrimaryDefaultText");
         OfferOtherGrade();
@@ -21,8 +22,11 @@ public sealed class CourseWidgetView_Top : Component
     }
 
     /// <summary>Enables the half of the grade that isn't the current one.</summary>
-    public void OfferOtherGrade() =>
-        (primaryBtn.Interactable, intermediateBtn.Interactable) = (!GlobalData.IsPrimary, !GlobalData.IsIntermediate);
+    public void OfferOtherGrade()
+    {
+        primaryBtn.Interactable = !GlobalData.IsPrimary;
+        intermediateBtn.Interactable = !GlobalData.IsIntermediate;
+    }
 
     void OnPrimaryBtnClick() => SwitchTo(CourseGrade.Primary, "初级");
 
@@ -33,7 +37,10 @@ public sealed class CourseWidgetView_Top : Component
     void SetButtonClickArea()
     {
         if (GlobalData.IsPrimary || GlobalData.IsIntermediate)
-            (primaryBtn.Node.Size, intermediateBtn.Node.Size) = (new Vector2(144.3f, 137), new Vector2(253.5f, 137));
+        {
+            primaryBtn.Node.Size = new Vector2(144.3f, 137);
+            intermediateBtn.Node.Size = new Vector2(253.5f, 137);
+        }
     }
 
     void Show(CourseGrade grade, float seconds)

@@ -137,7 +137,9 @@ public sealed partial class TopPanel : LuaPanel
 
     void Init()
     {
-        (Cg, anim, myPlanButton) = (Node.Require<CanvasGroup>(), Node.Require<TopPanelAnim>(), Node["MyPlanButton"]);
+        Cg = Node.Require<CanvasGroup>();
+        anim = Node.Require<TopPanelAnim>();
+        myPlanButton = Node["MyPlanButton"];
         if (GlobalData.IsGuitar || GlobalData.IsUkulele)
         {
             courseWidgetView_Top = Node.Require<CourseWidgetView_Top>(GlobalData.IsGuitar ? "CourseBtn" : "CourseBtnUkulele");

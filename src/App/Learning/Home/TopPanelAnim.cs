@@ -64,7 +64,8 @@ public sealed class TopPanelAnim : Component
         if (!Palettes.TryGetValue((GlobalData.CurrentInstrument, GlobalData.CurrentCourseGrade), out var palette))
             return;
         var suffix = GlobalData.IsPrimary ? "" : "1";
-        (practiceOutCircleRtf, playOutCircleRtf) = (Node[$"PracticeImage{suffix}"], Node[$"PlayImage{suffix}"]);
+        practiceOutCircleRtf = Node[$"PracticeImage{suffix}"];
+        playOutCircleRtf = Node[$"PlayImage{suffix}"];
         pinImage = Node.Require<Image>($"pin{suffix}");
         Paint(studyRtf["StudyImage/Image1"], palette.Study);
         Paint(practiceArrorRtf, palette.PracticeArrow);

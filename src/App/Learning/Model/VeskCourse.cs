@@ -47,9 +47,13 @@ public sealed class VeskCourse
 
     public void SetData(Json_coursesWithUnlock summary)
     {
-        (id, chineseName, type) = (summary._id, summary.chineseName, GetCourseType(summary.type));
-        (order, level) = (ServerText.Int(summary.order), summary.level);
-        (newNotificationType, videoUrl) = (summary.badgeType, summary.videoUrl);
+        id = summary._id;
+        chineseName = summary.chineseName;
+        type = GetCourseType(summary.type);
+        order = ServerText.Int(summary.order);
+        level = summary.level;
+        newNotificationType = summary.badgeType;
+        videoUrl = summary.videoUrl;
         if (summary.isEnabled != "")
             isEnabled = ServerText.Flag(summary.isEnabled);
         isNewLesson |= summary.categories.Contains("latest");
@@ -61,9 +65,15 @@ public sealed class VeskCourse
 
     public void SetData(Json_listOneWithUnlock detail)
     {
-        (id, chineseName, type) = (detail._id, detail.chineseName, GetCourseType(detail.type));
-        (spoilerDescription, spoilerVideo, description) = (detail.spoilerDescription, detail.spoilerVideo, detail.description);
-        (newNotificationType, accessory, isDetail) = (detail.badgeType, detail.accessory, true);
+        id = detail._id;
+        chineseName = detail.chineseName;
+        type = GetCourseType(detail.type);
+        spoilerDescription = detail.spoilerDescription;
+        spoilerVideo = detail.spoilerVideo;
+        description = detail.description;
+        newNotificationType = detail.badgeType;
+        accessory = detail.accessory;
+        isDetail = true;
         Lessons.Clear();
         foreach (var (lessonType, entry) in ServerText.KnownLessons(detail))
         {

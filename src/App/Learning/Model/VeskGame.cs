@@ -10,7 +10,8 @@ public sealed class VeskGame() : VeskLesson(LessonType.Game)
 
     public void SetData(Json_MiniLessonDetails detail)
     {
-        (_id, payloadType) = (detail._id, detail.payload.data);
+        _id = detail._id;
+        payloadType = detail.payload.data;
         panel = payloadType switch
         {
             "type1" => VeskPanel.FirstMiniGamePanel,

@@ -17,10 +17,20 @@ public sealed class VeskKeyboardPractice : VeskSong
 
     public void SetData(Json_PianoPracticeLessonDetails detail)
     {
-        (id, name, chineseName, loadingDescription) = (detail._id, detail.name, detail.chineseName, detail.loadingDesc);
-        (playTimes, isFavorited, guidesVideo, isDetail) = (detail.playTimes, detail.isFavorited, detail.guides, true);
-        (mp3, tablature, jsonMIDI, jsonShape) = (detail.mp3, detail.tablature, detail.jsonMIDI, detail.jsonShape);
-        (video, staffPngs) = (detail.video, detail.staffPngs);
+        id = detail._id;
+        name = detail.name;
+        chineseName = detail.chineseName;
+        loadingDescription = detail.loadingDesc;
+        playTimes = detail.playTimes;
+        isFavorited = detail.isFavorited;
+        guidesVideo = detail.guides;
+        isDetail = true;
+        mp3 = detail.mp3;
+        tablature = detail.tablature;
+        jsonMIDI = detail.jsonMIDI;
+        jsonShape = detail.jsonShape;
+        video = detail.video;
+        staffPngs = detail.staffPngs;
         base.video = video._id;
         lyric = detail.lyric._id == "" ? null : detail.lyric;
         ServerText.ToHashForm([mp3, tablature, jsonMIDI, jsonShape, detail.lyric, .. staffPngs]);

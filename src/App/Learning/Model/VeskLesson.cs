@@ -32,8 +32,12 @@ public abstract class VeskLesson(LessonType lessonType)
 
     public virtual void SetData(Json_lessonsWithUnlock entry)
     {
-        (id, chineseName, order) = (entry._id, entry.chineseName, ServerText.Int(entry.order));
-        (videoUrl, image, guidesVideo) = (entry.videoUrl, entry.image, entry.guides);
+        id = entry._id;
+        chineseName = entry.chineseName;
+        order = ServerText.Int(entry.order);
+        videoUrl = entry.videoUrl;
+        image = entry.image;
+        guidesVideo = entry.guides;
         if (lessonType == LessonType.Game)
             gameType = entry.gameType;
         if (entry.description != "")

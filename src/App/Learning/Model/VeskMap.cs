@@ -19,7 +19,9 @@ public sealed class VeskMap(bool hasNewSong)
 
     public void SetData(Json_listByMapIdWithUnlock data)
     {
-        (id, mapName, isLoaded) = (data._id, data.name, true);
+        id = data._id;
+        mapName = data.name;
+        isLoaded = true;
         if (mapName == MapName.Null)
             AppLog.Error("mapName parse error");
         courses.Clear();
@@ -38,6 +40,7 @@ public sealed class VeskMap(bool hasNewSong)
     public void Reset()
     {
         courses.Clear();
-        (isLoaded, coursePassAddBiscuit) = (false, 0);
+        isLoaded = false;
+        coursePassAddBiscuit = 0;
     }
 }

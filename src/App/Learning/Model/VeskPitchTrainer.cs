@@ -14,8 +14,12 @@ public sealed class VeskPitchTrainer() : VeskLesson(LessonType.Game)
 
     public void SetData(Json_PitchTrainerLessonDetails detail)
     {
-        (_id, name, chineseName) = (detail._id, detail.name, detail.chineseName);
-        (gameType, loadingDescription, payload) = (detail.gameType, detail.loadingDesc, detail.payload);
+        _id = detail._id;
+        name = detail.name;
+        chineseName = detail.chineseName;
+        gameType = detail.gameType;
+        loadingDescription = detail.loadingDesc;
+        payload = detail.payload;
         foreach (var item in payload)
         {
             ServerText.ToHashForm([item.tablature, item.jsonMIDI, item.jsonShape, .. item.staffPngs]);

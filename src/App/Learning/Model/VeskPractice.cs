@@ -16,10 +16,18 @@ public sealed class VeskPractice : VeskSong
 
     public void SetData(Json_PracticeLessonDetails detail)
     {
-        (id, name, chineseName, loadingDescription) = (detail._id, detail.name, detail.chineseName, detail.loadingDesc);
-        (playTimes, isFavorited, guidesVideo, isDetail) = (detail.playTimes, detail.isFavorited, detail.guides, true);
-        (mp3Id, mp3Hash) = (detail.mp3._id, ServerText.HashForm(detail.mp3.hash));
-        (tablatureId, tablatureHash) = (detail.tablature._id, ServerText.HashForm(detail.tablature.hash));
+        id = detail._id;
+        name = detail.name;
+        chineseName = detail.chineseName;
+        loadingDescription = detail.loadingDesc;
+        playTimes = detail.playTimes;
+        isFavorited = detail.isFavorited;
+        guidesVideo = detail.guides;
+        isDetail = true;
+        mp3Id = detail.mp3._id;
+        mp3Hash = ServerText.HashForm(detail.mp3.hash);
+        tablatureId = detail.tablature._id;
+        tablatureHash = ServerText.HashForm(detail.tablature.hash);
         video = detail.video._id;
         lyricId = detail.lyric._id == "" ? null : detail.lyric._id;
         if (lyricId != null)

@@ -16,8 +16,12 @@ public sealed class VeskRhythmTrainer() : VeskLesson(LessonType.Game)
 
     public void SetData(Json_RhythmTrainerLessonDetails detail)
     {
-        (_id, name, chineseName) = (detail._id, detail.name, detail.chineseName);
-        (gameType, loadingDescription, payload) = (detail.gameType, detail.loadingDesc, detail.payload);
+        _id = detail._id;
+        name = detail.name;
+        chineseName = detail.chineseName;
+        gameType = detail.gameType;
+        loadingDescription = detail.loadingDesc;
+        payload = detail.payload;
         foreach (var item in payload)
         {
             ServerText.ToHashForm(item.staffPngs);

@@ -13,6 +13,8 @@ public abstract class VeskSong() : VeskLesson(LessonType.Practice)
     public override void SetData(Json_lessonsWithUnlock entry)
     {
         base.SetData(entry);
-        (level, playTimes, degree) = (entry.level, entry.playTimes, entry.degree);
+        level = entry.level;
+        playTimes = entry.playTimes;
+        degree = entry.degree;
     }
 }

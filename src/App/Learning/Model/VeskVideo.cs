@@ -12,6 +12,9 @@ public sealed class VeskVideo() : VeskLesson(LessonType.Video)
     public override void SetData(Json_lessonsWithUnlock entry)
     {
         base.SetData(entry);
-        (videoLength, likes, liked, playTimes) = (ServerText.Int(entry.videoLength), entry.likes, entry.liked, entry.playTimes);
+        videoLength = ServerText.Int(entry.videoLength);
+        likes = entry.likes;
+        liked = entry.liked;
+        playTimes = entry.playTimes;
     }
 }

@@ -27,7 +27,8 @@ public sealed class StudyPlanDayItem : VeskElement
 
     public void Init(VeskPlanDay day, bool isTargetDay)
     {
-        (planDay, this.isTargetDay) = (day, isTargetDay);
+        planDay = day;
+        this.isTargetDay = isTargetDay;
         finishedColor = Color.Rgb(BoardColors.Current.Finished);
         UpdateView();
     }
@@ -56,7 +57,10 @@ public sealed class StudyPlanDayItem : VeskElement
     public void UpdateView()
     {
         if (planDay.ColorOfStatus(pendingColor, finishedColor, currentColor) is { } color)
-            (bgImage.Color, frontImage.Color) = (color, planDay.status == VeskPlanDay.Status.Pending ? Color.White : color);
+        {
+            bgImage.Color = color;
+            frontImage.Color = planDay.status == VeskPlanDay.Status.Pending ? Color.White : color;
+        }
         currentRing.Active = planDay.status == VeskPlanDay.Status.Current;
         Node.SetScale(currentRing.Active ? currentScale : 1);
         targetGo.Active = isTargetDay;

@@ -56,7 +56,8 @@ public sealed class StudyPlanEntryItem : VeskElement
         var lesson = day.GetFirstUnPassedLesson();
         if (lesson == null)
             Logger.Error("目标课程为空");
-        var (world, course) = (app.playgroundManager, lesson?.courseOrderInMap ?? 0);
+        var world = app.playgroundManager;
+        var course = lesson?.courseOrderInMap ?? 0;
         world.SetCurrentLesson(MapName.StudyMap, course, lesson?.contentOrderInCourse ?? 0);
         world.LoadCourse(course);
         new LogRequest("clickStudyPlanPanelStartButton")

@@ -126,7 +126,8 @@ public sealed class StudyPlanPanel : Panel
 
     public void OnBigBagClick()
     {
-        var (overHome, overMap) = (IsOverHome, IsOverMap);
+        var overHome = IsOverHome;
+        var overMap = IsOverMap;
         var onStudyMap = MapName.IsStudyMap(app.playgroundManager.MapName);
         PopMe();
         GiftBagPanel.Open();
@@ -142,7 +143,10 @@ public sealed class StudyPlanPanel : Panel
     {
         var grid = itemsParent.Require<GridLayoutGroup>();
         if (GlobalData.IsKeyboard)
-            (grid.Spacing, grid.Padding) = (grid.Spacing with { X = KeyGap }, grid.Padding with { Left = grid.Padding.Right });
+        {
+            grid.Spacing = grid.Spacing with { X = KeyGap };
+            grid.Padding = grid.Padding with { Left = grid.Padding.Right };
+        }
         var rows = Math.Max(dayCount > MostDaysInThreeRows ? 4 : 3, (dayCount + MostColumns - 1) / MostColumns);
         grid.Columns = Math.Clamp((dayCount + rows - 1) / rows, FewestColumns, MostColumns);
         var room = itemsParent.Parent!.Size - new Vector2(grid.Padding.Horizontal, grid.Padding.Vertical);

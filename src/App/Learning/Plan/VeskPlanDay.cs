@@ -18,7 +18,8 @@ public sealed class VeskPlanDay
 
     public void SetData(Json_DayContent data)
     {
-        (order, isCheckIn) = (ServerText.Int(data.day), ServerText.Flag(data.isCheckIn));
+        order = ServerText.Int(data.day);
+        isCheckIn = ServerText.Flag(data.isCheckIn);
         status = ServerText.Flag(data.isPending) ? Status.Pending
             : ServerText.Flag(data.isFinished) ? Status.Finished
             : ServerText.Flag(data.isCurrent) ? Status.Current

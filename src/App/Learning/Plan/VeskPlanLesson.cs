@@ -17,7 +17,9 @@ public sealed class VeskPlanLesson(VeskPlanDay planDay)
 
     public void SetData(Json_PlanContent data)
     {
-        (contentId, chineseName, type) = (data.lessonId, data.chineseName, data.lessonType);
+        contentId = data.lessonId;
+        chineseName = data.chineseName;
+        type = data.lessonType;
         contentOrderInCourse = ServerText.Int(data.lessonOrderInCourse);
         courseOrderInMap = ServerText.Int(data.courseOrderInMap);
         isPassed = ServerText.Flag(data.isPassed);

@@ -49,11 +49,16 @@ public sealed class VeskStudyPlan
             return;
         }
         var knownLessons = allPlanLessonDict;
-        (allPlanLessonDict, targetPlanDay, currentPlanDay, CurrentDayIndex) = ([], null, null, 0);
+        allPlanLessonDict = [];
+        targetPlanDay = null;
+        currentPlanDay = null;
+        CurrentDayIndex = 0;
         planDaysList = [.. plan.lessons.Select(ReadDay).OrderBy(day => day.order)];
         if (!allPlanLessonDict.Keys.Any(knownLessons.ContainsKey))
             seenDays = null;
-        (isOwned, needRefresh, fetchedOn) = (plan.isOwned, false, Today);
+        isOwned = plan.isOwned;
+        needRefresh = false;
+        fetchedOn = Today;
     }
 
     public void SetData(Json_progress progress)
@@ -108,7 +113,10 @@ public sealed class VeskStudyPlan
         if (ServerText.Flag(entry.isTarget))
             targetPlanDay = day;
         if (ServerText.Flag(entry.isCurrent))
-            (currentPlanDay, CurrentDayIndex) = (day, position);
+        {
+            currentPlanDay = day;
+            CurrentDayIndex = position;
+        }
         foreach (var lesson in entry.lessons)
             allPlanLessonDict[lesson.lessonId] = day.NewLesson(lesson);
         return day;

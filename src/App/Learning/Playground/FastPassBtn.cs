@@ -15,7 +15,8 @@ public sealed class FastPassBtn : VeskElement
 
     void Pass()
     {
-        var (playground, canvas) = (app.playgroundManager, app.canvasManager);
+        var playground = app.playgroundManager;
+        var canvas = app.canvasManager;
 
         void onSendFinish(Json_progress reply) => Release();
 

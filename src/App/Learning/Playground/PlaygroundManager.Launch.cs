@@ -33,7 +33,8 @@ public sealed partial class PlaygroundManager
         var state = new PracticeState();
         state.SetPlayMapLessonState(song);
         PlayMapLesson = GlobalData.IsKeyboard ? new VeskKeyboardPractice() : new VeskPractice();
-        (PlayMapLesson.id, PlayMapLesson.chineseName) = (song._id, song.chineseName);
+        PlayMapLesson.id = song._id;
+        PlayMapLesson.chineseName = song.chineseName;
         (PlayMapLesson as VeskSong)?.degree = song.degree;
         PlayMapLessonState = state;
         LoadLesson();

@@ -113,7 +113,9 @@ public sealed partial class PlaygroundManager
 
     void RebuildMaps(JsonTree mapList)
     {
-        (maps, mapStates, MapsInstrument) = ([], [], GlobalData.CurrentInstrument);
+        maps = [];
+        mapStates = [];
+        MapsInstrument = GlobalData.CurrentInstrument;
         navigation++;
         openedCourses.Clear();
         foreach (var entry in mapList["payload"]["maps"])
@@ -125,7 +127,8 @@ public sealed partial class PlaygroundManager
 
     void FetchMap(string mapName, Action<Json_listByMapIdWithUnlock> then)
     {
-        var (request, left) = (++navigation, mapNameField);
+        var request = ++navigation;
+        var left = mapNameField;
         if (GetMapData(mapName) is not { } map || GetMapState(mapName) is not { } state)
         {
             Abandon($"There is no map {mapName}.");
@@ -150,7 +153,11 @@ public sealed partial class PlaygroundManager
     }
 
     // Whoever goes to a map has left the favourites, on whatever way.
-    void EnterMap(string mapName) => (mapNameField, GlobalData.isCollectionPanel) = (mapName, false);
+    void EnterMap(string mapName)
+    {
+        mapNameField = mapName;
+        GlobalData.isCollectionPanel = false;
+    }
 
     void OpenMapScreen()
     {

@@ -62,7 +62,8 @@ public sealed partial class PlaygroundManager
     {
         if (NewReport(lessonType) is not { } report)
             return;
-        var (reported, film) = (GetLessonState(), PracticeManager.GetInstance()?.film);
+        var reported = GetLessonState();
+        var film = PracticeManager.GetInstance()?.film;
         reported?.lessonGetBiscuitNum = 0;
         app.userManager.plan.isJustPassedOneStudyPlanDay = false;
         Send(report, reply =>
@@ -102,7 +103,8 @@ public sealed partial class PlaygroundManager
             Abandon("LessonType Error!");
             return null;
         }
-        var (scored, song) = (state as ScoredState, state as PracticeState);
+        var scored = state as ScoredState;
+        var song = state as PracticeState;
         return new Http_createOne_progress
         {
             userId = ServerInterface.getUserId(),

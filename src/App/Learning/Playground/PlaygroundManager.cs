@@ -105,7 +105,8 @@ public sealed partial class PlaygroundManager : VeskElement
     /// <summary>Moves the position without loading anything.</summary>
     public void SetCurrentLesson(string mapName, int courseOrder, int lessonOrder)
     {
-        (mapNameField, CourseIndex) = (mapName, courseOrder);
+        mapNameField = mapName;
+        CourseIndex = courseOrder;
         GetCourseState()?.latestLessonIndex = lessonOrder;
     }
 

@@ -43,7 +43,8 @@ public sealed class LevelSplash : Panel
     {
         var resources = app.resourceManager;
         resources.levelSplashGO?.Instantiate(Node["levelRect"]);
-        (resources.levelSplashGO, resources.isLevelImageLoaded) = (null, false);
+        resources.levelSplashGO = null;
+        resources.isLevelImageLoaded = false;
     }
 
     void FillTexts()
@@ -89,7 +90,8 @@ public sealed class LevelSplash : Panel
     static Tween FadeIn(Node label, float seconds)
     {
         var text = label.Require<Text>();
-        (label.Active, text.Color) = (true, text.Color.WithAlpha(0));
+        label.Active = true;
+        text.Color = text.Color.WithAlpha(0);
         return text.TweenAlpha(1, seconds);
     }
 }

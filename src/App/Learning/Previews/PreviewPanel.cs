@@ -14,7 +14,8 @@ public abstract class PreviewPanel : Panel
 
     public void PullDownWindow()
     {
-        (bgRect.Active, bgRect.Height) = (true, ClosedLength);
+        bgRect.Active = true;
+        bgRect.Height = ClosedLength;
         RestartRoutine(Drop());
     }
 

@@ -41,7 +41,8 @@ public sealed class SpoilerPanel : PreviewPanel
     {
         titleMask.KillTweens();
         VideoButton.KillTweens();
-        (titleMask.Size, titleMask.Pivot) = (BannerSize with { X = 0 }, new Vector2(0, 0.5f));
+        titleMask.Size = BannerSize with { X = 0 };
+        titleMask.Pivot = new Vector2(0, 0.5f);
         titleMask.AnchoredPosition = new Vector2(-235.17f, RestY);
         VideoButton.Require<Image>().Color = Color.White.WithAlpha(0);
         VideoButton.Y = RestY;
@@ -59,7 +60,8 @@ public sealed class SpoilerPanel : PreviewPanel
         yield return Wait.Seconds(0.5f);
         yield return titleMask.TweenSize(BannerSize, 1);
         yield return Wait.Seconds(0.25f);
-        (titleMask.Pivot, titleMask.AnchoredPosition) = (new Vector2(0.5f), new Vector2(-18.45f, LiftedY));
+        titleMask.Pivot = new Vector2(0.5f);
+        titleMask.AnchoredPosition = new Vector2(-18.45f, LiftedY);
         yield return Wobble(titleMask, Beat / 3);
         VideoButton.Require<Image>().TweenAlpha(1, Beat);
         yield return Wait.Seconds(Beat);

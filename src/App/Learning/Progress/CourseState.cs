@@ -22,8 +22,11 @@ public sealed class CourseState
 
     public void Reach() => isEnabled = isReached = true;
 
-    public void SetState(Json_coursesWithUnlock summary) =>
-        (isEnabled, isReached) = (ParseHelper.ToBool(summary.isEnabled), ParseHelper.ToBool(summary.isReached));
+    public void SetState(Json_coursesWithUnlock summary)
+    {
+        isEnabled = ParseHelper.ToBool(summary.isEnabled);
+        isReached = ParseHelper.ToBool(summary.isReached);
+    }
 
     public void SetState(Json_listOneWithUnlock detail)
     {

@@ -33,9 +33,14 @@ public abstract class LessonState
         foreach (var transaction in reply.biscuitTransactions)
         {
             if (transaction.IsLessonBiscuit)
-                (isPlayGetBiscuitAnim, lessonGetBiscuitNum) = (true, transaction.amount);
+            {
+                isPlayGetBiscuitAnim = true;
+                lessonGetBiscuitNum = transaction.amount;
+            }
             else if (transaction.IsCourseBiscuit)
+            {
                 PlaygroundManager.Instance?.GetMapData(reply.mapName)?.coursePassAddBiscuit = transaction.amount;
+            }
         }
         if (reply.userAssetsInfo is { } balances)
             VeskApplication.instance.userManager.me?.BiscuitsCoin = balances.biscuit;

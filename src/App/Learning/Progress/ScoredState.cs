@@ -28,7 +28,8 @@ public abstract class ScoredState : LessonState
     {
         if (score <= highestScore)
         {
-            (isUpdateHighestScore, highestScoreIncrement) = (false, 0);
+            isUpdateHighestScore = false;
+            highestScoreIncrement = 0;
             return false;
         }
         isPlayStarAnim |= ScoreRules.ScoreToStarLevel(score) > ScoreRules.ScoreToStarLevel(highestScore);

@@ -104,7 +104,8 @@ public abstract class GradeMapPanel : Panel
         cover.Node.KillTweens();
         cover.Node.Active = true;
         cover.TweenAlpha(1, FadeTime);
-        (isLoading, coveredAt) = (true, Clock.Time + FadeTime);
+        isLoading = true;
+        coveredAt = Clock.Time + FadeTime;
         app.playgroundManager.ChangeCourseLoadMap(World, () =>
         {
             isLoading = false;

@@ -38,7 +38,8 @@ public sealed class LevelSelectWidget : WidgetViewBase
         intermediate.Button.OnClick.Add(OnIntermediateBtnClick);
         Offer(null);
 
-        (rightBtn, leftBtn) = (Node.Require<Button>("ChangeBtn/rightBtn"), Node.Require<Button>("ChangeBtn/leftBtn"));
+        rightBtn = Node.Require<Button>("ChangeBtn/rightBtn");
+        leftBtn = Node.Require<Button>("ChangeBtn/leftBtn");
         rightBtn.OnClick.Add(OnClickRightBtn);
         leftBtn.OnClick.Add(OnClickLeftBtn);
         leftBtn.Node.Active = false;
@@ -61,8 +62,10 @@ public sealed class LevelSelectWidget : WidgetViewBase
     public void RightMove()
     {
         Logger.Log("RightMove");
-        (rightBtn.Node.Active, rightBtn.Interactable) = (false, false);
-        (leftBtn.Node.Active, leftBtn.Interactable) = (true, true);
+        rightBtn.Node.Active = false;
+        rightBtn.Interactable = false;
+        leftBtn.Node.Active = true;
+        leftBtn.Interactable = true;
         app.audioManager.PlaySFX(courseBgClip[0]);
         Logger.Log($"{Current.Word}右移");
         Current.Node.MoveToFront();
@@ -81,8 +84,10 @@ public sealed class LevelSelectWidget : WidgetViewBase
     public void ImmediatelyHide(Action? callback)
     {
         rightMoveCallback = callback;
-        (leftBtn.Node.Active, leftBtn.Interactable) = (false, false);
-        (rightBtn.Node.Active, rightBtn.Interactable) = (true, !isChangeValue);
+        leftBtn.Node.Active = false;
+        leftBtn.Interactable = false;
+        rightBtn.Node.Active = true;
+        rightBtn.Interactable = !isChangeValue;
         primary.Place(-400, selected: 0, unselected: 0);
         intermediate.Place(-200, selected: 0, unselected: 0);
         Offer(null);
@@ -118,8 +123,11 @@ public sealed class LevelSelectWidget : WidgetViewBase
 
     GradeKey Opposite(GradeKey key) => key == primary ? intermediate : primary;
 
-    void Offer(GradeKey? key) =>
-        (primary.Button.Interactable, intermediate.Button.Interactable) = (key == primary, key == intermediate);
+    void Offer(GradeKey? key)
+    {
+        primary.Button.Interactable = key == primary;
+        intermediate.Button.Interactable = key == intermediate;
+    }
 
     void AnnounceMoves(bool isOn) => app.isChangeValueToMove = app.isMoveMap = isOn;
 

@@ -17,7 +17,8 @@ public sealed class MapCompanion : Component
 
     public void HopTo(Node station, float seconds)
     {
-        var (from, to) = (Node.AnchoredPosition, station.AnchoredPosition);
+        var from = Node.AnchoredPosition;
+        var to = station.AnchoredPosition;
         Node.TweenValue(0, 1, seconds, Hop).Ease(Ease.InOutSine);
         Mark(station);
 

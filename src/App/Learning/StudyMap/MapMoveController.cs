@@ -57,8 +57,10 @@ public sealed class MapMoveController : VeskElement
     public void SetLimit()
     {
         var play = (Scale * Node.Size - app.canvasManager.canvasRtf.Size) / 2;
-        (leftX, rightX) = (Scale * scope_right - play.X, play.X - Scale * scope_left);
-        (bottomY, topY) = (Scale * scope_top - play.Y, play.Y - Scale * scope_bottom);
+        leftX = Scale * scope_right - play.X;
+        rightX = play.X - Scale * scope_left;
+        bottomY = Scale * scope_top - play.Y;
+        topY = play.Y - Scale * scope_bottom;
         CheckLimit();
     }
 
@@ -73,7 +75,12 @@ public sealed class MapMoveController : VeskElement
     }
 
     /// <summary>Glides to a position given at scale 1, so that a zoom on the way keeps the goal.</summary>
-    public void MoveToTargetPos(float x, float y) => (targetPos, isAutoMove, glide) = (new Vector2(x, y), true, null);
+    public void MoveToTargetPos(float x, float y)
+    {
+        targetPos = new Vector2(x, y);
+        isAutoMove = true;
+        glide = null;
+    }
 
     public void MoveToOriginPosition() => MoveToTargetPos(CurrentCourse);
 
@@ -104,7 +111,12 @@ public sealed class MapMoveController : VeskElement
         JumpTo(Node.AnchoredPosition + new Vector2(dx, dy));
     }
 
-    public void StopMove() => (isAutoMove, currentVelocity, glide) = (false, Vector2.Zero, null);
+    public void StopMove()
+    {
+        isAutoMove = false;
+        currentVelocity = Vector2.Zero;
+        glide = null;
+    }
 
     /// <summary>The position that puts a station in the middle at the present scale.</summary>
     public Vector3 GetCourseRect(int order) => new(-coursesRect[order].AnchoredPosition * Scale, 0);

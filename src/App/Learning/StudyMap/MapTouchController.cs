@@ -47,7 +47,8 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
     /// <summary>Zooms by as much as the two fingers have parted since the last step.</summary>
     public void ScaleMap()
     {
-        (firstTouch, secondTouch) = (Touches[0].Position, Touches[1].Position);
+        firstTouch = Touches[0].Position;
+        secondTouch = Touches[1].Position;
         if (twoTouchDistance == 0)
             return;
         if (lastDistance > 0)
@@ -59,11 +60,16 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
 
     public void RecordTwoTouchBeginData()
     {
-        (firstTouch, secondTouch) = (Touches[0].Position, Touches[1].Position);
+        firstTouch = Touches[0].Position;
+        secondTouch = Touches[1].Position;
         lastDistance = twoTouchDistance;
     }
 
-    public void ResetTwoTouchData() => (firstTouch, secondTouch) = (Vector2.Zero, Vector2.Zero);
+    public void ResetTwoTouchData()
+    {
+        firstTouch = Vector2.Zero;
+        secondTouch = Vector2.Zero;
+    }
 
     public void OnScroll(PointerEvent e)
     {

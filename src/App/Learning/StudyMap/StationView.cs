@@ -22,7 +22,11 @@ public sealed class StationView : Component
         number.Active = isOpen;
     }
 
-    public void SetHere(bool isHere) => (here.Active, label.Color) = (isHere, isHere ? Color.Rgb(0x1E2452) : Color.White);
+    public void SetHere(bool isHere)
+    {
+        here.Active = isHere;
+        label.Color = isHere ? Color.Rgb(0x1E2452) : Color.White;
+    }
 
     public void Pop()
     {

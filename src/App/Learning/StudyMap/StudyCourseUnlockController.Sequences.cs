@@ -85,7 +85,8 @@ public abstract partial class StudyCourseUnlockController
 
     IEnumerator OfferNotifications()
     {
-        var (level, areAllowed) = (CurrentLevel, PlatformCommunication.GetInstance().isOpenMessagePush());
+        var level = CurrentLevel;
+        var areAllowed = PlatformCommunication.GetInstance().isOpenMessagePush();
         Logger.Log($"学习世界level升级，星星动画结束 ： 系统是否开启消息推送权限 ----> ： {areAllowed}");
         yield return Wait.Seconds(PromptDelay);
         if (level != PromptLevel || areAllowed)

@@ -12,7 +12,10 @@ public sealed class StudyCourseUnlockController_Guitar : StudyCourseUnlockContro
     {
         base.OnCreate();
         if (GlobalData.IsIntermediate)
-            (levelNormalNumEnabledColor, levelNormalNumLockedColor) = (Color.White, Color.Rgb(0xFF3117));
+        {
+            levelNormalNumEnabledColor = Color.White;
+            levelNormalNumLockedColor = Color.Rgb(0xFF3117);
+        }
     }
 
     protected override void EnableStationBtn(int idx, bool enable) => ShowInNativeSize(

@@ -22,8 +22,10 @@ public sealed class StudyCourseUnlockController_Ukulele : StudyCourseUnlockContr
             ShowBoard(sign, $"lv{idx}-{(enabled ? "r" : "w")}");
             return;
         }
-        var (reached, unreached) = (sign["RedImage"], sign["GreenImage"]);
-        (reached.Active, unreached.Active) = (enabled, !enabled);
+        var reached = sign["RedImage"];
+        var unreached = sign["GreenImage"];
+        reached.Active = enabled;
+        unreached.Active = !enabled;
         ShowBoard(enabled ? reached : unreached, $"lv_bg_{idx}-{(enabled ? "r" : "g")}");
         sign.Require<Image>("Text").Color = enabled ? Color.White : LockedNumberColor;
     }

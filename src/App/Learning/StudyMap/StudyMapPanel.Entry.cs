@@ -120,7 +120,8 @@ public sealed partial class StudyMapPanel
             PostponeLevelUnlock();
             return;
         }
-        var (levelOrder, courseOrder) = (app.userManager.me?.MyLevel?.levelNum ?? 0, NewCourseOrder);
+        var levelOrder = app.userManager.me?.MyLevel?.levelNum ?? 0;
+        var courseOrder = NewCourseOrder;
         awaitsLevelCourse = true;
 
         // The splash names the last lessons, which may have been learnt before the app was started.
@@ -141,7 +142,8 @@ public sealed partial class StudyMapPanel
     void PostponeLevelUnlock()
     {
         AppLog.Warn("The new level is left for the next visit.");
-        (awaitsLevelCourse, needUnlockCourse) = (false, false);
+        awaitsLevelCourse = false;
+        needUnlockCourse = false;
         SetStatusToNormal();
     }
 

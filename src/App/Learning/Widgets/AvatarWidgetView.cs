@@ -95,7 +95,8 @@ public sealed class AvatarWidgetView : WidgetViewBase
     // The tags' grounds lie one behind the other, each reaching to the end of its own text.
     float PlaceTag(string tag, string caption, float x)
     {
-        var (text, ground) = (Node.Require<Text>($"{tag}Txt"), Node[$"{tag}Bg"]);
+        var text = Node.Require<Text>($"{tag}Txt");
+        var ground = Node[$"{tag}Bg"];
         text.Value = caption;
         text.Node.X = x;
         ground.Width = text.PreferredWidth + TagPadding + x - ground.X;

@@ -30,7 +30,8 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
 
     public override void Init()
     {
-        (canvasGroup, biscuitsCoinText) = (Node.Require<CanvasGroup>("view"), Node.Require<Text>("biscuitsCoinText"));
+        canvasGroup = Node.Require<CanvasGroup>("view");
+        biscuitsCoinText = Node.Require<Text>("biscuitsCoinText");
         // A panel that loads the widget while it is being created is not on the stack yet.
         var isOnlyShown = IsTop(VeskPanel.ScorePanel, VeskPanel.LevelSplash) || Node.GetAbove<Panel>()?.Node.Name == "ScorePanel";
         holdsBack = isOnlyShown || Node.GetAbove<Panel>() is StudyMapPanel;
@@ -47,9 +48,17 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
         UpdateView();
     }
 
-    public override void Show() => (canvasGroup.Alpha, canvasGroup.BlocksPointer) = (1, true);
+    public override void Show()
+    {
+        canvasGroup.Alpha = 1;
+        canvasGroup.BlocksPointer = true;
+    }
 
-    public override void Hide() => (canvasGroup.Alpha, canvasGroup.BlocksPointer) = (0, false);
+    public override void Hide()
+    {
+        canvasGroup.Alpha = 0;
+        canvasGroup.BlocksPointer = false;
+    }
 
     public override void UpdateView() => ShowBalance(app.userManager.me?.BiscuitsCoin ?? 0);
 
@@ -92,9 +101,11 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
 
     IEnumerator AddBiscuitEffect(int increment)
     {
-        var (viewport, list) = (Node["biscuitsView"], Node["biscuitsContent"]);
+        var viewport = Node["biscuitsView"];
+        var list = Node["biscuitsContent"];
         LayOutNumbers(list, ServerText.Int(biscuitsCoinText.Value) - increment, increment);
-        (viewport.Active, biscuitsCoinText.Node.Active) = (true, false);
+        viewport.Active = true;
+        biscuitsCoinText.Node.Active = false;
         Node.Require<Text>("Gain/Text").Value = $"+{increment}";
         Node["Gain"].Active = true;
         yield return null;
@@ -102,7 +113,8 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
         app.audioManager.PlaySFX(biscuitAddClip);
         list.TweenY(list.Height - biscuitsCoinText.Node.Height, moveSpeed - RestAfterRoll);
         yield return Wait.Seconds(moveSpeed);
-        (viewport.Active, biscuitsCoinText.Node.Active) = (false, true);
+        viewport.Active = false;
+        biscuitsCoinText.Node.Active = true;
         yield return Wait.Seconds(ShowTime);
         Node["Gain"].Active = false;
         if (Node.GetAbove<Panel>()?.panelTag == VeskPanel.ScorePanel)
@@ -116,10 +128,12 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
         for (var number = first; number <= first + increment; number++)
         {
             var label = list["Clone"].Clone(list);
-            (label.Active, label.AnchoredPosition) = (true, new Vector2(0, -height));
+            label.Active = true;
+            label.AnchoredPosition = new Vector2(0, -height);
             label.Require<Text>().Value = $"{number}";
             height += label.Height + offsetY;
         }
-        (list.Height, list.Y) = (height, 0);
+        list.Height = height;
+        list.Y = 0;
     }
 }

@@ -23,7 +23,8 @@ public sealed class GiftBagWidgetView : WidgetViewBase
         canvasGroup = Node.Require<CanvasGroup>();
         var extend = Node[AppConst.IsTraditional ? "Extend_TaiWan" : "Extend"];
         extend.Active = true;
-        (extendImageRtf, text) = (extend["Extend"], extend.Require<Text>("Text"));
+        extendImageRtf = extend["Extend"];
+        text = extend.Require<Text>("Text");
         rtf.AnchoredPosition = initAnchorPos;
         extendImageRtf.Width = widthBeforeExtend;
         Node.Active = false;
@@ -31,7 +32,8 @@ public sealed class GiftBagWidgetView : WidgetViewBase
 
     public override void Show()
     {
-        (canvasGroup.Alpha, canvasGroup.BlocksPointer) = (1, true);
+        canvasGroup.Alpha = 1;
+        canvasGroup.BlocksPointer = true;
         text.Color = Color.White;
         Stage.Live<AvatarImage>()?.SetPictureFrame();
         Node.Active = GlobalData.IsKeyboard || !GlobalData.IsMusicality && GlobalData.showInstrumentPackage;
@@ -52,7 +54,11 @@ public sealed class GiftBagWidgetView : WidgetViewBase
     {
     }
 
-    public void HideGift() => (canvasGroup.Alpha, canvasGroup.BlocksPointer) = (0, false);
+    public void HideGift()
+    {
+        canvasGroup.Alpha = 0;
+        canvasGroup.BlocksPointer = false;
+    }
 
     public void KillTweener() => tweener?.Kill();
 

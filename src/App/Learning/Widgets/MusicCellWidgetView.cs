@@ -24,7 +24,8 @@ public sealed class MusicCellWidgetView : WidgetViewBase
 
     public override void Init()
     {
-        (rtf.Pivot, rtf.AnchoredPosition) = (initPivot, initAnchorPos);
+        rtf.Pivot = initPivot;
+        rtf.AnchoredPosition = initAnchorPos;
         Show();
     }
 

@@ -18,7 +18,8 @@ public sealed class PickCoinWidgetView : WidgetViewBase
         text = Node.GetBelow<Text>()!;
         Node["Plus"].Active = Node.GetAbove<GiftBagPanel>() == null;
         Listen<RefreshPickCoinMessage>(RefreshPickCoin);
-        (rtf.Pivot, rtf.AnchoredPosition) = (initPivot, initAnchorPos);
+        rtf.Pivot = initPivot;
+        rtf.AnchoredPosition = initAnchorPos;
         var user = app.userManager.me;
         Http_profile.Refresh(profile =>
         {

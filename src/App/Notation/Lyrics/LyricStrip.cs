@@ -38,7 +38,8 @@ public sealed class LyricStrip : Component
 
     public void Paint(Color ink, Color sung)
     {
-        (lyricTextDown.Color, lyricTextUp.Color) = (ink, sung);
+        lyricTextDown.Color = ink;
+        lyricTextUp.Color = sung;
         foreach (var dot in lyricProgress.GetAllBelow<Image>())
             dot.Color = sung;
     }

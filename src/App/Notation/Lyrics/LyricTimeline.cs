@@ -45,7 +45,8 @@ public sealed class LyricTimeline
     static Line Lay(KSC.KscWord line, KSC.KscWord? next, Func<string, float> widthOf)
     {
         var count = Math.Min(line.PerLineLyrics.Length, line.PerLinePerLyricTime.Length);
-        var (times, widths) = (new float[count + 1], new float[count + 1]);
+        var times = new float[count + 1];
+        var widths = new float[count + 1];
         times[0] = line.PerLineLyricStartTimer;
         for (var word = 1; word <= count; word++)
         {

@@ -35,7 +35,8 @@ public sealed class Harmony_Node
     /// <summary>The name to show: the built one, unless the instrument's table replaces it or says to go by the shape.</summary>
     public string GetName()
     {
-        var (name, key) = (BuiltName, GetChordStringFret());
+        var name = BuiltName;
+        var key = GetChordStringFret();
         if (Stage.Current.Live<ResourceManager>() is not { } tables || !(GlobalData.IsGuitar || GlobalData.IsUkulele))
             return name;
         var (replacements, shapes) = GlobalData.IsGuitar

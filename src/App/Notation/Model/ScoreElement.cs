@@ -68,9 +68,11 @@ readonly struct ScoreElement(ScoreDocument.Row[] rows, int index)
 
     public double AsNumber() => TryNumber(OwnText) ?? throw Error($"\"{OwnText}\" is no number");
 
-    public int AsInteger() => AsNumber() is var number && double.IsInteger(number)
-        ? (int)number
-        : throw Error($"\"{OwnText}\" is no whole number");
+    public int AsInteger()
+    {
+        var number = AsNumber();
+        return double.IsInteger(number) ? (int)number : throw Error($"\"{OwnText}\" is no whole number");
+    }
 
     public static double? TryNumber(string? text)
     {

@@ -119,14 +119,15 @@ sealed class ScorePart(List<ScoreElement?> measures)
     {
         if (attributes.Number("divisions") is { } written)
             Divisions = written >= 1 / Grid ? written : throw attributes.Error("<divisions> must be above 0");
-        if (ReadMetre(attributes) is var (beats, beatType))
+        if (ReadMetre(attributes) is (var beats, var beatType))
             QuartersPerMeasure = beats * 4.0 / beatType;
         foreach (var transpose in attributes.ChildrenNamed("transpose"))
         {
             var staff = transpose.Attribute("number");
             if (staff == null)
                 transpositions.Clear();
-            var (semitones, octaves) = (transpose.Number("chromatic") ?? 0, transpose.Number("octave-change") ?? 0);
+            var semitones = transpose.Number("chromatic") ?? 0;
+            var octaves = transpose.Number("octave-change") ?? 0;
             transpositions[staff ?? ""] = (int)(semitones + 12 * octaves);
         }
     }

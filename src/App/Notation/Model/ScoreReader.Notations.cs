@@ -47,11 +47,18 @@ sealed partial class ScoreReader
     void ReadTechnical(ScoreElement technical, Note_Node note)
     {
         if ((technical.Child("hammer-on") ?? technical.Child("pull-off")) != null && note.fret >= 0)
+        {
             ReadHammer(technical, note);
+        }
         else if (technical.Child("harmonic") != null)
+        {
             note.isHarmonic = true;
+        }
         else if (technical.Child("bend") != null)
-            (note.isBend, note.bendAlter) = (true, (int)Math.Round(technical.Number("bend-alter") ?? 0));
+        {
+            note.isBend = true;
+            note.bendAlter = (int)Math.Round(technical.Number("bend-alter") ?? 0);
+        }
     }
 
     void ReadHammer(ScoreElement technical, Note_Node note)
@@ -60,7 +67,8 @@ sealed partial class ScoreReader
         hammer.type = ReadEdges([.. technical.ChildrenNamed("hammer-on"), .. technical.ChildrenNamed("pull-off")], hammer.types);
         if (EndsHere(hammer.type) && ComesFrom(note) is { } from)
             hammer.hammer_On = note.fret > from.fret ? "H" : "P";
-        (note.isHammer, note.hammer_On) = (true, hammer);
+        note.isHammer = true;
+        note.hammer_On = hammer;
     }
 
     void ReadSlide(ScoreElement notations, Note_Node note)
@@ -68,8 +76,12 @@ sealed partial class ScoreReader
         var slide = new Slide_Node();
         slide.type = ReadEdges(notations.ChildrenNamed("slide"), slide.types);
         if (EndsHere(slide.type) && ComesFrom(note) is { } from)
-            (slide.isUpSlide, slide.isDownSlide) = (note.fret > from.fret, note.fret <= from.fret);
-        (note.isSlide, note.slide) = (true, slide);
+        {
+            slide.isUpSlide = note.fret > from.fret;
+            slide.isDownSlide = note.fret <= from.fret;
+        }
+        note.isSlide = true;
+        note.slide = slide;
     }
 
     /// <summary>The note on the same string that a slur leads from, also over a bar line.</summary>

@@ -134,7 +134,10 @@ sealed partial class ScoreReader
         note.fret = fret ?? -1;
         note._string = (fret != null ? element.Integer("string") : (int?)ScoreElement.TryNumber(element.Text("string"))) ?? -1;
         if (ScoreElement.TryNumber(element.Text("fingering")) is { } finger)
-            (note.fingering, note.isHasFirngering) = ((int)finger, true);
+        {
+            note.fingering = (int)finger;
+            note.isHasFirngering = true;
+        }
     }
 
     static void ReadPercussion(string? hit, Note_Node note)
@@ -159,9 +162,17 @@ sealed partial class ScoreReader
     void TakePendingMark(Note_Node note)
     {
         if (measure.nextIsBrokenChord)
-            (note.isBrokenChord, note.harmonyId, measure.nextIsBrokenChord) = (true, score.harmonyList.Count - 1, false);
+        {
+            note.isBrokenChord = true;
+            note.harmonyId = score.harmonyList.Count - 1;
+            measure.nextIsBrokenChord = false;
+        }
         else if (measure.nextMayBeMore)
-            (note.mayBeMore, note.harmonyId, measure.nextMayBeMore) = (true, -1, false);
+        {
+            note.mayBeMore = true;
+            note.harmonyId = -1;
+            measure.nextMayBeMore = false;
+        }
     }
 
     void LinkTie(Note_Node note)

@@ -33,14 +33,20 @@ public sealed partial class TempoMap
         if (TempoOf(mark) is not (>= 1 and var tempo) || isMarked && quarters <= startQuarters[^1])
             return;
         if (!isMarked)
-            (tempi[0], isMarked) = (tempo, true);
+        {
+            tempi[0] = tempo;
+            isMarked = true;
+        }
         startSeconds.Add(SecondsAt(quarters));
         startQuarters.Add(quarters);
         tempi.Add(tempo);
     }
 
-    static int StretchAt(List<double> starts, double moment) =>
-        starts.BinarySearch(moment) is var found && found >= 0 ? found : Math.Max(~found - 1, 0);
+    static int StretchAt(List<double> starts, double moment)
+    {
+        var found = starts.BinarySearch(moment);
+        return found >= 0 ? found : Math.Max(~found - 1, 0);
+    }
 
     static double? TempoOf(ScoreElement mark)
     {

@@ -31,13 +31,18 @@ public sealed class AdjustSpeed : Component, IPointerDownHandler, IPointerUpHand
 
     public void OnValueChange() => bpmValueText.Value = $"{MathF.Round(SongSettings.SpeedAt(speedSlider.Value) * tempo)}";
 
-    public void OnPointerDown(PointerEvent e) => (handleBgImage.Color, bpmValueText.Color) = (yellowColor, blueColor);
+    public void OnPointerDown(PointerEvent e)
+    {
+        handleBgImage.Color = yellowColor;
+        bpmValueText.Color = blueColor;
+    }
 
     public void OnPointerUp(PointerEvent e) => OnpointerUp();
 
     public void OnpointerUp()
     {
-        (handleBgImage.Color, bpmValueText.Color) = (blueColor, Color.White);
+        handleBgImage.Color = blueColor;
+        bpmValueText.Color = Color.White;
         SongSettings.SpeedShare = speedSlider.Value;
         if (Hundredths != sliderValue)
             Apply();

@@ -30,7 +30,8 @@ public class Ink : Graphic
     {
         for (var step = 0; step < steps; step++)
         {
-            var (from, to) = (point((float)step / steps), point((step + 1f) / steps));
+            var from = point((float)step / steps);
+            var to = point((step + 1f) / steps);
             Line(from.X, from.Y, to.X, to.Y);
         }
     }
@@ -51,7 +52,8 @@ public class Ink : Graphic
     {
         var node = Node.AddChild("label");
         node.SetAnchor(Node.Pivot);
-        (node.Size, node.AnchoredPosition) = (new(size), new(x, -y));
+        node.Size = new(size);
+        node.AnchoredPosition = new(x, -y);
         return node.Add(new CachedText { Value = text, FontSize = size, Color = color ?? Dark });
     }
 

@@ -35,7 +35,8 @@ public sealed class SheetGeometry(MusicXML score, float width, int strings, bool
 
     public (int Measure, float Beat) Locate(double seconds)
     {
-        var (measure, quarters) = (score.GetMeasureCount() - 1, score.Tempo.QuartersAt(seconds));
+        var measure = score.GetMeasureCount() - 1;
+        var quarters = score.Tempo.QuartersAt(seconds);
         while (measure > 0 && StartOf(measure) > quarters + 0.01)
             measure--;
         return (measure, (float)Math.Clamp((quarters - StartOf(measure)) / score.Quarters(1), 0, score.beats));

@@ -22,7 +22,8 @@ static class TabHarmony
 
         for (var _string = 1; _string <= strings; _string++)
         {
-            var (x, fret) = (right - (_string - 1) * Cell, harmony.frame_notes[_string - 1] - 1);
+            var x = right - (_string - 1) * Cell;
+            var fret = harmony.frame_notes[_string - 1] - 1;
             ink.Line(x, Nut, x, Nut + Frets * Cell, 1.5f);
             if (fret == 0)
             {
@@ -34,7 +35,8 @@ static class TabHarmony
             }
             else
             {
-                var (side, top) = (x - DotRadius, Nut + (fret - Math.Max(harmony.first_frets, 1) + 0.5f) * Cell - DotRadius);
+                var side = x - DotRadius;
+                var top = Nut + (fret - Math.Max(harmony.first_frets, 1) + 0.5f) * Cell - DotRadius;
                 var width = (_string - look.BarreEnd(harmony, _string)) * Cell + 2 * DotRadius;
                 ink.Box(side, top, width, 2 * DotRadius, VeskTools.FingerColor(look.FingerOn(_string)), DotRadius);
                 ink.Box(side, top, width, 2 * DotRadius, radius: DotRadius, stroke: 1.8f);

@@ -52,7 +52,9 @@ public sealed partial class TabMeasure
     {
         var beamEnd = fromFirst[0].HasBeam() ? Array.FindIndex(fromFirst, note => note.beams[0] == Beam.Beam_end) : -1;
         var count = beamEnd > 0 ? beamEnd + 1 : 3;
-        var (left, right, y) = (X(fromFirst[0]), X(fromFirst[Math.Min(count, fromFirst.Length) - 1]), StemEnd + 11);
+        var left = X(fromFirst[0]);
+        var right = X(fromFirst[Math.Min(count, fromFirst.Length) - 1]);
+        var y = StemEnd + 11;
         var middle = (left + right) / 2;
         Path(new(0, y), 1.5f, left, -5, left, 0, middle - 10, 0);
         Path(new(0, y), 1.5f, right, -5, right, 0, middle + 10, 0);

@@ -26,7 +26,8 @@ public sealed partial class TabMeasure
             DrawSlur(note, x, hammer.hammer_On ?? "");
         if (note.isSlide && note.slide is { type: "stop" or "continue" } slide)
         {
-            var (from, climb) = (DrawSlur(note, x, "S"), slide.isDownSlide ? -6 : 6);
+            var from = DrawSlur(note, x, "S");
+            var climb = slide.isDownSlide ? -6 : 6;
             Line(from + 14, y + climb, x - 14, y - climb);
         }
     }

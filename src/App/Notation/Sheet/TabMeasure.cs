@@ -42,7 +42,8 @@ public sealed partial class TabMeasure(SheetGeometry sheet, int id, IReadOnlyLis
 
     void DrawStaff()
     {
-        var (right, bottom) = (sheet.measureWidth, sheet.notesHeight);
+        var right = sheet.measureWidth;
+        var bottom = sheet.notesHeight;
         for (var line = 0; line < sheet.Strings; line++)
             Line(0, line * Step, right, line * Step, 2, Faint);
         Line(0, 0, 0, bottom, 3);
@@ -54,7 +55,8 @@ public sealed partial class TabMeasure(SheetGeometry sheet, int id, IReadOnlyLis
 
     void DrawColumn(Note_Node[] column)
     {
-        var (first, x) = (column[0], X(column[0]));
+        var first = column[0];
+        var x = X(column[0]);
         if (!IsFretted(first))
         {
             if (first.isPercussive && first.percussiveType != PercussiveType.none)

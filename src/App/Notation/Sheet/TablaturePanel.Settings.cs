@@ -56,7 +56,7 @@ public sealed partial class TablaturePanel
 
     void ShowTools(bool areShown)
     {
-        foreach (var tool in (string[])["ChangeColor", "_BackBtn", "PlayMenu", "favoriteToggle"])
+        foreach (var tool in new[] { "ChangeColor", "_BackBtn", "PlayMenu", "favoriteToggle" })
             Node[tool].Active = areShown;
         tabView.timeLineRtf.Active = areShown;
         Node["SongName"].TweenX(areShown ? 0 : -Node["SongName"].Width, SlideSeconds);

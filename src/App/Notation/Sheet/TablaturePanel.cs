@@ -58,7 +58,8 @@ public sealed partial class TablaturePanel : Panel
             tabView.ResetContent();
         PeluAU.SeekPlay(seekToTime);
         Logger.Log(LogTag, $"当前播放时间：{seekToTime}");
-        (isEnd, isPlaying) = (false, true);
+        isEnd = false;
+        isPlaying = true;
     }
 
     public void Pause()

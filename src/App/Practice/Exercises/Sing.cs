@@ -37,7 +37,8 @@ public sealed class Sing : VeskElement
     [Scriptable]
     public void Init(int index)
     {
-        (Index, CallbackIndex) = (index, index % Slots);
+        Index = index;
+        CallbackIndex = index % Slots;
         isDetected = isInit = isCanDetect = false;
     }
 
@@ -46,7 +47,8 @@ public sealed class Sing : VeskElement
     {
         midiNote = NotePitchChart.Instance.GetMidiFromName(noteName);
         AppLog.Info($"SetNote() {noteName} = {midiNote}");
-        (durationTime, isInit) = (duration, true);
+        durationTime = duration;
+        isInit = true;
     }
 
     /// <summary>The second of the song at which the note is due.</summary>

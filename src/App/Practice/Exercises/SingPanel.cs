@@ -81,13 +81,15 @@ public sealed class SingPanel : ExercisePanel
     public void SeekPlay(float seek)
     {
         PeluAU.SeekPlay(seek);
-        (state, playTime) = (PlayStatus.Playing, seek);
+        state = PlayStatus.Playing;
+        playTime = seek;
     }
 
     public void StopMusic()
     {
         PeluAU.Stop();
-        (state, playTime) = (PlayStatus.Stopped, 0);
+        state = PlayStatus.Stopped;
+        playTime = 0;
     }
 
     public void EndExercise() => PeluAU.EndExercise();

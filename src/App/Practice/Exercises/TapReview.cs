@@ -23,9 +23,16 @@ public sealed class TapReview
     /// Null while nothing was tapped. What the missed beats tell must be true of all that were asked for: plain beats through another
     /// rhythm miss just those between them.
     /// </summary>
-    public MissReason? Reason => taps.Count == 0 ? null
-        : missed.Conclude(areKeys: false, MostOff) is var reason && asked.Conclude(areKeys: false, MostOff) == reason ? reason
-        : MissReason.Various;
+    public MissReason? Reason
+    {
+        get
+        {
+            if (taps.Count == 0)
+                return null;
+            var reason = missed.Conclude(areKeys: false, MostOff);
+            return asked.Conclude(areKeys: false, MostOff) == reason ? reason : MissReason.Various;
+        }
+    }
 
     public void Tap(double time, int key = Drum) => taps.Add((key, time));
 

@@ -34,7 +34,9 @@ public sealed class ChordTrain : Pose
 
     void Move(float duration, Func<float, float> course)
     {
-        (seconds, way, time) = (duration, course, 0);
+        seconds = duration;
+        way = course;
+        time = 0;
         Show();
     }
 

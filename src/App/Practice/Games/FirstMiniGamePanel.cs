@@ -99,21 +99,25 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
     {
         var (leftHome, rightHome) = (left.AnchoredPosition, right.AnchoredPosition);
         (left.AnchoredPosition, right.AnchoredPosition) = (new(-EntranceX, 0), new(EntranceX, 0));
-        (isMove, question.Node.Active) = (true, false);
+        isMove = true;
+        question.Node.Active = false;
         while (left.X < leftHome.X - 1)
         {
             yield return null;
             left.AnchoredPosition = Vector2.Lerp(left.AnchoredPosition, leftHome, ShareOfWayIn);
             right.AnchoredPosition = Vector2.Lerp(right.AnchoredPosition, rightHome, ShareOfWayIn);
         }
-        (left.AnchoredPosition, right.AnchoredPosition, isMove) = (leftHome, rightHome, false);
+        left.AnchoredPosition = leftHome;
+        right.AnchoredPosition = rightHome;
+        isMove = false;
         Ask();
     }
 
     IEnumerator ProcessAfterSelectResult(int answer)
     {
         var isRight = answer == resultsNum[Question];
-        var (light, mark) = (selectedImages[answer - 1], resultImages[answer - 1]);
+        var light = selectedImages[answer - 1];
+        var mark = resultImages[answer - 1];
         if (isRight)
             AddRightAnswer();
         else

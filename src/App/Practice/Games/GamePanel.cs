@@ -23,7 +23,8 @@ public abstract class GamePanel : Panel
 
     public virtual void Again()
     {
-        (score, index) = (0, 0);
+        score = 0;
+        index = 0;
         RefreshView();
     }
 

@@ -45,7 +45,8 @@ public abstract class RowDrag : Drag
 
     public void GlideHomeFrom(Vector2 worldPosition)
     {
-        (Node.Position, isEndDrag) = (worldPosition, true);
+        Node.Position = worldPosition;
+        isEndDrag = true;
         SetActive(true);
     }
 

@@ -154,7 +154,8 @@ public abstract class RowGamePanel : MiniGamePanel
     void ShowVerdict(bool isRight)
     {
         ShowChoices(false);
-        (submitBtnGo.Active, result.Node.Active) = (false, true);
+        submitBtnGo.Active = false;
+        result.Node.Active = true;
         row.Color = result.Color = isRight ? rightColor : errorColor;
         ShowAtNativeSize(result.Node[0].Require<Image>(), isRight ? rightSprite : errorSprite);
         resultAudioSource.Clip = isRight ? rightClip : errorClip;
@@ -181,7 +182,8 @@ public abstract class RowGamePanel : MiniGamePanel
         if (!isRight)
         {
             Correct();
-            (result.Node.Active, row.Color) = (false, rightColor);
+            result.Node.Active = false;
+            row.Color = rightColor;
             yield return Wait.Seconds(CorrectionDelay);
             var example = StartRoutine(PlayRow(isRight: true));
             yield return Wait.Until(() => example.IsDone || Input.Current.WentUp);

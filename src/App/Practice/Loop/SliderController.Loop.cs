@@ -73,7 +73,8 @@ public sealed partial class SliderController
     {
         if (isDragLeft)
             return;
-        (isDragRight, timeValue) = (true, slider.Value);
+        isDragRight = true;
+        timeValue = slider.Value;
         practiceM.SetEndTimeForPracticeModel(1);
         OnPointerDown(rightImage, leftSlider, "rightSlider");
     }
@@ -128,13 +129,21 @@ public sealed partial class SliderController
 
     void OnPointerDown(Image handle, Slider other, string action)
     {
-        (isPlaying, isCountDowning) = (practiceM.IsPlaying(), practiceM.IsCountDown());
-        (handle.Color, other.Interactable, handleTf.Active) = (yellowColor, false, false);
+        isPlaying = practiceM.IsPlaying();
+        isCountDowning = practiceM.IsCountDown();
+        handle.Color = yellowColor;
+        other.Interactable = false;
+        handleTf.Active = false;
         practiceM.CountDown.ResetCountDown();
         practiceM.Logs.LogAction(action);
     }
 
-    void OnPointerUp(Image handle, Slider other) => (handle.Color, other.Interactable, handleTf.Active) = (blueColor, true, true);
+    void OnPointerUp(Image handle, Slider other)
+    {
+        handle.Color = blueColor;
+        other.Interactable = true;
+        handleTf.Active = true;
+    }
 
     void Hold()
     {

@@ -19,17 +19,23 @@ public sealed partial class SliderController
             InitAwake();
         foreach (var note in xml.notes.Where(note => note.noteId >= 0 && !note.isResets))
         {
-            var (color, top, bottom) = (VeskTools.GetNoteColor(note), note._string, note._string);
+            var color = VeskTools.GetNoteColor(note);
+            var top = note._string;
+            var bottom = note._string;
 
             // A knock has no string; the roll draws it over these.
             if (note.isPercussive)
-                (top, bottom) = (1, GlobalData.IsGuitar ? 3 : 2);
+            {
+                top = 1;
+                bottom = GlobalData.IsGuitar ? 3 : 2;
+            }
             foreach (var other in note.samePosXNoteList)
             {
                 if (other.IsPartOfChord || other.IsPartOfLeftMute)
                 {
                     color = other.IsPartOfChord ? VeskTools.GetChordColor(xml.harmonyList[other.harmonyId].root_step) : MuteColor;
-                    (top, bottom) = (Math.Min(top, other._string), Math.Max(bottom, other._string));
+                    top = Math.Min(top, other._string);
+                    bottom = Math.Max(bottom, other._string);
                 }
                 else
                 {
@@ -58,7 +64,8 @@ public sealed partial class SliderController
     static void Span(Node node, float from, float to)
     {
         node.SetAnchors(0, from, to);
-        (node.X, node.SizeDelta) = (0, node.SizeDelta with { X = 0 });
+        node.X = 0;
+        node.SizeDelta = node.SizeDelta with { X = 0 };
     }
 
     void CreateThumbnailItem(MusicXML xml, Note_Node note, int topString, int bottomString, Color color)
@@ -67,7 +74,8 @@ public sealed partial class SliderController
         var onset = note.xOffset + note.measureId * xml.beats;
         var lane = GlobalData.IsGuitar ? GuitarLane : UkuleleLane;
         var item = Tablature.Parts.Take(backgroundRtf, "_thumbnailItem");
-        (item.Y, item.SizeDelta) = (-lane * (topString - 1), new(0, lane * (bottomString - topString + 1)));
+        item.Y = -lane * (topString - 1);
+        item.SizeDelta = new(0, lane * (bottomString - topString + 1));
         Span(item, onset / beats, (onset + note.GetNoteWidth()) / beats);
         item.Require<Image>().Color = color;
         itemList.Add(item);

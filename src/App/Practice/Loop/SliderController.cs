@@ -71,7 +71,7 @@ public sealed partial class SliderController : VeskElement
     /// <summary>Shows or hides the handles.</summary>
     public void ControlObject(bool isShow)
     {
-        foreach (var name in (string[])["LeftA", "RightB", "_circle", "line", "circle_bg"])
+        foreach (var name in new[] { "LeftA", "RightB", "_circle", "line", "circle_bg" })
             Node[name].Active = isShow;
         var fill = Node.Require<Image>("_Fill");
         fill.Color = fill.Color.WithAlpha(isShow ? 0.2f : 0.3f);
@@ -94,7 +94,8 @@ public sealed partial class SliderController : VeskElement
     {
         if (practiceM.ModelType == ModelType.Performance)
             return;
-        (handleCircle.Color, isDragging) = (yellowColor, true);
+        handleCircle.Color = yellowColor;
+        isDragging = true;
         practiceM.CountDown.ResetCountDown();
         practiceM.PauseAudio();
         practiceM.Logs.LogAction("dragSlider");
@@ -104,7 +105,8 @@ public sealed partial class SliderController : VeskElement
     {
         if (!isDragging)
             return;
-        (handleCircle.Color, isDragging) = (blueColor, false);
+        handleCircle.Color = blueColor;
+        isDragging = false;
 
         // The hold ends without resuming: play goes on at the new position.
         practiceM.pauseCount = Math.Max(0, practiceM.pauseCount - 1);

@@ -36,13 +36,15 @@ public sealed class VariableSpeed : Component
 
     public void OnPointerDown()
     {
-        (handleBgImage.Color, bpmValueText.Color) = (yellowColor, blueColor);
+        handleBgImage.Color = yellowColor;
+        bpmValueText.Color = blueColor;
         sliderValue = Step;
     }
 
     public void OnpointerUp()
     {
-        (handleBgImage.Color, bpmValueText.Color) = (blueColor, Color.White);
+        handleBgImage.Color = blueColor;
+        bpmValueText.Color = Color.White;
         if (Step == sliderValue)
             return;
         manager.Logs.LogAction($"adjustSpeed-{ExactSpeed.ToString("G7", CultureInfo.InvariantCulture)}");

@@ -77,7 +77,9 @@ public sealed class PlayRecordValue
 
     public void SetResult(PracticeState state)
     {
-        (score, hit, rhythm) = (state.score, state.pitchScore, state.rhythmScore);
+        score = state.score;
+        hit = state.pitchScore;
+        rhythm = state.rhythmScore;
         KeepUnlessDeleted();
     }
 

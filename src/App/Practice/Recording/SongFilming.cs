@@ -117,7 +117,8 @@ public sealed class SongFilming : SongPart
     /// <summary>The song goes on, after a count-down or at once.</summary>
     public void OnPlayBegins()
     {
-        var (start, resume) = (StartScreenRecordingCallback, ResumeRecordCallback);
+        var start = StartScreenRecordingCallback;
+        var resume = ResumeRecordCallback;
         StartScreenRecordingCallback = ResumeRecordCallback = null;
         start?.Invoke();
         resume?.Invoke();

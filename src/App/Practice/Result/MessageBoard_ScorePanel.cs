@@ -49,7 +49,8 @@ public sealed class MessageBoard_ScorePanel : VeskElement
     public void SetPassStatus(bool isPass)
     {
         this.isPass = isPass;
-        foreach (var part in (Graphic[])[leftImage, rightImage, inputShowText, inputPlaceholderText, WordCountText, afterText])
+        Graphic[] parts = [leftImage, rightImage, inputShowText, inputPlaceholderText, WordCountText, afterText];
+        foreach (var part in parts)
             part.Color = isPass ? passColor : unpassColor;
         leftImage.Sprite = isPass ? passSprite : unpassSprite;
         inputPlaceholderText.Value = StrRes.GetText(isPass ? PassedHint : FailedHint);

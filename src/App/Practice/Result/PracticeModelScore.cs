@@ -33,10 +33,15 @@ public sealed class PracticeModelScore : Component
     {
         StopRoutine(nameof(ShowScore));
         showRtf.SetScale(0);
-        (Node.AnchoredPosition, Node.SizeDelta) = (originPos, originSize);
+        Node.AnchoredPosition = originPos;
+        Node.SizeDelta = originSize;
     }
 
-    protected override void OnCreate() => (showRtf, originSize) = (Node["_Show"], Node.SizeDelta);
+    protected override void OnCreate()
+    {
+        showRtf = Node["_Show"];
+        originSize = Node.SizeDelta;
+    }
 
     static IEnumerator Animate(Action<float> show)
     {

@@ -151,7 +151,7 @@ public sealed partial class ScorePanel
     {
         leftButton.Interactable = rightButton.Interactable = rankButton.Interactable = true;
         backButton.Interactable = !IsGame;
-        foreach (var key in (Button[])[leftButton, rightButton])
+        foreach (var key in new[] { leftButton, rightButton })
             key.Node.Require<VeskRotate>("Record").SetRotate(true);
     }
 

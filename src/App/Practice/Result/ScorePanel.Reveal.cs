@@ -180,7 +180,9 @@ public sealed partial class ScorePanel
     void LightShareKey()
     {
         var face = shareButton.Node.Require<Image>();
-        (face.Color, face.EdgeColor, Node["ShareGlow"].Active) = (litShareColor, litShareEdgeColor, true);
+        face.Color = litShareColor;
+        face.EdgeColor = litShareEdgeColor;
+        Node["ShareGlow"].Active = true;
     }
 
     void OnPracticeDataReturn(Json_progress reply)

@@ -72,7 +72,10 @@ public sealed partial class ScorePanel : Panel
         _rhythm = ScoreRules.Hundredths(rhythm);
         _highestScore = ScoreRules.Hundredths(highestScore);
         _stars = ScoreRules.ScoreToStarLevel(score);
-        (_mapName, _courseType, _lessonType, tappedReason) = (mapName, courseType, lessonType, tapped);
+        _mapName = mapName;
+        _courseType = courseType;
+        _lessonType = lessonType;
+        tappedReason = tapped;
 
         InitActiveState();
         InitTextColor();

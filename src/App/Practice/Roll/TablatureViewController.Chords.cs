@@ -76,7 +76,8 @@ public sealed partial class TablatureViewController
             return;
         foreach (var roll in rollList)
         {
-            var (note, x) = (roll.note, roll.Node.X);
+            var note = roll.note;
+            var x = roll.Node.X;
             if (x > leftScreenToRollPosX + OfferedShareOfView * Node.Width)
                 return;
             if (x <= timeLineToRollPosX + Roll.ArrivalDistance || note.harmonyId < 0)

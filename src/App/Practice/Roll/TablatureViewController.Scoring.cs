@@ -58,8 +58,11 @@ public sealed partial class TablatureViewController
     }
 
     /// <summary>The calm tint is clear, so it need not be drawn.</summary>
-    public void SetColorOnLossScore(Sprite sprite) =>
-        (bgMaskImage.Sprite, bgMaskImage.Enabled) = (sprite, sprite != bgSprites[0]);
+    public void SetColorOnLossScore(Sprite sprite)
+    {
+        bgMaskImage.Sprite = sprite;
+        bgMaskImage.Enabled = sprite != bgSprites[0];
+    }
 
     public void ShowPracticeScore() => practiceModelScore.ShowPracticeScore(
         ScoreRules.Hundredths(GetPitch()), ScoreRules.Hundredths(GetRhythm()), ScoreRules.Hundredths(GetScore()));

@@ -58,7 +58,8 @@ public sealed partial class TablatureViewController
         // A song that stands still is not moved, which would fill a window that was made wider.
         if (speed > 0 && (isLoopChanged || Node.Width != shownWidth))
             UpdateView();
-        (isLoopChanged, shownWidth) = (false, Node.Width);
+        isLoopChanged = false;
+        shownWidth = Node.Width;
         for (var i = 0; i < rollList.Count; i++)
             rollList[i].Step();
     }
@@ -66,11 +67,15 @@ public sealed partial class TablatureViewController
     /// <summary>The index of the first value above x, in values that never fall.</summary>
     static int FirstAbove(float[] values, float x)
     {
-        var (low, high) = (0, values.Length);
+        var low = 0;
+        var high = values.Length;
         while (low < high)
         {
             var middle = (low + high) / 2;
-            (low, high) = values[middle] > x ? (low, middle) : (middle + 1, high);
+            if (values[middle] > x)
+                high = middle;
+            else
+                low = middle + 1;
         }
         return low;
     }
@@ -78,7 +83,8 @@ public sealed partial class TablatureViewController
     void SetLoop(float start, float end)
     {
         isLoopChanged |= (start, end) != (startPosX, endPosX);
-        (startPosX, endPosX) = (start, end);
+        startPosX = start;
+        endPosX = end;
     }
 
     bool IsInLoop(float x) => x > startPosX - LoopSlack && x <= endPosX + LoopSlack;

@@ -142,7 +142,10 @@ public sealed partial class TablatureViewController : VeskElement
 
     public void Clear()
     {
-        (quarterNoteWidth, speed, playedTime, audioTime) = (UnloadedQuarterWidth, 0, 0, 0);
+        quarterNoteWidth = UnloadedQuarterWidth;
+        speed = 0;
+        playedTime = 0;
+        audioTime = 0;
         Scores = new(0);
         ClearNotes();
         measures_bgsRTF.DestroyChildren();

@@ -18,7 +18,10 @@ public sealed class CountDownDial : Component
     {
         var fader = Node.Require<CanvasGroup>();
         var digit = countDownText.Node;
-        (Node.Active, fader.Alpha, countDownIcon.Rotation, countDownText.Value) = (true, 0, 0, Digits[0].Digit);
+        Node.Active = true;
+        fader.Alpha = 0;
+        countDownIcon.Rotation = 0;
+        countDownText.Value = Digits[0].Digit;
         Node.SetScale(1);
         digit.SetScale(0.5f);
 

@@ -17,9 +17,14 @@ public sealed class GuideKey : Component
     {
         GuideFunnel.FirstMiss.Report();
         var background = Node.Require<Image>("Background");
-        var (upper, lower) = (Node["LineMask/LineUp"], Node["LineMask/LineDown"]);
+        var upper = Node["LineMask/LineUp"];
+        var lower = Node["LineMask/LineDown"];
         Node["LineMask"].Active = true;
-        var swing = Node.TweenValue(-GuideLineSwing, GuideLineSwing, 13 * animFrame, x => (upper.X, lower.X) = (x, -x));
+        var swing = Node.TweenValue(-GuideLineSwing, GuideLineSwing, 13 * animFrame, x =>
+        {
+            upper.X = x;
+            lower.X = -x;
+        });
         guideBtnLineSequence = Node.Sequence().Append(swing.Linear());
         guideBtnBackgroundSequence = Node.Sequence()
             .Append(background.TweenAlpha(0, 5 * animFrame))

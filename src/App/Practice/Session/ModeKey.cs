@@ -8,7 +8,8 @@ public sealed class ModeKey : Component
 
     public void Dress(KeyColors colors)
     {
-        (face.Color, face.EdgeColor) = (colors.Face, colors.Edge);
+        face.Color = colors.Face;
+        face.EdgeColor = colors.Edge;
         label?.Color = colors.Ink;
     }
 }

@@ -39,7 +39,8 @@ public sealed class ModeLook : SongPart
     {
         var row = GlobalData.IsGuitar ? "_stringGuitar" : "_stringUKLL";
         var strings = VeskResLoader.LoadAndInstantiate_Base($"Prefabs/UI/Practice/{row}", Song.tablatureVC.Node["_string"]);
-        (strings.Name, strings.AnchoredPosition) = (row, Vector2.Zero);
+        strings.Name = row;
+        strings.AnchoredPosition = Vector2.Zero;
         Node.Require<Image>("_PerformProccessSlider/Fill").Color = PracticePalette.Current.ProgressFill;
         Node.Require<Image>("Right/__helpBtn/yellow").Sprite = GlobalData.IsGuitar ? guitarHelpSprite : ukllHelpSprite;
     }

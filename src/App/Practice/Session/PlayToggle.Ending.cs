@@ -32,7 +32,9 @@ public sealed partial class PlayToggle
 
     IEnumerator SendScore(PracticeState state)
     {
-        (state.score, state.pitchScore, state.rhythmScore) = (Tablature.GetScore(), Tablature.GetPitch(), Tablature.GetRhythm());
+        state.score = Tablature.GetScore();
+        state.pitchScore = Tablature.GetPitch();
+        state.rhythmScore = Tablature.GetRhythm();
         state.progress = Tablature.GetProgress();
         state.duration = practiceManager.GetReferenceTime();
         practiceManager.film?.SetResult(state);

@@ -16,7 +16,9 @@ public sealed partial class PlayToggle
     public Sequence FailAnim(Action? callback)
     {
         var mask = TunerMask;
-        (menu.Alpha, playImage.Color, playImage.Enabled) = (0, Color.White.WithAlpha(0), true);
+        menu.Alpha = 0;
+        playImage.Color = Color.White.WithAlpha(0);
+        playImage.Enabled = true;
         HideMenuGo(true);
         var steps = Node.Sequence();
         FadeMenu(steps, 0, alpha: 1);
@@ -33,8 +35,11 @@ public sealed partial class PlayToggle
     public void InterruptFailAnim()
     {
         var mask = TunerMask;
-        (mask.Color, mask.Node.Active) = (mask.Color.WithAlpha(0), false);
-        (playImage.Color, playImage.Enabled, PauseImage.Color) = (Color.White, false, Color.White);
+        mask.Color = mask.Color.WithAlpha(0);
+        mask.Node.Active = false;
+        playImage.Color = Color.White;
+        playImage.Enabled = false;
+        PauseImage.Color = Color.White;
         menu.Alpha = 1;
         HideMenuGo(false);
         SetValue(true);

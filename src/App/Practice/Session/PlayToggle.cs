@@ -60,7 +60,8 @@ public sealed partial class PlayToggle : VeskElement
         modelImage.SetNativeSize();
         modelText.Value = StrRes.GetText(isPerformance ? "301103" : "301120");
         var canvas = Node.Require<Canvas>();
-        (canvas.OverrideSorting, canvas.SortingOrder) = (!isPerformance, PracticeSortingOrder);
+        canvas.OverrideSorting = !isPerformance;
+        canvas.SortingOrder = PracticeSortingOrder;
     }
 
     public void Again()
@@ -155,12 +156,18 @@ public sealed partial class PlayToggle : VeskElement
 
     void ShowTuning()
     {
-        var (advice, row) = (TuningAdvice.Choose("990754", "990755", "990757", "990758"), menu.Node["_Tuner"]);
-        (row["Hint"].Active, row["Mistuned"].Active) = (advice is null, advice is not null);
+        var advice = TuningAdvice.Choose("990754", "990755", "990757", "990758");
+        var row = menu.Node["_Tuner"];
+        row["Hint"].Active = advice is null;
+        row["Mistuned"].Active = advice is not null;
         row.Require<Text>("Mistuned").Value = advice ?? "";
         menu.Node["HearsNothing"].Active = !practiceManager.Guides.OnlyListens && PeluAU.Engine.HearsNothing;
     }
 
-    void ShowKey(bool isShown) =>
-        (canvasGroup.Alpha, canvasGroup.Interactable, canvasGroup.BlocksPointer) = (isShown ? 1 : 0, isShown, isShown);
+    void ShowKey(bool isShown)
+    {
+        canvasGroup.Alpha = isShown ? 1 : 0;
+        canvasGroup.Interactable = isShown;
+        canvasGroup.BlocksPointer = isShown;
+    }
 }

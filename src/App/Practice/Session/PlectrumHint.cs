@@ -23,8 +23,10 @@ public sealed class PlectrumHint : SongPart
     IEnumerator PlayPlectrumAniCor()
     {
         var hint = plectrumBG;
-        var (icon, words) = (hint.Require<Image>("_plectrumIcon"), hint.Require<Text>("_plectrumDescribe"));
-        (icon.Color, words.Color) = (icon.Color.WithAlpha(0), words.Color.WithAlpha(0));
+        var icon = hint.Require<Image>("_plectrumIcon");
+        var words = hint.Require<Text>("_plectrumDescribe");
+        icon.Color = icon.Color.WithAlpha(0);
+        words.Color = words.Color.WithAlpha(0);
         hint.SizeDelta = hint.SizeDelta with { X = 0 };
         yield return Wait.Seconds(1);
         hint.Active = true;

@@ -140,7 +140,11 @@ public sealed partial class PracticeManager
 
     float TimeAt(float position) => position == 0 ? StartTime : songLengthInSeconds * position;
 
-    void RequestSeek(float time) => (seekToTime, state) = (time, E_States.Seeking);
+    void RequestSeek(float time)
+    {
+        seekToTime = time;
+        state = E_States.Seeking;
+    }
 
     void OnSeeking()
     {

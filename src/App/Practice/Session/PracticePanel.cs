@@ -22,9 +22,15 @@ public sealed class PracticePanel : Panel
 
     bool IsOnPlayMap => Playground.MapName == MapName.PlayMap;
 
-    bool helpEnabled =>
-        !GlobalData.isCollectionPanel && Playground.CourseIndex < CoursesWithHelp
-        && Playground.GetMapData()?.mapName is var map && (map == MapName.StudyMap || map == MapName.UkuleleStudyMap);
+    bool helpEnabled
+    {
+        get
+        {
+            var map = Playground.GetMapData()?.mapName;
+            return !GlobalData.isCollectionPanel && Playground.CourseIndex < CoursesWithHelp
+                && (map == MapName.StudyMap || map == MapName.UkuleleStudyMap);
+        }
+    }
 
     public override void OnOpen()
     {

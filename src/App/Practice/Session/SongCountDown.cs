@@ -22,7 +22,11 @@ public sealed class SongCountDown : SongPart
     public void SetCountDownCallback(Action? action) => countDownAfterPlayCallback = action;
 
     /// <summary>The song is to go on; the next frame decides how.</summary>
-    public void Enter() => (Song.state, isCountDownFirst) = (E_States.CountDown, true);
+    public void Enter()
+    {
+        Song.state = E_States.CountDown;
+        isCountDownFirst = true;
+    }
 
     /// <summary>Once for each time that the state was entered.</summary>
     public void Decide()
@@ -51,13 +55,15 @@ public sealed class SongCountDown : SongPart
     public override void OnModeSwitched(bool isPerformance)
     {
         var canvas = Dial.Node.Require<Canvas>();
-        (canvas.OverrideSorting, canvas.SortingOrder) = (!isPerformance, 1);
+        canvas.OverrideSorting = !isPerformance;
+        canvas.SortingOrder = 1;
     }
 
     IEnumerator CountDownCor()
     {
         var canvas = Dial.Node.Require<Canvas>();
-        (canvas.OverrideSorting, canvas.SortingOrder) = (true, 1);
+        canvas.OverrideSorting = true;
+        canvas.SortingOrder = 1;
         yield return Dial.Run();
         Resume();
     }

@@ -53,7 +53,8 @@ public sealed class SongKeys : SongPart
         if (Song.ModelType == ModelType.Practice && app.canvasManager.CheckTopPanel(VeskPanel.GiftBagPanel))
         {
             var canvas = app.canvasManager.ReturnTopPanel()!.Node.GetOrAdd<Canvas>();
-            (canvas.OverrideSorting, canvas.SortingOrder) = (true, GiftSortingOrder);
+            canvas.OverrideSorting = true;
+            canvas.SortingOrder = GiftSortingOrder;
         }
         Song.playToggle.SetValue(false);
     }

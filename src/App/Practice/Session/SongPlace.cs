@@ -23,7 +23,8 @@ public sealed class SongPlace : SongPart
 
     public static void Forget()
     {
-        (Last.Place, SheetTime) = (null, 0);
+        Last.Place = null;
+        SheetTime = 0;
         PeluAU.Engine.StopRecording();
     }
 
@@ -42,7 +43,8 @@ public sealed class SongPlace : SongPart
     public void Return()
     {
         var place = Last.Place!;
-        (Last.Place, SheetTime) = (null, 0);
+        Last.Place = null;
+        SheetTime = 0;
         Song.practiceProccessSliderC.Loop = place.Loop;
         Song.tablatureVC.Scores = place.Scores ?? Song.tablatureVC.Scores;
         Song.BeginPass(goesOn: place.Time > 0);

@@ -43,10 +43,16 @@ public sealed class LessonFile(Component owner, string id, string name, Action<b
 
     public void Load()
     {
-        if (AtomicFile.TryReadBytes(path) is { } cached && Unscramble(cached) is var plain && IsWhole(plain))
-            deliver(plain);
-        else
-            Download();
+        if (AtomicFile.TryReadBytes(path) is { } cached)
+        {
+            var plain = Unscramble(cached);
+            if (IsWhole(plain))
+            {
+                deliver(plain);
+                return;
+            }
+        }
+        Download();
     }
 
     /// <summary>Throws a damaged file away, and fetches it again unless it has just come from the server.</summary>

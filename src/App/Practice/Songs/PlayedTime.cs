@@ -23,7 +23,9 @@ public sealed class PlayedTime : VeskMono
     public void Count(string? lessonId, string mode, Func<bool> isPlaying)
     {
         Report();
-        (this.lessonId, this.mode, this.isPlaying) = (lessonId ?? "", mode, isPlaying);
+        this.lessonId = lessonId ?? "";
+        this.mode = mode;
+        this.isPlaying = isPlaying;
     }
 
     protected override void Update()

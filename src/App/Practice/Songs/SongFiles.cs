@@ -97,8 +97,10 @@ public sealed class SongFiles(VeskElement screen, Action leave)
     {
         if (!AreFileNames(folder))
             return;
-        var (server, cache) = ($"{screen.app.resServer}{folder}/", $"{LessonFile.Folder}/TestLoad/");
-        var (xmlName, mp3Name) = ($"{folder}.xml", $"{folder}.mp3");
+        var server = $"{screen.app.resServer}{folder}/";
+        var cache = $"{LessonFile.Folder}/TestLoad/";
+        var xmlName = $"{folder}.xml";
+        var mp3Name = $"{folder}.mp3";
         var loader = screen.Node.GetOrAdd<PracticeLoadXML_Mp3>();
         if (AtomicFile.TryReadBytes(cache + xmlName) is { } score)
             TakeScore(() => MusicXML.Decode(score));

@@ -25,7 +25,11 @@ public static class SongSettings
     /// <summary>Where the speed slider stands, from 0 to 1.</summary>
     public static float SpeedShare
     {
-        get => StoredSettings.GetFloat(SpeedKey, float.NaN) is var share && float.IsFinite(share) ? share : DefaultSpeedShare;
+        get
+        {
+            var share = StoredSettings.GetFloat(SpeedKey, float.NaN);
+            return float.IsFinite(share) ? share : DefaultSpeedShare;
+        }
         set => StoredSettings.SetString(SpeedKey, value.ToString("G7", CultureInfo.InvariantCulture));
     }
 

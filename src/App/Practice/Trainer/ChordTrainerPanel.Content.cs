@@ -41,7 +41,8 @@ public sealed partial class ChordTrainerPanel
         {
             SetCurrChord(trainer.chordsFromServer[idx]);
             SetColorForSomeImgs(false);
-            (_elapsedTime, _refreshEnabled) = (0, true);
+            _elapsedTime = 0;
+            _refreshEnabled = true;
             _timer.Init(trainer.TIME_LIMIT, TrainerRules.VERY_GOOD_BEFORE_END);
             _skipBtn.Active = _emotionImg.Node.Active = false;
             _neckLight.Active = true;
@@ -102,7 +103,8 @@ public sealed partial class ChordTrainerPanel
             example = Node.Require<AudioSource>();
             _emotionImg = Node.Require<RawImage>("_emotions");
             _chordNameBg = Node.Require<Image>("_chordName/_bg");
-            (_skipBtn, _neckLight) = (Node["_skipBtn"], Node["_bk"]);
+            _skipBtn = Node["_skipBtn"];
+            _neckLight = Node["_bk"];
             restingColor = _chordNameBg.Color;
         }
 
@@ -125,7 +127,7 @@ public sealed partial class ChordTrainerPanel
 
         void SetColorForSomeImgs(bool used)
         {
-            foreach (var image in (Image[])[_chordNameBg, Node.Require<Image>("_rail1"), Node.Require<Image>("_rail2")])
+            foreach (var image in new[] { _chordNameBg, Node.Require<Image>("_rail1"), Node.Require<Image>("_rail2") })
                 image.Color = used ? TrainerBoard.fillColor : restingColor;
         }
 

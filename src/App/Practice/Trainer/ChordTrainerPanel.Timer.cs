@@ -23,7 +23,8 @@ public sealed partial class ChordTrainerPanel
         /// <param name="animTimeToEnd">The last seconds, in which the clock brightens.</param>
         public void Init(float allTime, float animTimeToEnd)
         {
-            (_allTime, _animTimeToEnd) = (allTime, animTimeToEnd);
+            _allTime = allTime;
+            _animTimeToEnd = animTimeToEnd;
             Node.Active = true;
             StopRoutine(nameof(tickPtr));
             _ptr.Node.Rotation = 0;
@@ -45,7 +46,8 @@ public sealed partial class ChordTrainerPanel
             _filled = Node["_fill"];
             _clock = Node.Require<Image>("_clock");
             _ptr = Node.Require<Image>("_ptr");
-            (_clockInitColor, width) = (_clock.Color, _filled.Width);
+            _clockInitColor = _clock.Color;
+            width = _filled.Width;
         }
 
         IEnumerator tickPtr()

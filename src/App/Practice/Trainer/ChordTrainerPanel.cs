@@ -47,7 +47,8 @@ public sealed partial class ChordTrainerPanel : GamePanel
         emotionBundle = ResLoader.LoadABWithDependencies(EmotionArchive);
         bundle = ResLoader.LoadABWithDependencies(exampleBundlePath);
         var shapes = JsonTree.Parse(bundle?.Load<TextAsset>("ChordsTemp")?.Text ?? "");
-        (ChordsData, BaseMidi) = (shapes["Chords"], shapes["BaseMidi"]);
+        ChordsData = shapes["Chords"];
+        BaseMidi = shapes["BaseMidi"];
 
         var run = (app.canvasManager.getParam() ?? new JsonTree())["payload"]["payload"];
         chordsFromServer = [.. run["chords"].Where(HasShape)];
@@ -80,13 +81,15 @@ public sealed partial class ChordTrainerPanel : GamePanel
     protected override void OnStart()
     {
         base.OnStart();
-        (hint, hearsNothing) = (Node["Hint"].GetBelow<Text>()!, Node["HearsNothing"]);
+        hint = Node["Hint"].GetBelow<Text>()!;
+        hearsNothing = Node["HearsNothing"];
         if (chordsFromServer.Count == 0)
         {
             backBtn_Click();
             return;
         }
-        (Node["GuitarStrings"].Active, Node["UkuleleStrings"].Active) = (GlobalData.IsGuitar, GlobalData.IsUkulele);
+        Node["GuitarStrings"].Active = GlobalData.IsGuitar;
+        Node["UkuleleStrings"].Active = GlobalData.IsUkulele;
         MakePages();
         MakeProgressRow();
         InitFirstChord();
@@ -131,7 +134,8 @@ public sealed partial class ChordTrainerPanel : GamePanel
         for (var chord = 1; chord < chordsFromServer.Count; chord++)
         {
             var pick = row["0"].Clone(row);
-            (pick.Name, pick.SiblingIndex) = ($"{chord}", chord);
+            pick.Name = $"{chord}";
+            pick.SiblingIndex = chord;
         }
         Layout.Rebuild(row);
         Node["_progressBk"].Width = Layout.PreferredWidth(row) + ProgressMargin;
@@ -167,7 +171,9 @@ public sealed partial class ChordTrainerPanel : GamePanel
 
     void InitFirstChord()
     {
-        (_refreshEnabled, _allScore, _skipCount) = (false, 0, 0);
+        _refreshEnabled = false;
+        _allScore = 0;
+        _skipCount = 0;
         setCurrIdx(0);
         CurrentPage.Init(0);
         RestartRoutine(startTimer());
@@ -199,8 +205,10 @@ public sealed partial class ChordTrainerPanel : GamePanel
             return;
         }
         setCurrIdx(_currIdx + 1);
-        var (leaving, coming) = (_twoContents[0], _twoContents[1]);
-        (coming.Node.X, coming.Node.Active) = (intervalX, true);
+        var leaving = _twoContents[0];
+        var coming = _twoContents[1];
+        coming.Node.X = intervalX;
+        coming.Node.Active = true;
         coming.Init(_currIdx);
         leaving.LeaveNeck();
         leaving.Node.TweenX(-intervalX, SlideSeconds);

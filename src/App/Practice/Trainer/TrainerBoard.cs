@@ -84,9 +84,11 @@ public sealed class TrainerBoard : Component
 
     void ShowString(int index, TrainerShape shape)
     {
-        var (bar, fret) = (_fills[index], shape.Frets[index]);
+        var bar = _fills[index];
+        var fret = shape.Frets[index];
         var isMuted = fret == TrainerShape.Muted;
-        (bar.Color, bar.FillAmount) = isMuted ? (emptyColor, 1) : (fillColor, 0);
+        bar.Color = isMuted ? emptyColor : fillColor;
+        bar.FillAmount = isMuted ? 1 : 0;
         bar.Node["x"].Active = isMuted;
         fingers[index].Active = fret >= 1 && fret != shape.Barre?.Fret;
         if (fingers[index].Active)

@@ -92,7 +92,8 @@ public sealed class RankListViewPanel : Panel
     /// <summary>Scrolls the row of tags as far as it takes to see that one whole.</summary>
     void SetContentPos(Node tag)
     {
-        var (strip, left) = (tagView.Content!, tag.LocalPosition.X + tag.Rect.Left - tagView.Content!.Rect.Left);
+        var strip = tagView.Content!;
+        var left = tag.LocalPosition.X + tag.Rect.Left - tagView.Content!.Rect.Left;
         strip.X = Math.Max(Math.Min(strip.X, tagView.Node.Width - left - tag.Width), -left);
     }
 }

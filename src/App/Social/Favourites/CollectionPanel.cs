@@ -61,7 +61,10 @@ public sealed class CollectionPanel : Panel
         Node[list][emptyHint].Active = songs.Count == 0;
         var grid = Node[list].Require<GridLayoutGroup>("Content");
         if (songs.Count <= SongsOnPage)
-            (grid.Rows, grid.Columns) = (0, ColumnsOnPage);
+        {
+            grid.Rows = 0;
+            grid.Columns = ColumnsOnPage;
+        }
         foreach (var (row, song) in grid.Node.CopyFirstChild(songs.Count).Zip(songs))
             row.Require<CollectionSongItem>().Init(song);
     }

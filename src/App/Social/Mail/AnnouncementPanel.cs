@@ -89,7 +89,8 @@ public sealed class AnnouncementPanel : Panel
         {
             if (IsDestroyed || picture is null || mails[readIndex]._id != mail._id)
                 return;
-            (stamp.Texture, stamp.Enabled) = (picture, true);
+            stamp.Texture = picture;
+            stamp.Enabled = true;
         });
     }
 

@@ -34,7 +34,10 @@ public sealed class MailReward : VeskElement
         request.Send(reply =>
         {
             if (app.userManager.me is { } me)
-                (me.PickCoin, me.BiscuitsCoin) = (ServerText.Int(reply.userAssetsInfo.pickCoin), reply.userAssetsInfo.biscuit);
+            {
+                me.PickCoin = ServerText.Int(reply.userAssetsInfo.pickCoin);
+                me.BiscuitsCoin = reply.userAssetsInfo.biscuit;
+            }
             Finish(wanted);
             var isBiscuit = reply.transactionType == Biscuits;
             if (!IsDestroyed && Stage.Root.Search(isBiscuit ? "BiscuitsCoinWidget" : "PickCoinWidget") is { } balance)
@@ -52,7 +55,8 @@ public sealed class MailReward : VeskElement
         if (Node.Find("Coin") is { } coin)
         {
             var flying = coin.Clone(Node.Parent);
-            (flying.Active, flying.Position) = (true, coin.Position);
+            flying.Active = true;
+            flying.Position = coin.Position;
             yield return EarnedReward.Fly(flying, balance);
             flying.Destroy();
         }

@@ -76,7 +76,8 @@ public sealed partial class ProfilePanel
             if (IsDestroyed)
                 return;
             var entry = Node.Require<CanvasGroup>("purchase_gift");
-            (entry.Alpha, entry.BlocksPointer) = (1, true);
+            entry.Alpha = 1;
+            entry.BlocksPointer = true;
         });
     }
 
@@ -100,7 +101,8 @@ public sealed partial class ProfilePanel
 
     void Fill(ProfileSharePanel card, Json_ProfileUserAndRankData record)
     {
-        var (own, figure) = (record.userRanking, ShowsTime ? "practice_time" : "music_cell");
+        var own = record.userRanking;
+        var figure = ShowsTime ? "practice_time" : "music_cell";
         var title = Period switch { TimeType.Day => "000459", TimeType.Week => "000458", _ => "000457" };
         card.SetDataType(ShowsTime ? DataType.PracticeTime : DataType.MusicCell, Period, title,
             TallyoLogGetSource(), TallyoLogGetTimePeriod());

@@ -203,7 +203,8 @@ public sealed partial class ProfilePanel
             label.Node.Active = true;
             RollOf(label).Node.Active = false;
         }
-        (labels.Large.Value, labels.Small.Value) = ($"{large}", SmallText(small));
+        labels.Large.Value = $"{large}";
+        labels.Small.Value = SmallText(small);
     }
 
     // The minutes or runs roll first, then the hours or cells if they have changed.

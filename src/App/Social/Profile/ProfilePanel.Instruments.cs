@@ -35,7 +35,8 @@ public sealed partial class ProfilePanel
     public void LeaveDownload()
     {
         StopRoutine(nameof(UpdateProgress));
-        (download.Active, coming) = (false, null);
+        download.Active = false;
+        coming = null;
     }
 
     public void OnBackClick() => InstrumentSwitcher.SwitchInstrument(handleProfilePanel: true);

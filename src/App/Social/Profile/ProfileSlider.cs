@@ -10,7 +10,11 @@ public sealed class ProfileSlider : Component
     bool isStart;
     float maxValue;
 
-    public void StartMove(float maxValue) => (this.maxValue, isStart) = (maxValue, true);
+    public void StartMove(float maxValue)
+    {
+        this.maxValue = maxValue;
+        isStart = true;
+    }
 
     protected override void OnCreate()
     {
@@ -23,6 +27,9 @@ public sealed class ProfileSlider : Component
         if (isStart && slider.Value < maxValue)
             slider.Value += speed * Clock.DeltaTime;
         if (slider.Value > maxValue)
-            (slider.Value, isStart) = (maxValue, false);
+        {
+            slider.Value = maxValue;
+            isStart = false;
+        }
     }
 }

@@ -69,7 +69,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
     {
         video.Pause();
         AtomicFile.TryWrite(film.StillPath, video.Texture.ToJPG(90));
-        if (film.Kept is var kept && kept.sharedBy == ServerInterface.getUserId())
+        var kept = film.Kept;
+        if (kept.sharedBy == ServerInterface.getUserId())
         {
             OfferFilm(kept.sharedPath);
             return;
@@ -96,7 +97,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
         video.Prepared.Add(() => Set("VideoCountTimeText", GetVideoPlayTime(video.Duration)));
         // The film waits while its place is sought.
         var touch = videoSlider.Node.Require<MySlider>();
-        (touch.downEvent, touch.upEvent) = (video.Pause, PlayUnlessAtEnd);
+        touch.downEvent = video.Pause;
+        touch.upEvent = PlayUnlessAtEnd;
         video.Failed.Add(reason =>
         {
             AppLog.Warn($"The film can't be played: {reason}");
@@ -181,7 +183,8 @@ public sealed class ScreenRecordingSharePanel : SharingPanel
                 Disk.HasNoRoomFor(UploadSignUtils.LengthOf(film.FilmPath)) ? StrRes.GetUniformId(ErrorCodes.DiskFull) : "990055"));
             return;
         }
-        (film.sharedBy, film.sharedPath) = (ServerInterface.getUserId(), new Uri(link).AbsolutePath);
+        film.sharedBy = ServerInterface.getUserId();
+        film.sharedPath = new Uri(link).AbsolutePath;
         film.Keep();
         OfferFilm(film.sharedPath);
     }

@@ -14,7 +14,8 @@ public static class CaptureTexture
     public static Texture GetTexture(Vector2 origin, float width, float height)
     {
         var screen = Screen.Current;
-        var (shown, made) = (ScreenDensity, Density);
+        var shown = ScreenDensity;
+        var made = Density;
         var size = new Vector2(MathF.Ceiling(made * width), MathF.Ceiling(made * height)) * (shown / made);
         return Stage.Current.Shared<Renderer>().Capture(new Rect(origin * shown + (screen.Size - size) / 2, size), made / shown);
     }
@@ -25,7 +26,8 @@ public static class CaptureTexture
     public static Texture MergeTexture(
         Texture originTexture, Texture mergeTexture, Vector2 mergePos, float mergeScale, Color? color = null)
     {
-        var (corner, step) = (mergePos * Density, Density * mergeScale);
+        var corner = mergePos * Density;
+        var step = Density * mergeScale;
         for (var x = First(corner.X); x < originTexture.Width && Covered(x, corner.X) < mergeTexture.Width; x++)
         {
             for (var y = First(corner.Y); y < originTexture.Height && Covered(y, corner.Y) < mergeTexture.Height; y++)

@@ -30,6 +30,10 @@ public sealed class ClockInSharePanel : PerformanceSharePanel
     {
         bgRtf.Require<PlanDayCard>().CheckIn();
         bgRtf.Leave(SecondsToTear, Ease.InQuad, (leaf, share) =>
-            (leaf.Shift, leaf.Tilt, leaf.Opacity) = (new(0, TornUp * share), TornRight * share, 1 - share)).Delay(SecondsOfPost);
+        {
+            leaf.Shift = new(0, TornUp * share);
+            leaf.Tilt = TornRight * share;
+            leaf.Opacity = 1 - share;
+        }).Delay(SecondsOfPost);
     }
 }

@@ -101,7 +101,10 @@ public abstract class PerformanceSharePanel : SharingPanel
         var page = new ShareContent(data["imgUrl"].Text, data["pageUrl"].Text, data["title"].Text, data["msg"].Text);
         if (Run is { } run)
         {
-            (run.pageUrl, run.title, run.msg, run.imgUrl) = (page.PageUrl, page.Title, page.Text, page.Picture);
+            run.pageUrl = page.PageUrl;
+            run.title = page.Title;
+            run.msg = page.Text;
+            run.imgUrl = page.Picture;
             run.uploadState = UploadState.uploaded;
         }
         EndWaiting();

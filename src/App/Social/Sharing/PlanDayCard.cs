@@ -58,7 +58,8 @@ public sealed partial class PlanDayCard : VeskElement
 
     void ShowDay()
     {
-        var (dayIndex, count) = (0, 0);
+        var dayIndex = 0;
+        var count = 0;
         var lesson = FindLesson();
         app.userManager.plan.GetPlanDay(lesson?.contentId ?? "", ref dayIndex, ref count);
         var name = lesson?.chineseName ?? "";

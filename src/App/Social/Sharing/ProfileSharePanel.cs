@@ -64,7 +64,8 @@ public sealed class ProfileSharePanel : SharingPanel
     public void SetDataType(
         DataType dataType, TimeType statisticsTime, string practiceType, string tallyoLogSource, string tallyoLogTimePeriod)
     {
-        (_tallyoLogSource, _tallyoLogTimePeriod) = (tallyoLogSource, tallyoLogTimePeriod);
+        _tallyoLogSource = tallyoLogSource;
+        _tallyoLogTimePeriod = tallyoLogTimePeriod;
         var isTime = dataType == DataType.PracticeTime;
         targetHead = isTime ? "PlayTime" : "MusicCell";
         targetTail = statisticsTime switch { TimeType.Day => "Today", TimeType.Week => "Weekly", _ => "SoFar" };

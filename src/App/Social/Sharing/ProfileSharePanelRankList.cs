@@ -26,7 +26,8 @@ public sealed class ProfileSharePanelRankList : VeskElement
         if (GlobalData.IsKeyboard)
         {
             var line = rankUserItem.Require<Image>();
-            (line.Color, line.EdgeColor) = (keyboardFace, keyboardEdge);
+            line.Color = keyboardFace;
+            line.EdgeColor = keyboardEdge;
         }
     }
 

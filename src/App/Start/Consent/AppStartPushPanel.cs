@@ -40,7 +40,8 @@ public sealed class AppStartPushPanel : Panel
 
     public void OpenPrivacyPolicy()
     {
-        var (mainland, elsewhere) = (Content["PrivacyPolicyCN"], Content["PrivacyPolicyTW"]);
+        var mainland = Content["PrivacyPolicyCN"];
+        var elsewhere = Content["PrivacyPolicyTW"];
         mainland.Active = elsewhere.Active = false;
         OpenPage(AppConst.IsRegion_CN ? mainland : elsewhere, "990072");
     }

@@ -52,7 +52,10 @@ public sealed class LoadingImage : VeskElement
         if (!IsCreated)
             return;
         StopAllRoutines();
-        (isCompletedShowDescribe, isPracticeLoaded, percent, tips) = (false, false, 0, LoadingTips.None);
+        isCompletedShowDescribe = false;
+        isPracticeLoaded = false;
+        percent = 0;
+        tips = LoadingTips.None;
         percentText.Value = "";
         turnedAround.Active = true;
         startBtn.Active = describeRTF.Active = lodRawImage.Enabled = false;

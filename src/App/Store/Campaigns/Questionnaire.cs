@@ -8,7 +8,8 @@ public sealed class Questionnaire : Component, IDrawScope
     void Answer(int choice)
     {
         TallyoSender.Send_Questionnaire("20180501Survey", new() { ["answer"] = $"{choice}" });
-        (Node["Answers"].Active, Node["Thanks"].Active) = (false, true);
+        Node["Answers"].Active = false;
+        Node["Thanks"].Active = true;
         After(ThanksTime, Close);
     }
 

@@ -19,7 +19,8 @@ public sealed class CoinJar : Component
     void Show(Json_pickCoinProduct coins)
     {
         var price = Node.Require<Text>(AppConst.IsTraditional ? "price_TW" : "price");
-        (price.Node.Active, price.Value) = (true, StrRes.Format("300511", coins.price));
+        price.Node.Active = true;
+        price.Value = StrRes.Format("300511", coins.price);
         Node.Require<Text>("coin").Value = $"+{coins.rewardAmount}";
         Node.Require<Text>("give").Value = StrRes.Format("300512", coins.firstTimeExtraAmount);
         Node["Ribbon"].Active = coins.isFirstTimeExtraAvailable == "true";

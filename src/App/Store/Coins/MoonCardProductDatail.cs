@@ -16,7 +16,8 @@ public sealed class MoonCardProductDatail : Component
     /// <param name="loss">What the learner gives up for it.</param>
     public void Init(Json_product product, string loss)
     {
-        (Node.Active, moonCard_yiGouRTF.Active) = (true, false);
+        Node.Active = true;
+        moonCard_yiGouRTF.Active = false;
         ShowRewards(Node, product, ServerText.Int(product.rewardAmount));
         Node.Require<Text>("price").Value = StrRes.Format("300504", product.price);
         var buy = Node.Require<Button>("Buy");
@@ -28,7 +29,8 @@ public sealed class MoonCardProductDatail : Component
     {
         if (Node.Active)
             TurnSheet();
-        (Node.Active, moonCard_yiGouRTF.Active) = (false, true);
+        Node.Active = false;
+        moonCard_yiGouRTF.Active = true;
         ShowRewards(moonCard_yiGouRTF, product, ServerText.Int(product.rewardAmount) + ServerText.Int(product.rewardExtraAmount));
         if (DateTimeOffset.TryParse(endDate, CultureInfo.InvariantCulture, out var end))
         {
@@ -44,8 +46,11 @@ public sealed class MoonCardProductDatail : Component
     {
         var rings = new Vector2(0.5f, (Node.WorldRect.Max.Y - Stage.Root.WorldRect.Min.Y) / Stage.Root.Height);
         Node["Buy"].Active = false;
-        Node.Leave(SecondsToTurn, Ease.InOutSine, (sheet, share) => (sheet.Foot, sheet.Stretch) = (rings, new(1, 1 - share)))
-            .Delay(SecondsOfTill);
+        Node.Leave(SecondsToTurn, Ease.InOutSine, (sheet, share) =>
+        {
+            sheet.Foot = rings;
+            sheet.Stretch = new(1, 1 - share);
+        }).Delay(SecondsOfTill);
         Node["Buy"].Active = true;
     }
 

@@ -41,7 +41,8 @@ public sealed class ExchangeGiftItem : Component
 
     public void Show(Json_ExchangeGift gift)
     {
-        var (isForbidden, isChecked) = (gift.inventory == 0, gift is { inventory: > 0, isAddedToCart: true });
+        var isForbidden = gift.inventory == 0;
+        var isChecked = gift is { inventory: > 0, isAddedToCart: true };
         if (isChecked && !Node["CheckedBackground"].Active)
         {
             var picture = Node["ItemImage"];

@@ -83,7 +83,8 @@ public sealed class ExchangePanel : Panel
         if (isChanging || !exchangeButton.Interactable)
             return;
         isChanging = true;
-        var (gift, userId) = (allGiftList[index], ServerInterface.getUserId());
+        var gift = allGiftList[index];
+        var userId = ServerInterface.getUserId();
         if (gift.isAddedToCart)
             ShowNeeded(Chosen.Sum(each => each.price) - gift.price);
         WarehouseOperate<Json_ExchangeGiftProduct> change = gift.isAddedToCart
@@ -116,9 +117,13 @@ public sealed class ExchangePanel : Panel
     // The biscuit falls into the slot, then the lever goes down.
     void ExchangeAnimation()
     {
-        var (lever, arrow, lip) = (Node["HandleImage"], Node["ArrowImage"], exchangeButton.Node["BottomImage"]);
+        var lever = Node["HandleImage"];
+        var arrow = Node["ArrowImage"];
+        var lip = exchangeButton.Node["BottomImage"];
         var start = cookie.AnchoredPosition;
-        (arrow.Active, lip.Active, cookie.Active) = (false, true, true);
+        arrow.Active = false;
+        lip.Active = true;
+        cookie.Active = true;
         var timeline = Node.Sequence()
             .Insert(5 * Beat, cookie.TweenAnchored(start - new Vector2(0, cookie.Height), 5 * Beat))
             .Insert(10 * Beat, lever.TweenRotation(LeverAngle, 2 * Beat))
@@ -126,7 +131,9 @@ public sealed class ExchangePanel : Panel
             .Insert(12 * Beat, PushChosen)
             .Insert(13 * Beat, () =>
             {
-                (arrow.Active, lip.Active, cookie.Active) = (true, false, false);
+                arrow.Active = true;
+                lip.Active = false;
+                cookie.Active = false;
                 cookie.AnchoredPosition = start;
             })
             .Insert(HandOver, OpenExchangeAfterPanel);

@@ -5,7 +5,8 @@ public sealed class ExchangeSuccessPanel : Panel
 {
     public override void OnOpen()
     {
-        var (shelf, pictures) = (Node["Gifts"], PurchasesVisit.Current.Gifts);
+        var shelf = Node["Gifts"];
+        var pictures = PurchasesVisit.Current.Gifts;
         foreach (var (place, address) in shelf.CopyFirstChild(pictures.Count).Zip(pictures))
         {
             place.Size = new(Math.Min(shelf.Height, shelf.Width / pictures.Count));

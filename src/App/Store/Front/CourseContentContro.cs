@@ -7,7 +7,8 @@ public sealed class CourseContentContro : Component
 
     public void UpdateContent()
     {
-        var (middle, bottom) = (contentRTF.Find("middle")!, contentRTF.Find("bottom")!);
+        var middle = contentRTF.Find("middle")!;
+        var bottom = contentRTF.Find("bottom")!;
         bottom.AnchoredPosition = new(middle.X, -(Math.Abs(middle.Y) + middle.Height));
         contentRTF.Height = middle.Height - middle.Y + bottom.Height;
     }

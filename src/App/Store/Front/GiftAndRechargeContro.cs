@@ -16,7 +16,8 @@ public sealed class GiftAndRechargeContro : VeskElement
         var width = shown.Count > MostWideTabs ? NarrowTab : WideTab;
         for (var i = 0; i < shown.Count; i++)
         {
-            (shown[i].AnchoredPosition, shown[i].Width) = (new(Start + i * width, 0), width);
+            shown[i].AnchoredPosition = new(Start + i * width, 0);
+            shown[i].Width = width;
             shown[i]["Checkmark"].Size = new(width, MarkHeight);
         }
     }

@@ -45,12 +45,16 @@ public sealed class GiftCourseDetails : VeskElement
     {
         if (!TopBgA.Active || Node.GetAbove<GiftBagPanel>() is not { isFirstPlayVideoEffect: true } store)
             return;
-        var (title, key) = (TopBgA["titleMask"], VideoButton);
+        var title = TopBgA["titleMask"];
+        var key = VideoButton;
         title.KillTweens();
         key.KillTweens();
-        (title.Pivot, title.Size, title.AnchoredPosition, title.Rotation) =
-            (new(0, 0.5f), new(0, 66.1f), new(-25.64f, -160.35f), 0);
-        (key.Rotation, key.Y) = (0, -153.3f);
+        title.Pivot = new(0, 0.5f);
+        title.Size = new(0, 66.1f);
+        title.AnchoredPosition = new(-25.64f, -160.35f);
+        title.Rotation = 0;
+        key.Rotation = 0;
+        key.Y = -153.3f;
         key.Require<CanvasGroup>().Alpha = 0;
         effect?.Stop();
         effect = StartRoutine(VideoEffectCor(store, title, key));
@@ -70,7 +74,8 @@ public sealed class GiftCourseDetails : VeskElement
         yield return Wait.Seconds(0.5);
         title.TweenSize(new(485, 66.1f), 1);
         yield return Wait.Seconds(1.25);
-        (title.Pivot, title.AnchoredPosition) = (new(0.5f), new(216.85f, -147));
+        title.Pivot = new(0.5f);
+        title.AnchoredPosition = new(216.85f, -147);
         title.TweenRotation(-Swing, 0.15);
         yield return Wait.Seconds(0.15);
         title.TweenRotation(Swing, 0.15);

@@ -27,7 +27,8 @@ public sealed class GiftCourseItem : VeskElement
     /// <param name="picture">The grade that the card shows.</param>
     public void Init(CourseGiftSku picture, Json_giftBagProduct? product, CourseGiftSku role)
     {
-        (mProduct, mCourseGiftSku) = (product, role);
+        mProduct = product;
+        mCourseGiftSku = role;
         Node.Active = product is not null;
         if (product is null)
             return;

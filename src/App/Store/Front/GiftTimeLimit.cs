@@ -12,8 +12,11 @@ public sealed class GiftTimeLimit : VeskElement
     List<Json_scholarshipPromotionPayload> scholarshipPromotions = [];
     GiftCourseType giftCourseType;
 
-    public void Init(List<Json_scholarshipPromotionPayload> records, GiftCourseType grade) =>
-        (scholarshipPromotions, giftCourseType) = (records, grade);
+    public void Init(List<Json_scholarshipPromotionPayload> records, GiftCourseType grade)
+    {
+        scholarshipPromotions = records;
+        giftCourseType = grade;
+    }
 
     /// <summary>Runs once the package's details stand, since these hold the table.</summary>
     public void SetAllTimeLimitText()

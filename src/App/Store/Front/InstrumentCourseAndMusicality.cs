@@ -12,7 +12,8 @@ public sealed class InstrumentCourseAndMusicality : VeskElement
 
     public void Init(Json_scholarshipPromotion scholarship, Json_package package, GradeOffer offer)
     {
-        (scholarshipPromotion, packageData) = (scholarship, package);
+        scholarshipPromotion = scholarship;
+        packageData = package;
         var (layoutName, grades) = offer switch
         {
             GradeOffer.AllGrades => ("all", new[] { GiftCourseType.Primary, GiftCourseType.Intermediate, GiftCourseType.All }),

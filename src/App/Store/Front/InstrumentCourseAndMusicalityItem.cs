@@ -9,7 +9,8 @@ public sealed class InstrumentCourseAndMusicalityItem : VeskElement
 
     public void InitItem(InstrumentCourseAndMusicality tab, Json_giftBagProduct product)
     {
-        (this.tab, json_GiftBagProduct) = (tab, product);
+        this.tab = tab;
+        json_GiftBagProduct = product;
         Show("insInfo", product.studyPlanInfo.price, product.studyPlanInfo.originPrice);
         Show("musInfo", product.musicalityPrimaryStudyPlanInfo.price, product.musicalityPrimaryStudyPlanInfo.originPrice);
         Node.Require<Text>("bottom/price").Value = product.Price;

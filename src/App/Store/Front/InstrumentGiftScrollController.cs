@@ -32,7 +32,8 @@ public sealed class InstrumentGiftScrollController : VeskElement, IDragMsgReceiv
             card.Node.SetScale(SideScale);
         }
         var wheel = tab.contentRtf.GetOrAdd<WheelSteps>();
-        (wheel.Sideways, wheel.Page) = (true, page);
+        wheel.Sideways = true;
+        wheel.Page = page;
         wheel.OnStep.Add(step => MoveToPos(currShowInstrumentItemIndex + step));
     }
 
@@ -81,7 +82,10 @@ public sealed class InstrumentGiftScrollController : VeskElement, IDragMsgReceiv
     public void OnBeginDrag(PointerEvent e)
     {
         page?.OnBeginDrag(e);
-        (draging, isFirstMove, isUpAndDown, begionPosX) = (true, true, false, e.WorldPosition.X);
+        draging = true;
+        isFirstMove = true;
+        isUpAndDown = false;
+        begionPosX = e.WorldPosition.X;
     }
 
     public void OnDrag(PointerEvent e)

@@ -12,7 +12,8 @@ public sealed class InstrumentItem : VeskElement
 
     public void Init(Json_giftBagProduct product, InstrumentGift tab)
     {
-        (this.product, instrumentGift) = (product, tab);
+        this.product = product;
+        instrumentGift = tab;
         Node.Require<Text>("insPrice").Value = product.instrumentInfo.price;
         Node.Require<Text>("insOriginPrice").Value = StrRes.Format("302638", product.instrumentInfo.originPrice);
         Node.Require<Text>("coursePrice").Value = product.studyPlanInfo.price;

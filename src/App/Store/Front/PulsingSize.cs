@@ -11,8 +11,12 @@ public abstract class PulsingSize : Component
     bool isMinToMax;
     long step;
 
-    protected void Pulse(Node target, Vector2 minSize, Vector2 maxSize) =>
-        (this.target, this.minSize, this.maxSize) = (target, minSize, maxSize);
+    protected void Pulse(Node target, Vector2 minSize, Vector2 maxSize)
+    {
+        this.target = target;
+        this.minSize = minSize;
+        this.maxSize = maxSize;
+    }
 
     protected override void Update()
     {

@@ -38,7 +38,8 @@ public sealed class ShareView : VeskElement
 
     public void GetData(JsonTree payload)
     {
-        var (target, friends) = (payload["targetConversionNumber"].AsInt, payload["userCampaigns"].Count);
+        var target = payload["targetConversionNumber"].AsInt;
+        var friends = payload["userCampaigns"].Count;
         var row = Content["shareProgress"];
         Content.Require<Text>("bg/targetText").Value = $"{target}";
         for (var i = 0; i < target; i++)

@@ -83,7 +83,8 @@ public sealed class OldGiftBagPanel : Panel
     void OnGetListAllProducts(Json_ListAllProducts data)
     {
         var owned = data.package.products.FindAll(product => product.orderInfo is not null);
-        (_BeforePurchase.Active, _AfterPurchase.Active) = (owned.Count == 0, owned.Count > 0);
+        _BeforePurchase.Active = owned.Count == 0;
+        _AfterPurchase.Active = owned.Count > 0;
         if (owned.Count == 0)
             ShowOffers(data);
         else
@@ -126,7 +127,8 @@ public sealed class OldGiftBagPanel : Panel
     static void ShowOffer(Json_giftBagProduct offer, Json_scholarshipPromotion terms, GiftBagProduct plain,
         GiftBagProduct_ABTest withFilm, Toggle tab, string name)
     {
-        (plain.Node.Active, withFilm.Node.Active) = (!ShowsFilms, ShowsFilms);
+        plain.Node.Active = !ShowsFilms;
+        withFilm.Node.Active = ShowsFilms;
         if (ShowsFilms)
             withFilm.Init(offer);
         else

@@ -32,7 +32,8 @@ public abstract class AddressForm : VeskElement
     /// <summary>Every order gets the address. Those for which that fails are sent it again with the next try.</summary>
     protected void SendToOrders()
     {
-        var (orders, answers) = (unaddressed.ToList(), 0);
+        var orders = unaddressed.ToList();
+        var answers = 0;
         okButton.Interactable = false;
         foreach (var order in orders)
         {

@@ -32,7 +32,9 @@ public sealed class ExchangeCheckout : VeskElement
     {
         if (isPaying || TestTill.IsStillPaying())
             return;
-        (chosePayWayGo.Active, ways.Active, erweimaWeChatGO.Active) = (true, !AppConst.IsMeizu, false);
+        chosePayWayGo.Active = true;
+        ways.Active = !AppConst.IsMeizu;
+        erweimaWeChatGO.Active = false;
         if (AppConst.IsMeizu)
             CheckOut("wechatNative", ShowCode);
     }
@@ -60,7 +62,8 @@ public sealed class ExchangeCheckout : VeskElement
     {
         if (erweimaWeChatGO.Active)
             CheckOrder(OnCodeChecked);
-        (chosePayWayGo.Active, isPaying) = (false, false);
+        chosePayWayGo.Active = false;
+        isPaying = false;
     }
 
     public void payFinishButtonOnClick() => CheckOrder(status =>
@@ -122,7 +125,8 @@ public sealed class ExchangeCheckout : VeskElement
     {
         codeURL = info["codeURL"].Text;
         erweimaWeChat.Texture = QRCodeTools.GenerateQRImageWithIcon(codeURL, CodeSize, CodeSize, erweimaWeChatIcon);
-        (erweimaWeChatGO.Active, payNoFinishLabel.Active) = (true, false);
+        erweimaWeChatGO.Active = true;
+        payNoFinishLabel.Active = false;
     }
 
     void OnCodeChecked(string status)
@@ -174,7 +178,8 @@ public sealed class ExchangeCheckout : VeskElement
     {
         if (IsDestroyed)
             return;
-        (isPaying, chosePayWayGo.Active) = (false, false);
+        isPaying = false;
+        chosePayWayGo.Active = false;
         payLoad.HidePayHint();
         MessageBox.Tell(textId, "301402");
     }

@@ -87,7 +87,8 @@ public sealed class NewPurchaseAfterPanel : Panel
         var offer = GlobalData.IsIntermediate ? intermediateTimeLimitToggle : universalTimeLimitToggle;
         (toApplyTimeLimit && offer.Node.Active ? offer : productPurchasedToggle).IsOn = true;
 
-        (course["Owned"].Active, course["None"].Active) = (owned.Count > 0, owned.Count == 0);
+        course["Owned"].Active = owned.Count > 0;
+        course["None"].Active = owned.Count == 0;
         // Whoever has learnt everything without paying has it open too.
         var hasMore = Catalogue.package.products.Exists(product => product is { orderInfo: null, productType: "studyPlanOnly" });
         course.Require<Text>("None/Text").Value = StrRes.Format(hasMore ? "997821" : "997824", GlobalData.CurrentInstrumentName);

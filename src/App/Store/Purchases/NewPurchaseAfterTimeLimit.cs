@@ -51,7 +51,8 @@ public sealed class NewPurchaseAfterTimeLimit : Component
 
     void SelectShowTip(Json_startInfo info, ApplyType state)
     {
-        var (isMusicality, applies) = (GlobalData.IsMusicality, PurchasesVisit.Current.AppliesForOffer);
+        var isMusicality = GlobalData.IsMusicality;
+        var applies = PurchasesVisit.Current.AppliesForOffer;
         var (title, detail) = state switch
         {
             ApplyType.StartBefore when isMusicality => (StrRes.GetText(applies ? "401743" : "401711"), StrRes.GetText("401712")),
@@ -65,7 +66,8 @@ public sealed class NewPurchaseAfterTimeLimit : Component
             ApplyType.Learnt => (StrRes.Format("401718", info.courseName), ""),
             _ => (isMusicality ? StrRes.GetText("401714") : StrRes.Format("401710", info.courseName), Period(info)),
         };
-        (Node.Require<Text>("tipHint_text1").Value, Node.Require<Text>("tipHint_text2").Value) = (title, detail);
+        Node.Require<Text>("tipHint_text1").Value = title;
+        Node.Require<Text>("tipHint_text2").Value = detail;
         Offer("startButton", state == ApplyType.StartBefore, () => SelectShowTip(info, ApplyType.Confirming));
         Offer("cancelButton", state == ApplyType.Confirming, () => SelectShowTip(info, ApplyType.StartBefore));
         Offer("confirmButton", state == ApplyType.Confirming, () =>

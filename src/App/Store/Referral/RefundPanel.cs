@@ -89,13 +89,15 @@ public sealed class RefundPanel : VeskElement
     {
         if (IsDestroyed)
             return;
-        var (cash, reviewing) = (status["amountInWaiting"].AsFloat, status["amountInReviewing"].AsFloat);
+        var cash = status["amountInWaiting"].AsFloat;
+        var reviewing = status["amountInReviewing"].AsFloat;
         if (!_wxShareData.IsObject)
             StartRoutine(DropCoins(Math.Min(status["referralCount"].AsInt, MostCoins)));
         _wxShareData = status["wechatShare"];
         numberText.Value = $"{status["referralCount"].AsInt:00}";
         cashText.Value = StrRes.Format("000301", cash);
-        (refundingText.Node.Active, refundingText.Value) = (reviewing > 0, StrRes.Format("000302", reviewing));
+        refundingText.Node.Active = reviewing > 0;
+        refundingText.Value = StrRes.Format("000302", reviewing);
         withdrawBtn.Interactable = cash >= LeastCash;
         withdrawBtnText.Value = StrRes.GetText(cash >= LeastCash ? "300126" : "300146");
         foreach (var (line, rule) in rules.CopyFirstChild(status["referralRules"].Count).Zip(status["referralRules"]))

@@ -22,7 +22,8 @@ public sealed class CourseInfo : VeskElement
     {
         if (shown?.id == lesson.id)
             return;
-        (shown, this.courseId) = (lesson, courseId);
+        shown = lesson;
+        this.courseId = courseId;
         if (lesson is VeskSong)
         {
             new Http_leaderboardOfOnePractice
@@ -52,7 +53,8 @@ public sealed class CourseInfo : VeskElement
         .setOnResponse(reply => WhenShown(video, () =>
         {
             video.playTimes = reply["payload"]["playTimes"].AsInt;
-            (video.liked, video.likes) = (reply["payload"]["liked"].AsBool, Math.Max(reply["payload"]["likes"].AsInt, 0));
+            video.liked = reply["payload"]["liked"].AsBool;
+            video.likes = Math.Max(reply["payload"]["likes"].AsInt, 0);
             InitVideoInfo(video);
             VideoChanged?.Invoke();
         }));
@@ -65,7 +67,8 @@ public sealed class CourseInfo : VeskElement
         {
             if (reply["payload"]["protectedUrl"].Text is not { Length: > 0 } address)
                 return;
-            (still.Url, still.Time) = (address, reply["payload"]["second"].AsFloat);
+            still.Url = address;
+            still.Time = reply["payload"]["second"].AsFloat;
             still.Prepare();
         })).send();
     }
@@ -92,7 +95,8 @@ public sealed class CourseInfo : VeskElement
         var degree = RankItem.DegreeOf(shown);
         foreach (var (row, entry) in rankInfo["Content"].CopyFirstChild(data.leaderboard.Count).Zip(data.leaderboard))
             row.Require<RankItem>().Init(entry, degree);
-        var (own, ranking) = (rankInfo.Require<RankItem>("_myRank"), data.userRanking);
+        var own = rankInfo.Require<RankItem>("_myRank");
+        var ranking = data.userRanking;
         own.InitOwn(ranking.realRank, ranking.highestScore, degree);
         own.Node["_notInRank"].Active = ranking.rank == "-1";
         own.Node["_rank"].Active = ranking.rank != "-1";
@@ -111,7 +115,8 @@ public sealed class CourseInfo : VeskElement
     /// <summary>Like the heart of a song it changes at the tap, and the server hears of it when it can.</summary>
     void SwitchLike(VeskVideo video)
     {
-        (video.liked, video.likes) = (!video.liked, video.likes + (video.liked ? -1 : 1));
+        video.likes += video.liked ? -1 : 1;
+        video.liked = !video.liked;
         ShowLikes(video);
         HttpRequest.Post("course/videoLikeSwitch")
             .set("userId", ServerInterface.getUserId()).set("lessonId", video.id).set("liked", video.liked)

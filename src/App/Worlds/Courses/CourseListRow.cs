@@ -21,7 +21,8 @@ public abstract class CourseListRow : VeskElement
 
     public void Init(CourseListPanel panel, VeskLesson lesson, LessonState? state)
     {
-        (this.lesson, this.state) = (lesson, state);
+        this.lesson = lesson;
+        this.state = state;
         Node.Require<Button>().OnClick.SafeAddListener(() => panel.Launch(this));
         UpdateView();
     }

@@ -50,7 +50,8 @@ public sealed class PlayCoursePanel : CourseListPanel
 
     public override void Launch(CourseListRow row)
     {
-        (app.playgroundManager.PlayMapLesson, app.playgroundManager.PlayMapLessonState) = (row.lesson, row.state);
+        app.playgroundManager.PlayMapLesson = row.lesson;
+        app.playgroundManager.PlayMapLessonState = row.state;
         base.Launch(row);
     }
 
@@ -98,7 +99,8 @@ public sealed class PlayCoursePanel : CourseListPanel
 
     void Sort<TKey>(int orderIdx, bool isAscending, Func<VeskSong, TKey> key)
     {
-        (sort.orderIdx, sort.Asc) = (orderIdx, isAscending);
+        sort.orderIdx = orderIdx;
+        sort.Asc = isAscending;
         Node["_states"].ActiveOnly($"sort{orderIdx + 1}");
         Node[$"_sortBtn{orderIdx + 1}"].ActiveOnly(isAscending ? "Asce" : "Desc");
         Show(SortSongs([.. itemList.Select(row => row.lesson)], key, isAscending));

@@ -11,7 +11,8 @@ public sealed class PlayLessonItem : CourseListRow
     public override void UpdateView()
     {
         base.UpdateView();
-        var (song, video) = (lesson as VeskSong, lesson as VeskVideo);
+        var song = lesson as VeskSong;
+        var video = lesson as VeskVideo;
         Node["Lv"].Active = song != null;
         Node["video_icon"].Active = Node["video_length"].Active = video != null;
         practiceTimesText.Value = video is null

@@ -27,8 +27,11 @@ public sealed class DragAndNotifyStep : Component
 
     protected override void Update()
     {
-        if (FindLevel() is var level && level != currentLvIndex)
-            levelGo.OnSnap(currentLvIndex = level);
+        var level = FindLevel();
+        if (level == currentLvIndex)
+            return;
+        currentLvIndex = level;
+        levelGo.OnSnap(level);
     }
 
     int FindLevel()

@@ -76,7 +76,10 @@ public sealed class MapLevelDisplay : VeskElement
 
     void OnPressDown()
     {
-        (pressTime, pressHeight, pressLevel, picked) = (Clock.Time, PointerHeight(), dragger.GetCurrentLvIndex(), null);
+        pressTime = Clock.Time;
+        pressHeight = PointerHeight();
+        pressLevel = dragger.GetCurrentLvIndex();
+        picked = null;
         lvBGFrameLabel.Value = lvButtonLabel.Value;
         OpenLvBGFrame(true);
     }

@@ -148,7 +148,8 @@ public sealed class PlayMapPanel : Panel
     /// </summary>
     void Arrange()
     {
-        var (free, scenery) = (_contents["Free"], _contents["Scenery"].Children);
+        var free = _contents["Free"];
+        var scenery = _contents["Scenery"].Children;
         free.DestroyChildren();
         Dial.Scale = dialScale * Math.Min(1, app.canvasManager.canvasRtf.Width / ScreenWidth);
         var size = _contents["0"].Size;
@@ -162,7 +163,8 @@ public sealed class PlayMapPanel : Panel
             var shown = rest.Take(2).Sum(group => group.Cards.Count) <= columns ? rest.Take(2).ToList() : [rest[0]];
             rest.RemoveRange(0, shown.Count);
             sections.Add(new(-top - app.canvasManager.canvasRtf.Height / 2, string.Join('\n', shown.Select(group => group.Text))));
-            var (firstRow, taken) = (top - shown[0].Label.Height - BelowLabel, 0);
+            var firstRow = top - shown[0].Label.Height - BelowLabel;
+            var taken = 0;
             foreach (var (label, _, cards) in shown)
             {
                 label.AnchoredPosition = new(PlaceOf(taken).X, top);

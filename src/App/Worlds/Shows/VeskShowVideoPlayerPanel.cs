@@ -109,7 +109,8 @@ public sealed class VeskShowVideoPlayerPanel : Panel
             if (!showsControls)
                 ToggleControls();
         }
-        (playImage.Active, pauseImage.Active) = (mediaPlayer.IsPlaying, !mediaPlayer.IsPlaying);
+        playImage.Active = mediaPlayer.IsPlaying;
+        pauseImage.Active = !mediaPlayer.IsPlaying;
         playingTime.Value = ClockText(mediaPlayer.Time);
         if (!isDrag)
             playSlider.SetSilently(mediaPlayer.Duration > 0 ? (float)(mediaPlayer.Time / mediaPlayer.Duration) : 0);
@@ -148,8 +149,8 @@ public sealed class VeskShowVideoPlayerPanel : Panel
         var bar = Math.Max(0, (screen.X - screen.Y * film.X / film.Y) / 2);
         var (left, right) = (Math.Max(timeRoom.Left, bar + SliderMargin), Math.Max(timeRoom.Right, bar + SliderMargin));
         goToPlay.X = -(bar + KeyMargin);
-        (playSlider.Node.X, playSlider.Node.SizeDelta) =
-            ((left - right) / 2, playSlider.Node.SizeDelta with { X = -(left + right) });
+        playSlider.Node.X = (left - right) / 2;
+        playSlider.Node.SizeDelta = playSlider.Node.SizeDelta with { X = -(left + right) };
     }
 
     void OnFailed(string reason)

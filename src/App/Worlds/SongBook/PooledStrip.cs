@@ -39,7 +39,8 @@ public abstract class PooledStrip<TCard, TRecord> : SongBookManagerFather, IPool
     public void Show(IReadOnlyList<TRecord> shown)
     {
         Clean();
-        (records, rounds) = (shown, 1);
+        records = shown;
+        rounds = 1;
         SetLayout();
         RestartRoutine(LoadAllTexture());
     }

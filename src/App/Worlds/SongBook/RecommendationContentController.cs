@@ -5,8 +5,11 @@ public sealed class RecommendationContentController : SongBookDrag
 {
     VeskShowManager veskShowManager = null!;
 
-    protected override void ChildAwake() =>
-        (strip, veskShowManager) = (Node.Require<RecommendationManager>(), Node.Require<VeskShowManager>());
+    protected override void ChildAwake()
+    {
+        strip = Node.Require<RecommendationManager>();
+        veskShowManager = Node.Require<VeskShowManager>();
+    }
 
     protected override void PoolCheck()
     {

@@ -46,9 +46,11 @@ public sealed class RecommendationItem : SongItemFather
 
     void ShowDetail(string detail, string picture)
     {
-        var (band, label) = (Node["detailBg"], Node.Require<TextLengthControl>("detail"));
+        var band = Node["detailBg"];
+        var label = Node.Require<TextLengthControl>("detail");
         label.SetTextWithEllipsis(detail);
-        (band.Active, band.Width) = (detail != "", label.thisText.PreferredWidth + 2 * label.Node.X);
+        band.Active = detail != "";
+        band.Width = label.thisText.PreferredWidth + 2 * label.Node.X;
         Node.Require<SongCover>("coverImg").Show(picture);
     }
 }

@@ -23,7 +23,8 @@ public abstract class SongBookManagerFather : VeskElement
         for (var i = 0; i < num; i++)
         {
             var clone = template.Clone(selfContent);
-            (clone.AnchoredPosition, clone.Active) = (Vector2.Zero, true);
+            clone.AnchoredPosition = Vector2.Zero;
+            clone.Active = true;
             cloneList.Add(clone);
         }
         template.Active = false;

@@ -162,7 +162,8 @@ public sealed class SongBookMapPanel : Panel
     static IEnumerator PlayGuideTitleEffect(Node mask, Node title)
     {
         const float raised = 35.88f;
-        (mask.Width, mask.AnchoredPosition) = (0, TitlePlace);
+        mask.Width = 0;
+        mask.AnchoredPosition = TitlePlace;
         title.Require<CanvasGroup>().Alpha = 1;
         yield return Wait.Seconds(1);
         yield return mask.TweenSize(new(title.Width, mask.Height), 0.6);

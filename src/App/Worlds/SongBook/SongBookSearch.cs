@@ -25,7 +25,8 @@ public sealed class SongBookSearch : VeskElement
 
     protected override void OnCreate()
     {
-        (inputField, searchSongRect) = (Node.Require<InputField>(), Node["SearchSong"]);
+        inputField = Node.Require<InputField>();
+        searchSongRect = Node["SearchSong"];
         inputField.OnValueChanged.Add(OnValueChanged);
         inputField.OnSelected.Add(OnSelected);
         inputField.OnEndEdit.Add(OnEndEdit);
@@ -72,7 +73,8 @@ public sealed class SongBookSearch : VeskElement
             var sleeve = songNameItemGO.Clone(content);
             // While typing goes on, the sleeves are exchanged without moving.
             var arrival = sleeve.Require<Arrival>();
-            (arrival.Enabled, arrival.delay) = (!searchSongRect.Active, i * SecondsBetween);
+            arrival.Enabled = !searchSongRect.Active;
+            arrival.delay = i * SecondsBetween;
             sleeve.Active = true;
             sleeve.Y = -sleeveSteps.X - i * sleeveSteps.Y;
             sleeve.Width += i * sleeveSteps.Z;

@@ -14,7 +14,8 @@ public sealed class SongNameItem : SongItemFather
         SetCommonSongInfo(song);
         if (index % 2 == 1)
             Node.Require<Image>().Color = color;
-        var (name, artist) = (Node.Require<Text>("NameText"), Node.Require<Text>("ArtistText"));
+        var name = Node.Require<Text>("NameText");
+        var artist = Node.Require<Text>("ArtistText");
         var level = Node.Require<Text>("LevelText");
         level.Value = StrRes.GetLevelStr(song.level, song.degree);
 

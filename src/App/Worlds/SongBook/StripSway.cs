@@ -34,6 +34,9 @@ public sealed class StripSway : Pose
         speed += (Stiffness * (wanted - Tilt) - Damping * speed) * seconds;
         Tilt += speed * seconds;
         if (wanted == 0 && Math.Abs(Tilt) < Still && Math.Abs(speed) < Still)
-            (Tilt, speed) = (0, 0);
+        {
+            Tilt = 0;
+            speed = 0;
+        }
     }
 }

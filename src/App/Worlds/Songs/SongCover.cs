@@ -13,11 +13,16 @@ public sealed class SongCover : Component
     public void Show(string address)
     {
         var image = Node.Require<RawImage>();
-        (wanted, image.Texture, IsShown) = (address, defaultTexture, false);
+        wanted = address;
+        image.Texture = defaultTexture;
+        IsShown = false;
         WebPictures.Load(address, picture =>
         {
             if (picture is not null && wanted == address && !IsDestroyed)
-                (image.Texture, IsShown) = (picture, true);
+            {
+                image.Texture = picture;
+                IsShown = true;
+            }
         });
     }
 }

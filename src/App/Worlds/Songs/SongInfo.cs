@@ -24,11 +24,16 @@ public sealed class SongInfo
 
     public void SetData(Json_AnySong data)
     {
-        (_id, chineseName, artist) = (data._id, data.chineseName, data.artist);
-        (playTimes, highestScore) = (data.playTimes, data.highestScore);
-        (degree, category) = (data.degree, data.category);
-        (promotionImage, promotionVideo, promotionVideoId) =
-            (data.promotionImage, data.promotionVideo, data.promotionVideoId);
+        _id = data._id;
+        chineseName = data.chineseName;
+        artist = data.artist;
+        playTimes = data.playTimes;
+        highestScore = data.highestScore;
+        degree = data.degree;
+        category = data.category;
+        promotionImage = data.promotionImage;
+        promotionVideo = data.promotionVideo;
+        promotionVideoId = data.promotionVideoId;
         if (data is Json_Song song)
             level = song.level;
     }

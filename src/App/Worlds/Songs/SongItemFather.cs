@@ -36,7 +36,8 @@ public abstract class SongItemFather : VeskElement
 
     void InitAwake()
     {
-        (myRtf, myButton) = (Node, Node.Require<Button>());
+        myRtf = Node;
+        myButton = Node.Require<Button>();
         myButton.OnClick.Add(ClickLoad);
     }
 

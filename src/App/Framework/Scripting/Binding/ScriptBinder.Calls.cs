@@ -19,8 +19,11 @@ sealed partial class ScriptBinder
         var best = Candidate.None;
         foreach (var overload in overloads)
         {
-            if (overload is MethodBase method && Match(Signature.Of(method), arguments) is var each && each.Cost < best.Cost)
-                best = each;
+            if (overload is not MethodBase method)
+                continue;
+            var candidate = Match(Signature.Of(method), arguments);
+            if (candidate.Cost < best.Cost)
+                best = candidate;
         }
 
         if (best.Signature is not { } chosen)

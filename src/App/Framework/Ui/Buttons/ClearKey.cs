@@ -5,7 +5,8 @@ public sealed class ClearKey : Component
 {
     protected override void OnStart()
     {
-        var (field, key) = (Node.GetAbove<InputField>()!, Node["Key"]);
+        var field = Node.GetAbove<InputField>()!;
+        var key = Node["Key"];
         field.OnValueChanged.Add(text => key.Active = text != "");
         key.Require<Button>().OnClick.Add(() => field.Text = "");
     }

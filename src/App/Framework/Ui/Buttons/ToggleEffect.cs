@@ -7,5 +7,9 @@ public sealed class ToggleEffect : Component
     public Node falseRect = null!;
 
     protected override void OnCreate() =>
-        Node.Require<Toggle>().OnValueChanged.Add(isOn => (trueRect.Active, falseRect.Active) = (isOn, !isOn));
+        Node.Require<Toggle>().OnValueChanged.Add(isOn =>
+        {
+            trueRect.Active = isOn;
+            falseRect.Active = !isOn;
+        });
 }

@@ -24,7 +24,8 @@ public abstract class Drag : Component, IPointerDownHandler, IPointerUpHandler, 
         audioPlay?.Play();
         if (!isCanMove)
             return;
-        (isEndDrag, pointerTime) = (false, Clock.Time);
+        isEndDrag = false;
+        pointerTime = Clock.Time;
         Node.MoveToFront();
     }
 

@@ -11,7 +11,8 @@ public abstract class DragGuard : Component, IBeginDragHandler, IEndDragHandler
         dragging.Add(e.Id);
         if (Node.Get<Button>() is not { Interactable: true } button)
             return;
-        (button.Interactable, button.HidesDisabledLook) = (false, true);
+        button.Interactable = false;
+        button.HidesDisabledLook = true;
         suspended = button;
     }
 
@@ -31,7 +32,10 @@ public abstract class DragGuard : Component, IBeginDragHandler, IEndDragHandler
     void Resume()
     {
         if (suspended is not null)
-            (suspended.Interactable, suspended.HidesDisabledLook) = (true, false);
+        {
+            suspended.Interactable = true;
+            suspended.HidesDisabledLook = false;
+        }
         suspended = null;
         dragging.Clear();
     }

@@ -5,7 +5,11 @@ public sealed class UIRaycastTargetChecker : Graphic
 {
     const float Stroke = 3;
 
-    public UIRaycastTargetChecker() => (CatchesPointer, Color) = (false, new Color(0, 0, 1, 0.4f));
+    public UIRaycastTargetChecker()
+    {
+        CatchesPointer = false;
+        Color = new Color(0, 0, 1, 0.4f);
+    }
 
     protected override void Draw(Painter painter)
     {

@@ -16,7 +16,11 @@ public sealed class BlinkEye : Component
     int framesLeft;
     int index;
 
-    public void StartEye() => (isStart, framesLeft) = (true, frameRate);
+    public void StartEye()
+    {
+        isStart = true;
+        framesLeft = frameRate;
+    }
 
     protected override void OnCreate() => eyeImages = Node.GetAllBelow<Image>().FindAll(image => image.Node.ActiveInHierarchy);
 

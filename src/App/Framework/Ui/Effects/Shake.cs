@@ -19,7 +19,11 @@ public sealed class Shake : Component
     }
 
     /// <summary>Takes the present position as the resting one, after code has moved the object.</summary>
-    public void ResetShakePosition() => (oriPosition, shakeTimer) = (Node.AnchoredPosition, shakeTime);
+    public void ResetShakePosition()
+    {
+        oriPosition = Node.AnchoredPosition;
+        shakeTimer = shakeTime;
+    }
 
     protected override void OnCreate() => ResetShakePosition();
 
@@ -29,7 +33,9 @@ public sealed class Shake : Component
             return;
         if (shakeTimer <= 0)
         {
-            (isShaking, shakeTimer, Node.AnchoredPosition) = (false, shakeTime, oriPosition);
+            isShaking = false;
+            shakeTimer = shakeTime;
+            Node.AnchoredPosition = oriPosition;
             return;
         }
         shakeTimer -= Clock.FixedStep;

@@ -17,15 +17,21 @@ public sealed class UIAnimation_TextScrollUp : Component
 
     Text label_02 => field ??= Node.Require<Text>("value_2");
 
-    public void SetTextValue(string from, string to) => (label_01.Value, label_02.Value) = (from, to);
+    public void SetTextValue(string from, string to)
+    {
+        label_01.Value = from;
+        label_02.Value = to;
+    }
 
     public float GetAnimationTime() => scrollTime + shakeTime;
 
     public void Play()
     {
-        var (leaving, coming) = (label_01.Node, label_02.Node);
+        var leaving = label_01.Node;
+        var coming = label_02.Node;
         tweens.Clear();
-        (leaving.Y, coming.Y) = (positionMiddle, positionDown);
+        leaving.Y = positionMiddle;
+        coming.Y = positionDown;
         tweens.Add(leaving.TweenY(positionUp, scrollTime));
         tweens.Add(coming.TweenY(positionMiddle + Overshoot, scrollTime)
             .OnComplete(() => tweens.Add(coming.TweenY(positionMiddle, shakeTime))));

@@ -29,7 +29,10 @@ public struct DragSpeed(Clock clock)
             this = new(clock);
         var passed = clock.RealTime - lastMove;
         var kept = Math.Exp(-passed / Memory);
-        (way, seconds, lastMove) = (way * kept + move, seconds * kept + passed, clock.RealTime);
-        (before, now) = (now, (float)(way / seconds * Step));
+        way = way * kept + move;
+        seconds = seconds * kept + passed;
+        lastMove = clock.RealTime;
+        before = now;
+        now = (float)(way / seconds * Step);
     }
 }

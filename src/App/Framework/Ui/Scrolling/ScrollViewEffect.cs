@@ -23,7 +23,8 @@ public sealed class ScrollViewEffect : Component
 
     void ShowBar(bool isShown)
     {
-        (isDraging, currTime) = (isShown, 0);
+        isDraging = isShown;
+        currTime = 0;
         scrollbarImg.Color = scrollbarImg.Color.WithAlpha(isShown ? 1 : 0);
     }
 }

@@ -61,7 +61,11 @@ public sealed class WheelSteps : Component, IScrollHandler
         speed = speed * Math.Exp(-pause / Blur) + Math.Abs(notches);
         var isNext = isSwipe && ebbSpeed < topSpeed * LeastSpeed && speed > ebbSpeed * Rise;
         if (pause > Pause || isNext)
-            (isSwipe, direction, topSpeed) = (false, 0, 0);
+        {
+            isSwipe = false;
+            direction = 0;
+            topSpeed = 0;
+        }
         if (pause > Memory || notches * gathered < 0)
             gathered = 0;
 
@@ -75,7 +79,8 @@ public sealed class WheelSteps : Component, IScrollHandler
         if (Math.Abs(gathered) < Whole || mustWait)
             return;
         direction = Math.Sign(gathered);
-        (gathered, lastStep) = (0, Clock.Time);
+        gathered = 0;
+        lastStep = Clock.Time;
         topSpeed = ebbSpeed = speed;
         OnStep.Raise(this, direction);
     }

@@ -19,8 +19,13 @@ static class TextCutter
     public static string ToLength(Text label, string value, int length)
     {
         var end = 0;
-        while (end < value.Length && EndOfPiece(value, end, label.RichText) is var next && next <= length)
+        while (end < value.Length)
+        {
+            var next = EndOfPiece(value, end, label.RichText);
+            if (next > length)
+                break;
             end = next;
+        }
         return value[..end];
     }
 

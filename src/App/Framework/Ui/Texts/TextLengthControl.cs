@@ -28,7 +28,8 @@ public sealed class TextLengthControl : Component
         var label = thisText;
         hasUpdateText = true;
         label.Value = value;
-        if (label.VisibleCharacters is var visible && visible < label.Value.Length)
+        var visible = label.VisibleCharacters;
+        if (visible < label.Value.Length)
             label.Value = TextCutter.ToLength(label, value, visible - TextCutter.Dots.Length) + TextCutter.Dots;
     }
 

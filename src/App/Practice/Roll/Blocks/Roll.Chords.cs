@@ -31,9 +31,13 @@ public sealed partial class Roll
 
     void FindChordParts()
     {
-        (chordNameText, directionImage) = (Node.Require<CachedText>("_chordName"), Node.Require<Image>("_directionImage"));
-        (muteRTF, leftMute, stringMute) = (Node["_muteImage"], Node["_leftMute"], Node["_stringMute"]);
-        (pointRtf, shine) = (Node["_point"], Node["Shine"]);
+        chordNameText = Node.Require<CachedText>("_chordName");
+        directionImage = Node.Require<Image>("_directionImage");
+        muteRTF = Node["_muteImage"];
+        leftMute = Node["_leftMute"];
+        stringMute = Node["_stringMute"];
+        pointRtf = Node["_point"];
+        shine = Node["Shine"];
 
         // Spare dots stay with the block that had them last, so any number of them may gather here.
         pointRtf.ReserveChildren(RollPoint.Stock);
@@ -71,7 +75,8 @@ public sealed partial class Roll
 
     void Widen(Note_Node chordNote, Color color, Color ink)
     {
-        (minString, maxString) = (Math.Min(minString, chordNote._string), Math.Max(maxString, chordNote._string));
+        minString = Math.Min(minString, chordNote._string);
+        maxString = Math.Max(maxString, chordNote._string);
         var span = maxString - minString;
         SetRtf(tablatureVC.WidthOf(chordNote), heightDistance * span + rollHeight, Node.X, LaneY(minString + span / 2f));
         UseChordSprites();
@@ -85,7 +90,8 @@ public sealed partial class Roll
     float SetChordName(string name)
     {
         var label = chordNameText.Node;
-        (chordNameText.Value, chordNameText.FontSize) = (name, ChordLook.BlockFont);
+        chordNameText.Value = name;
+        chordNameText.FontSize = ChordLook.BlockFont;
         var isLevel = Node.Width >= chordNameText.PreferredWidth + LabelInset;
         if (!isLevel)
             chordNameText.FontSize = ChordLook.SmallFont;
@@ -113,16 +119,20 @@ public sealed partial class Roll
     {
         muteRTF.Active = true;
         muteRTF.Width = Node.Width;
-        (leftMute.Active, stringMute.Active) = (mark == leftMute, mark == stringMute);
+        leftMute.Active = mark == leftMute;
+        stringMute.Active = mark == stringMute;
         mark.AnchoredPosition = new Vector2(Math.Min(40, (Node.Width - 4) / 2), -depth);
     }
 
     void ArrangeStack()
     {
-        var (lowest, highest, sum) = (Node.Y, Node.Y, Node.Y);
+        var lowest = Node.Y;
+        var highest = Node.Y;
+        var sum = Node.Y;
         foreach (var attached in moreRollList)
         {
-            (lowest, highest) = (Math.Min(lowest, attached.Node.Y), Math.Max(highest, attached.Node.Y));
+            lowest = Math.Min(lowest, attached.Node.Y);
+            highest = Math.Max(highest, attached.Node.Y);
             sum += attached.Node.Y;
         }
         resultImage.Node.AnchoredPosition = new Vector2(ResultInset, sum / (moreRollList.Count + 1) - Node.Y);
@@ -136,12 +146,16 @@ public sealed partial class Roll
     bool IsBetweenBlocks(float y)
     {
         var clearance = Math.Abs(y - Node.Y) - BarHeight / 2;
-        var (below, above) = (y >= Node.Y ? Node.Y : float.MinValue, y < Node.Y ? Node.Y : float.MaxValue);
+        var below = y >= Node.Y ? Node.Y : float.MinValue;
+        var above = y < Node.Y ? Node.Y : float.MaxValue;
         foreach (var attached in moreRollList)
         {
             var at = attached.Node.Y;
             clearance = Math.Min(clearance, Math.Abs(y - at) - attached.BarHeight / 2);
-            (below, above) = y >= at ? (Math.Max(below, at), above) : (below, Math.Min(above, at));
+            if (y >= at)
+                below = Math.Max(below, at);
+            else
+                above = Math.Min(above, at);
         }
         return clearance > 0 && above - below > heightDistance;
     }

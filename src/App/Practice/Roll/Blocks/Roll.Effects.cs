@@ -33,10 +33,13 @@ public sealed partial class Roll
     public void ShowRessult(HitType grade)
     {
         PaintBackground(grade == HitType.Miss ? missColor : Color.White);
-        (resultImage.Sprite, resultImage.Color, resultImage.Enabled) = (GetResultSprite(grade), Color.White, true);
+        resultImage.Sprite = GetResultSprite(grade);
+        resultImage.Color = Color.White;
+        resultImage.Enabled = true;
         resultImage.Node.Size = resultImage.Sprite!.Size / 1.5f;
         resultImage.Node.Scale = ResultPop[0];
-        (resultFrame, resultStay) = (0, Node.Width / tablatureVC.speed);
+        resultFrame = 0;
+        resultStay = Node.Width / tablatureVC.speed;
     }
 
     public void DisableResult()
@@ -49,16 +52,26 @@ public sealed partial class Roll
 
     void FindEffectParts()
     {
-        (resultImage, rollHit) = (Node.Require<Image>("_result"), Node["_rollHit"]);
-        (hitColorImage, hitText) = (Node.Require<Image>("_hitColor"), Node.Require<CachedText>("_hitText"));
+        resultImage = Node.Require<Image>("_result");
+        rollHit = Node["_rollHit"];
+        hitColorImage = Node.Require<Image>("_hitColor");
+        hitText = Node.Require<CachedText>("_hitText");
     }
 
     void ResetHitMarker()
     {
         DisableResult();
         hitColorImage.Color = noteImage.Color;
-        (hitText.Value, hitText.FontSize) = chordNameText.Value != "" ? (chordNameText.Value, ChordLook.BlockFont)
-            : (fretText.Value, note.isHarmonic ? NarrowMarkerFont : FretFont);
+        if (chordNameText.Value != "")
+        {
+            hitText.Value = chordNameText.Value;
+            hitText.FontSize = ChordLook.BlockFont;
+        }
+        else
+        {
+            hitText.Value = fretText.Value;
+            hitText.FontSize = note.isHarmonic ? NarrowMarkerFont : FretFont;
+        }
         hitText.Node.SetScale(Math.Min(1, MarkerTextWidth / Math.Max(1, hitText.PreferredWidth)));
         hitText.Node.Y = (BarHeight - MarkerSize) / 2;
     }

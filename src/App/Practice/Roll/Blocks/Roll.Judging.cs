@@ -72,7 +72,9 @@ public sealed partial class Roll
             return;
         var grade = NoteScore.Grade(note.noteId, onsetDiff, isPitchMatched);
         tablatureVC.Requests.Leave(this);
-        (isHit, isDetected, isNotShowResult) = (grade.isHit, true, false);
+        isHit = grade.isHit;
+        isDetected = true;
+        isNotShowResult = false;
         judged.Send();
         if (!isNotShowResult)
         {

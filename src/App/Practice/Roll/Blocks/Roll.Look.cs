@@ -44,9 +44,12 @@ public sealed partial class Roll
 
     protected override void OnCreate()
     {
-        (canvasGroup, rollImage) = (Node.Require<CanvasGroup>(), Node.Require<Image>());
-        (noteImage, noteMask) = (Node.Require<Image>("_noteImage"), Node.Require<Mask>("_noteImage"));
-        (fretText, noteNameText) = (Node.Require<CachedText>("_fret"), Node.Require<CachedText>("_noteName"));
+        canvasGroup = Node.Require<CanvasGroup>();
+        rollImage = Node.Require<Image>();
+        noteImage = Node.Require<Image>("_noteImage");
+        noteMask = Node.Require<Mask>("_noteImage");
+        fretText = Node.Require<CachedText>("_fret");
+        noteNameText = Node.Require<CachedText>("_noteName");
         FindMarks();
         FindChordParts();
         FindEffectParts();
@@ -60,7 +63,8 @@ public sealed partial class Roll
     void ResetLook(float noteWidth, float notePosX)
     {
         canvasGroup.Alpha = note.isResets ? 0 : 1;
-        (rollImage.Sprite, noteImage.Sprite) = (rollNoteSptire, noteSprite);
+        rollImage.Sprite = rollNoteSptire;
+        noteImage.Sprite = noteSprite;
         noteImage.Color = BarColor();
         noteMask.Enabled = false;
         SetRtf(noteWidth, rollHeight, notePosX, LaneY(note._string));
@@ -121,8 +125,10 @@ public sealed partial class Roll
     /// <summary>For the tall blocks, which carry a mark or a chord's name in place of a fret.</summary>
     void UseChordSprites()
     {
-        (rollImage.Sprite, noteImage.Sprite) = (chordBackSprite, chordNoteSpriteDown);
-        (fretText.Value, noteNameText.Value) = ("", "");
+        rollImage.Sprite = chordBackSprite;
+        noteImage.Sprite = chordNoteSpriteDown;
+        fretText.Value = "";
+        noteNameText.Value = "";
         noteMask.Enabled = shine.Active = true;
     }
 }

@@ -34,11 +34,17 @@ public sealed partial class Roll
     void FindMarks()
     {
         soundMarkCanvas = Node.Require<Canvas>("_soundMark");
-        (markImage, markTitle) = (Node.Require<Image>("_markImage"), Node.Require<CachedText>("_markTitle/Text"));
-        (bendImage, bendTypeText) = (Node["_bendImage"], Node.Require<CachedText>("_bendTypeText"));
-        (vibratoRTF, vibratoIcon) = (Node["_vibratoRTF"], Node["_vibratoRTF/_icon"]);
-        (percussiveRTF, percussiveFingerRtf) = (Node["_percussiveRtf"], Node["percussiveFinger"]);
-        (articulationsRect, accenRect, staccatoRect) = (Node["articulationsRect"], Node["accen"], Node["staccato"]);
+        markImage = Node.Require<Image>("_markImage");
+        markTitle = Node.Require<CachedText>("_markTitle/Text");
+        bendImage = Node["_bendImage"];
+        bendTypeText = Node.Require<CachedText>("_bendTypeText");
+        vibratoRTF = Node["_vibratoRTF"];
+        vibratoIcon = Node["_vibratoRTF/_icon"];
+        percussiveRTF = Node["_percussiveRtf"];
+        percussiveFingerRtf = Node["percussiveFinger"];
+        articulationsRect = Node["articulationsRect"];
+        accenRect = Node["accen"];
+        staccatoRect = Node["staccato"];
     }
 
     void SetTechniques()
@@ -72,7 +78,8 @@ public sealed partial class Roll
             return;
         soundMarkCanvas.Node.Active = true;
         soundMarkCanvas.OverrideSorting = !Session.IsPerformance;
-        (markImage.Sprite, markTitle.Value) = (sign, title);
+        markImage.Sprite = sign;
+        markTitle.Value = title;
     }
 
     void SetBend()
@@ -90,7 +97,8 @@ public sealed partial class Roll
         vibratoRTF.Active = note.isVibrato;
         if (!note.isVibrato)
             return;
-        (noteMask.Enabled, noteNameText.Value) = (true, "");
+        noteMask.Enabled = true;
+        noteNameText.Value = "";
         vibratoRTF.Width = Node.Width;
         vibratoIcon.Active = Node.Width >= LeastVibratoWidth;
         vibratoIcon.Width = WaveLength * (1 + MathF.Round((Node.Width - LeastVibratoWidth) / WaveLength));
@@ -109,7 +117,8 @@ public sealed partial class Roll
 
     void SetArticulations()
     {
-        (accenRect.Active, staccatoRect.Active) = (note.isAccent, note.isStaccato);
+        accenRect.Active = note.isAccent;
+        staccatoRect.Active = note.isStaccato;
         accenRect.Y = note.IsAccentAndStaccato ? 24 : 0;
         articulationsRect.AnchoredPosition = new Vector2(Math.Min(LabelInset + 14, Node.Width / 2), -heightOffest / 2 - 17.2f);
         if (note.IsAccentAndStaccato)

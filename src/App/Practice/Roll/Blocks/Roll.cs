@@ -24,7 +24,13 @@ public sealed partial class Roll : VeskElement
     bool isSendHitMsg;
     bool isNear;
 
-    public Roll() => (arrival, approach, judged, settled) = (new(this), new(this), new(this), new(this));
+    public Roll()
+    {
+        arrival = new(this);
+        approach = new(this);
+        judged = new(this);
+        settled = new(this);
+    }
 
     /// <summary>The note that the block serves or served last.</summary>
     public Note_Node note { get; private set; } = null!;
@@ -49,8 +55,14 @@ public sealed partial class Roll : VeskElement
 
     public void Init(TablatureViewController view, Note_Node note, float noteWidth, float notePosX)
     {
-        (tablatureVC, this.note, isInitialized) = (view, note, true);
-        (isPartOfMoreRoll, isNear, isDetected, isHit, playedTimeOnHit) = (false, false, false, false, 0);
+        tablatureVC = view;
+        this.note = note;
+        isInitialized = true;
+        isPartOfMoreRoll = false;
+        isNear = false;
+        isDetected = false;
+        isHit = false;
+        playedTimeOnHit = 0;
         isSendHitMsg = notePosX >= view.timeLineToRollPosX;
         Array.Clear(midiNotes);
         ResetLook(noteWidth, notePosX);
@@ -85,7 +97,8 @@ public sealed partial class Roll : VeskElement
     /// <summary>The block's frame; the roll calls it after it has moved.</summary>
     internal void Step()
     {
-        var (x, view) = (Node.X, tablatureVC);
+        var x = Node.X;
+        var view = tablatureVC;
         var isAtLine = x <= view.timeLineToRollPosX + ArrivalDistance;
         isSendHitMsg |= !isAtLine;
         if (view.precisionWidth == 0)
@@ -129,7 +142,8 @@ public sealed partial class Roll : VeskElement
 
     void AnnounceApproach()
     {
-        var (x, view) = (Node.X, tablatureVC);
+        var x = Node.X;
+        var view = tablatureVC;
         if (isNear || x <= view.endDetectPosX || x > view.timeLineToRollPosX + NearMeasures * view.measureWidth)
             return;
         isNear = true;

@@ -63,12 +63,19 @@ public sealed class BrokenChord : Component
             image.Color = muteBG.Color.WithAlpha(0.5f);
     }
 
-    internal void Reset() => (kind, measureId) = (Kind.None, -1);
+    internal void Reset()
+    {
+        kind = Kind.None;
+        measureId = -1;
+    }
 
     protected override void OnCreate()
     {
-        (image, muteBG, markImage) = (Node.Require<Image>(), Node.Require<Image>("_muteBG"), Node.Require<Image>("_mark"));
-        (chordNameText, markText) = (Node.Require<CachedText>("_chordName"), Node.Require<CachedText>("_markText"));
+        image = Node.Require<Image>();
+        muteBG = Node.Require<Image>("_muteBG");
+        markImage = Node.Require<Image>("_mark");
+        chordNameText = Node.Require<CachedText>("_chordName");
+        markText = Node.Require<CachedText>("_markText");
         label = Node["_bg"];
         CachedText.Prepare(StrRes.GetText("301140"), markText.FontSize);
     }
@@ -81,11 +88,16 @@ public sealed class BrokenChord : Component
     {
         var isFirst = kind == Kind.None;
         var (start, end) = isFirst ? (posX, posX + width) : (Math.Min(Node.X, posX), Math.Max(Node.X + Node.Width, posX + width));
-        (Node.X, Node.Width) = (start, end - start);
+        Node.X = start;
+        Node.Width = end - start;
         if (isFirst)
         {
-            (kind, measureId, chordNameText.Value) = (newKind, measure, "");
-            (label.Active, markImage.Node.Active, muteBG.Node.Active) = (kind != Kind.Mute, kind == Kind.Mode, kind == Kind.Mute);
+            kind = newKind;
+            measureId = measure;
+            chordNameText.Value = "";
+            label.Active = kind != Kind.Mute;
+            markImage.Node.Active = kind == Kind.Mode;
+            muteBG.Node.Active = kind == Kind.Mute;
         }
         return isFirst;
     }
@@ -93,7 +105,9 @@ public sealed class BrokenChord : Component
     void SetLabel(Color color, bool isPerformance, string captionId, float nameWidth, float height, float top)
     {
         image.Color = color.WithAlpha(color.A * (isPerformance ? 0.3f : 0.5f));
-        (chordNameText.Color, markText.Color, markText.Value) = (color, color, StrRes.GetText(captionId));
+        chordNameText.Color = color;
+        markText.Color = color;
+        markText.Value = StrRes.GetText(captionId);
         markText.Node.X = LabelPadding + nameWidth + 12;
         label.Size = new Vector2(markText.Node.X + markText.PreferredWidth + LabelPadding, height);
         label.Y = -top;

@@ -47,9 +47,13 @@ public sealed class ChordChart : Component
     {
         Clear();
         var look = ChordLook.Of(harmony);
-        (this.noteId, chordName, chordFingerKindName, Opacity) = (noteId, look.Name, look.Shape, 1);
+        this.noteId = noteId;
+        chordName = look.Name;
+        chordFingerKindName = look.Shape;
+        Opacity = 1;
         var name = Node.Require<CachedText>("_Name");
-        (name.Value, name.Color) = (look.Name, look.Ink);
+        name.Value = look.Name;
+        name.Color = look.Ink;
         Node.Require<Image>("_nameBg").Color = look.Color;
         Node.Require<CachedText>("_FirstFret").Value = look.FirstFret;
         Node["Nut"].Active = harmony.first_frets <= 1;
@@ -61,8 +65,12 @@ public sealed class ChordChart : Component
 
     protected override void OnCreate()
     {
-        (canvasGroup, contentRtf) = (Node.Require<CanvasGroup>(), Node["_content"]);
-        (fretRtf, stringTf, ballTf, statusTf) = (Node["_fret"], Node["_string"], Node["_ball"], Node["_status"]);
+        canvasGroup = Node.Require<CanvasGroup>();
+        contentRtf = Node["_content"];
+        fretRtf = Node["_fret"];
+        stringTf = Node["_string"];
+        ballTf = Node["_ball"];
+        statusTf = Node["_status"];
         parts.Stock(fretRtf, "Chord_fret", 4);
         parts.Stock(stringTf, "Chord_string", MostStrings - 2);
         parts.Stock(ballTf, "Chord_ball", MostStrings);
@@ -89,7 +97,8 @@ public sealed class ChordChart : Component
 
     void DrawShape(Harmony_Node harmony, ChordLook look)
     {
-        var (frets, strings) = (harmony.frame_frets, Math.Min(harmony.frame_strings, GlobalData.IsGuitar ? MostStrings : 4));
+        var frets = harmony.frame_frets;
+        var strings = Math.Min(harmony.frame_strings, GlobalData.IsGuitar ? MostStrings : 4);
         var cell = new Vector2(1f / frets, 1f / (strings - 1));
         for (var k = 1; k < frets; k++)
             CreateOne(fretRtf, "Chord_fret", new Vector2(cell.X * k, 0), new Vector2(cell.X * k, 1));
@@ -115,7 +124,8 @@ public sealed class ChordChart : Component
     Node CreateOne(Node parent, string template, Vector2 anchorMin, Vector2 anchorMax)
     {
         var piece = parts.Take(parent, template);
-        (piece.AnchorMin, piece.AnchorMax) = (anchorMin, anchorMax);
+        piece.AnchorMin = anchorMin;
+        piece.AnchorMax = anchorMax;
         pieces.Add(piece);
         return piece;
     }

@@ -28,7 +28,8 @@ public sealed partial class ChordController : VeskMono
             return false;
         if (Current != null && Current.Shows(harmony))
         {
-            (Current.noteId, harmonId) = (noteId, harmony.id);
+            Current.noteId = noteId;
+            harmonId = harmony.id;
             return false;
         }
         if (harmony.id <= harmonId)
@@ -38,7 +39,10 @@ public sealed partial class ChordController : VeskMono
         var chart = parts.Take(Node, ChordChart.Template).Require<ChordChart>();
         Place(chart, Current == null ? 1 : 0);
         chart.CreateChart(harmony, noteId);
-        (Current, Next) = Current == null ? (chart, null) : (Current, chart);
+        if (Current == null)
+            Current = chart;
+        else
+            Next = chart;
         return true;
     }
 
@@ -48,7 +52,10 @@ public sealed partial class ChordController : VeskMono
         if (chart != Current)
             return;
         Clear(lastChart);
-        (lastChart, Current, Next, leavingFrame) = (Current, Next, null, 0);
+        lastChart = Current;
+        Current = Next;
+        Next = null;
+        leavingFrame = 0;
         Current?.Node.MoveToFront();
     }
 
@@ -57,7 +64,10 @@ public sealed partial class ChordController : VeskMono
         Clear(lastChart);
         Clear(Current);
         Clear(Next);
-        (lastChart, Current, Next, harmonId) = (null, null, null, -1);
+        lastChart = null;
+        Current = null;
+        Next = null;
+        harmonId = -1;
     }
 
     protected override void OnCreate()
@@ -83,8 +93,11 @@ public sealed partial class ChordController : VeskMono
     }
 
     /// <param name="share">0 is the small slot, 1 the large one.</param>
-    static void Place(ChordChart chart, float share) =>
-        (chart.Node.AnchoredPosition, chart.Node.Size) = (Vector2.Lerp(pos2, pos1, share), Vector2.Lerp(size2, size1, share));
+    static void Place(ChordChart chart, float share)
+    {
+        chart.Node.AnchoredPosition = Vector2.Lerp(pos2, pos1, share);
+        chart.Node.Size = Vector2.Lerp(size2, size1, share);
+    }
 
     void OnChordRollHitTimeLine(HitMsg message)
     {

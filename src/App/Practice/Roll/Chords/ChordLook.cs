@@ -20,7 +20,8 @@ sealed record ChordLook(string Name, string Shape, Color Color, Color Ink, int[]
     /// <summary>The thinnest string that this one's finger holds at the same fret, with no lower fret in between.</summary>
     public int BarreEnd(Harmony_Node harmony, int _string)
     {
-        var (end, held) = (_string, harmony.frame_notes[_string - 1]);
+        var end = _string;
+        var held = harmony.frame_notes[_string - 1];
         for (var other = _string - 1; other >= 1; other--)
         {
             var note = harmony.frame_notes[other - 1];
@@ -34,13 +35,15 @@ sealed record ChordLook(string Name, string Shape, Color Color, Color Ink, int[]
 
     static ChordLook Describe(Harmony_Node harmony)
     {
-        var (name, shape) = (harmony.GetName(), harmony.GetChordStringFret());
+        var name = harmony.GetName();
+        var shape = harmony.GetChordStringFret();
         var firstFret = harmony.first_frets > 1 ? $"{harmony.first_frets}" : "";
-        foreach (var size in (float[])[BlockFont, LabelFont, SmallFont])
+        foreach (var size in new[] { BlockFont, LabelFont, SmallFont })
             CachedText.Prepare(name, size);
         CachedText.Prepare(firstFret, FirstFretFont);
         var fingers = ChordController.GetChordStringHand(shape) ?? [];
-        var (color, ink) = (VeskTools.GetChordColor(harmony.root_step), VeskTools.GetChordInk(harmony.root_step));
+        var color = VeskTools.GetChordColor(harmony.root_step);
+        var ink = VeskTools.GetChordInk(harmony.root_step);
         return new(name, shape, color, ink, fingers, firstFret);
     }
 

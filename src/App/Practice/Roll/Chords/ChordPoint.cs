@@ -16,7 +16,9 @@ public sealed class ChordPoint : Component
 
     public void Init(int _string, int _fret, int finger, float size)
     {
-        (this._string, this._fret, this.finger) = (_string, _fret, finger);
+        this._string = _string;
+        this._fret = _fret;
+        this.finger = finger;
         Node.SizeDelta = new Vector2(size);
         Node.Require<Image>().Color = VeskTools.FingerColor(Math.Max(0, finger));
     }

@@ -9,7 +9,11 @@ public sealed class ModeTint : Component
     Graphic graphic = null!;
     IRollSession? session;
 
-    protected override void OnCreate() => (graphic, session) = (Node.Require<Graphic>(), Node.GetAbove<IRollSession>());
+    protected override void OnCreate()
+    {
+        graphic = Node.Require<Graphic>();
+        session = Node.GetAbove<IRollSession>();
+    }
 
     protected override void LateUpdate() => graphic.Color = session?.IsPerformance == false ? practice : performance;
 }

@@ -35,7 +35,8 @@ public sealed class NoteBall : VeskMono
         {
             EndBurst();
             glow.SetScale(heightScale >= lastScale ? originScale + heightScale : glow.Scale.X + (heightScale - lastScale) / 2);
-            (glow.Active, lastScale) = (true, heightScale);
+            glow.Active = true;
+            lastScale = heightScale;
         }
         else if (glow.Active && effectGo == null)
         {
@@ -56,7 +57,9 @@ public sealed class NoteBall : VeskMono
     protected override void OnCreate()
     {
         view = Node.GetAbove<TablatureViewController>()!;
-        (ballBg, virtualizeImage, originSize) = (Node.Require<Image>("_ballBg"), Node["_virtualize"], Node.Size);
+        ballBg = Node.Require<Image>("_ballBg");
+        virtualizeImage = Node["_virtualize"];
+        originSize = Node.Size;
         noteBallRings = Node.GetAllBelow<NoteBallRing>();
         Listen<HitMsg>(OnRollHitTimeLine);
         Listen<RollHitMessage>(OnRollHitResult);
@@ -92,7 +95,9 @@ public sealed class NoteBall : VeskMono
         if (!roll.isHit || time <= 0)
             return;
 
-        var (width, color, isMore) = (blockWidth + view.beatWidth, roll.noteImage.Color, roll.moreRollList.Count > 0);
+        var width = blockWidth + view.beatWidth;
+        var color = roll.noteImage.Color;
+        var isMore = roll.moreRollList.Count > 0;
         foreach (var attached in roll.moreRollList)
         {
             RingOf(attached.note)?.StartZoom(attached.noteImage.Color, width, time, 0);

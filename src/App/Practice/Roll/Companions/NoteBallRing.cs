@@ -29,19 +29,30 @@ public sealed class NoteBallRing : Graphic
     public void StartZoom(Color color, float maxWidth, float time, float delayTime)
     {
         Color = color;
-        (phase, targetScale, duration, elapsed) = (Phase.Zooming, maxWidth / originSize, time, -delayTime);
+        phase = Phase.Zooming;
+        targetScale = maxWidth / originSize;
+        duration = time;
+        elapsed = -delayTime;
         Node.SetScale(1);
     }
 
     public void StopZoom()
     {
         if (phase == Phase.Zooming)
-            (phase, stopScale, stopFrame) = (IsShowing ? Phase.Stopping : Phase.Hidden, Node.Scale.X, 0);
+        {
+            phase = IsShowing ? Phase.Stopping : Phase.Hidden;
+            stopScale = Node.Scale.X;
+            stopFrame = 0;
+        }
     }
 
     public void Disable() => phase = Phase.Hidden;
 
-    protected override void OnCreate() => (Node.Size, session) = (new Vector2(originSize), Node.GetAbove<IRollSession>());
+    protected override void OnCreate()
+    {
+        Node.Size = new Vector2(originSize);
+        session = Node.GetAbove<IRollSession>();
+    }
 
     protected override void Update()
     {

@@ -14,9 +14,17 @@ sealed class Pulse
     /// <summary>0 at rest, 1 at the furthest.</summary>
     public float Share => frame <= OutFrames ? (float)frame / OutFrames : 1 - (float)(frame - OutFrames) / BackFrames;
 
-    public void Start(TablatureViewController view) => (wait, frame) = (LeadIn / view.speed, 0);
+    public void Start(TablatureViewController view)
+    {
+        wait = LeadIn / view.speed;
+        frame = 0;
+    }
 
-    public void Stop() => (wait, frame) = (0, OutFrames + BackFrames);
+    public void Stop()
+    {
+        wait = 0;
+        frame = OutFrames + BackFrames;
+    }
 
     public void Step(float seconds)
     {
