@@ -6,7 +6,7 @@ local SpecialToys = {}
 
 local TAPS_FOR_TEMPO = 4
 local SLOWEST, FASTEST = 40, 200
--- So much of a beat after a stroke, a click was meant for that one.
+-- Beats after a stroke within which a click was meant for that one.
 local SAME_STROKE = 1 / 3
 local HOP_HEIGHT, HOP_SECONDS = 110, 0.22
 local SEMITONE = 52

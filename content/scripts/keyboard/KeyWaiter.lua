@@ -7,7 +7,7 @@ local OWN_SOUND = 0.5
 -- One stroke may be reported as several keys, and later than its verdict; all within these seconds is that stroke.
 local STROKE = 0.25
 local DOUBLE_CLICK = 0.4
--- Who strikes the right key so often in another octave is told so.
+-- Semitones, and strokes in a row of the right key in another octave that are let pass without a word.
 local OCTAVE, MOST_OCTAVES_OFF = 12, 1
 -- More strokes than these that are off by the same few semitones may be the right key of an instrument that sounds another.
 local LARGEST_SHIFT, MOST_ALIKE = 3, 3
