@@ -13,7 +13,7 @@ public enum MissReason
     TooLate,
     TooEarly,
 
-    /// <summary>On a keyboard all was played in time, but so many keys beside; a hand may lie wrong, or the keyboard be transposed.</summary>
+    /// <summary>All keys were played in time, but equally far aside; a hand lies wrong, or the keyboard is transposed.</summary>
     Transposed,
     OctaveTooLow,
     OctaveTooHigh,

@@ -19,7 +19,7 @@ public class ServerDoor(string dataFolder)
 
     public string DataFolder => dataFolder;
 
-    /// <summary>For whoever listens at the noted port to prove himself.</summary>
+    /// <summary>How long whoever listens at the noted port may take to prove himself.</summary>
     public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(5);
 
     /// <summary>The server can't start, because the folder comes from a newer release or can't be written.</summary>

@@ -30,7 +30,7 @@ public sealed partial class Driver
         return picture.GetPixels();
     }
 
-    /// <summary>That of the strokes' inner pixels, which no smoothed edge has made fainter.</summary>
+    /// <summary>The contrast of the strokes' inner pixels, which no smoothed edge has made fainter.</summary>
     double Contrast(Rect area, Color[] written, Color[] bare)
     {
         var width = (int)Stage.Screen.Width;

@@ -16,7 +16,7 @@ public sealed partial class Driver
     public void UseGuides(bool areOn) => Server.Backstage.SpareNewLearners(areOn ? [] : GuideSteps);
 
     /// <summary>
-    /// From a first start to the board of the ways to sign in, with the terms accepted. Starts the app if need be.
+    /// Leads from a first start to the board of the ways to sign in, with the terms accepted. Starts the app if need be.
     /// </summary>
     public void ReachLoginBoard(Instrument instrument = Instrument.Guitar)
     {
@@ -33,7 +33,7 @@ public sealed partial class Driver
             Tap("Consent/Box");
     }
 
-    /// <summary>From a first start to a signed-in visitor, for whom all guides are done unless they are asked for.</summary>
+    /// <summary>Leads from a first start to a signed-in visitor, for whom all guides are done unless asked for.</summary>
     public void SignIn(Instrument instrument = Instrument.Guitar, bool withGuides = false)
     {
         ReachLoginBoard(instrument);
@@ -42,7 +42,7 @@ public sealed partial class Driver
         WaitSignedIn();
     }
 
-    /// <summary>From a first start to the home screen, once its entries have come in.</summary>
+    /// <summary>Leads from a first start to the home screen, once its entries have come in.</summary>
     public void ReachHome(Instrument instrument = Instrument.Guitar)
     {
         SignIn(instrument);

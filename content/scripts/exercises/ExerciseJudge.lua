@@ -5,7 +5,7 @@ local ExerciseJudge = {
   WINDOW = 150,
   -- Beats before a change of chord from which its name counts.
   CHANGE_LEAD = 0.5,
-  -- So many bars or changes that a pause has cut are left out of a run; with all of them, pausing would undo any mistake.
+  -- Bars or changes cut by a pause that a run may leave out; with all of them, pausing would undo any mistake.
   CUTS_LEFT_OUT = 2,
 }
 
@@ -43,7 +43,7 @@ function ExerciseJudge.rightToPass(questions)
   return math.ceil(questions * (PASS + GUESS_PENALTY) / (1 + GUESS_PENALTY))
 end
 
--- A change of chord that was named so many beats late, or never.
+-- What a change of chord is worth that was named `lateBeats` after it, or never when that is nil.
 function ExerciseJudge.change(lateBeats, barBeats, wrongNames)
   local late = lateBeats or math.huge
   local grade = late <= CHANGE_ANSWER and "Perfect" or late < barBeats and "Good" or "Miss"

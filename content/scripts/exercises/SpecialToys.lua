@@ -7,7 +7,7 @@ local SpecialToys = {}
 local TAPS_FOR_TEMPO = 4
 local SLOWEST = 40
 local FASTEST = 200
--- So much of a beat after a stroke, a click was meant for that one.
+-- Beats after a stroke within which a click was meant for that one.
 local SAME_STROKE = 1 / 3
 local HOP_HEIGHT = 110
 local HOP_SECONDS = 0.22

@@ -8,7 +8,7 @@ local OWN_SOUND = 0.5
 local STROKE = 0.25
 local DOUBLE_CLICK = 0.4
 local OCTAVE = 12
--- Who strikes the right key so often in another octave is told so.
+-- Strokes in a row of the right key in another octave that are let pass without a word.
 local MOST_OCTAVES_OFF = 1
 -- More strokes than these that are off by the same few semitones may be the right key of an instrument that sounds another.
 local LARGEST_SHIFT = 3

@@ -32,6 +32,6 @@ public static partial class VeskTools
         _ => new Color(0.5f, 0.5f, 0.5f),
     };
 
-    /// <summary>For what is written on a chord's colour; the red of F is too dark for ink.</summary>
+    /// <summary>The colour of what is written on a chord's own colour; the red of F is too dark for ink.</summary>
     public static Color GetChordInk(ReadOnlySpan<char> name) => name is ['F', ..] ? Color.White : Ink.Dark;
 }

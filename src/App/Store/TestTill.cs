@@ -21,7 +21,7 @@ public sealed class TestTill : StandInWindow
     const string NotedText = "990958";
     internal const string PaidText = "300544";
 
-    /// <summary>The slip has room for so many names.</summary>
+    /// <summary>Names of gifts for which the slip has room.</summary>
     const int NamedGifts = 2;
 
     public Text goods = null!;

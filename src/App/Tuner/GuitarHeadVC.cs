@@ -28,7 +28,7 @@ public sealed class GuitarHeadVC : Component
     bool inLoop;
     float lastmidiPitch;
 
-    /// <summary>From the first string on.</summary>
+    /// <summary>The strings' notes, from the first string on.</summary>
     public IReadOnlyList<Note> notes => field ??= Node.GetAllBelow<Note>();
 
     public int notesCount => notes.Count;

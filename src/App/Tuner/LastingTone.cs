@@ -8,7 +8,7 @@ sealed class LastingTone
     const float SamePitch = 0.5f;
     const float Louder = 2;
 
-    // A stroke is loud at once, but which string it was is read only so many readings later.
+    // Readings from a stroke, which is loud at once, until they tell which string it was.
     const int ReadingsToSettle = 10;
 
     TunerReading last;

@@ -15,7 +15,7 @@ public sealed partial class TunerGuideHint : VeskElement
     public Node capRect = null!;
     public Node numberRect = null!;
 
-    /// <summary>For the body, the cap and the hint.</summary>
+    /// <summary>The sounds with which the body, the cap and the hint come in.</summary>
     public AudioClip?[] showBodyClip = [];
 
     public AudioClip? hideBodyClip;

@@ -9,13 +9,13 @@ public sealed partial class TunerManager : VeskElement
     const float DeadTimeAfterSwitch = 1;
     const float KnobTravel = 30;
 
-    // After a string is tuned, so many readings are skipped: the microphone hears the chime.
+    // Readings that are skipped after a string is tuned, because the microphone hears the chime.
     const int maxPassTime = 50;
 
-    // Of these, so many are over before anybody can have plucked the next string.
+    // The first of these readings: nobody can have plucked the next string yet.
     const int PassTimeBeforePluck = 20;
 
-    // The same for any other sound of the app, from its end on, since the room still echoes.
+    // Readings that are skipped after the end of any other sound of the app, since the room still echoes.
     const int PassTimeOfSound = 30;
 
     const float SecondsToPluck = 10;

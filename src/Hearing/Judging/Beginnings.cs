@@ -13,20 +13,20 @@ sealed class Beginnings(Ear ear)
     const float Clear = 1;
     const float ClearAmongKeys = 0;
 
-    // For so long a string that begins is the one that began before, or the one that was asked for.
+    // Frames within which a second beginning of a pitch is still the first one, or the one that was asked for.
     const int FramesOfOne = 20;
 
-    // A stroke reaches the next string within so many frames, or the one after it, should one not be heard. What lies nearer than
-    // the strings of any instrument are frets that a finger slides over.
+    // Frames within which a stroke reaches the next string, or the one after it, should one not be heard.
     const int MostGap = 24;
 
-    // A note has to wait for a careful look only when another begins so near and so clearly.
+    // In frames and log-odds. A note has to wait for a careful look only when another begins as near and as clearly as this.
     const int Near = 12;
     const float ClearWhenNear = 2;
 
+    // Semitones from which on two pitches are two strings. What lies nearer are frets that a finger slides over.
     const int LeastInterval = 3;
 
-    // How far a hand reaches that lies on the keys.
+    // Semitones to each side that a hand on the keys reaches.
     const int Hand = 7;
 
     readonly Target[] targets = [.. Enumerable.Range(Lowest, Count).Select(midi => new Target(midi, [midi]))];

@@ -11,7 +11,7 @@ sealed class ChordView(Spectra spectra, int[] chord)
     public const int RestLength = 64;
     public const int Length = Partials * PartialLength + RestLength;
 
-    /// <summary>The whole attack of a string is in view for so many frames after it.</summary>
+    /// <summary>Frames after a string is struck for which its whole attack is in view.</summary>
     public const int FramesBack = 24;
 
     const int Lags = 16;

@@ -14,7 +14,7 @@ sealed class CloseUp(Spectra spectra)
     const int Middle = 5;
     const int Wide = 7;
 
-    // A long window that begins so much earlier ends with the brief one.
+    // Frames by which the long window begins earlier, so that it ends with the brief one.
     const int LongLag = -6;
 
     readonly float[] places = new float[Target.Surroundings.Length];

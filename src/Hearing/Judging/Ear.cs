@@ -9,14 +9,14 @@ sealed class Ear
     const float LeastProminenceDb = 5;
     const float DoubtPerDb = 1.5f;
 
-    // After so many missed notes in a row probably nobody plays, and what seems to be a note is rather a speaker that distorts.
+    // Missed notes in a row after which probably nobody plays, and what seems to be a note is rather a speaker that distorts.
     const int MissedByNobody = 4;
     const float LeastProminenceDbOfNobody = 9;
 
     // The right note speaks against a wrong one, but may be silent, or be heard in another string's partials.
     const float ShareOfRight = 0.15f;
 
-    // Two answers tell of a note a fret beside the right one; their sum lies so much lower than a single one.
+    // Log-odds by which the sum of the two answers about a note a fret beside the right one lies lower than a single answer.
     const float BesideBonus = 4.5f;
 
     // In log-odds. What is less than certain must also ring on.

@@ -3,7 +3,7 @@ namespace Vesk.Hearing;
 /// <summary>One pitch of an open request, and what was heard of it whatever became of the rest of its chord.</summary>
 sealed class ExpectedNote
 {
-    /// <summary>So many of a note's summary are answers, with which it opens.</summary>
+    /// <summary>How many of the values of a note's summary are answers; they come first.</summary>
     public const int Answers = 4;
 
     const float HeardAlone = 2;

@@ -16,7 +16,7 @@ sealed record Nets(Net Glance, Net Partial, Net Note, Net Chord)
     /// </summary>
     public const int NoteSummary = 64;
 
-    /// <summary>The chord net tells times in steps of so many frames.</summary>
+    /// <summary>Frames in each of the steps in which the chord net tells times.</summary>
     public const float TimeStep = 4;
 
     static readonly Lazy<Nets> Embedded = new(() =>

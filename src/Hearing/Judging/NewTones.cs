@@ -20,7 +20,7 @@ sealed class NewTones(Listener listener)
     const float LowestHertz = 75;
     const float HighestHertz = 2600;
 
-    // A partial may be another string's when it lies so near to one of those.
+    // In hertz, and as a share of the frequency. A partial that lies this near to another string's may be that one.
     const float HiddenHertz = 14;
     const float HiddenShare = 0.024f;
 
@@ -31,7 +31,7 @@ sealed class NewTones(Listener listener)
     const float ShareOfLower = 0.7f;
     const float Floor = 1e-7f;
 
-    // Of a lowest string's first partial, which is among the louder ones: -30 dB.
+    // In amplitude, against the loudest partial: -30 dB. The first one of the lowest string is among the louder ones.
     const float LeastLevelOfLowest = 0.03f;
 
     readonly WindowedFft fft = new(Length, Size);
@@ -63,9 +63,10 @@ sealed class NewTones(Listener listener)
     }
 
     /// <summary>
-    /// How much louder than its own note a chord's lowest string sounds one so many semitones away; 0 if that has not begun. Their
-    /// first partials tell, which no other string hides.
+    /// How much louder than its own note a chord's lowest string sounds another one; 0 if that has not begun. Their first
+    /// partials tell, which no other string hides.
     /// </summary>
+    /// <param name="step">The semitones from the lowest string's own note to the other one.</param>
     public float OverRight(int lowest, int step, float tuning)
     {
         var scale = tuning * BinsPerHertz;

@@ -11,7 +11,7 @@ sealed class OtherStrings(Ear ear)
     const float MostForOthers = 4.5f;
     const float MostAfterSweep = 1;
 
-    // A hand that lies on the keys presses at least so many pairs of neighbours. No accompaniment does.
+    // Pairs of neighbouring keys that a hand presses at least when it lies on them. No accompaniment does.
     const int LeastPairs = 2;
     const int LeastPairsAfterSweep = 1;
 
@@ -19,8 +19,8 @@ sealed class OtherStrings(Ear ear)
     // is played by itself.
     const int FramesRemembered = 600;
 
-    // A string that is only grazed stops within so many frames, and then loses power by this factor in a few of them. One that
-    // rings on fades evenly.
+    // Frames within which a string stops that is only grazed; frames of the stop itself, and the factor by which it then loses
+    // power. A string that rings on fades evenly.
     const int FramesOfGraze = 40;
     const int FramesOfStop = 8;
     const float LossOfStop = 4;

@@ -9,7 +9,7 @@ readonly record struct Slips(int Steps)
     public const int Lowest = -12;
     public const int Highest = 1;
 
-    /// <summary>Those of a string of which nothing else is known.</summary>
+    /// <summary>The slips of a string of which nothing else is known.</summary>
     public static Slips Usual { get; } = new(BitOf(-4) | BitOf(-3) | BitOf(-2) | BitOf(-1) | BitOf(1));
 
     /// <summary>What a string sounds that isn't asked for at all is no mistake, for a hand may strum wide.</summary>

@@ -31,7 +31,7 @@ sealed class Spectra
 
     public Contrast Sharp { get; }
 
-    /// <summary>Against the sound before a quick strum that ends at the frame, and before a slow one.</summary>
+    /// <summary>Contrasts with the sound before a quick strum that ends at the frame, and before a slow one.</summary>
     public Contrast[] BeforeStrum { get; }
 
     public Contrast Long { get; }

@@ -29,11 +29,12 @@ sealed class StruckQuestion : Question
     const float DoubtWhenEarly = 2;
     const float DoubtWhenStopped = 4;
 
+    // Log-odds by which the chord net's answer about a finger that slipped lies lower than the one about a single wrong note.
+    const float SlipBonus = 4.5f;
+
     // A strum may end with a wrong string after all that are asked for. So a quick answer to a chord waits until no finger can
     // have slipped or the strum seems over, which is taken for true the sooner the surer the chord is. A careful one can afford
     // to look at what sounds after the strum.
-    // The chord net's own answer about that lies so much lower than the one about a single wrong note.
-    const float SlipBonus = 4.5f;
     const float NoSlip = -3;
     const float PerhapsSlip = 2;
 
@@ -45,7 +46,8 @@ sealed class StruckQuestion : Question
     const int FramesInDoubt = 10;
     const int FramesToFinish = 5;
 
-    // By the end of a careful look the new tones cover a string that began so much earlier: enough to doubt the lowest one.
+    // Frames before that of a careful look. The new tones cover a string that began then by the end of the look: enough to
+    // doubt the lowest one.
     const int FramesBeforeCovered = 9;
 
     // A lower note's level against the right one's.

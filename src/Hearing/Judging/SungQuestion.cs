@@ -10,7 +10,7 @@ sealed class SungQuestion : Question
     const int LongestGap = 10 * Step;
     const float Certain = 10;
 
-    // So many steps of one pitch tell what was sung in place of the note.
+    // Steps of one pitch that are enough to tell what was sung in place of the note.
     const int LeastSteps = 4;
 
     // Before the note may count it is enough to listen now and then.
@@ -28,7 +28,7 @@ sealed class SungQuestion : Question
 
     public int Midi { get; private set; }
 
-    /// <summary>By how many semitones, at most 6, most of what was sung lay above the note or below it; null when that is unclear.</summary>
+    /// <summary>The semitones, from -6 to 6, by which most of what was sung lay above the note; null when unclear.</summary>
     public double? Off => sungSteps >= LeastSteps ? sung : null;
 
     /// <summary>Whether any pitch was sung around the note, be it long before it.</summary>

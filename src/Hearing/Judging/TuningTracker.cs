@@ -15,17 +15,17 @@ sealed class TuningTracker(Spectra spectra)
     const float LeastShareAlike = 0.75f;
     const int MostFretsOff = 3;
 
-    // So many strings in tune speak against an instrument that is off by frets; one may only seem to be.
+    // Strings in tune that speak against an instrument that is off by frets; a single one may only seem to be in tune.
     const int LeastInTune = 2;
 
-    // Of the partials of a note, or the notes of a chord. The judge makes do with fewer partials, because others may belong to
+    // Shares of a note's partials, or of a chord's notes. The judge makes do with fewer partials, because others may belong to
     // other notes of the chord; what the learner is told must be sure.
     const float LeastShare = 0.6f;
     const float LeastShareToJudge = 0.4f;
 
-    // Those that the judge goes by, the sure ones among them, of these the ones that the nets hear too, and all that was played in
-    // place of what was asked for. Some partials of a wrong note may lie as if the right one were out of tune, but the nets don't
-    // hear that one there. So of single strings only those tell that the nets hear.
+    // The votes that the judge goes by, the sure ones among them, of these the ones that the nets hear too, and all that was
+    // played in place of what was asked for. Some partials of a wrong note may lie as if the right one were out of tune, but the
+    // nets don't hear that one there. So of single strings only those tell that the nets hear.
     readonly TuningVotes votes = new();
     readonly TuningVotes sureVotes = new();
     readonly TuningVotes heardVotes = new();

@@ -49,7 +49,8 @@ sealed class MissedNote
         }
     }
 
-    /// <summary>Whether it was played between so many seconds after its time, one string of a chord standing for another.</summary>
+    /// <summary>Whether it was played between two moments, one string of a chord standing for another.</summary>
+    /// <param name="from">In seconds after the note's own time, as is <paramref name="to"/>.</param>
     public bool WasPlayed(double from, double to)
     {
         var first = (int)Math.Round(from / StepSeconds) + Steps / 2;

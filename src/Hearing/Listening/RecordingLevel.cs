@@ -17,7 +17,7 @@ sealed class RecordingLevel
     const int NoteHops = (int)(0.25 / Listener.FrameSeconds);
     const int MostAveraged = (int)(10 / Listener.FrameSeconds);
 
-    // So much of a take's first notes tells whether the microphone has been turned up or down since the last one.
+    // In hops, and as a factor of power. A take's first notes tell whether the microphone has been turned up or down.
     const int FirstHops = 4 * NoteHops;
     const float ClearlyOther = 4;
 

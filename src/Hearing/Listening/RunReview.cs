@@ -7,11 +7,11 @@ sealed class RunReview(Ear ear)
 {
     const double SilentSeconds = 3;
 
-    // A string that seems to begin again so soon is the same stroke, heard more clearly.
+    // Frames within which a string that seems to begin again is the same stroke, heard more clearly.
     const int FramesOfOne = 20;
 
-    // Who strikes so many strings for each that is asked for always strikes the right one a little late, or early. Only those count that
-    // the run has asked for: most that the band plays are others.
+    // Strings struck for each that is asked for. Who strikes more always strikes the right one a little late, or early. Only
+    // those count that the run has asked for: most that the band plays are others.
     const double TooMany = 1.5;
 
     readonly MissedNotes missed = new();

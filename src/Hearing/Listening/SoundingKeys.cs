@@ -10,8 +10,8 @@ sealed class SoundingKeys
     const float LeastNovelty = 0.03f;
     const int FramesBetweenChecks = 4;
 
-    // A key that seems to be struck again so soon is the same stroke, heard more clearly. Later it may be another key's, with which it
-    // shares partials, unless that is clear.
+    // Frames within which a key that seems to be struck again is the same stroke, heard more clearly. Later it may be another
+    // key's, with which it shares partials, unless the log-odds are clear.
     const int FramesOfOne = 20;
     const float LeastOddsAgain = 5;
 

@@ -12,14 +12,14 @@ sealed class SoundingStrings
     const int StepsLater = 12;
     const ulong StepsInView = (1UL << ChordView.FramesBack / Step + 1) - 1;
 
-    // By then a string that is in view was struck, though its first moment no longer is.
+    // One bit for each step in which a string may have been struck that is in view, though its first moment no longer is.
     const ulong StepsOfStrum = (1UL << 24) - 1;
     const float LeastNovelty = 0.03f;
     const float LeastStruck = 1;
     const int AnswersKept = 4;
     const float LeastOdds = -1;
 
-    // Of a picked string whose beginning was missed.
+    // Log-odds from which on a picked string sounds whose beginning was missed.
     const float SureOdds = 1;
 
     readonly ChordNets nets = ChordNets.Trained;

@@ -21,7 +21,7 @@ sealed class Player(Timeline timeline)
 
     public bool AccompanimentOn { get; set; } = true;
 
-    /// <summary>At this second the song goes back by so many, into the next pass, which may be without the accompaniment.</summary>
+    /// <summary>The second at which the song goes back, by how many, and whether the accompaniment then stops.</summary>
     public (double End, double Length, bool IsSolo)? Loop { get; set; }
 
     public void Place(Track? track, Moment moment)

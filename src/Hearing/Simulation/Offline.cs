@@ -3,7 +3,7 @@ namespace Vesk.Hearing;
 /// <summary>Lets the whole engine hear a finished recording, as it would have heard it live.</summary>
 public static class Offline
 {
-    // As often as the audio thread wakes.
+    // Seconds after which the audio thread wakes as well.
     const double StepSeconds = 0.003;
 
     // Live, the engine listens before the song begins; it needs that to foresee the echo of a first note at second 0.

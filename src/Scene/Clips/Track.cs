@@ -28,7 +28,7 @@ public sealed class Track
         }
     } = "";
 
-    /// <summary>For keys that name no ease of their own.</summary>
+    /// <summary>The ease of the keys that name none of their own.</summary>
     public Ease Ease { get; set; } = Ease.InOutSine;
 
     /// <summary>The keys are added to the value that the object had before it was first moved.</summary>

@@ -19,7 +19,7 @@ public partial class InputField
         if (IsFocused && !IsInteractable)
             Unfocus();
 
-        // Not before, so that the press which gives it the focus meets the text where it was.
+        // The text moves only now, so that the press which gives it the focus meets it where it was.
         if (IsFocused && marks is null)
             ShowText();
         if (!IsFocused || Label is null || marks is null)

@@ -13,7 +13,7 @@ sealed class FrameChanges
 {
     const int TileSide = 32;
 
-    // Of the corners' radius: a rectangle that is so much smaller on each side has none of them.
+    // Share of the corners' radius by which a rectangle has to be smaller on each side to have none of them.
     const float Roundness = 0.3f;
 
     // What is left over from rounding must not keep a picture from reaching the window's edge.
@@ -26,7 +26,7 @@ sealed class FrameChanges
     ulong[] shown = [];
     ulong[] next = [];
 
-    // For each tile the last call that covers it.
+    // The last call that covers each tile.
     int[] grounds = [];
 
     /// <summary>Forgets the last frame, so that the next one differs everywhere.</summary>

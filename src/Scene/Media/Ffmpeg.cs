@@ -11,7 +11,7 @@ sealed partial class Ffmpeg : IDisposable
 {
     const string NetworkTimeoutMicroseconds = "15000000";
 
-    // As Linux has them. A set holds signal n as its bit n - 1: these are SIGHUP, SIGINT and SIGTERM.
+    // A set of signals, as Linux has it, holds signal n as its bit n - 1: these are SIGHUP, SIGINT and SIGTERM.
     const ulong EndingSignals = 1 << 0 | 1 << 1 | 1 << 14;
     const int SignalSetLength = 16;
     const int Block = 0, Restore = 2;

@@ -22,12 +22,12 @@ public sealed class Sequence : Tween
 
     public Sequence Insert(double at, Action call) => Insert(at, new Sequence(Owner).OnComplete(call));
 
-    /// <summary>After all that is there so far.</summary>
+    /// <summary>Plays it after all that is there so far.</summary>
     public Sequence Append(Tween tween) => Insert(lastAppendedAt = duration, tween);
 
     public Sequence Append(Action call) => Insert(lastAppendedAt = duration, call);
 
-    /// <summary>Together with what was appended last.</summary>
+    /// <summary>Plays it together with what was appended last.</summary>
     public Sequence Join(Tween tween) => Insert(lastAppendedAt, tween);
 
     public Sequence AppendInterval(double seconds)

@@ -33,10 +33,10 @@ public abstract class Tween : IWaitable
 
     public double Elapsed { get; private set; }
 
-    /// <summary>Of one pass, without delay.</summary>
+    /// <summary>The seconds of one pass, without delay.</summary>
     public abstract double Duration { get; }
 
-    /// <summary>With delay and loops; infinite for an endless tween.</summary>
+    /// <summary>The seconds of all passes, with the delay; infinite for an endless tween.</summary>
     public double TotalDuration => delay + (loops == Forever ? double.PositiveInfinity : Duration * loops);
 
     internal bool IsComplete { get; private set; }

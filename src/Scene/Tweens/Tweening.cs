@@ -36,7 +36,7 @@ public static class Tweening
     public static ValueTween TweenScale(this Node node, Vector2 to, double seconds, Axes axes = Axes.XY) =>
         Pair(node, nameof(Node.Scale), axes, () => node.Scale, value => node.Scale = value, to, seconds);
 
-    /// <summary>To that very angle, full turns included; see <see cref="ValueTween.Shortest"/>.</summary>
+    /// <summary>Turns it to that very angle, full turns included; see <see cref="ValueTween.Shortest"/>.</summary>
     public static ValueTween TweenRotation(this Node node, float degrees, double seconds) =>
         node.TweenProperty(node, nameof(Node.Rotation), () => node.Rotation, value => node.Rotation = value, degrees, seconds);
 
@@ -65,7 +65,7 @@ public static class Tweening
     {
         const int JerksPerSecond = 10;
 
-        // By how many degrees a jerk may miss the opposite of the one before.
+        // Degrees by which a jerk may miss the opposite of the one before.
         const float Scatter = 90;
 
         var random = node.Stage.Random;

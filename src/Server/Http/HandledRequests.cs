@@ -6,7 +6,7 @@ namespace Vesk.Server;
 /// <summary>Keeps the reply to a request that changed something, so that a repeat gets the same and changes nothing.</summary>
 sealed class HandledRequests(Call call, Operation operation)
 {
-    /// <summary>As many are kept. The app may repeat a report after weeks without a server.</summary>
+    /// <summary>How many are kept. The app may repeat a report after weeks without a server.</summary>
     public const int Count = 10_000;
 
     const int BlockSize = 16;

@@ -64,7 +64,7 @@ sealed record LessonReport(Progress Progress, int Cells, bool IsFirstPass)
         return report;
     }
 
-    /// <summary>As the app counts, or the two would differ by one: in single precision 0.53 lies just below itself.</summary>
+    /// <summary>Counts as the app does, or they would differ by one: in single precision 0.53 lies just below itself.</summary>
     static int Hundredths(float score) => (int)MathF.Floor(score * 100 + 0.0001f);
 
     void Pay(Learner learner, int biscuits, string cause, string causeId)

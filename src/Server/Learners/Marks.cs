@@ -15,7 +15,7 @@ enum Mark
     GiftInCart,
     ReachedLesson,
 
-    /// <summary>Of a study map.</summary>
+    /// <summary>The learner has taken up the tuition offer of a study map.</summary>
     TuitionOffer,
 }
 

@@ -58,7 +58,7 @@ sealed class Progress(Learner learner)
     public Level LevelIn(Grade grade) =>
         grade.LevelOf(grade.StudyMap.Courses.LastOrDefault(course => HasReached(grade.StudyMap, course))?.Order ?? 0);
 
-    /// <summary>That of the last course that has been passed.</summary>
+    /// <summary>The level of the last course that has been passed.</summary>
     public Level? FinishedLevelIn(Grade grade) =>
         grade.StudyMap.Courses.LastOrDefault(course => HasPassed(grade.StudyMap, course)) is { } last ? grade.LevelOf(last.Order) : null;
 

@@ -11,7 +11,7 @@ static class SignedVideos
     public static string AddressOf(Backend backend, Video video, TimeSpan lifetime) =>
         AddressOf(backend, backend.Media.Require(video), lifetime);
 
-    /// <summary>For a picture of the video, which isn't worth making it at once: empty while it is missing.</summary>
+    /// <summary>Gives an address for a picture of the video, which isn't worth making it: empty while it is missing.</summary>
     public static string StillOf(Backend backend, Video video, TimeSpan lifetime) =>
         backend.Media.Find(video) is { } file ? AddressOf(backend, file, lifetime) : "";
 

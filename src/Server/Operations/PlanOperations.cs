@@ -45,8 +45,8 @@ static class PlanOperations
     }
 
     /// <summary>
-    /// As far on as days were finished before today, in whatever order, but none of those. What lies before a run of an earlier day
-    /// was learnt while the clock was ahead.
+    /// The day that lies as far on as days were finished before today, in whatever order, but none of those. What lies before a
+    /// run of an earlier day was learnt while the clock was ahead.
     /// </summary>
     static PlanDay? FindTarget(Call call, Grade grade, Progress progress)
     {

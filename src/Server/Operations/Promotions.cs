@@ -7,7 +7,7 @@ static class Promotions
 {
     static readonly Phrase TabTitle = new("活动", "活動");
 
-    /// <summary>From Monday to Sunday, and then anew.</summary>
+    /// <summary>The promotions that run from Monday to Sunday, and then anew.</summary>
     public static IEnumerable<object> OfTheWeek(Call call)
     {
         var monday = AttendanceOperations.MondayOf(call.Today);

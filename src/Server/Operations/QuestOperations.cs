@@ -6,7 +6,7 @@ static class QuestOperations
     const string Cause = "quest";
     const int QuestsPerDay = 3;
 
-    /// <summary>So many lessons are to bring the cells of a quest, if each is played without a mistake.</summary>
+    /// <summary>Lessons that are to bring the cells of a quest, if each is played without a mistake.</summary>
     const int LessonsForCells = 4;
 
     public static IEnumerable<Operation> All =>

@@ -83,7 +83,7 @@ static class SongBookOperations
     }
 
     /// <summary>
-    /// Those of the last level of which a station is finished, since what comes next is still to be learnt. Where these are few, the
+    /// Songs of the last level of which a station is finished, since what comes next is still to be learnt. Where these are few, the
     /// level below counts too; for a beginner the first ones of that above. Once nothing is left to learn, it is the whole last grade,
     /// unless beginners learn in that, too.
     /// </summary>

@@ -11,7 +11,7 @@ namespace Vesk.Server;
 /// </summary>
 sealed class Sql : IDisposable
 {
-    /// <summary>Nobody else holds the file for so long, in seconds. Some network drives know no locks and always say so.</summary>
+    /// <summary>Seconds to wait for a locked file. Nobody holds it longer; some network drives always call it locked.</summary>
     const int LockPatience = 5;
 
     readonly SqliteConnection connection;

@@ -29,7 +29,7 @@ sealed record GiftOrder(string Id, string Number, string Learner, int Freight, s
     public static GiftOrder? ByToken(Sql sql, string token) =>
         sql.First<GiftOrder>($"select * from whole_gift_orders where token_hash = {Ids.Hash(token)}");
 
-    /// <summary>For whoever comes with nothing but the token, and only as long as that is fresh.</summary>
+    /// <summary>Finds the order of whoever comes with nothing but the token, and only as long as that is fresh.</summary>
     public static GiftOrder? ByFreshToken(Sql sql, string token, DateTimeOffset now) => sql.First<GiftOrder>(
         $"select * from whole_gift_orders where token_hash = {Ids.Hash(token)} and token_end >= {now}");
 

@@ -139,7 +139,7 @@ sealed partial class LessonReader(string instrument, Entry file, Entry? library)
     }
 
     /// <summary>
-    /// For a song outside the study maps. The file names clips for single songs, patterns such as "strum-s8" and styles as "strum".
+    /// Finds the clip of a song outside the study maps. The file names some for songs, patterns ("strum-s8") and styles ("strum").
     /// </summary>
     Video? FindClip(Song song, string pattern, string style)
     {

@@ -47,7 +47,7 @@ sealed class Shape
 
     public IReadOnlyCollection<string> Fields => fields.Keys;
 
-    /// <summary>That of things with names of their own, such as the library's tunes.</summary>
+    /// <summary>The shape of things with names of their own, such as the library's tunes.</summary>
     public Shape Row => row ??= new Shape();
 
     /// <summary>What no reader looks into is passed on as it is.</summary>

@@ -24,7 +24,7 @@ public sealed record World(
     public IEnumerable<Map> Maps =>
         Grades.SelectMany(grade => new[] { grade.StudyMap, grade.PracticeMap }).Append(PlayMap).OfType<Map>();
 
-    /// <summary>Those of the maps, then the songs of the song book; a song comes as often as it stands.</summary>
+    /// <summary>The lessons of the maps, then the songs of the song book; a song comes as often as it stands there.</summary>
     public IEnumerable<Lesson> Lessons => Maps.SelectMany(map => map.Lessons).Concat(SongBook.Songs);
 
     /// <summary>Each song that can be played outside the study maps, once.</summary>

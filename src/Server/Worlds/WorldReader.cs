@@ -8,7 +8,7 @@ sealed class WorldReader(string instrument, Entry file, Entry? library)
 
     public static readonly string[] Badges = ["newCourse", "newLesson"];
 
-    /// <summary>Of the stages of shows, in turn.</summary>
+    /// <summary>The colours that the stages of shows take in turn.</summary>
     static readonly string[] Backdrops = ["0F8F5E", "3E66C8", "7C57C9", "E0752B", "1787A8"];
 
     readonly LessonReader lessons = new(instrument, file, library);

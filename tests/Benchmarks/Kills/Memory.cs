@@ -8,10 +8,10 @@ sealed class Memory
     /// <summary>The app shows this number of a thing.</summary>
     public const string Shown = "shown";
 
-    /// <summary>There will soon be up to so many more of it.</summary>
+    /// <summary>There will soon be up to this number more of it.</summary>
     public const string Coming = "coming";
 
-    /// <summary>So many more of it are certain, whatever happens now.</summary>
+    /// <summary>This number more of it is certain, whatever happens now.</summary>
     public const string Due = "due";
 
     public const string ServerKilled = "server-killed";

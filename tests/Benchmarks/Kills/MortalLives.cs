@@ -8,11 +8,11 @@ sealed class MortalLives(string group, int learners, int leastKills)
 {
     const int AppKillsEach = 13;
 
-    /// <summary>After so many lines a learner has looked at all there was.</summary>
+    /// <summary>Lines after which a learner has looked at all there was.</summary>
     const int LinesAtStart = 6;
     const int MostLines = 40;
 
-    // In milliseconds. An app that says nothing for so long hangs.
+    // Milliseconds after which an app that says nothing hangs.
     const int LongestSilence = 180_000;
 
     /// <summary>Half of the kills come right after something was shown or begun, the others while it goes on.</summary>

@@ -5,11 +5,13 @@ namespace Vesk.Hear;
 /// <summary>A chord being strummed or picked, rightly or not, sometimes after another one, with the truth about it.</summary>
 sealed class Strum
 {
-    // What is told of a frame goes on for so long; an attack so soon after it may count or not.
+    // Seconds after a frame that its description still sees: what begins or ends in them may count or not.
     const double InView = 0.17;
+
+    // Seconds after a frame within which an attack counts as one at that frame.
     const double AtOnce = 0.004;
 
-    // A string that was struck so long ago is hardly heard.
+    // Seconds after which a string that was struck is hardly heard.
     const double LongAgo = 0.8;
 
     readonly Composer composer;

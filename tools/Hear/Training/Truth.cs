@@ -3,7 +3,7 @@ namespace Vesk.Hear;
 /// <summary>Knows the right answer to any question about a scene.</summary>
 sealed class Truth(Scene scene)
 {
-    /// <summary>An attack so near a frame is at it; one that is not <see cref="Far"/> from it may be taken either way.</summary>
+    /// <summary>Seconds from a frame within which an attack is at it; up to <see cref="Far"/> it may count or not.</summary>
     public const double Near = 0.008;
     public const double Far = 0.022;
 

@@ -35,7 +35,7 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
 
     bool HasCaption => (node["label"] ?? node["icon"]) is not null;
 
-    /// <summary>Those of the short forms first, then the ones that were written out.</summary>
+    /// <summary>The components of the short forms, then the ones that were written out.</summary>
     public List<Element> Components()
     {
         if (node.Settings.Find(setting => !setting.Name.Contains('.') && !Attributes.Contains(setting.Name)) is { } unknown)

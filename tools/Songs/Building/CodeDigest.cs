@@ -5,10 +5,10 @@ namespace Vesk.Songs;
 /// <summary>Tells the cache which code made a result; comments don't count.</summary>
 static class CodeDigest
 {
-    /// <summary>Of the code that turns notes into sound.</summary>
+    /// <summary>The digest of the code that turns notes into sound.</summary>
     public static string OfSound { get; } = Of("sound/");
 
-    /// <summary>Of all that draws and sounds in a video.</summary>
+    /// <summary>The digest of all that draws and sounds in a video.</summary>
     public static string OfVideos { get; } = Of("");
 
     static string Of(string beginning)

@@ -12,7 +12,7 @@ public sealed record Workspace(string Root, BuildCache Cache)
     /// <summary>The checkout that this program was built in, with the user's cache.</summary>
     public static Workspace Locate() => new(Checkout.Root, new BuildCache(Checkout.Cache));
 
-    /// <summary>As the server reads them, so that just what it hands out is made.</summary>
+    /// <summary>Reads them as the server does, so that just what it hands out is made.</summary>
     public Worlds ReadWorlds() => Worlds.Load(Path.Combine(Content, "worlds")) switch
     {
         { ReadingProblems: [_, ..] problems } => throw new ContentException(string.Join('\n', problems)),

@@ -34,7 +34,7 @@ public sealed class ClipCheck(Workspace workspace, Synth synth)
                 + string.Join(", ", missed.Take(FaultsShown).Select(touch => $"{touch.Time:0.00} s {touch.Marks}"));
     }
 
-    /// <summary>As the roll asks for such a note in a song.</summary>
+    /// <summary>Asks for a note as the roll does in a song.</summary>
     static ScoreNote Ask(Touch touch)
     {
         var note = new Note_Node

@@ -5,7 +5,7 @@ namespace Vesk.Songs;
 /// <summary>Proves what the app expects of the music in the lessons of guitar and ukulele.</summary>
 public static class LessonCheck
 {
-    /// <summary>The guide of a first song has a hint for so many notes.</summary>
+    /// <summary>Notes for which the guide of a first song has a hint, and the percent of the song that may hold them.</summary>
     const int GuidedNotes = 6;
     const int GuidedPercent = 14;
 

@@ -6,7 +6,7 @@ namespace Vesk.Songs;
 /// <summary>Builds the chord tables, the sounds, and the songs, exercises and videos that the worlds name.</summary>
 public static class BuildCommand
 {
-    /// <summary>As many songs and videos of each world as its first course needs.</summary>
+    /// <summary>Songs and videos of each world that its first course needs.</summary>
     const int FirstSongs = 3;
     const int FirstVideos = 2;
 

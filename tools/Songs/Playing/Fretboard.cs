@@ -45,7 +45,7 @@ public static class Fretboard
         return [.. notes.Zip(path, (note, grip) => Stroke.Of(note, grip.Stops))];
     }
 
-    /// <summary>For a melody over bass notes that ring to the end of their bar, so that the hand goes on holding them.</summary>
+    /// <summary>Fingers a melody over bass notes that ring to the end of their bar, so that the hand keeps holding them.</summary>
     public static Stroke[] FingerOverBass(Tune tune, IReadOnlyList<Note> notes, StringInstrument instrument)
     {
         var finder = new GripFinder(instrument, allStrings: false, isRiff: false);
@@ -60,7 +60,7 @@ public static class Fretboard
             stroke with { Stops = [.. stroke.Stops.Where(stop => note.Pitches.Contains(stop.Pitch))] })];
     }
 
-    /// <summary>For notes that ring on: the hand holds all that a bar needs, and moves between bars.</summary>
+    /// <summary>Fingers notes that ring on: the hand holds all that a bar needs, and moves between bars.</summary>
     public static Stroke[] FingerBars(Tune tune, IReadOnlyList<Note> notes, StringInstrument instrument)
     {
         var finder = new GripFinder(instrument, allStrings: false, isRiff: false);

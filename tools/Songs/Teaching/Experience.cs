@@ -10,10 +10,10 @@ public sealed class Experience
     /// <summary>What songs have used.</summary>
     public HashSet<string> Played { get; } = [];
 
-    /// <summary>Of the quickest notes so far, in seconds.</summary>
+    /// <summary>The seconds between the quickest notes so far.</summary>
     public double ShortestStep { get; private set; } = double.PositiveInfinity;
 
-    /// <summary>At which each tune was played last.</summary>
+    /// <summary>The tempo at which each tune was played last.</summary>
     public Dictionary<string, int> Tempos { get; } = [];
 
     public static double ShortestStepOf(Song song) =>

@@ -23,7 +23,7 @@ public sealed class KeyboardSyllabus : Syllabus
         ["升号"] = "sharp", ["降号"] = "flat", ["低音谱号"] = BassClef, ["两手"] = "hands together",
     };
 
-    /// <summary>By the signs that name the items of a rhythm trainer.</summary>
+    /// <summary>What is taught by the signs that name the items of a rhythm trainer.</summary>
     static readonly Dictionary<char, string[]> Signs = new()
     {
         ['w'] = [Length(Ticks.Whole)], ['h'] = [Length(Ticks.Half)], ['q'] = [Length(Ticks.Quarter)],

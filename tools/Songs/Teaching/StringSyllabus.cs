@@ -12,11 +12,11 @@ public sealed partial class StringSyllabus(StringInstrument instrument) : Syllab
     const int NinthPosition = 7;
     const string HighUp = "position5";
 
-    /// <summary>Beside what has been played before.</summary>
+    /// <summary>Shares of the shortest step and of the tempo that were played before. What goes beyond is too hard.</summary>
     const double ShortestStep = 0.64;
     const double QuickestTempo = 1.3;
 
-    /// <summary>In seconds, before the hand takes the next one.</summary>
+    /// <summary>Seconds that a chord must last before the hand takes the next one.</summary>
     const double ShortestChord = 0.9;
 
     static readonly (Marks Any, string Term)[] Techniques =

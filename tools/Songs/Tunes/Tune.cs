@@ -31,7 +31,7 @@ public sealed record Tune
 
     public bool HasShortBars => Bar <= Ticks.Half;
 
-    /// <summary>By which phrases and rows are measured: one bar, or two short ones.</summary>
+    /// <summary>The length by which phrases and rows are measured: one bar, or two short ones.</summary>
     public int LongBar => HasShortBars ? 2 * Bar : Bar;
 
     /// <summary>Where the count-in ends: at the bar line nearest to the first note, so that a pickup lies before it.</summary>

@@ -35,7 +35,7 @@ public sealed class StaffPainter(
     const float StemWidth = 3.2f;
     const float MiddleOfOne = 95;
 
-    /// <summary>Two staves fit into the height of one when all is drawn so much smaller.</summary>
+    /// <summary>The scale at which two staves fit into the height of one.</summary>
     const float ScaleOfTwo = 0.68f;
     const float MiddleOfUpper = 88;
     const float MiddleOfLower = 252;

@@ -75,7 +75,7 @@ public sealed partial class LoginPanel
             scene.Complete();
     }
 
-    /// <summary>Beside the board, whose place follows the window's shape.</summary>
+    /// <summary>Puts the logo beside the board, whose place follows the window's shape.</summary>
     void SettleLogo()
     {
         if (!loginBoard.Node.Active)

@@ -15,7 +15,7 @@ sealed class SmsPauses
 
     public void EndAll() => ends.Clear();
 
-    /// <summary>Not above 0 for a number that may get one.</summary>
+    /// <summary>How long a number has to wait for its next code; 0 or less if it may get one now.</summary>
     public float SecondsLeft(string areaCode, string phone) =>
         (float)(ends.GetValueOrDefault(KeyOf(areaCode, phone)) - Stage.Current.Clock.Time);
 

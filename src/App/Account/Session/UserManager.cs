@@ -101,7 +101,7 @@ public sealed partial class UserManager : VeskElement
 
     protected override void OnCreate()
     {
-        // What the learner may do so many times a day begins anew.
+        // What the learner may do only a few times a day begins anew.
         Listen<NewDayMessage>(_ => RenewProfile());
         Listen<ServerBackMessage>(_ => RenewProfile());
         Listen<PurchaseMessage>(_ =>

@@ -77,7 +77,7 @@ public sealed class Http_videoWithProtectedURL : HttpOperate<Json_videoWithProte
     public override string URL => "staticFile/videoWithProtectedURL";
     public override bool needToWaitReturnData => !isQuiet;
 
-    /// <summary>For a video that a screen can do without: any failure gives the empty address, and no box.</summary>
+    /// <summary>Asks for a video that a screen can do without: any failure gives the empty address, and no box.</summary>
     public void SendQuietly(Action<string> onAddress)
     {
         isQuiet = true;

@@ -7,7 +7,7 @@ public sealed class Json_progress
     public string lessonType = "";
     public string lessonId = "";
 
-    /// <summary>Of the map to which the lesson belongs.</summary>
+    /// <summary>The map to which the lesson belongs.</summary>
     public string mapName = "";
 
     public string isFirstTimePassingThisPractice = "";

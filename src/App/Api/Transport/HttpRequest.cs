@@ -76,7 +76,7 @@ public partial class HttpRequest
     });
 
     /// <summary>
-    /// For a report of something done: it is kept until the server has it, and a network error is only a delay.
+    /// Makes it a report of something done: it is kept until the server has it, and a network error is only a delay.
     /// </summary>
     public HttpRequest mustArrive() => With(() => _mustArrive = true);
 

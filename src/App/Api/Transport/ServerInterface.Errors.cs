@@ -76,7 +76,7 @@ public sealed partial class ServerInterface
         DefaultHttpErrorRecieve(notice, StrRes.GetText("301402"), code);
     }
 
-    /// <summary>Over once the server answers again.</summary>
+    /// <summary>Runs until the server answers again.</summary>
     public Routine AwaitServer()
     {
         return awaiting is { IsDone: false } ? awaiting : awaiting = StartRoutine(Ask());

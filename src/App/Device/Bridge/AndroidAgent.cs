@@ -121,7 +121,7 @@ public static class AndroidAgent
 
     public static bool CheckIfNeedToMeasureLatency() => latencyMeasureUtils.IsNeeded;
 
-    /// <summary>Not where the server knows it, nor where the microphone has just measured it.</summary>
+    /// <summary>False where the server knows the latency, or the microphone has just measured it.</summary>
     public static bool MayLatencyBeWrong() => GlobalData.deviceDelays == 0 && !latencyMeasureUtils.IsMeasured;
 
     /// <summary>Has the next song ask for a measurement before it begins.</summary>

@@ -2,7 +2,7 @@ using Vesk.Hearing;
 
 namespace Vesk.App.Device;
 
-/// <summary>Short sounds from files, numbered from 1 as they are asked for, of which only so many play at once.</summary>
+/// <summary>Short sounds from files, numbered from 1 as they are asked for. How many play at once is limited.</summary>
 public sealed class SoundPoolBridge : Component
 {
     const string ObjName = "__SoundPoolBridge";

@@ -22,7 +22,7 @@ public sealed record LaunchOptions(string ContentFolder, string DataFolder)
     /// <summary>Where every address on this machine leads; without it they are taken as they stand.</summary>
     public Protocol.ServerDoor? LocalServer { get; init; }
 
-    /// <summary>A transfer that shows no sign of life for so long has failed.</summary>
+    /// <summary>How long a transfer may show no sign of life before it counts as failed.</summary>
     public TimeSpan TransferPatience { get; init; } = TimeSpan.FromSeconds(15);
 
     /// <summary>

@@ -87,7 +87,7 @@ public static partial class IOTools
         return requireReturnData ? ReadFileByte(target) : null;
     }
 
-    /// <summary>In memory, since the app must start on a full disk too.</summary>
+    /// <summary>Unpacks in memory, since the app must start on a full disk too.</summary>
     public static byte[] UnZipBytes(byte[] zipped)
     {
         try

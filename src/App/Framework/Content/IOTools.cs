@@ -41,7 +41,7 @@ public static partial class IOTools
             paths[i] = UniformSlash(paths[i]);
     }
 
-    /// <summary>Of a path with backslashes only.</summary>
+    /// <summary>Takes a path with backslashes only.</summary>
     [Scriptable]
     public static string GetFileName(string path) =>
         path.LastIndexOf('\\') is >= 0 and var last ? path[(last + 1)..] : "error path";

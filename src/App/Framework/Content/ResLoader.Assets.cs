@@ -25,7 +25,7 @@ public sealed partial class ResLoader
     public static Dictionary<string, object?> LoadAssetsSync(string path) =>
         LoadABWithDependencies(path) is { } archive ? archive.AssetNames.ToDictionary(name => name, archive.Load) : [];
 
-    /// <summary>At the parent's pivot with a size delta of zero, so that a stretched template covers the parent.</summary>
+    /// <summary>Puts it at the parent's pivot with a size delta of zero, so that a stretched template covers the parent.</summary>
     public static Node LoadAndInstantiate(string path, Node? parent)
     {
         Logger.Log(Tag, $"LoadAndInstantiate 10 :{path}");

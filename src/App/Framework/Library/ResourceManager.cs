@@ -17,7 +17,7 @@ public sealed class ResourceManager : VeskElement
     /// <summary>Null until start-up has created the application root.</summary>
     public static ResourceManager Instance => Stage.Current.Live<ResourceManager>()!;
 
-    /// <summary>From a pattern of strings and frets to that of strings and fingers.</summary>
+    /// <summary>Leads from a pattern of strings and frets to that of strings and fingers.</summary>
     public Dictionary<string, string> fingerKinds_Guitar => guitar.Fingers;
     public Dictionary<string, string> fingerKinds_Ukulele => ukulele.Fingers;
     public Dictionary<string, string> stringFret_ChordName_Guitar => guitar.Names;

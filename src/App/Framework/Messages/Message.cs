@@ -5,6 +5,6 @@ namespace Vesk.App.Framework;
 /// </summary>
 public abstract class Message
 {
-    // Not done by this class's constructor, which runs before the fields of a subclass are set.
+    // Subclasses call it themselves, because this class's constructor runs before their fields are set.
     protected void Publish() => MessageManager.DispatchMessage(this);
 }

@@ -11,7 +11,7 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
     static readonly Color Ink = Color.FromBytes(30, 36, 82);
     static readonly Color Gold = Color.FromBytes(243, 198, 65);
 
-    // By style.
+    // Each has a colour for either style.
     static readonly Color[] messageColors = [Ink, Color.FromBytes(229, 229, 229)];
     static readonly Color[] bgFrontColors = [Gold, Ink];
     static readonly Color[] bgBackColors = [Color.White, Gold];
@@ -75,7 +75,7 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
         return this;
     }
 
-    /// <summary>Once that is over, the box has nothing more to say. It closes, unless another caller has taken it over.</summary>
+    /// <summary>Closes the box once the trouble that it tells of is over, unless another caller has taken it over.</summary>
     public void CloseAfter(Routine trouble)
     {
         closing = StartRoutine(Close());

@@ -3,7 +3,7 @@ namespace Vesk.App.Framework;
 /// <summary>A screen on the panel stack. It is created, told its instrument, opened, and then started.</summary>
 public abstract class Panel : VeskElement, IDrawScope
 {
-    // By the name of the class, since most of these panels are far above this layer.
+    // The panels are named by their classes as text, since most of them are far above this layer.
     static readonly (string Panel, string Context)[] EventContexts =
     [
         ("TopPanel", "首页通用导航"), ("StudyMapPanel", "学习世界地图通用导航"),

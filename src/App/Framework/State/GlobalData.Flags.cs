@@ -9,7 +9,7 @@ public static partial class GlobalData
     public static int deviceDelays { get => Get(0); set => Set(value); }
     public static bool CanGetIDFA { get => Get(false); set => Set(value); }
 
-    // From the user's profile
+    // The user's profile
     public static bool hasTestSongBook { get => Get(false); set => Set(value); }
     public static bool hasTestNoteColor { get => Get(false); set => Set(value); }
     public static bool InAppReview { get => Get(false); set => Set(value); }
@@ -23,7 +23,7 @@ public static partial class GlobalData
     public static bool justPurchasedProduct { get => Get(false); set => Set(value); }
     public static bool ToTeacherQR { get => Get(false); set => Set(value); }
 
-    // From one screen to the next
+    // What one screen tells the next
     public static bool isSwitchedInstrument { get => Get(false); set => Set(value); }
     public static bool isShowTopPanelSettingsButton { get => Get(false); set => Set(value); }
     public static bool isCollectionPanel { get => Get(false); set => Set(value); }

@@ -95,7 +95,7 @@ public static partial class GlobalData
             StoredSettings.SetInt(StringsKey + learner, (int)CurrentInstrument);
     }
 
-    /// <summary>That of the learner, or the one before keyboard or musicality; the guitar if there was none.</summary>
+    /// <summary>The learner's instrument, or the one before keyboard or musicality; the guitar if there was none.</summary>
     public static Instrument StringInstrument => IsGuitar || IsUkulele
         ? CurrentInstrument
         : (Instrument)StoredSettings.GetInt(StringsKey + ServerInterface.getUserId(), (int)Instrument.Guitar);

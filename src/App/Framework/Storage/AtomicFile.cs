@@ -12,7 +12,7 @@ public static class AtomicFile
 
     public static byte[]? TryReadBytes(string path) => TryRead(path, File.ReadAllBytes);
 
-    /// <summary>For what the run can do without: a full disk is logged and breaks nothing.</summary>
+    /// <summary>Writes what the run can do without: a full disk is logged and breaks nothing.</summary>
     public static bool TryWrite(string path, string text) => Try(() => Write(path, text), $"{path} could not be written");
 
     public static bool TryWrite(string path, byte[] bytes) => Try(() => Write(path, bytes), $"{path} could not be written");

@@ -10,7 +10,7 @@ public sealed class TunerGuides : GuidePart
     const double HandStroke = 0.15;
     const float FinishShade = 0.8f;
 
-    /// <summary>From the thickest string on; without a style the one before holds.</summary>
+    /// <summary>What is said at each string, from the thickest on; without a style the one before holds.</summary>
     static readonly (string TextId, TextAnchor? Style)[] GuitarSteps =
     [
         ("301910", null), ("301911", TextAnchor.MiddleCenter), ("301912", null),

@@ -17,7 +17,7 @@ public sealed partial class GuidanceTip
 
     (double Time, double Silence) pulse;
 
-    /// <summary>For how many seconds no note was played. The key's own sound, heard by the microphone too, is none.</summary>
+    /// <summary>Seconds since a note was played. The key's own sound, heard by the microphone too, is none.</summary>
     public double Silence
     {
         get

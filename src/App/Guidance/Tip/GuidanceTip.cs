@@ -15,7 +15,7 @@ public sealed partial class GuidanceTip : VeskElement
     public Text tipDescribeText = null!;
     public TipFigure figure = null!;
 
-    /// <summary>For the bird and for the bubble.</summary>
+    /// <summary>The sounds with which the bird and then the bubble come in.</summary>
     public AudioClip?[] showBodyClip = [];
 
     public AudioClip? hideBodyClip;

@@ -15,7 +15,7 @@ public sealed class LessonNotes : Component
     const float ChordHeight = 60;
     const float ChordFont = 36;
 
-    // A block's number needs so much room: from its left edge, and to the blocks on other strings.
+    // Room that a block's number needs: from the block's left edge, and to the blocks on other strings.
     const float NumberWidth = 40;
     const float NumberHeight = 30;
     const float EdgeShade = 0.18f;

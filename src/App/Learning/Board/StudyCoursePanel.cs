@@ -11,7 +11,7 @@ public sealed class StudyCoursePanel : Panel
 
     public const string ReturnLessonKey = "latestLessonIndex";
 
-    /// <summary>The stars that have just been won wait so long for the plan, which comes with the day's badge.</summary>
+    /// <summary>Seconds that the stars just won wait for the plan, which comes with the day's badge.</summary>
     const float PlanPatience = 2;
 
     public StudyCourseManager manager = null!;

@@ -23,8 +23,8 @@ public sealed class DailyAttendancePanel : Panel
     WidgetViewBase biscuitsCoinWidget = null!;
     List<Day> weekDays = [];
 
-    // From the tap until the coin has arrived. After a failure nobody knows whether the server has signed the day, so it stays
-    // set until the screen opens anew and asks.
+    // Set from the tap until the coin has arrived. After a failure nobody knows whether the server has signed the day, so it
+    // stays set until the screen opens anew and asks.
     bool playAddCoinEffect;
 
     public override void OnOpen()

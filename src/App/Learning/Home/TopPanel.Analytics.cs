@@ -31,7 +31,7 @@ public sealed partial class TopPanel
 
     static void OnMyPlanClickTallyoLog() => GuideFunnel.LeadToPlan("从首页-我的课时去上课进来的", $"我的课时-首页-{Funnels.Grade}");
 
-    // For developers who want to see the tour again.
+    // Tells developers how to see the tour again.
     static void LogResetCommand()
     {
         var address = IOTools.Combine(UConfig.GetServerConfig()["GameServer"].Text, "user/resetOneUserByUserId");

@@ -13,7 +13,7 @@ public sealed class MapNews
     public bool isReachedNewLevel;
     public bool isJustLearntAll;
 
-    /// <summary>For a finished course.</summary>
+    /// <summary>What a finished course has brought.</summary>
     public int biscuits;
 
     /// <summary>Null when there is nothing. It is given once.</summary>

@@ -16,7 +16,7 @@ public sealed class PracticeState : ScoredState
     public int practiceTimes;
     public bool isFirstTimePassingThisPractice;
 
-    /// <summary>Of the last run; 0 until the server has answered its report.</summary>
+    /// <summary>The share of learners that the last run has left behind; 0 until the server has answered its report.</summary>
     public float betterThanOtherUsersPercentage;
 
     public override void SetState(Json_lessonsWithUnlock entry)
@@ -25,7 +25,7 @@ public sealed class PracticeState : ScoredState
         practiceTimes = entry.playTimes;
     }
 
-    /// <summary>For a song that is started from the song book, where only its best score is known.</summary>
+    /// <summary>Takes over all that is known of a song that is started from the song book: its best score.</summary>
     public void SetPlayMapLessonState(SongInfo song) => highestScore = song.highestScore;
 
     public override void SetData(Json_progress reply)

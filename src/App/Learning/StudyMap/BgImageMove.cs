@@ -45,7 +45,7 @@ public sealed class BgImageMove : Component
         }
     }
 
-    /// <summary>So many equal steps in so many seconds.</summary>
+    /// <summary>Equal steps that together take <see cref="moveTime"/> seconds.</summary>
     public sealed class Phase
     {
         public float moveTime = 1;

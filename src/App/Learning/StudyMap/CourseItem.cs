@@ -27,7 +27,7 @@ public class CourseItem : VeskElement
     public void OnCourseButtonClick()
     {
         OnClickTallyoLog();
-        // Of a search whose album never opened.
+        // A search whose album never opened may have left its parameter behind.
         app.canvasManager.clearParam();
         app.playgroundManager.LoadCourse(order, OnLoadCourse);
     }

@@ -27,7 +27,7 @@ public abstract class GradeMapPanel : Panel
     /// <summary>Whose map is on show.</summary>
     protected CourseGrade ShownGrade { get; private set; }
 
-    /// <summary>As <see cref="MapName"/> has it.</summary>
+    /// <summary>The map's name, as <see cref="MapName"/> has it.</summary>
     protected abstract string World { get; }
 
     protected abstract string PageName { get; }

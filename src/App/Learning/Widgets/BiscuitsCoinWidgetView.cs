@@ -23,7 +23,7 @@ public sealed class BiscuitsCoinWidgetView : WidgetViewBase
 
     public bool IsCounting => count is { IsDone: false };
 
-    /// <summary>Of the balance, what is still to be counted up, on the map or before it.</summary>
+    /// <summary>The part of the balance that is still to be counted up, on the map or before it.</summary>
     int Held => holdsBack ? Map?.coursePassAddBiscuit ?? 0 : 0;
 
     VeskMap? Map => app.playgroundManager.maps.GetValueOrDefault(MapName.StudyMap);

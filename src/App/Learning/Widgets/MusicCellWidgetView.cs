@@ -44,7 +44,7 @@ public sealed class MusicCellWidgetView : WidgetViewBase
             StartRoutine(Count(cellIncrement, OnChangeEnd));
     }
 
-    // Also when the count is cut short, or the screen would stay masked.
+    // Unmasks the screen, also when the count was cut short.
     protected override void OnDisable()
     {
         if (!isCounting)

@@ -18,7 +18,7 @@ public class Ink : Graphic
     public void Line(float x1, float y1, float x2, float y2, float width = 2, Color? color = null) =>
         lines.Add((new(x1, -y1), new(x2, -y2), width, color ?? Dark));
 
-    /// <summary>Through the given points, each an x and a y.</summary>
+    /// <summary>Draws a line through the given points, each an x and a y.</summary>
     public void Path(Vector2 at, float width, params ReadOnlySpan<float> points)
     {
         for (var i = 2; i < points.Length; i += 2)

@@ -6,10 +6,10 @@ public sealed class SheetGeometry(MusicXML score, float width, int strings, bool
     public const int measuresCountOnRow = 3;
     public const float StringHeight = 21.6f;
 
-    /// <summary>From the top of a row to its first string; chord diagrams and techniques stand above it.</summary>
+    /// <summary>How far a row's first string lies below its top; chord diagrams and techniques stand above it.</summary>
     public const float StaffTop = 176;
 
-    /// <summary>From a bar line to the first beat.</summary>
+    /// <summary>How far the first beat lies behind the bar line.</summary>
     public const float Inset = 40;
 
     public MusicXML Score => score;

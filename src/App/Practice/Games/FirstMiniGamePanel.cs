@@ -18,7 +18,7 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
     public Sprite? rightSprite;
     public Sprite? errorSptite;
 
-    /// <summary>A run asks for so many of the chords.</summary>
+    /// <summary>How many of the chords a run asks for.</summary>
     public int questions;
 
     public AudioClip[] askAudio = [];
@@ -73,7 +73,7 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
         StartRoutine(ProcessAfterSelectResult(answer));
     }
 
-    /// <summary>As many of each kind, so that nobody passes by dragging everything to one side.</summary>
+    /// <summary>Draws as many chords of each kind, so that nobody passes by dragging everything to one side.</summary>
     protected override int[] Draw()
     {
         int[] drawn = [.. base.Draw().GroupBy(chord => resultsNum[chord]).SelectMany(kind => kind.Take(questions / 2))];

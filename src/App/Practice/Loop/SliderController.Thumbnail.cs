@@ -60,7 +60,7 @@ public sealed partial class SliderController
         band.SiblingIndex = 0;
     }
 
-    // By anchors, so that the bar may change its width with the window.
+    // Anchors give the place, so that the bar may change its width with the window.
     static void Span(Node node, float from, float to)
     {
         node.SetAnchors(0, from, to);

@@ -12,7 +12,7 @@ public sealed class UnfinishedFilms : ILastWork
 
     public int Count => films.Count(film => !film.Making.IsCompleted);
 
-    /// <summary>Those of the learner who is there.</summary>
+    /// <summary>How many are films of the learner who is there.</summary>
     public int OwnCount => films.Count(film => !film.Making.IsCompleted && film.Film.IsOwn);
 
     public bool IsDone => Count == 0;

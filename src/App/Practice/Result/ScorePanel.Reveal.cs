@@ -16,12 +16,12 @@ public sealed partial class ScorePanel
     const int FirstEncouragement = 401375;
     const int Encouragements = 6;
 
-    /// <summary>To have left fewer percent of all learners behind is nothing to be praised for.</summary>
+    /// <summary>Percent of all learners; to have left fewer behind is nothing to be praised for.</summary>
     const int WorthTelling = 50;
 
     static readonly string[] Praise = ["301204", "301221", "301222", "301223", "301224", "301225"];
 
-    // From the middle of the upper edge.
+    // Both are counted from the middle of the upper edge.
     static readonly Vector2 BiscuitsPlace = new(591.28f, -77.3f);
     static readonly Vector2 CellsPlace = new(443, -77.3f);
 

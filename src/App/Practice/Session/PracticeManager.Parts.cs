@@ -16,7 +16,7 @@ public sealed partial class PracticeManager : IRollSession
     public string imagePath = "";
     public long imageLength;
 
-    /// <summary>That of the last run; null if it wasn't filmed.</summary>
+    /// <summary>The film of the last run; null if it wasn't filmed.</summary>
     public PlayRecordValue? film;
 
     List<SongPart> parts => field ??= Node.GetAllBelow<SongPart>();

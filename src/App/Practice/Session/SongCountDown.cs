@@ -28,7 +28,7 @@ public sealed class SongCountDown : SongPart
         isCountDownFirst = true;
     }
 
-    /// <summary>Once for each time that the state was entered.</summary>
+    /// <summary>Begins the count-down or goes on with the song, once for each time that the state was entered.</summary>
     public void Decide()
     {
         if (!isCountDownFirst)

@@ -9,7 +9,7 @@ public sealed class SongKeys : SongPart
     const float space = 17;
     const int GiftSortingOrder = 3;
 
-    /// <summary>From right to left.</summary>
+    /// <summary>The keys from right to left.</summary>
     public Node[] needAdaptiveRightRectChilds = [];
 
     HandHintPanel? handHintPanel;

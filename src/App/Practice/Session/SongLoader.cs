@@ -4,7 +4,7 @@ using Vesk.Hearing;
 
 namespace Vesk.App.Practice;
 
-/// <summary>From the lesson's record to a score on the roll, words on the strip and a track in the engine.</summary>
+/// <summary>Turns the lesson's record into a score on the roll, words on the strip and a track in the engine.</summary>
 public sealed class SongLoader : SongPart
 {
     const float XML_WEIGHT = 0.1f;

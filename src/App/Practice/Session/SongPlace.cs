@@ -39,7 +39,7 @@ public sealed class SongPlace : SongPart
             Song.Guides.OnlyListens, Song.IsGuided ? app.guideManager.GuideItem.Notes.noteIndex : null);
     }
 
-    /// <summary>Once the song is loaded, in its <see cref="Mode"/>.</summary>
+    /// <summary>Restores what was kept, once the song is loaded in its <see cref="Mode"/>.</summary>
     public void Return()
     {
         var place = Last.Place!;

@@ -10,7 +10,7 @@ public sealed class LessonFile(Component owner, string id, string name, Action<b
 
     readonly string path = $"{Folder}/{name}";
 
-    /// <summary>After the usual box, when the server has not given the file. Without it the lesson does without the file.</summary>
+    /// <summary>Runs after the usual box when the server hasn't given the file; if null, the lesson does without the file.</summary>
     public Action? OnFailure { get; init; }
 
     bool wasDownloaded;

@@ -9,7 +9,7 @@ public sealed class PlayedTime : VeskMono
 {
     const float Interval = 300;
 
-    /// <summary>Whoever has neither played nor touched anything for so long has gone, and left a loop or a question open.</summary>
+    /// <summary>Seconds after which whoever neither plays nor touches anything has left a loop or a question open.</summary>
     const float Patience = 300;
 
     string lessonId = "";

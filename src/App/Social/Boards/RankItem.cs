@@ -6,7 +6,7 @@ namespace Vesk.App.Social;
 /// <summary>A learner's line on the leaderboard of one song.</summary>
 public sealed class RankItem : VeskElement
 {
-    /// <summary>As a percentage with two decimals.</summary>
+    /// <summary>Writes a score as a percentage with two decimals.</summary>
     public static string ScoreToText(string score) =>
         double.TryParse(score, CultureInfo.InvariantCulture, out var value)
             ? (value * 100).ToString("F2", CultureInfo.InvariantCulture)
@@ -40,7 +40,7 @@ public sealed class RankItem : VeskElement
         Show(data.rank, data.nickname, ScoreToText(data.score), $"{GradeName(degree)} {level?.chineseName}");
     }
 
-    /// <summary>For the learner's own line, whose picture follows the profile.</summary>
+    /// <summary>Fills the learner's own line, whose picture follows the profile.</summary>
     public void InitOwn(string rank, string score, string degree)
     {
         var me = app.userManager.me;

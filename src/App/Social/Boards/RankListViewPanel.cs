@@ -34,7 +34,7 @@ public sealed class RankListViewPanel : Panel
         app.canvasManager.SwitchPanel(VeskPanel.SongBookMapPanel);
     }
 
-    // As many below each other as the window is high.
+    // Shows as many songs below each other as the window has room for.
     void FitRows() =>
         songGrid.Rows = Math.Max(1, (int)((songList.Node.Height + songGrid.Spacing.Y)
             / (songGrid.CellSize.Y + songGrid.Spacing.Y)));

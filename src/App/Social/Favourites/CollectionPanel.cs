@@ -8,7 +8,7 @@ public sealed class CollectionPanel : Panel
     /// <summary>Whether the single lessons were open last.</summary>
     public const string toggleKey = "isSingTeacging";
 
-    // So many lie row by row; more of them grow sideways.
+    // Songs that lie row by row, and in how many columns. More of them grow sideways.
     const int SongsOnPage = 6;
     const int ColumnsOnPage = 2;
 

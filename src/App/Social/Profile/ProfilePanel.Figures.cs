@@ -109,7 +109,7 @@ public sealed partial class ProfilePanel
             show();
     });
 
-    /// <summary>For another day, or another look of the learner. The chosen span of time stays.</summary>
+    /// <summary>Asks for the figures anew. The chosen span of time stays.</summary>
     void RenewFigures()
     {
         LoadPracticeTime(() => OnPeriodChosen(true));

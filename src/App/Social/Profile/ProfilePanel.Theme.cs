@@ -16,7 +16,7 @@ public sealed partial class ProfilePanel
     public Color[] main_ContentBgColor = [];
     public ThemeObj[] themeObjs = [];
 
-    /// <summary>Over the instruments: the circles of the hint.</summary>
+    /// <summary>The circles of the hint over the instruments.</summary>
     Node guideRect = null!;
 
     /// <summary>Whoever was sent here to go on without an instrument is shown the way, once they have chosen.</summary>

@@ -7,10 +7,10 @@ public sealed class PlanDayLook
     public CourseGrade grade = CourseGrade.Primary;
     public Sprite scene = null!;
 
-    /// <summary>Of the calendar's head and its digits.</summary>
+    /// <summary>The colour of the calendar's head and its digits.</summary>
     public Color band;
 
-    /// <summary>Around the card.</summary>
+    /// <summary>The colour around the card.</summary>
     public Color ground;
 
     /// <summary>Null keeps the card's own.</summary>

@@ -41,7 +41,7 @@ public sealed class MoonCardProductDatail : Component
 
     public void Hide() => Node.Active = moonCard_yiGouRTF.Active = false;
 
-    // Up over the rings.
+    // Turns the sheet up over the rings.
     void TurnSheet()
     {
         var rings = new Vector2(0.5f, (Node.WorldRect.Max.Y - Stage.Root.WorldRect.Min.Y) / Stage.Root.Height);

@@ -179,7 +179,7 @@ public sealed class OldGiftBagPanel : Panel
             ShowPromotion(promotion, _PromotionToggleAP, _PromotionContentAP, isAfterPurchase: true);
     }
 
-    /// <summary>By the server's clock, the first and the last moment included.</summary>
+    /// <summary>Whether it is on by the server's clock, the first and the last moment included.</summary>
     static bool IsOn(Json_normalPromotionPayload promotion) => ServerText.Flag(promotion.eligible)
         && TimeOf(promotion.currentDate) is { } now && TimeOf(promotion.startDate) <= now && now <= TimeOf(promotion.endDate);
 

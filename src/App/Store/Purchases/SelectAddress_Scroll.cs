@@ -5,7 +5,7 @@ public sealed class SelectAddress_Scroll : Component, IPointerClickHandler
 {
     const double SnapSeconds = 0.15;
 
-    /// <summary>For so long, a hand on the wheel may go on.</summary>
+    /// <summary>Seconds without a move after which the wheel snaps; until then the hand may go on.</summary>
     const double RestSeconds = 0.1;
 
     /// <summary>What moves by less in a frame has come to rest.</summary>

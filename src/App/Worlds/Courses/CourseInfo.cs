@@ -3,7 +3,7 @@ using Vesk.App.Social;
 
 namespace Vesk.App.Worlds;
 
-/// <summary>Beside a course's lessons: the leaderboard of the song in focus, or how a video is liked.</summary>
+/// <summary>What stands beside a course's lessons: the leaderboard of the song in focus, or how a video is liked.</summary>
 public sealed class CourseInfo : VeskElement
 {
     VeskLesson? shown;

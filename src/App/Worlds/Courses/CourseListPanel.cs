@@ -27,7 +27,7 @@ public abstract class CourseListPanel : Panel
     public override void OnOpen()
     {
         Tallyo.PageBegin(PageName);
-        // By name, since a song outside the courses has an empty current course.
+        // The course is looked up by its map's name, since a song outside the courses has an empty current course.
         var playground = app.playgroundManager;
         courseData = playground.GetCourseData(playground.MapName, playground.CourseIndex) ?? new();
         courseState = playground.GetCourseState() ?? new();

@@ -25,7 +25,7 @@ public sealed class PracticeCoursePanel : CourseListPanel
 
     protected override void LateUpdate() => frets.Y = scrollController.Way % (KeysOfOctave * scrollController.RowHeight);
 
-    /// <summary>To the course of the study world from which the learner came to practise, else to the map.</summary>
+    /// <summary>Leads to the course of the study world from which the learner came to practise, else to the map.</summary>
     protected override void OnClickReturnBtn()
     {
         var course = StoredSettings.GetString(StudyCoursePanel.ReturnCourseKey);

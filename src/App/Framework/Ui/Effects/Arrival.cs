@@ -10,10 +10,10 @@ public sealed class Arrival : Pose
     /// <summary>Where it starts, from its place.</summary>
     public Vector2 from;
 
-    /// <summary>In degrees, from how it stands.</summary>
+    /// <summary>The degrees by which it is turned when it starts.</summary>
     public float fromTurn;
 
-    /// <summary>As a share of its size.</summary>
+    /// <summary>The size with which it starts, as a share of its own.</summary>
     public Vector2 fromSize = Vector2.One;
 
     public float delay;

@@ -9,7 +9,7 @@ public struct DragSpeed(Clock clock)
     const double Memory = 0.05;
     const double Step = 1 / 60.0;
 
-    /// <summary>A hand that has been still for so long holds what it moves, and leaves no fling behind.</summary>
+    /// <summary>Seconds without a move after which a hand holds what it moved, and leaves no fling behind.</summary>
     const double HoldSeconds = 0.15;
 
     double lastMove = clock.RealTime - clock.RealDeltaTime;

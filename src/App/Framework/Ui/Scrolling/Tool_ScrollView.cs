@@ -31,7 +31,7 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
         set => Stage.Current.Shared<Page>().IsDragged = value;
     }
 
-    /// <summary>Of the window as it is now.</summary>
+    /// <summary>The height of the window as it is now.</summary>
     public float screenHeight => (Stage.Live<CanvasManager>()?.canvasRtf ?? Stage.Root).Height;
 
     /// <summary>The page was pressed or began to move, which closes whatever floats over it.</summary>

@@ -10,19 +10,19 @@ public sealed class WheelSteps : Component, IScrollHandler
     const double NotchSeconds = 0.12;
     const double SwipeSeconds = 0.6;
 
-    /// <summary>After a pause of that length, the hand begins anew.</summary>
+    /// <summary>Seconds without a move after which the hand begins anew.</summary>
     const double Pause = 0.15;
 
-    /// <summary>For so long, a part of a notch counts towards the next one.</summary>
+    /// <summary>Seconds without a move for which a part of a notch still counts towards the next one.</summary>
     const double Memory = 1;
 
-    /// <summary>Reports come late and bunched, so the speed is that of the last moments.</summary>
+    /// <summary>Seconds in which a notch fades from the speed, since reports come late and bunched.</summary>
     const double Blur = 0.08;
 
-    /// <summary>Of a swipe's greatest speed. Slower than that, it only runs on.</summary>
+    /// <summary>Share of a swipe's greatest speed; what is slower than that only runs on.</summary>
     const double LeastSpeed = 0.7;
 
-    /// <summary>What runs on only sinks. Once it is faster than its least speed by that, it is the next swipe.</summary>
+    /// <summary>Factor by which the next swipe is faster than the least speed before it: what only runs on gets ever slower.</summary>
     const double Rise = 1.5;
 
     // What is left over from rounding must not cost a notch.
@@ -37,7 +37,7 @@ public sealed class WheelSteps : Component, IScrollHandler
     double lastMove = double.NegativeInfinity;
     double lastStep;
 
-    /// <summary>For what lies in a row, so that the wheel moves it both ways.</summary>
+    /// <summary>The steps lie in a row, so moves to the side count as well.</summary>
     public bool Sideways { get; set; }
 
     /// <summary>The page around a row, which takes what goes up or down.</summary>

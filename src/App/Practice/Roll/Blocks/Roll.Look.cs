@@ -122,7 +122,7 @@ public sealed partial class Roll
     bool CheckNoteStepShow() =>
         fretText.Node.X + fretText.Node.Width + noteNameText.Node.X + noteNameText.PreferredWidth <= Node.Width - 10;
 
-    /// <summary>For the tall blocks, which carry a mark or a chord's name in place of a fret.</summary>
+    /// <summary>Makes it one of the tall blocks, which carry a mark or a chord's name in place of a fret.</summary>
     void UseChordSprites()
     {
         rollImage.Sprite = chordBackSprite;
