@@ -14,7 +14,7 @@ local function bridge()
   return PlatformCommunication.GetInstance()
 end
 
--- Over a lesson that a script runs. Whoever goes back leaves that too.
+-- Opens it over a lesson that a script runs. Whoever goes back leaves that too.
 function LatencyMeasurePanel.OpenOver(leave)
   leaveLesson = leave
   LuaInterfaces.GetInstance():pushPanel("LatencyMeasurePanel")
@@ -36,7 +36,7 @@ function LatencyMeasurePanel:OnOpen()
   self:Begin()
 end
 
--- Also when other devices are plugged in: what is on the screen belongs to those before.
+-- Begins anew when other devices are plugged in, too: what is on the screen belongs to those before.
 function LatencyMeasurePanel:Begin()
   self:StopSounds()
   local hasSpeaker = bridge():HasSpeaker()

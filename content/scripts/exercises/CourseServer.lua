@@ -39,7 +39,7 @@ function CourseServer.levels(owner, onLevels)
   get(owner, "level/list", { degree = "Primary" }, function(list) onLevels(list.levels) end)
 end
 
--- For a panel that has nothing to show without it.
+-- Asks for the course of a panel that has nothing to show without it.
 function CourseServer.needCourse(panel, courseId, onCourse)
   panel:Need(request("GET", "course/listOneWithUnlock", { courseId = courseId }), function(reply) onCourse(reply.payload) end)
 end

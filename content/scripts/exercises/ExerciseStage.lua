@@ -51,7 +51,7 @@ function ExerciseStage:OnOpen()
   end
 end
 
--- For a panel that was opened by hand.
+-- Asks for any lesson, since the panel was opened by hand.
 function ExerciseStage:FetchLesson(onLesson)
   self.panel:SendRequest(function(reply, node)
     local lesson = Json.Decode(reply).payload

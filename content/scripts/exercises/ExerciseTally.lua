@@ -13,7 +13,7 @@ local WINDOW = Judge.WINDOW / 1000
 local BELATED = 0.25
 -- Seconds beside a hit within which a tap was neither late nor early.
 local EXACT = 0.05
--- With more taps than this for each hit, one lies wherever a late or early one would.
+-- Taps for each hit. With more, one lies wherever a late or early one would.
 local MOST_TAPS = 1.25
 
 local function limitWindows(hits)
@@ -140,8 +140,8 @@ function ExerciseTally:HasTooManyTaps()
   return self.taps > MOST_TAPS * #self.hits
 end
 
--- For a TapReview, in whose time the track began at `start`. Hits in the very moment are shown as missed too: who has some, and
--- leaves others out or taps plain beats through another rhythm, was neither late nor early.
+-- Fills a TapReview, in whose time the track began at `start`. Hits in the very moment are shown as missed too: who has some,
+-- and leaves others out or taps plain beats through another rhythm, was neither late nor early.
 function ExerciseTally:ShowHits(review, start)
   if self:HasTooManyTaps() then
     return

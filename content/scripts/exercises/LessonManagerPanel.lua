@@ -155,7 +155,7 @@ function LessonManagerPanel:Choose(index)
   end
 end
 
--- From the board, or in place of an exercise above it.
+-- Opens a lesson from the board, or in place of an exercise above it.
 function LessonManagerPanel:Launch(listed, exercise)
   AudioManager.Instance:PlaySFXOnClickLessonItem()
   CourseServer.lesson((exercise or self).transform, listed._id, function(lesson)

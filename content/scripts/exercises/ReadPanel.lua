@@ -91,7 +91,7 @@ end
 
 function ReadPanel:Open(number)
   self.page = number
-  -- By its anchors, so that the page stays in place when the window changes its shape.
+  -- The anchors move, so that the page stays in place when the window changes its shape.
   self.book:KillTweens()
   self.book:TweenValue(self.book.AnchorMin.X, 1 - number, SLIDE_SECONDS, function(left)
     self.book.AnchorMin, self.book.AnchorMax = { left, 0 }, { left + 1, 1 }

@@ -17,7 +17,7 @@ local ASKED_EVERY = 0.5
 local FIRST_ASKED = -ASKED_EVERY
 -- Seconds by which a verdict, or the microphone's report of a clicked key, may trail the stroke.
 local LAG = 0.45
--- For the review all tries lie on one line of time, each far from the others.
+-- Seconds between two tries, which for the review all lie on one line of time.
 local TRY_SECONDS = 100
 local SILENT_ROWS = 2
 local STROKE_LIGHT = 0.15

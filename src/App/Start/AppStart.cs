@@ -40,10 +40,10 @@ public sealed class AppStart : Component
             .setOnResponse(reply =>
             {
                 if (!ServerKey.Take(reply["payload"]["publicKey"].Text))
-                    OfferRetry(ServerInterface.UnknownErrorId, "500101");
+                    OfferRetry(ServerInterface.UnknownErrorId, MessageBox.GotItText);
             })
-            .setOnError(_ => OfferRetry(ServerInterface.UnknownErrorId, "500101"))
-            .setOnNetError(() => OfferRetry(ServerInterface.NetworkErrorId, "500102"))
+            .setOnError(_ => OfferRetry(ServerInterface.UnknownErrorId, MessageBox.GotItText))
+            .setOnNetError(() => OfferRetry(ServerInterface.NetworkErrorId, MessageBox.FineText))
             .send();
     }
 

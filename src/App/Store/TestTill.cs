@@ -90,7 +90,7 @@ public sealed class TestTill : StandInWindow
     public void Fail()
     {
         if (!isAnswered && onUnpaid is null)
-            AndroidAgent.ShowToast(StrRes.GetText("300546"));
+            AndroidAgent.ShowToast(AliPayStatusParser.getInfo(Failed));
         Leave(Failed);
     }
 

@@ -3,6 +3,7 @@ namespace Vesk.App.Tuner;
 /// <summary>Fetches and plays the videos that show how to tune.</summary>
 static class TunerVideo
 {
+    const string NoVideoText = "994031";
     const string SplashKey = "PlayVideoLoading";
 
     /// <param name="onAddress">Gets the empty text when there is no video; not called once the asker is gone.</param>
@@ -17,7 +18,7 @@ static class TunerVideo
     {
         if (address == "")
         {
-            AndroidAgent.ShowToast(StrRes.GetText("994031"));
+            AndroidAgent.ShowToast(StrRes.GetText(NoVideoText));
             return;
         }
 

@@ -62,7 +62,7 @@ sealed class MortalLearner : IDisposable
 
     static void Say(string verb, string thing, int number) => Console.WriteLine($"{verb} {thing} {number}");
 
-    /// <summary>By itself, or as a visitor after a sign-out or when the server was gone just then.</summary>
+    /// <summary>The app signs in by itself, or the learner as a visitor after a sign-out or when the server was gone just then.</summary>
     void SignIn()
     {
         app.WaitUntil(() => UserManager.Instance is { IsSignedIn: true } || app.Shows(nameof(LoginBoard)), "the sign-in");

@@ -47,7 +47,7 @@ public sealed class DrawnApp
     }
 
     /// <summary>
-    /// From the reply with a map's courses to the end of the first frame, with nothing of the map loaded before.
+    /// The time from the reply with a map's courses to the end of the first frame, with nothing of the map loaded before.
     /// </summary>
     public double SecondsToOpen(string map, VeskPanel panel)
     {

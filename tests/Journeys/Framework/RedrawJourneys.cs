@@ -81,7 +81,7 @@ public sealed class RedrawJourneys : Journey
         watched.Shared<Renderer>().DrawChanges(window.Canvas);
     }
 
-    /// <summary>Of the means over the tiles of the screen, in steps of a colour's 255.</summary>
+    /// <summary>The greatest of the tiles' mean differences, in steps of a colour's 255.</summary>
     double GreatestDifference()
     {
         using var whole = MakeSurface(App.Stage.Screen.WindowSize);

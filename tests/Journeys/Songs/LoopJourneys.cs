@@ -6,7 +6,7 @@ namespace Vesk.Journeys;
 
 public sealed class LoopJourneys : SongJourney
 {
-    /// <summary>From the end of the loop to the middle of its handle.</summary>
+    /// <summary>Units from the end of the loop to the middle of its handle.</summary>
     const int Grip = 23;
 
     float A => Song.Node.Require<Slider>("_LeftSlider").Value;

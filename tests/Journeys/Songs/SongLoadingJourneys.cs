@@ -86,7 +86,7 @@ public sealed class SongLoadingJourneys : SongJourney
 
         App.LaunchLesson(0, SecondSong);
 
-        App.Wait(Driver.Quoted(StrRes.GetText(LessonFile.DiskFullText)));
+        App.Wait(Driver.Quoted(StrRes.GetText(Disk.NotSavedText)));
     }
 
     [Fact]

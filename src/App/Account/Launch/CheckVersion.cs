@@ -6,6 +6,7 @@ namespace Vesk.App.Account;
 public sealed class CheckVersion : VeskElement
 {
     const string PackageName = "/tavoApp.apk";
+    const string NotDownloadedText = "990923";
 
     /// <summary>The bar is full at this share of the transfer.</summary>
     const float FullAt = 0.9f;
@@ -71,7 +72,7 @@ public sealed class CheckVersion : VeskElement
 
         if (!web.Succeeded || web.Bytes.Length == 0)
         {
-            Fail("990923");
+            Fail(NotDownloadedText);
             yield break;
         }
 
@@ -82,7 +83,7 @@ public sealed class CheckVersion : VeskElement
         yield return saving;
         if (saving.Error is not null)
         {
-            Fail("990921");
+            Fail(Disk.NotSavedText);
             yield break;
         }
 

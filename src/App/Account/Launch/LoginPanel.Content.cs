@@ -63,7 +63,7 @@ public sealed partial class LoginPanel
         new HotUpdater().SetServer(bundleServer).SetModules(modules)
             .SetOnStartOne(path => AppLog.Info($"StartOne:{path}"))
             .SetOnNetFail(OnDownloadFailed)
-            .SetOnWriteFileException(_ => OfferRetry("990921", CheckUpdateABFromServer))
+            .SetOnWriteFileException(_ => OfferRetry(Disk.NotSavedText, CheckUpdateABFromServer))
             .SetOnTotalSize(OnTotalSize)
             .SetOnProgress(OnProgress)
             .SetOnComplete(OnComplete)

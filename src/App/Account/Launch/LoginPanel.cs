@@ -9,6 +9,8 @@ public sealed partial class LoginPanel : Panel
     const string InstrumentPage = "开屏选择乐器界面";
     const string InstrumentClick = "选择乐器界面乐器点击事件";
     const string PrivacyEntry = "进入界面";
+    const string QuitText = "990913";
+    const string RetryText = "990056";
     const float PairOffset = 310;
     const float GrowthSeconds = 0.3f;
     const float HintDelay = 0.6f;
@@ -207,7 +209,7 @@ public sealed partial class LoginPanel : Panel
         while (answer is null)
         {
             MessageBox.Instance.Show(true)
-                .Set(StrRes.GetText(textId), StrRes.GetText("990913"), StrRes.GetText("990056"), MessageBoxPanel.Style.Blue)
+                .Set(StrRes.GetText(textId), StrRes.GetText(QuitText), StrRes.GetText(RetryText), MessageBoxPanel.Style.Blue)
                 .SetErrorCode(textId)
                 .SetLeftButtonAction(() => answer = Stage.Quit)
                 .SetRightButtonAction(() => answer = retry);

@@ -14,7 +14,8 @@ static class ServerNotice
             .setOnNetError(() => { })
             .send();
 
-    static void Show(string id, string text) =>
-        MessageBox.Instance.Show().Set(text, StrRes.GetText("500101"), MessageBoxPanel.Style.Blue).SetRightButtonAction(() =>
+    static void Show(string id, string text) => MessageBox.Instance.Show()
+        .Set(text, StrRes.GetText(MessageBox.GotItText), MessageBoxPanel.Style.Blue)
+        .SetRightButtonAction(() =>
             HttpRequest.Post("standIn/readNotice").set("noticeId", id).setOnResponse(_ => ShowNext()).send());
 }

@@ -5,6 +5,7 @@ public sealed class TWDropNum : Component, ISelectHandler
 {
     public const string Mainland = "+86";
 
+    const string NoSuchNumberText = "990943";
     const string StoredCode = "LocalCode";
     const string ForeignCode = "ForeignCode";
 
@@ -35,7 +36,7 @@ public sealed class TWDropNum : Component, ISelectHandler
     }
 
     /// <summary>Says that the number can't exist with this code.</summary>
-    public void Doubt() => Toast.Show(StrRes.Format("990943", GetCodeValue()));
+    public void Doubt() => Toast.Show(StrRes.Format(NoSuchNumberText, GetCodeValue()));
 
     public void Close() => toggle.IsOn = false;
 

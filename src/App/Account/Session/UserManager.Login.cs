@@ -5,6 +5,7 @@ public sealed partial class UserManager
 {
     const string TokenItem = "quorvaneToken";
     const string LoginLog = "userLoginLoadingDuration";
+    const string SignInAgainText = "301405";
 
     string? loginLogId;
 
@@ -154,7 +155,7 @@ public sealed partial class UserManager
     {
         var code = JsonTree.Parse(eMsg)["errorPayload"]["code"].Text;
         var textId = code.Length > 0 ? StrRes.GetUniformId(code) : ServerInterface.UnknownErrorId;
-        ServerInterface.DefaultHttpErrorRecieve(StrRes.GetText(textId), StrRes.GetText("301405"), textId)
+        ServerInterface.DefaultHttpErrorRecieve(StrRes.GetText(textId), StrRes.GetText(SignInAgainText), textId)
             .SetRightButtonAction(LogOutReset);
         LoginFailCallback?.Invoke();
     }

@@ -4,6 +4,7 @@ namespace Vesk.App.Account;
 public sealed partial class BindBoard : VeskElement
 {
     const string TakenByAnotherUser = "026010";
+    const string BoundAlreadyText = "000261";
     const float SocialTapPause = 1;
 
     readonly Dictionary<string, Button> _thirdBtns = [];
@@ -81,7 +82,7 @@ public sealed partial class BindBoard : VeskElement
     {
         _ = new SelfRebindErrorMsg();
         MessageBox.Instance.Show(true)
-            .Set(StrRes.Format("000261", Me.wechat), StrRes.GetText("500101"), MessageBoxPanel.Style.Blue);
+            .Set(StrRes.Format(BoundAlreadyText, Me.wechat), StrRes.GetText(MessageBox.GotItText), MessageBoxPanel.Style.Blue);
     }
 
     protected override void OnCreate()

@@ -3,6 +3,7 @@ namespace Vesk.App.Account;
 /// <summary>Sends what the learner reports, and also that the assistant's id was copied again and again.</summary>
 public sealed class FeedbackForm : VeskElement
 {
+    const string NotSentText = "997501";
     const int FirstKindNeedingContact = 4;
     const int CopiesUntilReport = 5;
     const float DisabledAlpha = 0.15f;
@@ -110,7 +111,7 @@ public sealed class FeedbackForm : VeskElement
         OnToggleValueChagne();
     }
 
-    static void ShowFeedbackFailure() => MessageBox.Tell("997501");
+    static void ShowFeedbackFailure() => MessageBox.Tell(NotSentText);
 
     Http_UploadProblem NewReport(string issues, int test) =>
         new() { userId = ServerInterface.getUserId(), issues = issues, description = describe, contact = contact, test = test };

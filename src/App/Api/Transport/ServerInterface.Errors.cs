@@ -35,7 +35,7 @@ public sealed partial class ServerInterface
         if (code != StrRes.GetUniformId(ErrorCodes.BeingMade))
         {
             DefaultHttpErrorRecieve(
-                StrRes.GetText(string.IsNullOrEmpty(code) ? UnknownErrorId : code), StrRes.GetText("500101"), code);
+                StrRes.GetText(string.IsNullOrEmpty(code) ? UnknownErrorId : code), StrRes.GetText(MessageBox.GotItText), code);
         }
     }
 
@@ -45,7 +45,7 @@ public sealed partial class ServerInterface
     public static void notifyNetError(string? error)
     {
         Logger.Warn("net", Redaction.Apply(error ?? ""));
-        var box = DefaultHttpErrorRecieve(StrRes.GetText(NetworkErrorId), StrRes.GetText("500102"), NetworkErrorId);
+        var box = DefaultHttpErrorRecieve(StrRes.GetText(NetworkErrorId), StrRes.GetText(MessageBox.FineText), NetworkErrorId);
         if (LaunchOptions.Current.LocalServer is not { NeedsHelp: true })
             box.CloseAfter(Instance.AwaitServer());
     }
@@ -73,7 +73,7 @@ public sealed partial class ServerInterface
         if (AppConst.IsHuaWei)
             AndroidAgent.Login("");
         app.userManager.LogOutReset();
-        DefaultHttpErrorRecieve(notice, StrRes.GetText("301402"), code);
+        DefaultHttpErrorRecieve(notice, StrRes.GetText(MessageBox.GotItText), code);
     }
 
     /// <summary>Runs until the server answers again.</summary>

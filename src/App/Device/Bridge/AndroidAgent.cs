@@ -9,6 +9,9 @@ public static class AndroidAgent
     public const int MainlandCode = 10;
     public const int TaiwanCode = 20;
     public const int HongKongCode = 30;
+    internal const string NoSpeakerText = "994013";
+    const string NoStoreText = "994012";
+    const string NoFileDialogText = "994017";
     const int AudioBufferFrames = 256;
     const string FirstRegion = "firstRegion";
 
@@ -91,13 +94,13 @@ public static class AndroidAgent
     public static void OpenFolder(string path) => Stage.Get<IUrlOpener>().Open(IOTools.AddressOf(path));
 
     /// <summary>There is no store to rate the app in, so this only thanks.</summary>
-    public static void ToMark() => ShowToast(StrRes.GetText("994012"));
+    public static void ToMark() => ShowToast(StrRes.GetText(NoStoreText));
 
     /// <summary>Whether it is too loud to hear the instrument. Also warns of a missing speaker.</summary>
     public static bool AlertVolumeDialog()
     {
         if (!PeluAU.Engine.HasSpeaker)
-            ShowToast(StrRes.GetText("994013"));
+            ShowToast(StrRes.GetText(NoSpeakerText));
         return PeluAU.Engine.IsTooLoud;
     }
 
@@ -114,7 +117,7 @@ public static class AndroidAgent
             title,
             ["png", "jpg", "jpeg", "webp", "gif", "bmp", "heic", "heif"],
             path => Answer(name, "PhotoPickerCallback", path),
-            () => ShowToast(StrRes.GetText("994017")));
+            () => ShowToast(StrRes.GetText(NoFileDialogText)));
     }
 
     public static void SetLatency(int latency) => latencyMeasureUtils.Store(latency);

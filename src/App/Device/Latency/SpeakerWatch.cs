@@ -5,6 +5,8 @@ namespace Vesk.App.Device;
 [Scriptable]
 public sealed class SpeakerWatch(bool isNeeded = false)
 {
+    const string OtherSpeakerText = "994051";
+
     bool hadSpeaker = isNeeded;
 
     /// <summary>Then the measurement comes before the run goes on: it can't be taken in the middle of a song.</summary>
@@ -17,7 +19,7 @@ public sealed class SpeakerWatch(bool isNeeded = false)
         hadSpeaker = PeluAU.Engine.HasSpeaker;
         if (!hasLostSpeaker && !(isJudged && IsSpeakerUnknown))
             return false;
-        AndroidAgent.ShowToast(StrRes.GetText(hasLostSpeaker ? "994013" : "994051"));
+        AndroidAgent.ShowToast(StrRes.GetText(hasLostSpeaker ? AndroidAgent.NoSpeakerText : OtherSpeakerText));
         return true;
     }
 }

@@ -3,6 +3,7 @@ namespace Vesk.App.Framework;
 /// <summary>Plays a video over all panels, with the app's own sounds silenced, until it ends or the learner leaves.</summary>
 public sealed class FullScreenVideo : Component, IDrawScope
 {
+    const string UnplayableText = "998191";
     const float ControlsLinger = 3;
     const float FadeTime = 0.15f;
     const double SkipSeconds = 5;
@@ -70,7 +71,7 @@ public sealed class FullScreenVideo : Component, IDrawScope
         {
             AppLog.Error(reason);
             Close();
-            MessageBox.Tell("998191");
+            MessageBox.Tell(UnplayableText);
         });
     }
 

@@ -9,6 +9,10 @@ public delegate void ShareHandler(int reqId, ResponseState state, PlatformType p
 /// </summary>
 public sealed class ShareSdk : Component
 {
+    const string PageCopiedText = "994014";
+    const string FileCopiedText = "990964";
+    const string NotSharedText = "990965";
+
     /// <summary>There is one slot; the panel that filled it last gets the results.</summary>
     public ShareHandler? shareHandler;
 
@@ -36,7 +40,7 @@ public sealed class ShareSdk : Component
             if (state == ResponseState.Success)
             {
                 AndroidAgent.CopyToClipboard(string.Join('\n', new[] { title, text, pageUrl }.Where(line => line != "")));
-                AndroidAgent.ShowToast(StrRes.GetText("994014"));
+                AndroidAgent.ShowToast(StrRes.GetText(PageCopiedText));
             }
             Report(state, platform);
         });
@@ -72,11 +76,12 @@ public sealed class ShareSdk : Component
                 if (job.Error == null)
                 {
                     AndroidAgent.ShowToast(
-                        StrRes.Format("990964", FolderIn("…", platform)), () => AndroidAgent.OpenFolder(FolderOf(platform)));
+                        StrRes.Format(FileCopiedText, FolderIn("…", platform)),
+                        () => AndroidAgent.OpenFolder(FolderOf(platform)));
                 }
                 else
                 {
-                    AndroidAgent.ShowToast(StrRes.GetText("990965"));
+                    AndroidAgent.ShowToast(StrRes.GetText(NotSharedText));
                 }
                 Report(job.Error == null ? ResponseState.Success : ResponseState.Fail, platform);
             });

@@ -3,6 +3,7 @@ namespace Vesk.App.Framework;
 // Opening and closing panels. Each operation is complete when its call returns.
 public sealed partial class CanvasManager
 {
+    const string NoSuchPanelText = "998190";
     const int HistoryLength = 10;
     const float UnloadDelay = 0.5f;
 
@@ -135,7 +136,7 @@ public sealed partial class CanvasManager
             return true;
         AppLog.Warn($"There is no template for {panel}.");
         if (panel != VeskPanel.NullPanel && FollowsTap)
-            MessageBox.Tell("998190");
+            MessageBox.Tell(NoSuchPanelText);
         return false;
     }
 

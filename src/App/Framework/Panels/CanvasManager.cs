@@ -5,6 +5,8 @@ namespace Vesk.App.Framework;
 /// </summary>
 public sealed partial class CanvasManager : VeskElement
 {
+    const string LeaveAppText = "301416";
+
     // Time enough for the reply that a tap may wait for before its panel opens.
     const float TapPatience = 1;
 
@@ -124,6 +126,6 @@ public sealed partial class CanvasManager : VeskElement
             return;
         }
         if (!loadingSplash.GoBack())
-            MessageBox.Confirm("301416", Stage.Leave);
+            MessageBox.Confirm(LeaveAppText, Stage.Leave);
     }
 }

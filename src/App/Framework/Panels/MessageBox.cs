@@ -4,6 +4,12 @@ namespace Vesk.App.Framework;
 [Scriptable]
 public sealed class MessageBox
 {
+    /// <summary>What the keys of boxes say.</summary>
+    public const string GotItText = "500101";
+    public const string FineText = "500102";
+    public const string ConfirmText = "301408";
+    public const string CancelText = "300129";
+
     Template? template;
 
     public static MessageBox Instance => Stage.Current.Shared<MessageBox>();
@@ -13,12 +19,12 @@ public sealed class MessageBox
     public bool IsShow => Panel != null;
 
     /// <summary>The usual notice with one key.</summary>
-    public static MessageBoxPanel Tell(string textId, string keyTextId = "500101") =>
+    public static MessageBoxPanel Tell(string textId, string keyTextId = GotItText) =>
         Instance.Show().SetById(textId, keyTextId, MessageBoxPanel.Style.Blue);
 
     /// <summary>The usual question before something is given up.</summary>
     public static void Confirm(string textId, Action confirmed) => Instance.Show()
-        .Set(StrRes.GetText(textId), StrRes.GetText("300129"), StrRes.GetText("301408"), MessageBoxPanel.Style.Blue)
+        .Set(StrRes.GetText(textId), StrRes.GetText(CancelText), StrRes.GetText(ConfirmText), MessageBoxPanel.Style.Blue)
         .PreferLeft().SetRightButtonAction(confirmed);
 
     public MessageBoxPanel Show(bool doAnim = true)

@@ -3,6 +3,8 @@ namespace Vesk.App.Framework;
 /// <summary>A screen on the panel stack. It is created, told its instrument, opened, and then started.</summary>
 public abstract class Panel : VeskElement, IDrawScope
 {
+    const string NewDayText = "998804";
+
     // The panels are named by their classes as text, since most of them are far above this layer.
     static readonly (string Panel, string Context)[] EventContexts =
     [
@@ -100,7 +102,7 @@ public abstract class Panel : VeskElement, IDrawScope
 
             // Whoever has flown west is back in the day before.
             if (Clock.Now.Date > day)
-                Toast.Show(StrRes.GetText("998804"));
+                Toast.Show(StrRes.GetText(NewDayText));
         });
     }
 

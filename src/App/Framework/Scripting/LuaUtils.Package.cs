@@ -5,6 +5,7 @@ namespace Vesk.App.Framework;
 // Reading the script package, starting the scripts, and the Back key.
 public sealed partial class LuaUtils
 {
+    const string FilesDamagedText = "998192";
     const string PackagePath = $"/bin/{UConfig.LuaScriptFileName}";
 
     /// <summary>Reads the package, the downloaded one if there is one, and runs the start script.</summary>
@@ -18,7 +19,7 @@ public sealed partial class LuaUtils
                 ResLoader.ForgetDownload(PackagePath);
                 if (!TryRead(ReadShippedPackage))
                 {
-                    MessageBox.Tell("998192").SetRightButtonAction(Stage.Current.Quit);
+                    MessageBox.Tell(FilesDamagedText).SetRightButtonAction(Stage.Current.Quit);
                     return;
                 }
             }

@@ -5,6 +5,9 @@ namespace Vesk.App.Framework;
 /// <summary>The disk with the app's data.</summary>
 public static class Disk
 {
+    /// <summary>Says that a file could not be saved, and to look at the room on the disk.</summary>
+    public const string NotSavedText = "990921";
+
     /// <summary>With less the next file may already find no room.</summary>
     const long LeastRoom = 1_000_000;
 

@@ -11,6 +11,9 @@ public sealed partial class PlaygroundManager
 {
     const float VideoDelay = 0.5f;
     const string VideoSplash = "PlayVideoLoading";
+    const string OfferSheetText = "994035";
+    const string LaterText = "994010";
+    const string ReadSheetText = "990701";
 
     /// <summary>The lesson was opened by somebody who has just refused the microphone, or has none.</summary>
     public bool IsMicrophoneRefused { get; private set; }
@@ -145,7 +148,7 @@ public sealed partial class PlaygroundManager
 
     // The sheet needs no microphone, but is otherwise reached only through the song's screen.
     void OfferSheet(VeskPractice song) => MessageBox.Instance.Show()
-        .Set(StrRes.GetText("994035"), StrRes.GetText("994010"), StrRes.GetText("990701"), MessageBoxPanel.Style.Blue)
+        .Set(StrRes.GetText(OfferSheetText), StrRes.GetText(LaterText), StrRes.GetText(ReadSheetText), MessageBoxPanel.Style.Blue)
         .SetRightButtonAction(() => FetchSong(song, () => app.canvasManager.SwitchPanel(VeskPanel.TablaturePanel)));
 
     void OnLoadPractice() =>

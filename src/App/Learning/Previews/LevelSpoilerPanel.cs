@@ -6,6 +6,8 @@ public sealed class LevelSpoilerPanel : PreviewPanel
     /// <summary>The stored setting in which the map leaves the number of the tapped sign.</summary>
     public const string LevelKey = "levelNum";
 
+    const string NotLoadedText = "301403";
+
     string levelName = "";
 
     public override void OnOpen()
@@ -43,6 +45,6 @@ public sealed class LevelSpoilerPanel : PreviewPanel
     {
         AppLog.Info(error);
         PopMe();
-        MessageBox.Tell("301403", "301402");
+        MessageBox.Tell(NotLoadedText);
     }
 }

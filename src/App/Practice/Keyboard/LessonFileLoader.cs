@@ -33,7 +33,7 @@ public sealed class LessonFileLoader : Component
         if (LessonFile.TryStore(path, bytes))
             deliver(path);
         else
-            GiveUp(id, LessonFile.DiskFullText);
+            GiveUp(id, Disk.NotSavedText);
     });
 
     protected override void OnDestroy()

@@ -10,6 +10,7 @@ public sealed class SongFilming : SongPart
     /// <summary>The stored setting that says "true" when the learner has asked for another film of the song.</summary>
     public const string RecordAgainKey = "isRecording";
 
+    const string FilmWillBeLostText = "400201";
     const float RecordAgainDelay = 0.001f;
 
     /// <summary>The learner chose to record, and the controls are out of the picture.</summary>
@@ -204,7 +205,7 @@ public sealed class SongFilming : SongPart
     void ExitScreenRecording(Action action)
     {
         Song.playToggle.SetValue(false);
-        MessageBox.Confirm("400201", action);
+        MessageBox.Confirm(FilmWillBeLostText, action);
     }
 
     void AbandonScreenRecording()

@@ -8,6 +8,7 @@ namespace Vesk.App.Practice;
 /// <summary>Where the guides for beginners join the run. While one runs, the band waits for each note.</summary>
 public sealed class SongGuides : SongPart
 {
+    const string TooLoudText = "301410";
     const float GuideRestartDelay = 0.1f;
 
     /// <summary>The note-by-note guide was started with its key.</summary>
@@ -53,7 +54,7 @@ public sealed class SongGuides : SongPart
     public void ShowHintOnAndriodOverVolume()
     {
         Song.playToggle.SetValue(false);
-        MessageBox.Tell("301410", "301402").SetRightButtonAction(() => Song.playToggle.SetValue(true));
+        MessageBox.Tell(TooLoudText).SetRightButtonAction(() => Song.playToggle.SetValue(true));
     }
 
     public void OnlyListen()

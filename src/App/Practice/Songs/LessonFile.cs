@@ -15,9 +15,8 @@ public sealed class LessonFile(Component owner, string id, string name, Action<b
 
     bool wasDownloaded;
 
-    /// <summary>The texts that say why a lesson can't begin.</summary>
+    /// <summary>Says that a lesson can't begin, because its file can't be opened.</summary>
     public const string UnreadableText = "990750";
-    public const string DiskFullText = "990921";
 
     public static string Folder => $"{UConfig.DataFolder}/caches";
 

@@ -53,7 +53,7 @@ public sealed class SongFiles(VeskElement screen, Action leave)
         AtomicFile.TryDelete(LessonFile.decreptedPath);
         if (LessonFile.TryStore(LessonFile.decreptedPath, track))
             return true;
-        GiveUp("There is no room for the track.", LessonFile.DiskFullText);
+        GiveUp("There is no room for the track.", Disk.NotSavedText);
         return false;
     }
 

@@ -47,7 +47,7 @@ public sealed class MailReward : VeskElement
         });
     }
 
-    static void Tell(bool isBiscuit) => MessageBox.Tell(isBiscuit ? "992711" : "301413", "301408");
+    static void Tell(bool isBiscuit) => MessageBox.Tell(isBiscuit ? "992711" : "301413", MessageBox.ConfirmText);
 
     // The balance lies on the screen below, and the box would cover the way to it.
     IEnumerator Collect(Node balance, bool isBiscuit)

@@ -7,6 +7,7 @@ namespace Vesk.App.Social;
 // The instruments on the wall. Another one first brings its content, then changes the page, and behind it all worlds.
 public sealed partial class ProfilePanel
 {
+    const string StartAgainText = "100051";
     const float _imgLength = 1408;
     const float BarEasing = 0.3f;
     const float RetryDelay = 2;
@@ -69,7 +70,7 @@ public sealed partial class ProfilePanel
         UpdateCouraeGradeText();
         PlayMusic();
         if (_restartOnUpdate)
-            MessageBox.Tell("100051", "301408").SetRightButtonAction(Stage.Quit);
+            MessageBox.Tell(StartAgainText, MessageBox.ConfirmText).SetRightButtonAction(Stage.Quit);
     }
 
     /// <summary>Sends a request of the page. After a switch, the page waits for its answer or its failure.</summary>
@@ -159,7 +160,7 @@ public sealed partial class ProfilePanel
                 if (!IsAwaited())
                     return;
                 LeaveDownload();
-                MessageBox.Tell(LessonFile.DiskFullText);
+                MessageBox.Tell(Disk.NotSavedText);
             })
             .SetOnComplete(() =>
             {

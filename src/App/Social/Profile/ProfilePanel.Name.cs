@@ -3,6 +3,7 @@ namespace Vesk.App.Social;
 // Who the learner is: name, grade and level.
 public sealed partial class ProfilePanel
 {
+    const string NotRenamedText = "301412";
     const float KeyGap = 56;
 
     Button btn_changeName = null!;
@@ -78,5 +79,5 @@ public sealed partial class ProfilePanel
         RenewFigures();
     }
 
-    void OnChangeNameFail(string message) => MessageBox.Tell("301412", "301402");
+    void OnChangeNameFail(string message) => MessageBox.Tell(NotRenamedText);
 }

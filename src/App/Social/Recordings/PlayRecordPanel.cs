@@ -6,6 +6,7 @@ namespace Vesk.App.Social;
 /// <summary>The learner's films, over the profile page that has opened it.</summary>
 public sealed class PlayRecordPanel : VeskElement, IDrawScope
 {
+    const string DeleteFilmText = "995653";
     const float FallSeconds = 0.25f;
     const float FallHeight = 1000;
 
@@ -48,7 +49,7 @@ public sealed class PlayRecordPanel : VeskElement, IDrawScope
             app.canvasManager.PushPanel(VeskPanel.ScreenRecordingSharePanel);
             _ = new PlayRecordMessage(film);
         });
-        row.Require<Button>("DeleteButton").OnClick.SafeAddListener(() => MessageBox.Confirm("995653", () =>
+        row.Require<Button>("DeleteButton").OnClick.SafeAddListener(() => MessageBox.Confirm(DeleteFilmText, () =>
         {
             if (!film.Delete())
                 return;

@@ -53,7 +53,7 @@ public abstract class SharingPanel : Panel, ISharingPanel
         if (writing.Result)
             onWritten();
         else
-            MessageBox.Tell("990921");
+            MessageBox.Tell(Disk.NotSavedText);
     }
 
     protected void Offer(ShareContent content, PlatformType[]? platforms = null) =>

@@ -3,6 +3,9 @@ namespace Vesk.App.Store;
 /// <summary>Takes down one address for all bought instruments that have none yet.</summary>
 public abstract class AddressForm : VeskElement
 {
+    public const string NotSentText = "301409";
+    const string SameForAllText = "302901";
+
     public Button okButton = null!;
     public Text okText = null!;
 
@@ -51,12 +54,12 @@ public abstract class AddressForm : VeskElement
             SetState();
             if (unaddressed.Count > 0)
             {
-                MessageBox.Tell("301409", "301402");
+                MessageBox.Tell(NotSentText);
             }
             else if (orders.Count > 1)
             {
-                var hint = StrRes.Format("302901", app.userManager.me!.wechat);
-                MessageBox.Instance.Show().Set(hint, StrRes.GetText("301402"), MessageBoxPanel.Style.Blue);
+                var hint = StrRes.Format(SameForAllText, app.userManager.me!.wechat);
+                MessageBox.Instance.Show().Set(hint, StrRes.GetText(MessageBox.GotItText), MessageBoxPanel.Style.Blue);
             }
         }
     }

@@ -8,6 +8,7 @@ public sealed class ExchangeCheckout : VeskElement
 {
     const string AlipayApp = "com.eg.android.AlipayGphone";
     const string Succeeded = "succeeded";
+    const string NotOrderedText = "301411";
 
     // The server can't be asked at the moment.
     const string Unknown = "";
@@ -98,7 +99,7 @@ public sealed class ExchangeCheckout : VeskElement
             .enableMask(true)
             .set("appName", "guitar").set("provider", provider)
             .setOnResponse(reply => OnCheckedOut(reply["payload"], pay))
-            .setOnError(_ => Refuse("301411")).setOnNetError(() => Refuse("301411"))
+            .setOnError(_ => Refuse(NotOrderedText)).setOnNetError(() => Refuse(NotOrderedText))
             .send();
     }
 
@@ -118,7 +119,7 @@ public sealed class ExchangeCheckout : VeskElement
                 return;
             payLoad.HidePayHint();
             pay(reply["infoToInitPayment"]);
-        }, () => Refuse("301409"));
+        }, () => Refuse(AddressForm.NotSentText));
     }
 
     void ShowCode(JsonTree info)
@@ -181,7 +182,7 @@ public sealed class ExchangeCheckout : VeskElement
         isPaying = false;
         chosePayWayGo.Active = false;
         payLoad.HidePayHint();
-        MessageBox.Tell(textId, "301402");
+        MessageBox.Tell(textId);
     }
 
     void Finish(string result)

@@ -9,6 +9,8 @@ namespace Vesk.App.Store;
 /// </summary>
 public sealed class NewPurchaseAfterTimeLimit : Component
 {
+    const string TooLateText = "401716";
+
     enum ApplyType { StartBefore, Confirming, Revocation, Started, Over, Learnt }
 
     /// <summary>"Primary" or "Intermediate".</summary>
@@ -83,7 +85,7 @@ public sealed class NewPurchaseAfterTimeLimit : Component
         request.SetHttpErrorHandle(reply =>
         {
             if (ServerInterface.CodeOf(reply) == ErrorCodes.AlreadyDone)
-                MessageBox.Tell("401716");
+                MessageBox.Tell(TooLateText);
             else
                 ServerInterface.DefaultOnError(reply);
             if (!IsDestroyed)

@@ -8,6 +8,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     const float ControlsLinger = 5;
     const float FadeSeconds = 0.2f;
     const float CurtainSeconds = 0.5f;
+    const string UnplayableText = "401801";
     const string Splash = "default";
 
     /// <summary>What the key and the slider keep from the film's edges.</summary>
@@ -157,7 +158,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     {
         AppLog.Error(reason);
         BackEvent();
-        MessageBox.Tell("401801");
+        MessageBox.Tell(UnplayableText);
     }
 
     void Seek(float share)
