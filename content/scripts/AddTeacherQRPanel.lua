@@ -1,7 +1,8 @@
 -- The teacher's chat id, as a code to scan and as a text to copy.
 AddTeacherQRPanel = require("ScriptPanel").extend()
 
-local CODE_PIXELS, COPIED_SECONDS = 512, 1.5
+local CODE_PIXELS = 512
+local COPIED_SECONDS = 1.5
 
 function AddTeacherQRPanel:OnOpen()
   local id = LuaInterfaces.GetInstance():getWechat()

@@ -3,7 +3,8 @@
 LatencyMeasurePanel = require("ScriptPanel").extend()
 
 local UNMEASURED = -1
-local STEP_MS, LONGEST_MS = 10, 600
+local STEP_MS = 10
+local LONGEST_MS = 600
 local BEATS_PER_MINUTE = 60
 local BOUNCE_HEIGHT = 300
 
@@ -20,7 +21,9 @@ function LatencyMeasurePanel.OpenOver(leave)
 end
 
 function LatencyMeasurePanel:OnOpen()
-  open, self.leaveLesson, leaveLesson = self, leaveLesson, nil
+  open = self
+  self.leaveLesson = leaveLesson
+  leaveLesson = nil
   self.texts = Json.Decode(DetectStr.GetDelectStr())
   self:SetText("Headphones/Text", StrRes.GetText("994047"))
   self:SetText("Volume/Text", self.texts.tip_check)

@@ -2,7 +2,8 @@
 QuestionnaireSurveyPanel = require("ScriptPanel").extend()
 
 local FLAG = "questionnaire20211001KeyboardFirstCourseFirstTrainer"
-local ANSWERS, THANKS_SECONDS = 3, 1.2
+local ANSWERS = 3
+local THANKS_SECONDS = 1.2
 
 -- Whoever closes the question has answered it too, with 0.
 local function keep(chosen)

@@ -1,12 +1,18 @@
 -- All songs by initial letter, or by the strokes of the first character, in a book with a thumb index. What a search finds takes the place of the pages.
 SongBookIndexPanel = require("ScriptPanel").extend()
 
-local PAGE_HEIGHT, INITIAL_HEIGHT, ROW_HEIGHT = 810, 142, 130
-local TAB_TOP, TAB_PITCH, CHOSEN_TAB_WIDER = -18, -70, 28
+local PAGE_HEIGHT = 810
+local INITIAL_HEIGHT = 142
+local ROW_HEIGHT = 130
+local TAB_TOP = -18
+local TAB_PITCH = -70
+local CHOSEN_TAB_WIDER = 28
 local TAB_FACES = { "#80CDF8", "#FFB1AC", "#C2E486", "#FFD9B0", "#C9BDEB" }
-local LAST_LETTER_LEFT, LAST_STROKES_LEFT = "M", 9
+local LAST_LETTER_LEFT = "M"
+local LAST_STROKES_LEFT = 9
 local SHORTEST_SWIPE = 60
-local LEAF_SECONDS, TAB_SECONDS = 0.35, 0.15
+local LEAF_SECONDS = 0.35
+local TAB_SECONDS = 0.15
 
 local app = LuaInterfaces.GetInstance()
 
@@ -14,7 +20,10 @@ local app = LuaInterfaces.GetInstance()
 local last = {}
 
 function SongBookIndexPanel:OnOpen()
-  self.pages, self.tabs, self.shown, self.keyword = {}, {}, {}, ""
+  self.pages = {}
+  self.tabs = {}
+  self.shown = {}
+  self.keyword = ""
   CanvasManager.instance.wishOrCollectionLastPanel = "SongBookIndexPanel"
   local reader = app:getUserId() .. GlobalData.CurrentInstrument
   if last.reader ~= reader then
@@ -63,12 +72,16 @@ end
 
 -- Spreads songs over pages. An initial never stands alone at the foot of one.
 function SongBookIndexPanel:Compose(songs, withInitials)
-  local pages, page, room, initial = {}, nil, 0, nil
+  local pages = {}
+  local page
+  local room = 0
+  local initial
   for _, song in ipairs(songs) do
     local isFirst = withInitials and song.initial ~= initial
     local needed = ROW_HEIGHT + (isFirst and INITIAL_HEIGHT or 0)
     if room < needed then
-      page, room = {}, PAGE_HEIGHT
+      page = {}
+      room = PAGE_HEIGHT
       pages[#pages + 1] = page
     end
     if isFirst then
@@ -136,7 +149,8 @@ function SongBookIndexPanel:Open(page, initial)
   self.page = page - (page - 1) % 2
   initial = initial or self:InitialOf(self.pages[self.page])
   if initial then
-    last.page, last.initial = self.page, initial
+    last.page = self.page
+    last.initial = initial
   end
   self:EndLeaf()
   local old = self.shown
@@ -159,15 +173,18 @@ end
 -- However far the book jumps, one leaf rises from that side and comes down on the other.
 function SongBookIndexPanel:TurnLeaf(old, side)
   local other = side == "Right" and "Left" or "Right"
-  local rising, falling = self.transform:Search(side .. "Leaf"), self.transform:Search(other .. "Leaf")
+  local rising = self.transform:Search(side .. "Leaf")
+  local falling = self.transform:Search(other .. "Leaf")
   self:Fill(side .. "Leaf/Page", old[side])
   self:Fill(side .. "Page", self.shown[side])
   self:Fill(other .. "Leaf/Page", self.shown[other])
   self.leaves = { rising, falling }
-  rising.Active, rising.Scale = true, { 1, 1 }
+  rising.Active = true
+  rising.Scale = { 1, 1 }
   rising:TweenScale(0, LEAF_SECONDS / 2, "X"):Ease("InSine"):OnComplete(function()
     rising.Active = false
-    falling.Active, falling.Scale = true, { 0, 1 }
+    falling.Active = true
+    falling.Scale = { 0, 1 }
     falling:TweenScale(1, LEAF_SECONDS / 2, "X"):Ease("OutSine"):OnComplete(function()
       self:EndLeaf()
       self:Fill(other .. "Page", self.shown[other])

@@ -10,7 +10,8 @@ local PIECE_SPACING = 380
 
 function ChooseOrder.new(stage, root, play)
   local self = setmetatable({ stage = stage, draw = play.draw, root = root, tile = root:Find("SoundTile") }, ChooseOrder)
-  self.slots, self.submit = root:Search("Slots").Children, root:Require(Button, "Submit")
+  self.slots = root:Search("Slots").Children
+  self.submit = root:Require(Button, "Submit")
   self.tile:Get(Button).OnClick:Add(function() return self.answer or self:Ask() end)
   self.submit.OnClick:Add(function() Quiz.choose(stage, self, table.concat(self.placed)) end)
   for place, slot in ipairs(self.slots) do
@@ -21,7 +22,11 @@ end
 
 function ChooseOrder:Show(item)
   local tray = self.root:Find("Tray")
-  self.item, self.placed, self.pictures, self.pieces, self.held = item, {}, {}, {}, nil
+  self.item = item
+  self.placed = {}
+  self.pictures = {}
+  self.pieces = {}
+  self.held = nil
   self.options = { draw = self.draw, range = NoteLanes.range(item.pieces) }
   self.submit.Interactable = false
   for _, slot in ipairs(self.slots) do
@@ -30,7 +35,8 @@ function ChooseOrder:Show(item)
   tray:DestroyChildren()
   for place, piece in ipairs(Cards.shuffle(#item.pieces)) do
     local card = self.root:Find("Piece"):Clone(tray)
-    card.Name, card.Active = "Piece" .. piece, true
+    card.Name = "Piece" .. piece
+    card.Active = true
     card.AnchoredPosition = { Cards.spread(place, #item.pieces, PIECE_SPACING), 0 }
     self:Offer(card, piece)
   end
@@ -76,7 +82,8 @@ end
 
 function ChooseOrder:Fill(piece, place, state)
   local card = self.slots[place]:Find("Card")
-  card.Active, self.placed[place] = true, piece
+  card.Active = true
+  self.placed[place] = piece
   self.pictures[place] = Cards.picture(card:Find("Picture"), self.item.pieces[piece], self.options)
   Cards.light(card, state)
 end

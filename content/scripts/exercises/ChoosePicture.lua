@@ -13,7 +13,8 @@ function ChoosePicture.new(stage, root, play)
   local self = setmetatable({ stage = stage, draw = play.draw, places = {} }, ChoosePicture)
   local layout = root:Find(play.draw == "tiles" and "Rows" or "Columns")
   layout.Active = true
-  self.tile, self.cards = layout:Find("SoundTile"), layout:Find("Cards").Children
+  self.tile = layout:Find("SoundTile")
+  self.cards = layout:Find("Cards").Children
   self.tile:Get(Button).OnClick:Add(function() return self.answer or self:Ask() end)
   for choice, card in ipairs(self.cards) do
     self.places[choice] = card.AnchoredPosition
@@ -25,7 +26,8 @@ end
 function ChoosePicture:Show(item)
   local rangeOf = RANGES[self.draw]
   local options = { draw = self.draw, plain = true, range = rangeOf and rangeOf(item.sounds) or nil }
-  self.sounds, self.pictures = item.sounds, {}
+  self.sounds = item.sounds
+  self.pictures = {}
   for choice, place in ipairs(Cards.shuffle(#self.cards)) do
     self.cards[choice].AnchoredPosition = self.places[place]
     self.pictures[choice] = Cards.picture(self.cards[choice]:Find("Picture"), item.sounds[choice], options)

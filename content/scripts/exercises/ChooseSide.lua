@@ -17,7 +17,8 @@ function ChooseSide.new(stage, root, play)
     half:Search("Pictures"):Find(play.draw).Active = true
   end
   -- Both lie on the yellow half.
-  stage.overlay:Require(Text, "Title").Color, stage.overlay:Require(Image, "Fill").Color = "#1E2452", "#FFFFFF"
+  stage.overlay:Require(Text, "Title").Color = "#1E2452"
+  stage.overlay:Require(Image, "Fill").Color = "#FFFFFF"
   self.tile:Get(Button).OnClick:Add(function() return self.answer or self:Ask() end)
   Cards.drag(self.tile, function(place)
     if math.abs(place.X) > DROP_DISTANCE then
@@ -28,7 +29,8 @@ function ChooseSide.new(stage, root, play)
 end
 
 function ChooseSide:Show(item)
-  self.item, self.card.Active = item, false
+  self.item = item
+  self.card.Active = false
   self:Light("L", "plain")
   self:Light("R", "plain")
   return item.side, 2
@@ -50,7 +52,8 @@ function ChooseSide:Light(side, state)
 end
 
 function ChooseSide:Draw(sound)
-  self.card.Active, self.drawn = true, sound
+  self.card.Active = true
+  self.drawn = sound
   self.picture = Cards.picture(self.card:Find("Picture"), sound, { plain = true })
 end
 

@@ -127,7 +127,8 @@ function ChordFollowing:OnPause()
   local answer = self.answers[self.index or 0]
   self.track:Pause()
   if answer and not (answer.late or answer.isVoid) and self.cuts < Judge.CUTS_LEFT_OUT then
-    answer.isVoid, self.cuts = true, self.cuts + 1
+    answer.isVoid = true
+    self.cuts = self.cuts + 1
   end
 end
 

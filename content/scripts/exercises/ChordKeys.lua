@@ -12,7 +12,9 @@ function ChordKeys.new(row, names, onPress)
   row:DestroyChildren(1)
   for index, name in ipairs(names) do
     local key = row:Find("Key"):Clone(row)
-    key.Name, key.Active, key.X = "Key" .. name, true, Cards.spread(index, #names, SPACING)
+    key.Name = "Key" .. name
+    key.Active = true
+    key.X = Cards.spread(index, #names, SPACING)
     key:Require(Text, "Text").Value = name
     key:Add(LuaEventListener).onPointerDown:AddListener(function() onPress(name) end)
     self.keys[name] = key

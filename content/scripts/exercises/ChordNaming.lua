@@ -20,9 +20,11 @@ end
 
 function ChordNaming:Show(item)
   local names = {}
-  self.sounds, self.right = {}, item.answer
+  self.sounds = {}
+  self.right = item.answer
   for index, choice in ipairs(item.choices) do
-    names[index], self.sounds[choice.name] = choice.name, choice.sound
+    names[index] = choice.name
+    self.sounds[choice.name] = choice.sound
   end
   self.keys = ChordKeys.new(self.stage.transform:Find("Keys"), names, function(name) Quiz.choose(self.stage, self, name) end)
   self.tile:Require(Text, "Chord").Value = "?"

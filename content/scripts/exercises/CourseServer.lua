@@ -56,7 +56,8 @@ end
 -- The top bar and the profile show level, music cells and biscuits, also when the learner has left before the reply.
 local function keepGains(gains)
   local me = UserManager.Instance.me
-  me.MyLevel.levelNum, me.MyLevel.chineseName = tonumber(gains.newLevelInfo.weight), gains.newLevelInfo.chineseName
+  me.MyLevel.levelNum = tonumber(gains.newLevelInfo.weight)
+  me.MyLevel.chineseName = gains.newLevelInfo.chineseName
   me.musicCell = me.musicCell + tonumber(gains.musicCellChange)
   me.BiscuitsCoin = gains.userAssetsInfo.biscuit
 end

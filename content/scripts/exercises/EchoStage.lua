@@ -9,16 +9,21 @@ local NoteLanes = require "NoteLanes"
 local EchoStage = setmetatable({}, ExerciseStage)
 EchoStage.__index = EchoStage
 
-local WRONG_COST, GLOW_COST = 0.2, 0.5
-local WRONG_FOR_REPEAT, WRONG_FOR_GLOW = 2, 4
+local WRONG_COST = 0.2
+local GLOW_COST = 0.5
+local WRONG_FOR_REPEAT = 2
+local WRONG_FOR_GLOW = 4
 local SILENCE = 10
 -- Seconds after a mistake in which one may correct oneself before the phrase sounds again.
 local CORRECTION = 1
 -- People answer a little early: this many seconds before the phrase's last beat is over.
 local EARLY = 0.2
-local RIGHT, SHOWN = "#57D5C8", "#F3C641"
+local RIGHT = "#57D5C8"
+local SHOWN = "#F3C641"
 local OCTAVE = 12
-local LIT_SHARE, RIGHT_SECONDS, SLOT_SPACING = 0.85, 0.5, 170
+local LIT_SHARE = 0.85
+local RIGHT_SECONDS = 0.5
+local SLOT_SPACING = 170
 
 function EchoStage.extend()
   return setmetatable(ExerciseStage.extend(), EchoStage)
@@ -29,7 +34,8 @@ end
 function EchoStage:SetBoard(board, instrument)
   self.session = EngineSession.new(instrument)
   self.session.onKeys = function(midis) self.waiter:Hear(midis, not self.awaited) end
-  self.board, self.waiter = board, KeyWaiter.new(self.transform, self.session)
+  self.board = board
+  self.waiter = KeyWaiter.new(self.transform, self.session)
   self.waiter.onAdvice = function(text) self:Invite(text) end
   board.onPress = function(midi)
     self.pressed = midi
@@ -80,7 +86,8 @@ function EchoStage:StopListening()
   if self.session then
     self.waiter:Cancel()
     self.session:Close()
-    self.session, self.waiter.session = nil, nil
+    self.session = nil
+    self.waiter.session = nil
   end
 end
 
@@ -94,7 +101,9 @@ function EchoStage:Run(play)
   self.transform:Search("Replay").Active = not self.isRead
   for index, phrase in ipairs(play.rounds) do
     self:SetProgress(index, #play.rounds)
-    self.phrase, self.isLit, self.worth = phrase, index <= play.lit, 1
+    self.phrase = phrase
+    self.isLit = index <= play.lit
+    self.worth = 1
     self:Pose()
     for note = 1, #phrase.notes do
       self:Seek(note)
@@ -110,12 +119,14 @@ function EchoStage:MidiOf(note)
 end
 
 function EchoStage:Pose()
-  local row, count = self.transform:Search("Slots"), #self.phrase.notes
+  local row = self.transform:Search("Slots")
+  local count = #self.phrase.notes
   row:DestroyChildren(1)
   self.slots = {}
   for note = 1, self.isRead and 0 or count do
     self.slots[note] = row:Find("Slot"):Clone()
-    self.slots[note].X, self.slots[note].Active = (note - (count + 1) / 2) * SLOT_SPACING, true
+    self.slots[note].X = (note - (count + 1) / 2) * SLOT_SPACING
+    self.slots[note].Active = true
   end
   self:Draw(self.isRead)
   self:Repeat()
@@ -133,7 +144,9 @@ end
 function EchoStage:Repeat(missed)
   local event
   if not (missed and self.isRead) then
-    self.followed, self.latest, self.mayBeginAnew = 0, nil, missed ~= nil
+    self.followed = 0
+    self.latest = nil
+    self.mayBeginAnew = missed ~= nil
   end
   if not self.isRead then
     self:Say(self.lesson.left)
@@ -156,7 +169,8 @@ function EchoStage:Invite(advice)
 end
 
 function EchoStage:Sound(isLit)
-  local notes, next = self.phrase.notes, 1
+  local notes = self.phrase.notes
+  local next = 1
   self.beat = 0
   self:Play(self.phrase, function(beat)
     self.beat = beat or 0
@@ -174,7 +188,8 @@ end
 
 -- Waits for what the learner does next: "right", "wrong", "retold", "replay", or nil after a long silence.
 function EchoStage:NextEvent(midi, seconds)
-  self.event, self.awaited = nil, midi
+  self.event = nil
+  self.awaited = midi
   self:OnContinue()
   self:WaitFor(function() return self.event end, seconds or SILENCE)
   self.awaited = nil
@@ -229,12 +244,18 @@ function EchoStage:IsRetold(midi)
 end
 
 function EchoStage:Seek(note)
-  local midi, wrong, silences, isGlowing, isRepeated = self:MidiOf(note), 0, 0, false, false
+  local midi = self:MidiOf(note)
+  local wrong = 0
+  local silences = 0
+  local isGlowing = false
+  local isRepeated = false
   local event = self:NextEvent(midi)
   while event ~= "right" do
     local nextEvent
     if event == "wrong" then
-      wrong, self.worth, self.mayBeginAnew = wrong + 1, self.worth - WRONG_COST, true
+      wrong = wrong + 1
+      self.worth = self.worth - WRONG_COST
+      self.mayBeginAnew = true
       self.transform:Search("Question"):Shake(0.25, 8)
     elseif event == "retold" then
       self.latest = self:MidiOf(self.followed)
@@ -243,7 +264,8 @@ function EchoStage:Seek(note)
       silences = silences + 1
     end
     if not isGlowing and (wrong >= WRONG_FOR_GLOW or silences > 1) then
-      isGlowing, self.worth = true, self.worth - GLOW_COST
+      isGlowing = true
+      self.worth = self.worth - GLOW_COST
       self.board:Glow({ midi })
     elseif event == "replay" or (not event and silences == 1) then
       isRepeated = wrong >= WRONG_FOR_REPEAT

@@ -24,7 +24,8 @@ end
 
 -- A missed hit or an extra tap makes it another rhythm, however exact the rest was; a melody is still known.
 function ExerciseJudge.bar(grades, extras, isMelody)
-  local worth, isFlawed = -extras, extras > 0
+  local worth = -extras
+  local isFlawed = extras > 0
   for _, grade in ipairs(grades) do
     worth = worth + ExerciseJudge.WORTH[grade]
     isFlawed = isFlawed or grade == "Miss"

@@ -44,7 +44,8 @@ end
 
 -- A tap leads on at once. Neither click of a double one answers the next question.
 local function hearOut(stage, view)
-  local start, input = stage.time, Input.Current
+  local start = stage.time
+  local input = Input.Current
   stage:WaitFor(function()
     return input.WentUp and stage.time > start + DOUBLE_CLICK or not (stage:IsSounding() or input.IsDown)
   end)
@@ -54,7 +55,10 @@ end
 
 -- Each part is mixed by itself, so that a run still goes from easy to hard: questions with as many `choices`, or else each half.
 local function mixed(items)
-  local parts, order, middle, before = {}, {}, math.ceil(#items / 2)
+  local parts = {}
+  local order = {}
+  local middle = math.ceil(#items / 2)
+  local before
   for index, item in ipairs(items) do
     local part = item.choices and #item.choices or index > middle
     if part ~= before then
@@ -97,11 +101,14 @@ end
 
 -- Returns the score. What was wrong comes back once at the end, without score.
 function ExerciseQuiz.run(stage, view, items)
-  local worths, mistakes, mostAnswers = {}, {}, 0
+  local worths = {}
+  local mistakes = {}
+  local mostAnswers = 0
   for index, item in ipairs(mixed(items)) do
     stage:SetProgress(index, #items)
     local worth, isRight, answers = ask(stage, view, item)
-    worths[index], mostAnswers = worth, math.max(mostAnswers, answers or math.huge)
+    worths[index] = worth
+    mostAnswers = math.max(mostAnswers, answers or math.huge)
     if not isRight then
       table.insert(mistakes, item)
     end

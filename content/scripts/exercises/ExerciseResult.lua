@@ -23,7 +23,8 @@ function ExerciseResult:Report()
   if self.report == "sent" then
     Station.board:Count(self.lesson, self.score)
     CourseServer.report(self.stage.transform, self.lesson, ScoreRules.Hundredths(self.score), function(isStored, isLate)
-      self.report, self.isLate = isStored and "done" or "failed", isLate
+      self.report = isStored and "done" or "failed"
+      self.isLate = isLate
       self:Proceed()
     end)
   end
@@ -34,7 +35,8 @@ function ExerciseResult:Show()
   local stars = ScoreRules.ScoreToStarLevel(self.score)
   local label = card:Require(Text, "Score")
   card.Active = true
-  card:Search("Passed").Active, card:Search("Failed").Active = stars > 0, stars == 0
+  card:Search("Passed").Active = stars > 0
+  card:Search("Failed").Active = stars == 0
   card:Require(StarController, "Stars"):SetViewWithAnim(STARS_AFTER, 0, stars)
   card:TweenValue(0, ScoreRules.Hundredths(self.score), COUNT_SECONDS, function(value)
     label.Value = tostring(math.floor(value + 0.5))

@@ -7,7 +7,8 @@ local Station = require "LessonManager_Manager"
 local ExerciseStage = {}
 ExerciseStage.__index = ExerciseStage
 
-local COUNT_FROM, COUNT_SECONDS = 3, 0.6
+local COUNT_FROM = 3
+local COUNT_SECONDS = 0.6
 local SOUND_GAP = 0.25
 
 function ExerciseStage.extend()
@@ -54,7 +55,8 @@ end
 function ExerciseStage:FetchLesson(onLesson)
   self.panel:SendRequest(function(reply, node)
     local lesson = Json.Decode(reply).payload
-    lesson.panel, lesson.payload = node.Name, lesson.payload[node.Name] or lesson.payload
+    lesson.panel = node.Name
+    lesson.payload = lesson.payload[node.Name] or lesson.payload
     onLesson(lesson)
   end)
 end
@@ -79,7 +81,8 @@ end
 
 -- What has a tempo of its own is judged by what the learner hears, so the latency must be known before its track is loaded.
 function ExerciseStage:MeetSpeaker()
-  self.watch, self.hasTempo = SpeakerWatch(true), self.lesson.payload.mp3 ~= nil
+  self.watch = SpeakerWatch(true)
+  self.hasTempo = self.lesson.payload.mp3 ~= nil
   if self.hasTempo and SpeakerWatch.IsSpeakerUnknown then
     LatencyMeasurePanel.OpenOver(function() self.panel:PopMe() end)
     coroutine.yield(function() return not self.isCovered end)
@@ -114,7 +117,8 @@ end
 
 function ExerciseStage:End(score)
   if self.state ~= "over" then
-    self.state, self.score = "over", score
+    self.state = "over"
+    self.score = score
     self.overlay:Find("PauseButton").Active = false
     self:Hush()
     self:OnEnd()
@@ -203,14 +207,16 @@ function ExerciseStage:Continue()
   end
   local disc = self.overlay:Find("Count")
   self.state = "counting"
-  self.overlay:Find("Paused").Active, disc.Active = false, true
+  self.overlay:Find("Paused").Active = false
+  disc.Active = true
   self.counting = self.transform:StartCoroutine(function()
     for number = COUNT_FROM, 1, -1 do
       disc:GetBelow(Text).Value = tostring(number)
       disc:Get(AudioSource):Play()
       coroutine.yield(COUNT_SECONDS)
     end
-    disc.Active, self.state = false, "running"
+    disc.Active = false
+    self.state = "running"
     self:OnContinue()
   end)
 end

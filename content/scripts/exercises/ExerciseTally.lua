@@ -22,7 +22,8 @@ local function limitWindows(hits)
     local before = previous[hit.hand]
     if before then
       local reach = REACH * (hit.time - before.time)
-      before.closes, hit.opens = math.min(before.closes, before.time + reach), math.max(hit.opens, hit.time - reach)
+      before.closes = math.min(before.closes, before.time + reach)
+      hit.opens = math.max(hit.opens, hit.time - reach)
     end
     previous[hit.hand] = hit
   end
@@ -31,7 +32,8 @@ end
 -- `play.left` holds notes for a second hand. What is sung has a `shortest`: briefer notes are not judged.
 function ExerciseTally.new(play, shortest)
   local self = setmetatable({ hits = {}, bars = {}, firstOpen = 1, cuts = 0, taps = 0, quarter = 60 / play.bpm }, ExerciseTally)
-  self.isSung, self.tries = shortest ~= nil, {}
+  self.isSung = shortest ~= nil
+  self.tries = {}
   for _, cue in ipairs(play.cues) do
     if cue["do"] == "try" then
       self:AddTry(cue, play.beats * 4 / play.beatType, { right = cue.notes, left = play.left }, shortest or 0)
@@ -53,7 +55,8 @@ function ExerciseTally:AddTry(cue, barBeats, hands, shortest)
   end
   for hand, notes in pairs(hands) do
     for index, note in ipairs(notes) do
-      local time, seconds = cue.at + note[1] * self.quarter, note[2] * self.quarter
+      local time = cue.at + note[1] * self.quarter
+      local seconds = note[2] * self.quarter
       if seconds >= shortest then
         local hit = {
           cue = cue, index = index, hand = hand, time = time, seconds = seconds, opens = time - WINDOW, closes = time + WINDOW,
@@ -107,7 +110,8 @@ function ExerciseTally:Tap(time, hand)
     if hit.time - WINDOW > time then
       break
     elseif not hit.grade and hit.hand == hand and time >= hit.opens and time <= hit.closes then
-      hit.grade, hit.isExact = Judge.grade((time - hit.time) * 1000), math.abs(time - hit.time) <= EXACT
+      hit.grade = Judge.grade((time - hit.time) * 1000)
+      hit.isExact = math.abs(time - hit.time) <= EXACT
       return hit
     end
   end
@@ -144,7 +148,8 @@ function ExerciseTally:ShowHits(review, start)
   end
   review.MostOff = self.quarter / 2
   for _, hit in ipairs(self.hits) do
-    local time, key = (start or 0) + hit.time, self.KEYS[hit.hand]
+    local time = (start or 0) + hit.time
+    local key = self.KEYS[hit.hand]
     if hit.grade ~= "Perfect" or hit.isExact then
       review:Miss(time, key)
     else
@@ -157,7 +162,8 @@ end
 function ExerciseTally:Void(time)
   local bar = self:BarAt(time)
   if bar and not bar.isVoid and self.cuts < Judge.CUTS_LEFT_OUT then
-    bar.isVoid, self.cuts = true, self.cuts + 1
+    bar.isVoid = true
+    self.cuts = self.cuts + 1
   end
 end
 
@@ -171,11 +177,13 @@ end
 
 -- The mean of the bars, each by its better try. A bar of rests counts only when it was tapped in.
 function ExerciseTally:Score()
-  local scores, indexOf = {}, {}
+  local scores = {}
+  local indexOf = {}
   for _, bar in ipairs(self.bars) do
     if not bar.isVoid and #bar.hits + bar.extras > 0 then
       local index = indexOf[bar.place] or #scores + 1
-      indexOf[bar.place], scores[index] = index, math.max(scores[index] or 0, self:ScoreOf(bar))
+      indexOf[bar.place] = index
+      scores[index] = math.max(scores[index] or 0, self:ScoreOf(bar))
     end
   end
   return Judge.mean(scores)

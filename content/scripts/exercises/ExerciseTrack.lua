@@ -4,7 +4,8 @@ ExerciseTrack.__index = ExerciseTrack
 
 local SONG = 0
 local PHASES = { hear = "996624", look = "996625", try = "996626" }
-local READY, SECOND_TRY = "996623", "996627"
+local READY = "996623"
+local SECOND_TRY = "996627"
 
 local playing
 

@@ -5,7 +5,9 @@ GuitarNeck.__index = GuitarNeck
 local STRINGS = 6
 -- Open strings are played left of the nut, in this share of the width.
 local HEAD = 0.16
-local PLAIN, PRESSED, PRESS_SECONDS = "#FFFFFF2E", "#FFFFFF99", 0.2
+local PLAIN = "#FFFFFF2E"
+local PRESSED = "#FFFFFF99"
+local PRESS_SECONDS = 0.2
 
 -- Set `onPress` to hear of clicks.
 function GuitarNeck.new(node, frets)
@@ -14,7 +16,8 @@ function GuitarNeck.new(node, frets)
     local right = HEAD + (1 - HEAD) * fret / frets
     local left = fret == 0 and 0 or right - (1 - HEAD) / frets
     local column = node:Search("Fret"):Clone()
-    column.AnchorMin, column.AnchorMax, column.Active = { left, 0 }, { right, 1 }, true
+    column.AnchorMin, column.AnchorMax = { left, 0 }, { right, 1 }
+    column.Active = true
     column:Require(Text, "Number").Value = tostring(fret)
     for string = 1, STRINGS do
       self:AddPlace(column:Find("Place" .. string), Roll.GetKeynoteMidi(string) + fret, "String" .. string .. "Fret" .. fret)

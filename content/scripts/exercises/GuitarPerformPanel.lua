@@ -5,6 +5,8 @@ GuitarPerformPanel = require("EchoStage").extend()
 
 function GuitarPerformPanel:Prepare(play)
   self:SetBoard(GuitarNeck.new(self.transform:Search("Neck"), play.frets), Instrument.Guitar)
-  self.waiter.tooHigh, self.waiter.tooLow, self.waiter.shifted = "996641", "996642", "990703"
+  self.waiter.tooHigh = "996641"
+  self.waiter.tooLow = "996642"
+  self.waiter.shifted = "990703"
   self.toClick = StrRes.GetText("996653")
 end

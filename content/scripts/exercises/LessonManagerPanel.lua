@@ -21,7 +21,8 @@ local MUSIC_AFTER = 0.5
 local app = LuaInterfaces.GetInstance()
 
 function LessonManagerPanel:OnOpen()
-  Station.board, Station.nextOrder = self, nil
+  Station.board = self
+  Station.nextOrder = nil
   self.stops = self.transform:Search("Stops").Children
   self:Bind("BackButton", function() self.panel:PopMe() end)
   self:Bind("Share", function() self:Share() end)
@@ -62,7 +63,8 @@ end
 
 -- A result counts at once; the server may be away, and learns of it later.
 function LessonManagerPanel:Count(lesson, score)
-  local listed, following = self.course.lessons[lesson.order + 1], self.course.lessons[lesson.order + 2]
+  local listed = self.course.lessons[lesson.order + 1]
+  local following = self.course.lessons[lesson.order + 2]
   listed.highestScore = math.max(tonumber(listed.highestScore), score)
   if following and ScoreRules.ScoreToStarLevel(score) > 0 then
     following.isEnabled = true
@@ -70,7 +72,8 @@ function LessonManagerPanel:Count(lesson, score)
 end
 
 function LessonManagerPanel:OnClose()
-  Station.board, Station.course = nil, nil
+  Station.board = nil
+  Station.course = nil
 end
 
 function LessonManagerPanel:Load()
@@ -96,7 +99,8 @@ function LessonManagerPanel:Load()
 end
 
 function LessonManagerPanel:Show()
-  local passed, nextStop = 0, nil
+  local passed = 0
+  local nextStop
   self.transform:Require(Text, "Description").Value = self.course.description
   for index, lesson in ipairs(self.course.lessons) do
     local stars = ScoreRules.ScoreToStarLevel(tonumber(lesson.highestScore))
@@ -106,25 +110,32 @@ function LessonManagerPanel:Show()
     self:ShowStop(self.stops[index], lesson, stars,
       stars > 0 and "done" or index == nextStop and "next" or isOpen and "open" or "closed")
   end
-  local line, teacher = self.transform:Search("Line"), self.transform:Search("Teacher")
+  local line = self.transform:Search("Line")
+  local teacher = self.transform:Search("Teacher")
   local reached = self.stops[nextStop or #self.stops]
   line:Find("Travelled"):TweenSize({ reached.X - self.stops[1].X + line.Height, line.Height }, 0.5)
-  teacher.Active, teacher.X = nextStop ~= nil, reached.X
+  teacher.Active = nextStop ~= nil
+  teacher.X = reached.X
   self.transform:Search("Finished").Active = passed == #self.stops
   self.transform:Search("Share").Active = passed == #self.stops
 end
 
 function LessonManagerPanel:ShowStop(stop, lesson, stars, look)
   local face, edge, ink = table.unpack(LOOKS[look])
-  local disc, isGame = stop:Find("Disc"), lesson.lessonType == "game"
+  local disc = stop:Find("Disc")
+  local image = disc:Get(Image)
+  local isGame = lesson.lessonType == "game"
   stop.Active = true
-  disc:Get(Image).Color, disc:Get(Image).EdgeColor = face, edge
+  image.Color = face
+  image.EdgeColor = edge
   for _, icon in ipairs(disc:Find("Icons").Children) do
-    icon.Active, icon:Get(Image).Color = icon.Name == (ICONS[lesson.panel] or "Ear"), ink
+    icon.Active = icon.Name == (ICONS[lesson.panel] or "Ear")
+    icon:Get(Image).Color = ink
   end
   disc:Find("Lock").Active = not (lesson.isUnlocked and lesson.isEnabled)
   stop:Require(Text, "Lesson").Value = lesson.name
-  stop:Find("Tick").Active, stop:Find("Stars").Active = not isGame and stars > 0, isGame
+  stop:Find("Tick").Active = not isGame and stars > 0
+  stop:Find("Stars").Active = isGame
   if isGame then
     stop:Require(StarController, "Stars"):SetViewImmediate(stars)
   end
@@ -153,7 +164,8 @@ function LessonManagerPanel:Launch(listed, exercise)
     end
     -- A second click may have been quicker than this reply.
     if not self.panel.isFrozen then
-      lesson.courseId, lesson.order = self.course._id, listed.order
+      lesson.courseId = self.course._id
+      lesson.order = listed.order
       Station.open(lesson)
     end
   end)

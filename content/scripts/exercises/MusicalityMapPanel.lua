@@ -9,7 +9,10 @@ local VEHICLES = { busStop = "Tram", wharf = "Ferry" }
 
 -- A vehicle waits this far before its station.
 local STOPS_SHORT = { busStop = 290, wharf = 400 }
-local RIDE_SECONDS, ROAD_SECONDS, NOTICE_SECONDS, PRAISE_AFTER = 0.7, 1.2, 1.6, 2
+local RIDE_SECONDS = 0.7
+local ROAD_SECONDS = 1.2
+local NOTICE_SECONDS = 1.6
+local PRAISE_AFTER = 2
 
 local app = LuaInterfaces.GetInstance()
 local open, loadedMap
@@ -36,9 +39,12 @@ end
 
 function MusicalityMapPanel:OnOpen()
   open = self
-  self.isOpen, self.reached, self.levels = {}, 0, {}
+  self.isOpen = {}
+  self.reached = 0
+  self.levels = {}
   self.world = self.transform:Search("World")
-  self.stations, self.roads = self.world:Find("Stations").Children, self.world:Find("Roads").Children
+  self.stations = self.world:Find("Stations").Children
+  self.roads = self.world:Find("Roads").Children
   app:loadMenus(self.transform:Find("Widgets"))
   self:ShowWidgets()
   self:PlayMusic()
@@ -109,7 +115,8 @@ end
 
 -- All stations are open to whoever bought the course; the level says how far they have come, and so far the road is paved.
 function MusicalityMapPanel:Show(map)
-  local isFirst, before = self.courses == nil, self.reached
+  local isFirst = self.courses == nil
+  local before = self.reached
   local ofLevel = UserManager.Instance.me.MyLevel.levelNum + 1
   self.courses = map.courses
   for index, course in ipairs(map.courses) do
@@ -133,7 +140,8 @@ end
 
 function MusicalityMapPanel:OpenStation(index)
   local station = self.stations[index]
-  station:Search("Open").Active, station:Search("Closed").Active = true, false
+  station:Search("Open").Active = true
+  station:Search("Closed").Active = false
 end
 
 -- The road fills, and then the station gets the sign of its level.
@@ -176,7 +184,8 @@ end
 
 function MusicalityMapPanel:Ride(index, seconds)
   local kind = self.courses[index].type
-  local vehicle, x = self.world:Find(VEHICLES[kind]), self.stations[index].X - STOPS_SHORT[kind]
+  local vehicle = self.world:Find(VEHICLES[kind])
+  local x = self.stations[index].X - STOPS_SHORT[kind]
   if seconds == 0 then
     vehicle.X = x
   else
@@ -208,9 +217,11 @@ function MusicalityMapPanel:Choose(index)
 end
 
 function MusicalityMapPanel:Refuse(index)
-  local station, notice = self.stations[index], self.world:Find("Notice")
+  local station = self.stations[index]
+  local notice = self.world:Find("Notice")
   station:Require(Animator, "Closed"):Play("shake")
-  notice.Active, notice.AnchoredPosition = true, { station.X, station.Y - 120 }
+  notice.Active = true
+  notice.AnchoredPosition = { station.X, station.Y - 120 }
   notice:Get(AudioSource):Play()
   if self.hiding then
     self.hiding:Stop()

@@ -10,11 +10,19 @@ local ALTERS = { ["#"] = 1, b = -1, [""] = 0 }
 local SYLLABLES = { [0] = "do", "re", "mi", "fa", "sol", "la", "si" }
 
 -- Steps are lines and spaces, counted from C0.
-local MIDDLE_C, LOWEST_LINE, MIDDLE_LINE, CLEF_LINE, HIGHEST_LINE = 28, 30, 34, 32, 38
+local MIDDLE_C = 28
+local LOWEST_LINE = 30
+local MIDDLE_LINE = 34
+local CLEF_LINE = 32
+local HIGHEST_LINE = 38
 local STAFF_RANGE = { low = 26, high = 40 }
 local FEWEST_LANES = 5
-local LANE_HEIGHT, BLOCK_HEIGHT, BLOCK_GAP = 76, 58, 8
-local SMALLEST_STAFF_STEP, LARGEST_STAFF_STEP, STEPS_OF_NOTE = 13, 24, 4
+local LANE_HEIGHT = 76
+local BLOCK_HEIGHT = 58
+local BLOCK_GAP = 8
+local SMALLEST_STAFF_STEP = 13
+local LARGEST_STAFF_STEP = 24
+local STEPS_OF_NOTE = 4
 
 -- The templates of heads and clef are drawn for this distance from a line to a space.
 local DRAWN_STEP = 16
@@ -25,7 +33,8 @@ local STEM_LENGTH = 77
 local ROOM_BY_LENGTH = 0.6
 local NAMES_WIDTH = 92
 local COUNT_INSET = 16
-local SINK, SINK_SECONDS = 36, 0.5
+local SINK = 36
+local SINK_SECONDS = 0.5
 
 local function parse(pitch)
   local letter, sign, octave = pitch:match("^(%u)([#b]?)(%d)$")
@@ -44,7 +53,8 @@ end
 
 -- The beats on which something begins, each with its distance from the first as a share of the whole.
 local function spacing(sound)
-  local places, starts = { { 0, 0 } }, {}
+  local places = { { 0, 0 } }
+  local starts = {}
   for index, note in ipairs(sound.notes) do
     starts[index] = note[1]
   end
@@ -104,7 +114,10 @@ end
 
 -- The same with lanes for those steps only that some of the sounds have, so that a hole is what one of them lacks.
 function NoteLanes.sharedSteps(sounds)
-  local range, heard, lanes, count = NoteLanes.range(sounds), {}, {}, 0
+  local range = NoteLanes.range(sounds)
+  local heard = {}
+  local lanes = {}
+  local count = 0
   for _, sound in ipairs(sounds) do
     for _, note in ipairs(sound.notes) do
       heard[stepOf(note[3])] = true
@@ -157,7 +170,9 @@ function NoteLanes.new(parent, sound, options)
     self:Join(index - 1, index)
   end
   if options.lineX then
-    root:Find("Line").Active, root:Find("Line").X = true, options.lineX
+    local line = root:Find("Line")
+    line.Active = true
+    line.X = options.lineX
     self.window.OffsetMin = { self.left - BLOCK_GAP, self.window.OffsetMin.Y }
     self.window:Add(Mask)
   else
@@ -187,7 +202,8 @@ function NoteLanes:XOf(beat)
 end
 
 function NoteLanes:DrawBars(sound)
-  local beats, beatType = self.options.beats or 4, self.options.beatType or 4
+  local beats = self.options.beats or 4
+  local beatType = self.options.beatType or 4
   local last = sound.notes[#sound.notes]
   for beat = beats * 4 / beatType, sound.beats or last[1] + last[2], beats * 4 / beatType do
     local bar = NoteSign.copy(self.content, "Bar")
@@ -195,51 +211,68 @@ function NoteLanes:DrawBars(sound)
     bar.Height = self:HeightOf(HIGHEST_LINE) - self:HeightOf(LOWEST_LINE)
   end
   local metre = self.root:Find("Metre")
-  metre.Active, metre.X, metre.Y = true, metre.X * self.scale, self:HeightOf(MIDDLE_LINE)
+  metre.Active = true
+  metre.X = metre.X * self.scale
+  metre.Y = self:HeightOf(MIDDLE_LINE)
   metre:SetScale(self.scale)
-  metre:Require(Text, "Beats").Value, metre:Require(Text, "BeatType").Value = tostring(beats), tostring(beatType)
+  metre:Require(Text, "Beats").Value = tostring(beats)
+  metre:Require(Text, "BeatType").Value = tostring(beatType)
 end
 
 -- Two eighths of one beat get a beam in place of their flags.
 function NoteLanes:Join(first, second)
-  local one, two, notes = self.blocks[first][1], self.blocks[second][1], self.notes
+  local one = self.blocks[first][1]
+  local two = self.blocks[second][1]
+  local notes = self.notes
   -- Starts that come from a track's seconds are not quite round.
-  local start, following = math.floor(notes[first][1] * 4 + 0.5) / 4, math.floor(notes[second][1] * 4 + 0.5) / 4
+  local start = math.floor(notes[first][1] * 4 + 0.5) / 4
+  local following = math.floor(notes[second][1] * 4 + 0.5) / 4
   if notes[first][2] ~= 0.5 or notes[second][2] ~= 0.5 or start % 1 ~= 0 or following ~= start + 0.5 then
     return
   end
   local side = one.Y + two.Y >= 2 * self:HeightOf(MIDDLE_LINE) and -1 or 1
   local height = side * math.max(side * one.Y, side * two.Y) + side * STEM_LENGTH * self.scale
   for _, head in ipairs({ one, two }) do
-    local stem, length = head:Search("Stem"), side * (height - head.Y) / self.scale
+    local stem = head:Search("Stem")
+    local length = side * (height - head.Y) / self.scale
     NoteSign.set(head:Find("Sign"), 0.5, side < 0)
-    stem:Find("Flag1").Active, stem:Find("Line").Height, stem:Find("Line").Y = false, length, length / 2
+    stem:Find("Flag1").Active = false
+    local line = stem:Find("Line")
+    line.Height = length
+    line.Y = length / 2
   end
   local beam = NoteSign.copy(self.content, "Beam")
   beam.X, beam.Y = one.X + side * NoteSign.STEM_X * self.scale, height
   beam.Width, beam.Height = two.X - one.X, beam.Height * self.scale
-  self.beams[first], self.beams[second] = beam, beam
+  self.beams[first] = beam
+  self.beams[second] = beam
 end
 
 function NoteLanes:DrawStaff()
-  local paper, clef = self.root:Find("Paper"), self.root:Find("Clef")
+  local paper = self.root:Find("Paper")
+  local clef = self.root:Find("Clef")
   for step = LOWEST_LINE, HIGHEST_LINE, 2 do
     NoteSign.copy(paper, "StaffLine").Y = self:HeightOf(step)
   end
-  clef.Active, clef.Y = true, self:HeightOf(CLEF_LINE)
+  clef.Active = true
+  clef.Y = self:HeightOf(CLEF_LINE)
   clef:SetScale(self.scale)
 end
 
 function NoteLanes:DrawLanes(tonic)
-  local paper, names = self.root:Find("Paper"), self.root:Find("Names")
-  names.Active, names.Height = self.options.names == true, self.pitch * (self.range.high - self.range.low + 1)
+  local paper = self.root:Find("Paper")
+  local names = self.root:Find("Names")
+  names.Active = self.options.names == true
+  names.Height = self.pitch * (self.range.high - self.range.low + 1)
   for step = self.range.low + (self.options.counted and 1 or 0), self.range.high do
     if (step - self.range.low) % 2 == 0 then
       local lane = NoteSign.copy(paper, "Lane")
-      lane.Y, lane.Height = self:HeightOf(step), self.pitch
+      lane.Y = self:HeightOf(step)
+      lane.Height = self.pitch
     end
     local name = NoteSign.copy(names, "Syllable")
-    name.Y, name:Get(Text).Value = self:HeightOf(step), SYLLABLES[(step - tonic) % 7]
+    name.Y = self:HeightOf(step)
+    name:Get(Text).Value = SYLLABLES[(step - tonic) % 7]
   end
 end
 
@@ -278,7 +311,8 @@ function NoteLanes:DrawHead(note, step, alter)
   local head = NoteSign.copy(self.content, "Head")
   head:SetScale(self.scale)
   NoteSign.set(head:Find("Sign"), note[2], step >= MIDDLE_LINE)
-  head:Find("Sharp").Active, head:Find("Flat").Active = alter > 0, alter < 0
+  head:Find("Sharp").Active = alter > 0
+  head:Find("Flat").Active = alter < 0
   head:Find("Ledger").Active = step <= MIDDLE_C
   head:Find("Ledger").Y = (MIDDLE_C - step) * DRAWN_STEP
   head:Find("Word").Y = (self.range.low - 1.2 - step) * DRAWN_STEP
@@ -333,7 +367,8 @@ function NoteLanes:SetBeat(beat)
   if not beat then
     return
   end
-  local lineX, nodes = self.options.lineX, self.blocks[index or 1]
+  local lineX = self.options.lineX
+  local nodes = self.blocks[index or 1]
   -- On the staff it would hide the heads, so there it runs above the lines.
   local target = self.isStaff and self:HeightOf(self.range.high + 0.5) or nodes[#nodes].Y
   self.ballY = self.ballY and self.ballY + (target - self.ballY) * math.min(1, 18 * Time.DeltaTime) or target

@@ -15,12 +15,15 @@ local DOTTED = { [0.75] = true, [1.5] = true, [3] = true, [6] = true }
 
 function NoteSign.set(sign, beats, isStemDown)
   local stem = sign:Find("Stem")
-  sign:Find("Filled").Active, sign:Find("Hollow").Active = beats < 2, beats >= 2
+  sign:Find("Filled").Active = beats < 2
+  sign:Find("Hollow").Active = beats >= 2
   sign:Find("Dot").Active = DOTTED[beats] == true
   stem.Active = beats < 4
-  stem:Find("Flag1").Active, stem:Find("Flag2").Active = beats < 1, beats < 0.5
+  stem:Find("Flag1").Active = beats < 1
+  stem:Find("Flag2").Active = beats < 0.5
   if isStemDown then
-    stem.X, stem.Scale = -NoteSign.STEM_X, { 1, -1 }
+    stem.X = -NoteSign.STEM_X
+    stem.Scale = { 1, -1 }
   end
 end
 
@@ -47,7 +50,8 @@ end
 -- A shown copy of a hidden child.
 function NoteSign.copy(parent, name)
   local copy = parent:Find(name):Clone(parent)
-  copy.Name, copy.Active = name .. "Copy", true
+  copy.Name = name .. "Copy"
+  copy.Active = true
   return copy
 end
 

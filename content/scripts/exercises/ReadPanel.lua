@@ -15,7 +15,8 @@ local COUNTED_IN_SIX_EIGHT = { left = 0.5, right = 1.5 }
 -- Opened by hand, it shows the slides of the course that the panel brings, one after the other.
 function ReadPanel:FetchLesson(onLesson)
   self.panel:SendRequest(function(reply)
-    local listed, slides = Json.Decode(reply).payload.lessons, {}
+    local listed = Json.Decode(reply).payload.lessons
+    local slides = {}
     local function fetchFrom(index)
       if index > #listed then
         self.slides = slides
@@ -34,7 +35,8 @@ function ReadPanel:FetchLesson(onLesson)
 end
 
 function ReadPanel:Prepare()
-  self.book, self.onward = self.transform:Find("Book"), self.transform:Find("Onward")
+  self.book = self.transform:Find("Book")
+  self.onward = self.transform:Find("Onward")
   self.pages = self.book.Children
   for number, page in ipairs(self.pages) do
     page:Require(Button, "SoundTile").OnClick:Add(function() self:Sound(number) end)
@@ -71,7 +73,11 @@ function ReadPanel:Show(slide)
   if play.metre == "6/8" then
     options.bar = 3
   end
-  self.slide, self.hasReadAll, self.pictures, self.isDone, self.onward.Active = slide, false, {}, false, false
+  self.slide = slide
+  self.hasReadAll = false
+  self.pictures = {}
+  self.isDone = false
+  self.onward.Active = false
   self.overlay:Require(Text, "Title").Value = slide.name
   for number, side in ipairs(SIDES) do
     self.pages[number]:Require(Text, "Sentence").Value = slide[side]
@@ -90,7 +96,8 @@ function ReadPanel:Open(number)
   self.book:TweenValue(self.book.AnchorMin.X, 1 - number, SLIDE_SECONDS, function(left)
     self.book.AnchorMin, self.book.AnchorMax = { left, 0 }, { left + 1, 1 }
   end)
-  self.transform:Find("Previous").Active, self.transform:Find("Following").Active = number == 2, number == 1
+  self.transform:Find("Previous").Active = number == 2
+  self.transform:Find("Following").Active = number == 1
   self:SetProgress(number, #SIDES)
 end
 
@@ -102,7 +109,8 @@ function ReadPanel:Turn(number)
 end
 
 function ReadPanel:Sound(number)
-  local sound, picture = self.slide.payload[SIDES[number]], self.pictures[number]
+  local sound = self.slide.payload[SIDES[number]]
+  local picture = self.pictures[number]
   self:Play(sound, Cards.throb(self.pages[number]:Search("SoundTile"), function(beat)
     picture:SetBeat(beat)
     if beat and beat >= sound.notes[#sound.notes][1] and not self.hasReadAll then

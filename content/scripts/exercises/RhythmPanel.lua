@@ -11,16 +11,21 @@ local SILENT_ROWS = 2
 local LATE_FRAME = 0.05
 local REMINDER_WIDTH = 640
 -- The row of a song stands higher, and its ball must still keep clear of the title.
-local RAISE_FOR_NEXT_ROW, LOW_HOP = 56, 74
-local REASONS, TOO_MANY = { TooLate = "996664", TooEarly = "996665" }, "996667"
+local RAISE_FOR_NEXT_ROW = 56
+local LOW_HOP = 74
+local REASONS = { TooLate = "996664", TooEarly = "996665" }
+local TOO_MANY = "996667"
 local GRADE_COLORS = { Perfect = "#F3C641", Good = "#57D5C8" }
 
 function RhythmPanel:Prepare(play)
-  self.play, self.game = play, MusicNameTools.GetRhythmGameType(play.mode)
+  self.play = play
+  self.game = MusicNameTools.GetRhythmGameType(play.mode)
   self.tally = Tally.new(play)
   self.phase = self.transform:Require(Text, "Phase")
-  self.lastTappedRow, self.review = -1, TapReview()
-  self.lastFrame, self.tapsSince = 0, 0
+  self.lastTappedRow = -1
+  self.review = TapReview()
+  self.lastFrame = 0
+  self.tapsSince = 0
   self:SetUpDrums(MusicNameTools.GetRhythmUIType(play.mode) == "drum" and "Drum" or "Bird")
   if self.game == "song" then
     self.transform:Find("Row").Y = self.transform:Find("Row").Y + RAISE_FOR_NEXT_ROW
@@ -37,7 +42,8 @@ function RhythmPanel:SetUpDrums(look)
   self.drums = hasTwo and { drum("LeftDrum", "F", "left"), drum("RightDrum", "J", "right") } or { drum(look, "Space", "right") }
   self.transform:Require(Text, "Advice").Value = StrRes.GetText(hasTwo and "996629" or "996628")
   local reminder = self.overlay:Search("HearsNothing")
-  reminder.Width, reminder:GetBelow(Text).Value = REMINDER_WIDTH, StrRes.GetText(hasTwo and "996629" or "996666")
+  reminder.Width = REMINDER_WIDTH
+  reminder:GetBelow(Text).Value = StrRes.GetText(hasTwo and "996629" or "996666")
 end
 
 function RhythmPanel:Run()
@@ -51,7 +57,8 @@ function RhythmPanel:Run()
 end
 
 function RhythmPanel:Update()
-  local time, cues = self.track:Time(), self.play.cues
+  local time = self.track:Time()
+  local cues = self.play.cues
   local cue, index = Track.cueAt(cues, time)
   if cue ~= self.cue then
     self:Enter(index)
@@ -65,7 +72,8 @@ function RhythmPanel:Update()
     self:Show(hit)
   end
   -- The next frame may still bring a tap that came during a late one.
-  self.tapsSince, self.lastFrame = time - self.lastFrame > LATE_FRAME and self.lastFrame or time, time
+  self.tapsSince = time - self.lastFrame > LATE_FRAME and self.lastFrame or time
+  self.lastFrame = time
   if self:IsSilent() then
     self:Pause()
   end
@@ -77,7 +85,8 @@ end
 
 -- All rows are drawn behind the start card, one a frame: drawing one while the learner taps would hold up a frame.
 function RhythmPanel:DrawRows()
-  self.rows, self.previews = {}, {}
+  self.rows = {}
+  self.previews = {}
   for index, cue in ipairs(self.play.cues) do
     if not self.rows[cue.row] then
       self.rows[cue.row] = self:DrawRow("Row", cue, { covered = self.game == "echo", dots = self.game == "beat" })
@@ -172,7 +181,8 @@ end
 
 function RhythmPanel:Praise(grade)
   local label = self.transform:Require(Text, "Grade")
-  label.Value, label.Color = grade, GRADE_COLORS[grade] or GRADE_COLORS.Good
+  label.Value = grade
+  label.Color = GRADE_COLORS[grade] or GRADE_COLORS.Good
   label.Node:Get(Animator):Play("flash")
 end
 

@@ -7,7 +7,8 @@ SingPanel = require("ExerciseStage").extend()
 
 local SHORTEST_JUDGED = 0.3
 local DETECT_LEAD = 0.2
-local BEAT_WIDTH, LINE_X = 210, 470
+local BEAT_WIDTH = 210
+local LINE_X = 470
 local SILENT_BARS = 2
 local BREATH_BEATS = 2
 
@@ -15,8 +16,10 @@ local BREATH_BEATS = 2
 SingManager = {}
 
 function SingPanel:Prepare(play)
-  self.play, self.tally = play, Tally.new(play, SHORTEST_JUDGED)
-  self.phase, self.lyric = self.transform:Require(Text, "Phase"), self.transform:Find("Lyric")
+  self.play = play
+  self.tally = Tally.new(play, SHORTEST_JUDGED)
+  self.phase = self.transform:Require(Text, "Phase")
+  self.lyric = self.transform:Find("Lyric")
   self.encouragement = self.transform:Find("Encouragement")
   self:DrawNotes()
   self:AskForMicrophone()
@@ -29,9 +32,12 @@ end
 
 -- After a refusal the start card says why, and only the back key is left, until a missing microphone is plugged in.
 function SingPanel:AskForMicrophone()
-  local line, isAllowed, wasMissing = self.overlay:Require(Text, "SecondLine")
+  local line = self.overlay:Require(Text, "SecondLine")
+  local isAllowed
+  local wasMissing
   LuaInterfaces.GetInstance():GetRecordPermission(function(answer)
-    isAllowed, wasMissing = answer == PermissionUtils.SUCCESS, not PermissionUtils.HasMicrophone
+    isAllowed = answer == PermissionUtils.SUCCESS
+    wasMissing = not PermissionUtils.HasMicrophone
     if not isAllowed and not self.transform.IsDestroyed then
       line.Value = StrRes.GetText(wasMissing and "994008" or "403203")
     end
@@ -45,7 +51,9 @@ end
 
 -- All cues become one long melody. Single bars have no words, so they show their syllables.
 function SingPanel:DrawNotes()
-  local play, notes, heard = self.play, {}, {}
+  local play = self.play
+  local notes = {}
+  local heard = {}
   self.notesBefore = {}
   for _, cue in ipairs(play.cues) do
     self.notesBefore[cue] = #notes
@@ -71,10 +79,12 @@ end
 
 -- Makes all notes from a time on unsung.
 function SingPanel:ResetFrom(time)
-  self.nextHit, self.lastSung = nil, time
+  self.nextHit = nil
+  self.lastSung = time
   for index, hit in ipairs(self.tally.hits) do
     if hit.time >= time then
-      hit.block, hit.grade = self.notesBefore[hit.cue] + hit.index, nil
+      hit.block = self.notesBefore[hit.cue] + hit.index
+      hit.grade = nil
       hit.sing = self.lanes.blocks[hit.block][1]:GetOrAdd(Sing)
       hit.sing:Init(index)
       hit.sing:SetNote(hit.cue.notes[hit.index][3], hit.seconds)
@@ -90,7 +100,8 @@ function SingPanel:Run()
   self:ResetFrom(0)
   self.panel:PlayMusic()
   self:WaitFor(function() return self.panel:IsEnding() end)
-  self.missReason, self.mayBeLate = self.panel.MissReason, self.panel.MayBeLate
+  self.missReason = self.panel.MissReason
+  self.mayBeLate = self.panel.MayBeLate
   return self.tally:Score()
 end
 
@@ -98,7 +109,8 @@ function SingPanel:Update()
   if self:MissesMicrophone() then
     return
   end
-  local time, hits = self.panel:GetPlayTime(), self.tally.hits
+  local time = self.panel:GetPlayTime()
+  local hits = self.tally.hits
   local cue = Track.cueAt(self.play.cues, time)
   self.lanes:SetBeat(time / self.tally.quarter)
   self.phase.Value = Track.phaseAt(self.play.cues, time)
@@ -122,7 +134,8 @@ function SingPanel:Update()
 end
 
 function SingPanel:ShowLyric(cue)
-  local words, sung = {}, math.max(0, (self.lanes.current or 0) - self.notesBefore[cue])
+  local words = {}
+  local sung = math.max(0, (self.lanes.current or 0) - self.notesBefore[cue])
   for index, note in ipairs(cue.notes) do
     words[index] = NoteLanes.word(note)
   end
@@ -135,7 +148,8 @@ function SingPanel:OnJudged(index, grade)
   if not self:IsRunning() then
     return
   end
-  local hit, praise = self.tally.hits[index], self.transform:Find("Grade")
+  local hit = self.tally.hits[index]
+  local praise = self.transform:Find("Grade")
   hit.grade = grade
   self.lanes:Mark(hit.block, grade)
   if grade ~= "Miss" then
@@ -147,7 +161,8 @@ end
 
 -- The song goes on with the phrase that was cut, which may be one whose last note was still being judged.
 function SingPanel:OnPause()
-  local time, hits = self.panel:GetPlayTime(), self.tally.hits
+  local time = self.panel:GetPlayTime()
+  local hits = self.tally.hits
   self.overlay:Search("HearsNothing").Active = hits[1].grade ~= nil and PermissionUtils.HasMicrophone and not self.panel.HasHeard
   for _, hit in ipairs(hits) do
     time = hit.grade and time or math.min(time, hit.time)

@@ -28,12 +28,14 @@ function SoundCards.throb(tile, onBeat)
 end
 
 function SoundCards.light(card, state)
-  card:Get(Image).OutlineColor, card:Find("Tick").Active = RIM_COLORS[state], state == "right"
+  card:Get(Image).OutlineColor = RIM_COLORS[state]
+  card:Find("Tick").Active = state == "right"
 end
 
 -- The tile follows the pointer, is told where it was let go, and returns to its place.
 function SoundCards.drag(tile, onDrop)
-  local listener, home = tile:GetOrAdd(LuaEventListener), tile.AnchoredPosition
+  local listener = tile:GetOrAdd(LuaEventListener)
+  local home = tile.AnchoredPosition
   listener.onBeginDrag:AddListener(function()
     tile:KillTweens()
     tile:MoveToFront()

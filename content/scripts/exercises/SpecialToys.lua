@@ -5,10 +5,12 @@ local NoteLanes = require "NoteLanes"
 local SpecialToys = {}
 
 local TAPS_FOR_TEMPO = 4
-local SLOWEST, FASTEST = 40, 200
+local SLOWEST = 40
+local FASTEST = 200
 -- Beats after a stroke within which a click was meant for that one.
 local SAME_STROKE = 1 / 3
-local HOP_HEIGHT, HOP_SECONDS = 110, 0.22
+local HOP_HEIGHT = 110
+local HOP_SECONDS = 0.22
 local SEMITONE = 52
 
 local function onPress(node, action)
@@ -17,12 +19,17 @@ end
 
 -- It beats by itself, and takes over the tempo of the last four clicks.
 function SpecialToys.heart(stage, toy, play, touch)
-  local heart, taps, tempo, lastBeat, nextBeat = toy:Find("Heart"), {}, play.tempo, 0, 1
+  local heart = toy:Find("Heart")
+  local taps = {}
+  local tempo = play.tempo
+  local lastBeat = 0
+  local nextBeat = 1
   local function beat()
     heart:Get(AudioSource):Play()
     heart:Get(Animator):Play("beat")
     toy:Require(Text, "Tempo").Value = StrRes.Format("996637", tostring(math.floor(tempo + 0.5)))
-    lastBeat, nextBeat = stage.time, stage.time + 60 / tempo
+    lastBeat = stage.time
+    nextBeat = stage.time + 60 / tempo
   end
   onPress(heart, function()
     taps = stage.time - (taps[#taps] or 0) > 60 / SLOWEST and {} or taps
@@ -47,7 +54,8 @@ end
 
 -- A step sounds when the pointer comes over it or presses it.
 function SpecialToys.stairs(stage, toy, play, touch)
-  local ball, names = toy:Find("Ball"), StrRes.GetText("996638"):gmatch("%S+")
+  local ball = toy:Find("Ball")
+  local names = StrRes.GetText("996638"):gmatch("%S+")
   local steppedAt = -1
   for index, step in ipairs(toy:Find("Steps").Children) do
     local sound = play.steps[index]
@@ -73,7 +81,8 @@ end
 
 -- Each push of the middle note leads to the next chord; they come in pairs of major and minor.
 function SpecialToys.stack(stage, toy, play, touch)
-  local discs, current = toy:Find("Notes").Children, 1
+  local discs = toy:Find("Notes").Children
+  local current = 1
   local function show()
     local note = play.chords[current].notes[1]
     local root = NoteLanes.midi(note[4][1])

@@ -4,15 +4,21 @@ local NoteSign = require "NoteSign"
 local TapRow = {}
 TapRow.__index = TapRow
 
-local FULL_HEIGHT, PLAIN_HEIGHT = 430, 250
+local FULL_HEIGHT = 430
+local PLAIN_HEIGHT = 250
 local GAP = 16
 
 -- The ball lands this far inside a tile.
 local LANDING = 54
-local BALL_Y, HOP, DOTS_OF_BEAT = 142, 130, 8
-local PLAIN_BALL_Y, PLAIN_HOP, PLAIN_BALL_SCALE = 104, 24, 0.55
+local BALL_Y = 142
+local HOP = 130
+local DOTS_OF_BEAT = 8
+local PLAIN_BALL_Y = 104
+local PLAIN_HOP = 24
+local PLAIN_BALL_SCALE = 0.55
 local NARROW_TILE = 110
-local BEAT_COLOR, CURRENT_BEAT_COLOR = "#FFFFFF", "#F3C641"
+local BEAT_COLOR = "#FFFFFF"
+local CURRENT_BEAT_COLOR = "#F3C641"
 
 -- Options: `covered` hides the tiles until `Uncover`; `dots` has discs in their place; `plain` leaves out the beats;
 -- `pulse` is the length of a counted beat in quarters, and `bar` that of a bar; `hop` is how high the ball jumps.
@@ -21,7 +27,8 @@ function TapRow.new(parent, sound, options)
   local root = ResLoader.LoadAndInstantiate("base/prefabs/ui/exercise/tap-row", parent)
   local scale = math.min(1, parent.Height / (options.plain and PLAIN_HEIGHT or FULL_HEIGHT))
   root:SetScale(scale)
-  root.Width, root.Y = parent.Width / scale + GAP, options.plain and -16 * scale or -50 * scale
+  root.Width = parent.Width / scale + GAP
+  root.Y = options.plain and -16 * scale or -50 * scale
   local self = setmetatable({
     root = root, ball = root:Find("Ball"), notes = sound.notes, beats = sound.beats, options = options,
     beatWidth = root.Width / (options.width or sound.beats), pulse = options.pulse or 1,
@@ -41,12 +48,14 @@ end
 
 function TapRow:Place(parent, name, start, length)
   local node = NoteSign.copy(parent, name)
-  node.X, node.Width = start * self.beatWidth, length * self.beatWidth - math.min(GAP, length * self.beatWidth / 8)
+  node.X = start * self.beatWidth
+  node.Width = length * self.beatWidth - math.min(GAP, length * self.beatWidth / 8)
   return node
 end
 
 function TapRow:DrawTiles()
-  local tiles, silentFrom = self.root:Find("Tiles"), 0
+  local tiles = self.root:Find("Tiles")
+  local silentFrom = 0
   for index, note in ipairs(self.notes) do
     local tile
     if self.options.dots then
@@ -60,7 +69,8 @@ function TapRow:DrawTiles()
       tile:Find("Writing"):SetScale(math.min(1, tile.Width / NARROW_TILE))
       NoteSign.set(tile:Search("Sign"), note[2])
     end
-    self.tiles[index], silentFrom = tile, note[1] + note[2]
+    self.tiles[index] = tile
+    silentFrom = note[1] + note[2]
   end
   if not self.options.dots then
     self:DrawRests(silentFrom, self.beats)
@@ -72,7 +82,8 @@ function TapRow:DrawRests(from, to)
   while to - from > 0.2 do
     local length = math.min(math.floor(from + 1), to) - from
     local rest = self:Place(self.root:Find("Tiles"), "Rest", from, length)
-    rest:Find("Quarter").Active, rest:Find("Eighth").Active = length == 1, length < 1
+    rest:Find("Quarter").Active = length == 1
+    rest:Find("Eighth").Active = length < 1
     from = from + length
   end
 end
@@ -81,7 +92,8 @@ function TapRow:DrawBeats()
   for beat = 0, self.beats - 0.01, self.pulse do
     local mark = NoteSign.copy(self.root:Find("Beats"), "Beat")
     local number = mark:GetBelow(Text)
-    mark.X, number.Value = beat * self.beatWidth + self.landing, tostring(beat % (self.options.bar or 4) / self.pulse + 1)
+    mark.X = beat * self.beatWidth + self.landing
+    number.Value = tostring(beat % (self.options.bar or 4) / self.pulse + 1)
     table.insert(self.numbers, number)
   end
 end
@@ -92,12 +104,14 @@ function TapRow:HopAt(beat)
     local from = math.floor(beat / self.pulse) * self.pulse
     return from, from + self.pulse
   end
-  local from, index = math.min(0, math.floor(beat)), nil
+  local from = math.min(0, math.floor(beat))
+  local index
   for each, note in ipairs(self.notes) do
     if note[1] > beat then
       return from, beat < 0 and from + 1 or note[1], index
     end
-    from, index = note[1], each
+    from = note[1]
+    index = each
   end
   return from, self.beats, index
 end
@@ -173,7 +187,8 @@ function TapRow:SetBeat(beat)
       number.Color = number == count and CURRENT_BEAT_COLOR or BEAT_COLOR
     end
   end
-  self.current, self.count = index, count
+  self.current = index
+  self.count = count
   if beat then
     self.ball.X, self.ball.Y = self:BallAt(beat)
   end

@@ -6,9 +6,12 @@ EngineSession.__index = EngineSession
 -- A note is asked for this many real seconds ahead, and may be as much early or late.
 EngineSession.Window = 0.2
 
-local PRACTICE, PERFORMANCE = 0, 1
-local WITHOUT_LIMIT, WAITING_SLOT = 0, 0
-local KEEP_QUESTIONS, FORGET_QUESTIONS = 0, 1
+local PRACTICE = 0
+local PERFORMANCE = 1
+local WITHOUT_LIMIT = 0
+local WAITING_SLOT = 0
+local KEEP_QUESTIONS = 0
+local FORGET_QUESTIONS = 1
 local SILENT_SECONDS = 5
 
 local function bridge()
@@ -27,7 +30,8 @@ end
 -- Without a song, or with one that has no track, the session only listens.
 function EngineSession:Open(song, isPerformance)
   self:Close()
-  self.isOpen, self.position = true, 0
+  self.isOpen = true
+  self.position = 0
   local instrument = self.hears and self.instrument or Instrument.Null
   bridge():Engo_InitAIPractice(0, song and song.track or "", instrument, isPerformance and PERFORMANCE or PRACTICE,
     function(lateness, matches, slot) self:Answer(slot, lateness, matches) end,
@@ -44,7 +48,8 @@ end
 function EngineSession:Close()
   if self.isOpen then
     self:StopRecording()
-    self.isOpen, self.questions = false, {}
+    self.isOpen = false
+    self.questions = {}
     bridge():Engo_EndAIPractice()
   end
 end
@@ -64,7 +69,8 @@ function EngineSession:Advance(seconds)
 end
 
 function EngineSession:PlayFrom(seconds)
-  self.position, self.questions = math.max(seconds, 0), {}
+  self.position = math.max(seconds, 0)
+  self.questions = {}
   bridge():Engo_AIPracticeSeek(self.position, FORGET_QUESTIONS)
   self:Play()
 end
@@ -139,7 +145,8 @@ function EngineSession:Await(midis, answer)
 end
 
 function EngineSession:Answer(slot, lateness, matches)
-  local question, heard = self.questions[slot], {}
+  local question = self.questions[slot]
+  local heard = {}
   if not question then
     return
   end
@@ -163,7 +170,8 @@ end
 -- While it doesn't hear, only clicks count.
 function EngineSession:SetHearing(hears)
   self:Close()
-  self.hears, self.lacksMicrophone = hears, not hears and not PermissionUtils.HasMicrophone
+  self.hears = hears
+  self.lacksMicrophone = not hears and not PermissionUtils.HasMicrophone
 end
 
 -- Whoever has a microphone and doesn't let it be used isn't asked again.
@@ -180,7 +188,8 @@ function EngineSession:CloseOverdue()
 end
 
 function EngineSession:StartRecording(song)
-  local midis, sizes = {}, {}
+  local midis = {}
+  local sizes = {}
   for index, chord in ipairs(song.chords) do
     sizes[index] = #chord.midi
     for _, midi in ipairs(chord.midi) do

@@ -5,12 +5,19 @@ local FallingBlocks = {}
 FallingBlocks.__index = FallingBlocks
 
 local EDGES = { "#3F9990", "#1153B7", "#B7921B", "#B73D24", "#8954B7" }
-local GAP, SIDE_GAP, FULL_HEIGHT, SHINY_HEIGHT = 10, 10, 84, 70
-local SLOWEST, FASTEST = 170, 330 -- units a second
+local GAP = 10
+local SIDE_GAP = 10
+local FULL_HEIGHT = 84
+local SHINY_HEIGHT = 70
+-- Units a second.
+local SLOWEST = 170
+local FASTEST = 330
 local FINGERS = 5
-local DIM, HALO_STRENGTH = 0.3, "40"
+local DIM = 0.3
+local HALO_STRENGTH = "40"
 -- The light comes from above left, so its picture is wider than what it falls on, which lies between these shares.
-local LIT_FROM, LIT_TO = 276 / 946, 916 / 946
+local LIT_FROM = 276 / 946
+local LIT_TO = 916 / 946
 
 -- Fast enough for the shortest note to have room for its number.
 local function paceOf(chords)
@@ -37,7 +44,8 @@ function FallingBlocks.new(node, piano, chords)
 end
 
 function FallingBlocks:DrawLines()
-  local pattern, whites = self.node:Search("Line"), self.piano.whites
+  local pattern = self.node:Search("Line")
+  local whites = self.piano.whites
   for index = 1, whites - 1 do
     local line = pattern:Clone()
     line.AnchorMin, line.AnchorMax = { index / whites, 0 }, { index / whites, 1 }
@@ -46,14 +54,19 @@ function FallingBlocks:DrawLines()
 end
 
 function FallingBlocks:AddBlock(chord, note)
-  local block, finger = self.node:Find("Window/Block"):Clone(self.belt), chord.finger[note]
+  local block = self.node:Find("Window/Block"):Clone(self.belt)
+  local finger = chord.finger[note]
   local left, right = self.piano:SpanOf(chord.midi[note])
   local height = chord.d * self.pace - GAP
-  block.AnchorMin, block.AnchorMax, block.Active = { left, 0 }, { right, 0 }, true
-  block.SizeDelta, block.Y = { -2 * SIDE_GAP, height }, chord.t * self.pace
+  block.AnchorMin, block.AnchorMax = { left, 0 }, { right, 0 }
+  block.Active = true
+  block.SizeDelta = { -2 * SIDE_GAP, height }
+  block.Y = chord.t * self.pace
 
-  local face, number = block:Get(Image), block:Require(Text, "Number")
-  face.Color, face.EdgeColor = Piano.FingerColors[finger], EDGES[finger]
+  local face = block:Get(Image)
+  local number = block:Require(Text, "Number")
+  face.Color = Piano.FingerColors[finger]
+  face.EdgeColor = EDGES[finger]
   number.Value = tostring(finger)
   number.Node:SetScale(math.min(1, height / FULL_HEIGHT))
   block:Find("Shine").Active = height > SHINY_HEIGHT
@@ -72,7 +85,8 @@ end
 
 -- The white keys under a hand: at least five, as its fingers lie.
 function FallingBlocks:ReachOf(hand, position)
-  local whites, left = self.piano.whites, self.piano:SpanOf(position.low)
+  local whites = self.piano.whites
+  local left = self.piano:SpanOf(position.low)
   local _, right = self.piano:SpanOf(position.high)
   left, right = math.floor(left * whites + 0.01), math.ceil(right * whites - 0.01)
   local free = math.max(0, FINGERS - (right - left))
@@ -84,7 +98,8 @@ end
 -- Light falls on the keys under each hand.
 function FallingBlocks:ShowReach(hand, position)
   local light = self.node:Search("Light" .. hand)
-  light.Active, self.reach[hand] = position ~= nil, nil
+  light.Active = position ~= nil
+  self.reach[hand] = nil
   if position then
     local left, right = self:ReachOf(hand, position)
     local width = (right - left) / (LIT_TO - LIT_FROM)
@@ -92,7 +107,8 @@ function FallingBlocks:ShowReach(hand, position)
     self.reach[hand] = { left, right }
   end
   for index, line in ipairs(self.lines) do
-    local place, isLit = index / self.piano.whites, false
+    local place = index / self.piano.whites
+    local isLit = false
     for _, reach in pairs(self.reach) do
       isLit = isLit or (place > reach[1] - 0.001 and place < reach[2] + 0.001)
     end
@@ -106,7 +122,8 @@ function FallingBlocks:Spark(midi, color)
   if not hit then
     local left, right = self.piano:SpanOf(midi)
     hit = self.node:Find("Hit"):Clone()
-    hit.AnchorMin, hit.AnchorMax, hit.Active = { (left + right) / 2, 0 }, { (left + right) / 2, 0 }, true
+    hit.AnchorMin, hit.AnchorMax = { (left + right) / 2, 0 }, { (left + right) / 2, 0 }
+    hit.Active = true
     self.hits[midi] = hit
   end
   hit:Require(Image, "Halo").Color = color .. HALO_STRENGTH
@@ -116,10 +133,13 @@ end
 
 -- The word for a grade beside a hand, where it hides no block.
 function FallingBlocks:Praise(hand, grade)
-  local praise, left, right = self.node:Find("Praise"), table.unpack(self.reach[hand])
-  local pill, isAtEdge = praise:Find("Pill"), right > 0.85
+  local praise = self.node:Find("Praise")
+  local left, right = table.unpack(self.reach[hand])
+  local pill = praise:Find("Pill")
+  local isAtEdge = right > 0.85
   local edge = isAtEdge and left or right
-  praise.AnchorMin, praise.AnchorMax, praise.Active = { edge, 0 }, { edge, 0 }, true
+  praise.AnchorMin, praise.AnchorMax = { edge, 0 }, { edge, 0 }
+  praise.Active = true
   pill.X = (isAtEdge and -1 or 1) * math.abs(pill.X)
   pill:Require(Text, "Grade").Value = grade
   pill:Get(Animator):Play("flash")

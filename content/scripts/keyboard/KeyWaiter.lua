@@ -7,12 +7,16 @@ local OWN_SOUND = 0.5
 -- One stroke may be reported as several keys, and later than its verdict; all within these seconds is that stroke.
 local STROKE = 0.25
 local DOUBLE_CLICK = 0.4
--- Semitones, and strokes in a row of the right key in another octave that are let pass without a word.
-local OCTAVE, MOST_OCTAVES_OFF = 12, 1
+local OCTAVE = 12
+-- Strokes in a row of the right key in another octave that are let pass without a word.
+local MOST_OCTAVES_OFF = 1
 -- More strokes than these that are off by the same few semitones may be the right key of an instrument that sounds another.
-local LARGEST_SHIFT, MOST_ALIKE = 3, 3
+local LARGEST_SHIFT = 3
+local MOST_ALIKE = 3
 -- Texts that speak of keys; an instrument without any brings its own.
-KeyWaiter.tooHigh, KeyWaiter.tooLow, KeyWaiter.shifted = "996914", "996915", "996916"
+KeyWaiter.tooHigh = "996914"
+KeyWaiter.tooLow = "996915"
+KeyWaiter.shifted = "996916"
 
 -- Timers die with `node`. Without a session only clicks count. Set `onAdvice(text)` to show what helps to find the key: it is
 -- called after each such mistake, and with nil when that is found. The click that opened the lesson may still sound.
@@ -61,7 +65,8 @@ end
 -- Runs the action when a real instrument can be heard again, unless the answer has come by then. Whoever is shown a key
 -- strikes it at once.
 function KeyWaiter:WhenHearing(action)
-  local wanted, deafFor = self.wanted, self.deafUntil - Time.Time
+  local wanted = self.wanted
+  local deafFor = self.deafUntil - Time.Time
   if deafFor <= 0 then
     return action()
   end
@@ -74,8 +79,11 @@ end
 
 function KeyWaiter:Succeed()
   local wanted = self.wanted
-  self.wanted, self.calmUntil = nil, math.max(self.calmUntil, Time.Time + STROKE)
-  self.octavesOff, self.shift, self.found = 0, nil, wanted.meant[1]
+  self.wanted = nil
+  self.calmUntil = math.max(self.calmUntil, Time.Time + STROKE)
+  self.octavesOff = 0
+  self.shift = nil
+  self.found = wanted.meant[1]
   self:Advise(nil)
   wanted.onRight()
 end
@@ -98,14 +106,18 @@ end
 
 -- The second click of a double one on a right key is no mistake.
 function KeyWaiter:Accept(midi)
-  self.accepted, self.acceptedAt = midi, Time.Time
+  self.accepted = midi
+  self.acceptedAt = Time.Time
 end
 
 -- Takes the keys that sound now, whenever they change, and returns the learner's. One that begins while the waiter is deaf, or the
 -- app `isPlaying`, is the app's own until it ends.
 function KeyWaiter:Hear(midis, isPlaying)
-  local before, ownBefore, played = self.sounding, self.own, {}
-  self.sounding, self.own = {}, {}
+  local before = self.sounding
+  local ownBefore = self.own
+  local played = {}
+  self.sounding = {}
+  self.own = {}
   for _, midi in ipairs(midis) do
     if ownBefore[midi] or not before[midi] and (isPlaying or Time.Time < self.deafUntil) then
       self.own[midi] = true
@@ -159,7 +171,8 @@ function KeyWaiter:Reject(wanted, midi)
   end
   local shift = midi - wanted.meant[1]
   self.octavesOff = octave and self.octavesOff + 1 or 0
-  self.shift, self.alike = shift, shift == self.shift and self.alike + 1 or 1
+  self.alike = shift == self.shift and self.alike + 1 or 1
+  self.shift = shift
   wanted.onWrong(midi)
   -- A key that has just been right sounds as it should.
   local isShifted = midi ~= self.found and math.abs(shift) <= LARGEST_SHIFT and self.alike > MOST_ALIKE

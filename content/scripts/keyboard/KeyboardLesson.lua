@@ -9,7 +9,8 @@ local Piano = require "Piano"
 
 local KeyboardLesson = {}
 
-local COUNT_FROM, COUNT_SECONDS = 3, 0.6
+local COUNT_FROM = 3
+local COUNT_SECONDS = 0.6
 -- Seconds in which nothing is heard while a key is awaited, after which the learner is told.
 local SILENCE = 15
 local HEARS_NOTHING = "996913"
@@ -86,7 +87,8 @@ function KeyboardLesson:Refuse(leave, textId)
 end
 
 function KeyboardLesson:Prepare()
-  local loader, screen = self.transform:Get(LessonFileLoader), self.transform:Require(LoadingImage, "_LoadingImage")
+  local loader = self.transform:Get(LessonFileLoader)
+  local screen = self.transform:Require(LoadingImage, "_LoadingImage")
   loader.onFailure = function(textId) self:Refuse(function() self:Leave() end, textId) end
   screen:Init(self.lesson.loadingDescription)
   self.songs = self:Load(loader)
@@ -126,15 +128,18 @@ function KeyboardLesson:Request(ask)
 end
 
 function KeyboardLesson:LoadedShare()
-  local arrived, wanted = 0, 0
+  local arrived = 0
+  local wanted = 0
   for _, song in ipairs(self.songs) do
-    arrived, wanted = arrived + song.arrived, wanted + song.wanted
+    arrived = arrived + song.arrived
+    wanted = wanted + song.wanted
   end
   return arrived / wanted
 end
 
 function KeyboardLesson:Connect()
-  self.transform:Find("Scene").Active, self.transform:Find("Piano").Active = true, true
+  self.transform:Find("Scene").Active = true
+  self.transform:Find("Piano").Active = true
   self.piano = Piano.new(self.transform:Search("Piano"), KeyboardSong.KeysOf(self.songs))
   self.waiter = KeyWaiter.new(self.transform, self.session)
   self.speaker = SpeakerWatch(self.lessonType == LessonType.Game)
@@ -205,7 +210,8 @@ end
 
 function KeyboardLesson:Resume()
   self.session:RestartSilence()
-  self.isRunning, self.isClipHeard = true, false
+  self.isRunning = true
+  self.isClipHeard = false
   self.run:Resume()
 end
 
@@ -237,7 +243,8 @@ function KeyboardLesson:Halt()
 end
 
 function KeyboardLesson:SetPaused(isPaused)
-  self.isPaused, self.transform:Search("Paused").Active = isPaused, isPaused
+  self.isPaused = isPaused
+  self.transform:Search("Paused").Active = isPaused
 end
 
 function KeyboardLesson:Pause(adviceId)
@@ -285,7 +292,8 @@ function KeyboardLesson:ShowCount(number)
     return
   end
   local disc = self.transform:Search("Count")
-  self.count, disc.Active = number, number ~= nil
+  self.count = number
+  disc.Active = number ~= nil
   if number then
     self:SetText("Count/Number", tostring(number))
     disc:SetScale(0.7)
@@ -306,7 +314,8 @@ function KeyboardLesson:Prompt(prompt)
   board:Require(Text, "Heading").Value = prompt.heading
   board:Require(Text, "Advice").Value = prompt.advice
   board:Require(RawImage, "Picture").Texture = prompt.figure
-  board:Find("Figure").Active, board:Find("Stars").Active = prompt.figure ~= nil, prompt.figure == nil
+  board:Find("Figure").Active = prompt.figure ~= nil
+  board:Find("Stars").Active = prompt.figure == nil
   if prompt.figure then
     board:Search("Picture"):SetScale(math.min(1, board:Find("Figure").Width / prompt.figureWidth))
   end
@@ -322,7 +331,8 @@ end
 -- knows; without it the engine tells.
 function KeyboardLesson:ShowResult(score, pitch, rhythm, missReason)
   self:EndRun()
-  local course, isOnPlayMap = self.playground:GetCourseData(), self.playground.MapName == MapName.PlayMap
+  local course = self.playground:GetCourseData()
+  local isOnPlayMap = self.playground.MapName == MapName.PlayMap
   ScoreFunnel.Begin(isOnPlayMap and "歌曲名" .. self.lesson.name or course.order .. "-" .. self.lesson.order)
   local best = math.max(score, self.playground:GetLessonState().highestScore)
   ScorePanel.Open(score, pitch, rhythm, best, self.lessonType, missReason)

@@ -35,8 +35,11 @@ function KeyboardSong.Load(loader, record, track, figure, words)
 end
 
 function KeyboardSong:SetNotes(notes)
-  self.chords, self.length = notes.chords, notes.length
-  self.bpm, self.beats, self.beatType = notes.bpm, notes.beats, notes.beatType
+  self.chords = notes.chords
+  self.length = notes.length
+  self.bpm = notes.bpm
+  self.beats = notes.beats
+  self.beatType = notes.beatType
   self.beatSeconds = 60 / notes.bpm * 4 / notes.beatType
   self.barSeconds = self.beatSeconds * notes.beats
 end
@@ -68,12 +71,14 @@ end
 
 -- Every different key of some songs.
 function KeyboardSong.KeysOf(songs)
-  local keys, isListed = {}, {}
+  local keys = {}
+  local isListed = {}
   for _, song in ipairs(songs) do
     for _, chord in ipairs(song.chords) do
       for _, midi in ipairs(chord.midi) do
         if not isListed[midi] then
-          keys[#keys + 1], isListed[midi] = midi, true
+          keys[#keys + 1] = midi
+          isListed[midi] = true
         end
       end
     end
@@ -128,7 +133,8 @@ local function take(position, keys, beside, side)
     end
   end
   for finger, midi in pairs(keys) do
-    position.fingers[midi], position.keys[finger] = finger, midi
+    position.fingers[midi] = finger
+    position.keys[finger] = midi
     position.low, position.high = math.min(position.low, midi), math.max(position.high, midi)
   end
   return true
@@ -137,7 +143,10 @@ end
 -- For each chord, where a hand lies: `fingers` by key, from `low` to `high`. There is none for a hand that never plays.
 -- A position begins with the first note that it fits, and a hand that rests has already moved on.
 function KeyboardSong:PositionsOf(hand)
-  local positions, keys, side, beside = {}, {}, hand == "L" and -1 or 1, {}
+  local positions = {}
+  local keys = {}
+  local side = hand == "L" and -1 or 1
+  local beside = {}
   for index = #self.chords, 1, -1 do
     local position = positions[index + 1]
     keys[index] = keysOf(self.chords[index], hand)
@@ -153,7 +162,8 @@ function KeyboardSong:PositionsOf(hand)
 
   -- The eye is ahead of the hand, so a position also has the notes after it that still fit.
   for index = 2, #self.chords do
-    local before, ahead = positions[index - 1], index
+    local before = positions[index - 1]
+    local ahead = index
     positions[index] = positions[index] or before
     while before ~= positions[index] and keys[ahead] and take(before, keys[ahead], keys[ahead - 1], side) do
       ahead = ahead + 1

@@ -7,11 +7,18 @@ Piano.FingerColors = { "#57D5C8", "#1874FF", "#FFCC26", "#FF5533", "#BF75FF" }
 local NAMES = { "C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B" }
 -- The middle of each key of an octave, in white keys from its left edge.
 local MIDDLES = { 0.5, 1, 1.5, 2, 2.5, 3.5, 4, 4.5, 5, 5.5, 6, 6.5 }
-local MIDDLE_C, OCTAVE, WHITES, BLACK_WIDTH = 60, 12, 7, 0.61
-local SOUNDING, WHITE = "#D9D2C5", "#FFFFFF"
+local MIDDLE_C = 60
+local OCTAVE = 12
+local WHITES = 7
+local BLACK_WIDTH = 0.61
+local SOUNDING = "#D9D2C5"
+local WHITE = "#FFFFFF"
 local PALE = { white = "#CBCDDD", black = "#ABAFC6" }
-local SHORTEST_SOUND, RELEASE = 0.35, 0.15
-local DEPTH, SINK_SECONDS, RISE_SECONDS = 10, 0.05, 0.15
+local SHORTEST_SOUND = 0.35
+local RELEASE = 0.15
+local DEPTH = 10
+local SINK_SECONDS = 0.05
+local RISE_SECONDS = 0.15
 
 function Piano.NameOf(midi)
   return NAMES[midi % OCTAVE + 1] .. math.floor(midi / OCTAVE) - 1
@@ -48,21 +55,24 @@ end
 
 -- The left and right edge of a key, as shares of the piano's width.
 function Piano:SpanOf(midi)
-  local middle, half = middleOf(midi) - middleOf(self.low) + 0.5, isBlack(midi) and BLACK_WIDTH / 2 or 0.5
+  local middle = middleOf(midi) - middleOf(self.low) + 0.5
+  local half = isBlack(midi) and BLACK_WIDTH / 2 or 0.5
   return (middle - half) / self.whites, (middle + half) / self.whites
 end
 
 function Piano:AddKey(midi)
   local node = self.node:Search(isBlack(midi) and "BlackKey" or "WhiteKey"):Clone()
   local left, right = self:SpanOf(midi)
-  node.Name, node.Active = "Key" .. Piano.NameOf(midi), true
+  node.Name = "Key" .. Piano.NameOf(midi)
+  node.Active = true
   node.AnchorMin, node.AnchorMax = { left, 0 }, { right, 1 }
   local key = {
     node = node, lit = node:Require(Image, "Lit"), name = node:Require(Text, "Name"), finger = node:Require(Image, "Finger"),
     number = node:Require(Text, "Number"), leftHand = node:Search("LeftHand"), isDown = false,
   }
   key.name.Value = midi % OCTAVE == 0 and Piano.NameOf(midi) or ""
-  key.fingerY, self.keys[midi] = key.finger.Node.Y, key
+  key.fingerY = key.finger.Node.Y
+  self.keys[midi] = key
 
   local pointer = node:Get(LuaEventListener)
   pointer.onPointerDown:AddListener(function() self:Press(midi) end)
@@ -110,7 +120,8 @@ function Piano:Paint(key)
   local struck = key.light or not key.pale and (key.held or key.isHeard) and SOUNDING or nil
   local color = struck or key.pale
   if color then
-    key.lit.Node.Active, key.lit.Color = true, color
+    key.lit.Node.Active = true
+    key.lit.Color = color
   end
   key.finger.Color = key.light and WHITE or key.fingerColor or WHITE
   if key.isDown ~= (struck ~= nil) then
@@ -120,7 +131,8 @@ end
 
 -- A key keeps its colour until it is up again.
 function Piano:Move(key, isDown)
-  local depth, seconds = isDown and DEPTH or 0, isDown and SINK_SECONDS or RISE_SECONDS
+  local depth = isDown and DEPTH or 0
+  local seconds = isDown and SINK_SECONDS or RISE_SECONDS
   key.isDown = isDown
   key.lit.Node:KillTweens()
   key.finger.Node:KillTweens()
@@ -187,12 +199,16 @@ end
 
 -- A key that is lit keeps the number of the finger that struck it.
 function Piano:Number(midi)
-  local key, right, left = self.keys[midi], self.fingers.R[midi], self.fingers.L[midi]
+  local key = self.keys[midi]
+  local right = self.fingers.R[midi]
+  local left = self.fingers.L[midi]
   local finger = right or left
   if not key.light then
     key.fingerColor = Piano.FingerColors[finger or 0]
-    key.finger.Node.Active, key.name.Node.Active = finger ~= nil, finger == nil
-    key.number.Value, key.leftHand.Active = tostring(finger or ""), left ~= nil and not right
+    key.finger.Node.Active = finger ~= nil
+    key.name.Node.Active = finger == nil
+    key.number.Value = tostring(finger or "")
+    key.leftHand.Active = left ~= nil and not right
     self:Paint(key)
   end
 end

@@ -8,12 +8,16 @@ local SongView = require "SongView"
 PianoMusicalNotationPanel = KeyboardLesson.Define("PianoMusicalNotationPanel", LessonType.Practice)
 
 local HANDS = { "L", "R" }
-local KEY_ON, KEY_OFF = "#F17A24", "#6551AD"
-local INK, WHITE, DIM = "#1E2452", "#FFFFFF", "#FFFFFF8C"
+local KEY_ON = "#F17A24"
+local KEY_OFF = "#6551AD"
+local INK = "#1E2452"
+local WHITE = "#FFFFFF"
+local DIM = "#FFFFFF8C"
 local SPEED_STEPS = 10
 local KEY_GAP = 24
 -- Stored for all songs and days, as the guitar's are under names of their own.
-local SPEED, METRONOME = "KeyboardSpeedSteps", "KeyboardMetronome"
+local SPEED = "KeyboardSpeedSteps"
+local METRONOME = "KeyboardMetronome"
 
 function PianoMusicalNotationPanel:Load(loader)
   self.song = KeyboardSong.Load(loader, self.lesson, self.lesson.mp3, nil, self.lesson.lyric)
@@ -22,7 +26,8 @@ end
 
 function PianoMusicalNotationPanel:Begin()
   self.view = SongView.new(self.transform, self.piano, self.song)
-  self.off, self.practiceSpeed = {}, 1
+  self.off = {}
+  self.practiceSpeed = 1
   self:BindTopRow()
   self.transform:Require(Slider, "SpeedSlider").Value = StoredSettings.GetInt(SPEED, SPEED_STEPS)
   self.session:SetMetronome(StoredSettings.GetInt(METRONOME) == 1)
@@ -55,13 +60,15 @@ end
 -- The way back to the film of a show, or to the clip that teaches the song. It takes its place from the bar that shows the
 -- progress.
 function PianoMusicalNotationPanel:OfferFilm()
-  local guide, isOfShow = self.lesson.guidesVideo[1], GlobalData.IsSongOfShow(self.lesson.id)
+  local guide = self.lesson.guidesVideo[1]
+  local isOfShow = GlobalData.IsSongOfShow(self.lesson.id)
   local clip = guide and guide.video or self.lesson.video._id
   if not isOfShow and clip == "" then
     return
   end
   local name = isOfShow and "Show" or "Clip"
-  local key, bar = self.transform:Search(name), self.progress.Parent
+  local key = self.transform:Search(name)
+  local bar = self.progress.Parent
   key.Active = true
   bar.OffsetMin = { bar.OffsetMin.X + key.Width + KEY_GAP, bar.OffsetMin.Y }
   self:Bind(name, function()
@@ -81,11 +88,13 @@ function PianoMusicalNotationPanel:ShowTopRow()
   local row = self.transform:Search("TopRow")
   local function paint(name, isOn)
     local key = row:Search(name)
-    key:Get(Image).Color, key:Require(Image, "Icon").Color = isOn and KEY_ON or KEY_OFF, isOn and INK or WHITE
+    key:Get(Image).Color = isOn and KEY_ON or KEY_OFF
+    key:Require(Image, "Icon").Color = isOn and INK or WHITE
   end
   local function choose(name, isOn, isOffered)
     local choice = row:Search(name)
-    choice:Find("On").Active, choice:Get(Button).Interactable = isOn, isOffered
+    choice:Find("On").Active = isOn
+    choice:Get(Button).Interactable = isOffered
     choice:Require(Text, "Text").Color = isOn and INK or isOffered and WHITE or DIM
   end
 
@@ -148,8 +157,11 @@ end
 
 function PianoMusicalNotationPanel:Finish(score, pitch, rhythm, missReason)
   local state = self.playground:GetLessonState()
-  state.score, state.pitchScore, state.rhythmScore = score, pitch, rhythm
-  state.progress, state.duration = 1, self.song.length
+  state.score = score
+  state.pitchScore = pitch
+  state.rhythmScore = rhythm
+  state.progress = 1
+  state.duration = self.song.length
 
   local result = self:ShowResult(score, pitch, rhythm, missReason)
   result:SetReplayCallBack(function() self:Start(SongPerformance) end)

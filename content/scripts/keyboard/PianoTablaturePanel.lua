@@ -14,8 +14,10 @@ function PianoTablaturePanel.Open(song)
 end
 
 function PianoTablaturePanel:OnOpen()
-  self.session, self.lines = EngineSession.new(Instrument.Null), {}
-  self.song, songToShow = songToShow, nil
+  self.session = EngineSession.new(Instrument.Null)
+  self.lines = {}
+  self.song = songToShow
+  songToShow = nil
   self:Bind("BackButton", function() self.panel:PopMe() end)
   if not self.song then
     return
@@ -87,7 +89,8 @@ function PianoTablaturePanel:Follow(index)
     end
     self:ScrollTo(line.page)
   end
-  self.current, self.line = index, line
+  self.current = index
+  self.line = line
   line:PointAt(index)
 end
 

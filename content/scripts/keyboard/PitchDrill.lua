@@ -11,9 +11,13 @@ local ROUNDS = {
   { caption = "997201", counts = true },
 }
 local WORTH_BY_WRONG_KEYS = { [0] = 1, 0.5 }
-local ITEM_SECONDS, WORTH_WHEN_SLOW = 4, 0.7
-local REPEAT_AFTER, SHOW_AFTER, WORTH_WHEN_SHOWN = 10, 20, 0.5
-local SOUND_SECONDS, REST_SECONDS = 1, 1.3
+local ITEM_SECONDS = 4
+local WORTH_WHEN_SLOW = 0.7
+local REPEAT_AFTER = 10
+local SHOW_AFTER = 20
+local WORTH_WHEN_SHOWN = 0.5
+local SOUND_SECONDS = 1
+local REST_SECONDS = 1.3
 local RIGHT = "#57D5C8"
 
 function PitchDrill.FilesOf(record)
@@ -41,7 +45,8 @@ function PitchDrill.new(lesson, items)
   end
   self.node = lesson.transform:Search("PitchDrill")
   self.node.Active = true
-  self.staff, self.ring = StaffView.new(self.node:Search("Staff"), items[1]), self.node:Require(Image, "Ring")
+  self.staff = StaffView.new(self.node:Search("Staff"), items[1])
+  self.ring = self.node:Require(Image, "Ring")
   local replay = self.node:Require(Button, "Replay").OnClick
   replay:Clear()
   replay:Add(function() self:Sound() end)
@@ -77,7 +82,8 @@ function PitchDrill:Sound()
 end
 
 function PitchDrill:ShowNote(isShown)
-  self.node:Search("Page").Active, self.node:Search("Ear").Active = isShown, not isShown
+  self.node:Search("Page").Active = isShown
+  self.node:Search("Ear").Active = not isShown
 end
 
 function PitchDrill:ShowKey(question)
@@ -87,7 +93,8 @@ function PitchDrill:ShowKey(question)
 end
 
 function PitchDrill:Ask(question)
-  local lesson, round = self.lesson, question.round
+  local lesson = self.lesson
+  local round = question.round
   self.asked = question
   lesson:SetText("Step", self.index .. "/" .. #self.questions)
   self.staff:SetSong(question.item)
@@ -103,7 +110,8 @@ function PitchDrill:Ask(question)
 end
 
 function PitchDrill:WatchClock(question)
-  local start, repeats = Time.Time, 0
+  local start = Time.Time
+  local repeats = 0
   while self.asked do
     local seconds = Time.Time - start
     self.ring.FillAmount = question.round.counts and math.max(0, 1 - seconds / ITEM_SECONDS) or 0
@@ -139,7 +147,8 @@ function PitchDrill:OnRight(question)
   lesson.piano:Glow({})
   lesson.piano:Light(question.midis[1], RIGHT, SOUND_SECONDS)
   lesson:SetProgress(self.index / #self.questions)
-  self.asked, self.index = nil, self.index + 1
+  self.asked = nil
+  self.index = self.index + 1
 end
 
 return PitchDrill

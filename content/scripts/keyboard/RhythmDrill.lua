@@ -19,7 +19,9 @@ local FIRST_ASKED = -ASKED_EVERY
 local LAG = 0.45
 -- Seconds between two tries, which for the review all lie on one line of time.
 local TRY_SECONDS = 100
-local SILENT_ROWS, STROKE_LIGHT, STRUCK = 2, 0.15, "#57D5C8"
+local SILENT_ROWS = 2
+local STROKE_LIGHT = 0.15
+local STRUCK = "#57D5C8"
 local OCTAVE = 12
 -- What the pause says to whoever beats on other keys, by the reason that the result gives.
 local ADVICE = { OctaveTooHigh = "996914", OctaveTooLow = "996915", Transposed = "994715" }
@@ -34,7 +36,8 @@ end
 
 -- An item's notes after its bar of counting, in quarter beats, as TapRow and ExerciseTally take them.
 local function soundOf(item)
-  local quarter, notes = 60 / item.bpm, {}
+  local quarter = 60 / item.bpm
+  local notes = {}
   local function beatsOf(seconds)
     return math.floor(seconds / quarter * 4 + 0.5) / 4
   end
@@ -48,17 +51,28 @@ end
 
 function RhythmDrill.new(lesson, items)
   local self = setmetatable({ lesson = lesson, session = lesson.session, items = items }, RhythmDrill)
-  self.node, self.row, self.step, self.scores, self.silentTries = lesson.transform:Search("RhythmDrill"), 1, 1, {}, 0
-  self.review, self.crowdedTries = TapReview(), 0
-  self.node.Active, lesson.transform:Search("RhythmDesk").Active = true, true
+  self.node = lesson.transform:Search("RhythmDrill")
+  self.row = 1
+  self.step = 1
+  self.scores = {}
+  self.silentTries = 0
+  self.review = TapReview()
+  self.crowdedTries = 0
+  self.node.Active = true
+  lesson.transform:Search("RhythmDesk").Active = true
   return self
 end
 
 -- A step that was cut short begins again.
 function RhythmDrill:Resume()
-  local item, step = self.items[self.row], STEPS[self.step]
-  self.item, self.sound, self.key = item, soundOf(item), item.chords[1].midi[1]
-  self.asked, self.clickedAt, self.hasPlayed = FIRST_ASKED, -math.huge, false
+  local item = self.items[self.row]
+  local step = STEPS[self.step]
+  self.item = item
+  self.sound = soundOf(item)
+  self.key = item.chords[1].midi[1]
+  self.asked = FIRST_ASKED
+  self.clickedAt = -math.huge
+  self.hasPlayed = false
   self.node:DestroyChildren()
   self.tiles = TapRow.new(self.node, self.sound, { covered = not step.showsTiles, bar = item.beats })
   self.tally = step.isTry and ExerciseTally.new({
@@ -85,7 +99,8 @@ function RhythmDrill:BeatAt(seconds)
 end
 
 function RhythmDrill:OnProgress(seconds)
-  local item, beat = self.item, self:BeatAt(seconds)
+  local item = self.item
+  local beat = self:BeatAt(seconds)
   self.lesson:ShowCount(beat < 0 and item:BeatAt(seconds) or nil)
   self.tiles:SetBeat(beat < self.sound.beats and beat or nil)
   local steps = (self.row - 1) * #STEPS + self.step - 1 + math.max(0, math.min(beat / self.sound.beats, 1))
@@ -164,7 +179,8 @@ function RhythmDrill:OnEnd()
     self.silentTries = self.hasPlayed and 0 or self.silentTries + 1
     self.missReason = not self.hasPlayed and self.missReason or nil
   end
-  self.row, self.step = self.row + math.floor(self.step / #STEPS), self.step % #STEPS + 1
+  self.row = self.row + math.floor(self.step / #STEPS)
+  self.step = self.step % #STEPS + 1
   if self.row > #self.items then
     local hasTooMany = self.crowdedTries >= #self.items -- in half of the tries
     self.lesson:Finish(ExerciseJudge.mean(self.scores), hasTooMany and "TooMany" or self.review.Reason or self.missReason)

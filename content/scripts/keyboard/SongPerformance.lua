@@ -11,13 +11,15 @@ local WORTH = { Perfect = 1, Good = 0.95, Miss = 0.6 }
 
 function SongPerformance:Rewind(first)
   if first == 1 then
-    self.lateness, self.clicks = {}, TapReview()
+    self.lateness = {}
+    self.clicks = TapReview()
     self.session:StartRecording(self.song)
   end
   for index = first, #self.song.chords do
     self.lateness[index] = {}
   end
-  self.open, self.silentSince = {}, nil
+  self.open = {}
+  self.silentSince = nil
 end
 
 function SongPerformance:OnProgress(seconds)
@@ -46,7 +48,8 @@ end
 
 -- Only the first hit on a note counts: the microphone also hears a key that was clicked.
 function SongPerformance:Hit(index, midi, late)
-  local chord, hits = self.song.chords[index], self.lateness[index]
+  local chord = self.song.chords[index]
+  local hits = self.lateness[index]
   for note = 1, #chord.midi do
     if chord.midi[note] == midi and not hits[note] then
       hits[note] = late
@@ -127,14 +130,17 @@ function SongPerformance:OnEnd()
   if next(self.off) then
     return self.lesson:OfferPerformance("996908", "996909")
   end
-  local all, heard, worth = 0, 0, 0
+  local all = 0
+  local heard = 0
+  local worth = 0
   for index, chord in ipairs(self.song.chords) do
     all = all + #chord.midi
     for _, note in ipairs(self:Missing(index)) do
       self.clicks:Miss(chord.t, chord.midi[note])
     end
     for _, late in pairs(self.lateness[index]) do
-      heard, worth = heard + 1, worth + WORTH[ExerciseJudge.grade(late * 1000)]
+      heard = heard + 1
+      worth = worth + WORTH[ExerciseJudge.grade(late * 1000)]
     end
   end
   self.lesson:Finish(worth / all, heard / all, worth / math.max(heard, 1), self.clicks.Reason)

@@ -4,7 +4,9 @@ local SongRun = require "SongRun"
 
 local SongPractice = SongRun.Define(false)
 
-local WRONG_KEYS_FOR_HELP, SILENCE_FOR_HELP, HELP_SOUND = 3, 8, 0.8
+local WRONG_KEYS_FOR_HELP = 3
+local SILENCE_FOR_HELP = 8
+local HELP_SOUND = 0.8
 
 function SongPractice:Rewind()
   self.waiting = nil
@@ -52,7 +54,8 @@ function SongPractice:OnRight()
   end
   self.view.staff:Mark(self.next, "Tick")
   self.lesson.piano:Glow({})
-  self.waiting, self.next = nil, self.next + 1
+  self.waiting = nil
+  self.next = self.next + 1
   self:PointAt(self.next)
   self.session:Play()
   if self.song.chords[self.next] and #self:KeysOf(self.next) > 0 then
@@ -68,8 +71,10 @@ function SongPractice:OnWrong()
 end
 
 function SongPractice:Help()
-  local waiting, piano = self.waiting, self.lesson.piano
-  waiting.wrong, waiting.since = 0, waiting.since and Time.Time
+  local waiting = self.waiting
+  local piano = self.lesson.piano
+  waiting.wrong = 0
+  waiting.since = waiting.since and Time.Time
   self.lesson.waiter:IgnoreOwnSound()
   for _, midi in ipairs(waiting.midis) do
     piano:Sound(midi, HELP_SOUND)

@@ -20,7 +20,9 @@ function SongRun.Define(isPerformance)
 end
 
 function SongRun:Resume()
-  local chords, first, start = self.song.chords, 1, 0
+  local chords = self.song.chords
+  local first = 1
+  local start = 0
   if self.current then
     local bar = chords[self.current].bar
     while chords[first].bar < bar do
@@ -31,7 +33,9 @@ function SongRun:Resume()
   if not self.session.isOpen then
     self.session:Open(self.song, self.isPerformance)
   end
-  self.current, self.next, self.sounded = first, first, first
+  self.current = first
+  self.next = first
+  self.sounded = first
   self.view:Rewind(first, self.off)
   self.view:ShowTime(start)
   self:Rewind(first)
@@ -42,7 +46,8 @@ function SongRun:Pause() end
 
 -- The keys of a chord that are the learner's to play.
 function SongRun:KeysOf(index)
-  local chord, midis = self.song.chords[index], {}
+  local chord = self.song.chords[index]
+  local midis = {}
   for note, midi in ipairs(chord.midi) do
     if not self.off[chord.hand[note]] then
       midis[#midis + 1] = midi

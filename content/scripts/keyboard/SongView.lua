@@ -9,7 +9,8 @@ SongView.__index = SongView
 -- A key comes up a little before its note ends, so that two equal notes are seen as two.
 local HELD_SHARE = 0.85
 local TRACK_LIGHT = "#A9A29A"
-local WORDS, SUNG_WORDS = "#FFFFFF", "#F3C641"
+local WORDS = "#FFFFFF"
+local SUNG_WORDS = "#F3C641"
 
 function SongView.new(node, piano, song)
   local words = node:Search("Words")

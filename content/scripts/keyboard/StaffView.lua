@@ -2,7 +2,8 @@
 local StaffView = {}
 StaffView.__index = StaffView
 
-local GLIDE, POP = 0.1, 0.2
+local GLIDE = 0.1
+local POP = 0.2
 
 function StaffView.new(node, song)
   local self = setmetatable({ node = node, cursor = node:Search("Cursor"), marks = node:Search("Marks") }, StaffView)
@@ -11,7 +12,9 @@ function StaffView.new(node, song)
 end
 
 function StaffView:SetSong(song)
-  self.song, self.results, self.index = song, {}, nil
+  self.song = song
+  self.results = {}
+  self.index = nil
   self:ShowPage(0)
 end
 
@@ -46,7 +49,8 @@ function StaffView:PointAt(index)
   if self.cursor.Active then
     self.cursor:TweenX(self:MiddleOf(index), GLIDE)
   else
-    self.cursor.X, self.cursor.Active = self:MiddleOf(index), true
+    self.cursor.X = self:MiddleOf(index)
+    self.cursor.Active = true
   end
 end
 
@@ -55,7 +59,8 @@ function StaffView:DrawMark(index)
     return nil
   end
   local mark = self.node:Find(self.results[index]):Clone(self.marks)
-  mark.AnchoredPosition, mark.Active = { self:MiddleOf(index), 0 }, true
+  mark.AnchoredPosition = { self:MiddleOf(index), 0 }
+  mark.Active = true
   return mark
 end
 
@@ -81,7 +86,10 @@ function StaffView:OfferBars(choose)
   for number, bar in ipairs(self.song.shape.bars) do
     if bar.page == self.page then
       local area = self.node:Find("Bar"):Clone(self.node:Search("Bars"))
-      area.Name, area.X, area.Width, area.Active = "Bar" .. number, bar.x, bar.w, true
+      area.Name = "Bar" .. number
+      area.X = bar.x
+      area.Width = bar.w
+      area.Active = true
       area:Get(Button).OnClick:Add(function() choose(number) end)
     end
   end
