@@ -42,7 +42,10 @@ public static class Loudness
                 var shelved = 1.53512485958697 * shelf - 2.69169618940638 * shelf1 + 1.19839281085285 * shelf2;
                 var pass = shelved - 0.99007225036621 * pass2 + 1.99004745483398 * pass1;
                 var weighted = pass - 2 * pass1 + pass2;
-                (shelf2, shelf1, pass2, pass1) = (shelf1, shelf, pass1, pass);
+                shelf2 = shelf1;
+                shelf1 = shelf;
+                pass2 = pass1;
+                pass1 = pass;
                 sum += weighted * weighted;
             }
             powers[step] += sum / Step;

@@ -71,7 +71,8 @@ public sealed class Mixer(Synth synth)
         Array.Fill(allowed, gain);
         for (var frame = 0; frame < left.Length; frame++)
         {
-            if (Math.Max(Math.Abs(left[frame]), Math.Abs(right[frame])) is var peak && peak * gain > Ceiling)
+            var peak = Math.Max(Math.Abs(left[frame]), Math.Abs(right[frame]));
+            if (peak * gain > Ceiling)
                 allowed[frame / LimiterBlock] = Math.Min(allowed[frame / LimiterBlock], Ceiling / peak);
         }
 

@@ -29,10 +29,11 @@ public sealed class Easel : IDisposable
     public SKCanvas Canvas { get; }
 
     /// <summary>A picture of the kit, unless the videos have one of their own.</summary>
-    public static string FileOf(Workspace workspace, string picture) =>
-        $"content/videos/props/{picture}.svg" is var own && File.Exists(Path.Combine(workspace.Root, own))
-            ? own
-            : $"content/kit/{picture}.svg";
+    public static string FileOf(Workspace workspace, string picture)
+    {
+        var own = $"content/videos/props/{picture}.svg";
+        return File.Exists(Path.Combine(workspace.Root, own)) ? own : $"content/kit/{picture}.svg";
+    }
 
     public static SKRect Around(float x, float y, float width, float height) =>
         SKRect.Create(x - width / 2, y - height / 2, width, height);
@@ -98,11 +99,14 @@ public sealed class Easel : IDisposable
         for (var step = 0; step <= Steps; step++)
         {
             var share = (float)step / Steps;
-            var (before, after) = (Motion.Between(root, pull, share), Motion.Between(pull, tip, share));
-            var (middle, along) = (Motion.Between(before, after, share), after - before);
+            var before = Motion.Between(root, pull, share);
+            var after = Motion.Between(pull, tip, share);
+            var middle = Motion.Between(before, after, share);
+            var along = after - before;
             var half = float.Lerp(rootWidth, tipWidth, share) / 2 / Math.Max(1, along.Length);
             var side = new SKPoint(-along.Y * half, along.X * half);
-            (sides[step], sides[^(step + 1)]) = (middle + side, middle - side);
+            sides[step] = middle + side;
+            sides[^(step + 1)] = middle - side;
         }
         using var builder = new SKPathBuilder();
         builder.MoveTo(sides[0]);
@@ -146,7 +150,8 @@ public sealed class Easel : IDisposable
     /// <param name="length">Negative for one that points up.</param>
     public void Arrow(float x, float y, float length, SKColor color)
     {
-        var (tip, barb) = (new SKPoint(x, y + length / 2), length * 0.3f);
+        var tip = new SKPoint(x, y + length / 2);
+        var barb = length * 0.3f;
         var width = Math.Abs(length) / 6;
         Line(new(x, y - length / 2), tip, width, color);
         Lines([tip - new SKPoint(barb, barb), tip, tip - new SKPoint(-barb, barb)], width, color);
@@ -161,7 +166,8 @@ public sealed class Easel : IDisposable
     public void Picture(string name, float x, float y, float height, double opacity = 1)
     {
         var image = ImageOf(name, height);
-        var (place, view) = (Around(x, y, image.Width / Film.Scale, image.Height / Film.Scale), Canvas.TotalMatrix);
+        var place = Around(x, y, image.Width / Film.Scale, image.Height / Film.Scale);
+        var view = Canvas.TotalMatrix;
         if (view is not { ScaleX: Film.Scale, SkewX: 0 })
         {
             Canvas.DrawImage(image, place, Smooth, Fill(Palette.White.Faded(opacity)));
@@ -220,13 +226,16 @@ public sealed class Easel : IDisposable
 
     SKPaint Fill(SKColor color)
     {
-        (paint.Color, paint.IsStroke) = (color, false);
+        paint.Color = color;
+        paint.IsStroke = false;
         return paint;
     }
 
     SKPaint Pen(float width, SKColor color)
     {
-        (paint.Color, paint.IsStroke, paint.StrokeWidth) = (color, true, width);
+        paint.Color = color;
+        paint.IsStroke = true;
+        paint.StrokeWidth = width;
         return paint;
     }
 }

@@ -19,7 +19,8 @@ public sealed class ExampleReader(ChordBook? chords)
     public (List<Touch> Touches, double End) Read(ScriptLine line, double start, double beatSeconds)
     {
         var touches = new List<Touch>();
-        var (now, beats) = (start, 1.0);
+        var now = start;
+        var beats = 1.0;
         foreach (var word in Enumerable.Repeat(line.Words, (int)line.Setting("times", 1)).SelectMany(words => words))
         {
             if (word is ['[', .. var name, ']'])
@@ -34,7 +35,8 @@ public sealed class ExampleReader(ChordBook? chords)
             now += beats * beatSeconds;
         }
 
-        var (from, to) = (line.Setting("cents", 0), line.Setting("to", line.Setting("cents", 0)));
+        var from = line.Setting("cents", 0);
+        var to = line.Setting("to", line.Setting("cents", 0));
         return (touches.ConvertAll(touch => touch with { Cents = (CentsAt(touch.Time), CentsAt(touch.End)) }), now);
 
         double CentsAt(double time) => double.Lerp(from, to, (time - start) / (now - start));

@@ -26,7 +26,8 @@ public sealed class FilmReader
     {
         film = new Film(strings);
         examples = new ExampleReader(strings == null ? null : sources.Chords(strings));
-        (this.sources, this.song) = (sources, song);
+        this.sources = sources;
+        this.song = song;
     }
 
     /// <param name="song">What the line "song" plays.</param>
@@ -93,7 +94,8 @@ public sealed class FilmReader
                 break;
             case "guide":
                 EndCaption();
-                (mark, now) = (line, VideoEncoder.CutAfter(now));
+                mark = line;
+                now = VideoEncoder.CutAfter(now);
                 break;
             default:
                 shot.Actors.Add(Cast(new Entrance(line, shot, now)));
@@ -162,7 +164,8 @@ public sealed class FilmReader
         film.Cues.Add(caption with { To = now });
         if (mark != null)
             film.Guides.Add(new Guide(mark.Words.FirstOrDefault("")!, caption.From, now));
-        (caption, mark) = (null, null);
+        caption = null;
+        mark = null;
     }
 
     void EndShot()

@@ -79,7 +79,8 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
     /// <summary>Until it is disposed, what is drawn turns with the hand about its wrist.</summary>
     public SKAutoCanvasRestore Turned(Easel easel, SKPoint[] pose)
     {
-        var (kept, wrist) = (easel.Keep(), WristOf(pose[Palm]));
+        var kept = easel.Keep();
+        var wrist = WristOf(pose[Palm]);
         easel.Canvas.RotateDegrees(pose.ElementAtOrDefault(Turn).X, wrist.X, wrist.Y);
         return kept;
     }
@@ -88,7 +89,7 @@ public sealed record Hand(int Side, int Reach, float Size = 1)
 
     public static void DrawMark(Easel easel, SKPoint tip, (SKColor Color, string Sign)? mark, float size)
     {
-        if (mark is not var (color, sign))
+        if (mark is not (var color, var sign))
             return;
         easel.Disc(tip.X, tip.Y, 22 * size, color);
         easel.Text(sign, tip.X, tip.Y, 32 * size, color == Palette.Finger(2) ? Palette.White : Palette.Ink);

@@ -31,7 +31,8 @@ public sealed class Motion(SKPoint[] first)
         var index = keys.FindLastIndex(key => key.Time <= time);
         if (index == keys.Count - 1)
             return keys[index].Pose;
-        var (last, next) = (keys[index], keys[index + 1]);
+        var last = keys[index];
+        var next = keys[index + 1];
         var share = Ease(1 - (next.Time - time) / Math.Min(next.Travel, next.Time - last.Time));
         return [.. last.Pose.Zip(next.Pose, (from, to) => Between(from, to, share))];
     }

@@ -14,7 +14,8 @@ static class NoteSign
     /// <param name="halfBeats">1 to 8, but neither 5 nor 7.</param>
     public static void Draw(Easel easel, float x, float y, float height, int halfBeats, SKColor ink)
     {
-        var (isWhole, isDotted) = (halfBeats == 8, halfBeats % 3 == 0);
+        var isWhole = halfBeats == 8;
+        var isDotted = halfBeats % 3 == 0;
         using var kept = easel.Keep();
         easel.Canvas.Translate(x, y);
         easel.Canvas.Scale((isWhole ? 1.4f : 1) * height / Height);
@@ -24,7 +25,8 @@ static class NoteSign
             easel.Disc(HeadRadius + 16, -2, 8, Palette.Red);
         if (isWhole)
             return;
-        var (foot, tip) = (new SKPoint(HeadRadius, -4), new SKPoint(HeadRadius, HeadRadius - Height + Pen / 2));
+        var foot = new SKPoint(HeadRadius, -4);
+        var tip = new SKPoint(HeadRadius, HeadRadius - Height + Pen / 2);
         easel.Line(foot, tip, Pen, ink);
         if (halfBeats > 1)
             return;

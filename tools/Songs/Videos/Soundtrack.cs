@@ -76,8 +76,11 @@ public sealed class Soundtrack(Workspace workspace, Synth synth)
 
         // A note that the left hand makes has no sound of plucking.
         var read = touch.Has(Marks.Joined) ? PluckSeconds * Synth.Rate : 0;
-        var (first, last) = (Mixer.Frames(tone.Time), Math.Min(track.Length, Mixer.Frames(tone.End + 3 * ReleaseSeconds)));
-        var (dull, speed, level) = (0f, 1.0, 0f);
+        var first = Mixer.Frames(tone.Time);
+        var last = Math.Min(track.Length, Mixer.Frames(tone.End + 3 * ReleaseSeconds));
+        var dull = 0f;
+        var speed = 1.0;
+        var level = 0f;
         for (var frame = first; frame < last && read < note.Length - 1; frame++, read += speed)
         {
             var time = (double)frame / Synth.Rate;

@@ -54,20 +54,29 @@ public sealed class VideoBuilder(Workspace workspace, Synth synth)
     /// <summary>The pictures, sounds, movements and song that a film is made from.</summary>
     string[] Inputs(Film film) =>
     [
-        .. film.Shots.SelectMany(shot => shot.Actors).SelectMany(actor => actor.Pictures.Select(picture =>
-            Easel.FileOf(workspace, picture) is var file && File.Exists(Path.Combine(workspace.Root, file))
-                ? workspace.Read(file)
-                : throw actor.Line.Error($"unknown picture \"{picture}\""))).Distinct(),
+        .. film.Shots.SelectMany(shot => shot.Actors).SelectMany(DrawingsOf).Distinct(),
         .. film.Shots.SelectMany(shot => shot.Pictures).Distinct()
             .Select(picture => workspace.Read(Easel.FileOf(workspace, picture))),
         .. film.Effects.Select(effect => Json.Text(soundtrack.ScoreOf(effect.Name))),
         Json.Text(film.Shots.SelectMany(shot => shot.Touches)),
-        film.Song is { Song: var song } ? Json.Text((object[])[song.Backing(), song.Tune.Tempo, film.Cues]) : "",
+        film.Song is { Song: var song } ? Json.Text(new object[] { song.Backing(), song.Tune.Tempo, film.Cues }) : "",
     ];
+
+    IEnumerable<string> DrawingsOf(Actor actor)
+    {
+        foreach (var picture in actor.Pictures)
+        {
+            var file = Easel.FileOf(workspace, picture);
+            if (!File.Exists(Path.Combine(workspace.Root, file)))
+                throw actor.Line.Error($"unknown picture \"{picture}\"");
+            yield return workspace.Read(file);
+        }
+    }
 
     void Write(WantedVideo video, Film film, string folder, Action<double>? onProgress)
     {
-        var (sound, whole) = (Path.Combine(folder, "sound.wav"), Path.Combine(folder, video.Name));
+        var sound = Path.Combine(folder, "sound.wav");
+        var whole = Path.Combine(folder, video.Name);
         SoundFile.Write(sound, soundtrack.Render(film));
         using (var easel = new Easel(workspace))
             VideoEncoder.Encode(film, easel, sound, whole + ".mp4", onProgress);

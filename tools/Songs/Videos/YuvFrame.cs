@@ -44,9 +44,13 @@ public sealed class YuvFrame(int width, int height)
             int red = 0, green = 0, blue = 0;
             foreach (var index in (ReadOnlySpan<int>)[at, at + 1, at + width, at + width + 1])
             {
-                var (r, g, b) = ((byte)(pixels[index] >> 16), (byte)(pixels[index] >> 8), (byte)pixels[index]);
+                var r = (byte)(pixels[index] >> 16);
+                var g = (byte)(pixels[index] >> 8);
+                var b = (byte)pixels[index];
                 planes[index] = (byte)(16 + ((66 * r + 129 * g + 25 * b + 128) >> 8));
-                (red, green, blue) = (red + r, green + g, blue + b);
+                red += r;
+                green += g;
+                blue += b;
             }
             planes[before.Length + chroma] = (byte)(128 + ((-38 * red - 74 * green + 112 * blue + 512) >> 10));
             planes[before.Length * 5 / 4 + chroma] = (byte)(128 + ((112 * red - 94 * green - 18 * blue + 512) >> 10));

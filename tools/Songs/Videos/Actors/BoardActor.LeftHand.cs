@@ -20,10 +20,12 @@ public sealed partial class BoardActor
         var first = Shot.Touches.Find(touch => Held(touch).Length > 0)!;
         var position = PositionOf(Held(first));
         var motion = new Motion(LeftPose(first, position, []));
-        var (down, time) = (Array.Empty<Stop>(), double.NegativeInfinity);
+        var down = Array.Empty<Stop>();
+        var time = double.NegativeInfinity;
         foreach (var touch in Shot.Touches)
         {
-            var (held, last) = (Held(touch), position);
+            var held = Held(touch);
+            var last = position;
 
             // The little finger reaches one fret further without the hand.
             if (held.Length > 0 && !(held is [{ Finger: 4 }] && PositionOf(held) == last + 1))

@@ -76,7 +76,8 @@ public sealed partial class BoardActor
     /// <summary>The palm lies on the strings beside the bridge, and the thumb plays.</summary>
     SKPoint[] MutePose(Touch touch, bool after)
     {
-        var (first, last) = (StringY(touch.Stops[0].String), StringY(touch.Stops[^1].String));
+        var first = StringY(touch.Stops[0].String);
+        var last = StringY(touch.Stops[^1].String);
         var pose = Plucking.Pose(new(Bridge - 90, first + 40), Curled);
         pose[0] = new(Bridge - 290, after ? last + 24 : first - 24);
         return pose;

@@ -67,7 +67,8 @@ public sealed partial class BoardActor
 
     void DrawNeck(Easel easel, Look look)
     {
-        var (right, half) = (Math.Min(NeckEnd(look.Frets), look.Left + look.Width + 40), NeckHalf);
+        var right = Math.Min(NeckEnd(look.Frets), look.Left + look.Width + 40);
+        var half = NeckHalf;
         easel.Box(new SKRect(look.Left - 60, 16 - half, right + 10, half + 16), 18, Palette.Night.Faded(0.18));
         easel.Box(new SKRect(look.Left - 60, -half, right, half), 18, Fingerboard);
         easel.Box(new SKRect(look.Left - 60, -half, right, 9 - half), 4, FingerboardLight);
@@ -83,7 +84,8 @@ public sealed partial class BoardActor
         var isFar = look.Width > FarAway;
         for (var fret = 1; fret <= look.Frets && Wire(fret) < right; fret++)
         {
-            var (wire, middle) = (Wire(fret), (Wire(fret - 1) + Wire(fret)) / 2);
+            var wire = Wire(fret);
+            var middle = (Wire(fret - 1) + Wire(fret)) / 2;
             easel.Box(SKRect.Create(wire - 5, -half, 11, 2 * half), 0, Metal);
             easel.Box(SKRect.Create(wire + 3, -half, 4, 2 * half), 0, MetalEdge);
             if (view != View.Body && (!isFar || DottedFrets.Contains(fret)))

@@ -150,7 +150,8 @@ public sealed partial class BoardActor : InstrumentActor
 
     static void DrawSwing(Easel easel, SKPoint from, SKPoint to, float gauge, Tone tone, double time)
     {
-        var (age, middle) = (time - tone.Time, Motion.Between(from, to, 0.5f));
+        var age = time - tone.Time;
+        var middle = Motion.Between(from, to, 0.5f);
         var width = 2 * Swing * MathF.Pow((float)Math.Max(0, 1 - age / SwingSeconds), 2);
         var color = tone.Touch.Manner is Manner.Buzz or Manner.Harsh ? Palette.Finger(4) : Palette.Yellow;
         easel.Lens(from, to, width, color.Faded(0.3));

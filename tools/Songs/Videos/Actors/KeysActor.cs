@@ -56,7 +56,8 @@ public sealed class KeysActor : InstrumentActor
 
     public override void DrawStill(Easel easel, double time)
     {
-        var (view, front) = (Film.View, KeyTop + KeyLength);
+        var view = Film.View;
+        var front = KeyTop + KeyLength;
         easel.Box(view with { Bottom = KeyTop }, 0, Case);
         easel.Box(view with { Top = KeyTop - 12, Bottom = KeyTop }, 0, Felt);
         easel.Box(view with { Top = KeyTop, Bottom = front + 14 }, 0, Palette.Night);
@@ -97,7 +98,8 @@ public sealed class KeysActor : InstrumentActor
 
     (Hand, Motion) Plan(Hand hand, List<Touch> touches)
     {
-        var (places, last) = (Lie(hand, touches[0].Stops[0]), touches[0]);
+        var places = Lie(hand, touches[0].Stops[0]);
+        var last = touches[0];
         var motion = new Motion(Pose(hand, places));
         foreach (var (touch, next) in touches.Zip(touches.Skip(1).Append(touches[^1])))
         {
@@ -125,7 +127,8 @@ public sealed class KeysActor : InstrumentActor
     /// <summary>Whether the thumb passes below the hand, or the hand over its thumb, to a key nearby. After a rest the hand just moves.</summary>
     bool Crosses(Hand hand, Touch from, Touch to)
     {
-        var (last, next) = (from.Stops[0], to.Stops[0]);
+        var last = from.Stops[0];
+        var next = to.Stops[0];
         var keys = (X(next.Pitch) - X(last.Pitch)) * hand.Side / KeyWidth;
         return to.Time - from.End < Lift && (last.Finger == 1 || next.Finger == 1) && (next.Finger - last.Finger) * keys < 0 && Math.Abs(keys) < 2.5f;
     }

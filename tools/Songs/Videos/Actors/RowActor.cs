@@ -30,7 +30,8 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, entrance.Shot.
             return;
 
         var share = Motion.Ease((time - since) / 0.2);
-        var (from, to) = (Tile(steps is [.., var before, _] ? before.Index : 0), Tile(Math.Max(0, lit)));
+        var from = Tile(steps is [.., var before, _] ? before.Index : 0);
+        var to = Tile(Math.Max(0, lit));
         var foot = Motion.Between(new(from.MidX, from.Top), new(to.MidX, to.Top), share);
         easel.Picture(rider, foot.X, foot.Y - RiderHeight / 2 - 24 * MathF.Sin(share * MathF.PI), RiderHeight);
     }
@@ -58,7 +59,8 @@ public sealed class RowActor(Entrance entrance) : Actor(entrance, entrance.Shot.
     {
         var (row, column) = Math.DivRem(index, Columns);
         var rise = (float)Line.Setting("rise", 0);
-        var (width, height) = (Place.Width / Columns, Place.Height / MathF.Ceiling((float)Words.Length / Columns));
+        var width = Place.Width / Columns;
+        var height = Place.Height / MathF.Ceiling((float)Words.Length / Columns);
         var cell = SKRect.Create(Place.Left + column * width, Place.Top + row * height, width, height);
         if (rise > 0)
             cell.Top += rise * (Pitches[^1] - Pitches[index]);

@@ -18,7 +18,7 @@ public sealed class StageActor(Entrance entrance) : Actor(entrance, Film.View)
     protected override void Draw(Easel easel, double time)
     {
         easel.Box(Place, 0, SKColor.Parse(Line.Word(0)));
-        foreach (var x in (float[])[Sign.Left + 40, Sign.Right - 40])
+        foreach (var x in new[] { Sign.Left + 40, Sign.Right - 40 })
             easel.Line(new(x, 0), new(x, Sign.Top), 5, Palette.Paper);
         easel.Box(SKRect.Inflate(Sign, Rim, Rim), Corner + Rim, Palette.White);
         DrawCover(easel);
