@@ -23,6 +23,7 @@ KeyWaiter.shifted = "996916"
 function KeyWaiter.new(node, session)
   return setmetatable({
     node = node, session = session, sounding = {}, own = {}, deafUntil = Time.Time + OWN_SOUND, calmUntil = 0, octavesOff = 0,
+    found = {},
   }, KeyWaiter)
 end
 
@@ -83,7 +84,7 @@ function KeyWaiter:Succeed()
   self.calmUntil = math.max(self.calmUntil, Time.Time + STROKE)
   self.octavesOff = 0
   self.shift = nil
-  self.found = wanted.meant[1]
+  self.found = wanted.missing
   self:Advise(nil)
   wanted.onRight()
 end
@@ -175,7 +176,7 @@ function KeyWaiter:Reject(wanted, midi)
   self.shift = shift
   wanted.onWrong(midi)
   -- A key that has just been right sounds as it should.
-  local isShifted = midi ~= self.found and math.abs(shift) <= LARGEST_SHIFT and self.alike > MOST_ALIKE
+  local isShifted = self.found[midi] == nil and math.abs(shift) <= LARGEST_SHIFT and self.alike > MOST_ALIKE
   local advice = isShifted and self.shifted or self.octavesOff > MOST_OCTAVES_OFF and octave
   self:Advise(advice and StrRes.GetText(advice) or nil)
 end

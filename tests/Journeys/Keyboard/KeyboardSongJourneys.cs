@@ -84,6 +84,22 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
+    public void Either_hand_s_last_key_struck_again_never_points_to_the_transpose_key()
+    {
+        OpenLesson(4, 4);
+        WaitForEngine(PlayState.Held);
+        Do("tap KeyG3");
+        Do("tap KeyE4");
+        WaitForEngine(PlayState.Held);
+        for (var time = 1; time <= 5; time++)
+        {
+            Do("strike 64");
+            Do("run 0.8");
+        }
+        Assert.False(App.Shows("KeyAdvice"));
+    }
+
+    [Fact]
     public void Whoever_is_not_heard_is_told_so_until_a_key_is_clicked_or_heard()
     {
         const string Silence = "麦克风什么也没听到";
