@@ -30,7 +30,7 @@ public sealed class ScoreReadingBenchmark : IBenchmark
     static void MeasureSheet(Report report, string text)
     {
         using var app = new Driver();
-        new Script(app, TextWriter.Null).Run("sign-in\nallow\nlatency 0\nlesson 0 1\nwait PracticePanel\nrun 3");
+        new Script(app, TextWriter.Null).Run("sign-in", "allow", "latency 0", "lesson 0 1", "wait PracticePanel", "run 3");
         app.Open(VeskPanel.TablaturePanel);
         app.Run(1);
         var sheet = app.Stage.Live<TabView>()!;

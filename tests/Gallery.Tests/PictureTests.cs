@@ -28,7 +28,7 @@ public sealed class PictureTests : IDisposable
     [Fact]
     public void Chord_diagrams()
     {
-        Do("start --bare \n show base/gallery/diagrams \n run 1.5");
+        Do("start --bare", "show base/gallery/diagrams", "run 1.5");
         Compare("chord-open", "x32010/_chart");
         Compare("chord-muted", "xx0231/_chart");
         Compare("chord-barre", "133211/_chart");
@@ -41,7 +41,7 @@ public sealed class PictureTests : IDisposable
     [InlineData("block-miss", "tap RollShow.Missing")]
     public void A_judged_block(string name, string steps)
     {
-        Do($"start --bare \n show base/gallery/roll \n run 0.1 \n {steps} \n run 4");
+        Do("start --bare", "show base/gallery/roll", "run 0.1", steps, "run 4");
         var grade = app.Stage.Root.GetAllBelow<Image>().Last(image => image is { Enabled: true, Node.Name: "_result" });
         Compare(name, grade.Node, 10);
     }
@@ -49,9 +49,9 @@ public sealed class PictureTests : IDisposable
     [Fact]
     public void Words_and_sheet_of_a_song()
     {
-        Do("sign-in \n include learner \n lesson 15 3 \n play-along \n run 11");
+        Do("sign-in", "include learner", "lesson 15 3", "play-along", "run 11");
         Compare("words", "lyricBg");
-        Do("tap PlayToggle \n tap _ReadTab \n wait TablaturePanel \n run 1");
+        Do("tap PlayToggle", "tap _ReadTab", "wait TablaturePanel", "run 1");
         Compare("sheet-rest", "measure0", 50);
         Compare("sheet-words", "measure1", 150);
         Compare("sheet-strums", "measure4", 50);
@@ -60,33 +60,33 @@ public sealed class PictureTests : IDisposable
     [Fact]
     public void A_measure_with_slides_dot_tie_and_triplet()
     {
-        Do("start --bare \n show base/gallery/sheet \n run 0.5");
+        Do("start --bare", "show base/gallery/sheet", "run 0.5");
         Compare("sheet-rhythm", "Staff", 60);
     }
 
     [Fact]
     public void Staff_and_blocks_of_a_keyboard_song()
     {
-        Do("sign-in keyboard \n include learner \n lesson 3 3 \n run 8");
+        Do("sign-in keyboard", "include learner", "lesson 3 3", "run 8");
         Compare("keyboard-block", "Blocks/Block", 10);
-        Do("play-along \n run 5.3");
+        Do("play-along", "run 5.3");
         Compare("keyboard-staff", "Cursor", 12);
     }
 
     [Fact]
     public void Staff_of_an_exercise()
     {
-        Do("sign-in musicality \n include learner \n exercise 11 0 \n run 4");
+        Do("sign-in musicality", "include learner", "exercise 11 0", "run 4");
         Compare("exercise-staff", "HeadCopy", 110);
     }
 
     [Fact]
     public void Goods_of_the_store()
     {
-        Do("sign-in \n include learner \n run 1 \n open GiftBagPanel \n run 2");
+        Do("sign-in", "include learner", "run 1", "open GiftBagPanel", "run 2");
         // The first jar bobs.
         Compare("store-jar", "Jar2/Paper", 4);
-        Do("tap GiftAndRecharge/Gift \n run 2");
+        Do("tap GiftAndRecharge/Gift", "run 2");
         Compare("store-plinth", "PrimaryCourseToggle/Prices");
     }
 
@@ -98,13 +98,15 @@ public sealed class PictureTests : IDisposable
         {
             userId = ServerInterface.getUserId(), duration = "5700", mode = "Practice",
         }.Send());
-        Do("allow \n latency 0 \n run 1 \n tap AvatarWidget \n wait ProfilePanel \n run 4");
+        Do("allow", "latency 0", "run 1", "tap AvatarWidget", "wait ProfilePanel", "run 4");
         Compare("profile-clock", "Clock");
 
-        Do("tap _BackButton \n wait TopPanel \n run 1 \n tap Play \n wait SongBookMapPanel \n run 2 \n wheel 960,800 -9 \n run 3");
+        Do("tap _BackButton", "wait TopPanel", "run 1",
+            "tap Play", "wait SongBookMapPanel", "run 2", "wheel 960,800 -9", "run 3");
         Compare("book-song", "SongMenuFirstManager/Records/Record/Cover");
 
-        Do("tap IndexBtn \n wait SongBookIndexPanel \n run 1 \n tap Albums \n wait PlayMapPanel \n run 2 \n wheel 900,500 -5 \n run 2");
+        Do("tap IndexBtn", "wait SongBookIndexPanel", "run 1",
+            "tap Albums", "wait PlayMapPanel", "run 2", "wheel 900,500 -5", "run 2");
         Compare("map-dial", "_Level");
     }
 
@@ -112,7 +114,7 @@ public sealed class PictureTests : IDisposable
     public void Tuner()
     {
         app.ReachHome();
-        Do("allow \n tap TunerButton \n wait TunerPanel \n run 1 \n pluck 45 30 1.2");
+        Do("allow", "tap TunerButton", "wait TunerPanel", "run 1", "pluck 45 30 1.2");
         Compare("tuner-high", "MatchPointer");
         Compare("tuner-string", "Peg5");
         Do("pluck 50 -40 1.2");
@@ -139,18 +141,18 @@ public sealed class PictureTests : IDisposable
     [Fact]
     public void Neck_of_the_chord_trainer()
     {
-        Do("sign-in \n include learner \n lesson 13 1 \n run 2");
+        Do("sign-in", "include learner", "lesson 13 1", "run 2");
         Compare("trainer-neck", "_fills/1/fret", 120);
     }
 
     [Fact]
     public void Engine_of_the_train_of_chords()
     {
-        Do("sign-in \n include learner \n lesson 15 4 \n run 3");
+        Do("sign-in", "include learner", "lesson 15 4", "run 3");
         Compare("train-engine", "Engine", 20);
     }
 
-    void Do(string steps) => new Script(app, Console.Out).Run(steps);
+    void Do(params string[] steps) => new Script(app, Console.Out).Run(steps);
 
     void Compare(string name, string target, float around = 0) => Compare(name, app.Wait(target), around);
 

@@ -27,14 +27,14 @@ public abstract class Journey : IDisposable
 
     public virtual void Dispose() => App.Dispose();
 
-    /// <summary>Runs steps as a script would have them.</summary>
-    protected void Do(string steps) => new Script(App, Console.Out).Run(steps);
+    /// <summary>Runs steps as a script would have them; one of them may be a text with a step to a line.</summary>
+    protected void Do(params string[] steps) => new Script(App, Console.Out).Run(steps);
 
     /// <summary>A first song and the last one of a plan day end with a card for friends, which lies over the result.</summary>
     protected void LeaveShareCard()
     {
         Do("run 1");
         if (App.Shows("SharePanel"))
-            Do("tap SharePanel/BackButton\nwait ScorePanel\nrun 0.5");
+            Do("tap SharePanel/BackButton", "wait ScorePanel", "run 0.5");
     }
 }

@@ -7,7 +7,13 @@ namespace Vesk.Journeys;
 /// <summary>What happens to a learner between the screens: restarts, another day, another window, the Back key.</summary>
 public sealed class LearnerJourneys : Journey
 {
-    const string SongWithWords = "include learner\nadvance 15 1\nlesson 15 1\nplay-along\nrun 6";
+    const string SongWithWords = """
+        include learner
+        advance 15 1
+        lesson 15 1
+        play-along
+        run 6
+        """;
 
     [Fact]
     public void A_newcomer_finishes_the_first_course_with_a_restart_in_the_middle_and_begins_the_second()
@@ -78,13 +84,13 @@ public sealed class LearnerJourneys : Journey
     [Fact]
     public void The_question_whether_to_quit_stops_the_song_and_the_sheet()
     {
-        Do($"sign-in\n{SongWithWords}\nkey Escape\nrun 2");
+        Do("sign-in", SongWithWords, "key Escape", "run 2");
         Assert.Equal(E_States.Pause, App.Song.state);
 
-        Do("key Escape\ngone MessageBox\nkey Space\nrun 1\nkey Escape\nrun 5");
+        Do("key Escape", "gone MessageBox", "key Space", "run 1", "key Escape", "run 5");
         Assert.Equal(E_States.Pause, App.Song.state);
 
-        Do("key Escape\ntap _ReadTab\nwait TablaturePanel\nrun 1\nkey Space\nrun 2");
+        Do("key Escape", "tap _ReadTab", "wait TablaturePanel", "run 1", "key Space", "run 2");
         Assert.True(App.Stage.Live<TablaturePanel>()!.IsPlaying());
 
         Do("key Escape");
@@ -94,17 +100,17 @@ public sealed class LearnerJourneys : Journey
     [Fact]
     public void Escape_closes_what_lies_on_top()
     {
-        Do("sign-in\nrun 3\ntap PickCoinWidget\nwait Jar1\nrun 1\ntap Jar1\nwait TestTill\nrun 1");
-        Do("key Escape\ngone TestTill\nwait GiftBagPanel\nrun 1\nkey Escape\ngone GiftBagPanel\nwait TopPanel");
+        Do("sign-in", "run 3", "tap PickCoinWidget", "wait Jar1", "run 1", "tap Jar1", "wait TestTill", "run 1");
+        Do("key Escape", "gone TestTill", "wait GiftBagPanel", "run 1", "key Escape", "gone GiftBagPanel", "wait TopPanel");
     }
 
     [Fact]
     public void Words_and_sheet_keep_their_places_when_the_window_changes_its_shape()
     {
-        Do($"sign-in\n{SongWithWords}\nwindow 1440 1080\ntap PlayToggle\ntap _Model\nrun 2\nwindow 2520 1080\nrun 0.1");
+        Do("sign-in", SongWithWords, "window 1440 1080", "tap PlayToggle", "tap _Model", "run 2", "window 2520 1080", "run 0.1");
         Assert.True(App.Wait("lyricBg").WorldRect.Top < App.Wait("_ChordChart/_chart").WorldRect.Bottom);
 
-        Do("tap PlayToggle\ntap _ReadTab\nwait TablaturePanel\nrun 1\nwindow 1440 1080\nrun 0.1");
+        Do("tap PlayToggle", "tap _ReadTab", "wait TablaturePanel", "run 1", "window 1440 1080", "run 0.1");
         Assert.Equal(App.Stage.Root.Rect.Center.X, App.Wait("measure1").WorldRect.Center.X, 1f);
     }
 
@@ -180,7 +186,7 @@ public sealed class LearnerJourneys : Journey
     [Fact]
     public void In_Taiwan_the_words_of_a_song_are_traditional()
     {
-        Do($"start --region TW\nsign-in\n{SongWithWords}");
+        Do("start --region TW", "sign-in", SongWithWords);
         Assert.Contains("鑼", App.Wait("lyricTextDown").Require<CachedText>().Value);
     }
 }

@@ -132,7 +132,7 @@ sealed class MortalLearner : IDisposable
         app.Tap("ExchangeBtn");
         app.Wait("okButton");
         if (app.Shows("placeholderText"))
-            new Script(app, Console.Error).Run("include label\ntap addCity\nrun 0.5\ntap save");
+            new Script(app, Console.Error).Run("include label", "tap addCity", "run 0.5", "tap save");
         app.Tap("okButton");
         app.Tap("zhiFuBaoButton");
         app.Tap("TestTill/Till/Pay");

@@ -37,7 +37,7 @@ sealed class MortalLives(string group, int learners, int leastKills)
         {
             app.Start(new StartOptions { DataFolder = folder.FullName });
             app.SignIn();
-            new Script(app, Console.Error).Run("include learner\ncredit 0 20000\nstop");
+            new Script(app, Console.Error).Run("include learner", "credit 0 20000", "stop");
         }
 
         var memory = new Memory();

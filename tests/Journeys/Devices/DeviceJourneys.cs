@@ -11,21 +11,21 @@ public sealed class DeviceJourneys : Journey
     {
         App.ReachHome();
         Do("open LatencyMeasurePanel");
-        Do("tap Main \n tap ok \n tap Allow \n wait \"没有听清楚\"");
+        Do("tap Main", "tap ok", "tap Allow", "wait \"没有听清楚\"");
         Assert.True(AndroidAgent.CheckIfNeedToMeasureLatency());
 
         App.Room.Leak = 0.3f;
         App.Room.RoundTrip = 0.137;
-        Do("tap \"再测一次\" \n wait \"检测完成\"");
+        Do("tap \"再测一次\"", "wait \"检测完成\"");
         Assert.Equal("137", App.TextOf("Milliseconds"));
-        Do("tap More \n tap BackButton \n gone LatencyMeasurePanel");
+        Do("tap More", "tap BackButton", "gone LatencyMeasurePanel");
         Assert.Equal(0.137, App.Room.Engine.RoundTrip);
 
-        Do("open LatencyMeasurePanel \n tap Main \n wait \"检测完成\"");
-        Do("tap More \n tap More \n tap Less \n tap Main \n gone LatencyMeasurePanel");
+        Do("open LatencyMeasurePanel", "tap Main", "wait \"检测完成\"");
+        Do("tap More", "tap More", "tap Less", "tap Main", "gone LatencyMeasurePanel");
         Assert.Equal(PlayState.Stopped, App.Room.Engine.State);
 
-        Do("stop \n start \n signed-in");
+        Do("stop", "start", "signed-in");
         Assert.Equal(0.147, App.Room.Engine.RoundTrip);
         Assert.False(AndroidAgent.CheckIfNeedToMeasureLatency());
     }
@@ -35,7 +35,7 @@ public sealed class DeviceJourneys : Journey
     {
         App.ReachHome();
         Do("open LatencyMeasurePanel");
-        Do("tap Second \n gone LatencyMeasurePanel");
+        Do("tap Second", "gone LatencyMeasurePanel");
         Assert.False(AndroidAgent.CheckIfNeedToMeasureLatency());
         Assert.Null(App.Room.Engine.RoundTrip);
     }
@@ -47,42 +47,43 @@ public sealed class DeviceJourneys : Journey
     public void Who_wears_headphones_sets_the_latency_by_eye_and_ear_and_is_judged_by_it(
         string name, int first, string steps, int tapsMore)
     {
-        Do("sign-in \n include learner \n advance 0 3");
-        Do($"speaker \"{name}\" 250 \n run 0.1 \n lesson 0 3 \n wait LatencyMeasurePanel \n {steps}");
+        Do("sign-in", "include learner", "advance 0 3");
+        Do($"speaker \"{name}\" 250", "run 0.1", "lesson 0 3", "wait LatencyMeasurePanel", steps);
         Assert.Equal($"{first}", App.TextOf("Milliseconds"));
         for (var tap = 0; tap < tapsMore; tap++)
             App.Tap("More");
 
-        Do("tap \"完成\" \n play 1 \n wait ScorePanel \n run 1");
+        Do("tap \"完成\"", "play 1", "wait ScorePanel", "run 1");
         Assert.InRange(PracticeManager.GetInstance()!.practiceState!.score, 0.97, 1);
     }
 
     [Fact]
     public void A_song_stops_for_an_unknown_speaker_and_opens_anew_with_the_latency_test()
     {
-        Do("sign-in \n include learner \n advance 0 3 \n lesson 0 3 \n play-along \n run 5");
+        Do("sign-in", "include learner", "advance 0 3", "lesson 0 3", "play-along", "run 5");
         foreach (var (speaker, key) in new[] { ("Television", "PlayToggle"), ("Radio", "\"再来一次\"") })
         {
-            Do($"speaker {speaker} 250 \n run 0.2 \n see \"换了新的扬声器\"");
+            Do($"speaker {speaker} 250", "run 0.2", "see \"换了新的扬声器\"");
             Assert.Equal(PlayState.Stopped, App.Room.Engine.State);
-            Do($"tap {key} \n run 0.5 \n see \"延迟检测\" \n tap \"跳过\" \n wait PracticePanel \n run 6");
+            Do($"tap {key}", "run 0.5", "see \"延迟检测\"", "tap \"跳过\"", "wait PracticePanel", "run 6");
             Assert.Equal(PlayState.Playing, App.Room.Engine.State);
         }
 
         // The first one is known, and without any the song goes on if the learner wants it to.
-        Do("speaker Stepped 0 \n run 1");
+        Do("speaker Stepped 0", "run 1");
         Assert.Equal(PlayState.Playing, App.Room.Engine.State);
-        Do("speaker off \n run 0.2 \n see \"没有找到扬声器\"");
+        Do("speaker off", "run 0.2", "see \"没有找到扬声器\"");
         Assert.Equal(PlayState.Stopped, App.Room.Engine.State);
-        Do("tap PlayToggle \n run 5");
+        Do("tap PlayToggle", "run 5");
         Assert.Equal(PlayState.Playing, App.Room.Engine.State);
     }
 
     [Fact]
     public void Who_practises_with_an_unknown_speaker_comes_back_to_practising()
     {
-        Do("sign-in \n include learner \n advance 0 3 \n lesson 0 3 \n run 2 \n tap PlayToggle \n tap _Model \n run 2");
-        Do("speaker Television 250 \n run 1 \n key Space \n wait LatencyMeasurePanel \n tap \"跳过\" \n run 4 \n key Space \n run 5");
+        Do("sign-in", "include learner", "advance 0 3", "lesson 0 3", "run 2", "tap PlayToggle", "tap _Model", "run 2");
+        Do("speaker Television 250", "run 1",
+            "key Space", "wait LatencyMeasurePanel", "tap \"跳过\"", "run 4", "key Space", "run 5");
         Assert.Equal((ModelType.Practice, true), (App.Song.ModelType, App.Song.IsPlaying()));
     }
 
@@ -92,8 +93,8 @@ public sealed class DeviceJourneys : Journey
     [InlineData("sign-in musicality \n allow \n exercise 0 1 \n tap BackButton \n speaker Television 250 \n run 1 \n tap Stop1", "LessonManagerPanel")]
     public void Whoever_turns_back_from_the_latency_test_leaves_the_lesson(string steps, string board)
     {
-        Do($"{steps} \n wait LatencyMeasurePanel \n run 1 \n tap LatencyMeasurePanel/BackButton \n wait {board}");
-        Do($"run 3 \n wait {board} 0");
+        Do(steps, "wait LatencyMeasurePanel", "run 1", "tap LatencyMeasurePanel/BackButton", $"wait {board}");
+        Do("run 3", $"wait {board} 0");
     }
 
     [Fact]
@@ -122,11 +123,11 @@ public sealed class DeviceJourneys : Journey
     [Fact]
     public void A_song_waits_for_an_unplugged_microphone()
     {
-        Do("sign-in \n include learner \n advance 0 3 \n lesson 0 3 \n play-along \n run 5");
-        Do("microphone off \n wait \"没有找到麦克风\" \n run 20");
+        Do("sign-in", "include learner", "advance 0 3", "lesson 0 3", "play-along", "run 5");
+        Do("microphone off", "wait \"没有找到麦克风\"", "run 20");
         Assert.Equal(PlayState.Stopped, App.Room.Engine.State);
 
-        Do("microphone on \n gone \"没有找到麦克风\" \n run 5");
+        Do("microphone on", "gone \"没有找到麦克风\"", "run 5");
         Assert.Equal(PlayState.Playing, App.Room.Engine.State);
     }
 

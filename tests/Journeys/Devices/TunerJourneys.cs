@@ -24,7 +24,7 @@ public sealed class TunerJourneys : Journey
     {
         OpenTuner(instrument);
         if (!automatic)
-            Do("tap Switch \n run 1.5");
+            Do("tap Switch", "run 1.5");
 
         for (var number = strings.Length; number >= 1; number--)
         {
@@ -47,33 +47,33 @@ public sealed class TunerJourneys : Journey
     public void In_manual_mode_only_the_chosen_string_counts()
     {
         OpenTuner("guitar");
-        Do("tap Switch \n run 1.5 \n pluck 50");
+        Do("tap Switch", "run 1.5", "pluck 50");
         Assert.Empty(Lit);
 
-        Do("tap Peg5 \n pluck 50 \n see \"像 4 弦 D\"");
+        Do("tap Peg5", "pluck 50", "see \"像 4 弦 D\"");
         Assert.Equal([5], Lit);
         Assert.Empty(Tuned);
         Assert.False(App.Shows("TooHigh"));
         Assert.True(App.Wait("MatchPointer").Rotation < -15);
 
-        Do("tap Peg6 \n run 1");
+        Do("tap Peg6", "run 1");
         Assert.False(App.Shows("OtherString"));
         Do("pluck 42");
         Assert.InRange(Cents, 195, 205);
 
-        Do("tap Switch \n run 0.1 \n see \"认错了，就关掉自动\"");
+        Do("tap Switch", "run 0.1", "see \"认错了，就关掉自动\"");
     }
 
     [Fact]
     public void The_guide_is_silent_about_a_string_that_rings_on_and_names_one_that_is_not_meant()
     {
         OpenTuner("guitar");
-        Do("tap ShowNavigation \n run 3 \n pluck 40 0 4");
+        Do("tap ShowNavigation", "run 3", "pluck 40 0 4");
         Assert.Equal([6], Tuned);
         Assert.False(App.Shows("TooLow") || App.Shows("OtherString"));
         Assert.False(App.Shows("Cents"));
 
-        Do("pluck 40 0 1 \n see \"像 6 弦 E\"");
+        Do("pluck 40 0 1", "see \"像 6 弦 E\"");
         Assert.False(App.Shows("TooLow"));
         Do("pluck 45 -40 1");
         Assert.InRange(Cents, -45, -35);
@@ -90,9 +90,9 @@ public sealed class TunerJourneys : Journey
         string instrument, int step, int midi, int cents, string like, string meant)
     {
         OpenTuner(instrument);
-        Do("tap ShowNavigation \n run 3");
+        Do("tap ShowNavigation", "run 3");
         foreach (var tuned in (instrument == "guitar" ? new[] { 40, 45, 50, 55 } : [67, 60, 64])[..(step - 1)])
-            Do($"pluck {tuned} 0 3 \n run 1");
+            Do($"pluck {tuned} 0 3", "run 1");
         Do($"pluck {midi} {cents} 2");
         Assert.Equal($"{like}\n{meant}", App.TextOf("Slack/Text"));
         Assert.False(App.Shows("OtherString") || App.Shows("TooLow") || App.Shows("TooHigh") || App.Shows("MatchPass"));
@@ -103,7 +103,7 @@ public sealed class TunerJourneys : Journey
     public void The_guide_answers_neither_its_own_sounds_nor_a_tuned_string_while_the_next_is_plucked()
     {
         OpenTuner("guitar");
-        Do("tap ShowNavigation \n run 0.25");
+        Do("tap ShowNavigation", "run 0.25");
         App.Hear(Path.Combine(Checkout.Media, "sounds", "bubble.wav"));
         App.Hear(Path.Combine(Checkout.Media, "sounds", "sparkle.wav"));
         Assert.False(App.Shows("Cents"));
@@ -125,7 +125,7 @@ public sealed class TunerJourneys : Journey
     public void A_string_that_rings_on_behind_the_chime_is_not_taken_for_a_new_one()
     {
         OpenTuner("ukulele");
-        Do("tap ShowNavigation \n run 3");
+        Do("tap ShowNavigation", "run 3");
         foreach (var midi in new[] { 67, 60, 64 })
         {
             var tuned = Tuned.Length;
@@ -143,12 +143,12 @@ public sealed class TunerJourneys : Journey
     public void Nobody_is_told_to_wind_a_low_G_string_up_by_an_octave(string mode)
     {
         OpenTuner("ukulele");
-        Do($"{mode} \n pluck 55 -30 2");
+        Do(mode, "pluck 55 -30 2");
         Assert.Equal("弦还松就接着拧。\n已经绷紧的是低音 G 弦，别再拧。", App.TextOf("Slack/Text"));
         Assert.False(App.Shows("TooLow") || App.Shows("MatchPass") || App.Shows("Cents"));
         Assert.Equal([4], Lit);
 
-        Do("run 2 \n pluck 56 0 2");
+        Do("run 2", "pluck 56 0 2");
         Assert.True(App.Shows("TooLow"));
     }
 
@@ -156,10 +156,10 @@ public sealed class TunerJourneys : Journey
     public void Only_the_fourth_string_is_taken_for_a_low_G_and_its_owner_can_leave_the_walk_to_tune_the_others()
     {
         OpenTuner("ukulele");
-        Do("tap ShowNavigation \n run 3 \n pluck 67 0 3 \n pluck 60 -500 2 \n wait TooLow");
+        Do("tap ShowNavigation", "run 3", "pluck 67 0 3", "pluck 60 -500 2", "wait TooLow");
         Assert.InRange(Cents, -505, -495);
 
-        Do("tap ShowNavigation \n run 3 \n pluck 55 0 2 \n wait \"低音 G 弦\" \n tap Switch \n run 2 \n pluck 60");
+        Do("tap ShowNavigation", "run 3", "pluck 55 0 2", "wait \"低音 G 弦\"", "tap Switch", "run 2", "pluck 60");
         Assert.Contains(3, Tuned);
         Assert.False(App.Shows("GuideHint"));
     }
@@ -168,7 +168,7 @@ public sealed class TunerJourneys : Journey
     public void A_string_that_is_an_overtone_of_the_one_before_is_not_taken_for_it()
     {
         OpenTuner("guitar");
-        Do("pluck 40 -25 1 \n pluck 59 -25 1.5");
+        Do("pluck 40 -25 1", "pluck 59 -25 1.5");
         Assert.Equal([2], Lit);
     }
 
@@ -201,7 +201,7 @@ public sealed class TunerJourneys : Journey
         Assert.Equal([5], Tuned);
         Assert.True(App.Devices.KeepAwake);
 
-        Do("microphone off \n tap Later \n wait TopPanel");
+        Do("microphone off", "tap Later", "wait TopPanel");
         Assert.False(App.Room.Engine.TunerOn || App.Devices.KeepAwake);
     }
 
@@ -209,11 +209,11 @@ public sealed class TunerJourneys : Journey
     public void Who_plucks_in_vain_is_sent_to_the_microphone_and_a_film_is_not_disturbed_for_one()
     {
         OpenTuner("guitar");
-        Do("run 8 \n gone HearsNothing 0 \n run 2 \n see \"麦克风什么也没听到\"");
-        Do("pluck 38 0 0.5 \n gone HearsNothing 0 \n run 15 \n gone HearsNothing 0");
+        Do("run 8", "gone HearsNothing 0", "run 2", "see \"麦克风什么也没听到\"");
+        Do("pluck 38 0 0.5", "gone HearsNothing 0", "run 15", "gone HearsNothing 0");
 
-        Do("tap ShowDemonstration \n wait FullScreenVideo \n microphone off \n run 3 \n wait FullScreenVideo");
-        Do("key Escape \n wait \"没有找到麦克风\" \n microphone on \n run 1 \n pluck 45");
+        Do("tap ShowDemonstration", "wait FullScreenVideo", "microphone off", "run 3", "wait FullScreenVideo");
+        Do("key Escape", "wait \"没有找到麦克风\"", "microphone on", "run 1", "pluck 45");
         Assert.Equal([5], Tuned);
     }
 
@@ -233,16 +233,16 @@ public sealed class TunerJourneys : Journey
         App.Run(26);
         Assert.False(App.Shows("TeacherHint"));
 
-        Do("tap ShowTeacher \n tap _cpwxIDBtn \n see \"已复制\"");
+        Do("tap ShowTeacher", "tap _cpwxIDBtn", "see \"已复制\"");
         Assert.Equal(App.TextOf("content/id"), App.Devices.Text);
-        Do("tap closeBtn \n gone closeBtn");
+        Do("tap closeBtn", "gone closeBtn");
     }
 
     [Fact]
     public void A_guided_step_that_lasts_reminds_of_the_video_and_the_overlay_leaves_at_the_end()
     {
         OpenTuner("ukulele");
-        Do("tap ShowNavigation \n run 3 \n pluck 67 0 3");
+        Do("tap ShowNavigation", "run 3", "pluck 67 0 3");
         var key = Tuner.guideHint.demonstrationRect;
         var began = App.Stage.Clock.Time;
 
@@ -250,8 +250,8 @@ public sealed class TunerJourneys : Journey
         Assert.InRange(App.Stage.Clock.Time - began, 115, 121);
 
         // Also after an hour away.
-        Do("date +0.04 \n tap GuideHint/Video \n wait FullScreenVideo \n run 1 \n wait FullScreenVideo \n key Escape \n run 1");
-        Do("pluck 60 0 3 \n pluck 64 0 3 \n pluck 69 0 3 \n gone GuideHint 3 \n wait TunerFinish");
+        Do("date +0.04", "tap GuideHint/Video", "wait FullScreenVideo", "run 1", "wait FullScreenVideo", "key Escape", "run 1");
+        Do("pluck 60 0 3", "pluck 64 0 3", "pluck 69 0 3", "gone GuideHint 3", "wait TunerFinish");
         Assert.False(App.Room.Engine.TunerOn);
     }
 
@@ -278,7 +278,7 @@ public sealed class TunerJourneys : Journey
             """);
         Assert.Equal([3], Tuned);
 
-        Do("tap BackButton \n wait PracticePanel \n tap PlayToggle");
+        Do("tap BackButton", "wait PracticePanel", "tap PlayToggle");
         Assert.False(App.Room.Engine.TunerOn);
         Assert.Equal(0.08, App.Room.Engine.RoundTrip);
     }
@@ -286,6 +286,6 @@ public sealed class TunerJourneys : Journey
     void OpenTuner(string instrument)
     {
         App.ReachHome(Enum.Parse<Instrument>(instrument, ignoreCase: true));
-        Do("allow \n tap TunerButton \n wait TunerPanel \n run 1");
+        Do("allow", "tap TunerButton", "wait TunerPanel", "run 1");
     }
 }

@@ -52,7 +52,7 @@ public sealed class DriverTests : Journey
         else
             list.Add<CanvasGroup>().Alpha = 0;
 
-        var failure = Assert.Throws<DriveException>(() => Do("run 1\ntap 'Big key' 1"));
+        var failure = Assert.Throws<DriveException>(() => Do("run 1", "tap 'Big key' 1"));
 
         Assert.StartsWith("script:2: tap 'Big key' 1", failure.Message);
         Assert.Contains(reason, failure.Message);
@@ -67,7 +67,7 @@ public sealed class DriverTests : Journey
 
         Assert.Contains("broken key", Assert.Throws<DriveException>(() => Do("tap \"好\"")).Message);
         Assert.Contains("bad reply", Assert.Throws<DriveException>(() => App.Act(() => AppLog.Error("bad reply"))).Message);
-        Do("expect \"broken key\"\ntap \"好\"");
+        Do("expect \"broken key\"", "tap \"好\"");
     }
 
     [Fact]
@@ -75,7 +75,7 @@ public sealed class DriverTests : Journey
     {
         var before = App.Stage.Clock.Now;
 
-        Do("date +1\nrun 60\nstop\nstart --bare");
+        Do("date +1", "run 60", "stop", "start --bare");
 
         Assert.Equal(24 * 3600 + 60, (App.Stage.Clock.Now - before).TotalSeconds, tolerance: 0.1);
         Assert.Equal(App.Stage.Clock.Now, App.Server.Now);

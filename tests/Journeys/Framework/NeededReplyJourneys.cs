@@ -17,14 +17,14 @@ public sealed class NeededReplyJourneys : Journey
     [Fact]
     public void Without_its_reply_a_screen_closes_with_a_word_and_the_next_time_it_opens_whole()
     {
-        Do("include home\ntap Play\nwait SongBookMapPanel\nrun 2\nserver stop");
+        Do("include home", "tap Play", "wait SongBookMapPanel", "run 2", "server stop");
         // As a purchase does.
         App.Act(App.Playground.ForgetCourses);
         foreach (var (panel, _) in Screens)
-            Do($"open {panel}\nwait MessageBox 120\ntap \"好的\"\ngone {panel} 60");
+            Do($"open {panel}", "wait MessageBox 120", "tap \"好的\"", $"gone {panel} 60");
         Do("server start");
         foreach (var (panel, content) in Screens)
-            Do($"open {panel}\nwait {content}");
+            Do($"open {panel}", $"wait {content}");
     }
 
     [Fact]
@@ -60,7 +60,7 @@ public sealed class NeededReplyJourneys : Journey
     [Fact]
     public void The_profile_is_filled_once_the_server_is_back()
     {
-        Do("include home\nserver stop\ntap \"Guitar\"\nwait MessageBox 60\ntap \"好的\"\nserver start\nrun 10");
+        Do("include home", "server stop", "tap \"Guitar\"", "wait MessageBox 60", "tap \"好的\"", "server start", "run 10");
         Assert.Equal("0", App.TextOf("hour_value"));
     }
 

@@ -26,7 +26,7 @@ public sealed class PanelStackTests : Journey
 
     public PanelStackTests()
     {
-        Do("start\nwait _guitar");
+        Do("start", "wait _guitar");
         canvas = CanvasManager.instance;
         var script = new JsonTree { ["fileName"] = "testluapanel", ["content"] = Recorder };
         LuaUtils.SetScripts(new JsonTree { ["scripts"] = JsonTree.NewArray(script) });
@@ -92,20 +92,20 @@ public sealed class PanelStackTests : Journey
               LuaInterfaces.GetInstance():pushPanel('TestPanel')
             end)
             """);
-        Do("tap Entry\nwait \"还没有开放\"\ntap _Button1");
+        Do("tap Entry", "wait \"还没有开放\"", "tap _Button1");
         Assert.Equal("Open1", Lua("return trace"));
     }
 
     [Fact]
     public void An_error_over_the_quit_box_does_not_quit_and_an_action_can_open_the_next_box()
     {
-        Do("key Escape\nsee \"要退出\"");
+        Do("key Escape", "see \"要退出\"");
         App.Act(() => MessageBox.Instance.Show(true).Set("failed", "ok", Style.Blue).SetErrorCode("026005"));
-        Do("wait \"Code：026005\"\ngone _Button0\nrun 0.4\nkey Escape\ngone MessageBox");
+        Do("wait \"Code：026005\"", "gone _Button0", "run 0.4", "key Escape", "gone MessageBox");
 
         App.Act(() => MessageBox.Instance.Show(false).Set("first", "no", "yes", Style.Yellow)
             .SetLeftButtonAction(() => MessageBox.Instance.Show(false).Set("second", "ok", Style.Yellow)));
-        Do("tap \"no\"\nwait \"second\"");
+        Do("tap \"no\"", "wait \"second\"");
         Assert.Equal("Open1 Escape", Lua("return trace"));
     }
 
@@ -140,7 +140,7 @@ public sealed class PanelStackTests : Journey
             touches:RegisterEventOne('ButtonOne', {100, 180}, 200, 50, function(at) trace = trace .. 'tap' .. at.Y .. ' ' end)
             touches:RegisterEventOne('SlideOne', {800, 800}, 400, 100, function() trace = trace .. 'slide ' end)
             """);
-        Do("tap 150,200\ndrag 700,850 1300,850 0.5\ndrag 700,850 1300,850 0.5");
+        Do("tap 150,200", "drag 700,850 1300,850 0.5", "drag 700,850 1300,850 0.5");
         Assert.Equal("entry150 tap880 slide slide", Lua("return trace"));
     }
 
@@ -153,7 +153,7 @@ public sealed class PanelStackTests : Journey
             app:ScreenShot(300, 200, 0, 0)
             app:ShareImage('WeChat')
             """);
-        Do("tap ShareWindow/Letterbox/Post\ngone ShareWindow");
+        Do("tap ShareWindow/Letterbox/Post", "gone ShareWindow");
         Assert.Matches("^[0-9a-z]+$", Lua("return logId or '-'"));
         var shared = Texture.Decode(File.ReadAllBytes(Assert.Single(Directory.GetFiles(ShareSdk.FolderOf(PlatformType.WeChat)))));
         Assert.Equal((300, 200), (shared!.Width, shared.Height));
@@ -170,7 +170,7 @@ public sealed class PanelStackTests : Journey
         File.WriteAllText(files.Single(file => file.EndsWith("GChordStringFret_Finger.json")), """[{"stringFret":"cached"}]""");
         File.WriteAllText(files.Single(file => file.EndsWith("UChordStringFret_Finger.json")), "[{");
 
-        Do("start\nwait _guitar\nrun 0.5");
+        Do("start", "wait _guitar", "run 0.5");
         Assert.Equal(["cached"], ResourceManager.Instance.fingerKinds_Guitar.Keys);
         Assert.Equal(shapes, ResourceManager.Instance.fingerKinds_Ukulele);
     }

@@ -8,7 +8,7 @@ public sealed class PassageJourneys : Journey
     [Fact]
     public void A_station_grows_into_its_course_which_can_be_left_in_the_first_frame()
     {
-        Do("sign-in\ninclude learner\nadvance 1\nmap\nrun 3");
+        Do("sign-in", "include learner", "advance 1", "map", "run 3");
         var canvas = CanvasManager.instance;
         App.Act(() => canvas.PopPanel(VeskPanel.StudyPlanPanel));
         var station = canvas.ReturnTopPanel()!.Node.GetAllBelow<CourseItem>().First(course => course.getOrder == 0);

@@ -9,7 +9,7 @@ public sealed class ScriptContentTests : Journey
     [Fact]
     public void A_notification_waits_for_the_home_screen_and_then_opens_its_place_once()
     {
-        Do("start --push \"type;test;\"\ntap _guitar\ntap ok\ngone AppStartPushPanel");
+        Do("start --push \"type;test;\"", "tap _guitar", "tap ok", "gone AppStartPushPanel");
         var root = VeskApplication.instance;
         var canvas = CanvasManager.instance;
         UConfig.Config["DevMode"] = true;
@@ -22,7 +22,7 @@ public sealed class ScriptContentTests : Journey
         Assert.Equal(1, canvas.GetPanelCount());
 
         App.Act(root.CheckWhetherLocateTo);
-        Do("wait TestLuaPanel\nsee \"RhythmPanel\"\ntap Back\nwait LoginPanel");
+        Do("wait TestLuaPanel", "see \"RhythmPanel\"", "tap Back", "wait LoginPanel");
 
         App.Act(root.CheckWhetherLocateTo);
         Assert.Equal(1, canvas.GetPanelCount());

@@ -8,7 +8,7 @@ public sealed class VideoTests : Journey
 
     public VideoTests()
     {
-        Do("start\nwait _guitar");
+        Do("start", "wait _guitar");
         video = Path.Combine(UConfig.DataFolder, "clip.mp4");
         using var ffmpeg = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "testsrc=d=4:s=160x90:r=10", video]);
         ffmpeg.WaitForExit();
@@ -27,17 +27,17 @@ public sealed class VideoTests : Journey
         Assert.False(AudioManager.Instance.MusicMute);
 
         // Escape may come before the video does.
-        Do("run 1\nkey Escape\nrun 1");
+        Do("run 1", "key Escape", "run 1");
         App.Act(() => VeskApplication.instance.PlayVideo(video));
-        Do("run 0.5\nsee \"要退出 Tavo 吗\"\nkey Escape\ngone MessageBox\nrun 0.5\nkey Escape\ngone FullScreenVideo 0.1");
+        Do("run 0.5", "see \"要退出 Tavo 吗\"", "key Escape", "gone MessageBox", "run 0.5", "key Escape", "gone FullScreenVideo 0.1");
         Assert.False(MessageBox.Instance.IsShow);
     }
 
     [Fact]
     public void A_lesson_s_video_can_be_enlarged_and_moved_after_half_an_hour_s_pause()
     {
-        Do("sign-in\nwindow 1280 720\ninclude learner\ninclude tour-done\nlesson 0 0\nwait FullScreenVideo\nrun 2");
-        Do("key Space\ndate 0.03\nwindow 1920 1080\nrun 1\nkey Right\nrun 1");
+        Do("sign-in", "window 1280 720", "include learner", "include tour-done", "lesson 0 0", "wait FullScreenVideo", "run 2");
+        Do("key Space", "date 0.03", "window 1920 1080", "run 1", "key Right", "run 1");
 
         var player = FullScreenVideo.Current!.player;
         Assert.Equal((true, false), (player.IsPrepared, player.IsPlaying));
@@ -47,9 +47,9 @@ public sealed class VideoTests : Journey
     [Fact]
     public void The_picture_of_a_lesson_s_video_waits_for_wireless_headphones()
     {
-        Do("sign-in\ninclude learner\ninclude tour-done\nspeaker headphones 250\nrun 0.2\nlatency 250");
+        Do("sign-in", "include learner", "include tour-done", "speaker headphones 250", "run 0.2", "latency 250");
         App.Stage.Shared<AudioMixer>().HasOutput = true;
-        Do("lesson 0 0\nwait FullScreenVideo\nrun 3");
+        Do("lesson 0 0", "wait FullScreenVideo", "run 3");
 
         var player = FullScreenVideo.Current!.player;
         Assert.Equal(0.25, player.Time - player.ShownTime, 0.01);
@@ -58,17 +58,18 @@ public sealed class VideoTests : Journey
     [Fact]
     public void Controls_that_a_finger_cannot_see_take_no_taps_and_a_box_holds_the_film()
     {
-        Do("sign-in\ninclude learner\ninclude tour-done\nhand finger\nlesson 0 0\nwait FullScreenVideo\nrun 5\ntap 1400,990");
+        Do("sign-in", "include learner", "include tour-done", "hand finger", "lesson 0 0", "wait FullScreenVideo", "run 5",
+            "tap 1400,990");
         var player = FullScreenVideo.Current!.player;
         Assert.InRange(player.Time, 4, 6);
-        Do("run 5\ntap 96,88\nrun 5\ntap 960,400");
+        Do("run 5", "tap 96,88", "run 5", "tap 960,400");
         Assert.True(player.IsPlaying);
 
         App.Act(() => MessageBox.Tell("998190"));
         var heldAt = player.Time;
-        Do("run 5\nkey Space\ntap _Button1\nrun 5");
+        Do("run 5", "key Space", "tap _Button1", "run 5");
         Assert.Equal(heldAt, player.Time);
-        Do("tap Bar/Toggle\nrun 1");
+        Do("tap Bar/Toggle", "run 1");
         Assert.True(player.Time > heldAt);
     }
 

@@ -72,7 +72,7 @@ public sealed class WidgetHelperJourneys : Journey
         App.ReachHome();
         var left = 0;
         App.Act(() => CanvasManager.instance.PushClockInSharePanelPanelByAuto(() => left++));
-        Do("run 1\ntap BackButton\nrun 1");
+        Do("run 1", "tap BackButton", "run 1");
         Assert.Equal((1, false), (left, CanvasManager.instance.ReturnTopPanel()!.isFrozen));
     }
 }

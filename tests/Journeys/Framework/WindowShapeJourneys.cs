@@ -12,7 +12,7 @@ public sealed class WindowShapeJourneys : Journey
     [InlineData("1920 1131", "board", "LoginBoard/Card", "_anims/logo")]
     public void What_hangs_on_different_edges_keeps_apart(string shape, string way, string one, string other)
     {
-        Do($"{way}\nrun 2\nwindow {shape}\nrun 1");
+        Do(way, "run 2", $"window {shape}", "run 1");
         Assert.False(App.Wait(one).WorldRect.Overlaps(App.Wait(other).WorldRect));
     }
 }

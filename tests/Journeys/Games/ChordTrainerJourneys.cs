@@ -60,7 +60,7 @@ public sealed class ChordTrainerJourneys : GameJourney
     {
         Launch(Instrument.Guitar, 13, 1, Panel);
         Reach("1/4");
-        Do("wait _skipBtn\nwait \"麦克风什么也没听到\"\npluck 50\ngone HearsNothing\nsee \"先去调音\"");
+        Do("wait _skipBtn", "wait \"麦克风什么也没听到\"", "pluck 50", "gone HearsNothing", "see \"先去调音\"");
     }
 
     [Fact]
@@ -111,7 +111,7 @@ public sealed class ChordTrainerJourneys : GameJourney
     public void The_other_chords_have_their_examples_and_are_heard(Instrument instrument, string lesson, string chords)
     {
         App.SignIn(instrument);
-        Do($"allow\nlesson {lesson}");
+        Do("allow", $"lesson {lesson}");
         foreach (var (index, chord) in chords.Split(' ').Index())
         {
             Reach($"{index + 1}/");
@@ -142,7 +142,7 @@ public sealed class ChordTrainerJourneys : GameJourney
     [Fact]
     public void A_trainer_that_arrives_after_the_learner_has_left_the_board_stays_closed()
     {
-        Do("sign-in\nadvance 13 1\ncourse 13\nwait StudyCoursePanel\nrun 1");
+        Do("sign-in", "advance 13 1", "course 13", "wait StudyCoursePanel", "run 1");
         App.SelectLesson(13, 1);
 
         App.Act(() =>
@@ -151,7 +151,7 @@ public sealed class ChordTrainerJourneys : GameJourney
             CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel);
         });
 
-        Do("run 2\nwait TopPanel 0");
+        Do("run 2", "wait TopPanel 0");
     }
 
     void Reach(string count)

@@ -36,7 +36,7 @@ public sealed class ListeningGameJourneys : GameJourney
         Assert.NotEqual(asked, Answer(true, true, false, true));
         SeeResult(75);
         SeePraise("大三和弦明亮，小三和弦温柔，我一听就懂！");
-        Do("tap _RankButton\nwait \"排行榜\"\nwait \"75.00\"\ntap LeaderboardPanel/BackButton\nrun 1");
+        Do("tap _RankButton", "wait \"排行榜\"", "wait \"75.00\"", "tap LeaderboardPanel/BackButton", "run 1");
         LeaveWithBest(75);
     }
 
@@ -63,9 +63,9 @@ public sealed class ListeningGameJourneys : GameJourney
     public void A_game_without_a_speaker_pauses_and_then_asks_again()
     {
         Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
-        Do("run 4\nspeaker off\nwait \"没有找到扬声器\" 0.5\nspeaker on\nrun 1");
+        Do("run 4", "speaker off", "wait \"没有找到扬声器\" 0.5", "speaker on", "run 1");
         Assert.Empty(Sounding());
-        Do("tap Paused\ngone Paused 0");
+        Do("tap Paused", "gone Paused 0");
         Assert.Single(Sounding());
     }
 
@@ -112,7 +112,7 @@ public sealed class ListeningGameJourneys : GameJourney
         var wrongChord = App.TextOf("AudioImage_2/Label");
         App.Gone("ResultImage");
         Assert.NotEqual(wrongChord, App.TextOf("AudioImage_2/Label"));
-        Do("run 0.5\ntap 960,250\nwait \"3/4\" 1"); // The correction needn't be heard to its end.
+        Do("run 0.5", "tap 960,250", "wait \"3/4\" 1"); // The correction needn't be heard to its end.
         Move(Right, "Slot2");
         Submit(then: "4/4");
         App.See("最后一题");
@@ -192,9 +192,9 @@ public sealed class ListeningGameJourneys : GameJourney
     /// <summary>What the card for friends says of the game.</summary>
     void SeePraise(string expected)
     {
-        Do("tap _ShareButton\nwait SharePanel\nrun 1");
+        Do("tap _ShareButton", "wait SharePanel", "run 1");
         Assert.Equal(expected, App.TextOf("GameText"));
-        Do("tap SharePanel/BackButton\nrun 0.5");
+        Do("tap SharePanel/BackButton", "run 0.5");
     }
 
     Vector2 PlaceOf(string target) => Middle + App.Wait(target).Position * new Vector2(1, -1);

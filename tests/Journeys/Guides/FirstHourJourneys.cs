@@ -29,11 +29,11 @@ public sealed class FirstHourJourneys : Journey
     public void A_newcomer_reaches_the_second_course(Instrument instrument, Manner manner)
     {
         App.SignIn(instrument, withGuides: true);
-        Do("wait GuideClickButton\ntap GuideClickButton\nwait StudyCoursePanel");
+        Do("wait GuideClickButton", "tap GuideClickButton", "wait StudyCoursePanel");
         WatchVideo(0, manner);
 
         StartLesson(1);
-        Do("tap ok\ntap Allow\nwait LatencyMeasurePanel\ntap \"跳过\"\ntap TunerButton/Face\nwait TunerPanel");
+        Do("tap ok", "tap Allow", "wait LatencyMeasurePanel", "tap \"跳过\"", "tap TunerButton/Face", "wait TunerPanel");
         Tune(instrument, manner);
         PlayNoteByNote(manner);
         FinishSong(manner);
@@ -63,18 +63,18 @@ public sealed class FirstHourJourneys : Journey
 
     void StartLesson(int lesson)
     {
-        Do("wait StudyCoursePanel\nrun 6");
+        Do("wait StudyCoursePanel", "run 6");
 
         // After a video the board stays where it is, with the next card peeping in at the right.
         if (App.Playground.GetLessonData()!.order < lesson)
-            Do("tap 1750,400\nrun 1");
+            Do("tap 1750,400", "run 1");
         App.Tap($"lesson{lesson}/EntryItem");
     }
 
     void WatchVideo(int lesson, Manner manner)
     {
         StartLesson(lesson);
-        Do("wait FullScreenVideo\nrun 1");
+        Do("wait FullScreenVideo", "run 1");
         Do(manner == Manner.DoesAsAsked ? "gone FullScreenVideo 120" : "key Escape");
     }
 
@@ -121,7 +121,7 @@ public sealed class FirstHourJourneys : Journey
     void FinishSong(Manner manner)
     {
         App.Play(manner == Manner.PlaysWrongNotes ? 0.85 : 1);
-        Do("wait ScorePanel\nrun 8");
+        Do("wait ScorePanel", "run 8");
         LeaveShareCard();
         Assert.InRange(
             ((PracticeState)App.Playground.GetLessonState()!).score,

@@ -25,7 +25,7 @@ public sealed class GuideJourneys : Journey
         Assert.Equal(isPending, GuideManager.GetTuner());
 
         App.Act(GuideManager.SetTuner);
-        Do("run 1\nstart\nsigned-in");
+        Do("run 1", "start", "signed-in");
         Assert.Equal(
             written, new[] { "tunerGuideGuitar", "tunerGuideUkulele" }.SingleOrDefault(key => !GuideManager.IsPending(key)));
     }
@@ -35,9 +35,9 @@ public sealed class GuideJourneys : Journey
     [InlineData("keyboard")]
     public void A_restart_repeats_only_the_part_of_the_tour_that_was_not_finished(string instrument)
     {
-        Do($"newcomer {instrument}\nwait StudyMapPanel\nrun 2\nstart\nwait StudyMapPanel\nrun 1");
+        Do($"newcomer {instrument}", "wait StudyMapPanel", "run 2", "start", "wait StudyMapPanel", "run 1");
         Assert.True(CanvasManager.instance.HasMask());
-        Do("wait GuideClickButton\nrun 1\nstart\nwait TopPanel\nrun 2\nmap\nwait GuideClickButton 3\nrun 0.9");
+        Do("wait GuideClickButton", "run 1", "start", "wait TopPanel", "run 2", "map", "wait GuideClickButton 3", "run 0.9");
 
         var pick = App.Wait("_Pivots/0").ToWorld(new Vector2(0, 180));
         App.Tap(new Vector2(960 + pick.X, 540 - pick.Y));
@@ -51,10 +51,10 @@ public sealed class GuideJourneys : Journey
     public void The_intermediate_course_has_its_own_first_song_and_hints(string instrument)
     {
         Newcomer(instrument, "tuner1 studyMapTeaching");
-        Do("start\nwait TopPanel\nrun 1");
+        Do("start", "wait TopPanel", "run 1");
         App.Act(() => GlobalData.CurrentCourseGrade = CourseGrade.Intermediate);
         App.Server.Backstage.Own(App.WaitSignedIn().id, MapName.StudyMap);
-        Do("advance 0 1\nlesson 0 1\ntap ReadyButton\nwait \"先按好左手\"\nplay 1\nwait ScorePanel\ngone GuideItem");
+        Do("advance 0 1", "lesson 0 1", "tap ReadyButton", "wait \"先按好左手\"", "play 1", "wait ScorePanel", "gone GuideItem");
         Assert.False(GuideManager.GetPractice());
     }
 
@@ -62,7 +62,7 @@ public sealed class GuideJourneys : Journey
     public void The_scenery_of_the_intermediate_guitar_map_starts_from_its_last_layer()
     {
         Newcomer("guitar", "studyMapTeaching");
-        Do("start\nwait TopPanel\nrun 1");
+        Do("start", "wait TopPanel", "run 1");
         App.Act(() => GlobalData.CurrentCourseGrade = CourseGrade.Intermediate);
         App.OpenMap();
         var layers = App.Wait("StudyMapPanel")["moveBg"].GetAllBelow<BgImageMove>();
@@ -78,11 +78,11 @@ public sealed class GuideJourneys : Journey
     public void A_map_that_slides_in_takes_no_taps_until_it_stands()
     {
         Newcomer("guitar");
-        Do("start\nwait TopPanel\nrun 2");
+        Do("start", "wait TopPanel", "run 2");
         (float Y, float Seconds) slide = default;
         var guides = VeskApplication.instance.guideManager;
         App.Act(() => guides.GuideItem.Maps.PracticeMapPanelGuide1((y, seconds) => slide = (y, seconds)));
-        Do("run 2.5\nwait RaycastMask 0\ngone GuideItem 0.5");
+        Do("run 2.5", "wait RaycastMask 0", "gone GuideItem 0.5");
         Assert.Equal(((0, 2.8f), false), (slide, GuideManager.IsPending("practicemap1")));
     }
 
@@ -90,13 +90,13 @@ public sealed class GuideJourneys : Journey
     public void A_note_that_takes_long_brings_hints_and_no_mask_outlasts_them()
     {
         WaitAtFirstNote();
-        Do("run 5\npluck 59\nrun 9\nsee \"拨对弦了吗\"");
+        Do("run 5", "pluck 59", "run 9", "see \"拨对弦了吗\"");
         Assert.True(CanvasManager.instance.HasMask());
-        Do("run 15\nsee \"遇到困难\"");
+        Do("run 15", "see \"遇到困难\"");
         PlayWaitingNote();
         Assert.False(CanvasManager.instance.HasMask());
 
-        Do("wait GuidanceTip\nrun 17");
+        Do("wait GuidanceTip", "run 17");
         Assert.Equal((false, "2"), (CanvasManager.instance.HasMask(), Badge));
     }
 
@@ -104,7 +104,7 @@ public sealed class GuideJourneys : Journey
     public void Who_is_not_heard_is_told_only_that_and_not_led_to_the_tuner()
     {
         WaitAtFirstNote();
-        Do("run 15\nsee \"麦克风什么也没听到\"\nrun 2");
+        Do("run 15", "see \"麦克风什么也没听到\"", "run 2");
         Assert.False(App.Shows("_Tuner"));
         Do("run 7");
         Assert.Equal((false, "1"), (CanvasManager.instance.HasMask(), Badge));
@@ -115,7 +115,7 @@ public sealed class GuideJourneys : Journey
     {
         WaitAtFirstNote();
         var time = App.Room.Engine.Position;
-        Do("tap PlayToggle\nrun 20");
+        Do("tap PlayToggle", "run 20");
         Assert.Equal(E_States.Pause, Song.state);
         string[] detours =
         [
@@ -129,7 +129,7 @@ public sealed class GuideJourneys : Journey
         ];
         foreach (var detour in detours)
         {
-            Do($"{detour}\nrun 0.5");
+            Do(detour, "run 0.5");
             App.WaitUntil(() => App.Stage.Live<PracticeManager>()?.state == E_States.Empty, $"the band to wait after {detour}");
             App.Run(2);
             Assert.Equal(time, App.Room.Engine.Position, 0.05);
@@ -149,7 +149,7 @@ public sealed class GuideJourneys : Journey
         var second = Song.Score!.notes.Where(note => !note.isResets).ElementAt(1);
         App.WaitUntil(() => Song.GetReferenceTime() >= Song.Score.OnsetSeconds(second) - 0.09 * speed, "the second note");
         App.Lag(0.25);
-        Do("wait GuidanceTip\nrun 1");
+        Do("wait GuidanceTip", "run 1");
         App.Room.Player.Play(Timbre.Guitar, [second.Midi!.Value], 0.4);
         App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
     }
@@ -158,9 +158,9 @@ public sealed class GuideJourneys : Journey
     public void Leaving_ends_the_note_guide_and_its_key_brings_it_back()
     {
         WaitAtFirstNote();
-        Do("tap _BackBtn\nwait StudyCoursePanel\nlesson 0 1\ntap ReadyButton\nrun 1");
+        Do("tap _BackBtn", "wait StudyCoursePanel", "lesson 0 1", "tap ReadyButton", "run 1");
         Assert.False(GuideManager.GetPractice());
-        Do("run 6\ntap _Guide\nwait GuidanceTip\nrun 2");
+        Do("run 6", "tap _Guide", "wait GuidanceTip", "run 2");
         PlayWaitingNote();
     }
 
@@ -171,7 +171,7 @@ public sealed class GuideJourneys : Journey
     {
         Do($"start --region {region}");
         Newcomer("ukulele");
-        Do("advance 0 1\nlesson 0 1\ntap NoGuitarButton/Face\nrun 8");
+        Do("advance 0 1", "lesson 0 1", "tap NoGuitarButton/Face", "run 8");
         if (region == "CN")
         {
             Assert.Equal(E_States.Initializing, Song.state);
@@ -179,7 +179,7 @@ public sealed class GuideJourneys : Journey
         }
         App.Wait("NoInstrumentMapPanel", 140);
         Assert.Equal(region == "CN", App.Shows("TrainEar"));
-        Do("tap BackButton\nwait StudyCoursePanel");
+        Do("tap BackButton", "wait StudyCoursePanel");
         Assert.Equal((false, false), (GuideManager.GetPractice(), GuideManager.GetTunerNewMovie()));
         Assert.Equal(0, ((PracticeState)App.Playground.GetLessonState()!).practiceTimes);
     }
@@ -190,7 +190,7 @@ public sealed class GuideJourneys : Journey
         WaitAtFirstNote("TW");
         App.Room.Leak = 0.3f;
         // The bird's bubble sounds much like that, and so does the reminder of its video key.
-        Do("pluck 72 0 0.1\nrun 29.6\npluck 72 0 0.1\nwait _GiftMessage 35\ntap _ButtonRight");
+        Do("pluck 72 0 0.1", "run 29.6", "pluck 72 0 0.1", "wait _GiftMessage 35", "tap _ButtonRight");
         App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
         Do("wait NoInstrumentMapPanel 140");
     }
@@ -200,7 +200,7 @@ public sealed class GuideJourneys : Journey
     {
         WaitAtFirstNote("TW");
         for (var stroke = 0; stroke < 25; stroke++)
-            Do("pluck 40\nrun 3");
+            Do("pluck 40", "run 3");
         Assert.False(App.Shows("_GiftMessage"));
         PlayWaitingNote();
     }
@@ -209,18 +209,18 @@ public sealed class GuideJourneys : Journey
     public void Five_failures_lead_to_the_practice_mode_which_is_explained_once()
     {
         Newcomer("guitar", "practice1");
-        Do("advance 0 3\nlesson 0 3");
+        Do("advance 0 3", "lesson 0 3");
         for (var failures = 1; failures < 5; failures++)
         {
-            Do("wait ScorePanel 120\nrun 8");
+            Do("wait ScorePanel 120", "run 8");
             Assert.False(App.Shows("GuideClickButton"));
             App.Tap("_LeftButton");
             App.Gone("ScorePanel");
         }
-        Do("wait ScorePanel 120\nwait GuideClickButton\ntap GuideClickButton\nwait \"觉得太快\"\nrun 1");
+        Do("wait ScorePanel 120", "wait GuideClickButton", "tap GuideClickButton", "wait \"觉得太快\"", "run 1");
         Assert.Equal((ModelType.Practice, false), (Song.ModelType, Song.playToggle.IsOn));
 
-        Do("drag 1760,204 1690,204 0.3\nwait \"两个标记\"\ntap 900,600\ngone GuideItem");
+        Do("drag 1760,204 1690,204 0.3", "wait \"两个标记\"", "tap 900,600", "gone GuideItem");
         Assert.Equal(
             (true, false, true), (Song.playToggle.IsOn, GuideManager.IsPending("practicemode1"), Song.vriableSpeed < 0.8f));
     }
@@ -229,9 +229,9 @@ public sealed class GuideJourneys : Journey
     public void Where_the_result_offers_a_remedy_nothing_points_to_the_practice_mode()
     {
         Newcomer("guitar", "practice1");
-        Do("advance 0 3\nlesson 0 3\nwait PracticePanel");
+        Do("advance 0 3", "lesson 0 3", "wait PracticePanel");
         App.Act(() => StoredSettings.SetInt($"{ServerInterface.getUserId()}{Song.practice!.chineseName}FailedNum", 4));
-        Do("play 1 250\nwait ScorePanel 60\nrun 8\nsee \"延迟检测\"");
+        Do("play 1 250", "wait ScorePanel 60", "run 8", "see \"延迟检测\"");
         Assert.False(App.Shows("GuideClickButton"));
     }
 
@@ -239,22 +239,23 @@ public sealed class GuideJourneys : Journey
     public void A_technique_s_picture_holds_the_song_and_only_a_guide_s_lets_it_go_on()
     {
         Newcomer("guitar");
-        Do("advance 3 1\nlesson 3 1\ntap _startBtn\nwait HandColor\nrun 3");
+        Do("advance 3 1", "lesson 3 1", "tap _startBtn", "wait HandColor", "run 3");
         Assert.Equal((E_States.Pause, false), (Song.state, GuideManager.IsPending("practice2")));
-        Do("tap 200,900\ngone HandHintPanel");
+        Do("tap 200,900", "gone HandHintPanel");
         Assert.True(Song.playToggle.IsOn);
-        Do("tap _Perfrom_hand\nwait HandColor\ntap 200,900\ngone HandHintPanel");
+        Do("tap _Perfrom_hand", "wait HandColor", "tap 200,900", "gone HandHintPanel");
         Assert.False(Song.playToggle.IsOn);
     }
 
     [Fact]
     public void The_video_key_comes_and_goes_with_its_stretch_and_a_failed_request_frees_the_screen()
     {
-        Do("sign-in ukulele\ninclude learner\nadvance 1 1\nlesson 1 1\nplay-along\ntap PlayToggle\ntap _Model");
-        Do("wait _videoInstructionButton 60\nrun 1\ntap _videoInstructionButton\nwait FullScreenVideo\nrun 1\nkey Escape\nrun 1");
+        Do("sign-in ukulele", "include learner", "advance 1 1", "lesson 1 1", "play-along", "tap PlayToggle", "tap _Model");
+        Do("wait _videoInstructionButton 60", "run 1",
+            "tap _videoInstructionButton", "wait FullScreenVideo", "run 1", "key Escape", "run 1");
         Assert.Equal((false, false), (Song.playToggle.IsOn, GuideManager.IsPending("lessonVideoUkulele")));
 
-        Do("expect [NET]Error\nserver stop\ntap _videoInstructionButton\nwait MessageBox");
+        Do("expect [NET]Error", "server stop", "tap _videoInstructionButton", "wait MessageBox");
         Assert.True(Song.playToggle.canvasGroup.Interactable);
     }
 
@@ -262,45 +263,47 @@ public sealed class GuideJourneys : Journey
     public void The_walk_through_the_strings_can_be_repeated_and_manual_tuning_is_shown_once()
     {
         Newcomer("ukulele", "tuner1");
-        Do("start\nwait AnnouncementPanel\nrun 1\ntap Close\nrun 1\ntap TunerButton\nwait TunerPanel\nrun 1");
-        Do("tap Switch\nwait Uhand\ntap Peg1\ngone GuideItem");
+        Do("start", "wait AnnouncementPanel", "run 1", "tap Close", "run 1", "tap TunerButton", "wait TunerPanel", "run 1");
+        Do("tap Switch", "wait Uhand", "tap Peg1", "gone GuideItem");
         Assert.False(GuideManager.IsPending("manuaTuning"));
 
-        Do("tap ShowNavigation\nrun 2\npluck 67 0 3\npluck 60 0 3\ntap ShowNavigation\nrun 2\nsee \"先弹亮起的\"");
-        Do("pluck 67 0 3\npluck 60 0 3\npluck 64 0 3\npluck 69 0 3\nsee \"调音完成\"\ntap BackButton\nwait TopPanel");
+        Do("tap ShowNavigation", "run 2", "pluck 67 0 3", "pluck 60 0 3", "tap ShowNavigation", "run 2", "see \"先弹亮起的\"");
+        Do("pluck 67 0 3", "pluck 60 0 3", "pluck 64 0 3", "pluck 69 0 3", "see \"调音完成\"", "tap BackButton", "wait TopPanel");
     }
 
     [Fact]
     public void Whoever_leaves_the_first_tuning_for_the_automatic_mode_and_repeats_it_still_gets_to_the_first_song()
     {
         Newcomer("ukulele");
-        Do("advance 0 1\nlesson 0 1\ntap TunerButton/Face\nwait TunerPanel\nrun 3\npluck 55 0 2\ntap Switch\nrun 2");
-        Do("tap ShowNavigation\nrun 2\npluck 67 0 3\npluck 60 0 3\npluck 64 0 3\npluck 69 0 3\ntap TunerFinish/Button\nwait PracticePanel");
+        Do("advance 0 1", "lesson 0 1", "tap TunerButton/Face", "wait TunerPanel", "run 3",
+            "pluck 55 0 2", "tap Switch", "run 2");
+        Do("tap ShowNavigation", "run 2",
+            "pluck 67 0 3", "pluck 60 0 3", "pluck 64 0 3", "pluck 69 0 3", "tap TunerFinish/Button", "wait PracticePanel");
     }
 
     [Fact]
     public void The_dialog_box_slides_in_and_prompts_later()
     {
-        Do("start --bare\nshow base/prefabs/ui/guide/dialogbox");
+        Do("start --bare", "show base/prefabs/ui/guide/dialogbox");
         var box = App.Stage.Live<DialogBox>()!;
         App.Act(() => box.ShowGuideMapBox("line", "prompt"));
         App.Run(1);
         Assert.Equal((0, true, false), (box.halfDarkRect.Y, App.Shows("\"line\""), App.Shows("\"prompt\"")));
-        Do("run 0.3\nsee \"prompt\"");
+        Do("run 0.3", "see \"prompt\"");
         App.Act(box.Hide);
         App.Run(1);
         Assert.Equal(-box.halfDarkRect.Height, box.halfDarkRect.Y);
     }
 
     void Newcomer(string instrument, string done = "") =>
-        Do($"newcomer {instrument}\ninclude learner\ndone flow1 studymap1 {done}");
+        Do($"newcomer {instrument}", "include learner", $"done flow1 studymap1 {done}");
 
     void WaitAtFirstNote(string region = "CN")
     {
         Do($"start --region {region}");
         Newcomer("guitar");
-        Do("advance 0 1\nlesson 0 1");
-        Do("tap TunerButton/Face\nwait TunerPanel\nrun 1\ntap SkipTuner\nwait GuidanceTip\nrun 0.5");
+        Do("advance 0 1", "lesson 0 1");
+        Do("tap TunerButton/Face", "wait TunerPanel", "run 1", "tap SkipTuner", "wait GuidanceTip", "run 0.5");
     }
 
     void PlayWaitingNote()

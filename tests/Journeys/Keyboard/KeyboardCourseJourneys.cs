@@ -11,37 +11,37 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     [Fact]
     public void A_new_learner_gets_through_the_first_course_to_the_second()
     {
-        Do("newcomer keyboard\ntap GuideClickButton\nwait StudyCoursePanel\nrun 1");
+        Do("newcomer keyboard", "tap GuideClickButton", "wait StudyCoursePanel", "run 1");
         UseSpeaker();
-        Do("tap lesson0/EntryItem\nwait FullScreenVideo\nrun 2\nkey Escape\ngone FullScreenVideo\nrun 1");
-        Do("tap StudyCoursePanel/BackButton\nwait QuestionnaireSurveyPanel\ntap Answer2\nsee \"谢谢\"");
+        Do("tap lesson0/EntryItem", "wait FullScreenVideo", "run 2", "key Escape", "gone FullScreenVideo", "run 1");
+        Do("tap StudyCoursePanel/BackButton", "wait QuestionnaireSurveyPanel", "tap Answer2", "see \"谢谢\"");
 
-        Do("wait StudyPlanPanel\ntap Board/Start\nwait \"2/4\"\nrun 1");
-        Do("tap lesson1/EntryItem\ntap ok\ntap Allow");
-        Do("wait LatencyMeasurePanel\ntap Card/Main\nwait \"检测完成\"\ntap Card/Main");
-        Do("play 1\nsee \"练完啦\"\ntap Main\nplay 0.5\nwait ScorePanel\nrun 5");
+        Do("wait StudyPlanPanel", "tap Board/Start", "wait \"2/4\"", "run 1");
+        Do("tap lesson1/EntryItem", "tap ok", "tap Allow");
+        Do("wait LatencyMeasurePanel", "tap Card/Main", "wait \"检测完成\"", "tap Card/Main");
+        Do("play 1", "see \"练完啦\"", "tap Main", "play 0.5", "wait ScorePanel", "run 5");
         LeaveShareCard();
         Assert.Equal(0.5, LessonState.score, 0.02);
         Assert.False(App.Playground.GetLessonState(MapName.StudyMap, 0, 2)!.isEnabled);
 
-        Do("tap \"再来一次\"\nplay 1\nwait ScorePanel\nrun 5");
+        Do("tap \"再来一次\"", "play 1", "wait ScorePanel", "run 5");
         LeaveShareCard();
         Assert.InRange(LessonState.highestScore, 0.98, 1);
 
-        Do("tap \"继续\"\nwait \"3/4\"\nrun 1\ntap lesson2/EntryItem\nwait \"中央C\"\ntap Main");
+        Do("tap \"继续\"", "wait \"3/4\"", "run 1", "tap lesson2/EntryItem", "wait \"中央C\"", "tap Main");
         DrillPitches(12, (_, key) => App.Strike(key));
         Assert.Equal(1, LessonState.highestScore);
 
-        Do("tap \"继续\"\nwait \"4/4\"\nrun 1\ntap lesson3/EntryItem\nwait Count\ntap Modes/Performance");
-        Do("play 1 130\nwait ScorePanel\nrun 5");
+        Do("tap \"继续\"", "wait \"4/4\"", "run 1", "tap lesson3/EntryItem", "wait Count", "tap Modes/Performance");
+        Do("play 1 130", "wait ScorePanel", "run 5");
         LeaveShareCard();
         var late = (PracticeState)LessonState;
         Assert.Equal(1, late.pitchScore, 0.03);
         Assert.Equal(0.95, late.rhythmScore, 0.03);
 
-        Do("tap \"继续\"\nwait StudyCoursePanel\nrun 4\ntap StudyCoursePanel/BackButton\nwait GiftBagPanel 30\nrun 1");
-        Do("tap _CloseButton\nrun 2");
-        Do("tap _Pivots/1\nwait StudyCoursePanel\nwait \"数拍子\"\nstart\nsigned-in");
+        Do("tap \"继续\"", "wait StudyCoursePanel", "run 4", "tap StudyCoursePanel/BackButton", "wait GiftBagPanel 30", "run 1");
+        Do("tap _CloseButton", "run 2");
+        Do("tap _Pivots/1", "wait StudyCoursePanel", "wait \"数拍子\"", "start", "signed-in");
         Assert.True(GlobalData.questionnaire!.isSubmitted);
     }
 
@@ -61,7 +61,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         });
 
         Assert.Equal(0.71f, LessonState.highestScore); // (0.5 + 0 + 0.7 + 0.5 + 4) / 8
-        Do("tap \"再来一次\"\nwait \"按亮起来的琴键\"\ntap BackButton\nwait StudyCoursePanel");
+        Do("tap \"再来一次\"", "wait \"按亮起来的琴键\"", "tap BackButton", "wait StudyCoursePanel");
         Assert.False(Engine.KeysOn);
     }
 
@@ -69,16 +69,16 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     public void Whoever_strikes_a_key_as_soon_as_it_lights_up_is_heard()
     {
         OpenLesson(0, 2);
-        Do("tap Main\nwait KeyC4/Glow\nstrike 60\nwait \"2/12\" 2");
+        Do("tap Main", "wait KeyC4/Glow", "strike 60", "wait \"2/12\" 2");
     }
 
     [Fact]
     public void Whoever_stays_in_the_wrong_octave_of_the_pitch_drill_is_told_so_at_each_key()
     {
         OpenLesson(0, 2);
-        Do("tap Main\nwait KeyC4/Glow\nrun 1\nstrike 72\nrun 1");
+        Do("tap Main", "wait KeyC4/Glow", "run 1", "strike 72", "run 1");
         for (var time = 2; time <= 3; time++)
-            Do("strike 72\nrun 1\nsee \"高了一个八度\"");
+            Do("strike 72", "run 1", "see \"高了一个八度\"");
     }
 
     [Theory]
@@ -87,15 +87,15 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     public void The_rhythm_drill_hears_the_key_and_strokes_too_many(bool drumsPlainBeats, double score)
     {
         OpenLesson(1, 1);
-        Do("tap Second\nwait FullScreenVideo\nkey Escape\ngone FullScreenVideo\ntap Main");
+        Do("tap Second", "wait FullScreenVideo", "key Escape", "gone FullScreenVideo", "tap Main");
         foreach (var row in new[] { "qqh", "hh-w", "qrqr", "qqh-qrqr-w" })
         {
             App.Wait("\"先听一遍\"");
             var played = drumsPlainBeats ? string.Join('-', row.Split('-').Select(_ => "qqqq")) : row;
             App.Room.PlayAlong(Timbre.Piano, Strokes(played));
-            Do("wait \"轮到你了\"\nwait \"看着方块\"");
+            Do("wait \"轮到你了\"", "wait \"看着方块\"");
         }
-        Do("wait ScorePanel\nrun 1");
+        Do("wait ScorePanel", "run 1");
 
         Assert.Equal((score, drumsPlainBeats), (Math.Round(LessonState.score, 3), App.Shows("Reason")));
     }
@@ -111,11 +111,11 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         {
             App.Wait("\"先听一遍\"");
             App.Room.PlayAlong(Timbre.Piano, Strokes(row, key));
-            Do("wait \"轮到你了\"\nwait \"看着方块\"");
+            Do("wait \"轮到你了\"", "wait \"看着方块\"");
             if (row == "hh-w")
-                Do($"wait Paused\nsee \"{reason}\"\ntap Paused");
+                Do("wait Paused", $"see \"{reason}\"", "tap Paused");
         }
-        Do($"wait ScorePanel\nrun 1\nsee \"{reason}\"");
+        Do("wait ScorePanel", "run 1", $"see \"{reason}\"");
         Assert.Equal(0, LessonState.score);
     }
 
@@ -130,9 +130,9 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         {
             App.Wait("\"先听一遍\"");
             App.Room.PlayAlong(Timbre.Piano, Strokes(row).Select(stroke => stroke with { Time = stroke.Time + late }));
-            Do("wait \"轮到你了\"\nwait \"看着方块\"");
+            Do("wait \"轮到你了\"", "wait \"看着方块\"");
         }
-        Do($"wait ScorePanel\nrun 5\nsee \"节奏没错，{how}了一点才扣了分\"\nsee \"先离开\"\ntap \"延迟检测\"\nwait LatencyMeasurePanel");
+        Do("wait ScorePanel", "run 5", $"see \"节奏没错，{how}了一点才扣了分\"", "see \"先离开\"", "tap \"延迟检测\"", "wait LatencyMeasurePanel");
     }
 
     [Fact]
@@ -144,9 +144,9 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         {
             App.Wait("\"先听一遍\"");
             App.Room.PlayAlong(Timbre.Piano, Strokes(row, MiddleC - 12));
-            Do("wait \"轮到你了\"\nwait KeyC3/Glow 1\nwait \"看着方块\"");
+            Do("wait \"轮到你了\"", "wait KeyC3/Glow 1", "wait \"看着方块\"");
         }
-        Do("wait ScorePanel\nrun 1");
+        Do("wait ScorePanel", "run 1");
 
         Assert.Equal(1, LessonState.score, 0.001);
     }

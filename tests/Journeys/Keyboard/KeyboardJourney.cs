@@ -17,7 +17,7 @@ public abstract class KeyboardJourney : Journey
 
     protected void OpenLesson(int course, int lesson)
     {
-        Do($"sign-in keyboard\ninclude learner\nadvance {course} {lesson}");
+        Do("sign-in keyboard", "include learner", $"advance {course} {lesson}");
         UseSpeaker();
         App.LaunchLesson(course, lesson);
     }
@@ -45,7 +45,7 @@ public abstract class KeyboardJourney : Journey
             answer(question, key);
             Assert.Equal(0, AskedKey);
         }
-        Do("wait ScorePanel\nrun 5");
+        Do("wait ScorePanel", "run 5");
     }
 
     static int Peek(string code)

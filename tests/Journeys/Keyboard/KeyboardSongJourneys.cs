@@ -18,17 +18,17 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         OpenLesson(0, 1);
         WaitForEngine(PlayState.Held);
-        Do("strike 62\nstrike 65");
+        Do("strike 62", "strike 65");
         Assert.False(App.Shows("Glow"));
-        Do("strike 59\nwait KeyC4/Glow 0.7");
+        Do("strike 59", "wait KeyC4/Glow 0.7");
         Assert.Equal((Notes[0].Time, 0), (Math.Round(Engine.Position, 3), Marks("Tick")));
 
-        Do("strike 60\ngone Glow 0");
+        Do("strike 60", "gone Glow 0");
         WaitForEngine(PlayState.Held);
-        Do("run 7\ngone Glow 0\nwait KeyD4/Glow 2\ntap KeyD4");
+        Do("run 7", "gone Glow 0", "wait KeyD4/Glow 2", "tap KeyD4");
         Assert.Equal((PlayState.Playing, 2), (Engine.State, Marks("Tick")));
 
-        Do("tap Speed\ndrag 1710,544 1300,544 0.3\nsee \"50%\"\ntap Metronome");
+        Do("tap Speed", "drag 1710,544 1300,544 0.3", "see \"50%\"", "tap Metronome");
         Assert.Equal((0.5, true), (Engine.Speed, Engine.MetronomeOn));
         Do("tap Modes/Performance");
         Assert.Equal((1, true), (Engine.Speed, Engine.MetronomeOn));
@@ -39,7 +39,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         OpenLesson(1, 3);
         WaitForEngine(PlayState.Held);
-        Do("run 0.1\ngone Count 0");
+        Do("run 0.1", "gone Count 0");
     }
 
     [Theory]
@@ -49,7 +49,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     public void The_result_says_when_all_was_played_on_keys_further_on(int cents, string reason)
     {
         OpenLesson(0, 1);
-        Do($"wait Count\ntap Modes/Performance\ndetune {cents}\nplay\nwait ScorePanel\nrun 1\nsee \"{reason}\"");
+        Do("wait Count", "tap Modes/Performance", $"detune {cents}", "play", "wait ScorePanel", "run 1", $"see \"{reason}\"");
         Assert.Equal(0, LessonState.score);
     }
 
@@ -58,9 +58,9 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         OpenLesson(0, 1);
         WaitForEngine(PlayState.Held);
-        Do("strike 72\nrun 0.5");
+        Do("strike 72", "run 0.5");
         Assert.False(App.Shows("KeyAdvice"));
-        Do("strike 72\nrun 0.5\nsee \"高了一个八度\"\nstrike 60\ngone KeyAdvice 1");
+        Do("strike 72", "run 0.5", "see \"高了一个八度\"", "strike 60", "gone KeyAdvice 1");
     }
 
     [Fact]
@@ -70,16 +70,16 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         WaitForEngine(PlayState.Held);
         foreach (var wrong in (string[])["strike 61", "strike 61", "strike 61", "strike 62", .. Enumerable.Repeat("tap 'KeyC#4'", 5)])
         {
-            Do($"{wrong}\nrun 0.8");
+            Do(wrong, "run 0.8");
             Assert.False(App.Shows("KeyAdvice"));
         }
         for (var time = 1; time <= 4; time++)
-            Do("strike 61\nrun 0.8");
-        Do("see \"移调键\"\nstrike 60\ngone KeyAdvice 1");
+            Do("strike 61", "run 0.8");
+        Do("see \"移调键\"", "strike 60", "gone KeyAdvice 1");
 
         WaitForEngine(PlayState.Held);
         for (var time = 1; time <= 5; time++)
-            Do("strike 60\nrun 0.8");
+            Do("strike 60", "run 0.8");
         Assert.False(App.Shows("KeyAdvice"), "the key was right before");
     }
 
@@ -107,7 +107,8 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         App.Room.Player.Play(Timbre.Piano, [72], 0.1); // So sounds the click that opens a lesson.
         WaitForEngine(PlayState.Held);
         App.Room.Player.Play(Timbre.Piano, [60], 0.8, delay: 8.1); // With this tone the song helps; it is nobody's playing.
-        Do($"wait \"{Silence}\" 16\ntap KeyE4\ngone Silence 0.1\nwait \"{Silence}\" 16\nstrike 62\ngone Silence 0.1\nrun 20");
+        Do($"wait \"{Silence}\" 16", "tap KeyE4", "gone Silence 0.1", $"wait \"{Silence}\" 16",
+            "strike 62", "gone Silence 0.1", "run 20");
         Assert.False(App.Shows("Silence"));
     }
 
@@ -117,7 +118,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         OpenLesson(0, 1);
         WaitForEngine(PlayState.Held);
         App.Room.Player.Play(Timbre.Piano, [60], 0.95, delay: 8.1);
-        Do("run 8.8\nstrike 60\nrun 10");
+        Do("run 8.8", "strike 60", "run 10");
         Assert.Equal((1, false), (Marks("Tick"), App.Shows("Silence")));
     }
 
@@ -128,7 +129,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         OpenLesson(4, 4);
         WaitForEngine(PlayState.Held);
-        Do($"strike {first}\nrun 0.3\nstrike {second}\nrun 0.3\nstrike {first}\nrun 0.5");
+        Do($"strike {first}", "run 0.3", $"strike {second}", "run 0.3", $"strike {first}", "run 0.5");
         Assert.Equal(0, Marks("Tick"));
 
         App.Room.Player.Play(Timbre.Piano, [first], 2);
@@ -167,7 +168,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         WaitForEngine(PlayState.Held);
         foreach (var note in Notes.Take(4))
             Do($"strike {note.Pitches[0]}");
-        Do("tap HandR\ntap HandR");
+        Do("tap HandR", "tap HandR");
         WaitForEngine(PlayState.Held);
         Assert.Equal(Notes[3].Time, Math.Round(Engine.Position, 3)); // There the second bar begins.
     }
@@ -177,18 +178,18 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         OpenLesson(0, 1);
         WaitForEngine(PlayState.Held);
-        Do("microphone off\nwait \"没有找到麦克风\"\nmicrophone on\ngone SystemQuestion");
+        Do("microphone off", "wait \"没有找到麦克风\"", "microphone on", "gone SystemQuestion");
         Assert.Equal("3", App.TextOf("Count/Number"));
         Do("gone Count");
         WaitForEngine(PlayState.Held);
-        Do("microphone off\ntap \"在屏幕上弹\"\nwait NoMicrophone\ngone Count");
+        Do("microphone off", "tap \"在屏幕上弹\"", "wait NoMicrophone", "gone Count");
         WaitForEngine(PlayState.Held);
-        Do("tap KeyC4\ntap KeyD4");
+        Do("tap KeyC4", "tap KeyD4");
         Assert.Equal((2, false), (Marks("Tick"), Engine.Listening));
 
-        Do("microphone on\nwait Count\ngone Count");
+        Do("microphone on", "wait Count", "gone Count");
         WaitForEngine(PlayState.Held);
-        Do("strike 60\nstrike 62");
+        Do("strike 60", "strike 62");
         Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
     }
 
@@ -197,19 +198,19 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     [InlineData("", "wait OpenPermissionPushPanel\ntap ok", "tap Allow")]
     public void A_microphone_that_is_plugged_in_once_the_song_is_open_is_used(string before, string reason, string consent)
     {
-        Do($"sign-in keyboard\nlatency 0\n{before}\nmicrophone off\nlesson 0 1\n{reason}");
-        Do($"wait \"没有找到麦克风\"\ntap \"以后再说\"\nwait NoMicrophone\nrun 5\nmicrophone on\nrun 0.5\n{consent}");
-        Do("wait Count\ngone Count");
+        Do("sign-in keyboard", "latency 0", before, "microphone off", "lesson 0 1", reason);
+        Do("wait \"没有找到麦克风\"", "tap \"以后再说\"", "wait NoMicrophone", "run 5", "microphone on", "run 0.5", consent);
+        Do("wait Count", "gone Count");
         WaitForEngine(PlayState.Held);
-        Do("strike 60\nstrike 62");
+        Do("strike 60", "strike 62");
         Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
     }
 
     [Fact]
     public void A_microphone_that_is_plugged_in_for_the_latency_test_is_used_in_the_song()
     {
-        Do("sign-in keyboard\nallow\nmicrophone off\nlesson 0 1\ntap \"以后再说\"");
-        Do("wait LatencyMeasurePanel\nmicrophone on\ntap \"跳过\"\nwait Count");
+        Do("sign-in keyboard", "allow", "microphone off", "lesson 0 1", "tap \"以后再说\"");
+        Do("wait LatencyMeasurePanel", "microphone on", "tap \"跳过\"", "wait Count");
         WaitForEngine(PlayState.Held);
         Do("strike 60");
         Assert.Equal((1, false), (Marks("Tick"), App.Shows("NoMicrophone")));
@@ -219,16 +220,17 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     public void Speed_and_metronome_stay_as_they_were_set_and_are_neither_the_guitars_nor_the_next_learners()
     {
         OpenLesson(0, 1);
-        Do("wait Count\ntap Speed\ndrag 1710,544 1300,544 0.3\ntap Metronome\ntap BackButton\nwait StudyCoursePanel");
-        Do("lesson 0 1\nwait Count\ntap Speed\nsee \"50%\"");
+        Do("wait Count", "tap Speed", "drag 1710,544 1300,544 0.3", "tap Metronome", "tap BackButton", "wait StudyCoursePanel");
+        Do("lesson 0 1", "wait Count", "tap Speed", "see \"50%\"");
         Assert.Equal((0.5, true), (Engine.Speed, Engine.MetronomeOn));
         Assert.Equal((SongSettings.DefaultSpeedShare, false), (SongSettings.SpeedShare, SongSettings.Metronome.IsOn));
 
         // Somebody else begins with the usual ones, even if nobody has signed out.
         UserManager.StoredToken = "";
-        Do("stop\nstart\nguides off\nwait LoginBoard\nrun 1");
+        Do("stop", "start", "guides off", "wait LoginBoard", "run 1");
         App.AcceptTerms();
-        Do("tap qq\ntap Accept\nsigned-in\nwait TopPanel\nrun 2\nlesson 0 1\nwait Count\ntap Speed\nsee \"100%\"");
+        Do("tap qq", "tap Accept", "signed-in", "wait TopPanel", "run 2",
+            "lesson 0 1", "wait Count", "tap Speed", "see \"100%\"");
         Assert.Equal((1, false), (Engine.Speed, Engine.MetronomeOn));
     }
 
@@ -236,23 +238,25 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     public void Another_speaker_pauses_the_song_which_goes_on_as_it_was_after_the_latency_test()
     {
         OpenLesson(0, 1);
-        Do("wait Count\ntap Speed\ndrag 1710,544 1300,544 0.3");
+        Do("wait Count", "tap Speed", "drag 1710,544 1300,544 0.3");
         WaitForEngine(PlayState.Held);
         foreach (var note in Notes.Take(4))
             Do($"strike {note.Pitches[0]}");
-        Do("speaker Television 0\nwait Paused 0.1\ntap Paused\nwait LatencyMeasurePanel\ntap \"跳过\"\nrun 1\ntap Paused\ngone Count");
+        Do("speaker Television 0", "wait Paused 0.1", "tap Paused", "wait LatencyMeasurePanel", "tap \"跳过\"", "run 1",
+            "tap Paused", "gone Count");
         WaitForEngine(PlayState.Held);
         Assert.Equal((0.5, Notes[3].Time), (Engine.Speed, Math.Round(Engine.Position, 3))); // There the second bar begins.
-        Do("speaker off\nstrike 60\nwait Paused 1\nsee \"没有找到扬声器\"\ntap Paused\ngone Count");
+        Do("speaker off", "strike 60", "wait Paused 1", "see \"没有找到扬声器\"", "tap Paused", "gone Count");
         WaitForEngine(PlayState.Held);
     }
 
     [Fact]
     public void Whoever_refuses_the_microphone_is_asked_once_and_clicks_the_keys()
     {
-        Do("sign-in keyboard\nlatency 0\nlesson 0 1\nwait OpenPermissionPushPanel\ntap ok\ntap \"不允许\"\nwait NoMicrophone\ngone Count");
+        Do("sign-in keyboard", "latency 0", "lesson 0 1", "wait OpenPermissionPushPanel",
+            "tap ok", "tap \"不允许\"", "wait NoMicrophone", "gone Count");
         WaitForEngine(PlayState.Held);
-        Do("tap KeyC4\ntap KeyD4\nmicrophone off\nrun 1\nmicrophone on\nrun 1");
+        Do("tap KeyC4", "tap KeyD4", "microphone off", "run 1", "microphone on", "run 1");
         Assert.Equal((2, false), (Marks("Tick"), Engine.Listening));
     }
 
@@ -261,9 +265,9 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         OpenLesson(0, 1);
         Assert.StartsWith("一二三", App.Wait("lyricTextDown").Require<CachedText>().Value);
-        Do("wait Count\ntap Clip\nrun 3");
+        Do("wait Count", "tap Clip", "run 3");
         Assert.NotNull(FullScreenVideo.Current);
-        Do("key Escape\nwait Paused\ntap Paused\nplay\nwait \"练完啦\"\ntap Speed\ngone Prompt\nwait SpeedCard");
+        Do("key Escape", "wait Paused", "tap Paused", "play", "wait \"练完啦\"", "tap Speed", "gone Prompt", "wait SpeedCard");
         WaitForEngine(PlayState.Held);
     }
 
@@ -271,15 +275,15 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     public void A_performance_pauses_for_silence_and_for_the_sheet_and_goes_on_at_its_bar()
     {
         OpenLesson(0, 1);
-        Do("wait Count\ntap Modes/Performance\nwait Paused\nsee \"麦克风什么也没听到\"");
+        Do("wait Count", "tap Modes/Performance", "wait Paused", "see \"麦克风什么也没听到\"");
         var start = Notes[0].Time;
         var bar = Notes[3].Time - Notes[0].Time;
         Assert.InRange(Engine.Position, start + 4 * bar, start + 4.5 * bar);
 
-        Do("tap Sheet\ntap Bar3\nrun 0.5");
+        Do("tap Sheet", "tap Bar3", "run 0.5");
         Assert.InRange(Engine.Position, 2 * bar, 2.5 * bar);
-        Do("tap PianoTablaturePanel/BackButton\ntap Paused\nplay-along\nrun 3\nkey Escape\nwait Paused");
-        Do("tap \"取消\"\ngone MessageBox\ntap Paused\nplay\nwait ScorePanel");
+        Do("tap PianoTablaturePanel/BackButton", "tap Paused", "play-along", "run 3", "key Escape", "wait Paused");
+        Do("tap \"取消\"", "gone MessageBox", "tap Paused", "play", "wait ScorePanel");
 
         var unplayed = Notes.Count(note => note.Time < start + 4 * bar - 0.01);
         Assert.Equal(1 - (double)unplayed / Notes.Count, LessonState.score, 0.02);
@@ -289,7 +293,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     public void What_is_played_while_the_picture_stands_still_counts()
     {
         OpenLesson(0, 1);
-        Do("wait Count\ntap Modes/Performance\nplay-along");
+        Do("wait Count", "tap Modes/Performance", "play-along");
         while (!App.Shows("ScorePanel"))
         {
             App.Run(1);
@@ -302,12 +306,12 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     public void A_run_with_a_hand_left_to_the_track_has_no_score()
     {
         OpenLesson(0, 1);
-        Do("wait Count\ntap Modes/Performance\ntap HandR\nwait \"不计分\" 120");
+        Do("wait Count", "tap Modes/Performance", "tap HandR", "wait \"不计分\" 120");
         Assert.Equal(0, LessonState.score);
 
-        Do("tap Main\nplay\nwait ScorePanel\nrun 5");
+        Do("tap Main", "play", "wait ScorePanel", "run 5");
         LeaveShareCard();
-        Do("tap FavoriteToggle\nrun 1");
+        Do("tap FavoriteToggle", "run 1");
         Assert.True(((VeskSong)App.Playground.GetLessonData()!).isFavorited);
         Assert.False(Engine.Listening);
         var recording = SoundFile.Read(Path.Combine(UConfig.DataFolder, "record.mp3"));
@@ -319,7 +323,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     {
         OpenLesson(0, 1);
         var recording = Path.Combine(UConfig.DataFolder, "record.mp3");
-        Do("wait Count\ntap Modes/Performance\nplay-along\nrun 4\nstop");
+        Do("wait Count", "tap Modes/Performance", "play-along", "run 4", "stop");
         Assert.InRange(SoundFile.Read(recording).Duration, 3.9, 6);
     }
 
@@ -327,13 +331,13 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     public void Without_the_microphone_only_clicked_keys_count()
     {
         OpenLesson(0, 1);
-        Do("wait Count\ntap BackButton\nwait StudyCoursePanel");
+        Do("wait Count", "tap BackButton", "wait StudyCoursePanel");
         DevicePermissions.Set(PermissionUtils.Microphone, false);
-        Do("open PianoMusicalNotationPanel\ntap Deny\nwait NoMicrophone\ntap Modes/Performance\nplay-along");
+        Do("open PianoMusicalNotationPanel", "tap Deny", "wait NoMicrophone", "tap Modes/Performance", "play-along");
         foreach (var (note, key) in Notes.Zip(["KeyC4", "KeyE4", "KeyE4"]))
         {
             App.WaitUntil(() => Engine.Position >= note.Time - 0.03, "the note");
-            Do($"tap {key}\ntap {key}");
+            Do($"tap {key}", $"tap {key}");
         }
         App.WaitUntil(() => Engine.Position >= Notes[3].Time + 0.3, "the fourth note to pass");
 
@@ -344,25 +348,25 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     public void Who_always_clicks_late_is_told_that_and_not_that_the_microphone_is_silent()
     {
         OpenLesson(0, 1);
-        Do("wait Count\ntap Modes/Performance");
+        Do("wait Count", "tap Modes/Performance");
         foreach (var note in Notes)
         {
             App.WaitUntil(() => Engine.Position >= note.Time + 0.24, "the note");
             App.Tap($"Key{"C D EF G A B"[note.Pitches[0] % 12]}4");
         }
-        Do("wait ScorePanel 30\nrun 1\nsee \"音没弹错，只是都慢了一点，所以扣了分\"");
+        Do("wait ScorePanel 30", "run 1", "see \"音没弹错，只是都慢了一点，所以扣了分\"");
     }
 
     [Fact]
     public void Damaged_files_are_fetched_again()
     {
         OpenLesson(0, 1);
-        Do("wait Count\ntap BackButton\nwait StudyCoursePanel");
+        Do("wait Count", "tap BackButton", "wait StudyCoursePanel");
         var files = Directory.GetFiles(Path.Combine(UConfig.DataFolder, "caches"));
         Assert.All(files, file => Assert.EndsWith(".dat", file));
         Array.ForEach(files, file => File.WriteAllText(file, "damaged"));
 
-        Do("lesson 0 1\nwait Count");
+        Do("lesson 0 1", "wait Count");
         WaitForEngine(PlayState.Held);
     }
 }

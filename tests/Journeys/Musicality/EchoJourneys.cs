@@ -10,35 +10,35 @@ public sealed class EchoJourneys : Journey
     {
         OpenStation(3);
         const string Turn = "\"在黑键上弹出来\"";
-        Do($"tap ok\ntap Deny\ntap Go\nwait 'KeyF#4/Lit' 1\nwait {Turn}");
+        Do("tap ok", "tap Deny", "tap Go", "wait 'KeyF#4/Lit' 1", $"wait {Turn}");
         Click("C4 G#4 F#4 A#4");
-        Do($"wait \"2/8\"\nwait {Turn}");
+        Do("wait \"2/8\"", $"wait {Turn}");
         Click("F#4 F#4");
-        Do($"wait \"听一听\" 1\nwait {Turn}");
+        Do("wait \"听一听\" 1", $"wait {Turn}");
         Click("F#4 F#4");
         Do("wait 'KeyA#4/Glow' 1");
         Click("A#4 G#4");
         Click("F#4");
-        Do($"run 1.8\nwait \"3/8\"\nwait {Turn}\nrun 9\nwait \"听一听\" 2\nwait 'KeyC#5/Glow' 14");
+        Do("run 1.8", "wait \"3/8\"", $"wait {Turn}", "run 9", "wait \"听一听\" 2", "wait 'KeyC#5/Glow' 14");
         Click("C#5 A#4");
         Answer(4, Turn, Click, "F#4 G#4 A#4", "C#5 D#5 C#5", "A#4 C#5 A#4 G#4", "D#5 C#5 A#4 F#4", "F#4 G#4 A#4 C#5");
 
         Assert.Equal("78", Score()); // (0.8 + 0 + 0.5 + 5) / 8
-        Do("tap Passed/Next\nwait SingPanel");
+        Do("tap Passed/Next", "wait SingPanel");
     }
 
     [Fact]
     public void Who_answers_on_the_next_beat_and_who_corrects_a_mistake_at_once_need_not_wait()
     {
         OpenStation(3);
-        Do("tap ok\ntap Deny\ntap Go\nrun 2.1"); // Three beats.
+        Do("tap ok", "tap Deny", "tap Go", "run 2.1"); // Three beats.
         Click("F#4 A#4");
-        Do("wait \"2/8\" 8\nwait \"在黑键上弹出来\"");
+        Do("wait \"2/8\" 8", "wait \"在黑键上弹出来\"");
 
         Click("C#5 C#5 A#4");
-        Do("run 1\ngone \"听一听\" 0");
+        Do("run 1", "gone \"听一听\" 0");
         Click("C#5 C#5");
-        Do("wait \"听一听\" 1\nrun 0.5");
+        Do("wait \"听一听\" 1", "run 0.5");
         Click("G#4");
         Do("gone \"听一听\" 0");
         Click("F#4");
@@ -53,13 +53,13 @@ public sealed class EchoJourneys : Journey
     public void Who_hears_a_phrase_again_may_play_it_from_its_beginning(int station, string turn, params string[] phrases)
     {
         OpenStation(station);
-        Do("tap ok\ntap Allow\ntap Go\nrun 0.3");
+        Do("tap ok", "tap Allow", "tap Go", "run 0.3");
         Action<string> play = station == 3 ? Click : Pluck;
         foreach (var (index, phrase) in phrases.Index())
         {
-            Do($"wait \"{index + 1}/8\"\nwait \"{turn}\"");
+            Do($"wait \"{index + 1}/8\"", $"wait \"{turn}\"");
             play(phrase[..phrase.LastIndexOf(' ')]);
-            Do($"tap Replay\nwait \"听一听\"\nwait \"{turn}\"");
+            Do("tap Replay", "wait \"听一听\"", $"wait \"{turn}\"");
             play(phrase);
         }
 
@@ -75,10 +75,10 @@ public sealed class EchoJourneys : Journey
         int station, string turn, string slip, params string[] phrases)
     {
         OpenStation(station);
-        Do("tap ok\ntap Deny\ntap Go\nrun 0.3");
+        Do("tap ok", "tap Deny", "tap Go", "run 0.3");
         foreach (var (index, phrase) in phrases.Index())
         {
-            Do($"wait \"{index + 1}/8\"\nwait \"{turn}\"");
+            Do($"wait \"{index + 1}/8\"", $"wait \"{turn}\"");
             Click(phrase[..phrase.LastIndexOf(' ')]);
             App.Run(0.5);
             Click(slip);
@@ -97,16 +97,16 @@ public sealed class EchoJourneys : Journey
     {
         OpenStation(3);
         const string Turn = "\"在黑键上弹出来\"";
-        Do($"tap ok\ntap Deny\ntap Go\nrun 0.3\nwait {Turn}");
+        Do("tap ok", "tap Deny", "tap Go", "run 0.3", $"wait {Turn}");
         PlayAgain(3);
-        Do($"wait \"听一听\" 2\nwait {Turn}");
+        Do("wait \"听一听\" 2", $"wait {Turn}");
         PlayAgain(3);
         Do("wait 'KeyA#4/Glow' 0.1");
 
         void PlayAgain(int times)
         {
             for (; times > 0; times--)
-                Do("tap 'KeyF#4'\nrun 0.7");
+                Do("tap 'KeyF#4'", "run 0.7");
         }
     }
 
@@ -114,7 +114,7 @@ public sealed class EchoJourneys : Journey
     public void Who_slips_into_another_octave_may_begin_anew_too()
     {
         OpenStation(11);
-        Do("tap ok\ntap Allow\ntap Go\nrun 1\nstrike 60\nstrike 74\nstrike 60\nstrike 74\nstrike 60\nrun 1");
+        Do("tap ok", "tap Allow", "tap Go", "run 1", "strike 60", "strike 74", "strike 60", "strike 74", "strike 60", "run 1");
         Do("gone 'KeyD4/Glow' 0");
     }
 
@@ -122,9 +122,9 @@ public sealed class EchoJourneys : Journey
     public void Who_finds_the_melody_an_octave_lower_on_the_guitar_is_told_so()
     {
         OpenStation(7);
-        Do("tap ok\ntap Allow\ntap Go\nrun 0.3\nwait \"弹吉他，或者点指板\"");
+        Do("tap ok", "tap Allow", "tap Go", "run 0.3", "wait \"弹吉他，或者点指板\"");
         Pluck("E3 G3");
-        Do("wait \"低了一个八度\" 1\ngone \"琴键\" 0\nwait \"听一听\" 3\nwait \"低了一个八度\"");
+        Do("wait \"低了一个八度\" 1", "gone \"琴键\" 0", "wait \"听一听\" 3", "wait \"低了一个八度\"");
         Pluck("E4");
         Do("wait \"弹吉他，或者点指板\" 1");
     }
@@ -134,9 +134,9 @@ public sealed class EchoJourneys : Journey
     {
         OpenStation(11);
         var speaker = App.Stage.Root.Require<AudioSource>("KeyboardPanel/Stage");
-        Do("tap ok\ntap Allow\ntap Go\nrun 1\nstrike 60\nstrike 67");
+        Do("tap ok", "tap Allow", "tap Go", "run 1", "strike 60", "strike 67");
         Click("G4");
-        Do("run 0.5\nstrike 62");
+        Do("run 0.5", "strike 62");
         Assert.False(speaker.IsPlaying);
 
         Click("E4");
@@ -148,11 +148,11 @@ public sealed class EchoJourneys : Journey
     {
         OpenStation(7);
         const string Turn = "\"弹吉他，或者点指板\"";
-        Do($"tap ok\ntap Allow\ntap Go\nrun 0.3\nwait {Turn}");
+        Do("tap ok", "tap Allow", "tap Go", "run 0.3", $"wait {Turn}");
         Pluck("E4 F4 G4");
-        Do($"wait \"2/8\"\nwait {Turn}\ntap String1Fret3\nrun 0.3\ntap PauseButton");
+        Do("wait \"2/8\"", $"wait {Turn}", "tap String1Fret3", "run 0.3", "tap PauseButton");
         Pluck("E4");
-        Do("tap Paused\nrun 2.5\ntap String2Fret0\ntap String1Fret0\nrun 2");
+        Do("tap Paused", "run 2.5", "tap String2Fret0", "tap String1Fret0", "run 2");
         Answer(3, Turn, Pluck, "E4 D4 B3", "B3 D4 E4", "G4 E4 D4 B3", "E4 G4 E4 D4", "B3 A3 G3 B3", "E4 D4 B3 A3");
 
         Assert.Equal("95", Score());
@@ -163,18 +163,18 @@ public sealed class EchoJourneys : Journey
     public void Without_the_microphone_the_neck_is_clicked()
     {
         OpenStation(7);
-        Do("tap ok\ntap Deny\ntap Go\nrun 0.3\nwait \"点指板\"");
+        Do("tap ok", "tap Deny", "tap Go", "run 0.3", "wait \"点指板\"");
         Pluck("E4");
         Assert.False(App.Shows("Found"));
-        Do("tap String1Fret0\ntap String1Fret3\nwait \"2/8\"");
+        Do("tap String1Fret0", "tap String1Fret3", "wait \"2/8\"");
     }
 
     [Fact]
     public void Who_plugs_the_microphone_in_later_is_heard_from_then_on()
     {
         App.SignIn(Instrument.Musicality);
-        Do("microphone off\nexercise 7 4\ntap ok\ntap \"以后再说\"\ntap Go\nwait \"点指板来弹\"");
-        Do("microphone on\ntap ok\ntap Allow\nwait \"弹吉他，或者点指板\"");
+        Do("microphone off", "exercise 7 4", "tap ok", "tap \"以后再说\"", "tap Go", "wait \"点指板来弹\"");
+        Do("microphone on", "tap ok", "tap Allow", "wait \"弹吉他，或者点指板\"");
         Pluck("E4 G4");
         Do("wait \"2/8\"");
     }
@@ -190,7 +190,7 @@ public sealed class EchoJourneys : Journey
     {
         foreach (var (index, phrase) in phrases.Index())
         {
-            Do($"wait \"{firstRound + index}/8\"\nwait {turn}");
+            Do($"wait \"{firstRound + index}/8\"", $"wait {turn}");
             play(phrase);
         }
     }
@@ -198,7 +198,7 @@ public sealed class EchoJourneys : Journey
     void Click(string keys)
     {
         foreach (var key in keys.Split(' '))
-            Do($"tap 'Key{key}'\nrun 0.2");
+            Do($"tap 'Key{key}'", "run 0.2");
     }
 
     void Pluck(string notes)
@@ -212,7 +212,7 @@ public sealed class EchoJourneys : Journey
 
     string Score()
     {
-        Do("wait Result\nrun 2");
+        Do("wait Result", "run 2");
         return App.TextOf("Card/Score");
     }
 }

@@ -3,7 +3,7 @@ namespace Vesk.Journeys;
 /// <summary>The musicality course from its map to the score on the server.</summary>
 public abstract class MusicalityJourney : Journey
 {
-    protected MusicalityJourney() => Do("sign-in musicality\nallow");
+    protected MusicalityJourney() => Do("sign-in musicality", "allow");
 
     protected int Score
     {
@@ -22,17 +22,17 @@ public abstract class MusicalityJourney : Journey
     /// <summary>Fails a game, passes it at the second go, and is led on to the next lesson.</summary>
     protected void FailThenPass(int course, int lesson, double accuracy, int lowest, int highest, string next)
     {
-        Do($"exercise {course} {lesson}\nsolve {accuracy}");
+        Do($"exercise {course} {lesson}", $"solve {accuracy}");
         Assert.InRange(Score, lowest, highest);
-        Do("tap Failed/Next\nwait LessonManagerPanel\nrun 1\nwait LessonManagerPanel");
+        Do("tap Failed/Next", "wait LessonManagerPanel", "run 1", "wait LessonManagerPanel");
         Assert.Equal(0, StarsOnBoard(lesson));
 
-        Do($"tap Stop{lesson}\nsolve");
+        Do($"tap Stop{lesson}", "solve");
         Assert.InRange(Score, 95, 100);
-        Do("tap Passed/Next\ngone Result");
+        Do("tap Passed/Next", "gone Result");
         Assert.False(CanvasManager.instance.CheckTopPanel(VeskPanel.LessonManagerPanel));
         Assert.Equal(next, OpenLesson);
-        Do("tap Stage/BackButton\nwait LessonManagerPanel");
+        Do("tap Stage/BackButton", "wait LessonManagerPanel");
         Assert.Equal(3, StarsOnBoard(lesson));
     }
 }

@@ -15,27 +15,27 @@ public sealed class SingingJourneys : MusicalityJourney
     public void The_guide_melody_from_the_speaker_is_not_taken_for_singing()
     {
         App.Room.Leak = 0.25f;
-        Do("exercise 1 3\ntap Go\nwait \"看着小球\" 30\nwait Result 60");
+        Do("exercise 1 3", "tap Go", "wait \"看着小球\" 30", "wait Result 60");
         Assert.InRange(Score, 0, 10);
-        Do("tap Failed/Again\nwait Go\nsolve");
+        Do("tap Failed/Again", "wait Go", "solve");
         Assert.InRange(Score, 90, 100);
     }
 
     [Fact]
     public void A_microphone_that_hears_nothing_is_named_at_the_pause_and_a_missing_one_is_awaited()
     {
-        Do("exercise 1 3\ntap Go\nwait Encouragement 60\ntap PauseButton\nsee \"麦克风什么也没听到\"\ntap Paused\ngone Count");
-        Do("run 2\nmicrophone off\nwait \"没有找到麦克风\"");
+        Do("exercise 1 3", "tap Go", "wait Encouragement 60", "tap PauseButton", "see \"麦克风什么也没听到\"", "tap Paused", "gone Count");
+        Do("run 2", "microphone off", "wait \"没有找到麦克风\"");
         Assert.False(App.Shows("\"在屏幕上弹\""));
         App.Act(() => MessageBox.Tell("998190"));
-        Do("microphone on\nrun 5\nsee \"点一下继续\"\ntap _Button1\ngone Paused\ngone Count\nsolve");
+        Do("microphone on", "run 5", "see \"点一下继续\"", "tap _Button1", "gone Paused", "gone Count", "solve");
         Assert.InRange(Score, 75, 90); // The first rows passed in silence.
     }
 
     [Fact]
     public void What_is_sung_while_the_picture_stands_still_counts()
     {
-        Do("exercise 3 5\nsolve 1 1");
+        Do("exercise 3 5", "solve 1 1");
         while (!App.Shows("Result"))
         {
             App.Run(1);
@@ -51,7 +51,7 @@ public sealed class SingingJourneys : MusicalityJourney
     [InlineData("tap Go\nwait Result 200", "麦克风什么也没听到。请看看它的开关，还有系统里选的输入和音量。")]
     public void The_result_says_what_was_wrong_with_the_singing(string performance, string reason)
     {
-        Do($"exercise 1 5\n{performance}");
+        Do("exercise 1 5", performance);
         Assert.InRange(Score, 0, 20);
         Assert.Equal(reason, App.TextOf("Failed/Words"));
     }
@@ -59,10 +59,10 @@ public sealed class SingingJourneys : MusicalityJourney
     [Fact]
     public void After_a_pause_the_cut_phrase_is_sung_again()
     {
-        Do("exercise 3 5\nsolve 1 19\ntap PauseButton");
+        Do("exercise 3 5", "solve 1 19", "tap PauseButton");
         Assert.False(App.Shows("HearsNothing"));
         var stoppedAt = App.Room.Engine.Position;
-        Do("tap Paused\ngone Count\nrun 0.2");
+        Do("tap Paused", "gone Count", "run 0.2");
         Assert.InRange(stoppedAt - App.Room.Engine.Position, 1, 9);
         Do("solve");
         Assert.InRange(Score, 95, 100);
@@ -72,17 +72,18 @@ public sealed class SingingJourneys : MusicalityJourney
     public void Without_the_microphone_only_the_way_back_is_left()
     {
         App.Act(() => DevicePermissions.Set(PermissionUtils.Microphone, false));
-        Do("exercise 1 1\ntap Stage/BackButton\npass MusicianStudyMap 1 3\ntap Stop0\ntap Stage/BackButton\nrun 1\ntap Stop3");
-        Do("tap ok\ntap Deny\nwait \"请允许使用麦克风\"");
+        Do("exercise 1 1", "tap Stage/BackButton", "pass MusicianStudyMap 1 3", "tap Stop0", "tap Stage/BackButton", "run 1",
+            "tap Stop3");
+        Do("tap ok", "tap Deny", "wait \"请允许使用麦克风\"");
         Assert.False(App.Wait("Go").Require<Button>().Interactable);
-        Do("tap Stage/BackButton\nwait LessonManagerPanel");
+        Do("tap Stage/BackButton", "wait LessonManagerPanel");
     }
 
     [Fact]
     public void A_microphone_that_is_plugged_in_on_the_start_card_is_used()
     {
-        Do("microphone off\nexercise 1 3\ntap \"以后再说\"\nrun 1\nsee \"没有找到麦克风\"");
-        Do("microphone on\nrun 1\nsee \"唱两遍\"\nsolve");
+        Do("microphone off", "exercise 1 3", "tap \"以后再说\"", "run 1", "see \"没有找到麦克风\"");
+        Do("microphone on", "run 1", "see \"唱两遍\"", "solve");
         Assert.InRange(Score, 90, 100);
     }
 }

@@ -25,7 +25,7 @@ public sealed class TappingJourneys : MusicalityJourney
     public void Taps_that_arrive_with_a_late_frame_count_as_in_time()
     {
         const double Beat = 0.6;
-        Do("exercise 0 1\ntap Go");
+        Do("exercise 0 1", "tap Go");
         for (var beat = 1; !App.Shows("Result"); beat++)
         {
             App.WaitUntil(() => App.Shows("Result") || App.Room.HeardPosition >= Beat * beat - 0.02, "the next beat");
@@ -41,25 +41,27 @@ public sealed class TappingJourneys : MusicalityJourney
     [InlineData("off", "wait \"看小球\"")]
     public void Before_the_first_tapped_exercise_the_latency_is_measured_or_set_by_eye_and_ear(string microphone, string steps)
     {
-        Do($"exercise 0 1\ntap Stage/BackButton\nmicrophone {microphone}\nspeaker Television 150\nrun 0.1\ntap Stop1");
-        Do($"wait LatencyMeasurePanel\n{steps}");
+        Do("exercise 0 1", "tap Stage/BackButton", $"microphone {microphone}", "speaker Television 150", "run 0.1", "tap Stop1");
+        Do("wait LatencyMeasurePanel", steps);
         for (var tap = 0; tap < 15; tap++)
             App.Tap("More");
-        Do("tap \"完成\"\nsolve");
+        Do("tap \"完成\"", "solve");
         Assert.InRange(Score, 95, 100);
 
-        Do("tap Passed/Again\nwait Go\nsolve 1 12\nspeaker Another 0\nwait Paused 0.1\ntap Paused\nwait LatencyMeasurePanel");
-        Do("tap \"跳过\"\nwait Go\nsolve");
+        Do("tap Passed/Again", "wait Go", "solve 1 12", "speaker Another 0", "wait Paused 0.1",
+            "tap Paused", "wait LatencyMeasurePanel");
+        Do("tap \"跳过\"", "wait Go", "solve");
         Assert.InRange(Score, 95, 100);
     }
 
     [Fact]
     public void Who_taps_to_a_speaker_that_is_later_than_the_app_believes_is_told_so_and_led_to_the_delay_check()
     {
-        Do("exercise 0 1\ntap Stage/BackButton\nspeaker Television 250\nrun 0.1\ntap Stop1\nwait LatencyMeasurePanel\ntap \"跳过\"\nsolve");
+        Do("exercise 0 1", "tap Stage/BackButton", "speaker Television 250", "run 0.1",
+            "tap Stop1", "wait LatencyMeasurePanel", "tap \"跳过\"", "solve");
         Assert.InRange(Score, 0, 20);
         Assert.Equal("节奏没错，慢了一点才扣了分", App.TextOf("Failed/Words"));
-        Do("tap \"延迟检测\"\nwait LatencyMeasurePanel\nlatency 250\ntap Second\nwait Go\nsolve");
+        Do("tap \"延迟检测\"", "wait LatencyMeasurePanel", "latency 250", "tap Second", "wait Go", "solve");
         Assert.InRange(Score, 95, 100);
     }
 
@@ -92,33 +94,34 @@ public sealed class TappingJourneys : MusicalityJourney
     [Fact]
     public void A_song_with_a_pickup_ends_its_station_which_is_shared_and_brings_a_level()
     {
-        Do("exercise 4 5\nsolve 0.2");
+        Do("exercise 4 5", "solve 0.2");
         Assert.InRange(Score, 20, 59);
-        Do("tap Failed/Again\nwait Go\nsolve");
+        Do("tap Failed/Again", "wait Go", "solve");
         Assert.InRange(Score, 95, 100);
-        Do("tap Passed/Next\nwait Finished\nsee \"这一站学完啦\"");
-        Do("tap Share\ntap Platforms/Mainland/WeChat\ntap ShareWindow/Letterbox/Post\nwait \"已放进\"\ngone Chooser");
+        Do("tap Passed/Next", "wait Finished", "see \"这一站学完啦\"");
+        Do("tap Share", "tap Platforms/Mainland/WeChat", "tap ShareWindow/Letterbox/Post", "wait \"已放进\"", "gone Chooser");
         Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
-        Do("tap LessonManagerPanel/BackButton\nwait \"Lv.5\"");
+        Do("tap LessonManagerPanel/BackButton", "wait \"Lv.5\"");
         App.WaitUntil(() => CountShares() == 1, "the share to be counted");
     }
 
     [Fact]
     public void The_last_station_brings_its_biscuits_and_the_way_to_an_instrument()
     {
-        Do("exercise 11 5\nsolve\nrun 3\ntap Passed/Next\nwait \"这一站学完啦！\"\nrun 1\ntap LessonManagerPanel/BackButton");
-        Do("wait \"+10\"\nwait \"全部都学完啦！挑一件乐器，弹给大家听吧。\"");
+        Do("exercise 11 5", "solve", "run 3", "tap Passed/Next", "wait \"这一站学完啦！\"", "run 1",
+            "tap LessonManagerPanel/BackButton");
+        Do("wait \"+10\"", "wait \"全部都学完啦！挑一件乐器，弹给大家听吧。\"");
     }
 
     [Fact]
     public void Silence_and_the_quit_box_pause_the_track_and_the_cut_try_costs_nothing()
     {
-        Do("exercise 0 4\ntap Go\nwait Paused 25\nsee \"点一下鼓，或按空格键\"");
+        Do("exercise 0 4", "tap Go", "wait Paused 25", "see \"点一下鼓，或按空格键\"");
         var stoppedAt = App.Room.Engine.Position;
-        Do("run 3\ntap Paused\nrun 1");
+        Do("run 3", "tap Paused", "run 1");
         Assert.Equal(stoppedAt, App.Room.Engine.Position, 0.1);
 
-        Do("tap Stage/BackButton\ntap Stop4\nsolve 1 7\nkey Escape\ntap \"取消\"\ntap Paused\ngone Count\nsolve");
+        Do("tap Stage/BackButton", "tap Stop4", "solve 1 7", "key Escape", "tap \"取消\"", "tap Paused", "gone Count", "solve");
         Assert.InRange(Score, 95, 100);
     }
 

@@ -10,13 +10,13 @@ public sealed class AccountJourneys : Journey
     [Fact]
     public void What_a_visitor_has_bound_opens_the_account_from_other_data_folders()
     {
-        Do("include bind\ninclude to-settings\nwait \"手机号登录\"");
+        Do("include bind", "include to-settings", "wait \"手机号登录\"");
 
         var user = App.WaitSignedIn();
         Assert.Equal((77, true, true, false), (user.PickCoin, user.hasPhone, user.hasWechat, user.hasQQ));
         Assert.Equal([1, 1, 0.5f], IconAlphas("phone", "wechat", "qq"));
 
-        Do("tap Bind/_btn\nwait \"微信已绑定\"\ntap _thirdParties/wechat\nwait \"已经绑定过啦\"\ngone _bindPanel");
+        Do("tap Bind/_btn", "wait \"微信已绑定\"", "tap _thirdParties/wechat", "wait \"已经绑定过啦\"", "gone _bindPanel");
         App.See(user.wechat);
     }
 
@@ -26,13 +26,13 @@ public sealed class AccountJourneys : Journey
     [InlineData("TW", "google")]
     public void A_bound_social_account_signs_the_same_user_in_elsewhere(string region, string platform)
     {
-        Do($"start --region {region}\ninclude skip-tour\nstart --region {region}\ninclude to-settings");
-        Do($"tap Bind/_btn\ntap _thirdParties/{platform}\ntap Accept\nwait _success/_icons/{platform}");
+        Do($"start --region {region}", "include skip-tour", $"start --region {region}", "include to-settings");
+        Do("tap Bind/_btn", $"tap _thirdParties/{platform}", "tap Accept", $"wait _success/_icons/{platform}");
         var visitor = App.WaitSignedIn();
         Assert.True(visitor.IsThirdPartyBinded(platform));
         Assert.Equal([1], IconAlphas(platform));
 
-        Do($"start --region {region} --installation second\nboard\ntap {platform}");
+        Do($"start --region {region} --installation second", "board", $"tap {platform}");
         Assert.Equal(visitor.NickName, App.Wait("Nickname").Require<InputField>().Text);
         Do("tap Accept");
         Assert.Equal(visitor.id, App.WaitSignedIn().id);
@@ -45,8 +45,9 @@ public sealed class AccountJourneys : Journey
     public void An_account_of_another_user_is_refused_and_a_cancelled_try_binds_nothing(
         string region, string platform, string refusal)
     {
-        Do($"start --region {region}\nboard\ntap {platform}\ntap Accept\nsigned-in");
-        Do($"start --region {region} --installation second\ninclude skip-tour\nstart --region {region} --installation second");
+        Do($"start --region {region}", "board", $"tap {platform}", "tap Accept", "signed-in");
+        Do($"start --region {region} --installation second", "include skip-tour",
+            $"start --region {region} --installation second");
         Do($"""
             include to-settings
             tap Bind/_btn
@@ -66,7 +67,8 @@ public sealed class AccountJourneys : Journey
         Assert.Equal([0.5f], IconAlphas(platform));
 
         // The name that is proposed leads to nobody else.
-        Do($"tap _bindResult/Done\nrun 1\ntap Bind/_btn\nrun 1\ntap _thirdParties/{platform}\ntap Accept\nwait _success");
+        Do("tap _bindResult/Done", "run 1", "tap Bind/_btn", "run 1",
+            $"tap _thirdParties/{platform}", "tap Accept", "wait _success");
     }
 
     [Fact]
@@ -124,7 +126,7 @@ public sealed class AccountJourneys : Journey
         Do("include delete-account");
         Assert.False(File.Exists(Path.Combine(UConfig.DataFolder, LoginBoard.SignedInMarker)));
 
-        Do("tap Consent/Box\ntap visitor");
+        Do("tap Consent/Box", "tap visitor");
         Assert.True(App.WaitSignedIn().CheckNavigation("studymap1"), "The same visitor begins anew.");
     }
 
@@ -171,7 +173,7 @@ public sealed class AccountJourneys : Journey
         var oldSound = Path.Combine(UConfig.DataFolder, "ScreenRecording.mp3");
         File.WriteAllText(oldSound, "");
 
-        Do($"include to-settings\n{end}\nwait LoginBoard");
+        Do("include to-settings", end, "wait LoginBoard");
 
         Assert.False(GlobalData.ToTeacherQR || GlobalData.isShowTopPanelSettingsButton || File.Exists(recordings[0]));
         Assert.DoesNotContain("ProfileData_", Settings(), StringComparison.Ordinal);
@@ -179,7 +181,7 @@ public sealed class AccountJourneys : Journey
         Assert.False(SongSettings.SheetToolsHidden.IsOn);
         Assert.Equal(films, string.Join(", ", PlayRecordValue.All().Select(film => film.songName).Order(StringComparer.Ordinal)));
         Assert.Equal(films.Contains("我的", StringComparison.Ordinal), File.Exists(oldSound));
-        Do("run 2\ntap Consent/Box\ntap wechat\nwait SocialSignInWindow");
+        Do("run 2", "tap Consent/Box", "tap wechat", "wait SocialSignInWindow");
     }
 
     [Fact]

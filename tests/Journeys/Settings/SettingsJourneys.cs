@@ -11,8 +11,8 @@ public sealed class SettingsJourneys : Journey
     [Fact]
     public void The_sound_switches_outlast_a_restart()
     {
-        Do("include settings\ntap MusicSwitch\ntap SfxSwitch\ntap SfxSwitch\ntap BackButton\nwait TopPanel");
-        Do("stop\nstart\ninclude to-settings");
+        Do("include settings", "tap MusicSwitch", "tap SfxSwitch", "tap SfxSwitch", "tap BackButton", "wait TopPanel");
+        Do("stop", "start", "include to-settings");
 
         Assert.Equal((false, true), (IsOn("MusicSwitch"), IsOn("SfxSwitch")));
         Assert.Equal((true, false), (AudioManager.Instance.MusicMute, AudioManager.Instance.SFXMute));
@@ -29,12 +29,12 @@ public sealed class SettingsJourneys : Journey
         Choose(photo.ToPng());
         Assert.Equal(64, PictureOf("OwnAvatar/Avatar").Width);
 
-        Do("stop\nstart\nwait TopPanel\nrun 2");
+        Do("stop", "start", "wait TopPanel", "run 2");
         Assert.Equal(photo.GetPixel(3, 3), PictureOf("Main/Picture").GetPixel(3, 3));
 
         Do("include to-settings");
         Choose(photo.ToPng()[..40]);
-        Do("wait \"文件太大或格式不支持\"\ntap \"知道了\"\nstop\nstart\ninclude to-settings\nrun 1");
+        Do("wait \"文件太大或格式不支持\"", "tap \"知道了\"", "stop", "start", "include to-settings", "run 1");
         Assert.Equal(64, PictureOf("OwnAvatar/Avatar").Width);
 
         var large = new Texture(6000, 3000);
@@ -66,9 +66,9 @@ public sealed class SettingsJourneys : Journey
     [Fact]
     public void Feedback_is_kept_until_it_has_arrived_and_the_next_one_begins_empty()
     {
-        Do("include settings\ntap Links/Feedback");
+        Do("include settings", "tap Links/Feedback");
         Assert.False(CanCommit);
-        Do("tap \"账号或其他\"\nsee \"联系方式（必填）\"");
+        Do("tap \"账号或其他\"", "see \"联系方式（必填）\"");
         Assert.False(CanCommit);
         Do("""
             tap "明明弹对"
@@ -97,11 +97,11 @@ public sealed class SettingsJourneys : Journey
     [Fact]
     public void Ids_are_copied_and_the_fifth_copy_of_the_assistants_is_reported()
     {
-        Do("include settings\ntap veskBtn\nsee \"已复制\"");
+        Do("include settings", "tap veskBtn", "see \"已复制\"");
         var user = App.WaitSignedIn();
         Assert.Equal(user.veskId, App.Devices.Text);
 
-        Do("tap Chat\ntap copyButton\ntap closeButton\nwait SettingPanel");
+        Do("tap Chat", "tap copyButton", "tap closeButton", "wait SettingPanel");
         Assert.Equal(user.wechat, App.Devices.Text);
 
         Do("wheel 600,600 -20");
@@ -121,17 +121,17 @@ public sealed class SettingsJourneys : Journey
         ];
         foreach (var (code, answer) in tries)
         {
-            Do($"tap TreasureBox/Open\nrun 0.5\ntype \"{code}\"\ntap Redeem\nwait \"{answer}\"");
-            Do("run 0.5\ntap 20,600");
+            Do("tap TreasureBox/Open", "run 0.5", $"type \"{code}\"", "tap Redeem", $"wait \"{answer}\"");
+            Do("run 0.5", "tap 20,600");
         }
 
         Assert.Equal(coins + 20, App.WaitSignedIn().PickCoin);
 
-        Do("tap TreasureBox/Open\ntap InputExchangeCode\ntype \"STUDY30\"\nkey Enter\nwait UseCoupon");
+        Do("tap TreasureBox/Open", "tap InputExchangeCode", "type \"STUDY30\"", "key Enter", "wait UseCoupon");
 
         // Of 368 for the courses, and of 1147 for one with a guitar.
-        Do("tap UseCoupon\nwait GiftBagPanel\nrun 2\ntap GiftAndRecharge/Gift\nrun 1\nsee \"338\"");
-        Do("tap GiftAndRecharge/GiftAndInstrument\nrun 1\ntap InstrumentAndCourse/buyButton\nwait \"1117 元\"");
+        Do("tap UseCoupon", "wait GiftBagPanel", "run 2", "tap GiftAndRecharge/Gift", "run 1", "see \"338\"");
+        Do("tap GiftAndRecharge/GiftAndInstrument", "run 1", "tap InstrumentAndCourse/buyButton", "wait \"1117 元\"");
     }
 
     [Fact]
@@ -143,7 +143,7 @@ public sealed class SettingsJourneys : Journey
                      ("Privacy", "只保存在本机"), ("Agreement", "不会真的收款"), ("Components", "开源组件"), ("PersonalData", "收货地址"),
                  })
         {
-            Do($"tap AboutUs\ntap Documents/{key}\nsee \"{words}\"\ntap Card/CloseButton\ngone \"{words}\"");
+            Do("tap AboutUs", $"tap Documents/{key}", $"see \"{words}\"", "tap Card/CloseButton", $"gone \"{words}\"");
         }
 
         Do("""
@@ -249,7 +249,7 @@ public sealed class SettingsJourneys : Journey
     void Choose(byte[] file, string key = "Album")
     {
         App.Devices.NextFile = Save(file);
-        Do($"tap OwnAvatar/Avatar\nrun 0.5\ntap {key}\nrun 2");
+        Do("tap OwnAvatar/Avatar", "run 0.5", $"tap {key}", "run 2");
     }
 
     static string Save(byte[] bytes)

@@ -11,7 +11,7 @@ public sealed class FavouriteJourneys : Journey
     [InlineData("keyboard", "PianoMusicalNotationPanel", "BackButton")]
     public void A_favourite_is_played_from_the_album_and_leads_back_to_it(string instrument, string song, string back)
     {
-        Do($"sign-in {instrument}\ninclude learner\nrun 2");
+        Do($"sign-in {instrument}", "include learner", "run 2");
         foreach (var title in new[] { "歌", "小", "曲" })
             new Http_PracticeSearch { userId = Id, keyword = title }.Send(reply => reply.practices.ForEach(Like));
         Do($"""

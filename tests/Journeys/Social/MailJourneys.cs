@@ -10,33 +10,37 @@ public sealed class MailJourneys : Journey
     [Fact]
     public void A_reward_is_collected_once_in_whichever_box()
     {
-        Do("include home\ntap \"邮件\"\nwait AnnouncementPanel\nrun 1\nsee \"欢迎你\"");
-        Do("tap ReceiveCoinButton\nwait \"已经到账\"\ntap \"确定\"\nrun 1\nsee \"已领取\"");
+        Do("include home", "tap \"邮件\"", "wait AnnouncementPanel", "run 1", "see \"欢迎你\"");
+        Do("tap ReceiveCoinButton", "wait \"已经到账\"", "tap \"确定\"", "run 1", "see \"已领取\"");
         Assert.Equal(20, Me.PickCoin);
 
-        Do("tap NextButton\nrun 1\ntap copyToText\nrun 0.5\nsee \"已复制\"\ntap Close\nrun 1");
+        Do("tap NextButton", "run 1", "tap copyToText", "run 0.5", "see \"已复制\"", "tap Close", "run 1");
         App.Act(() => Me.allEvents.allNoReadEvents[0].isRead = false);
-        Do("tap AllMail\nrun 1\nsee \"都看完\"\ntap EventPlanningToggle\nrun 1\nwait Unread\ntap Close\nrun 1");
-        Do("tap AllMail\nrun 1\ntap EventPlanningToggle\nrun 1\ngone Unread\ntap Collect\nwait \"饼干已经到账\"\ntap \"确定\"\nrun 1");
+        Do("tap AllMail", "run 1", "see \"都看完\"", "tap EventPlanningToggle", "run 1", "wait Unread", "tap Close", "run 1");
+        Do("tap AllMail", "run 1", "tap EventPlanningToggle", "run 1", "gone Unread",
+            "tap Collect", "wait \"饼干已经到账\"", "tap \"确定\"", "run 1");
         Assert.Equal((20, 5), (Me.PickCoin, Me.BiscuitsCoin));
 
-        Do("stop\nstart\nwait TopPanel\nrun 2\ntap \"邮件\"\nwait AnnouncementPanel\nrun 1\nsee \"欢迎你\"\nsee \"已领取\"");
+        Do("stop", "start", "wait TopPanel", "run 2",
+            "tap \"邮件\"", "wait AnnouncementPanel", "run 1", "see \"欢迎你\"", "see \"已领取\"");
     }
 
     [Fact]
     public void A_letter_leads_to_the_profile()
     {
-        Do("include home\ntap \"邮件\"\nwait AnnouncementPanel\nrun 1");
-        Do("tap NextButton\nrun 1\ntap NextButton\nrun 1\ntap NextButton\nrun 1");
-        Do("tap jumpBtn\nwait ProfilePanel\nrun 1\ntap _BackButton\nwait TopPanel");
+        Do("include home", "tap \"邮件\"", "wait AnnouncementPanel", "run 1");
+        Do("tap NextButton", "run 1", "tap NextButton", "run 1", "tap NextButton", "run 1");
+        Do("tap jumpBtn", "wait ProfilePanel", "run 1", "tap _BackButton", "wait TopPanel");
     }
 
     [Fact]
     public void A_letter_in_the_song_book_leads_back_up_to_the_show()
     {
-        Do("include home\ntap Play\nwait SongBookMapPanel\nrun 3\ndrag 1500,500 300,500 0.3\nrun 2\nwheel 960,600 -20\nrun 1");
+        Do("include home", "tap Play", "wait SongBookMapPanel", "run 3",
+            "drag 1500,500 300,500 0.3", "run 2", "wheel 960,600 -20", "run 1");
         Assert.False(App.Shows("Shows/Show"));
-        Do("tap \"邮件\"\nwait AnnouncementPanel\nrun 1\ntap NextButton\nrun 1\ntap NextButton\nrun 1\ntap jumpBtn\nrun 2\nwait Shows/Show");
+        Do("tap \"邮件\"", "wait AnnouncementPanel", "run 1", "tap NextButton", "run 1",
+            "tap NextButton", "run 1", "tap jumpBtn", "run 2", "wait Shows/Show");
     }
 
     [Fact]

@@ -15,30 +15,30 @@ public sealed class RecordingJourneys : Journey
         Do("include home");
         KeepFilms(12);
 
-        Do("show base/prefabs/ui/panels/playrecordpanel\nrun 0.5");
+        Do("show base/prefabs/ui/panels/playrecordpanel", "run 0.5");
         Assert.Equal(6, Films.Count(film => film.IsRunning));
         Do("run 2");
         Assert.DoesNotContain(Films, film => film.IsRunning);
         var stills = Films.ConvertAll(film => film.Frame);
         Assert.Equal(6, stills.Count(still => still > 0));
 
-        Do("tap DeleteButton\ntap \"确定\"\nrun 0.3");
+        Do("tap DeleteButton", "tap \"确定\"", "run 0.3");
         Assert.Equal(11, Films.Count);
         Assert.Equal(stills[1..6], Films.Take(5).Select(film => film.Frame));
 
-        Do("run 2\nwheel 960,700 -20\nrun 3");
+        Do("run 2", "wheel 960,700 -20", "run 3");
         Assert.All(Films, film => Assert.Equal((true, false), (film.Frame > 0, film.IsRunning)));
     }
 
     [Fact]
     public void A_still_is_as_sharp_as_the_window_is_large()
     {
-        Do("include home\nwindow 960 540");
+        Do("include home", "window 960 540");
         KeepFilms(1);
 
-        Do("show base/prefabs/ui/panels/playrecordpanel\nrun 3");
+        Do("show base/prefabs/ui/panels/playrecordpanel", "run 3");
         var width = Films[0].Texture.Width;
-        Do("window 1920 1080\nrun 3");
+        Do("window 1920 1080", "run 3");
 
         Assert.Equal((2 * width, false), (Films[0].Texture.Width, Films[0].IsRunning));
     }

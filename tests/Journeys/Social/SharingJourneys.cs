@@ -14,13 +14,13 @@ public sealed class SharingJourneys : SongJourney
     [Fact]
     public void The_first_song_is_shared_once_it_is_passed_as_a_picture_then_with_its_recording_and_the_page_plays_it()
     {
-        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\ncourse 0\nrun 3\nlesson 0 1");
+        Do("sign-in", "include learner", "include tour-done", "advance 0 1", "course 0", "run 3", "lesson 0 1");
         var me = UserManager.Instance!.me!;
         me.navigationProgressList!.Remove("firstshare");
-        Do("play 0\nwait ScorePanel 60\nrun 10");
+        Do("play 0", "wait ScorePanel 60", "run 10");
         Assert.False(App.Shows("SharePanel"));
-        Do("tap \"再来一次\"\nplay 0.9\nwait SharePanel 60\nrun 1\ntap ShareButton\nwait SharePlatform\nrun 0.5");
-        Do("tap QQ\nrun 1\ntap Post\nrun 1");
+        Do("tap \"再来一次\"", "play 0.9", "wait SharePanel 60", "run 1", "tap ShareButton", "wait SharePlatform", "run 0.5");
+        Do("tap QQ", "run 1", "tap Post", "run 1");
         var copy = Assert.Single(Directory.GetFiles(ShareSdk.FolderOf(PlatformType.QQ)));
         Do("tap ToastUpright/Plate");
         Assert.Equal(Path.GetDirectoryName(copy), new Uri(App.Devices.OpenedUrls[^1]).LocalPath);
@@ -31,12 +31,13 @@ public sealed class SharingJourneys : SongJourney
         Assert.Equal(10, me.PickCoin);
         Assert.False(GuideManager.IsPending("firstshare"));
 
-        Do("tap ScoreRecord/Record\nrun 1.5\ntap ShareMusic/Play\nrun 0.5");
+        Do("tap ScoreRecord/Record", "run 1.5", "tap ShareMusic/Play", "run 0.5");
         Assert.False(AudioManager.Instance.musicSource.IsPlaying);
-        Do("tap ScoreRecord/Score\nrun 0.5");
+        Do("tap ScoreRecord/Score", "run 0.5");
         Assert.True(AudioManager.Instance.musicSource.IsPlaying);
 
-        Do("tap ScoreRecord/Record\nrun 0.5\ntap ShareButton\nwait SharePlatform\nrun 0.5\ntap WeChat\nrun 1\ntap Post\nrun 1");
+        Do("tap ScoreRecord/Record", "run 0.5", "tap ShareButton", "wait SharePlatform", "run 0.5",
+            "tap WeChat", "run 1", "tap Post", "run 1");
         var page = new Uri(IClipboard.Current.Text.Split('\n')[^1]);
         var recording = Regex.Match(Fetch(page).Text, @"/uploads/[^""]+\.mp3").Value;
         Assert.Equal(File.ReadAllBytes(Song.recordPath), Fetch(new Uri(page, recording)).Bytes);
@@ -45,12 +46,12 @@ public sealed class SharingJourneys : SongJourney
     [Fact]
     public void The_card_of_a_day_is_offered_once_the_day_is_finished_and_checks_that_day_in()
     {
-        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 3\ncourse 0\nrun 3\nlesson 0 3");
-        Do("play 0\nwait ScorePanel 60\nrun 10\ntap _ShareButton\nwait SharePanel\nrun 1");
+        Do("sign-in", "include learner", "include tour-done", "advance 0 3", "course 0", "run 3", "lesson 0 3");
+        Do("play 0", "wait ScorePanel 60", "run 10", "tap _ShareButton", "wait SharePanel", "run 1");
         Assert.False(App.Shows("SingleLesson"));
 
-        Do("tap SharePanel/BackButton\nwait ScorePanel\nrun 1\ntap \"再来一次\"\nplay 0.9\nwait SharePanel 60\nrun 1");
-        Do("see \"【三根弦的早晨（快一点）】\"\ntap ShareButton\nwait SharePlatform\nrun 0.5\ntap QQ\nrun 1\ntap Post\nrun 2");
+        Do("tap SharePanel/BackButton", "wait ScorePanel", "run 1", "tap \"再来一次\"", "play 0.9", "wait SharePanel 60", "run 1");
+        Do("see \"【三根弦的早晨（快一点）】\"", "tap ShareButton", "wait SharePlatform", "run 0.5", "tap QQ", "run 1", "tap Post", "run 2");
         List<string> checkIns = [];
         App.Act(() => new Http_ListOneStudyPlanbyNameAndUserId
         {
@@ -63,21 +64,21 @@ public sealed class SharingJourneys : SongJourney
     [Fact]
     public void A_card_that_cannot_be_written_or_sent_is_sent_again()
     {
-        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nplay 0.9 100\nwait SharePanel 60");
+        Do("sign-in", "include learner", "include tour-done", "advance 0 1", "lesson 0 1", "play 0.9 100", "wait SharePanel 60");
         Assert.NotEqual(LessonState.pitchScore, LessonState.rhythmScore);
         Assert.Equal(new[] { "Hit/Value", "Rythem/Value" }.Select(App.TextOf),
             new[] { LessonState.pitchScore, LessonState.rhythmScore }.Select(share => $"{ScoreRules.Hundredths(share)}"));
 
         Directory.CreateDirectory(Picture);
-        Do("expect \"could not be written\"\nrun 1\ntap ShareButton\nwait \"没有保存成功\"\ngone SharePlatform\ntap \"知道了\"");
+        Do("expect \"could not be written\"", "run 1", "tap ShareButton", "wait \"没有保存成功\"", "gone SharePlatform", "tap \"知道了\"");
         Directory.Delete(Picture);
 
-        Do("run 1\ntap ScoreRecord/Record\nrun 1.5\nserver stop\ntap ShareButton\nwait Failure 200\nrun 1");
+        Do("run 1", "tap ScoreRecord/Record", "run 1.5", "server stop", "tap ShareButton", "wait Failure 200", "run 1");
         Assert.False(CanvasManager.instance.IsLoadingSplashActive());
-        Do("server start\ntap Retry\nwait SharePlatform 60\ntap Back\nrun 0.5\ntap Along");
-        Do("tap ShareButton\nwait SharePlatform\nrun 0.5\ntap QZone\nrun 1\ntap Refuse");
+        Do("server start", "tap Retry", "wait SharePlatform 60", "tap Back", "run 0.5", "tap Along");
+        Do("tap ShareButton", "wait SharePlatform", "run 0.5", "tap QZone", "run 1", "tap Refuse");
         Assert.False(Directory.Exists(ShareSdk.FolderOf(PlatformType.QZone)));
-        Do("run 1\ntap SharePlatform/Sheet/Back\nrun 0.3\ntap SharePanel/BackButton\nwait ScorePanel\nsee \"炫耀一下\"");
+        Do("run 1", "tap SharePlatform/Sheet/Back", "run 0.3", "tap SharePanel/BackButton", "wait ScorePanel", "see \"炫耀一下\"");
         Assert.Null(App.Stage.Screen.UprightWidth);
         Assert.True(File.Exists(Picture));
     }
@@ -87,19 +88,19 @@ public sealed class SharingJourneys : SongJourney
     {
         SignIn();
         OpenSong();
-        Do("run 1.5\ntap ScreenRecordingButton\ntap ok\ntap Allow\nwait StopScreenRecordingButton");
-        Do("play-along 0.9\ntap PlayToggle");
-        Do("wait ScorePanel 120\nrun 8");
+        Do("run 1.5", "tap ScreenRecordingButton", "tap ok", "tap Allow", "wait StopScreenRecordingButton");
+        Do("play-along 0.9", "tap PlayToggle");
+        Do("wait ScorePanel 120", "run 8");
         if (!App.Shows("ScreenRecordingSharePanel"))
             App.Tap("_ShareButton");
-        Do("wait ProgressDone 60\nrun 6\ntap Video\nwait VideoPlayTimeText");
+        Do("wait ProgressDone 60", "run 6", "tap Video", "wait VideoPlayTimeText");
         Assert.False(AudioManager.Instance.musicSource.IsPlaying);
         var film = Assert.Single(PlayRecordValue.All());
         File.Move(film.FilmPath, $"{film.FilmPath}.away");
-        Do("tap ShareButton\nwait \"上传没有成功\"\nrun 4");
+        Do("tap ShareButton", "wait \"上传没有成功\"", "run 4");
         File.Move($"{film.FilmPath}.away", film.FilmPath);
         foreach (var platform in new[] { "QQ", "WeChat" })
-            Do($"tap ShareButton\nwait SharePlatform 60\nrun 0.5\ntap {platform}\nrun 1\ntap Post\nrun 1");
+            Do("tap ShareButton", "wait SharePlatform 60", "run 0.5", $"tap {platform}", "run 1", "tap Post", "run 1");
         Assert.NotEqual(0, film.beyond);
         Assert.Equal((LessonState.score, LessonState.rhythmScore, LessonState.betterThanOtherUsersPercentage),
             (film.score, film.rhythm, film.beyond));
@@ -108,9 +109,9 @@ public sealed class SharingJourneys : SongJourney
         Assert.Equal(File.ReadAllBytes(film.FilmPath), Fetch(link).Bytes);
         Assert.Single(Directory.GetFiles(Path.Combine(App.Server.DataFolder, "uploads"), "*.mp4"));
 
-        Do("tap RerecordingButton\nwait StopScreenRecordingButton\nrun 1\nsee \"00:00\"");
-        Do("show base/prefabs/ui/panels/playrecordpanel\nrun 1");
-        Do("server stop\ntap DeleteButton\ntap \"确定\"\nwait NoPlayRecord\nserver start\nrun 8");
+        Do("tap RerecordingButton", "wait StopScreenRecordingButton", "run 1", "see \"00:00\"");
+        Do("show base/prefabs/ui/panels/playrecordpanel", "run 1");
+        Do("server stop", "tap DeleteButton", "tap \"确定\"", "wait NoPlayRecord", "server start", "run 8");
         Assert.Empty(Directory.GetFiles(ScreenRecorder.Folder));
         Assert.Empty(Directory.GetFiles(Path.Combine(App.Server.DataFolder, "uploads"), "*.mp4"));
     }
@@ -118,46 +119,55 @@ public sealed class SharingJourneys : SongJourney
     [Fact]
     public void Nobody_waits_for_a_film_that_could_not_be_made()
     {
-        Do("include home\nopen ScreenRecordingSharePanel");
+        Do("include home", "open ScreenRecordingSharePanel");
         App.Act(() => _ = new PlayRecordMessage(new(), isScreenRecording: true));
-        Do("run 1\nsee \"录像没能保存\"\ntap BackButton\nwait TopPanel");
+        Do("run 1", "see \"录像没能保存\"", "tap BackButton", "wait TopPanel");
     }
 
     [Fact]
     public void A_notification_behind_the_mailbox_opens_the_card_of_the_latest_day()
     {
-        Do("newcomer\ninclude learner\ninclude tour-done\nadvance 1\nstop\nstart --push \"clockIn;\"");
-        Do("wait AnnouncementPanel\nrun 1\ntap Close\nwait ClockInSharePanel\nrun 1\nsee \"【三根弦的早晨（快一点）】\"");
-        Do("tap ShareButton\nwait SharePlatform\nrun 0.5\ntap QQ\nrun 1\ntap Post\nrun 1\ntap BackButton\nwait TopPanel");
+        Do("newcomer", "include learner", "include tour-done", "advance 1", "stop", "start --push \"clockIn;\"");
+        Do("wait AnnouncementPanel", "run 1", "tap Close", "wait ClockInSharePanel", "run 1", "see \"【三根弦的早晨（快一点）】\"");
+        Do("tap ShareButton", "wait SharePlatform", "run 0.5", "tap QQ", "run 1",
+            "tap Post", "run 1", "tap BackButton", "wait TopPanel");
         Assert.Single(Directory.GetFiles(ShareSdk.FolderOf(PlatformType.QQ)));
     }
 
     [Fact]
     public void A_friend_who_enters_the_code_behind_a_card_is_counted_on_the_poster()
     {
-        const string poster = "tap \"Guitar\"\nwait ProfilePanel\nrun 1\ntap Invite\nwait InvitationForGiftPanel\nrun 1";
-        Do($"include home\n{poster}\nsee \"00\"\ntap Code");
+        const string poster = """
+            tap "Guitar"
+            wait ProfilePanel
+            run 1
+            tap Invite
+            wait InvitationForGiftPanel
+            run 1
+            """;
+        Do("include home", poster, "see \"00\"", "tap Code");
         var page = Fetch(new Uri(App.Devices.OpenedUrls[^1])).Text;
         var code = Regex.Match(page, "<b>([A-Z0-9]{4} [A-Z0-9]{2})</b>").Groups[1].Value;
 
-        Do("stop\nstart --installation friend\nboard\ntap qq\ntap Accept\nsigned-in");
-        Do("include tour-done\nstop\nstart --installation friend\ninclude to-settings");
-        Do($"tap TreasureBox/Open\ntap InputExchangeCode\ntype \"{code}\"\ntap Redeem\nwait \"个拨片币\"");
-        Do($"stop\nstart\nwait TopPanel\nrun 2\n{poster}\nsee \"01\"");
+        Do("stop", "start --installation friend", "board", "tap qq", "tap Accept", "signed-in");
+        Do("include tour-done", "stop", "start --installation friend", "include to-settings");
+        Do("tap TreasureBox/Open", "tap InputExchangeCode", $"type \"{code}\"", "tap Redeem", "wait \"个拨片币\"");
+        Do("stop", "start", "wait TopPanel", "run 2", poster, "see \"01\"");
     }
 
     [Fact]
     public void A_poster_that_opened_without_the_server_is_shared_only_with_its_code()
     {
-        Do("include home\ntap UserName\nwait ProfilePanel\nrun 1\nexpect \"Error\"\nserver stop");
-        Do("tap Invite\nwait MessageBox 120\ntap \"好的\"\ntap ShareButton\nwait MessageBox 120\ntap \"好的\"\ngone SharePlatform");
-        Do("server start\ntap ShareButton\nwait SharePlatform 30\nsee \"长按识别二维码\"");
+        Do("include home", "tap UserName", "wait ProfilePanel", "run 1", "expect \"Error\"", "server stop");
+        Do("tap Invite", "wait MessageBox 120", "tap \"好的\"", "tap ShareButton", "wait MessageBox 120",
+            "tap \"好的\"", "gone SharePlatform");
+        Do("server start", "tap ShareButton", "wait SharePlatform 30", "see \"长按识别二维码\"");
     }
 
     [Fact]
     public void A_picture_is_painted_over_another_pixel_by_pixel()
     {
-        Do("start\nwait LoginPanel");
+        Do("start", "wait LoginPanel");
         var over = new Texture(2, 2);
         over.SetPixels([Color.White, Color.White, Color.Clear, new Color(1, 1, 1, 0.5f)]);
         var card = new Texture(30, 30);

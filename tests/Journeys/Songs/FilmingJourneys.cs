@@ -18,9 +18,9 @@ public sealed class FilmingJourneys : SongJourney
         Engine.AccompanimentOn = false;
         AddClapperboard();
         App.PlayAlong(accuracy: 0.4);
-        Do("tap PlayToggle\ngone countDownBG\nrun 7\ntap PlayToggle\nrun 2.345");
+        Do("tap PlayToggle", "gone countDownBG", "run 7", "tap PlayToggle", "run 2.345");
         var pausedAt = Engine.Position;
-        Do("tap PlayToggle\nwait ScorePanel 60");
+        Do("tap PlayToggle", "wait ScorePanel 60");
         App.WaitUntil(() => Song.videoUrl != "", "the film");
 
         var light = Decode(UConfig.DataFolder + Song.videoUrl, "-vf", "crop=16:16:632:352,scale=1:1", "-pix_fmt", "gray",
@@ -52,19 +52,19 @@ public sealed class FilmingJourneys : SongJourney
             foreach (var accuracy in new[] { 0.6, 1 })
             {
                 App.PlayAlong(accuracy);
-                Do("tap PlayToggle\nwait ScorePanel 60\nrun 8");
+                Do("tap PlayToggle", "wait ScorePanel 60", "run 8");
                 if (!App.Shows("ScreenRecordingSharePanel"))
                     App.Tap("_ShareButton");
-                Do("run 1\nsee \"视频正在合成\"");
+                Do("run 1", "see \"视频正在合成\"");
                 films.Add(Song.film!);
                 Do($"see \"{ScoreRules.Hundredths(LessonState.score)}\"");
                 if (accuracy < 1)
-                    Do("tap RerecordingButton\nwait StopScreenRecordingButton\nrun 1");
+                    Do("tap RerecordingButton", "wait StopScreenRecordingButton", "run 1");
             }
             App.Act(UserManager.Instance!.LogOutReset);
-            Do("wait LoginBoard\nrun 1");
+            Do("wait LoginBoard", "run 1");
             App.AcceptTerms();
-            Do("tap qq\ntap Accept\nsigned-in");
+            Do("tap qq", "tap Accept", "signed-in");
             Assert.Empty(PlayRecordValue.All());
             Assert.Equal((2, 0), (App.Stage.Shared<UnfinishedFilms>().Count, App.Stage.Shared<UnfinishedFilms>().OwnCount));
         }
@@ -83,11 +83,11 @@ public sealed class FilmingJourneys : SongJourney
         Arm();
         using (new Brake(App))
         {
-            Do("tap PlayToggle\nwait ScorePanel 60\nrun 10");
+            Do("tap PlayToggle", "wait ScorePanel 60", "run 10");
             App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.ProfilePanel));
-            Do("wait ProfilePanel\nrun 2\ntap Recordings\nrun 3\nsee \"视频正在合成\"");
+            Do("wait ProfilePanel", "run 2", "tap Recordings", "run 3", "see \"视频正在合成\"");
         }
-        Do("wait Film/PlayButton\ngone NoPlayRecord");
+        Do("wait Film/PlayButton", "gone NoPlayRecord");
     }
 
     [Fact]
@@ -96,7 +96,7 @@ public sealed class FilmingJourneys : SongJourney
         Arm();
         using (new Brake(App))
         {
-            Do("tap PlayToggle\nwait ScorePanel 60");
+            Do("tap PlayToggle", "wait ScorePanel 60");
             App.Act(() => PlayRecordValue.DeleteAllOf(ServerInterface.getUserId()));
         }
         Do("run 1");
@@ -108,13 +108,13 @@ public sealed class FilmingJourneys : SongJourney
     {
         Arm(countsDown: false);
         Assert.False(Song.Filming.isStartScreenRecording);
-        Do("tap PlayToggle\nrun 2.2\nsee \"00:02\"");
+        Do("tap PlayToggle", "run 2.2", "see \"00:02\"");
         Assert.True(Song.Filming.isStartScreenRecording);
 
-        Do("tap RerecordingButton\ntap \"确定\"\nrun 1\nsee \"00:00\"");
+        Do("tap RerecordingButton", "tap \"确定\"", "run 1", "see \"00:00\"");
         Assert.Equal((E_States.Pause, false), (Song.state, Song.Filming.isStartScreenRecording));
-        Do("tap PlayToggle\nrun 1\ntap StopScreenRecordingButton\ntap \"确定\"\nwait _BackBtn\nwait _Again");
-        Do("run 0.5\ntap PlayToggle\nrun 4");
+        Do("tap PlayToggle", "run 1", "tap StopScreenRecordingButton", "tap \"确定\"", "wait _BackBtn", "wait _Again");
+        Do("run 0.5", "tap PlayToggle", "run 4");
         Assert.False(Song.isScreenRecording || Song.Filming.isStartScreenRecording
             || Song.Node.Require<Image>("redPoint").Enabled);
         Assert.Empty(Directory.GetFiles(ScreenRecorder.Folder));
@@ -161,11 +161,12 @@ public sealed class FilmingJourneys : SongJourney
     public void The_camera_stays_on_when_the_song_opens_anew_for_another_speaker()
     {
         Arm();
-        Do("speaker Television 250\nrun 0.5\ntap PlayToggle\nwait LatencyMeasurePanel\nrun 1\ntap \"跳过\"");
-        Do("wait StopScreenRecordingButton 30\nrun 1\nsee \"00:00\"");
+        Do("speaker Television 250", "run 0.5", "tap PlayToggle", "wait LatencyMeasurePanel", "run 1", "tap \"跳过\"");
+        Do("wait StopScreenRecordingButton 30", "run 1", "see \"00:00\"");
         Assert.Equal(E_States.Pause, Song.state);
-        Do("tap PlayToggle\nrun 8\nspeaker Radio 250\nrun 0.5\ntap PlayToggle\nwait LatencyMeasurePanel\nrun 1\ntap \"跳过\"");
-        Do("wait StopScreenRecordingButton 30\nrun 1\ntap PlayToggle\nwait ScorePanel 60");
+        Do("tap PlayToggle", "run 8", "speaker Radio 250", "run 0.5",
+            "tap PlayToggle", "wait LatencyMeasurePanel", "run 1", "tap \"跳过\"");
+        Do("wait StopScreenRecordingButton 30", "run 1", "tap PlayToggle", "wait ScorePanel 60");
         App.WaitUntil(() => Song.videoUrl != "", "the film");
 
         OpenSong();
@@ -204,7 +205,7 @@ public sealed class FilmingJourneys : SongJourney
         SignIn();
         StoredSettings.SetString("CountDown", $"{countsDown}");
         OpenSong();
-        Do("run 1.5\ntap ScreenRecordingButton\ntap ok\ntap Allow\nwait StopScreenRecordingButton\nsee \"00:00\"");
+        Do("run 1.5", "tap ScreenRecordingButton", "tap ok", "tap Allow", "wait StopScreenRecordingButton", "see \"00:00\"");
         Assert.Equal((E_States.Pause, 0.0), (Song.state, Engine.Position));
         Assert.Equal($"{TimeSpan.FromSeconds(Engine.Duration):mm\\:ss}", App.Wait("MusicCountTime").Require<Text>().Value);
     }

@@ -33,7 +33,7 @@ public sealed class LoopJourneys : SongJourney
         App.WaitUntil(() => grades.Count >= 5, "five notes");
         Assert.All(grades, judged => Assert.Equal(grade, judged.Grade));
 
-        Do("tap PlayToggle\ntap _Model\ntap PlayToggle\nrun 1");
+        Do("tap PlayToggle", "tap _Model", "tap PlayToggle", "run 1");
         Assert.Equal(0.8, Engine.Speed, 3);
         Do("drag 1750,205 1500,205 0.3");
         Assert.Equal(0.5, Engine.Speed, 3);
@@ -72,13 +72,13 @@ public sealed class LoopJourneys : SongJourney
         Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
 
         // A is taken during a count-down.
-        Do("run 1\ntap PlayToggle\ntap PlayToggle\nwait countDownBG");
+        Do("run 1", "tap PlayToggle", "tap PlayToggle", "wait countDownBG");
         DragHandles(0.2f, 1);
         Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
 
-        Do($"tap PlayToggle\ndrag {X(0.5f)},1040 {X(0.7f)},1040 0.3\nwait countDownBG");
+        Do("tap PlayToggle", $"drag {X(0.5f)},1040 {X(0.7f)},1040 0.3", "wait countDownBG");
         Assert.False(App.Shows("_MenuBg"));
-        Do("gone countDownBG\nrun 0.15");
+        Do("gone countDownBG", "run 0.15");
         Assert.Equal(0.7 * Song.songLengthInSeconds, Engine.Position, 0.2);
         Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
     }
@@ -94,7 +94,7 @@ public sealed class LoopJourneys : SongJourney
     public void A_handle_leaves_the_song_as_the_play_key_shows_it_in_the_end(string before, Key pressed, float place, E_States left)
     {
         Practise();
-        Do($"{before}\nrun 0.5");
+        Do(before, "run 0.5");
         var input = App.Stage.Shared<Input>();
         var isA = place < 0.5f;
         var end = new Vector2(X(place) + (isA ? -Grip : Grip), 40);
@@ -109,7 +109,7 @@ public sealed class LoopJourneys : SongJourney
         Assert.Equal((left, left == E_States.Playing), (Song.state, Engine.State == PlayState.Playing));
         if (left == E_States.Playing)
             Assert.InRange(Engine.Position - Song.startTimeForPracticeModel, 0.5, 1.1);
-        Do("tap PlayToggle\nrun 4");
+        Do("tap PlayToggle", "run 4");
         Assert.NotEqual(left == E_States.Playing, Engine.State == PlayState.Playing);
     }
 
@@ -133,12 +133,12 @@ public sealed class LoopJourneys : SongJourney
     {
         SignIn();
         OpenSong();
-        Do("tap PlayToggle\ntap _Model\nrun 0.5");
+        Do("tap PlayToggle", "tap _Model", "run 0.5");
     }
 
     void DragHandles(float a, float b, double settle = 0.1)
     {
-        Do($"drag {X(A) - Grip},1040 {X(a) - Grip},1040 0.3\ndrag {X(B) + Grip},1040 {X(b) + Grip},1040 0.3");
+        Do($"drag {X(A) - Grip},1040 {X(a) - Grip},1040 0.3", $"drag {X(B) + Grip},1040 {X(b) + Grip},1040 0.3");
         App.Run(settle);
     }
 }

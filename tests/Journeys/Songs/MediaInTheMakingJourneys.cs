@@ -30,20 +30,20 @@ public sealed class MediaInTheMakingJourneys : Journey
     {
         var build = new MediaOrders(Media);
         using var isAtWork = build.BeginTaking();
-        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nwait Making");
+        Do("sign-in", "include learner", "include tour-done", "advance 0 1", "lesson 0 1", "wait Making");
         Assert.Contains(Song, build.Take());
         build.Report(Song, 0.4);
 
-        Do("run 1.5\nsee \"还在准备这部分内容，马上就好。\"");
+        Do("run 1.5", "see \"还在准备这部分内容，马上就好。\"");
         var bar = App.Wait("Making/Groove/Bar");
         Assert.Equal(0.4f, bar.Width / bar.Parent!.Width, 2);
         build.ReportNoRoom(Song);
         Do("wait \"磁盘满了\"");
 
-        Do("tap Making/Back\ngone Making\nrun 1");
+        Do("tap Making/Back", "gone Making", "run 1");
         Assert.False(MessageBox.Instance.IsShow);
 
-        Do("lesson 0 1\nwait Making");
+        Do("lesson 0 1", "wait Making");
         Link(Path.Combine(Checkout.Media, "songs"), Path.Combine(Media, "songs"), except: "");
         Do("wait PracticePanel");
     }

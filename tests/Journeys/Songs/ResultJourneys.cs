@@ -28,7 +28,7 @@ public sealed class ResultJourneys : SongJourney
         Assert.False(App.Shows("Reason"));
         Assert.Contains("超过了 99% 的", TextOf("_FinishText"));
 
-        Do("tap FavoriteToggle\nwait imageTrue");
+        Do("tap FavoriteToggle", "wait imageTrue");
         Assert.True(Song.practice!.isFavorited);
         App.Tap("_RightButton");
         Assert.Equal(VeskPanel.StudyCoursePanel, CanvasManager.instance.ReturnTopPanel()!.panelTag);
@@ -37,16 +37,17 @@ public sealed class ResultJourneys : SongJourney
     [Fact]
     public void The_music_cells_of_a_song_are_counted_beside_its_score()
     {
-        Do("start\nguides off\ninclude sign-in-phone\ninclude learner\nrun 2\nlesson 0 1\nplay");
-        Do("wait \"+ 100\"\ngone MusicCellWidget");
+        Do("start", "guides off", "include sign-in-phone", "include learner", "run 2", "lesson 0 1", "play");
+        Do("wait \"+ 100\"", "gone MusicCellWidget");
         Assert.Equal((100, 0), (UserManager.Instance!.me!.musicCell, UserManager.Instance.me.musicCellChange));
     }
 
     [Fact]
     public void The_biscuits_leave_the_result_once_they_are_counted_even_below_the_ranking()
     {
-        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 1 1\nlesson 1 1\nplay\nwait biscuitsCoinText\nrun 0.5");
-        Do("tap _RankButton\nwait LeaderboardPanel\nrun 3\ntap LeaderboardPanel/BackButton\nwait ScorePanel\nrun 1");
+        Do("sign-in", "include learner", "include tour-done", "advance 1 1",
+            "lesson 1 1", "play", "wait biscuitsCoinText", "run 0.5");
+        Do("tap _RankButton", "wait LeaderboardPanel", "run 3", "tap LeaderboardPanel/BackButton", "wait ScorePanel", "run 1");
         Assert.False(App.Shows("biscuitsCoinText"));
     }
 
@@ -55,12 +56,12 @@ public sealed class ResultJourneys : SongJourney
     {
         SignIn();
         OpenSong();
-        Do("detune -45\nplay-along\nrun 12\ntap PlayToggle\nsee \"整把琴偏低了\"\ntap PlayToggle");
+        Do("detune -45", "play-along", "run 12", "tap PlayToggle", "see \"整把琴偏低了\"", "tap PlayToggle");
         App.Play(accuracy: 0);
         WaitForKeys();
         App.See("整把琴偏低了，先调音");
-        Do("tap _RightButton\nwait TunerPanel\nwait GuideHint\ntap BackButton\nwait PracticePanel");
-        Do("run 3\ntap _Tuner\nwait TunerPanel\nwait GuideHint");
+        Do("tap _RightButton", "wait TunerPanel", "wait GuideHint", "tap BackButton", "wait PracticePanel");
+        Do("run 3", "tap _Tuner", "wait TunerPanel", "wait GuideHint");
     }
 
     [Theory]
@@ -70,13 +71,13 @@ public sealed class ResultJourneys : SongJourney
     public void Who_plays_the_right_notes_at_the_wrong_time_is_told_so_and_led_to_the_delay_check(
         Instrument instrument, int late, string reason)
     {
-        Do($"sign-in {instrument}\ninclude learner\ninclude tour-done\nadvance 0 3\nlesson 0 3");
+        Do($"sign-in {instrument}", "include learner", "include tour-done", "advance 0 3", "lesson 0 3");
         if (instrument == Instrument.Keyboard)
-            Do("wait Count\ntap Modes/Performance");
+            Do("wait Count", "tap Modes/Performance");
         App.Play(1, late);
         WaitForKeys();
         Assert.Equal((reason, "0"), (TextOf("Reason"), Figure("_Score")));
-        Do("tap _RightButton\nwait LatencyMeasurePanel\ntap Second\ngone LatencyMeasurePanel\nrun 5");
+        Do("tap _RightButton", "wait LatencyMeasurePanel", "tap Second", "gone LatencyMeasurePanel", "run 5");
         Assert.True(App.Room.Engine.Duration > 0);
         Assert.Equal(0, App.Room.Engine.RoundTrip); // Not measured anew, it stays what it was.
     }
@@ -85,8 +86,9 @@ public sealed class ResultJourneys : SongJourney
     public void Who_still_plays_late_after_a_measurement_is_led_to_practising()
     {
         SignIn();
-        Do("leak 0.3\nlesson 0 3\nplay 1 250\nwait ScorePanel\nrun 5\ntap \"延迟检测\"\ntap \"开始检测\"\nwait \"检测完成\"\ntap \"完成\"");
-        Do("play 1 250\nwait ScorePanel\nrun 5\nsee \"只是都慢了一点\"\ntap \"去练习\"\ngone ScorePanel");
+        Do("leak 0.3", "lesson 0 3", "play 1 250", "wait ScorePanel", "run 5",
+            "tap \"延迟检测\"", "tap \"开始检测\"", "wait \"检测完成\"", "tap \"完成\"");
+        Do("play 1 250", "wait ScorePanel", "run 5", "see \"只是都慢了一点\"", "tap \"去练习\"", "gone ScorePanel");
     }
 
     [Theory]
@@ -95,9 +97,9 @@ public sealed class ResultJourneys : SongJourney
     [InlineData(Instrument.Keyboard)]
     public void Late_and_uneven_playing_wins_much_the_same_on_every_instrument(Instrument instrument)
     {
-        Do($"sign-in {instrument}\ninclude learner\ninclude tour-done\nadvance 0 3\nlesson 0 3");
+        Do($"sign-in {instrument}", "include learner", "include tour-done", "advance 0 3", "lesson 0 3");
         if (instrument == Instrument.Keyboard)
-            Do("wait Count\ntap Modes/Performance");
+            Do("wait Count", "tap Modes/Performance");
         App.Play(accuracy: 1, lateMs: 80, spreadMs: 35);
         WaitForKeys();
         Assert.InRange(int.Parse(Figure("_Score")), 85, 98);
@@ -109,7 +111,7 @@ public sealed class ResultJourneys : SongJourney
         SignIn();
         OpenSong();
         App.WaitUntil(() => Engine.HearsNothing, "the engine to miss the learner");
-        Do("tap PlayToggle\nsee \"麦克风什么也没听到\"\ntap _Again");
+        Do("tap PlayToggle", "see \"麦克风什么也没听到\"", "tap _Again");
         var notes = Song.Score!.notes.Where(note => note.Midi > 0);
         App.Room.PlayAlong(Timbre.Guitar, notes.Select((note, index) =>
             new ScoreNote(Song.Score.OnsetSeconds(note), [note.Midi!.Value + (index % 2 == 0 ? 2 : -3)], 0.4)));
@@ -120,23 +122,24 @@ public sealed class ResultJourneys : SongJourney
     [Fact]
     public void A_result_outlives_a_server_that_is_away_and_the_app_itself()
     {
-        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nplay-along\nrun 8");
-        Do("server stop\nwait ScorePanel 200");
+        Do("sign-in", "include learner", "include tour-done", "advance 0 1", "lesson 0 1", "play-along", "run 8");
+        Do("server stop", "wait ScorePanel 200");
         WaitForKeys();
         Assert.False(MessageBox.Instance.IsShow);
-        Do("tap _RightButton\nwait StudyCoursePanel\nwait \"右手怎么拨\"");
+        Do("tap _RightButton", "wait StudyCoursePanel", "wait \"右手怎么拨\"");
         Assert.Equal((1, true), (LessonState.highestScore, App.Playground.GetCourseState()!.GetLessonState(2)!.isEnabled));
 
-        Do("stop\nserver start\nstart\nrun 10\ncourse 0\nwait \"3/4\"\nwheel 960,500 1\nwait \"100\"");
+        Do("stop", "server start", "start", "run 10", "course 0", "wait \"3/4\"", "wheel 960,500 1", "wait \"100\"");
     }
 
     [Fact]
     public void Who_goes_on_while_the_server_is_away_is_let_into_the_next_station_once_it_is_back()
     {
-        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 3\nlesson 0 3\nplay-along\nrun 8\nserver stop\nwait ScorePanel 200");
+        Do("sign-in", "include learner", "include tour-done", "advance 0 3", "lesson 0 3", "play-along", "run 8",
+            "server stop", "wait ScorePanel 200");
         WaitForKeys();
-        Do("tap _RightButton\nwait StudyCoursePanel\nwait \"100\" 5\nrun 25\ntap BackButton\nwait MessageBox 60");
-        Do("server start\ngone MessageBox 10\nrun 12\ntap \"低音的脚步\"\nwait StudyCoursePanel");
+        Do("tap _RightButton", "wait StudyCoursePanel", "wait \"100\" 5", "run 25", "tap BackButton", "wait MessageBox 60");
+        Do("server start", "gone MessageBox 10", "run 12", "tap \"低音的脚步\"", "wait StudyCoursePanel");
     }
 
     [Theory]
@@ -144,10 +147,11 @@ public sealed class ResultJourneys : SongJourney
     [InlineData("server stop", "", "server start")]
     public void A_failure_after_the_song_that_has_finished_a_day_is_no_card_for_friends(string first, string then, string last)
     {
-        Do($"sign-in\ninclude learner\ninclude tour-done\nadvance 4 1\nlesson 4 1\nplay-along 0.95\nrun 5\n{first}\nwait ScorePanel 100");
+        Do("sign-in", "include learner", "include tour-done", "advance 4 1", "lesson 4 1", "play-along 0.95", "run 5",
+            first, "wait ScorePanel 100");
         Do("run 14");
         LeaveShareCard();
-        Do($"tap \"再来一次\"\nrun 1\nplay-along 0.3\nrun 4\n{then}\nwait ScorePanel 200\nrun 1\n{last}\nrun 14");
+        Do("tap \"再来一次\"", "run 1", "play-along 0.3", "run 4", then, "wait ScorePanel 200", "run 1", last, "run 14");
         Assert.False(App.Shows("SharePanel"));
     }
 
@@ -209,13 +213,13 @@ public sealed class ResultJourneys : SongJourney
             board.inputField.Text = typed;
             Assert.Equal(kept, board.inputField.Text);
         }
-        Do("tap Words\nkey End\ntype \"好\"\nsee \"10/10\"\nserver stop\ntap Send\nwait Toast\nwait Send");
+        Do("tap Words", "key End", "type \"好\"", "see \"10/10\"", "server stop", "tap Send", "wait Toast", "wait Send");
         Assert.Equal(new string('琴', 9) + "好", board.inputField.Text);
 
         board.inputField.Text = "笨蛋";
-        Do("server start\ntap Send\nwait \"（3）\"\nwait \"（1）\"\nwait Send");
+        Do("server start", "tap Send", "wait \"（3）\"", "wait \"（1）\"", "wait Send");
         board.inputField.Text = "";
-        Do("tap Words\ntype \"好听\"\nkey Enter\nwait \"已经记下啦\"");
+        Do("tap Words", "type \"好听\"", "key Enter", "wait \"已经记下啦\"");
     }
 
     void OpenPausedSong()

@@ -32,7 +32,7 @@ public sealed class RollJourneys : SongJourney
     {
         const double Spread = 0.08;
 
-        Do($"sign-in {instrument}\nallow\nlatency 0\nlesson {lesson}\nwait PracticePanel");
+        Do($"sign-in {instrument}", "allow", "latency 0", $"lesson {lesson}", "wait PracticePanel");
         App.WaitUntil(() => App.Stage.Live<PracticeManager>() is { isInit: true }, "the song to be loaded", 60);
         var score = Song.Score!;
         var played = score.notes.Where(note => !note.isResets).SelectMany<Note_Node, ScoreNote>(note =>

@@ -94,12 +94,14 @@ public sealed class SheetJourneys : Journey
     [Fact]
     public void A_heart_shows_at_the_tap_and_reaches_a_server_that_was_away()
     {
-        Do("sign-in\ninclude learner\nlesson 0 3\nplay-along\ntap PlayToggle\ntap _ReadTab\nwait TablaturePanel\nrun 1");
-        Do("server stop\ntap PlayMenu/Play\ntap favoriteToggle\nwait favoriteTrueImg 0.2\nrun 20");
+        Do("sign-in", "include learner", "lesson 0 3", "play-along",
+            "tap PlayToggle", "tap _ReadTab", "wait TablaturePanel", "run 1");
+        Do("server stop", "tap PlayMenu/Play", "tap favoriteToggle", "wait favoriteTrueImg 0.2", "run 20");
         Assert.True(Sheet.IsPlaying());
         Assert.False(App.Shows("MessageBox"));
 
-        Do("tap favoriteToggle\ngone favoriteTrueImg 0.2\ntap favoriteToggle\nstop\nserver start\nstart\nwait TopPanel\nrun 2");
-        Do("open CollectionPanel\nwait \"三根弦的早晨（快一点）\"");
+        Do("tap favoriteToggle", "gone favoriteTrueImg 0.2",
+            "tap favoriteToggle", "stop", "server start", "start", "wait TopPanel", "run 2");
+        Do("open CollectionPanel", "wait \"三根弦的早晨（快一点）\"");
     }
 }

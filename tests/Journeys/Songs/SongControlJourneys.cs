@@ -24,12 +24,12 @@ public sealed class SongControlJourneys : SongJourney
         ModelType mode, bool isOn, double after, bool isDue)
     {
         StoredSettings.SetString("CountDown", $"{isOn}");
-        Do("tap PlayToggle\ntap _Model");
+        Do("tap PlayToggle", "tap _Model");
         if (mode == ModelType.Performance)
-            Do("tap PlayToggle\ntap _Model");
-        Do($"run {after}\ntap PlayToggle");
+            Do("tap PlayToggle", "tap _Model");
+        Do($"run {after}", "tap PlayToggle");
         var pausedAt = Engine.Position;
-        Do("run 1\ntap PlayToggle");
+        Do("run 1", "tap PlayToggle");
 
         var digits = "";
         var start = App.Stage.Clock.Time;
@@ -49,10 +49,10 @@ public sealed class SongControlJourneys : SongJourney
     [Fact]
     public void A_pause_abandons_the_count_down_and_a_minimised_window_only_interrupts_the_song()
     {
-        Do("run 2\ntap PlayToggle\ntap PlayToggle\nrun 2\ntap PlayToggle\nrun 3");
+        Do("run 2", "tap PlayToggle", "tap PlayToggle", "run 2", "tap PlayToggle", "run 3");
         Assert.Equal((E_States.Pause, PlayState.Stopped, false), (Song.state, Engine.State, Song.CountDown.IsShown));
 
-        Do("tap PlayToggle\nrun 4");
+        Do("tap PlayToggle", "run 4");
         App.Act(Song.PlayAudio);
         Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
 
@@ -67,9 +67,9 @@ public sealed class SongControlJourneys : SongJourney
     [Fact]
     public void A_window_made_wider_is_filled_with_notes_though_the_song_stands_still()
     {
-        Do("run 4\ntap PlayToggle");
+        Do("run 4", "tap PlayToggle");
         var shown = Song.tablatureVC.rollList.Count;
-        Do("window 2520 1080\nrun 0.1");
+        Do("window 2520 1080", "run 0.1");
         Assert.InRange(Song.tablatureVC.rollList.Count, shown + 1, 100);
     }
 
@@ -78,19 +78,19 @@ public sealed class SongControlJourneys : SongJourney
     [InlineData("tap _ReadTab\nwait TablaturePanel\nrun 1\ntap Menu/Perform")]
     public void A_song_that_was_left_for_a_moment_is_found_as_it_was(string detour)
     {
-        Do("run 6\ntap PlayToggle");
+        Do("run 6", "tap PlayToggle");
         var judged = Song.tablatureVC.Scores.Count;
         Assert.Equal((judged, ModelType.Performance), ComeBack(detour, pass => (pass.tablatureVC.Scores.Count, pass.ModelType)));
 
         Assert.Equal((true, true), (Engine.IsRecording, File.Exists(Song.recordPath)));
 
-        Do("tap _Model\ntap PlayToggle\nrun 0.5\ndrag 23,1040 500,1040 0.3\ndrag 1897,1040 1200,1040 0.3");
-        Do("drag 1750,205 1500,205 0.3\ntap PlayToggle\nrun 3\ntap PlayToggle");
+        Do("tap _Model", "tap PlayToggle", "run 0.5", "drag 23,1040 500,1040 0.3", "drag 1897,1040 1200,1040 0.3");
+        Do("drag 1750,205 1500,205 0.3", "tap PlayToggle", "run 3", "tap PlayToggle");
         var left = (Song.ModelType, Song.practiceProccessSliderC.Loop, Song.vriableSpeed, Song.startTimeForPracticeModel);
         Assert.Equal(left, ComeBack(detour, pass =>
             (pass.ModelType, pass.practiceProccessSliderC.Loop, pass.vriableSpeed, pass.startTimeForPracticeModel)));
 
-        Do("tap _BackBtn\nwait StudyCoursePanel");
+        Do("tap _BackBtn", "wait StudyCoursePanel");
         OpenSong();
         Assert.Equal(ModelType.Performance, Song.ModelType);
     }
@@ -100,8 +100,9 @@ public sealed class SongControlJourneys : SongJourney
     [InlineData("play 0.5\nrun 0.3\ntap PlayToggle")]
     public void A_new_loop_and_a_pass_that_is_over_begin_at_their_start_after_a_detour(string before)
     {
-        Do($"tap PlayToggle\ntap _Model\nrun 1\n{before}\nrun 0.6\ntap _ReadTab\nwait TablaturePanel\nrun 1\ntap \"去练习\"");
-        Do("wait PracticePanel\nwait _MenuBg\ntap PlayToggle");
+        Do("tap PlayToggle", "tap _Model", "run 1", before, "run 0.6",
+            "tap _ReadTab", "wait TablaturePanel", "run 1", "tap \"去练习\"");
+        Do("wait PracticePanel", "wait _MenuBg", "tap PlayToggle");
         WaitForPlay();
         Assert.Equal(Song.startTimeForPracticeModel, Engine.Position, 0.1);
         Assert.Equal(0, Song.tablatureVC.Scores.Count);
@@ -112,9 +113,9 @@ public sealed class SongControlJourneys : SongJourney
     [InlineData("run 2\nmicrophone off\nrun 2\nkey Escape\nkey Escape\nrun 1\nmicrophone on")]
     public void Nothing_plays_behind_the_question_whether_to_quit(string before)
     {
-        Do($"{before}\nrun 9\nsee \"要退出\"");
+        Do(before, "run 9", "see \"要退出\"");
         Assert.Equal(PlayState.Stopped, Engine.State);
-        Do("tap _Button0\nrun 5");
+        Do("tap _Button0", "run 5");
         Assert.Equal(PlayState.Stopped, Engine.State);
     }
 
@@ -127,7 +128,7 @@ public sealed class SongControlJourneys : SongJourney
         Do(before);
         App.Act(() => MessageBox.Tell("998190"));
         var place = Engine.Position;
-        Do("microphone on\nrun 5\ntap _Button1\nrun 3");
+        Do("microphone on", "run 5", "tap _Button1", "run 3");
         Assert.Equal(place, Engine.Position, 0.1);
     }
 
@@ -135,9 +136,9 @@ public sealed class SongControlJourneys : SongJourney
     public void Without_a_speaker_the_learner_is_told_so_and_not_that_it_is_too_loud()
     {
         App.Room.SpeakerConnected = false;
-        Do("tap _BackBtn\nrun 1");
+        Do("tap _BackBtn", "run 1");
         OpenSong();
-        Do("run 1\nsee \"没有找到扬声器\"");
+        Do("run 1", "see \"没有找到扬声器\"");
         Assert.False(App.Shows("MessageBox"));
     }
 
@@ -145,36 +146,36 @@ public sealed class SongControlJourneys : SongJourney
     public void A_song_waits_until_the_learner_has_read_that_the_speaker_is_too_loud()
     {
         App.Room.SpeakerTooLoud = true;
-        Do("tap _BackBtn\nrun 1");
+        Do("tap _BackBtn", "run 1");
         App.LaunchLesson(0, SecondSong);
-        Do("wait MessageBox\nrun 3\nsee \"声音有点大\"");
+        Do("wait MessageBox", "run 3", "see \"声音有点大\"");
         Assert.InRange(Engine.Position, 0, 0.1);
-        Do("tap \"知道了\"\nrun 3");
+        Do("tap \"知道了\"", "run 3");
         Assert.InRange(Engine.Position, 2, 4);
     }
 
     [Fact]
     public void The_switches_hold_only_while_practising_and_are_remembered()
     {
-        Do("tap PlayToggle\ntap _Model\ntap PlayToggle");
+        Do("tap PlayToggle", "tap _Model", "tap PlayToggle");
         Assert.Equal((true, false, false), (Engine.AccompanimentOn, Engine.MetronomeOn, Engine.IsRecording));
 
-        Do("tap _accompanyToggle\ntap _metronomeToggle\nsee \"音名：关\"\ntap bg/_noteNameToggle\ntap _Model");
+        Do("tap _accompanyToggle", "tap _metronomeToggle", "see \"音名：关\"", "tap bg/_noteNameToggle", "tap _Model");
         Assert.Equal((true, false, true, 1), (Engine.AccompanimentOn, Engine.MetronomeOn, Engine.IsRecording, Engine.Speed));
 
         Do("start");
         OpenSong();
-        Do("tap PlayToggle\ntap _Model");
+        Do("tap PlayToggle", "tap _Model");
         Assert.Equal((false, true), (Engine.AccompanimentOn, Engine.MetronomeOn));
-        Do("tap PlayToggle\nrun 0.5\nsee \"音名：开\"");
+        Do("tap PlayToggle", "run 0.5", "see \"音名：开\"");
     }
 
     [Fact]
     public void Time_counts_while_somebody_plays_and_under_the_mode_in_which_it_was_spent()
     {
-        Do("run 10\ntap PlayToggle\nrun 60\ntap _Model\nrun 15\ntap _BackBtn\nrun 1");
+        Do("run 10", "tap PlayToggle", "run 60", "tap _Model", "run 15", "tap _BackBtn", "run 1");
         // A trainer that is left open, until the window is closed.
-        Do("lesson 13 1\nrun 400\nstart\nrun 3");
+        Do("lesson 13 1", "run 400", "start", "run 3");
 
         var times = App.Server.Backstage.ActiveTimes(App.WaitSignedIn().id);
         Assert.Equal(["Performance", "Practice", "Practice"], times.Select(time => time.Mode));
@@ -186,30 +187,31 @@ public sealed class SongControlJourneys : SongJourney
     [Fact]
     public void The_heart_follows_the_server_and_help_offers_the_assistant()
     {
-        Do("tap favoritePerformToggle\nwait favoritePerformTrueImg\ntap __helpBtn\ntap _cpwxIDBtn");
+        Do("tap favoritePerformToggle", "wait favoritePerformTrueImg", "tap __helpBtn", "tap _cpwxIDBtn");
         Assert.True(((VeskPractice)App.Playground.GetLessonData()!).isFavorited);
         Assert.Equal((App.WaitSignedIn().wechat, E_States.Pause), (IClipboard.Current.Text, Song.state));
 
-        Do("tap closeBtn\ntap _Model\nwait favoritePracticeTrueImg\ntap favoritePracticeToggle\ngone favoritePracticeTrueImg");
+        Do("tap closeBtn", "tap _Model", "wait favoritePracticeTrueImg",
+            "tap favoritePracticeToggle", "gone favoritePracticeTrueImg");
         Assert.False(App.Shows("__helpBtn"));
     }
 
     [Fact]
     public void The_teaching_video_leaves_the_song_paused_and_the_panel_usable_even_if_it_cannot_be_fetched()
     {
-        Do("run 3\ntap teach_video_perform\nwait FullScreenVideo\nrun 1\nkey Escape\ngone raycastMask");
+        Do("run 3", "tap teach_video_perform", "wait FullScreenVideo", "run 1", "key Escape", "gone raycastMask");
         Assert.Equal((E_States.Pause, 0), (Song.state, Song.pauseCount));
 
-        Do("tap _Again\nrun 3\nserver stop\ntap teach_video_perform\nrun 0.1");
+        Do("tap _Again", "run 3", "server stop", "tap teach_video_perform", "run 0.1");
         Assert.Equal(E_States.Pause, Song.state);
-        Do("wait MessageBox 60\ntap _Button1\nserver start\ntap _Again");
+        Do("wait MessageBox 60", "tap _Button1", "server start", "tap _Again");
         Assert.Equal(E_States.Playing, Song.state);
     }
 
     T ComeBack<T>(string detour, Func<PracticeManager, T> read)
     {
         var place = Engine.Position;
-        Do($"{detour}\nwait PracticePanel");
+        Do(detour, "wait PracticePanel");
         App.WaitUntil(() =>
         {
             Assert.False(App.Shows("_DescribeBG"));
@@ -225,14 +227,14 @@ public sealed class SongControlJourneys : SongJourney
     {
         var calls = 0;
         App.Act(() => Song.playToggle.FailAnim(() => calls++));
-        Do("run 1\nwait _Tuner/AnimMask 0\nrun 5.5");
+        Do("run 1", "wait _Tuner/AnimMask 0", "run 5.5");
         Assert.Equal((1, false), (calls, App.Shows("_MenuBg")));
 
         var hint = Song.playToggle.FailAnim(() => calls++);
         Do("run 3");
         hint.Kill();
         App.Act(Song.playToggle.InterruptFailAnim);
-        Do("run 4\ntap PlayToggle\ntap _Again");
+        Do("run 4", "tap PlayToggle", "tap _Again");
         Assert.Equal((1, E_States.Playing), (calls, Song.state));
     }
 }

@@ -18,7 +18,7 @@ public abstract class SongJourney : Journey
     protected PracticeState LessonState => (PracticeState)App.Playground.GetLessonState()!;
 
     protected void SignIn(Instrument instrument = Instrument.Guitar) =>
-        Do($"sign-in {instrument}\ninclude learner\nadvance 0 {SecondSong}");
+        Do($"sign-in {instrument}", "include learner", $"advance 0 {SecondSong}");
 
     protected void OpenSong()
     {

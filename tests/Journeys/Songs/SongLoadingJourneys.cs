@@ -13,11 +13,11 @@ public sealed class SongLoadingJourneys : SongJourney
     [Fact]
     public void Without_the_microphone_no_song_starts()
     {
-        Do("sign-in\nadvance 0 3");
+        Do("sign-in", "advance 0 3");
         App.SelectLesson(0, 3);
         App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.PracticePanel));
 
-        Do("tap ok\ntap Deny\nwait StudyCoursePanel");
+        Do("tap ok", "tap Deny", "wait StudyCoursePanel");
 
         Assert.False(Directory.Exists(Caches));
     }
@@ -26,8 +26,9 @@ public sealed class SongLoadingJourneys : SongJourney
     public void A_song_that_could_not_be_fetched_closes_and_opens_later()
     {
         SignIn();
-        Do("lesson 0 3\nwait PracticePanel\nexpect \"NET\"\nserver stop\nwait MessageBox 100\ntap _Button1\nserver start");
-        Do("wait StudyCoursePanel\nrun 1");
+        Do("lesson 0 3", "wait PracticePanel",
+            "expect \"NET\"", "server stop", "wait MessageBox 100", "tap _Button1", "server start");
+        Do("wait StudyCoursePanel", "run 1");
         OpenSong();
     }
 
@@ -142,5 +143,5 @@ public sealed class SongLoadingJourneys : SongJourney
 
     string ScorePath() => Path.Combine(Caches, $"{Lesson.tablatureId}{Lesson.tablatureHash}.txt");
 
-    void LeaveSong() => Do("tap _BackBtn\nwait StudyCoursePanel");
+    void LeaveSong() => Do("tap _BackBtn", "wait StudyCoursePanel");
 }

@@ -9,14 +9,14 @@ public sealed class SongRunJourneys : SongJourney
     [Fact]
     public void A_faultless_first_song_wins_three_stars_and_opens_the_next_lesson()
     {
-        Do("sign-in\ninclude learner\nadvance 0 1\nlesson 0 1\nplay-along 0");
+        Do("sign-in", "include learner", "advance 0 1", "lesson 0 1", "play-along 0");
         var next = App.Playground.GetLessonState(MapName.StudyMap, 0, 2)!;
         App.WaitUntil(() => Song.Node.Require<GuideKey>("_Guide").isGuideBtnAnimPlaying, "a miss to point to the guide key");
-        Do("play-along\ntap PlayToggle\ntap _Again");
+        Do("play-along", "tap PlayToggle", "tap _Again");
         App.WaitUntil(() => !Song.Node.Require<GuideKey>("_Guide").isGuideBtnAnimPlaying, "a perfect note to calm the guide key");
         Assert.False(next.isEnabled);
 
-        Do("play 1.0\nwait ScorePanel");
+        Do("play 1.0", "wait ScorePanel");
 
         Assert.Equal((1, 3, true), (LessonState.score, ScoreRules.ScoreToStarLevel(LessonState.score), next.isEnabled));
     }
@@ -46,7 +46,7 @@ public sealed class SongRunJourneys : SongJourney
     [Fact]
     public void A_long_first_line_of_words_is_whole_while_the_song_counts_in()
     {
-        Do("sign-in\ninclude learner\nlesson 14 10\nwait PracticePanel\nrun 1");
+        Do("sign-in", "include learner", "lesson 14 10", "wait PracticePanel", "run 1");
         var line = App.Wait("lyricTextDown");
         var end = line.X + line.Require<CachedText>().PreferredWidth * line.Scale.X;
         Assert.InRange(end, line.Parent!.Width - 1, line.Parent!.Width + 0.1f);
@@ -63,10 +63,10 @@ public sealed class SongRunJourneys : SongJourney
 
         Assert.InRange(LessonState.duration, notes[6], notes[7]);
         Assert.Equal((0, E_States.Stopped), (LessonState.score, Song.state));
-        Do("wait ScorePanel\nrun 6");
+        Do("wait ScorePanel", "run 6");
         Assert.Empty(App.Playground.newEnabledCourses);
 
-        Do("tap _RightButton\ngone ScorePanel\nrun 1\ntap PlayToggle");
+        Do("tap _RightButton", "gone ScorePanel", "run 1", "tap PlayToggle");
         Assert.Equal((ModelType.Practice, E_States.Pause), (Song.ModelType, Song.state));
     }
 
@@ -79,11 +79,11 @@ public sealed class SongRunJourneys : SongJourney
         OpenSong();
         var length = Song.songLengthInSeconds;
         var measure = (float)Song.Score!.NominalMeasureSeconds;
-        Do("play-along\nrun 5\ntap PlayToggle\ntap _Model");
+        Do("play-along", "run 5", "tap PlayToggle", "tap _Model");
         Assert.Equal(0.8, Engine.Speed, 1e-3);
 
         var sungWords = App.Wait("lyricMask").Width;
-        Do("tap PlayToggle\nrun 0.5\ndrag 1740,204 1600,204 0.3\ndrag 22,1040 479,1040 0.3\ndrag 1898,1040 710,1040 0.3");
+        Do("tap PlayToggle", "run 0.5", "drag 1740,204 1600,204 0.3", "drag 22,1040 479,1040 0.3", "drag 1898,1040 710,1040 0.3");
         Assert.NotEqual(sungWords, App.Wait("lyricMask").Width);
         var from = Song.startTimeForPracticeModel;
         var to = Song.endTimeForPracticeModel;
@@ -93,14 +93,14 @@ public sealed class SongRunJourneys : SongJourney
 
         Do("tap PlayToggle");
         var start = App.Stage.Clock.Time;
-        Do("play\nrun 0.2");
+        Do("play", "run 0.2");
         Assert.Equal((to - from) / 0.5, App.Stage.Clock.Time - start, 0.5);
         Assert.Equal(from, Song.playTime, Song.Score.BeatSeconds / 2 + 0.2);
         Assert.Equal(1, Song.tablatureVC.GetRhythm());
 
-        Do("tap PlayToggle\ntap _Model\nrun 20");
+        Do("tap PlayToggle", "tap _Model", "run 20");
         App.WaitUntil(() => Song.playTime / measure % 1 is > 0.12f and < 0.15f, "a gap between two notes");
-        Do("tap PlayToggle\nrun 2\ntap PlayToggle\nplay\nwait ScorePanel");
+        Do("tap PlayToggle", "run 2", "tap PlayToggle", "play", "wait ScorePanel");
         Assert.Equal((1, 1), (LessonState.score, Engine.Speed));
     }
 
@@ -112,7 +112,7 @@ public sealed class SongRunJourneys : SongJourney
         OpenSong();
         var best = LessonState.highestScore;
 
-        Do("tap PlayToggle\ntap _Model\nplay\nrun 1.5");
+        Do("tap PlayToggle", "tap _Model", "play", "run 1.5");
         Assert.Equal(("100", E_States.Stopped), (App.TextOf("_scoreText"), Song.state));
 
         App.Run(1);
@@ -125,7 +125,7 @@ public sealed class SongRunJourneys : SongJourney
     {
         SignIn();
         OpenSong();
-        Do("play-along\nrun 8\ntap PlayToggle");
+        Do("play-along", "run 8", "tap PlayToggle");
 
         App.Act(Song.GameOver);
         App.Run(2);

@@ -7,13 +7,19 @@ namespace Vesk.Journeys;
 public sealed class FamilyJourneys : Journey
 {
     const string Son = "tap visitor";
-    const string Daughter = "tap wechat\ntap Accept";
-    const string Brother = "tap qq\ntap Accept";
+    const string Daughter = """
+        tap wechat
+        tap Accept
+        """;
+    const string Brother = """
+        tap qq
+        tap Accept
+        """;
 
     [Fact]
     public void Three_learners_and_two_regions_meet_on_one_computer_for_two_weeks()
     {
-        Do("board\nguides off");
+        Do("board", "guides off");
         Enter(Son);
         Do("""
             include learner
@@ -49,14 +55,14 @@ public sealed class FamilyJourneys : Journey
         Assert.Equal((true, true, 1), (son.HasCourse, son.HasFavourite, son.Films));
 
         ComeFromTaiwan("912345678");
-        Do("credit 22\npass UkuleleStudyMap 2\nstop\nstart\nwait TopPanel\nrun 2");
+        Do("credit 22", "pass UkuleleStudyMap 2", "stop", "start", "wait TopPanel", "run 2");
         var mother = Standing();
         GoHome();
 
         Enter(Daughter);
-        Do("credit 33\npass KeyboardStudyMapPrimaryDegree 1\nstop\nstart\nwait TopPanel\nrun 2");
+        Do("credit 33", "pass KeyboardStudyMapPrimaryDegree 1", "stop", "start", "wait TopPanel", "run 2");
         var daughter = Standing();
-        Do("include to-settings\ntap LogOut");
+        Do("include to-settings", "tap LogOut");
 
         for (var week = 1; week <= 2; week++)
         {
@@ -70,61 +76,63 @@ public sealed class FamilyJourneys : Journey
 
             Enter(Daughter);
             Assert.Equal(daughter, Standing());
-            Do("include to-settings\ntap LogOut");
+            Do("include to-settings", "tap LogOut");
         }
     }
 
     [Fact]
     public void Two_learners_film_mark_rename_and_delete_without_touching_each_others_things()
     {
-        Do("board\nguides off");
+        Do("board", "guides off");
         Enter(Brother);
         RenameAndFilm("大宝", allow: "tap ok\ntap Allow");
         Assert.Equal(("大宝", "大宝", true), Belongings());
-        Do("include to-settings\ntap LogOut");
+        Do("include to-settings", "tap LogOut");
 
         Enter(Daughter);
         Assert.Equal(("", false), (Belongings().Films, Belongings().HasFavourite));
         RenameAndFilm("小满 2");
         Assert.Equal(("小满 2", "小满 2", true), Belongings());
-        Do("include to-settings\ntap LogOut");
+        Do("include to-settings", "tap LogOut");
 
         Enter(Brother);
         Assert.Equal(("大宝", "大宝", true), Belongings());
-        Do("include to-settings\ntap Bind/_btn\ntap CancelationAccountButton\ntap \"确认注销\"\ntap _cancellationResult/Button");
+        Do("include to-settings", "tap Bind/_btn", "tap CancelationAccountButton",
+            "tap \"确认注销\"", "tap _cancellationResult/Button");
 
         Enter(Daughter);
         Assert.Equal(("小满 2", "小满 2", true), Belongings());
-        Do("tap UserName\nwait ProfilePanel\nrun 1\ntap Recordings\nrun 2\ntap DeleteButton\ntap \"确定\"\nwait NoPlayRecord");
+        Do("tap UserName", "wait ProfilePanel", "run 1", "tap Recordings", "run 2",
+            "tap DeleteButton", "tap \"确定\"", "wait NoPlayRecord");
         Assert.Empty(PlayRecordValue.All());
     }
 
     [Fact]
     public void Nobody_is_recorded_at_the_loudness_of_who_played_before()
     {
-        Do("board\nguides off");
+        Do("board", "guides off");
         foreach (var (learner, isKnown) in new[] { (Brother, false), (Daughter, false), (Brother, true) })
         {
             Enter(learner);
-            Do("include learner\nadvance 0 3\nlesson 0 3\nwait PracticePanel\nrun 2");
+            Do("include learner", "advance 0 3", "lesson 0 3", "wait PracticePanel", "run 2");
             Assert.Equal(isKnown, App.Room.Engine.LearnerPower > 0);
-            Do("play\nwait ScorePanel\nstop\nstart\nwait TopPanel\nrun 2\ninclude to-settings\ntap LogOut");
+            Do("play", "wait ScorePanel", "stop", "start", "wait TopPanel", "run 2", "include to-settings", "tap LogOut");
         }
     }
 
     [Fact]
     public void Who_learnt_the_keyboard_finds_the_own_instrument_in_a_region_without_it()
     {
-        Do("board keyboard\nguides off");
+        Do("board keyboard", "guides off");
         Enter(Daughter);
         ChangeRegion("繁體中文");
-        Do("start\ntap _ukulele");
+        Do("start", "tap _ukulele");
         Enter(Daughter);
-        Do("include to-settings\ntap LogOut");
+        Do("include to-settings", "tap LogOut");
 
         Enter("tap google\ntap Accept");
         App.Act(() => InstrumentSwitcher.SelectInstrument(Instrument.Guitar, CourseGrade.Null));
-        Do("include to-settings\ntap LogOut");
+        Do("include to-settings", "tap LogOut");
 
         Enter(Daughter);
         Assert.Equal(Instrument.Ukulele, GlobalData.CurrentInstrument);
@@ -162,14 +170,14 @@ public sealed class FamilyJourneys : Journey
     /// <summary>The name on the profile, those on the films in the list, and whether the song is among the favourites.</summary>
     (string Name, string Films, bool HasFavourite) Belongings()
     {
-        Do("tap UserName\nwait ProfilePanel\nrun 1");
+        Do("tap UserName", "wait ProfilePanel", "run 1");
         var name = App.TextOf("_UserNameText");
-        Do("tap CollectionBtn\nwait CollectionPanel\nrun 2");
+        Do("tap CollectionBtn", "wait CollectionPanel", "run 2");
         var hasFavourite = App.Shows("\"三根弦的早晨（快一点）\"");
-        Do("tap Close\nwait ProfilePanel\nrun 1\ntap Recordings\nrun 2");
+        Do("tap Close", "wait ProfilePanel", "run 1", "tap Recordings", "run 2");
         var films = App.Shows("NoPlayRecord") ? "" : string.Join(", ", App.Wait("PlayRecordPanel").GetAllBelow<Text>()
             .Where(text => text.Node.Name == "Author" && text.Node.ActiveInHierarchy).Select(text => text.Value));
-        Do("tap topBg/BackButton\nrun 1\ntap _BackButton\nwait TopPanel\nrun 2");
+        Do("tap topBg/BackButton", "run 1", "tap _BackButton", "wait TopPanel", "run 2");
         return (name, films, hasFavourite);
     }
 
@@ -177,27 +185,27 @@ public sealed class FamilyJourneys : Journey
     (Instrument Instrument, int Coins, int Cells, int Films, bool HasCourse, bool HasFavourite) Standing()
     {
         var me = App.WaitSignedIn();
-        Do("open NewPurchaseAfterPanel\nrun 3");
+        Do("open NewPurchaseAfterPanel", "run 3");
         var hasCourse = App.Shows("Owned");
-        Do("tap _CloseButton\nrun 1\nopen CollectionPanel\nrun 3");
+        Do("tap _CloseButton", "run 1", "open CollectionPanel", "run 3");
         var hasFavourite = App.Shows("\"三根弦的早晨（快一点）\"") && App.Shows("highestScoreBg");
-        Do("tap Close\nwait ProfilePanel\nrun 2\ntap _BackButton\nwait TopPanel\nrun 2");
+        Do("tap Close", "wait ProfilePanel", "run 2", "tap _BackButton", "wait TopPanel", "run 2");
         var films = PlayRecordValue.All().Count(film => film.IsOwn);
         return (GlobalData.CurrentInstrument, me.PickCoin, me.musicCell, films, hasCourse, hasFavourite);
     }
 
     void Enter(string signIn)
     {
-        Do("wait LoginBoard\nrun 1");
+        Do("wait LoginBoard", "run 1");
         App.AcceptTerms();
-        Do($"{signIn}\nsigned-in\nwait TopPanel\nrun 3");
+        Do(signIn, "signed-in", "wait TopPanel", "run 3");
     }
 
     /// <summary>Whoever is there makes room for the mother, who reads traditional characters.</summary>
     void ComeFromTaiwan(string phone)
     {
         ChangeRegion("繁體中文");
-        Do("start\ntap _ukulele");
+        Do("start", "tap _ukulele");
         Enter($"""
             tap twInput_phoneNum
             type "{phone}"
@@ -211,7 +219,7 @@ public sealed class FamilyJourneys : Journey
     void GoHome()
     {
         ChangeRegion("简体中文");
-        Do("start\ntap _keyboard");
+        Do("start", "tap _keyboard");
     }
 
     void ChangeRegion(string region) => Do($"""

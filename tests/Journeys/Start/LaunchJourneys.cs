@@ -54,7 +54,7 @@ public sealed class LaunchJourneys : Journey
     public void Losing_the_server_between_the_sign_in_and_the_maps_leads_to_the_board(Instrument instrument, string firstScreen)
     {
         App.SignIn(instrument);
-        Do("stop\nstart");
+        Do("stop", "start");
         App.WaitUntil(() => UserManager.Instance?.LoginCompleteCallback != null, "the automatic sign-in");
         UserManager.Instance!.LoginCompleteCallback = App.Server.Stop + UserManager.Instance.LoginCompleteCallback;
 
@@ -72,7 +72,7 @@ public sealed class LaunchJourneys : Journey
     [Fact]
     public void A_damaged_data_file_is_repaired_and_the_learner_is_told_once()
     {
-        Do("sign-in\ncredit 77\nstop\nserver stop");
+        Do("sign-in", "credit 77", "stop", "server stop");
         using (var data = File.OpenWrite(Path.Combine(App.Server.DataFolder, "vesk.db")))
             data.Write(new byte[4096]);
 
@@ -92,7 +92,7 @@ public sealed class LaunchJourneys : Journey
     [Fact]
     public void A_session_that_ends_while_it_is_loading_leads_to_the_board()
     {
-        Do("sign-in\nstop\nstart");
+        Do("sign-in", "stop", "start");
         App.WaitUntil(() => UserManager.Instance?.me?.id.Length > 0, "the profile");
         App.Act(() => ServerInterface.Instance.CheckTheDisconnect("""{"errorPayload":{"code":"26011"}}"""));
 
@@ -126,12 +126,12 @@ public sealed class LaunchJourneys : Journey
     [Fact]
     public void A_request_outlives_a_short_absence_of_the_server()
     {
-        Do("sign-in\nrun 1\nserver stop");
+        Do("sign-in", "run 1", "server stop");
         App.Act(() => UserManager.Instance!.SetUserNavigationProgress("bubbleTuning"));
-        Do("run 4\nserver start\nrun 3");
+        Do("run 4", "server start", "run 3");
         Assert.False(App.Shows("\"500099\""));
 
-        Do("stop\nstart");
+        Do("stop", "start");
         Assert.False(App.WaitSignedIn().CheckNavigation("bubbleTuning"));
     }
 
@@ -140,7 +140,8 @@ public sealed class LaunchJourneys : Journey
     [InlineData(false)]
     public async Task A_sign_in_elsewhere_ends_the_session_with_one_notice(bool whileRunning)
     {
-        Do("expect [NET]Error\nsign-in\ninclude learner\nlesson 0 1\nwait PracticePanel\nrun 1.5\nplay-along\nrun 20");
+        Do("expect [NET]Error", "sign-in", "include learner", "lesson 0 1", "wait PracticePanel", "run 1.5",
+            "play-along", "run 20");
         var id = App.WaitSignedIn().id;
         using var elsewhere = Elsewhere();
         elsewhere.DefaultRequestHeaders.Add("commonParameters", "region=CN&installSerial=another");
@@ -150,7 +151,7 @@ public sealed class LaunchJourneys : Journey
         if (whileRunning)
             App.Act(() => UserManager.Instance!.RefreshUserProfile());
         else
-            Do("stop\nstart");
+            Do("stop", "start");
         App.Wait("\"Code：26011\"");
         App.See("登录状态已于 2027-03-01 10:00 失效");
         Assert.Equal(("", "", null), (UserManager.StoredToken, VeskPlatform.getLoginType(), UserManager.Instance!.me));
@@ -167,7 +168,7 @@ public sealed class LaunchJourneys : Journey
     [Fact]
     public async Task Whoever_has_deleted_the_account_elsewhere_is_led_to_the_board()
     {
-        Do("expect [NET]Error\nsign-in\nrun 1");
+        Do("expect [NET]Error", "sign-in", "run 1");
         using var elsewhere = Elsewhere();
         elsewhere.DefaultRequestHeaders.Authorization = new("Bearer", UserManager.Instance!.me!.quorvaneToken);
         using var noFields = new FormUrlEncodedContent([]);
@@ -175,7 +176,7 @@ public sealed class LaunchJourneys : Journey
         var reply = await elsewhere.PostAsync(deletion, noFields, TestContext.Current.CancellationToken);
         reply.EnsureSuccessStatusCode();
 
-        Do("tap Practice\nwait \"登录状态已失效\"\ntap \"知道了\"\nwait LoginBoard");
+        Do("tap Practice", "wait \"登录状态已失效\"", "tap \"知道了\"", "wait LoginBoard");
     }
 
     [Theory]
@@ -201,11 +202,11 @@ public sealed class LaunchJourneys : Journey
         var package = UConfig.DataFolder + "/tavoApp.apk";
         StartWithVersion(["forcedUpdate"], new Uri(source).AbsoluteUri);
 
-        Do("tap Update\nwait \"下载没有成功\"");
+        Do("tap Update", "wait \"下载没有成功\"");
         Assert.False(File.Exists(package));
 
         File.WriteAllText(source, "package");
-        Do("tap Update\nwait \"请打开 tavoApp.apk 安装\"\nrun 10\ntap Quit");
+        Do("tap Update", "wait \"请打开 tavoApp.apk 安装\"", "run 10", "tap Quit");
         Assert.Equal(("package", false), (File.ReadAllText(package), App.IsRunning));
     }
 
@@ -219,7 +220,7 @@ public sealed class LaunchJourneys : Journey
             ["deviceDelays"] = new JsonTree { ["Driver"] = 80 },
         });
 
-        Do("tap \"了解详情\"\nrun 1");
+        Do("tap \"了解详情\"", "run 1");
 
         Assert.Equal(("https://example.com/news", 80), (Assert.Single(App.Devices.OpenedUrls), GlobalData.deviceDelays));
     }

@@ -14,12 +14,12 @@ public sealed class LostFilesJourneys : Journey
     [Fact]
     public void New_keys_of_the_server_cost_nobody_anything()
     {
-        Do("sign-in\ninclude learner\ninclude tour-done\nadvance 0 1\nlesson 0 1\nwait PracticePanel\nrun 8");
+        Do("sign-in", "include learner", "include tour-done", "advance 0 1", "lesson 0 1", "wait PracticePanel", "run 8");
         var learner = App.WaitSignedIn().id;
-        Do("stop\nserver stop");
+        Do("stop", "server stop");
         ReplaceKeys();
 
-        Do("server start\nstart");
+        Do("server start", "start");
         Assert.Equal(learner, App.WaitSignedIn().id);
         App.LaunchLesson(0, 1);
         App.PlayAlong();
@@ -28,10 +28,10 @@ public sealed class LostFilesJourneys : Journey
     [Fact]
     public void Without_its_data_the_server_takes_everybody_in_anew()
     {
-        Do("sign-in\nstop\nserver stop");
+        Do("sign-in", "stop", "server stop");
         Directory.Delete(ServerData, recursive: true);
 
-        Do("server start\nstart\nwait \"登录状态已失效\"\ntap \"知道了\"");
+        Do("server start", "start", "wait \"登录状态已失效\"", "tap \"知道了\"");
         App.AcceptTerms();
         Do("tap _thirdParties/visitor");
         App.WaitSignedIn();
@@ -65,7 +65,7 @@ public sealed class LostFilesJourneys : Journey
         Directory.Delete(DeviceFolder, recursive: true);
         Directory.Delete(Path.Combine(ServerData, "..", "app"), recursive: true);
 
-        Do("board\ntap _thirdParties/visitor");
+        Do("board", "tap _thirdParties/visitor");
 
         Assert.Equal(visitor, App.WaitSignedIn().id);
     }

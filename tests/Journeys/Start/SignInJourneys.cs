@@ -16,7 +16,7 @@ public sealed class SignInJourneys : Journey
     {
         Do($"include {script}");
         var first = App.WaitSignedIn();
-        Do("stop\ndate +200\nstart");
+        Do("stop", "date +200", "start");
         App.WaitUntil(() => UserManager.Instance?.IsSignedIn == true || App.Shows("LoginBoard"), "the sign-in");
 
         Assert.False(App.Shows("LoginBoard"));
@@ -41,23 +41,23 @@ public sealed class SignInJourneys : Journey
     public void An_account_of_the_region_or_store_is_found_again_after_signing_out(
         string region, string channel, string platform, string offered)
     {
-        Do($"start --region {region} --channel {channel}\nboard ukulele");
+        Do($"start --region {region} --channel {channel}", "board ukulele");
         var buttons = App.Wait("_thirdParties").Children.Where(button => button.Active).OrderBy(button => button.X);
         Assert.Equal(offered, string.Join(' ', buttons.Select(button => button.Name)));
 
-        Do($"tap {platform}\ntap Nickname\nkey A Control\ntype \"Al & Bo+\"\ntap Accept");
+        Do($"tap {platform}", "tap Nickname", "key A Control", "type \"Al & Bo+\"", "tap Accept");
         var first = App.WaitSignedIn();
         Assert.Equal(("Al & Bo+", platform), (first.NickName, VeskPlatform.getLoginType()));
 
         App.Act(UserManager.Instance!.LogOutReset);
-        Do($"stop\nstart --region {region} --channel {channel}\ntap Consent/Box\ntap {platform}\ntap Accept");
+        Do("stop", $"start --region {region} --channel {channel}", "tap Consent/Box", $"tap {platform}", "tap Accept");
         Assert.Equal(first.id, App.WaitSignedIn().id);
     }
 
     [Fact]
     public void A_social_account_is_found_by_its_first_name_and_then_by_the_one_that_its_learner_bears_now()
     {
-        Do("board\nguides off");
+        Do("board", "guides off");
         var brother = SignInAs("Momo", rename: "大宝");
         var sister = SignInAs("妈妈", rename: "momo");
         Assert.Equal((brother, "大宝"), (SignInAs("momo"), ProposedName()));
@@ -70,14 +70,15 @@ public sealed class SignInJourneys : Journey
     [Fact]
     public void A_newcomer_chooses_an_instrument_also_where_somebody_else_has_had_one()
     {
-        Do("board keyboard\nguides off\ntap qq\ntap Accept\nsigned-in\ninclude to-settings\ntap LogOut\nwait LoginBoard\nrun 1");
+        Do("board keyboard", "guides off", "tap qq", "tap Accept", "signed-in",
+            "include to-settings", "tap LogOut", "wait LoginBoard", "run 1");
         App.AcceptTerms();
-        Do("guides on\ntap visitor\ntap _ukulele\nwait StudyMapPanel");
+        Do("guides on", "tap visitor", "tap _ukulele", "wait StudyMapPanel");
         Assert.Equal((Instrument.Ukulele, true), (GlobalData.CurrentInstrument, UserManager.Instance!.IsSignedIn));
 
         App.Act(UserManager.Instance!.LogOutReset);
         App.AcceptTerms();
-        Do("tap qq\ntap Accept\nwait TopPanel");
+        Do("tap qq", "tap Accept", "wait TopPanel");
         Assert.Equal(Instrument.Keyboard, GlobalData.CurrentInstrument);
     }
 
@@ -86,7 +87,7 @@ public sealed class SignInJourneys : Journey
     {
         App.ReachLoginBoard();
         App.Act(() => LoginPanel.GetInstance()!.loginBoard.refreshLayout([.. AppConst.LoginPlatforms, VeskPlatform.apple]));
-        Do("tap _thirdParties/apple\ntap Accept");
+        Do("tap _thirdParties/apple", "tap Accept");
         Assert.True(App.WaitSignedIn().hasApple);
     }
 
@@ -125,13 +126,13 @@ public sealed class SignInJourneys : Journey
         Assert.Equal("", VeskPlatform.getLoginType());
         Assert.Null(App.Server.Backstage.LastSms());
 
-        Do("tap input_phoneNum\nkey End\ntype \"0\"\ntap GetCode\nrun 59.5");
+        Do("tap input_phoneNum", "key End", "type \"0\"", "tap GetCode", "run 59.5");
         Assert.Equal("1 秒后重新获取", App.TextOf("Countdown"));
         Do("wait GetCode 0.6");
 
         // Another number doesn't wait for it.
-        Do("tap GetCode\ntap input_phoneNum\nkey Backspace\ntype \"1\"\nwait GetCode 0.1");
-        Do("key Backspace\ntype \"0\"\nwait Countdown 0.1");
+        Do("tap GetCode", "tap input_phoneNum", "key Backspace", "type \"1\"", "wait GetCode 0.1");
+        Do("key Backspace", "type \"0\"", "wait Countdown 0.1");
     }
 
     [Fact]
@@ -180,15 +181,16 @@ public sealed class SignInJourneys : Journey
     public void A_number_that_another_area_code_needs_gets_no_message_but_a_word(
         string region, string code, string number, string word)
     {
-        Do($"start --region {region}\nboard\ntap AreaCode\ntap \"{code}\"\ntap twInput_phoneNum\ntype \"{number}\"\ntap GetCode");
-        Do($"wait \"{word}\"\nwait GetCode");
+        Do($"start --region {region}", "board", "tap AreaCode", $"tap \"{code}\"",
+            "tap twInput_phoneNum", $"type \"{number}\"", "tap GetCode");
+        Do($"wait \"{word}\"", "wait GetCode");
         Assert.Null(App.Server.Backstage.LastSms());
     }
 
     [Fact]
     public void The_list_of_area_codes_comes_to_rest_at_both_ends()
     {
-        Do("start --region HK\nboard\nsee \"+852\"\ntap AreaCode");
+        Do("start --region HK", "board", "see \"+852\"", "tap AreaCode");
         var rows = App.Wait("dropContr").GetAllBelow<DropItem>().Where(row => row.Node.Active).ToList();
         var top = rows[0].Node.Y;
 
@@ -202,41 +204,43 @@ public sealed class SignInJourneys : Journey
         Assert.Equal(Enumerable.Range(0, 15), rows.OrderByDescending(row => row.Node.Y).Select(row => row.order));
         Assert.Equal(top, rows.Max(row => row.Node.Y), 2);
 
-        Do("tap \"+853\"\nstop\nstart --region HK");
+        Do("tap \"+853\"", "stop", "start --region HK");
         Assert.Equal("+853", App.TextOf("AreaCode/_code"));
     }
 
     [Fact]
     public void The_visitor_prompt_shows_after_a_moment_and_closes()
     {
-        Do("sign-in keyboard\nrun 1");
+        Do("sign-in keyboard", "run 1");
         App.Act(() => MessageBox.Instance.Hide());
         Do("open VisitorModePointOutPanel");
         Assert.False(App.Shows("VisitorModePointOutPanel/close"));
 
-        Do("run 0.3\nsee \"你现在是游客\"");
+        Do("run 0.3", "see \"你现在是游客\"");
         Assert.Equal("#2D2A29CC", App.Wait("VisitorModePointOutPanel").Require<Image>().Color.ToString());
-        Do("tap VisitorModePointOutPanel/close\ngone VisitorModePointOutPanel");
+        Do("tap VisitorModePointOutPanel/close", "gone VisitorModePointOutPanel");
     }
 
     /// <summary>Signs in by WeChat, out again, and gives the learner's id.</summary>
     string SignInAs(string name, string? rename = null)
     {
-        Do($"tap wechat\ntap Nickname\nkey A Control\ntype \"{name}\"\ntap Accept\nsigned-in\nwait TopPanel\nrun 2");
+        Do("tap wechat", "tap Nickname", "key A Control", $"type \"{name}\"",
+            "tap Accept", "signed-in", "wait TopPanel", "run 2");
         if (rename is not null)
-            Do($"tap UserName\nwait ProfilePanel\nrun 1\ntap _ChangeNameButton\nrun 0.5\ntype \"{rename}\"\nkey Enter\nrun 1");
+            Do("tap UserName", "wait ProfilePanel", "run 1",
+                "tap _ChangeNameButton", "run 0.5", $"type \"{rename}\"", "key Enter", "run 1");
         var learner = UserManager.Instance!.me!.id;
         App.Act(UserManager.Instance.LogOutReset);
-        Do("wait LoginBoard\nrun 1");
+        Do("wait LoginBoard", "run 1");
         App.AcceptTerms();
         return learner;
     }
 
     string ProposedName()
     {
-        Do("tap wechat\nrun 0.5");
+        Do("tap wechat", "run 0.5");
         var name = App.Wait("Nickname").Require<InputField>().Text;
-        Do("key Escape\nrun 0.5");
+        Do("key Escape", "run 0.5");
         return name;
     }
 

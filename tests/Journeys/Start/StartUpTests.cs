@@ -18,7 +18,7 @@ public sealed class StartUpTests : Journey
             tap NotToUse
             """);
         Assert.False(App.IsRunning);
-        Do("start --region HK\nwait AppStartPushPanel");
+        Do("start --region HK", "wait AppStartPushPanel");
     }
 
     [Fact]
@@ -57,7 +57,7 @@ public sealed class StartUpTests : Journey
     [Fact]
     public void A_damaged_downloaded_script_package_gives_way_to_the_shipped_one()
     {
-        Do("start\nwait LoginPanel\nexpect \"script package is damaged\"");
+        Do("start", "wait LoginPanel", "expect \"script package is damaged\"");
         var entered = false;
         App.Act(() =>
         {
@@ -72,7 +72,7 @@ public sealed class StartUpTests : Journey
     public void A_script_changed_in_the_store_is_all_that_is_downloaded_and_then_runs()
     {
         App.Publish("scripts/AppStart.lua", "StoredSettings.SetString('ran', 'new')");
-        Do("start\ntap _guitar");
+        Do("start", "tap _guitar");
         App.WaitUntil(() => StoredSettings.GetString("ran") == "new", "the new start script");
         Assert.Equal(
             [UConfig.FileList, UConfig.LuaScriptFileName],
@@ -81,7 +81,7 @@ public sealed class StartUpTests : Journey
         // Once it is found damaged, the next start fetches it again.
         var package = $"{UConfig.BundlesFolder}/bin/{UConfig.LuaScriptFileName}";
         File.WriteAllText(package, "torn");
-        Do("expect \"script package is damaged\"\nstop\nstart\nrun 5\nstop\nstart\nrun 5");
+        Do("expect \"script package is damaged\"", "stop", "start", "run 5", "stop", "start", "run 5");
         Assert.NotEqual("torn", File.ReadAllText(package));
     }
 }

@@ -26,14 +26,14 @@ public sealed class BuyersJourneys : StoreJourney
         else if (bought != "")
             Ask("POST", "product/buyOne", ("productId", Named(bought).productId));
         if (instrument != "")
-            Do($"open ProfilePanel\nrun 3\ntap \"{instrument}\"\nrun 5");
+            Do("open ProfilePanel", "run 3", $"tap \"{instrument}\"", "run 5");
 
-        Do($"open NewPurchaseAfterPanel\nrun 1\ntap ToggleGiftBag\nwait \"{owned}\"\nrun 1");
+        Do("open NewPurchaseAfterPanel", "run 1", "tap ToggleGiftBag", $"wait \"{owned}\"", "run 1");
         App.Act(() => GiftBagPanel.Open());
         Do("run 2");
         if (tab != "")
             Do($"tap GiftAndRecharge/{tab}");
-        Do($"wait \"{price}\"\nopen OldGiftBagPanel\nwait \"{olderGiftBag}\"");
+        Do($"wait \"{price}\"", "open OldGiftBagPanel", $"wait \"{olderGiftBag}\"");
     }
 
     Json_giftBagProduct Named(string key) =>

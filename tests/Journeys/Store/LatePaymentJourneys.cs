@@ -27,25 +27,26 @@ public sealed class LatePaymentJourneys : StoreJourney
     public void The_map_that_stands_open_opens_with_the_payment(string meanwhile)
     {
         App.Server.Backstage.FailPurchases(true);
-        Do($"done studyMapTeaching studyMapGift\nstart\nwait TopPanel\nrun 2\n{Pay}\n{meanwhile}\nrun 2\ntap Study\nwait StudyMapPanel\nrun 3");
+        Do("done studyMapTeaching studyMapGift", "start", "wait TopPanel", "run 2",
+            Pay, meanwhile, "run 2", "tap Study", "wait StudyMapPanel", "run 3");
         Assert.False(IsLastStationOpen);
 
         App.Server.Backstage.FailPurchases(false);
-        Do("wait \"支付成功\" 70\nrun 1");
+        Do("wait \"支付成功\" 70", "run 1");
 
         Assert.True(IsLastStationOpen);
         Assert.Equal(500, Me.PickCoin);
-        Do("tap MyPlanButton\nwait StudyPlanPanel\nrun 2\ngone bigBagButton");
+        Do("tap MyPlanButton", "wait StudyPlanPanel", "run 2", "gone bigBagButton");
     }
 
     [Fact]
     public void Who_pays_and_starts_anew_reads_at_home_that_it_is_paid()
     {
         App.Server.Backstage.FailPurchases(true);
-        Do($"{Pay}\nstop");
+        Do(Pay, "stop");
         App.Server.Backstage.FailPurchases(false);
 
-        Do("start\nwait TopPanel\nwait \"支付成功\"");
+        Do("start", "wait TopPanel", "wait \"支付成功\"");
     }
 
     [Fact]
@@ -63,8 +64,8 @@ public sealed class LatePaymentJourneys : StoreJourney
         Do(Pay.Replace("tap TestTill", "server stop\ntap TestTill").Replace("只会付一次", "还没有存好"));
 
         // Nor does a later box advise to start anew.
-        Do("open CollectionPanel\nwait \"还没有存好\" 40\ntap \"好的\"");
+        Do("open CollectionPanel", "wait \"还没有存好\" 40", "tap \"好的\"");
         Array.ForEach(blocks, Directory.Delete);
-        Do("wait \"刚才的记录都存好了\"\nstop\nserver start\nstart\nwait TopPanel\nwait \"支付成功\"");
+        Do("wait \"刚才的记录都存好了\"", "stop", "server start", "start", "wait TopPanel", "wait \"支付成功\"");
     }
 }

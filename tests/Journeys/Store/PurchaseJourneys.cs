@@ -11,15 +11,15 @@ public sealed class PurchaseJourneys : StoreJourney
     [Fact]
     public void Cards_and_coins_are_there_as_soon_as_they_are_paid()
     {
-        Do("tap MonthCard\nwait ZevorirGoldPanel\nrun 1\ntap BoJin/Buy\ntap TestTill/Till/Cancel\ngone TestTill");
+        Do("tap MonthCard", "wait ZevorirGoldPanel", "run 1", "tap BoJin/Buy", "tap TestTill/Till/Cancel", "gone TestTill");
         Assert.Equal(0, Me.PickCoin);
-        Do("tap BoJin/Buy\ntap TestTill/Till/Pay\ngone TestTill\nsee \"使用中\"\nsee \"有效期至 2027 年 3 月 30 日\"");
+        Do("tap BoJin/Buy", "tap TestTill/Till/Pay", "gone TestTill", "see \"使用中\"", "see \"有效期至 2027 年 3 月 30 日\"");
         Assert.Equal(300, Me.PickCoin);
 
-        Do("tap ZuanShi/Buy\ntap TestTill/Till/Pay\ngone TestTill\nrun 0.5");
+        Do("tap ZuanShi/Buy", "tap TestTill/Till/Pay", "gone TestTill", "run 0.5");
         Assert.Equal((1300, false), (Me.PickCoin, App.Stage.Root.Search("YueKaView")!["Months/BoJin_yiGou"].Active));
 
-        Do("tap pay\nrun 0.5\nsee \"首次多送 30 个\"\ntap Jar1\ntap TestTill/Till/Pay\ngone TestTill\nrun 0.5");
+        Do("tap pay", "run 0.5", "see \"首次多送 30 个\"", "tap Jar1", "tap TestTill/Till/Pay", "gone TestTill", "run 0.5");
         Assert.Equal((1390, false), (Me.PickCoin, App.Stage.Root.Search("Jar1")!["Ribbon"].Active));
     }
 
@@ -47,10 +47,10 @@ public sealed class PurchaseJourneys : StoreJourney
         Assert.Equal(90, Me.PickCoin);
 
         // The app ends when the server has booked the order, and before it has read the reply.
-        Do("run 1\ntap Jar2\nwait TestTill");
+        Do("run 1", "tap Jar2", "wait TestTill");
         App.Act(App.Stage.Live<TestTill>()!.Pay);
         SpinWait.SpinUntil(() => Payments().Count == 2, TimeSpan.FromMinutes(1));
-        Do("stop\nstart\nwait TopPanel\nrun 2");
+        Do("stop", "start", "wait TopPanel", "run 2");
         Assert.Equal(490, Me.PickCoin);
         Assert.Equal([6, 30], Payments());
     }
@@ -105,23 +105,25 @@ public sealed class PurchaseJourneys : StoreJourney
             """);
         foreach (var (key, told) in new[] { ("Cancel", "已取消支付"), ("Fail", "支付失败") })
         {
-            Do($"tap okButton\ntap zhiFuBaoButton\ntap TestTill/Till/{key}\nwait \"{told}\"\nrun 2");
+            Do("tap okButton", "tap zhiFuBaoButton", $"tap TestTill/Till/{key}", $"wait \"{told}\"", "run 2");
             Assert.Equal("365", Ask("GET", "user/profile")["userAssetsInfo"]["biscuit"].Text);
         }
 
-        Do("tap okButton\ntap weiXinButton\ntap TestTill/Till/Pay\ngone TestTill");
-        Do("server stop\nrun 3\nserver start\nwait ExchangeSuccessPanel 40\nrun 1");
+        Do("tap okButton", "tap weiXinButton", "tap TestTill/Till/Pay", "gone TestTill");
+        Do("server stop", "run 3", "server start", "wait ExchangeSuccessPanel 40", "run 1");
         Assert.Equal(165, Me.BiscuitsCoin);
         Assert.NotNull(Assert.Single(App.Wait("_PurchaseSucceeded/Gifts").Children).Require<RawImage>().Texture);
-        Do("tap _CheckGift\nwait NewPurchaseAfterPanel\nwait \"小鸟马克杯\"\nsee \"x1\"");
+        Do("tap _CheckGift", "wait NewPurchaseAfterPanel", "wait \"小鸟马克杯\"", "see \"x1\"");
     }
 
     [Fact]
     public void Many_gifts_share_one_line_of_the_slip()
     {
-        Do("credit 0 900\nopen ExchangePanel\nrun 1\ntap \"彩色拨片\"\nrun 0.5\ntap \"变调夹\"\nrun 0.5\ntap \"民谣吉他弦\"\nrun 0.5");
-        Do("tap ExchangeBtn\nwait NewPurchaseAfterPanel\nrun 1\ninclude label\ntap addCity\nrun 0.5\ntap save\ntap okButton");
-        Do("tap zhiFuBaoButton\nwait \"彩色拨片等 3 件\"");
+        Do("credit 0 900", "open ExchangePanel", "run 1", "tap \"彩色拨片\"", "run 0.5",
+            "tap \"变调夹\"", "run 0.5", "tap \"民谣吉他弦\"", "run 0.5");
+        Do("tap ExchangeBtn", "wait NewPurchaseAfterPanel", "run 1",
+            "include label", "tap addCity", "run 0.5", "tap save", "tap okButton");
+        Do("tap zhiFuBaoButton", "wait \"彩色拨片等 3 件\"");
     }
 
     [Fact]
@@ -188,13 +190,13 @@ public sealed class PurchaseJourneys : StoreJourney
                 wait "{told}"
                 """);
         }
-        Do("pass GuitarStudyMap 17\ntap GiftToggle\ntap PrimaryToggle\nwait \"“初级课程”已经学完啦，真棒！\"");
+        Do("pass GuitarStudyMap 17", "tap GiftToggle", "tap PrimaryToggle", "wait \"“初级课程”已经学完啦，真棒！\"");
     }
 
     [Fact]
     public void Another_province_begins_with_its_first_city_and_district_whatever_their_names()
     {
-        Do("open NewPurchaseAfterPanel\nrun 1");
+        Do("open NewPurchaseAfterPanel", "run 1");
         var wheels = App.Stage.Root.Search("selectAddressBg")!.Require<SelectAddress>();
         var saved = new Region("北京市", "市辖区", "朝阳区");
         App.Act(() => wheels.Open(saved));
@@ -291,11 +293,12 @@ public sealed class PurchaseJourneys : StoreJourney
         Assert.Equal(365, Me.BiscuitsCoin);
 
         // Another one, for which the payment app says that it is paid before it is.
-        Do("tap \"知道了\"\nopen ExchangePanel\nrun 1\ntap \"小鸟马克杯\"\nrun 0.5\ntap ExchangeBtn\nwait okButton\nrun 1\ntap okButton\nwait payFinishButton");
+        Do("tap \"知道了\"", "open ExchangePanel", "run 1", "tap \"小鸟马克杯\"", "run 0.5",
+            "tap ExchangeBtn", "wait okButton", "run 1", "tap okButton", "wait payFinishButton");
         App.Act(() => App.Stage.Root.GetAllBelow<ExchangeCheckout>().Single().androidPaySuccessCallback(""));
-        Do("wait \"还没收到支付结果\"\nrun 3\ntap CodePicture");
+        Do("wait \"还没收到支付结果\"", "run 3", "tap CodePicture");
         PayOnPage();
-        Do("tap _CheckGift\nwait NewPurchaseAfterPanel\nwait \"小鸟马克杯\"\nsee \"x2\"");
+        Do("tap _CheckGift", "wait NewPurchaseAfterPanel", "wait \"小鸟马克杯\"", "see \"x2\"");
 
         void PayOnPage()
         {
@@ -304,7 +307,7 @@ public sealed class PurchaseJourneys : StoreJourney
             browser.DefaultRequestHeaders.Add("Origin", page.GetLeftPart(UriPartial.Authority));
             browser.Send(new HttpRequestMessage(HttpMethod.Post, page), TestContext.Current.CancellationToken)
                 .EnsureSuccessStatusCode();
-            Do("tap payFinishButton\nwait ExchangeSuccessPanel\nrun 1");
+            Do("tap payFinishButton", "wait ExchangeSuccessPanel", "run 1");
         }
     }
 }

@@ -11,7 +11,7 @@ public sealed class ReferralJourneys : StoreJourney
         var code = Ask("GET", Status)["wechatShare"]["pageUrl"].Text.Split('/')[^1];
         foreach (var platform in new[] { "wechat", "qq" })
         {
-            Do($"start --installation {platform}\nboard\ntap {platform}\ntap Accept\nsigned-in");
+            Do($"start --installation {platform}", "board", $"tap {platform}", "tap Accept", "signed-in");
             Ask("GET", "coupon/validate", ("code", code), ("directRedeem", "true"));
         }
 

@@ -16,7 +16,7 @@ public sealed class StandInJourneys : StoreJourney
         foreach (var key in new[] { "Cancel", "Fail" })
         {
             Offer();
-            Do($"tap TestTill/Till/{key}\ngone TestTill");
+            Do($"tap TestTill/Till/{key}", "gone TestTill");
         }
         Assert.Equal(0, Me.PickCoin);
 
@@ -35,7 +35,7 @@ public sealed class StandInJourneys : StoreJourney
         for (var round = 0; round < 2; round++)
         {
             App.Act(() => TestTill.Buy(course.productId, course.name, course.Price, () => answers.Add("course")));
-            Do("tap TestTill/Till/Pay\nrun 1");
+            Do("tap TestTill/Till/Pay", "run 1");
         }
         Do("see \"不用再点了\"");
         Assert.Equal(["bought", "course"], answers);
@@ -55,7 +55,7 @@ public sealed class StandInJourneys : StoreJourney
         var number = order["order"]["orderId"].Text;
 
         App.Act(() => AndroidAgent.Pay(number, order["infoToInitPayment"].Text, "Form"));
-        Do($"tap TestTill/Till/{key}\ngone TestTill");
+        Do($"tap TestTill/Till/{key}", "gone TestTill");
 
         Assert.Equal(status == "succeeded" ? $"{told} {number}" : told, Assert.Single(answers));
         Assert.Equal(status, Ask("GET", "warehouse/order/checkOrderStatus", ("orderId", number))["order"]["orderStatus"].Text);
@@ -71,7 +71,7 @@ public sealed class StandInJourneys : StoreJourney
         foreach (var key in new[] { "Refuse", "Cancel" })
         {
             App.Act(() => sdk.ShareFile(PlatformType.QQ, file, "茉莉花", "今天弹了 86 分，来听听看！"));
-            Do($"run 0.5\ntap ShareWindow/Letterbox/{key}\ngone ShareWindow");
+            Do("run 0.5", $"tap ShareWindow/Letterbox/{key}", "gone ShareWindow");
         }
         Assert.False(Directory.Exists(ShareSdk.FolderOf(PlatformType.QQ)));
 
@@ -88,12 +88,12 @@ public sealed class StandInJourneys : StoreJourney
     [Fact]
     public void A_screen_below_an_upright_one_is_found_as_it_was_left_also_in_another_window()
     {
-        Do("tap \"设置\"\nwait SettingPanel\nrun 1\ndrag 500,800 500,300 0.3\nrun 1");
+        Do("tap \"设置\"", "wait SettingPanel", "run 1", "drag 500,800 500,300 0.3", "run 1");
         var list = App.Wait("SettingList");
         var scrolled = list.Y;
         var panel = CanvasManager.instance.mainViews.AddChild("Upright");
         App.Act(() => panel.Add<UprightStage>().Node.Add<Image>());
-        Do("run 0.2\nwindow 1600 900\nrun 0.2");
+        Do("run 0.2", "window 1600 900", "run 0.2");
         Assert.Equal(1080, CanvasManager.instance.canvasRtf.Width, 0.01);
         App.Act(panel.Destroy);
         Do("run 0.2");

@@ -28,7 +28,7 @@ public sealed class StoreFrontJourneys : Journey
             gone TestTill
             """);
         Assert.Equal(0, Me.PickCoin);
-        Do("tap Jar1\nrun 0.5\ntap TestTill/Till/Pay\ngone TestTill\nrun 1");
+        Do("tap Jar1", "run 0.5", "tap TestTill/Till/Pay", "gone TestTill", "run 1");
         Assert.Equal(90, Me.PickCoin);
 
         Do("""
@@ -45,14 +45,14 @@ public sealed class StoreFrontJourneys : Journey
 
         App.Run(1);
         App.Act(() => GiftBagPanel.Open());
-        Do("run 2\ntap GiftAndRecharge/Gift\nrun 1\nsee \"228\"");
+        Do("run 2", "tap GiftAndRecharge/Gift", "run 1", "see \"228\"");
         Assert.False(App.Stage.Root.Search("AllSku")!.Active);
     }
 
     [Fact]
     public void The_course_page_shows_its_film_and_notes_and_the_map_below_the_store_knows_what_was_bought()
     {
-        Do("sign-in guitar\ninclude learner\nmap\nwait StudyPlanPanel\nrun 1\ntap StudyPlanPanel/BackButton\nrun 1");
+        Do("sign-in guitar", "include learner", "map", "wait StudyPlanPanel", "run 1", "tap StudyPlanPanel/BackButton", "run 1");
         App.Act(() => GiftBagPanel.Open());
         var world = JsonTree.Parse(File.ReadAllText(Path.Combine(PackOptions.OfCheckout().Content, "worlds", "guitar.json")));
         var courses = world["grades"][0]["courses"];
@@ -100,7 +100,7 @@ public sealed class StoreFrontJourneys : Journey
             """);
         Assert.Equal("547", App.Wait("InstrumentAndCourse/buyButton").Require<Text>("price").Value);
         AskTeacher("InstrumentAndCourse");
-        Do("tap GiftAndRecharge/EventPlanning\nrun 1");
+        Do("tap GiftAndRecharge/EventPlanning", "run 1");
         AskTeacher("Event");
         Do("""
             tap Viewport/Detail
@@ -115,18 +115,19 @@ public sealed class StoreFrontJourneys : Journey
         AskTeacher("SellGuitarOrUkulele");
 
         void AskTeacher(string tab) =>
-            Do($"tap {tab}/Help\nwait \"{Me.wechat}\"\nrun 0.5\ntap CloseButton\ngone AddTeacherQRPanel\nrun 0.5");
+            Do($"tap {tab}/Help", $"wait \"{Me.wechat}\"", "run 0.5", "tap CloseButton", "gone AddTeacherQRPanel", "run 0.5");
     }
 
     [Fact]
     public void An_event_comes_closer_to_its_end_while_another_tab_is_shown()
     {
-        Do("sign-in guitar\ninclude learner\nrun 2\nopen GiftBagPanel\nrun 2\ntap GiftAndRecharge/EventPlanning\nrun 1");
+        Do("sign-in guitar", "include learner", "run 2", "open GiftBagPanel", "run 2",
+            "tap GiftAndRecharge/EventPlanning", "run 1");
         App.Act(() => App.Stage.Root.Search("daojishi")!.Require<DaoJiShi>().ShowTimeOf(
             new() { displayCountdownTimer = "true", countdownTimerInSeconds = "3599" }));
         var minutes = App.Wait("daojishi").Require<Text>("fen");
         Assert.Equal("59", minutes.Value);
-        Do("tap GiftAndRecharge/Recharge\nrun 120\ntap GiftAndRecharge/EventPlanning\nrun 0.5");
+        Do("tap GiftAndRecharge/Recharge", "run 120", "tap GiftAndRecharge/EventPlanning", "run 0.5");
         Assert.Equal("57", minutes.Value);
 
         // However it is moved, the tab comes to rest with one of its two pages in view.
@@ -136,7 +137,7 @@ public sealed class StoreFrontJourneys : Journey
             ("wheel 960,500 -0.24", 1), ("drag 960,700 960,400 0.5", 0), ("drag 960,400 960,450 0.5", 0), ("wheel 960,500 1.2 0.3", 1),
         })
         {
-            Do($"{move}\nrun 1");
+            Do(move, "run 1");
             Assert.Equal(place, pages.VerticalPosition);
         }
     }
@@ -144,7 +145,7 @@ public sealed class StoreFrontJourneys : Journey
     [Fact]
     public void The_older_gift_bag_offers_film_and_details_and_reminds_visitors_of_their_account()
     {
-        Do("sign-in guitar\ninclude learner\nrun 2");
+        Do("sign-in guitar", "include learner", "run 2");
         App.Act(() => GlobalData.experiment = JsonTree.Parse("""{"giftbag": true}"""));
         Do("""
             open OldGiftBagPanel
@@ -153,8 +154,8 @@ public sealed class StoreFrontJourneys : Journey
             wait FullScreenVideo
             """);
         App.Act(FullScreenVideo.Current!.Close);
-        Do("tap _GuitarToggleBP\nrun 0.5\ntap detailsBtn\nwait InstrumentDetailPanel\nrun 0.5");
-        Do("tap _backBtn\nrun 0.5\ntap _CloseButton\nwait TopPanel");
+        Do("tap _GuitarToggleBP", "run 0.5", "tap detailsBtn", "wait InstrumentDetailPanel", "run 0.5");
+        Do("tap _backBtn", "run 0.5", "tap _CloseButton", "wait TopPanel");
         Assert.True(GlobalData.isShowTopPanelSettingsButton);
     }
 
@@ -165,10 +166,10 @@ public sealed class StoreFrontJourneys : Journey
     [InlineData("guitar", "TW")]
     public void Every_tab_opens_on_every_instrument(string instrument, string region)
     {
-        Do($"start --region {region}\nsign-in {instrument}\ninclude learner\nrun 2\nopen GiftBagPanel\nrun 2");
+        Do($"start --region {region}", $"sign-in {instrument}", "include learner", "run 2", "open GiftBagPanel", "run 2");
         foreach (var tab in App.Wait("GiftAndRecharge").Children.Where(tab => tab.Active).ToList())
         {
-            Do($"tap GiftAndRecharge/{tab.Name}\nrun 1");
+            Do($"tap GiftAndRecharge/{tab.Name}", "run 1");
             var words = GiftBagPanel.Instance!.Node.GetAllBelow<Text>().Where(text => !text.Node.IsWithin(tab.Parent!));
             Assert.True(words.Count(text => text.Node.ActiveInHierarchy && text.Value != "") > 1, $"{tab.Name} is empty");
         }

@@ -6,7 +6,7 @@ namespace Vesk.Journeys;
 /// <summary>A learner on an instrument's first screen, who goes shopping.</summary>
 public abstract class StoreJourney : Journey
 {
-    protected StoreJourney(string instrument = "guitar") => Do($"sign-in {instrument}\ninclude learner\nrun 2");
+    protected StoreJourney(string instrument = "guitar") => Do($"sign-in {instrument}", "include learner", "run 2");
 
     protected static VeskUser Me => VeskApplication.instance.userManager.me!;
 

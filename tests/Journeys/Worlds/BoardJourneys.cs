@@ -37,32 +37,39 @@ public sealed class BoardJourneys : Journey
         var chosen = App.Stage.Live<RankListViewPanel>()!.tagView.Content!.Require<ToggleGroup>().Chosen!;
         Assert.Equal("大家都在练", chosen.Node.Require<Text>("tagName").Value);
 
-        Do("tap Close\nwait SongBookMapPanel");
+        Do("tap Close", "wait SongBookMapPanel");
         Assert.Equal("", GlobalData.currentSelectLeaderboard);
     }
 
     [Fact]
     public void A_board_that_could_not_be_fetched_can_be_chosen_again()
     {
-        Do("sign-in\ninclude learner");
+        Do("sign-in", "include learner");
         App.OpenMap(MapName.PlayMap);
-        Do("wait SongBookMapPanel\nrun 2\ndrag 900,800 900,100 0.4\nrun 1\ntap lookAllRank\nwait \"每周一重新开始\"");
+        Do("wait SongBookMapPanel", "run 2", "drag 900,800 900,100 0.4", "run 1", "tap lookAllRank", "wait \"每周一重新开始\"");
 
-        Do("server stop\ntap \"大家都在练\"\nwait MessageBox 120\nserver start\ntap \"好的\"");
-        Do("tap \"大家都在练\"\ngone \"每周一重新开始\"");
+        Do("server stop", "tap \"大家都在练\"", "wait MessageBox 120", "server start", "tap \"好的\"");
+        Do("tap \"大家都在练\"", "gone \"每周一重新开始\"");
     }
 
     [Fact]
     public void The_third_song_of_a_run_gives_way_to_the_offer_of_notifications_when_the_last_one_was_long_ago()
     {
-        const string play = "tap Songs/Song\nwait PracticePanel\nrun 1\ntap _BackBtn\nwait RankListViewPanel\nrun 2\n";
-        Do("sign-in\ninclude learner");
+        const string play = """
+            tap Songs/Song
+            wait PracticePanel
+            run 1
+            tap _BackBtn
+            wait RankListViewPanel
+            run 2
+            """;
+        Do("sign-in", "include learner");
         App.Act(NotificationOffer.Stamp);
         App.Act(() => DevicePermissions.Set(DevicePermissions.Notifications, false));
-        Do("date +15\nwait TopPanel");
+        Do("date +15", "wait TopPanel");
         App.OpenMap(MapName.PlayMap);
-        Do("wait SongBookMapPanel\nrun 2\ndrag 900,800 900,100 0.4\nrun 1\ntap lookAllRank\nrun 2");
+        Do("wait SongBookMapPanel", "run 2", "drag 900,800 900,100 0.4", "run 1", "tap lookAllRank", "run 2");
 
-        Do($"{play}{play}tap Songs/Song\nwait OpenMessagePushPanel\nwait \"直接来到那一页\"\ntap close\nrun 1\n{play}");
+        Do(play, play, "tap Songs/Song", "wait OpenMessagePushPanel", "wait \"直接来到那一页\"", "tap close", "run 1", play);
     }
 }

@@ -33,10 +33,10 @@ public sealed class CourseBoardJourneys : Journey
     [Fact]
     public void The_gears_turn_until_the_swiped_cards_have_come_to_rest()
     {
-        Do("sign-in\ncourse 0\nwait \"1/4\"\ndrag 1200,500 700,500 0.3");
+        Do("sign-in", "course 0", "wait \"1/4\"", "drag 1200,500 700,500 0.3");
         var gear = App.Wait("Gears/Gear0");
         Assert.True(gear.Require<VeskRotate>().isRotate);
-        Do("run 3\nsee \"2/4\"");
+        Do("run 3", "see \"2/4\"");
         Assert.False(gear.Require<VeskRotate>().isRotate);
     }
 
@@ -99,10 +99,10 @@ public sealed class CourseBoardJourneys : Journey
     [Fact]
     public void A_picture_that_is_asked_for_while_the_server_is_away_follows_once_it_is_back()
     {
-        Do("sign-in\ncourse 0\nwait \"1/4\"\nserver stop");
+        Do("sign-in", "course 0", "wait \"1/4\"", "server stop");
         List<Texture?> answers = [];
         WebPictures.Load(App.Playground.GetCourseData()!.GetLessonData(3)!.image + "?new", answers.Add);
-        Do("run 5\nserver start");
+        Do("run 5", "server start");
         App.WaitUntil(() => answers.Count == 2, "the picture");
         Assert.True(answers is [null, not null]);
     }
@@ -131,20 +131,22 @@ public sealed class CourseBoardJourneys : Journey
     [Fact]
     public void A_watched_video_looks_watched_and_leads_to_the_next_card()
     {
-        Do("sign-in\ncourse 0\nwait \"1/4\"");
+        Do("sign-in", "course 0", "wait \"1/4\"");
         var padlock = StudyCourseManager.GetInstance()!.itemList[1].entryItem.@lock.Node;
-        Do("tap lesson0/EntryItem\nwait FullScreenVideo\nkey Escape\nrun 2");
+        Do("tap lesson0/EntryItem", "wait FullScreenVideo", "key Escape", "run 2");
         Assert.True(padlock.Active); // It was left before its first picture.
-        Do("tap lesson0/EntryItem\nwait FullScreenVideo\ngone FullScreenVideo 120\nrun 1\nsee \"1/4\"\nwait lesson0/Watched");
+        Do("tap lesson0/EntryItem", "wait FullScreenVideo", "gone FullScreenVideo 120", "run 1",
+            "see \"1/4\"", "wait lesson0/Watched");
         Assert.False(padlock.Active);
-        Do("tap NextKey\nwait \"2/4\"\ngone NextKey");
-        Do("tap BackButton\nwait StudyPlanPanel\nrun 1\ntap \"去上课\"\nwait \"2/4\"");
+        Do("tap NextKey", "wait \"2/4\"", "gone NextKey");
+        Do("tap BackButton", "wait StudyPlanPanel", "run 1", "tap \"去上课\"", "wait \"2/4\"");
     }
 
     [Fact]
     public void A_double_click_on_a_video_counts_once()
     {
-        Do("sign-in\ncourse 0\nwait \"1/4\"\ntap lesson0/EntryItem\nrun 0.2\ntap 1340,707\nwait FullScreenVideo\nrun 1");
+        Do("sign-in", "course 0", "wait \"1/4\"", "tap lesson0/EntryItem", "run 0.2",
+            "tap 1340,707", "wait FullScreenVideo", "run 1");
 
         using var database = new SqliteConnection($"Data Source={Path.Combine(App.Server.DataFolder, "vesk.db")};Pooling=False");
         database.Open();
@@ -156,17 +158,17 @@ public sealed class CourseBoardJourneys : Journey
     [Fact]
     public void After_the_last_lesson_of_a_course_the_way_back_moves()
     {
-        Do("sign-in\nadvance 2\ncourse 1\nwait \"1/3\"\ntap NextKey\nwait \"2/3\"");
+        Do("sign-in", "advance 2", "course 1", "wait \"1/3\"", "tap NextKey", "wait \"2/3\"");
         var wayBack = StudyCoursePanel.GetInstance()!.button_back.Node.Require<Idle>();
         Assert.False(wayBack.Enabled);
-        Do("tap NextKey\nwait \"3/3\"\ngone NextKey");
+        Do("tap NextKey", "wait \"3/3\"", "gone NextKey");
         Assert.True(wayBack.Enabled);
     }
 
     [Fact]
     public void A_card_shows_how_its_song_begins()
     {
-        Do("sign-in\nadvance 4 1\ncourse 4\nwait \"2/4\"");
+        Do("sign-in", "advance 4 1", "course 4", "wait \"2/4\"");
         var blocks = StudyCourseManager.GetInstance()!.CurrentShowLessonItem!.notes.Node["Blocks"].Children;
         Assert.Equal(["3", "0", "0", "1", "3"], blocks.Take(5).Select(block => block.Require<Text>("Text").Value));
     }
@@ -174,9 +176,9 @@ public sealed class CourseBoardJourneys : Journey
     [Fact]
     public void The_goal_of_the_plan_waits_for_who_needs_longer_and_moves_on_at_midnight()
     {
-        Do("sign-in\nadvance 0 1\ndate +1\nopen StudyPlanPanel\nwait \"去上课\"");
+        Do("sign-in", "advance 0 1", "date +1", "open StudyPlanPanel", "wait \"去上课\"");
         Assert.Equal("Lesson 01", Goal());
-        Do("tap StudyPlanPanel/BackButton\npass GuitarStudyMap 0 2\ndate +1\nopen StudyPlanPanel\nwait \"去上课\"");
+        Do("tap StudyPlanPanel/BackButton", "pass GuitarStudyMap 0 2", "date +1", "open StudyPlanPanel", "wait \"去上课\"");
         Assert.Equal("Lesson 02", Goal());
 
         string Goal() =>
@@ -186,9 +188,9 @@ public sealed class CourseBoardJourneys : Journey
     [Fact]
     public void The_bird_moves_on_when_a_day_of_the_plan_has_been_finished()
     {
-        Do("sign-in\nadvance 1\nopen StudyPlanPanel\nrun 1.5");
+        Do("sign-in", "advance 1", "open StudyPlanPanel", "run 1.5");
         var before = Assert.Single(DaysWithBird());
-        Do("tap StudyPlanPanel/BackButton\nrun 1\npass GuitarStudyMap 3\ndate +1\nopen StudyPlanPanel\nrun 0.2");
+        Do("tap StudyPlanPanel/BackButton", "run 1", "pass GuitarStudyMap 3", "date +1", "open StudyPlanPanel", "run 0.2");
         Assert.Equal([before], DaysWithBird());
         Do("run 1.5");
         Assert.NotEqual(before, Assert.Single(DaysWithBird()));

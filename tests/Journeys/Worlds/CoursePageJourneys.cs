@@ -31,10 +31,11 @@ public sealed class CoursePageJourneys : Journey
             """);
 
         // Too far down, and still it comes to rest on a lesson.
-        Do("drag 600,900 600,200 0.3\nwait \"3/3\"\nwheel 600,600 5\nwait \"2/3\"");
+        Do("drag 600,900 600,200 0.3", "wait \"3/3\"", "wheel 600,600 5", "wait \"2/3\"");
 
         // On a touchpad, a touch moves nothing and a swipe one lesson.
-        Do("wheel 600,600 0.6 0.3\nrun 2\nsee \"2/3\"\nwheel 600,600 5 0.4\nrun 1\nsee \"1/3\"\nwheel 600,600 -1.2 0.3\nwait \"2/3\"");
+        Do("wheel 600,600 0.6 0.3", "run 2", "see \"2/3\"",
+            "wheel 600,600 5 0.4", "run 1", "see \"1/3\"", "wheel 600,600 -1.2 0.3", "wait \"2/3\"");
 
         Do("""
             tap "三根弦的早晨"
@@ -93,16 +94,16 @@ public sealed class CoursePageJourneys : Journey
 
         // The first press repeats the order in force, the second turns it round; the video keeps its place.
         var easiestFirst = Songs.ToList();
-        Do("tap \"按难度\"\nwait \"1/8\"");
+        Do("tap \"按难度\"", "wait \"1/8\"");
         Assert.Equal(easiestFirst, Songs);
-        Do("tap \"按难度\"\nrun 1");
+        Do("tap \"按难度\"", "run 1");
         Assert.Equal([easiestFirst[0], .. easiestFirst.Skip(1).Reverse()], Songs);
 
-        Do("tap \"按日期\"\nrun 1\ntap \"按日期\"\nrun 1");
+        Do("tap \"按日期\"", "run 1", "tap \"按日期\"", "run 1");
         Assert.Equal("采茶灯", Songs.ElementAt(1));
 
         // Another album keeps the order.
-        Do("course 3 GuitarPlayMap\nwait PlayCoursePanel\nrun 1");
+        Do("course 3 GuitarPlayMap", "wait PlayCoursePanel", "run 1");
         Assert.True(PlayCoursePanel.GetInstance()!.Node["_sortBtn2/Desc"].Active);
     }
 

@@ -13,17 +13,18 @@ public sealed class DailyJourneys : Journey
     [Fact]
     public void Today_and_a_missed_yesterday_are_signed_and_each_coin_counts_once()
     {
-        Do("include home\nstop\ndate +1\nstart\nwait TopPanel\nrun 2\ntap AttendanceButton\nwait DailyAttendancePanel\nrun 1");
-        Do("tap Day0/AttendanceButton\nrun 0.2");
+        Do("include home", "stop", "date +1", "start", "wait TopPanel", "run 2",
+            "tap AttendanceButton", "wait DailyAttendancePanel", "run 1");
+        Do("tap Day0/AttendanceButton", "run 0.2");
         Assert.Equal(0, Me.PickCoin);
 
         Do("run 2");
         Assert.Equal(5, Me.PickCoin);
 
         // Whoever leaves before the coin has arrived keeps it.
-        Do("tap Day1/AttendanceButton\nrun 0.2\ntap close\ngone DailyAttendancePanel");
+        Do("tap Day1/AttendanceButton", "run 0.2", "tap close", "gone DailyAttendancePanel");
         Assert.Equal(10, Me.PickCoin);
-        Do("tap AttendanceButton\nwait DailyAttendancePanel\nrun 2\nsee \"+5\"");
+        Do("tap AttendanceButton", "wait DailyAttendancePanel", "run 2", "see \"+5\"");
         Assert.Equal(10, Me.PickCoin);
         Assert.DoesNotContain(App.Stage.Live<DailyAttendancePanel>()!.Node.GetAllBelow<Day>(),
             day => day.Node["AttendanceButton"].Active);
@@ -32,9 +33,10 @@ public sealed class DailyJourneys : Journey
     [Fact]
     public void Sunday_opens_its_gift()
     {
-        Do("include home\nstop\ndate +6\nstart\nwait TopPanel\nrun 2\ntap AttendanceButton\nwait DailyAttendancePanel\nrun 1");
+        Do("include home", "stop", "date +6", "start", "wait TopPanel", "run 2",
+            "tap AttendanceButton", "wait DailyAttendancePanel", "run 1");
         // The gift itself takes the press too.
-        Do("see \"过去了\"\ntap 1490,800\nrun 3\nsee \"+30\"");
+        Do("see \"过去了\"", "tap 1490,800", "run 3", "see \"+30\"");
 
         Assert.Equal(30, Me.PickCoin);
     }
@@ -51,7 +53,7 @@ public sealed class DailyJourneys : Journey
                 new Http_createOneShareActivity { userId = Me.id, targetDestination = "qq" }.Send();
             }
         });
-        Do("run 2\ntap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
+        Do("run 2", "tap DailyQuestButton", "wait DailyQuestPanel", "run 1");
         var before = (Me.PickCoin, Me.BiscuitsCoin);
         var finished = Cards().First(card => card["complete"].Active);
         Assert.All(Cards(), card => Assert.Equal(card["complete"].Active, card.Require<Slider>("Progress").Value >= 1));
@@ -59,7 +61,7 @@ public sealed class DailyJourneys : Journey
         var open = Cards().Find(card => card["RefreshButton"].Active)?.Require<Text>("TitleText").Value;
 
         // Whoever exchanges one before the coin has arrived has it all the same.
-        Do("tap ReceiveButton\nrun 0.3");
+        Do("tap ReceiveButton", "run 0.3");
         Do(open is null ? "run 2" : $"tap RefreshButton\nrun 1\ngone \"{open}\"");
         Assert.Equal(reward, Me.PickCoin - before.PickCoin + Me.BiscuitsCoin - before.BiscuitsCoin);
         Assert.Equal(open is null ? 3 : 2, Cards().Count);
@@ -68,14 +70,16 @@ public sealed class DailyJourneys : Journey
     [Fact]
     public void Whoever_leaves_the_app_open_overnight_finds_the_quests_and_the_sign_in_of_the_new_day()
     {
-        Do("include home\ntap AttendanceButton\nwait DailyAttendancePanel\nrun 1");
-        Do("tap Day0/AttendanceButton\nrun 3\ntap close\nrun 1\ngone AttendanceButton/RedDot\ndate +7\nwait AttendanceButton/RedDot");
+        Do("include home", "tap AttendanceButton", "wait DailyAttendancePanel", "run 1");
+        Do("tap Day0/AttendanceButton", "run 3",
+            "tap close", "run 1", "gone AttendanceButton/RedDot", "date +7", "wait AttendanceButton/RedDot");
 
-        Do("tap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
+        Do("tap DailyQuestButton", "wait DailyQuestPanel", "run 1");
         Assert.Equal(3, Cards().Count);
-        Do("date +1\nwait \"新的一天开始了\"\nwait DailyQuestPanel\nrun 1");
+        Do("date +1", "wait \"新的一天开始了\"", "wait DailyQuestPanel", "run 1");
         Assert.Equal(3, Cards().Count);
-        Do("tap close\nrun 1\ntap AttendanceButton\nwait DailyAttendancePanel\ndate +2\nrun 2\ntap Day3/AttendanceButton\nrun 3");
+        Do("tap close", "run 1", "tap AttendanceButton", "wait DailyAttendancePanel", "date +2", "run 2",
+            "tap Day3/AttendanceButton", "run 3");
         Assert.Equal(15, Me.PickCoin);
     }
 
@@ -84,13 +88,13 @@ public sealed class DailyJourneys : Journey
     {
         Do("include home");
         GiveQuests("cells-200");
-        Do("pass GuitarStudyMap 4\ntap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
+        Do("pass GuitarStudyMap 4", "tap DailyQuestButton", "wait DailyQuestPanel", "run 1");
         var basket = App.Stage.Live<DailyQuestPanel>()!.Node.GetBelow<BiscuitsWidget>()!.Node;
         var count = basket.Require<Text>("biscuitsNum");
         var before = Me.BiscuitsCoin;
         Assert.Equal($"{before}", count.Value);
 
-        Do("tap ReceiveButton\nrun 1.2");
+        Do("tap ReceiveButton", "run 1.2");
         Assert.Equal($"{before + 3}", count.Value);
         Assert.True(basket.Require<Animator>().IsPlaying);
     }
@@ -106,7 +110,7 @@ public sealed class DailyJourneys : Journey
     {
         Do($"start --region {region}");
         App.SignIn(instrument, withGuides: true);
-        Do("include tour-done\ndone flowMusicality");
+        Do("include tour-done", "done flowMusicality");
         ComeHome(region, home);
         GiveQuests("share-1");
         App.Act(() => new Http_createOneShareActivity { userId = Me.id, targetDestination = "qq" }.Send());
@@ -114,16 +118,17 @@ public sealed class DailyJourneys : Journey
         // Elsewhere there are but two letters, which have opened by themselves.
         Assert.Equal(["Attendance", "DailyQuest", .. region == "CN" ? ["Mail"] : Array.Empty<string>(), "Setting"], RedPoints());
 
-        Do("tap AttendanceButton\nwait DailyAttendancePanel\nrun 1\ntap Day0/AttendanceButton\nrun 3\ntap close\nrun 1");
-        Do("tap DailyQuestButton\nwait DailyQuestPanel\nrun 1\ntap ReceiveButton\nrun 3\ntap close\nrun 1");
-        Do("tap MailButton\nwait AnnouncementPanel\nrun 1");
+        Do("tap AttendanceButton", "wait DailyAttendancePanel", "run 1",
+            "tap Day0/AttendanceButton", "run 3", "tap close", "run 1");
+        Do("tap DailyQuestButton", "wait DailyQuestPanel", "run 1", "tap ReceiveButton", "run 3", "tap close", "run 1");
+        Do("tap MailButton", "wait AnnouncementPanel", "run 1");
         while (!App.Shows("NoNext"))
-            Do("tap NextButton\nrun 1");
-        Do("tap Close\nrun 1");
+            Do("tap NextButton", "run 1");
+        Do("tap Close", "run 1");
         Assert.Equal(["Setting"], RedPoints());
 
-        Do("tap SettingButton\nwait SettingPanel\nwait _redDot");
-        Do($"tap Bind/_btn\ntap _thirdParties/{account}\ntap Accept\ngone _redDot");
+        Do("tap SettingButton", "wait SettingPanel", "wait _redDot");
+        Do("tap Bind/_btn", $"tap _thirdParties/{account}", "tap Accept", "gone _redDot");
         ComeHome(region, home);
         Assert.Empty(RedPoints());
     }
@@ -131,9 +136,9 @@ public sealed class DailyJourneys : Journey
     // Unread mail opens by itself.
     void ComeHome(string region, string home)
     {
-        Do($"run 1\nstop\nstart --region {region}\nwait {home}\nrun 3");
+        Do("run 1", "stop", $"start --region {region}", $"wait {home}", "run 3");
         if (App.Shows("AnnouncementPanel"))
-            Do("tap Close\nrun 1");
+            Do("tap Close", "run 1");
     }
 
     IEnumerable<string> RedPoints() =>
@@ -152,18 +157,19 @@ public sealed class DailyJourneys : Journey
         Instrument instrument, string song, string secondSong, string drill, string exercise)
     {
         App.SignIn(instrument);
-        Do($"include learner\ninclude tour-done\nrun 3\n{song}\nrun 6\n{secondSong}\nrun 6\n{drill}\n{exercise}\nstart\nrun 5");
+        Do("include learner", "include tour-done", "run 3", song, "run 6",
+            secondSong, "run 6", drill, exercise, "start", "run 5");
         var times = App.Server.Backstage.ActiveTimes(Me.id);
         var minutes = (int)times.Sum(time => time.Seconds) / 60;
         Assert.True(minutes > 0 && times.Count >= 4);
 
         GiveQuests("time-15", "songs-2");
-        Do("tap DailyQuestButton\nwait DailyQuestPanel\nrun 1");
+        Do("tap DailyQuestButton", "wait DailyQuestPanel", "run 1");
         Assert.Equal([$"{minutes}", "2"], Cards().Select(card => card.Require<Text>("Progress/current").Value));
 
-        Do("tap close\nrun 1\nopen ProfilePanel\nrun 5");
+        Do("tap close", "run 1", "open ProfilePanel", "run 5");
         Assert.Equal($"{minutes:00}", App.Wait("min_value").Require<Text>().Value);
-        Do("tap \"排行榜\"\nrun 2");
+        Do("tap \"排行榜\"", "run 2");
         Assert.Equal($"0h{minutes}min", App.Wait("my_rank/rank-line/data").Require<Text>().Value);
     }
 

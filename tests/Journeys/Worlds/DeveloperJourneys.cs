@@ -10,7 +10,7 @@ public sealed class DeveloperJourneys : Journey
     [Fact]
     public void The_test_pass_finishes_a_song_without_playing_it_here_and_on_the_server()
     {
-        Do("include home\nadvance 0 1");
+        Do("include home", "advance 0 1");
         App.SelectLesson(0, 1);
         var replies = 0;
         App.Act(() => App.Playground.LoadLesson_dev(() => replies++));
@@ -24,10 +24,10 @@ public sealed class DeveloperJourneys : Journey
     [Fact]
     public void The_fast_pass_masks_the_screen_until_its_video_has_been_reported()
     {
-        Do("include home\nexpect \"/video/\"");
+        Do("include home", "expect \"/video/\"");
         UConfig.Config["DebugMode"] = true;
         App.OpenCourse(0);
-        Do("wait StudyCoursePanel\nrun 2\ntap FastPass");
+        Do("wait StudyCoursePanel", "run 2", "tap FastPass");
         Assert.True(CanvasManager.instance.uiMask.IsActive());
 
         App.Run(2);

@@ -13,7 +13,8 @@ public sealed class HomeJourneys : Journey
     [Fact]
     public void The_grade_chosen_at_home_leads_to_its_map_and_outlasts_a_restart()
     {
-        Do("include home\ntap InterMediateBtn\nrun 2\nstop\nstart\nwait TopPanel\nrun 2\ntap Study\nwait StudyMapPanel");
+        Do("include home", "tap InterMediateBtn", "run 2",
+            "stop", "start", "wait TopPanel", "run 2", "tap Study", "wait StudyMapPanel");
 
         Assert.Equal(MapName.GuitarIntermediateStudyMap, Playground.MapName);
     }
@@ -21,33 +22,33 @@ public sealed class HomeJourneys : Journey
     [Fact]
     public void An_entry_can_be_tapped_as_it_comes_in_and_the_mail_waits_for_the_next_visit()
     {
-        Do("board\ntap visitor\nsigned-in\ninclude tour-done\nstop\nstart\nwait TopPanel");
-        Do("run 0.4\ntap 370,540\nwait StudyMapPanel 1\nrun 2");
+        Do("board", "tap visitor", "signed-in", "include tour-done", "stop", "start", "wait TopPanel");
+        Do("run 0.4", "tap 370,540", "wait StudyMapPanel 1", "run 2");
         Assert.False(App.Shows("AnnouncementPanel"));
 
-        Do("tap CD\nwait AnnouncementPanel");
+        Do("tap CD", "wait AnnouncementPanel");
     }
 
     [Fact]
     public void Home_can_be_used_again_after_a_map_failed_to_load()
     {
-        Do("include home\nserver stop\ntap Study\nwait MessageBox 120\nserver start");
-        Do("tap \"好的\"\nrun 1\ntap Study\nwait StudyMapPanel\nrun 2\ntap CD\nwait TopPanel");
+        Do("include home", "server stop", "tap Study", "wait MessageBox 120", "server start");
+        Do("tap \"好的\"", "run 1", "tap Study", "wait StudyMapPanel", "run 2", "tap CD", "wait TopPanel");
     }
 
     [Fact]
     public void Another_instrument_brings_its_own_maps_and_menu()
     {
-        Do("include home\nmap\nwait StudyMapPanel");
+        Do("include home", "map", "wait StudyMapPanel");
         App.Act(() =>
         {
             InstrumentSwitcher.SelectInstrumentForLua("Keyboard", "");
             InstrumentSwitcher.SwitchInstrument(false);
         });
-        Do("wait TopPanel\nrun 2\nsee \"Piano\"");
+        Do("wait TopPanel", "run 2", "see \"Piano\"");
 
         Assert.False(App.Shows("TunerButton"));
-        Do("tap Study\nwait StudyMapPanel");
+        Do("tap Study", "wait StudyMapPanel");
         Assert.Equal(MapName.KeyboardStudyMap, Playground.GetMapData()!.mapName);
     }
 
@@ -56,7 +57,7 @@ public sealed class HomeJourneys : Journey
     [InlineData(0.6f, true)]
     public void A_song_opens_the_next_lesson_from_the_pass_mark_on_here_and_on_the_server(float score, bool opens)
     {
-        Do("include home\nadvance 0 1");
+        Do("include home", "advance 0 1");
         App.SelectLesson(0, 1);
         var state = Finish(score);
 
@@ -74,7 +75,7 @@ public sealed class HomeJourneys : Journey
     [Fact]
     public void The_search_lists_every_lesson_of_the_courses_it_is_given()
     {
-        Do("include home\nmap\nwait StudyMapPanel");
+        Do("include home", "map", "wait StudyMapPanel");
         var found = new List<MusicInfo>();
         App.Act(() => Playground.SearchMusic([1, 0], found));
         App.Run(0.5);
@@ -88,7 +89,7 @@ public sealed class HomeJourneys : Journey
     public void A_video_counts_as_watched_once_the_player_has_it()
     {
         // The clip need not have been rendered: it is the hand-over that counts.
-        Do("include home\nexpect \"/video/\"\nlesson 0 0\nrun 0.3");
+        Do("include home", "expect \"/video/\"", "lesson 0 0", "run 0.3");
         Assert.False(Playground.GetLessonState(MapName.StudyMap, 0, 1)!.isEnabled);
 
         App.Run(1);
@@ -100,10 +101,10 @@ public sealed class HomeJourneys : Journey
     [Fact]
     public void Each_kind_of_game_is_launched_with_its_own_data()
     {
-        Do("include home\nallow\nlatency 0\nlesson 13 1\nrun 0.2");
+        Do("include home", "allow", "latency 0", "lesson 13 1", "run 0.2");
         Assert.Contains("chords", CanvasManager.instance.getParam()!.ToString());
 
-        Do("lesson 13 3\nrun 0.2");
+        Do("lesson 13 3", "run 0.2");
         Assert.NotEqual(VeskPanel.NullPanel, Assert.IsType<VeskGame>(Playground.GetLessonData()).panel);
     }
 
@@ -126,22 +127,22 @@ public sealed class HomeJourneys : Journey
     [Fact]
     public void A_locked_course_and_a_level_ahead_show_their_previews()
     {
-        Do("include home\nmap\nwait StudyMapPanel\ncourse 2\nwait SpoilerPanel\nrun 3");
+        Do("include home", "map", "wait StudyMapPanel", "course 2", "wait SpoilerPanel", "run 3");
         App.See(Playground.GetCourseData()!.chineseName);
-        Do("tap CloseButton\nwait StudyMapPanel");
+        Do("tap CloseButton", "wait StudyMapPanel");
 
         StoredSettings.SetInt(LevelSpoilerPanel.LevelKey, 2);
-        Do("open LevelSpoilerPanel\nwait \"节奏玩家\"\nwait Description\ntap CloseButton");
+        Do("open LevelSpoilerPanel", "wait \"节奏玩家\"", "wait Description", "tap CloseButton");
 
         StoredSettings.SetInt(LevelSpoilerPanel.LevelKey, 99);
         App.Act(() => CanvasManager.instance.PushPanel(VeskPanel.LevelSpoilerPanel));
-        Do("wait \"等级信息\"\ngone LevelSpoilerPanel");
+        Do("wait \"等级信息\"", "gone LevelSpoilerPanel");
     }
 
     [Fact]
     public void A_new_level_is_celebrated_and_its_biscuits_are_counted_once()
     {
-        Do("include home\nadvance 3");
+        Do("include home", "advance 3");
         App.SelectLesson(3, 0);
         var last = Playground.GetCourseData()!.GetLessonCount() - 1;
         App.Advance(3, last);
@@ -151,9 +152,9 @@ public sealed class HomeJourneys : Journey
         Playground.SendProgressEvent += reply => earned = reply.biscuitTransactions.Sum(transaction => transaction.amount);
         Finish(0.9f);
 
-        Do("run 1\nmap\nwait LevelSplash\nrun 3.5\nsee \"旋律旅人\"\ntap 960,400");
+        Do("run 1", "map", "wait LevelSplash", "run 3.5", "see \"旋律旅人\"", "tap 960,400");
         Assert.True(App.Shows("levelSplash-1"));
-        Do("run 2\ntap 960,400\nwait StudyMapPanel");
+        Do("run 2", "tap 960,400", "wait StudyMapPanel");
 
         Assert.NotEqual(0, earned);
         Assert.Equal((1, before + earned), (Me.MyLevel!.levelNum, Me.BiscuitsCoin));
@@ -162,14 +163,14 @@ public sealed class HomeJourneys : Journey
     [Fact]
     public void Music_cells_count_up_under_a_mask_that_goes_with_the_widget()
     {
-        Do("include sign-in-phone\nrun 3");
+        Do("include sign-in-phone", "run 3");
         var canvas = App.Stage.Live<CanvasManager>()!;
         var ended = false;
         Me.musicCell = 40;
         App.Act(() => LoadHelper.LoadGameObjectAndGetScript<MusicCellWidgetView>("Widget/MusicCellWidget", canvas.canvasRtf)
             .RefreshMusicCell(12, () => ended = true));
 
-        Do("see \"+ 28\"\nrun 2.5\nsee \"+ 40\"");
+        Do("see \"+ 28\"", "run 2.5", "see \"+ 40\"");
         Assert.Equal((true, false), (canvas.uiMask.IsActive(), ended));
         Do("gone MusicCellWidget 2");
         Assert.Equal((false, true), (canvas.uiMask.IsActive(), ended));
@@ -178,14 +179,14 @@ public sealed class HomeJourneys : Journey
     [Fact]
     public void The_campaigns_ask_only_at_their_lessons_and_only_once()
     {
-        Do("include home\nadvance 2");
+        Do("include home", "advance 2");
         var campaigns = App.Stage.Live<VeskApplication>()!.campaignManager;
         App.SelectLesson(1, 1);
         Assert.False(campaigns.IsMeet_20180501Survey());
 
         App.SelectLesson(1, 2);
         App.Act(campaigns.Check_20180501Survey);
-        Do("run 1\ntap Answer1\ngone Questionnaire");
+        Do("run 1", "tap Answer1", "gone Questionnaire");
 
         Assert.False(campaigns.IsMeet_20180501Survey());
     }

@@ -78,11 +78,12 @@ public sealed class PlayMapJourneys : Journey
     [Fact]
     public void At_the_first_visit_the_map_runs_past()
     {
-        Do("newcomer ukulele\ndone flow1\nstart\nwait TopPanel\nrun 2");
+        Do("newcomer ukulele", "done flow1", "start", "wait TopPanel", "run 2");
         App.OpenMap(MapName.PlayMap);
-        Do("wait SongBookMapPanel\nrun 1\ntap IndexBtn\nwait SongBookIndexPanel\nrun 1\ntap Albums\nwait PlayMapPanel\nrun 0.5");
+        Do("wait SongBookMapPanel", "run 1", "tap IndexBtn", "wait SongBookIndexPanel", "run 1",
+            "tap Albums", "wait PlayMapPanel", "run 0.5");
         Assert.True(Height > 100);
-        Do("run 4\nsee \"新歌\"");
+        Do("run 4", "see \"新歌\"");
         Assert.Equal((0f, false), (Height, GuideManager.IsPending("playmap1")));
     }
 }

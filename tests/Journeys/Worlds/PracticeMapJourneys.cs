@@ -36,28 +36,36 @@ public sealed class PracticeMapJourneys : Journey
         Assert.Equal(height, Height, 1f);
 
         // The dial's middle is dragged by two sections.
-        Do("drag 1754,465 1754,570 0.6\nrun 1.5");
+        Do("drag 1754,465 1754,570 0.6", "run 1.5");
         Assert.Equal("分解和弦", App.TextOf("_Level/_Text"));
 
-        Do("tap \"中级\"\nwait \"热身操场\"\nrun 1");
+        Do("tap \"中级\"", "wait \"热身操场\"", "run 1");
         Assert.Equal((CourseGrade.Intermediate, 0f), (GlobalData.CurrentCourseGrade, Height));
 
         App.Act(() => InstrumentSwitcher.SelectInstrument(Instrument.Ukulele, CourseGrade.Null));
         App.Act(() => InstrumentSwitcher.SwitchInstrument(false));
-        Do("wait TopPanel\nrun 2\ntap Practice\nwait \"空弦沙滩\"");
+        Do("wait TopPanel", "run 2", "tap Practice", "wait \"空弦沙滩\"");
         Assert.Equal(0, Height);
     }
 
     [Fact]
     public void Another_learner_begins_at_the_top()
     {
-        const string ToMap = "tap Accept\nsigned-in\nwait TopPanel\nrun 2\ntap Practice\nwait PracticeMapPanel\nrun 1";
-        Do($"board\nguides off\ntap qq\n{ToMap}\nwheel 700,500 -12\nrun 2");
+        const string ToMap = """
+            tap Accept
+            signed-in
+            wait TopPanel
+            run 2
+            tap Practice
+            wait PracticeMapPanel
+            run 1
+            """;
+        Do("board", "guides off", "tap qq", ToMap, "wheel 700,500 -12", "run 2");
         Assert.True(Height > 1000);
 
-        Do("tap \"首页\"\ninclude to-settings\ntap LogOut\nwait LoginBoard\nrun 1");
+        Do("tap \"首页\"", "include to-settings", "tap LogOut", "wait LoginBoard", "run 1");
         App.AcceptTerms();
-        Do($"tap wechat\n{ToMap}");
+        Do("tap wechat", ToMap);
         Assert.Equal(0, Height);
     }
 
@@ -81,19 +89,20 @@ public sealed class PracticeMapJourneys : Journey
     [Fact]
     public void Who_comes_back_with_another_grade_finds_its_map()
     {
-        Do("sign-in\nmap GuitarPracticeMap\nwait PracticeMapPanel\nrun 1");
+        Do("sign-in", "map GuitarPracticeMap", "wait PracticeMapPanel", "run 1");
         App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel));
         App.Act(() => InstrumentSwitcher.SelectInstrument(Instrument.Guitar, CourseGrade.Intermediate));
         App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.PracticeMapPanel));
-        Do("wait \"热身操场\"\nrun 1\ntap \"热身操场\"\nwait PracticeCoursePanel");
+        Do("wait \"热身操场\"", "run 1", "tap \"热身操场\"", "wait PracticeCoursePanel");
     }
 
     [Fact]
     public void At_the_first_visit_the_map_comes_in_from_above()
     {
-        Do("newcomer guitar\ndone flow1\nstart\nwait TopPanel\nrun 2\nmap GuitarPracticeMap\nwait PracticeMapPanel\nrun 1");
+        Do("newcomer guitar", "done flow1", "start", "wait TopPanel", "run 2",
+            "map GuitarPracticeMap", "wait PracticeMapPanel", "run 1");
         Assert.True(Panel.Node["PracticeMap"].LocalPosition.Y > 0);
-        Do("run 3\ntap \"中级\"\nwait \"热身操场\"\nrun 1");
+        Do("run 3", "tap \"中级\"", "wait \"热身操场\"", "run 1");
         Assert.Single(Panel.Node.Descendants(), node => node.Name == "_Level");
         Assert.False(GuideManager.IsPending("practicemap1"));
     }

@@ -86,14 +86,27 @@ public sealed class ShowJourneys : Journey
     [Fact]
     public void Who_is_invited_to_notifications_at_the_end_of_a_show_goes_on_to_its_song()
     {
-        const string show = "tap Shows/Show\nwait VeskShowVideoPlayerPanel\nrun 2\n";
-        const string played = $"{show}tap goToPlay\nwait PracticePanel\nrun 2\ntap PlayToggle\ntap _BackBtn\nwait SongBookMapPanel\nrun 2\n";
-        Do($"include home\ninclude learner\ntap Play\nwait SongBookMapPanel\nrun 2\n{played}{played}");
+        const string show = """
+            tap Shows/Show
+            wait VeskShowVideoPlayerPanel
+            run 2
+            """;
+        const string played = $"""
+            {show}
+            tap goToPlay
+            wait PracticePanel
+            run 2
+            tap PlayToggle
+            tap _BackBtn
+            wait SongBookMapPanel
+            run 2
+            """;
+        Do("include home", "include learner", "tap Play", "wait SongBookMapPanel", "run 2", played, played);
         App.Act(() => StoredSettings.SetString("OpenMessagePushPanel_OpenTime", "1"));
         App.Act(() => DevicePermissions.Set(DevicePermissions.Notifications, false));
 
-        Do($"{show}drag 340,672 1800,672 0.3\nwait OpenMessagePushPanel\ntap ok\nrun 5\nsee \"允许发送通知吗\"");
-        Do("gone PracticePanel 0\ntap Allow\nwait PracticePanel");
+        Do(show, "drag 340,672 1800,672 0.3", "wait OpenMessagePushPanel", "tap ok", "run 5", "see \"允许发送通知吗\"");
+        Do("gone PracticePanel 0", "tap Allow", "wait PracticePanel");
     }
 
     [Fact]

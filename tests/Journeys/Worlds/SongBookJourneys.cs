@@ -7,19 +7,25 @@ namespace Vesk.Journeys;
 /// <summary>How a learner finds a song in the play world, plays it, and comes back.</summary>
 public sealed class SongBookJourneys : Journey
 {
-    const string Enter = "allow\nlatency 0\ntap Play\nwait SongBookMapPanel\nrun 2";
+    const string Enter = """
+        allow
+        latency 0
+        tap Play
+        wait SongBookMapPanel
+        run 2
+        """;
 
     static float ScrolledBy => SongBookMapPanel.instance!.Node["Scroll View/Viewport/Content"].Y;
 
     [Fact]
     public void A_song_is_found_by_two_characters_and_played_and_back_leads_to_where_one_was()
     {
-        Do($"include home\n{Enter}\ndrag 960,700 960,300 0.3\nrun 1");
+        Do("include home", Enter, "drag 960,700 960,300 0.3", "run 1");
         var scrolled = ScrolledBy;
 
-        Do("tap Search\ntype \"三根\"\nwait \"三根弦的早晨\"\ntap \"三根弦的早晨\"\nwait PracticePanel\nrun 2");
+        Do("tap Search", "type \"三根\"", "wait \"三根弦的早晨\"", "tap \"三根弦的早晨\"", "wait PracticePanel", "run 2");
         Assert.Equal("三根弦的早晨", App.Playground.GetLessonData()!.chineseName);
-        Do("tap PlayToggle\ntap _BackBtn\nwait SongBookMapPanel\nrun 2");
+        Do("tap PlayToggle", "tap _BackBtn", "wait SongBookMapPanel", "run 2");
 
         Assert.InRange(scrolled, 300, 600);
         Assert.Equal(scrolled, ScrolledBy, 1);
@@ -50,15 +56,15 @@ public sealed class SongBookJourneys : Journey
     [Fact]
     public void A_song_that_was_found_can_be_tapped_after_the_search_was_ended_by_enter()
     {
-        Do($"include home\n{Enter}\ntap Search\ntype \"三根\"\nwait \"三根弦的早晨\"\nkey Enter\nrun 1");
-        Do("tap \"三根弦的早晨\"\nwait PracticePanel");
+        Do("include home", Enter, "tap Search", "type \"三根\"", "wait \"三根弦的早晨\"", "key Enter", "run 1");
+        Do("tap \"三根弦的早晨\"", "wait PracticePanel");
     }
 
     [Fact]
     public void A_tag_brings_its_songs_and_other_songs_come_at_a_tap()
     {
-        Do($"include home\n{Enter}\ntap \"儿歌\"\nrun 2\nsee \"小鸭子\"");
-        Do("tap SongMenuSecondManager/Heading/swapSongMenu\nrun 1\ngone \"儿歌\"");
+        Do("include home", Enter, "tap \"儿歌\"", "run 2", "see \"小鸭子\"");
+        Do("tap SongMenuSecondManager/Heading/swapSongMenu", "run 1", "gone \"儿歌\"");
     }
 
     [Fact]
@@ -69,10 +75,10 @@ public sealed class SongBookJourneys : Journey
             .. new[] { "Second", "Third" }.Select(place =>
                 App.Stage.Root.Search($"SongMenu{place}Manager")!.Require<Text>("songMenuName").Value),
         ];
-        Do($"include home\n{Enter}");
+        Do("include home", Enter);
         var shelves = Shelves();
 
-        Do($"tap \"{shelves[1]}\"\nrun 2");
+        Do($"tap \"{shelves[1]}\"", "run 2");
 
         Assert.Equal(shelves.Reverse(), Shelves());
     }
@@ -80,26 +86,29 @@ public sealed class SongBookJourneys : Journey
     [Fact]
     public void Few_songs_of_a_theme_stand_on_one_board_and_many_on_two()
     {
-        Do($"sign-in keyboard\nwait TopPanel\nrun 3\n{Enter}\nwheel 960,600 -30\nrun 2\nsee \"宝岛老歌\"");
+        Do("sign-in keyboard", "wait TopPanel", "run 3", Enter, "wheel 960,600 -30", "run 2", "see \"宝岛老歌\"");
         var menu = App.Stage.Root.Search("SongMenuThirdManager")!;
         int Lines() => menu.GetAllBelow<SongMenu_SongItem>().Where(song => song.Node.Active).DistinctBy(song => song.Node.Y).Count();
         Assert.Equal((1, false), (Lines(), menu["LowerShelf"].Active));
 
-        Do("tap SongMenuThirdManager/Heading/swapSongMenu\nrun 2\nsee \"一起唱\"");
+        Do("tap SongMenuThirdManager/Heading/swapSongMenu", "run 2", "see \"一起唱\"");
         Assert.Equal((2, true), (Lines(), menu["LowerShelf"].Active));
     }
 
     [Fact]
     public void A_strip_pulled_beyond_its_last_song_begins_anew()
     {
-        const string pull = "drag 1800,850 100,850 0.2\nrun 1\n";
-        Do($"include home\n{Enter}\ngone \"欢乐颂\"\n{pull}{pull}see \"再从第一首开始\"\nsee \"欢乐颂\"\n{pull}see \"十七岁的夏天\"");
+        const string pull = """
+            drag 1800,850 100,850 0.2
+            run 1
+            """;
+        Do("include home", Enter, "gone \"欢乐颂\"", pull, pull, "see \"再从第一首开始\"", "see \"欢乐颂\"", pull, "see \"十七岁的夏天\"");
     }
 
     [Fact]
     public void A_strip_that_is_held_before_it_is_let_go_stays_there()
     {
-        Do($"include home\n{Enter}");
+        Do("include home", Enter);
         var input = App.Stage.Shared<Input>();
         float[] Places() => [.. SongBookMapPanel.instance!.Node.GetAllBelow<SongBookContentEffect>().Select(strip => strip.Node.X)];
         var before = Places();
@@ -117,7 +126,7 @@ public sealed class SongBookJourneys : Journey
     [Fact]
     public void The_player_of_a_chosen_show_sways_for_a_while()
     {
-        Do($"include home\n{Enter}");
+        Do("include home", Enter);
         var shows = SongBookMapPanel.instance!.Node.GetBelow<VeskShowManager>()!;
         var cards = shows.Node.GetAllBelow<VeskShowItem>().FindAll(card => card.Node.Active);
         App.Act(() => shows.SwitchSelectAnima(cards[1].GetItemData()._id));
@@ -153,51 +162,74 @@ public sealed class SongBookJourneys : Journey
     [InlineData("music&courseOrder=3&lessonIdx=2&lessonName=Intro;", "PlayCoursePanel")]
     public void A_notification_leads_to_the_song_book_an_album_or_a_song(string route, string panel)
     {
-        Do("include home\nrun 3\ndone playmap1");
+        Do("include home", "run 3", "done playmap1");
         App.Act(() => VeskApplication.instance.LocateTo(route));
-        Do($"wait {panel}\nrun 2");
+        Do($"wait {panel}", "run 2");
     }
 
     [Fact]
     public void All_songs_stand_by_initial_and_the_book_opens_where_it_was_left()
     {
-        Do($"include home\n{Enter}\ntap IndexBtn\nwait SongBookIndexPanel\nrun 1\nsee \"阿里郎\"\nwheel 1300,500 -1\ngone \"阿里郎\"");
-        Do("tap \"S\"\nrun 1\ntap \"三根弦的早晨\"");
-        Do("wait PracticePanel\nrun 2\ntap PlayToggle\ntap _Tuner\nwait TunerPanel\nrun 1");
-        Do("tap BackButton\nwait PracticePanel\nrun 2");
-        Do("tap PlayToggle\ntap _BackBtn\nwait SongBookIndexPanel\nrun 1\nsee \"三根弦的早晨\"\ntap BackButton\nwait SongBookMapPanel");
+        Do("include home", Enter, "tap IndexBtn", "wait SongBookIndexPanel", "run 1", "see \"阿里郎\"",
+            "wheel 1300,500 -1", "gone \"阿里郎\"");
+        Do("tap \"S\"", "run 1", "tap \"三根弦的早晨\"");
+        Do("wait PracticePanel", "run 2", "tap PlayToggle", "tap _Tuner", "wait TunerPanel", "run 1");
+        Do("tap BackButton", "wait PracticePanel", "run 2");
+        Do("tap PlayToggle", "tap _BackBtn", "wait SongBookIndexPanel", "run 1", "see \"三根弦的早晨\"",
+            "tap BackButton", "wait SongBookMapPanel");
 
         App.Act(() => InstrumentSwitcher.SelectInstrument(Instrument.Ukulele, CourseGrade.Null));
         App.Act(() => InstrumentSwitcher.SwitchInstrument(false));
-        Do($"wait TopPanel\nrun 2\n{Enter}\ntap IndexBtn\nwait SongBookIndexPanel\nrun 1");
+        Do("wait TopPanel", "run 2", Enter, "tap IndexBtn", "wait SongBookIndexPanel", "run 1");
         Assert.False(App.Shows("Previous"));
     }
 
     [Fact]
     public void A_title_points_to_the_songs_of_the_day_on_the_first_two_visits()
     {
-        const string visit = "tap Play\nwait SongBookMapPanel\nrun 2\n";
-        const string home = "\nrun 3\ntap CD\nwait TopPanel\nrun 3\n";
-        Do($"include home\n{visit}see \"从这里挑一首\"{home}{visit}see \"从这里挑一首\"{home}{visit}gone \"从这里挑一首\"");
+        const string visit = """
+            tap Play
+            wait SongBookMapPanel
+            run 2
+            """;
+        const string home = """
+            run 3
+            tap CD
+            wait TopPanel
+            run 3
+            """;
+        Do("include home", visit, "see \"从这里挑一首\"", home, visit, "see \"从这里挑一首\"", home, visit, "gone \"从这里挑一首\"");
     }
 
     [Fact]
     public void The_third_song_may_give_way_to_an_invitation_to_notifications_unless_they_are_allowed_or_it_was_there_lately()
     {
         const string time = "OpenMessagePushPanel_OpenTime";
-        const string song = "tap Search\nwait \"三根弦的早晨\"\ntap \"三根弦的早晨\"\n";
-        const string played =
-            "wait PracticePanel\nrun 2\ntap PlayToggle\ntap _BackBtn\nwait SongBookMapPanel\nrun 2\ntap Search\ntype \"三根\"\n";
-        Do($"include home\n{Enter}\ntap Search\ntype \"三根\"\n{song}{played}{song}{played}");
+        const string song = """
+            tap Search
+            wait "三根弦的早晨"
+            tap "三根弦的早晨"
+            """;
+        const string played = """
+            wait PracticePanel
+            run 2
+            tap PlayToggle
+            tap _BackBtn
+            wait SongBookMapPanel
+            run 2
+            tap Search
+            type "三根"
+            """;
+        Do("include home", Enter, "tap Search", "type \"三根\"", song, played, song, played);
         App.Act(() => StoredSettings.SetString(time, "1"));
         App.Act(() => DevicePermissions.Set(DevicePermissions.Notifications, false));
 
-        Do($"{song}wait OpenMessagePushPanel\ntap close\ngone OpenMessagePushPanel\n{song}wait PracticePanel");
+        Do(song, "wait OpenMessagePushPanel", "tap close", "gone OpenMessagePushPanel", song, "wait PracticePanel");
         Assert.NotEqual("1", StoredSettings.GetString(time));
 
-        Do("start\nwait TopPanel\nrun 2");
+        Do("start", "wait TopPanel", "run 2");
         App.Act(() => StoredSettings.SetString(time, "1"));
         App.Act(() => DevicePermissions.Set(DevicePermissions.Notifications, true));
-        Do($"{Enter}\ntap Search\ntype \"三根\"\n{song}{played}{song}{played}{song}wait PracticePanel");
+        Do(Enter, "tap Search", "type \"三根\"", song, played, song, played, song, "wait PracticePanel");
     }
 }

@@ -20,8 +20,9 @@ public sealed class StudyMapJourneys : Journey
     [Fact]
     public void Who_has_bought_all_stations_still_begins_at_the_next_lesson()
     {
-        Do("sign-in\ninclude learner\ndone studyMapTeaching flow1\nadvance 1\nrun 1\ntap PickCoinWidget\nrun 2\ntap GiftAndRecharge/Gift");
-        Do("run 1\ninclude buy-course\ntap Study\nwait StudyMapPanel\nrun 3");
+        Do("sign-in", "include learner", "done studyMapTeaching flow1", "advance 1", "run 1",
+            "tap PickCoinWidget", "run 2", "tap GiftAndRecharge/Gift");
+        Do("run 1", "include buy-course", "tap Study", "wait StudyMapPanel", "run 3");
         Assert.True(App.Playground.GetCourseState(MapName.StudyMap, 16)!.isEnabled);
         Assert.Equal(1, App.Playground.CourseIndex);
         Assert.Equal("1", Map.GetAllBelow<StationView>().Single(station => station.here.Active).Node.Name);
@@ -31,8 +32,9 @@ public sealed class StudyMapJourneys : Journey
     public void All_stations_are_open_to_who_comes_back_from_the_store_by_way_of_the_profile()
     {
         Enter(Instrument.Guitar, course: 0);
-        Do("tap AvatarWidget\nwait ProfilePanel\nrun 3\ntap \"拨片币商店\"\nrun 3\ntap GiftAndRecharge/Gift\nrun 1\ninclude buy-course");
-        Do("tap ProfilePanel/_BackButton\nwait StudyMapPanel\nrun 2");
+        Do("tap AvatarWidget", "wait ProfilePanel", "run 3", "tap \"拨片币商店\"", "run 3",
+            "tap GiftAndRecharge/Gift", "run 1", "include buy-course");
+        Do("tap ProfilePanel/_BackButton", "wait StudyMapPanel", "run 2");
         Assert.Equal(17, OpenStations);
     }
 
@@ -53,11 +55,11 @@ public sealed class StudyMapJourneys : Journey
         Do("wheel 900,500 2");
         Assert.Equal(0.56f * 1.21f, Map.Scale.X, 0.001f);
         AssertNear(middle, Map.ToLocal(Vector2.Zero));
-        Do("wheel 900,500 -30\ndrag 100,300 1800,900 0.3");
+        Do("wheel 900,500 -30", "drag 100,300 1800,900 0.3");
         AssertCoversScreen();
-        Do("window 2560 400\nrun 0.1");
+        Do("window 2560 400", "run 0.1");
         AssertCoversScreen();
-        Do("window 1920 1080\nrun 0.5\nwheel 900,500 30\ndrag 1800,300 100,300 0.3\nrun 0.5");
+        Do("window 1920 1080", "run 0.5", "wheel 900,500 30", "drag 1800,300 100,300 0.3", "run 0.5");
 
         var away = Map.AnchoredPosition;
         TapTwice(pause: 0.25);
@@ -65,13 +67,14 @@ public sealed class StudyMapJourneys : Journey
         TapTwice(pause: 0.05);
         AssertNear(Vector2.Zero, Map["_Pivots/1"].Position);
 
-        Do("tap IntermediateCourseBtn\nwait InterMediateGuitarStudyMap\ngone excessiveImageBg");
+        Do("tap IntermediateCourseBtn", "wait InterMediateGuitarStudyMap", "gone excessiveImageBg");
         Assert.Equal((MapName.GuitarIntermediateStudyMap, 1), (App.Playground.MapName, OpenStations));
-        Do("tap PrimaryCourseBtn\nwait GuitarStudyMap\ngone excessiveImageBg\nwheel 900,500 -30\ndrag 900,800 900,500 0.3");
+        Do("tap PrimaryCourseBtn", "wait GuitarStudyMap", "gone excessiveImageBg",
+            "wheel 900,500 -30", "drag 900,800 900,500 0.3");
 
-        Do("tap _LevelBtns/0\nwait LevelSpoilerPanel\nrun 2\ntap 60,540\nwait StudyMapPanel");
-        Do("tap _Pivots/2\nwait SpoilerPanel\nrun 2\ntap 60,540\nwait StudyMapPanel");
-        Do("tap _Pivots/1\nwait StudyCoursePanel");
+        Do("tap _LevelBtns/0", "wait LevelSpoilerPanel", "run 2", "tap 60,540", "wait StudyMapPanel");
+        Do("tap _Pivots/2", "wait SpoilerPanel", "run 2", "tap 60,540", "wait StudyMapPanel");
+        Do("tap _Pivots/1", "wait StudyCoursePanel");
         Assert.Equal(1, App.Playground.CourseIndex);
     }
 
@@ -82,12 +85,12 @@ public sealed class StudyMapJourneys : Journey
     public void The_map_opens_at_its_beginning_and_glides_to_the_learner_unless_it_is_touched(Instrument instrument, int course)
     {
         Reach(instrument, course);
-        Do("map\nwait StudyMapPanel\nrun 0.1");
+        Do("map", "wait StudyMapPanel", "run 0.1");
         Assert.True(App.Stage.Root.Rect.Contains(Map["_Pivots/0"].Position));
         App.Run(1.5);
         Assert.InRange(Map[$"_Pivots/{course}"].Position.X, -5, 5);
 
-        Do("tap \"首页\"\nwait TopPanel\nrun 2\nmap\nwait StudyMapPanel\nrun 0.2\ndrag 900,500 880,500 0.1");
+        Do("tap \"首页\"", "wait TopPanel", "run 2", "map", "wait StudyMapPanel", "run 0.2", "drag 900,500 880,500 0.1");
         var touched = Map.AnchoredPosition;
         App.Run(1);
         AssertNear(touched, Map.AnchoredPosition);
@@ -98,12 +101,12 @@ public sealed class StudyMapJourneys : Journey
     {
         Reach(Instrument.Guitar, course: 9);
         App.Hand = 1;
-        Do("map\nwait StudyMapPanel\nrun 0.2\ntap 900,250");
+        Do("map", "wait StudyMapPanel", "run 0.2", "tap 900,250");
         var touched = Map.AnchoredPosition;
         App.Run(1);
         AssertNear(touched, Map.AnchoredPosition);
 
-        Do("drag 1200,250 900,250 0.3\nrun 0.5");
+        Do("drag 1200,250 900,250 0.3", "run 0.5");
         AssertNear(touched - new Vector2(300, 0), Map.AnchoredPosition);
         TapTwice(pause: 0.05);
         AssertNear(Vector2.Zero, Map["_Pivots/9"].Position);
@@ -128,7 +131,7 @@ public sealed class StudyMapJourneys : Journey
         App.Act(() => input.Release(2, App.Stage.Screen.ToPixels(Map["_Pivots/0"].Position)));
         App.Run(1);
         Assert.True(CanvasManager.instance.CheckTopPanel(VeskPanel.StudyMapPanel));
-        Do("tap _Pivots/0\nwait StudyCoursePanel");
+        Do("tap _Pivots/0", "wait StudyCoursePanel");
     }
 
     [Fact]
@@ -136,7 +139,7 @@ public sealed class StudyMapJourneys : Journey
     {
         Enter(Instrument.Guitar, course: 1);
         var before = Map.AnchoredPosition;
-        Do("key Escape\ndrag 300,200 900,250 0.4\ntap \"取消\"\nrun 1");
+        Do("key Escape", "drag 300,200 900,250 0.4", "tap \"取消\"", "run 1");
         Assert.Equal(before, Map.AnchoredPosition);
     }
 
@@ -147,16 +150,16 @@ public sealed class StudyMapJourneys : Journey
     public void A_new_level_is_celebrated_and_then_its_station_opens(Instrument instrument, int course)
     {
         FinishCourse(instrument, course - 1);
-        Do("map\nwait StudyMapPanel\nrun 0.5");
+        Do("map", "wait StudyMapPanel", "run 0.5");
         Assert.Equal((State.UnlockingLevel, course), (Panel.state, OpenStations));
         Assert.True(CanvasManager.instance.HasMask());
 
-        Do("wait LevelSplash\nrun 6");
+        Do("wait LevelSplash", "run 6");
         Assert.Equal((1, course), (Map.Require<Image>($"_Lines/{course}").Color.A, OpenStations));
         Assert.StartsWith(
             App.Playground.GetCourseData(MapName.StudyMap, course - 1)!.GetLessonData(0)!.chineseName,
             App.TextOf("StationNameText"));
-        Do("tap 960,1000\nwait StudyMapPanel");
+        Do("tap 960,1000", "wait StudyMapPanel");
         App.WaitUntil(() => Panel.state == State.UnlockingCourse, "the station's unlock");
         App.WaitUntil(() => Panel.state == State.Normal, "the end of the unlock");
 
@@ -173,13 +176,13 @@ public sealed class StudyMapJourneys : Journey
     public void A_finished_station_brings_biscuits_before_the_eyes_and_the_last_one_says_so(int course, bool isLast)
     {
         ReportLastLesson(Instrument.Ukulele, course);
-        Do("run 1\nmap\nwait StudyMapPanel\nwait \"+10\"");
+        Do("run 1", "map", "wait StudyMapPanel", "wait \"+10\"");
         Assert.False(App.Shows("MessageBox"));
 
         Do("run 4");
         Assert.Equal(isLast, App.Shows("MessageBox") && App.TextOf("MessageBox").StartsWith("初级都学完啦！"));
         var shown = App.TextOf("biscuitsCoinText");
-        Do("start\nwait TopPanel\nrun 3");
+        Do("start", "wait TopPanel", "run 3");
         Assert.Equal(shown, App.TextOf("biscuitsCoinText"));
     }
 
@@ -187,29 +190,30 @@ public sealed class StudyMapJourneys : Journey
     public void What_was_reached_before_the_app_was_closed_is_celebrated_once_at_the_next_visit_of_its_map()
     {
         FinishCourse(Instrument.Guitar, 3);
-        Do("start\nwait TopPanel\nrun 3");
+        Do("start", "wait TopPanel", "run 3");
         Switch("尤克里里");
-        Do("map\nwait StudyMapPanel\nrun 2");
+        Do("map", "wait StudyMapPanel", "run 2");
         Assert.Equal((State.Normal, 1), (Panel.state, OpenStations));
 
         Switch("吉他");
-        Do("map\nwait LevelSplash\nwait \"+10\"\nsee \"左手的四个颜色,热面包,小羊羔...\"\nrun 3\ntap 960,1000\nwait StudyMapPanel\nrun 5");
+        Do("map", "wait LevelSplash", "wait \"+10\"", "see \"左手的四个颜色,热面包,小羊羔...\"", "run 3",
+            "tap 960,1000", "wait StudyMapPanel", "run 5");
         Assert.Equal((State.Normal, 5), (Panel.state, OpenStations));
 
-        Do("start\nwait TopPanel\nrun 3\nmap\nwait StudyMapPanel\nrun 2");
+        Do("start", "wait TopPanel", "run 3", "map", "wait StudyMapPanel", "run 2");
         Assert.Equal(State.Normal, Panel.state);
 
-        void Switch(string instrument) => Do(
-            $"tap AvatarWidget\nwait ProfilePanel\nrun 3\ntap \"{instrument}\"\nrun 3\ntap ProfilePanel/_BackButton\nwait TopPanel\nrun 2");
+        void Switch(string instrument) => Do("tap AvatarWidget", "wait ProfilePanel", "run 3",
+            $"tap \"{instrument}\"", "run 3", "tap ProfilePanel/_BackButton", "wait TopPanel", "run 2");
     }
 
     [Fact]
     public void A_level_is_still_celebrated_and_the_map_opened_when_the_next_visit_comes_one_station_later()
     {
         FinishCourse(Instrument.Guitar, 3);
-        Do("start\nwait TopPanel\nrun 3");
+        Do("start", "wait TopPanel", "run 3");
         ReportLastLesson(4);
-        Do("run 1\nmap\nwait LevelSplash\nrun 6\ntap 960,1000\nwait StudyMapPanel\nrun 5");
+        Do("run 1", "map", "wait LevelSplash", "run 6", "tap 960,1000", "wait StudyMapPanel", "run 5");
         Assert.Equal((State.Normal, 6), (Panel.state, OpenStations));
     }
 
@@ -217,7 +221,7 @@ public sealed class StudyMapJourneys : Journey
     public void Nothing_is_celebrated_that_another_device_has_led_beyond()
     {
         FinishCourse(Instrument.Guitar, 3);
-        Do("pass GuitarStudyMap 9\nstart\nwait TopPanel\nrun 3\nmap\nwait StudyMapPanel\nrun 1");
+        Do("pass GuitarStudyMap 9", "start", "wait TopPanel", "run 3", "map", "wait StudyMapPanel", "run 1");
         Assert.Equal((State.Normal, 10), (Panel.state, OpenStations));
     }
 
@@ -225,25 +229,25 @@ public sealed class StudyMapJourneys : Journey
     public void A_new_level_names_the_last_lessons_also_to_who_has_bought_the_course_before_coming_to_the_map()
     {
         FinishCourse(Instrument.Guitar, 3);
-        Do("wait TopPanel\nrun 1\ntap PickCoinWidget\nrun 2\ntap GiftAndRecharge/Gift\nrun 1\ninclude buy-course");
-        Do("tap Study\nwait LevelSplash\nrun 3\nsee \"左手的四个颜色,热面包,小羊羔...\"");
+        Do("wait TopPanel", "run 1", "tap PickCoinWidget", "run 2", "tap GiftAndRecharge/Gift", "run 1", "include buy-course");
+        Do("tap Study", "wait LevelSplash", "run 3", "see \"左手的四个颜色,热面包,小羊羔...\"");
     }
 
     [Fact]
     public void The_end_of_a_grade_is_told_after_the_app_was_closed_on_the_result()
     {
         ReportLastLesson(Instrument.Ukulele, 8);
-        Do("run 1\nstart\nwait TopPanel\nrun 3\nmap\nwait \"+10\"\nwait \"初级都学完啦！\"");
+        Do("run 1", "start", "wait TopPanel", "run 3", "map", "wait \"+10\"", "wait \"初级都学完啦！\"");
     }
 
     [Fact]
     public void An_opened_course_is_celebrated_on_the_map_of_its_own_grade()
     {
         FinishCourse(Instrument.Ukulele, 0);
-        Do("wait TopPanel\nrun 1\ntap InterMediateBtn\nrun 2\nmap\nwait StudyMapPanel\nrun 6");
+        Do("wait TopPanel", "run 1", "tap InterMediateBtn", "run 2", "map", "wait StudyMapPanel", "run 6");
         Assert.Equal(1, OpenStations);
 
-        Do("tap PrimaryCourseBtnUkulele\nrun 8");
+        Do("tap PrimaryCourseBtnUkulele", "run 8");
         Assert.Equal(2, OpenStations);
     }
 
@@ -253,7 +257,8 @@ public sealed class StudyMapJourneys : Journey
         FinishCourse(Instrument.Guitar, 7);
         App.Act(AndroidAgent.OpenMessagePush);
         App.Tap(Driver.Quoted("不允许"));
-        Do("map\nwait LevelSplash\nrun 6\ntap 960,1000\nwait OpenMessagePushPanel\nkey Escape\ngone OpenMessagePushPanel");
+        Do("map", "wait LevelSplash", "run 6",
+            "tap 960,1000", "wait OpenMessagePushPanel", "key Escape", "gone OpenMessagePushPanel");
         Assert.True(StoredSettings.HasKey("OpenMessagePushPanel_OpenTime"));
     }
 
@@ -263,12 +268,12 @@ public sealed class StudyMapJourneys : Journey
         FinishCourse(Instrument.Guitar, 3);
         App.Expect("LoadingLevelImageFail");
         ResourceManager.Instance.isLevelImageLoaded = false;
-        Do("map\nwait StudyMapPanel\nrun 4");
+        Do("map", "wait StudyMapPanel", "run 4");
         Assert.Equal((State.Normal, 4), (Panel.state, OpenStations));
 
         ResourceManager.Instance.isLevelImageLoaded = true;
         App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel));
-        Do("run 2\nmap\nwait StudyMapPanel\nrun 0.5");
+        Do("run 2", "map", "wait StudyMapPanel", "run 0.5");
         Assert.Equal(State.UnlockingLevel, Panel.state);
         App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel));
         App.Run(2);
@@ -283,10 +288,11 @@ public sealed class StudyMapJourneys : Journey
         ((ScoredState)App.Playground.GetLessonState()!).score = 0.9f;
         Do("server stop");
         App.Act(App.Playground.FinishCurrentLesson);
-        Do("run 1\ntap InterMediateBtn\nserver start\nrun 8\nmap\nwait StudyMapPanel\nrun 3");
+        Do("run 1", "tap InterMediateBtn", "server start", "run 8", "map", "wait StudyMapPanel", "run 3");
         Assert.Equal((State.Normal, 1, 0), (Panel.state, OpenStations, UserManager.Instance!.me!.MyLevel!.levelNum));
 
-        Do("tap PrimaryCourseBtn\nwait LevelSplash 20\nwait \"旋律旅人\"\nrun 5\ntap 960,1000\nwait StudyMapPanel\nrun 6");
+        Do("tap PrimaryCourseBtn", "wait LevelSplash 20", "wait \"旋律旅人\"", "run 5",
+            "tap 960,1000", "wait StudyMapPanel", "run 6");
         Assert.Equal((State.Normal, 5), (Panel.state, OpenStations));
     }
 
@@ -294,7 +300,7 @@ public sealed class StudyMapJourneys : Journey
     public void A_grade_switch_that_fails_leaves_the_old_map_usable()
     {
         Enter(Instrument.Ukulele, course: 0);
-        Do("server stop\ntap IntermediateCourseBtnUkulele\nwait excessiveImageBg\ngone excessiveImageBg 60");
+        Do("server stop", "tap IntermediateCourseBtnUkulele", "wait excessiveImageBg", "gone excessiveImageBg 60");
 
         Assert.Equal((CourseGrade.Primary, MapName.UkuleleStudyMap), (GlobalData.CurrentCourseGrade, App.Playground.MapName));
         Assert.True(Panel.Node.Require<Button>("IntermediateCourseBtnUkulele").Interactable);
@@ -306,7 +312,8 @@ public sealed class StudyMapJourneys : Journey
         Enter(Instrument.Guitar, course: 0);
         Do("server stop");
         App.Act(() => App.Playground.LoadMap(MapName.PlayMap));
-        Do("wait MessageBox 60\nserver start\ntap _Button1\nrun 1\ntap _Pivots/0\nwait StudyCoursePanel\nsee \"初次见面\"");
+        Do("wait MessageBox 60", "server start", "tap _Button1", "run 1",
+            "tap _Pivots/0", "wait StudyCoursePanel", "see \"初次见面\"");
     }
 
     [Theory]
@@ -316,7 +323,7 @@ public sealed class StudyMapJourneys : Journey
     public void The_tour_shows_the_last_station_and_nothing_beyond_the_map(Instrument instrument)
     {
         Enter(instrument, course: 0);
-        Do("window 2400 1000\nwheel 900,500 -30");
+        Do("window 2400 1000", "wheel 900,500 -30");
         App.Act(Map.Require<MapMoveController>().GuideMoveAni);
         var hasShownLast = false;
         for (var step = 0; step < 80; step++)
@@ -333,7 +340,7 @@ public sealed class StudyMapJourneys : Journey
     public void A_drifting_layer_comes_home_after_eight_seconds()
     {
         Enter(Instrument.Guitar, course: 0);
-        Do("tap IntermediateCourseBtn\nwait InterMediateGuitarStudyMap");
+        Do("tap IntermediateCourseBtn", "wait InterMediateGuitarStudyMap");
         var layer = Map["moveBg/0"];
         var home = layer.AnchoredPosition;
         App.Act(layer.Require<BgImageMove>().StartMove);
@@ -346,17 +353,17 @@ public sealed class StudyMapJourneys : Journey
     [Fact]
     public void The_study_plan_is_offered_once()
     {
-        Do($"sign-in\ndone {Guides} studyMapGift\nstart\nrun 5\nmap\nwait StudyPlanPanel\nrun 1");
+        Do("sign-in", $"done {Guides} studyMapGift", "start", "run 5", "map", "wait StudyPlanPanel", "run 1");
         Assert.Equal(State.InStudyPlanPanel, Panel.state);
-        Do("start\nrun 5\nmap\nrun 2\nwait StudyMapPanel 0\ntap MyPlanButton\nwait StudyPlanPanel");
+        Do("start", "run 5", "map", "run 2", "wait StudyMapPanel 0", "tap MyPlanButton", "wait StudyPlanPanel");
     }
 
     [Fact]
     public void Closing_the_offered_plan_is_not_taken_for_a_wish_to_see_the_store()
     {
-        Do($"sign-in\ndone {Guides}\nstart\nrun 5");
+        Do("sign-in", $"done {Guides}", "start", "run 5");
         App.WaitSignedIn().navigationProgressList!.Remove("studyMapGift");
-        Do("map\nwait StudyPlanPanel\nrun 1\ntap StudyPlanPanel/BackButton\nrun 2");
+        Do("map", "wait StudyPlanPanel", "run 1", "tap StudyPlanPanel/BackButton", "run 2");
         Assert.False(App.Shows("MessageBox"));
     }
 
@@ -382,13 +389,13 @@ public sealed class StudyMapJourneys : Journey
     void Reach(Instrument instrument, int course, int lesson = 0)
     {
         App.SignIn(instrument);
-        Do($"done {Guides} {Pushes}\npass {MapName.StudyMap} {course} {lesson}\nstart\nwait TopPanel\nrun 3");
+        Do($"done {Guides} {Pushes}", $"pass {MapName.StudyMap} {course} {lesson}", "start", "wait TopPanel", "run 3");
     }
 
     void Enter(Instrument instrument, int course)
     {
         Reach(instrument, course);
-        Do("map\nwait StudyMapPanel\nrun 1");
+        Do("map", "wait StudyMapPanel", "run 1");
     }
 
     void FinishCourse(Instrument instrument, int course)

@@ -5,10 +5,10 @@ public sealed class TeacherCodeJourneys : Journey
     [Fact]
     public void The_teachers_id_is_copied_and_the_key_says_so_for_a_moment()
     {
-        Do("include home\nopen AddTeacherQRPanel\ntap Copy\nsee \"已复制\"\ngone \"已复制\" 2");
+        Do("include home", "open AddTeacherQRPanel", "tap Copy", "see \"已复制\"", "gone \"已复制\" 2");
 
         Assert.Equal(App.WaitSignedIn().wechat, App.Devices.Text);
         Assert.NotEmpty(App.Devices.Text);
-        Do("tap CloseButton\nwait TopPanel");
+        Do("tap CloseButton", "wait TopPanel");
     }
 }

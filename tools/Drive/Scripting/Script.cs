@@ -87,11 +87,14 @@ public sealed class Script
     {
         var file = new[] { name, Path.Combine(SharedScripts, name + ".drive") }.FirstOrDefault(File.Exists)
             ?? throw new DriveException($"There is no script {name}.");
-        Run(File.ReadAllText(file), Path.GetFileName(file));
+        RunText(File.ReadAllText(file), Path.GetFileName(file));
     }
 
+    /// <summary>Runs steps in their order; one of them may be a text with a step to a line.</summary>
     /// <exception cref="DriveException">A step failed; the message begins with its line.</exception>
-    public void Run(string text, string name = "script")
+    public void Run(params string[] steps) => RunText(string.Join('\n', steps), "script");
+
+    void RunText(string text, string name)
     {
         foreach (var (index, line) in text.Split('\n').Index())
         {
