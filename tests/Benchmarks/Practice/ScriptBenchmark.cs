@@ -20,14 +20,15 @@ public sealed class ScriptBenchmark : IBenchmark
     {
         if (ContentPacker.Pack(PackOptions.OfCheckout()).Errors is [var error, ..])
             throw new InvalidDataException(error);
-        Measure("tapping", "sign-in musicality\nexercise 10 5\nsolve 1 1", report, taps: true);
-        Measure("singing", "sign-in musicality\nallow\nexercise 11 5\nsolve 1 1", report);
+        Measure(report, "tapping", taps: true, "sign-in musicality", "exercise 10 5", "solve 1 1");
+        Measure(report, "singing", taps: false, "sign-in musicality", "allow", "exercise 11 5", "solve 1 1");
         // The collection that follows a change of screen falls into the count-in. It blocks here, but not in the app.
-        Measure("keyboard", "sign-in keyboard\ninclude learner\nadvance 4 2\nlesson 4 2\nwait Count\nplay-along\nrun 1", report);
+        Measure(report, "keyboard", taps: false,
+            "sign-in keyboard", "include learner", "advance 4 2", "lesson 4 2", "wait Count", "play-along", "run 1");
     }
 
     // Two runs have the same frames. The quicker of each pair counts, so that another process's turn is not taken for a hitch.
-    static void Measure(string name, string opening, Report report, bool taps = false)
+    static void Measure(Report report, string name, bool taps, params string[] opening)
     {
         var frames = Play(opening, taps).Zip(Play(opening, taps))
             .Select(pair => pair.First.Milliseconds < pair.Second.Milliseconds ? pair.First : pair.Second).ToList();
@@ -40,7 +41,7 @@ public sealed class ScriptBenchmark : IBenchmark
     }
 
     /// <summary>Update, layout and recording, on a canvas that paints nothing.</summary>
-    static List<(double Milliseconds, long Bytes)> Play(string opening, bool taps)
+    static List<(double Milliseconds, long Bytes)> Play(string[] opening, bool taps)
     {
         using var app = new Driver();
         using var nowhere = new SKNoDrawCanvas(1920, 1080);

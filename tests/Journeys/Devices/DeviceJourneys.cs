@@ -42,13 +42,14 @@ public sealed class DeviceJourneys : Journey
 
     // Wireless ones are tried first: the microphone may hear them.
     [Theory]
-    [InlineData("USB Headset", 0, "wait \"看小球\"", 25)]
-    [InlineData("bluez_output.x", 200, "tap \"开始检测\" \n wait \"没有听清楚\"", 5)]
+    [InlineData("USB Headset", 0, 25, "wait \"看小球\"")]
+    [InlineData("bluez_output.x", 200, 5, "tap \"开始检测\"", "wait \"没有听清楚\"")]
     public void Who_wears_headphones_sets_the_latency_by_eye_and_ear_and_is_judged_by_it(
-        string name, int first, string steps, int tapsMore)
+        string name, int first, int tapsMore, params string[] steps)
     {
         Do("sign-in", "include learner", "advance 0 3");
-        Do($"speaker \"{name}\" 250", "run 0.1", "lesson 0 3", "wait LatencyMeasurePanel", steps);
+        Do($"speaker \"{name}\" 250", "run 0.1", "lesson 0 3", "wait LatencyMeasurePanel");
+        Do(steps);
         Assert.Equal($"{first}", App.TextOf("Milliseconds"));
         for (var tap = 0; tap < tapsMore; tap++)
             App.Tap("More");
@@ -88,12 +89,14 @@ public sealed class DeviceJourneys : Journey
     }
 
     [Theory]
-    [InlineData("sign-in \n include learner \n advance 0 3 \n speaker Television 250 \n lesson 0 3", "StudyCoursePanel")]
-    [InlineData("sign-in keyboard \n include learner \n advance 0 1 \n speaker Television 250 \n lesson 0 1", "StudyCoursePanel")]
-    [InlineData("sign-in musicality \n allow \n exercise 0 1 \n tap BackButton \n speaker Television 250 \n run 1 \n tap Stop1", "LessonManagerPanel")]
-    public void Whoever_turns_back_from_the_latency_test_leaves_the_lesson(string steps, string board)
+    [InlineData("StudyCoursePanel", "sign-in", "include learner", "advance 0 3", "speaker Television 250", "lesson 0 3")]
+    [InlineData("StudyCoursePanel", "sign-in keyboard", "include learner", "advance 0 1", "speaker Television 250", "lesson 0 1")]
+    [InlineData("LessonManagerPanel",
+        "sign-in musicality", "allow", "exercise 0 1", "tap BackButton", "speaker Television 250", "run 1", "tap Stop1")]
+    public void Whoever_turns_back_from_the_latency_test_leaves_the_lesson(string board, params string[] steps)
     {
-        Do(steps, "wait LatencyMeasurePanel", "run 1", "tap LatencyMeasurePanel/BackButton", $"wait {board}");
+        Do(steps);
+        Do("wait LatencyMeasurePanel", "run 1", "tap LatencyMeasurePanel/BackButton", $"wait {board}");
         Do("run 3", $"wait {board} 0");
     }
 

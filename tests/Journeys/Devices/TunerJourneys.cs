@@ -138,12 +138,13 @@ public sealed class TunerJourneys : Journey
     }
 
     [Theory]
-    [InlineData("tap ShowNavigation \n run 3")]
+    [InlineData("tap ShowNavigation", "run 3")]
     [InlineData("run 1")]
-    public void Nobody_is_told_to_wind_a_low_G_string_up_by_an_octave(string mode)
+    public void Nobody_is_told_to_wind_a_low_G_string_up_by_an_octave(params string[] mode)
     {
         OpenTuner("ukulele");
-        Do(mode, "pluck 55 -30 2");
+        Do(mode);
+        Do("pluck 55 -30 2");
         Assert.Equal("弦还松就接着拧。\n已经绷紧的是低音 G 弦，别再拧。", App.TextOf("Slack/Text"));
         Assert.False(App.Shows("TooLow") || App.Shows("MatchPass") || App.Shows("Cents"));
         Assert.Equal([4], Lit);

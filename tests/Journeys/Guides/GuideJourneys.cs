@@ -117,20 +117,21 @@ public sealed class GuideJourneys : Journey
         var time = App.Room.Engine.Position;
         Do("tap PlayToggle", "run 20");
         Assert.Equal(E_States.Pause, Song.state);
-        string[] detours =
+        string[][] detours =
         [
-            "tap PlayToggle",
-            "tap GuidanceTip/Video\nwait FullScreenVideo\nrun 1\nkey Escape",
+            ["tap PlayToggle"],
+            ["tap GuidanceTip/Video", "wait FullScreenVideo", "run 1", "key Escape"],
             // After an hour away.
-            "date +0.04\ntap GuidanceTip/Video\nwait FullScreenVideo\nrun 1\nwait FullScreenVideo\nkey Escape",
-            "tap PlayToggle\ntap _Again",
-            "tap PlayToggle\ntap _Tuner\nwait TunerPanel\nrun 1\ntap BackButton\nwait _MenuBg\ntap PlayToggle",
-            "start\nlesson 0 1\ntap ReadyButton",
+            ["date +0.04", "tap GuidanceTip/Video", "wait FullScreenVideo", "run 1", "wait FullScreenVideo", "key Escape"],
+            ["tap PlayToggle", "tap _Again"],
+            ["tap PlayToggle", "tap _Tuner", "wait TunerPanel", "run 1", "tap BackButton", "wait _MenuBg", "tap PlayToggle"],
+            ["start", "lesson 0 1", "tap ReadyButton"],
         ];
         foreach (var detour in detours)
         {
-            Do(detour, "run 0.5");
-            App.WaitUntil(() => App.Stage.Live<PracticeManager>()?.state == E_States.Empty, $"the band to wait after {detour}");
+            Do(detour);
+            App.Run(0.5);
+            App.WaitUntil(() => App.Stage.Live<PracticeManager>()?.state == E_States.Empty, $"the wait after {detour[^1]}");
             App.Run(2);
             Assert.Equal(time, App.Room.Engine.Position, 0.05);
             Assert.Equal("1", Badge);

@@ -194,11 +194,12 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Theory]
-    [InlineData("allow", "", "")]
-    [InlineData("", "wait OpenPermissionPushPanel\ntap ok", "tap Allow")]
-    public void A_microphone_that_is_plugged_in_once_the_song_is_open_is_used(string before, string reason, string consent)
+    [InlineData("allow", "", "", "")]
+    [InlineData("", "wait OpenPermissionPushPanel", "tap ok", "tap Allow")]
+    public void A_microphone_that_is_plugged_in_once_the_song_is_open_is_used(
+        string before, string reason, string answer, string consent)
     {
-        Do("sign-in keyboard", "latency 0", before, "microphone off", "lesson 0 1", reason);
+        Do("sign-in keyboard", "latency 0", before, "microphone off", "lesson 0 1", reason, answer);
         Do("wait \"没有找到麦克风\"", "tap \"以后再说\"", "wait NoMicrophone", "run 5", "microphone on", "run 0.5", consent);
         Do("wait Count", "gone Count");
         WaitForEngine(PlayState.Held);

@@ -89,7 +89,10 @@ public sealed class MusicalityMapJourneys : Journey
             Do($"tap Station{station}/Stop", "tap Stop0");
             for (var lesson = 0; lesson < 6; lesson++)
             {
-                Do((station, lesson) == (0, 2) ? $"wait GiftBagPanel\nrun 1\n{BuyCourse}" : "solve");
+                if (station == 0 && lesson == 2)
+                    Do("wait GiftBagPanel", "run 1", BuyCourse);
+                else
+                    Do("solve");
                 if (App.Shows("Result"))
                     Do("tap Passed/Next", "gone Result");
             }
@@ -111,7 +114,9 @@ public sealed class MusicalityMapJourneys : Journey
                 Do("tap Stage/BackButton", $"tap Stop{lesson}");
                 var stage = App.WaitForExercise().Node["Stage"];
                 App.WaitUntil(() => stage.Require<Button>("Go").Interactable, $"lesson {course}.{lesson} to be ready");
-                Do(stage["Start"].Active ? "tap Go\nrun 1\nwait PauseButton" : "wait PauseButton");
+                if (stage["Start"].Active)
+                    Do("tap Go", "run 1");
+                Do("wait PauseButton");
                 names.Add(stage.Require<Text>("Title").Value);
             }
         }

@@ -45,13 +45,14 @@ public sealed class SingingJourneys : MusicalityJourney
     }
 
     [Theory]
-    [InlineData("detune -150\nsolve 1", "唱得偏低了，先听准第一个音，再开口")]
-    [InlineData("detune 150\nsolve 1", "唱得偏高了，先听准第一个音，再开口")]
-    [InlineData("detune -500\nsolve 1", "换了个调，或者慢了一点：\n先听准第一个音，跟着小球唱")]
-    [InlineData("tap Go\nwait Result 200", "麦克风什么也没听到。请看看它的开关，还有系统里选的输入和音量。")]
-    public void The_result_says_what_was_wrong_with_the_singing(string performance, string reason)
+    [InlineData("唱得偏低了，先听准第一个音，再开口", "detune -150", "solve 1")]
+    [InlineData("唱得偏高了，先听准第一个音，再开口", "detune 150", "solve 1")]
+    [InlineData("换了个调，或者慢了一点：\n先听准第一个音，跟着小球唱", "detune -500", "solve 1")]
+    [InlineData("麦克风什么也没听到。请看看它的开关，还有系统里选的输入和音量。", "tap Go", "wait Result 200")]
+    public void The_result_says_what_was_wrong_with_the_singing(string reason, params string[] performance)
     {
-        Do("exercise 1 5", performance);
+        Do("exercise 1 5");
+        Do(performance);
         Assert.InRange(Score, 0, 20);
         Assert.Equal(reason, App.TextOf("Failed/Words"));
     }

@@ -37,12 +37,14 @@ public sealed class TappingJourneys : MusicalityJourney
     }
 
     [Theory]
-    [InlineData("on", "tap \"开始检测\"\nwait \"没有听清楚\"")]
+    [InlineData("on", "tap \"开始检测\"", "wait \"没有听清楚\"")]
     [InlineData("off", "wait \"看小球\"")]
-    public void Before_the_first_tapped_exercise_the_latency_is_measured_or_set_by_eye_and_ear(string microphone, string steps)
+    public void Before_the_first_tapped_exercise_the_latency_is_measured_or_set_by_eye_and_ear(
+        string microphone, params string[] steps)
     {
         Do("exercise 0 1", "tap Stage/BackButton", $"microphone {microphone}", "speaker Television 150", "run 0.1", "tap Stop1");
-        Do("wait LatencyMeasurePanel", steps);
+        Do("wait LatencyMeasurePanel");
+        Do(steps);
         for (var tap = 0; tap < 15; tap++)
             App.Tap("More");
         Do("tap \"完成\"", "solve");

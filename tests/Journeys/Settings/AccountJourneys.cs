@@ -131,9 +131,9 @@ public sealed class AccountJourneys : Journey
     }
 
     [Theory]
-    [InlineData("tap LogOut", "他的, 我的")]
-    [InlineData("tap Bind/_btn\ntap CancelationAccountButton\ntap \"确认注销\"\ntap _cancellationResult/Button", "他的")]
-    public void Nothing_of_a_learner_outlives_the_session_and_no_film_the_account(string end, string films)
+    [InlineData("他的, 我的", "tap LogOut")]
+    [InlineData("他的", "tap Bind/_btn", "tap CancelationAccountButton", "tap \"确认注销\"", "tap _cancellationResult/Button")]
+    public void Nothing_of_a_learner_outlives_the_session_and_no_film_the_account(string films, params string[] end)
     {
         Do("""
             board
@@ -173,7 +173,9 @@ public sealed class AccountJourneys : Journey
         var oldSound = Path.Combine(UConfig.DataFolder, "ScreenRecording.mp3");
         File.WriteAllText(oldSound, "");
 
-        Do("include to-settings", end, "wait LoginBoard");
+        Do("include to-settings");
+        Do(end);
+        Do("wait LoginBoard");
 
         Assert.False(GlobalData.ToTeacherQR || GlobalData.isShowTopPanelSettingsButton || File.Exists(recordings[0]));
         Assert.DoesNotContain("ProfileData_", Settings(), StringComparison.Ordinal);

@@ -39,7 +39,7 @@ public sealed class SettingsJourneys : Journey
 
         var large = new Texture(6000, 3000);
         large.Fill(Color.Rgb(0x2040C0));
-        Choose(large.ToPng(), "Camera\nwait \"这里不能拍照\"");
+        Choose(large.ToPng(), "Camera", "wait \"这里不能拍照\"");
         Assert.Equal(1024, PictureOf("OwnAvatar/Avatar").Width);
     }
 
@@ -162,10 +162,10 @@ public sealed class SettingsJourneys : Journey
     }
 
     [Theory]
-    [InlineData("CN", "tap \"繁體中文\"\nwait _commit\ntap _regions/Option\ntap _commit01")]
-    [InlineData("CN", "tap \"繁體中文\"\nwait _commit\nkey Escape")]
-    [InlineData("HK", "tap \"繁體中文\"\ntap _commit01")]
-    public void Only_another_region_and_its_key_change_anything(string region, string steps)
+    [InlineData("CN", "tap \"繁體中文\"", "wait _commit", "tap _regions/Option", "tap _commit01")]
+    [InlineData("CN", "tap \"繁體中文\"", "wait _commit", "key Escape")]
+    [InlineData("HK", "tap \"繁體中文\"", "tap _commit01")]
+    public void Only_another_region_and_its_key_change_anything(string region, params string[] steps)
     {
         Do($"""
             start --region {region}
@@ -174,7 +174,9 @@ public sealed class SettingsJourneys : Journey
             include to-settings
             wheel 600,600 -20
             tap RegionEntry/Open
-            {steps}
+            """);
+        Do(steps);
+        Do($"""
             gone _regionSubPanel
             stop
             start --region {region}
@@ -184,8 +186,14 @@ public sealed class SettingsJourneys : Journey
     }
 
     [Theory]
-    [InlineData("CN", "繁體中文", "tap wechat\ntap Accept")]
-    [InlineData("TW", "简体中文", "tap facebook\ntap Accept")]
+    [InlineData("CN", "繁體中文", """
+        tap wechat
+        tap Accept
+        """)]
+    [InlineData("TW", "简体中文", """
+        tap facebook
+        tap Accept
+        """)]
     [InlineData("TW", "简体中文", """
         tap twInput_phoneNum
         type "0912345678"
@@ -246,10 +254,10 @@ public sealed class SettingsJourneys : Journey
 
     Texture PictureOf(string target) => App.Wait(target).Require<RawImage>().Texture!;
 
-    void Choose(byte[] file, string key = "Album")
+    void Choose(byte[] file, string key = "Album", string answer = "")
     {
         App.Devices.NextFile = Save(file);
-        Do("tap OwnAvatar/Avatar", "run 0.5", $"tap {key}", "run 2");
+        Do("tap OwnAvatar/Avatar", "run 0.5", $"tap {key}", answer, "run 2");
     }
 
     static string Save(byte[] bytes)

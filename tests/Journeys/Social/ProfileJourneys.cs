@@ -207,8 +207,13 @@ public sealed class ProfileJourneys : Journey
         Do("tap BackButton", "run 1", "see \"林一禾\"");
 
         // Whoever leaves the field in another way keeps the old name.
-        foreach (var leaving in new[] { "type \"哈哈\"\nkey Escape", "key Enter", "tap 1300,60" })
-            Do("tap _ChangeNameButton", "run 0.5", leaving, "run 1", "see \"林一禾\"", "wait _ChangeNameButton");
+        string[][] others = [["type \"哈哈\"", "key Escape"], ["key Enter"], ["tap 1300,60"]];
+        foreach (var leaving in others)
+        {
+            Do("tap _ChangeNameButton", "run 0.5");
+            Do(leaving);
+            Do("run 1", "see \"林一禾\"", "wait _ChangeNameButton");
+        }
         Do("tap _BackButton", "wait TopPanel", "run 2", "see \"林一禾\"");
     }
 

@@ -126,16 +126,16 @@ public sealed class FilmingJourneys : SongJourney
         SignIn();
         OpenSong();
         App.PlayAlong();
-        (string Steps, bool IsOffered)[] stages =
+        (string[] Steps, bool IsOffered)[] stages =
         [
-            ("run 0.1", true), ("run 8", false), ("tap PlayToggle", true), ("tap PlayToggle\nrun 4", false),
-            ("tap PlayToggle\ntap _Again", true), ("tap PlayToggle\ntap _Model", false), ("tap PlayToggle", false),
-            ("tap _Model", true),
+            (["run 0.1"], true), (["run 8"], false), (["tap PlayToggle"], true), (["tap PlayToggle", "run 4"], false),
+            (["tap PlayToggle", "tap _Again"], true), (["tap PlayToggle", "tap _Model"], false), (["tap PlayToggle"], false),
+            (["tap _Model"], true),
         ];
         foreach (var (steps, isOffered) in stages)
         {
             Do(steps);
-            Assert.Equal((steps, isOffered), (steps, App.Shows("ScreenRecordingButton")));
+            Assert.True(App.Shows("ScreenRecordingButton") == isOffered, $"after {string.Join(", ", steps)}");
         }
     }
 

@@ -74,9 +74,9 @@ public sealed class SongControlJourneys : SongJourney
     }
 
     [Theory]
-    [InlineData("tap _Tuner\nwait TunerPanel\nrun 1\ntap BackButton")]
-    [InlineData("tap _ReadTab\nwait TablaturePanel\nrun 1\ntap Menu/Perform")]
-    public void A_song_that_was_left_for_a_moment_is_found_as_it_was(string detour)
+    [InlineData("tap _Tuner", "wait TunerPanel", "run 1", "tap BackButton")]
+    [InlineData("tap _ReadTab", "wait TablaturePanel", "run 1", "tap Menu/Perform")]
+    public void A_song_that_was_left_for_a_moment_is_found_as_it_was(params string[] detour)
     {
         Do("run 6", "tap PlayToggle");
         var judged = Song.tablatureVC.Scores.Count;
@@ -96,12 +96,13 @@ public sealed class SongControlJourneys : SongJourney
     }
 
     [Theory]
-    [InlineData("tap PlayToggle\nrun 0.5\ndrag 24,1040 900,1040 0.5")]
-    [InlineData("play 0.5\nrun 0.3\ntap PlayToggle")]
-    public void A_new_loop_and_a_pass_that_is_over_begin_at_their_start_after_a_detour(string before)
+    [InlineData("tap PlayToggle", "run 0.5", "drag 24,1040 900,1040 0.5")]
+    [InlineData("play 0.5", "run 0.3", "tap PlayToggle")]
+    public void A_new_loop_and_a_pass_that_is_over_begin_at_their_start_after_a_detour(params string[] before)
     {
-        Do("tap PlayToggle", "tap _Model", "run 1", before, "run 0.6",
-            "tap _ReadTab", "wait TablaturePanel", "run 1", "tap \"去练习\"");
+        Do("tap PlayToggle", "tap _Model", "run 1");
+        Do(before);
+        Do("run 0.6", "tap _ReadTab", "wait TablaturePanel", "run 1", "tap \"去练习\"");
         Do("wait PracticePanel", "wait _MenuBg", "tap PlayToggle");
         WaitForPlay();
         Assert.Equal(Song.startTimeForPracticeModel, Engine.Position, 0.1);
@@ -109,11 +110,12 @@ public sealed class SongControlJourneys : SongJourney
     }
 
     [Theory]
-    [InlineData("tap PlayToggle\ntap _Model\nrun 1\nplay 0.5\nrun 0.5\nkey Escape")]
-    [InlineData("run 2\nmicrophone off\nrun 2\nkey Escape\nkey Escape\nrun 1\nmicrophone on")]
-    public void Nothing_plays_behind_the_question_whether_to_quit(string before)
+    [InlineData("tap PlayToggle", "tap _Model", "run 1", "play 0.5", "run 0.5", "key Escape")]
+    [InlineData("run 2", "microphone off", "run 2", "key Escape", "key Escape", "run 1", "microphone on")]
+    public void Nothing_plays_behind_the_question_whether_to_quit(params string[] before)
     {
-        Do(before, "run 9", "see \"要退出\"");
+        Do(before);
+        Do("run 9", "see \"要退出\"");
         Assert.Equal(PlayState.Stopped, Engine.State);
         Do("tap _Button0", "run 5");
         Assert.Equal(PlayState.Stopped, Engine.State);
@@ -121,9 +123,9 @@ public sealed class SongControlJourneys : SongJourney
 
     [Theory]
     [InlineData("run 2")]
-    [InlineData("run 2\nmicrophone off\nrun 2")]
-    [InlineData("tap PlayToggle\ntap _ReadTab\nwait TablaturePanel\nrun 1\ntap PlayMenu/Play\nrun 2")]
-    public void Any_box_that_opens_over_a_song_or_its_sheet_pauses_it(string before)
+    [InlineData("run 2", "microphone off", "run 2")]
+    [InlineData("tap PlayToggle", "tap _ReadTab", "wait TablaturePanel", "run 1", "tap PlayMenu/Play", "run 2")]
+    public void Any_box_that_opens_over_a_song_or_its_sheet_pauses_it(params string[] before)
     {
         Do(before);
         App.Act(() => MessageBox.Tell("998190"));
@@ -208,10 +210,11 @@ public sealed class SongControlJourneys : SongJourney
         Assert.Equal(E_States.Playing, Song.state);
     }
 
-    T ComeBack<T>(string detour, Func<PracticeManager, T> read)
+    T ComeBack<T>(string[] detour, Func<PracticeManager, T> read)
     {
         var place = Engine.Position;
-        Do(detour, "wait PracticePanel");
+        Do(detour);
+        Do("wait PracticePanel");
         App.WaitUntil(() =>
         {
             Assert.False(App.Shows("_DescribeBG"));

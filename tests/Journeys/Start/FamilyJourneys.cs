@@ -15,6 +15,10 @@ public sealed class FamilyJourneys : Journey
         tap qq
         tap Accept
         """;
+    const string Cousin = """
+        tap google
+        tap Accept
+        """;
 
     [Fact]
     public void Three_learners_and_two_regions_meet_on_one_computer_for_two_weeks()
@@ -85,7 +89,10 @@ public sealed class FamilyJourneys : Journey
     {
         Do("board", "guides off");
         Enter(Brother);
-        RenameAndFilm("大宝", allow: "tap ok\ntap Allow");
+        RenameAndFilm("大宝", allow: """
+            tap ok
+            tap Allow
+            """);
         Assert.Equal(("大宝", "大宝", true), Belongings());
         Do("include to-settings", "tap LogOut");
 
@@ -130,7 +137,7 @@ public sealed class FamilyJourneys : Journey
         Enter(Daughter);
         Do("include to-settings", "tap LogOut");
 
-        Enter("tap google\ntap Accept");
+        Enter(Cousin);
         App.Act(() => InstrumentSwitcher.SelectInstrument(Instrument.Guitar, CourseGrade.Null));
         Do("include to-settings", "tap LogOut");
 

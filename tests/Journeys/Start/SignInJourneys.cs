@@ -227,8 +227,10 @@ public sealed class SignInJourneys : Journey
         Do("tap wechat", "tap Nickname", "key A Control", $"type \"{name}\"",
             "tap Accept", "signed-in", "wait TopPanel", "run 2");
         if (rename is not null)
-            Do("tap UserName", "wait ProfilePanel", "run 1",
-                "tap _ChangeNameButton", "run 0.5", $"type \"{rename}\"", "key Enter", "run 1");
+        {
+            Do("tap UserName", "wait ProfilePanel", "run 1");
+            Do("tap _ChangeNameButton", "run 0.5", $"type \"{rename}\"", "key Enter", "run 1");
+        }
         var learner = UserManager.Instance!.me!.id;
         App.Act(UserManager.Instance.LogOutReset);
         Do("wait LoginBoard", "run 1");

@@ -5,13 +5,16 @@ namespace Vesk.Journeys;
 /// <summary>Courses that become the learner's when nobody is at the till any more.</summary>
 public sealed class LatePaymentJourneys : StoreJourney
 {
-    const string Pay = """
+    const string ReachTill = """
         open GiftBagPanel
         run 2
         tap GiftAndRecharge/Gift
         run 1
         tap _BeforePurchase/buyButton
         run 0.7
+        """;
+    const string Pay = $"""
+        {ReachTill}
         tap TestTill/Till/Pay
         wait "只会付一次"
         tap "知道了"
@@ -23,12 +26,13 @@ public sealed class LatePaymentJourneys : StoreJourney
 
     [Theory]
     [InlineData("tap GiftBagPanel/_CloseButton")]
-    [InlineData("stop\nstart\nwait TopPanel")]
-    public void The_map_that_stands_open_opens_with_the_payment(string meanwhile)
+    [InlineData("stop", "start", "wait TopPanel")]
+    public void The_map_that_stands_open_opens_with_the_payment(params string[] meanwhile)
     {
         App.Server.Backstage.FailPurchases(true);
-        Do("done studyMapTeaching studyMapGift", "start", "wait TopPanel", "run 2",
-            Pay, meanwhile, "run 2", "tap Study", "wait StudyMapPanel", "run 3");
+        Do("done studyMapTeaching studyMapGift", "start", "wait TopPanel", "run 2", Pay);
+        Do(meanwhile);
+        Do("run 2", "tap Study", "wait StudyMapPanel", "run 3");
         Assert.False(IsLastStationOpen);
 
         App.Server.Backstage.FailPurchases(false);
@@ -61,7 +65,7 @@ public sealed class LatePaymentJourneys : StoreJourney
         }
 
         App.Expect("could not be written");
-        Do(Pay.Replace("tap TestTill", "server stop\ntap TestTill").Replace("只会付一次", "还没有存好"));
+        Do(ReachTill, "server stop", "tap TestTill/Till/Pay", "wait \"还没有存好\"", "tap \"知道了\"", "run 1");
 
         // Nor does a later box advise to start anew.
         Do("open CollectionPanel", "wait \"还没有存好\" 40", "tap \"好的\"");

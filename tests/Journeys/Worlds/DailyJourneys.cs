@@ -62,7 +62,10 @@ public sealed class DailyJourneys : Journey
 
         // Whoever exchanges one before the coin has arrived has it all the same.
         Do("tap ReceiveButton", "run 0.3");
-        Do(open is null ? "run 2" : $"tap RefreshButton\nrun 1\ngone \"{open}\"");
+        if (open is null)
+            Do("run 2");
+        else
+            Do("tap RefreshButton", "run 1", $"gone \"{open}\"");
         Assert.Equal(reward, Me.PickCoin - before.PickCoin + Me.BiscuitsCoin - before.BiscuitsCoin);
         Assert.Equal(open is null ? 3 : 2, Cards().Count);
     }
@@ -145,20 +148,24 @@ public sealed class DailyJourneys : Journey
         new[] { "Attendance", "DailyQuest", "Mail", "Setting" }.Where(key => App.Shows($"{key}Button/RedDot"));
 
     [Theory]
-    [InlineData(Instrument.Guitar, "lesson 0 1\nplay", "lesson 1 1\nrun 1\nplay", "lesson 13 1\nrun 70", "lesson 13 3\nrun 70")]
-    [InlineData(Instrument.Ukulele, "lesson 0 1\nplay", "lesson 1 1\nrun 1\nplay", "lesson 3 1\nrun 70", "lesson 5 1\nrun 70")]
-    [InlineData(
-        Instrument.Keyboard, "lesson 0 1\nplay\nrun 9\ntap \"开始表演\"\nplay", "start\nlesson 1 3\nplay\nrun 9\ntap \"开始表演\"\nplay",
-        "lesson 0 2\ntap Main\nrun 70", "start\nlesson 1 1\ntap Main\nrun 70")]
-    [InlineData(
-        Instrument.Musicality, "exercise 0 1\nsolve", "exercise 0 3\nsolve", "exercise 0 5\nsolve",
-        "exercise 1 1\ntap Go\nrun 10")]
+    [InlineData(Instrument.Guitar,
+        "lesson 0 1", "play", "run 6", "lesson 1 1", "run 1", "play", "run 6", "lesson 13 1", "run 70", "lesson 13 3", "run 70")]
+    [InlineData(Instrument.Ukulele,
+        "lesson 0 1", "play", "run 6", "lesson 1 1", "run 1", "play", "run 6", "lesson 3 1", "run 70", "lesson 5 1", "run 70")]
+    [InlineData(Instrument.Keyboard,
+        "lesson 0 1", "play", "run 9", "tap \"开始表演\"", "play", "run 6",
+        "start", "lesson 1 3", "play", "run 9", "tap \"开始表演\"", "play", "run 6",
+        "lesson 0 2", "tap Main", "run 70", "start", "lesson 1 1", "tap Main", "run 70")]
+    [InlineData(Instrument.Musicality,
+        "exercise 0 1", "solve", "run 6", "exercise 0 3", "solve", "run 6", "exercise 0 5", "solve",
+        "exercise 1 1", "tap Go", "run 10")]
     public void An_evening_counts_the_same_in_quests_profile_and_board_on_every_instrument(
-        Instrument instrument, string song, string secondSong, string drill, string exercise)
+        Instrument instrument, params string[] evening)
     {
         App.SignIn(instrument);
-        Do("include learner", "include tour-done", "run 3", song, "run 6",
-            secondSong, "run 6", drill, exercise, "start", "run 5");
+        Do("include learner", "include tour-done", "run 3");
+        Do(evening);
+        Do("start", "run 5");
         var times = App.Server.Backstage.ActiveTimes(Me.id);
         var minutes = (int)times.Sum(time => time.Seconds) / 60;
         Assert.True(minutes > 0 && times.Count >= 4);

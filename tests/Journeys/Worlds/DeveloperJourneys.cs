@@ -36,9 +36,9 @@ public sealed class DeveloperJourneys : Journey
     }
 
     [Theory]
-    [InlineData("tap input_phoneNum\ntype \"007\"\ntap PhoneLogin")]
+    [InlineData("tap input_phoneNum", "type \"007\"", "tap PhoneLogin")]
     [InlineData("key Space")]
-    public void A_configured_token_signs_in_without_a_code(string steps)
+    public void A_configured_token_signs_in_without_a_code(params string[] steps)
     {
         App.ReachHome();
         var tester = App.WaitSignedIn();

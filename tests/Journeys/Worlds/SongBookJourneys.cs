@@ -32,26 +32,29 @@ public sealed class SongBookJourneys : Journey
     }
 
     [Theory]
-    [InlineData("guitar", "三根弦的早晨", "PracticePanel", "PlayToggle\ntap _BackBtn")]
-    [InlineData("ukulele", "四根弦的早安", "PracticePanel", "PlayToggle\ntap _BackBtn")]
-    [InlineData("keyboard", "三个琴键", "PianoMusicalNotationPanel", "BackButton")]
+    [InlineData("guitar", "三根弦的早晨", "PracticePanel", "tap PlayToggle", "tap _BackBtn")]
+    [InlineData("ukulele", "四根弦的早安", "PracticePanel", "tap PlayToggle", "tap _BackBtn")]
+    [InlineData("keyboard", "三个琴键", "PianoMusicalNotationPanel", "tap BackButton")]
     public void Every_instrument_has_a_page_with_songs_for_beginners(
-        string instrument, string song, string panel, string back) => Do($"""
-        sign-in {instrument}
-        wait TopPanel
-        run 3
-        {Enter}
-        see "今日推荐"
-        drag 960,800 960,350 0.5
-        run 1
-        drag 960,800 960,350 0.5
-        run 1
-        tap "{song}"
-        wait {panel}
-        run 2
-        tap {back}
-        wait SongBookMapPanel
-        """);
+        string instrument, string song, string panel, params string[] back)
+    {
+        Do($"""
+            sign-in {instrument}
+            wait TopPanel
+            run 3
+            {Enter}
+            see "今日推荐"
+            drag 960,800 960,350 0.5
+            run 1
+            drag 960,800 960,350 0.5
+            run 1
+            tap "{song}"
+            wait {panel}
+            run 2
+            """);
+        Do(back);
+        Do("wait SongBookMapPanel");
+    }
 
     [Fact]
     public void A_song_that_was_found_can_be_tapped_after_the_search_was_ended_by_enter()
