@@ -70,6 +70,6 @@ public sealed class BoardJourneys : Journey
         App.OpenMap(MapName.PlayMap);
         Do("wait SongBookMapPanel", "run 2", "drag 900,800 900,100 0.4", "run 1", "tap lookAllRank", "run 2");
 
-        Do(play, play, "tap Songs/Song", "wait OpenMessagePushPanel", "wait \"直接来到那一页\"", "tap close", "run 1", play);
+        Do(play, play, "tap Songs/Song", "wait OpenMessagePushPanel", "wait \"不会真的发通知\"", "tap close", "run 1", play);
     }
 }

@@ -26,7 +26,7 @@ public sealed class SystemQuestion : Component, IDrawScope
             // It films the screen.
             PermissionUtils.RecordingCamera => ("994019", "994007"),
             PermissionUtils.Storage => ("994004", "994007"),
-            DevicePermissions.Notifications => ("994005", "994007"),
+            DevicePermissions.Notifications => ("994005", "300210"),
             _ => ("994006", "994007"),
         };
         var box = Open(code, titleId, detailId, answer);
