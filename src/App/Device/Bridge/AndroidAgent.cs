@@ -93,7 +93,7 @@ public static class AndroidAgent
 
     public static void OpenFolder(string path) => Stage.Get<IUrlOpener>().Open(IOTools.AddressOf(path));
 
-    /// <summary>There is no store to rate the app in, so this only thanks.</summary>
+    /// <summary>There is no store to rate the app in: this says so, and thanks.</summary>
     public static void ToMark() => ShowToast(StrRes.GetText(NoStoreText));
 
     /// <summary>Whether it is too loud to hear the instrument. Also warns of a missing speaker.</summary>
