@@ -22,6 +22,8 @@ public sealed class FavouriteJourneys : Journey
             tap CollectionBtn
             wait CollectionPanel
             run 2
+            tap SongToggle
+            run 1
             tap Content/Song
             wait {song}
             run 2
