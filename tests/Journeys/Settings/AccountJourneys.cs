@@ -118,6 +118,31 @@ public sealed class AccountJourneys : Journey
         Assert.True(App.WaitSignedIn().hasPhone);
         Assert.Equal(StrRes.GetText("997521"), App.Wait("SettingList").Require<Text>("Bind/DescribeText").Value);
         Assert.False(App.Wait("SettingList")["TreasureBox"].Active);
+
+        // The mainland's sign-in has no other area codes, unless a number needs one.
+        Do("""
+            credit 77
+            wheel 600,600 -20
+            run 1
+            tap RegionEntry/Open
+            tap "简体中文"
+            tap _commit
+            run 1
+            start --region TW
+            tap _guitar
+            wait LoginBoard
+            run 60
+            see "+886"
+            tap Consent/Box
+            tap twInput_phoneNum
+            type "912345678"
+            tap GetCode
+            tap twInput_smsCode
+            type-code
+            tap PhoneLogin
+            wait TopPanel
+            wait "77"
+            """);
     }
 
     [Fact]

@@ -119,13 +119,22 @@ public sealed partial class BindBoard
     {
         var request = Post("user/bind").set("areaCode", AreaCode).set("phone", Number).set("smsCode", SmsCodeField.Text)
             .set("platform", VeskPlatform.phone).set("userId", Me.id);
-        SendBind(request, VeskPlatform.phone, code =>
-        {
-            if (code is WrongCode or ExpiredCode)
-                ShakeCode();
-            else
-                ServerInterface.notyfyHttpError(code);
-        });
+        SendBind(request, VeskPlatform.phone, OnPhoneRefused, _ => OnPhoneBound());
+    }
+
+    void OnPhoneRefused(string code)
+    {
+        if (code is WrongCode or ExpiredCode)
+            ShakeCode();
+        else
+            ServerInterface.notyfyHttpError(code);
+    }
+
+    /// <summary>The sign-in has to offer the number's area code, also after a change to the mainland.</summary>
+    void OnPhoneBound()
+    {
+        if (!isMainland)
+            tWDropNum.RememberCode();
     }
 
     void ShowCountdown(bool isShown)
