@@ -96,6 +96,41 @@ public class SongBookTests : ServerTest
         Assert.InRange(songs.Texts("_id").Distinct().Count(), least, 24);
     }
 
+    [Theory]
+    [InlineData("Guitar", 2, 20)]
+    [InlineData("Ukulele", 1, 8)]
+    [InlineData("Keyboard", 3, 20)]
+    public void Whoever_plays_from_the_song_book_is_given_songs_of_the_level_that_three_passed_ones_reach(
+        string instrument, int level, int least)
+    {
+        App.Instrument = instrument;
+        var songs = SongsOf(level);
+        var before = FirstSongsOfTheDay().Texts("_id");
+        App.Report(songs[0], 0.95f);
+        App.Report(songs[1], 0.95f);
+        Assert.Equal(before, FirstSongsOfTheDay().Texts("_id"));
+
+        App.Report(songs[2], 0.95f);
+        var given = new List<JsonNode>();
+        for (var day = 0; day < 8; day++, Server.AdvanceClock(Day))
+            given.AddRange(FirstSongsOfTheDay());
+
+        Assert.All(given.Texts("level"), each => Assert.Equal($"{level}", each));
+        Assert.InRange(given.Texts("_id").Distinct().Count(), least, 24);
+    }
+
+    [Fact]
+    public void Whoever_has_passed_all_songs_of_a_level_is_given_those_of_the_next()
+    {
+        foreach (var song in SongsOf(level: 0))
+        {
+            Assert.All(FirstSongsOfTheDay().Texts("level"), each => Assert.Equal("0", each));
+            App.Report(song, 0.7f);
+        }
+
+        Assert.All(FirstSongsOfTheDay().Texts("level"), each => Assert.Equal("1", each));
+    }
+
     [Fact]
     public void A_song_is_new_as_long_as_its_album()
     {
@@ -292,4 +327,12 @@ public class SongBookTests : ServerTest
     }
 
     List<JsonNode> Search(string keyword) => App.Get("practice/search", new { keyword }).List("practices");
+
+    /// <summary>Those of the first grade.</summary>
+    List<JsonNode> SongsOf(int level) =>
+        [.. Search(" ").Where(song => song.Text("degree") == "Primary" && song.Text("level") == $"{level}")];
+
+    /// <summary>Those for how far the learner is.</summary>
+    List<JsonNode> FirstSongsOfTheDay() =>
+        [.. App.Get("tag/getTodaysPlaylist").List("todaysPlaylist").Take(3).Select(item => item.At("practice"))];
 }

@@ -9,6 +9,9 @@ static class SongBookOperations
     const int SongsOfOwnLevel = 3;
     const int MaxResults = 20;
 
+    /// <summary>Passed songs of one level, or of harder ones, that count like a finished station of that level.</summary>
+    const int SongsLikeAStation = 3;
+
     public static IEnumerable<Operation> All =>
     [
         Operation.Get("tag/getFirstThreeColumns", DescribeColumns),
@@ -67,9 +70,9 @@ static class SongBookOperations
         var tag = themes[(turn + 1) % themes.Count];
         var own = InTurn(SongsForLevel(call), day * SongsOfOwnLevel);
         var chosen = own.Take(SongsOfOwnLevel).ToList();
-        var levels = LevelsOf(call);
-        var reached = levels.IndexOf(call.Learner.ReadProgress().LevelIn(call.Grade));
-        var others = themes[turn].Songs.Where(song => levels.IndexOf(call.Worlds.StandingOf(song).Level) <= reached)
+        var reachedOnMap = LevelsOf(call).IndexOf(call.Learner.ReadProgress().LevelIn(call.Grade));
+        var reached = Math.Max(reachedOnMap, LevelOfPassedSongs(call));
+        var others = themes[turn].Songs.Where(song => LevelOf(call, song) <= reached)
             .ExceptBy(chosen.Select(song => song.Id), song => song.Id).ToList();
         chosen.AddRange(InTurn(others, round * (SongsOfTheDay - SongsOfOwnLevel)).Take(SongsOfTheDay - SongsOfOwnLevel));
 
@@ -83,9 +86,9 @@ static class SongBookOperations
     }
 
     /// <summary>
-    /// Songs of the last level of which a station is finished, since what comes next is still to be learnt. Where these are few, the
-    /// level below counts too; for a beginner the first ones of that above. Once nothing is left to learn, it is the whole last grade,
-    /// unless beginners learn in that, too.
+    /// Songs of the last level of which a station is finished, since what comes next is still to be learnt, or of the one that passed
+    /// songs have reached. Where these are few, the level below counts too; for a beginner the first ones of that above. Once nothing
+    /// is left to learn, or songs have reached the last level, it is the whole last grade, unless beginners learn in that, too.
     /// </summary>
     static List<SongLesson> SongsForLevel(Call call)
     {
@@ -94,17 +97,39 @@ static class SongBookOperations
         var last = call.World.Grades[^1];
         List<SongLesson> Of(params Level[] some) =>
             [.. call.World.Songs.Where(song => some.Contains(call.Worlds.StandingOf(song).Level))];
-        if (last != call.World.Grades[0] && progress.HasFinished(call.Grade.StudyMap) && progress.HasFinished(last.StudyMap))
+        var reachedBySongs = LevelOfPassedSongs(call);
+        var hasLearntAll = progress.HasFinished(call.Grade.StudyMap) && progress.HasFinished(last.StudyMap);
+        if (last != call.World.Grades[0] && (hasLearntAll || reachedBySongs == levels.Count - 1))
             return Of([.. last.Levels]);
 
-        var own = Math.Max(0, progress.FinishedLevelIn(call.Grade) is { } finished
-            ? levels.IndexOf(finished) : levels.IndexOf(call.Grade.Levels[0]) - 1);
+        var finishedOnMap = progress.FinishedLevelIn(call.Grade) is { } finished
+            ? levels.IndexOf(finished) : levels.IndexOf(call.Grade.Levels[0]) - 1;
+        var own = Math.Max(0, Math.Max(finishedOnMap, reachedBySongs));
         return Of(levels[own]) is { Count: >= SongsOfTheDay } songs ? songs
             : own > 0 ? Of(levels[own - 1], levels[own])
             : [.. Of(levels[0], levels[1]).Take(SongsOfTheDay)];
     }
 
+    /// <summary>
+    /// How far a learner is who plays songs outside the study maps: the place of that level among all, and -1 before there is one.
+    /// Whoever has passed every song of a level is given the next one.
+    /// </summary>
+    static int LevelOfPassedSongs(Call call)
+    {
+        var progress = call.Learner.ReadProgress();
+        var fromHardToEasy = call.World.Songs.Where(progress.HasPassed).Select(song => LevelOf(call, song)).OrderDescending().ToList();
+        if (fromHardToEasy.Count < SongsLikeAStation)
+            return -1;
+
+        var reached = fromHardToEasy[SongsLikeAStation - 1];
+        var isPlayedThrough = call.World.Songs.Where(song => LevelOf(call, song) == reached).All(progress.HasPassed);
+        return isPlayedThrough ? Math.Min(reached + 1, LevelsOf(call).Count - 1) : reached;
+    }
+
     static List<Level> LevelsOf(Call call) => [.. call.World.Grades.SelectMany(grade => grade.Levels)];
+
+    /// <summary>The place of the song's level among all, from easy to hard.</summary>
+    static int LevelOf(Call call, SongLesson song) => LevelsOf(call).IndexOf(call.Worlds.StandingOf(song).Level);
 
     static IEnumerable<SongLesson> InTurn(List<SongLesson> songs, int first) =>
         songs.Select((_, offset) => songs[(first + offset) % songs.Count]);
