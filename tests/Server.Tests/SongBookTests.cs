@@ -26,6 +26,18 @@ public class SongBookTests : ServerTest
     }
 
     [Theory]
+    [InlineData("十七岁", "八分扫弦; 民谣扫弦; 大横按")]
+    [InlineData("伦敦德里小调", "; 高把位")]
+    public void Versions_of_a_tune_are_found_from_easy_to_hard(string keyword, string remarks)
+    {
+        var found = Search(keyword).Texts("chineseName");
+        var listed = Search(" ").Texts("chineseName").Where(name => name.StartsWith(keyword));
+
+        Assert.Equal(remarks, string.Join("; ", found.Select(name => name.Split('（', '）').ElementAtOrDefault(1))));
+        Assert.Equal(found, listed);
+    }
+
+    [Theory]
     [InlineData("TW")]
     [InlineData("HK")]
     public void In_traditional_characters_the_songs_come_by_strokes(string region)

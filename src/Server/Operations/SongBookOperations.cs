@@ -148,13 +148,18 @@ static class SongBookOperations
         circleImage = call.Cover(tag.Songs[0]),
     };
 
-    /// <summary>Without a keyword all songs, by initial letter or strokes and then from easy to hard.</summary>
+    /// <summary>
+    /// Without a keyword all songs, by initial letter or strokes; else those that it finds, the best match first. Among equals they go
+    /// from easy to hard, and a song comes before its versions of the same level.
+    /// </summary>
     static object Search(Call call)
     {
+        var fromEasyToHard = call.World.Songs.OrderBy(song => LevelOf(call, song))
+            .ThenBy(song => song.Name.Simplified != WithoutRemark(song.Name.Simplified));
         var songs = call.Request["keyword"]?.Trim() is { Length: > 0 } keyword
-            ? call.World.Songs.Select(song => (Song: song, Match: Match(song, keyword))).Where(each => each.Match > 0)
+            ? fromEasyToHard.Select(song => (Song: song, Match: Match(song, keyword))).Where(each => each.Match > 0)
                 .OrderByDescending(each => each.Match).Take(MaxResults).Select(each => each.Song)
-            : call.World.Songs.OrderBy(song => PlaceOf(call.Say(song.Song.Initial)));
+            : fromEasyToHard.OrderBy(song => PlaceOf(call.Say(song.Song.Initial)));
         var shelf = new SongShelf(call);
         return new { practices = songs.Select(song => shelf.Describe(song)) };
     }
@@ -162,12 +167,23 @@ static class SongBookOperations
     /// <summary>Where there are strokes, the letters of foreign titles come last.</summary>
     static int PlaceOf(string initial) => int.TryParse(initial, out var strokes) ? strokes : initial[0];
 
-    /// <summary>The part of the title that the keyword makes up; less than any title for the artist, 0 for neither.</summary>
+    /// <summary>
+    /// The part of the title that the keyword makes up; less than any title for the remark behind it, still less for the artist, and 0
+    /// for none of them.
+    /// </summary>
     static float Match(SongLesson song, string keyword)
     {
-        bool IsIn(Phrase phrase) => phrase.Wordings.Any(text => Names.IsFound(text, keyword));
-        return IsIn(song.Name) ? (float)keyword.Length / song.Name.Simplified.Length : IsIn(song.Song.Artist) ? 0.001f : 0;
+        bool IsInAny(IEnumerable<string> texts) => texts.Any(text => Names.IsFound(text, keyword));
+        if (IsInAny(song.Name.Wordings.Select(WithoutRemark)))
+            return (float)keyword.Length / WithoutRemark(song.Name.Simplified).Length;
+        if (IsInAny(song.Name.Wordings))
+            return 0.002f;
+
+        return IsInAny(song.Song.Artist.Wordings) ? 0.001f : 0;
     }
+
+    /// <summary>The title without what tells the versions of a tune apart.</summary>
+    static string WithoutRemark(string name) => name.Split('（')[0];
 
     static object ToggleFavourite(Call call) =>
         new { isFavorited = call.Switch(Mark.Favourite, call.Lesson("practiceId"), "isFavorited") };
