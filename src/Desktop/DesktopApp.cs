@@ -25,6 +25,8 @@ public static class DesktopApp
         if (!File.Exists(config))
             throw new FileNotFoundException("The content has not been packed.", config);
 
+        // It ends last, and copies its data before. Whoever starts the app again meanwhile isn't turned away by the run.
+        using var server = (ServerLauncher)launch.LocalServer!;
         using var run = SingleRun.Begin(launch.DataFolder);
         if (run is null)
             return;
@@ -33,7 +35,6 @@ public static class DesktopApp
         using var zone = new Timer(_ => TimeZoneInfo.ClearCachedData(), null, TimeSpan.Zero, TimeSpan.FromMinutes(1));
         NativeHeap.KeepSmall();
         var stage = new Stage(new Clock(TimeProvider.System));
-        using var server = (ServerLauncher)launch.LocalServer!;
 
         // Where no session bus runs, as under xvfb-run, SDL tries to start one and reads its answer until the pipe closes. A
         // server that is started meanwhile would inherit the pipe and hold it open, and no window would ever appear.

@@ -23,7 +23,7 @@ sealed class Backend : IDisposable
             Uploads = new UploadStore(options.DataFolder);
             settings = new SettingsFile(options.DataFolder, Log);
             var reserve = new DiskReserve(options.DataFolder);
-            Database = Database.Open(Path.Combine(options.DataFolder, "vesk.db"), reserve, clock, Log);
+            Database = new Database(Path.Combine(options.DataFolder, "vesk.db"), reserve, clock, Log);
             reserve.Fill();
             Database.Transact(DropOldRecords);
             Database.Transact(Uploads.DeleteObsolete);

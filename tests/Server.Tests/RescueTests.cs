@@ -4,28 +4,59 @@ namespace Vesk.Server.Tests;
 
 public class RescueTests : ServerTest
 {
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+
+    string Copy => Path.Combine(Server.DataFolder, "vesk.db.copy");
+
     [Theory]
-    [InlineData("runs_by_day", "什么都没有少")]
-    [InlineData("runs", "可能少了一些")]
-    [InlineData("ledger", "可能少了一些")]
-    [InlineData("sqlite_master", "什么都没有少")]
-    public void A_damaged_page_costs_nothing_that_the_rest_of_the_file_or_its_copy_holds(string owner, string notice)
+    [InlineData("runs_by_day")]
+    [InlineData("ledger")]
+    [InlineData("sqlite_master")]
+    public void A_damaged_page_costs_nothing_after_an_orderly_end_and_is_told_once(string owner)
     {
-        Server.Backstage.Credit(App.UserId, pickCoins: 50, biscuits: 0);
-        Server.AdvanceClock(Day);
         App.Profile();
-        Restart();
-        Server.Backstage.Credit(App.UserId, pickCoins: 27, biscuits: 0);
+        Server.Backstage.Credit(App.UserId, pickCoins: 77, biscuits: 0);
         Server.Stop();
         Overwrite(owner);
 
         Server.Resume();
+        Restart();
 
         Assert.Equal("77", Coins(App));
         var told = Assert.Single(App.Get("standIn/listNotices").List("notices"));
-        Assert.Contains(notice, told.Text("text"));
+        Assert.Contains("可能少了一些", told.Text("text"));
         App.Post("standIn/readNotice", new { noticeId = told.Text("_id") });
         Assert.Empty(App.Get("standIn/listNotices").List("notices"));
+    }
+
+    [Fact]
+    public void Damage_that_a_copy_finds_costs_nothing_that_is_done_afterwards()
+    {
+        Server.Backstage.Credit(App.UserId, pickCoins: 50, biscuits: 0);
+        Restart();
+        App.Profile();
+        Overwrite("runs");
+        Server.AdvanceClock(TimeSpan.FromMinutes(6));
+        Server.Backstage.CompleteSteps(App.UserId, "step");
+        AwaitInLog("could not be copied");
+
+        Server.Backstage.Credit(App.UserId, pickCoins: 7, biscuits: 0);
+        Restart();
+
+        Assert.Equal("57", Coins(App));
+        Assert.Single(App.Get("standIn/listNotices").List("notices"));
+    }
+
+    [Fact]
+    public void What_was_done_five_minutes_ago_is_in_the_copy_though_nobody_does_anything_more()
+    {
+        App.Profile();
+        Server.Backstage.Credit(App.UserId, pickCoins: 77, biscuits: 0);
+        Server.AdvanceClock(TimeSpan.FromMinutes(6));
+        App.Post("/log/logs/create", new { logType = "test" });
+
+        Assert.True(SpinWait.SpinUntil(() => File.GetLastWriteTimeUtc(Copy) == Server.Now.UtcDateTime, Patience));
+        Assert.Single(Query("vesk.db.copy", "select * from ledger where amount = 77"));
     }
 
     [Theory]
@@ -96,21 +127,17 @@ public class RescueTests : ServerTest
     [Fact]
     public void A_copy_that_failed_is_made_as_soon_as_possible()
     {
-        var patience = TimeSpan.FromMinutes(1);
-        var copy = Path.Combine(Server.DataFolder, "vesk.db.copy");
         Server.Stop();
-        File.Delete(copy);
-        Directory.CreateDirectory(copy);
+        File.Delete(Copy);
+        Directory.CreateDirectory(Copy);
         Server.Resume();
         App.Profile();
-        var log = Path.Combine(Server.DataFolder, "server.log");
-        Assert.True(SpinWait.SpinUntil(
-            () => File.Exists(log) && File.ReadAllText(log).Contains("could not be copied"), patience));
+        AwaitInLog("could not be copied");
 
-        Directory.Delete(copy);
-        Server.AdvanceClock(Day / 100);
+        Directory.Delete(Copy);
+        Server.AdvanceClock(TimeSpan.FromMinutes(2));
 
-        Assert.True(SpinWait.SpinUntil(() => App.Profile() is not null && File.Exists(copy), patience));
+        Assert.True(SpinWait.SpinUntil(() => App.Profile() is not null && File.Exists(Copy), Patience));
     }
 
     [Fact]
@@ -126,7 +153,7 @@ public class RescueTests : ServerTest
         Server.Stop();
 
         Assert.Empty(Holders());
-        Assert.True(File.Exists(Path.Combine(Server.DataFolder, "vesk.db.copy")));
+        Assert.True(File.Exists(Copy));
 
         IEnumerable<string> Holders() => Directory.GetFiles(Server.DataFolder, "vesk.db*").Where(file =>
             File.ReadAllBytes(file).AsSpan().IndexOf(Encoding.UTF8.GetBytes(App.UserId)) >= 0);
@@ -136,7 +163,7 @@ public class RescueTests : ServerTest
     public void An_unreadable_data_file_is_set_aside_and_the_keys_stay()
     {
         Server.Stop();
-        File.Delete(Path.Combine(Server.DataFolder, "vesk.db.copy"));
+        File.Delete(Copy);
         Write("data/vesk.db", new string('x', 5000));
 
         Server.Resume();
@@ -157,6 +184,12 @@ public class RescueTests : ServerTest
 
         Assert.Equal("0", Coins(App));
         Assert.Equal(App.UserId, Install(App.VisitorId).SignIn().UserId);
+    }
+
+    void AwaitInLog(string text)
+    {
+        var log = Path.Combine(Server.DataFolder, "server.log");
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(log) && File.ReadAllText(log).Contains(text), Patience));
     }
 
     /// <summary>Fills the first page of a table or index with zeros.</summary>

@@ -1,61 +1,57 @@
 using Microsoft.Data.Sqlite;
+using static SQLitePCL.raw;
 
 namespace Vesk.Server;
 
 /// <summary>The copies of the data file that lie beside it: the last one, and those of the two days before.</summary>
-sealed class DataCopies(string path, ServerClock clock, ServerLog log)
+sealed class DataCopies(string path, ServerClock clock)
 {
     readonly string[] files = [path + ".copy", path + ".copy-2", path + ".copy-3"];
     readonly string draft = path + ".copy.new";
 
     public string? LastWhole => files.FirstOrDefault(file => File.Exists(file) && IsWhole(file));
 
-    /// <summary>A letter that has changed in the list of tables escapes SQLite's own check.</summary>
-    public bool HaveOtherTables()
+    /// <exception cref="SqliteException">The file is damaged.</exception>
+    public static void Check(Sql sql)
     {
-        if (!File.Exists(path) || !File.Exists(files[0]))
-            return false;
-
-        try
-        {
-            using var sql = new Sql(path);
-            sql.Run($"attach {files[0]} as copy");
-            return sql.First<int>($"pragma main.user_version") == sql.First<int>($"pragma copy.user_version")
-                && sql.Any($"select sql from main.sqlite_master except select sql from copy.sqlite_master");
-        }
-        catch (SqliteException)
-        {
-            return false;
-        }
+        sql.Check();
+        if (HaveOtherTables(sql))
+            throw new SqliteException("The list of tables has changed.", SQLITE_CORRUPT);
     }
 
-    /// <summary>Returns whether there is a new one now.</summary>
-    public bool TryAdd()
+    /// <exception cref="SqliteException">The data file is damaged, or there is no room for a copy.</exception>
+    public void Add()
     {
         try
         {
-            Add();
-            return true;
+            OwnerOnly.Touch(draft);
+            using (var source = new Sql(path))
+            using (var copy = new Sql(draft))
+            {
+                source.CopyTo(copy);
+                copy.RunScript("pragma journal_mode = delete");
+                Check(copy);
+            }
+
+            File.SetLastWriteTimeUtc(draft, clock.Now.UtcDateTime);
+            KeepThatOfAnotherDay();
+            File.Move(draft, files[0], overwrite: true);
         }
-        catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
+        finally
         {
-            log.Write($"The data could not be copied: {error.Message}");
-            return false;
+            File.Delete(draft);
         }
     }
 
     /// <summary>
-    /// Renames the damaged file and keeps the last copy with it. The file itself goes last: until then, the next start
-    /// begins the repair anew.
+    /// Renames the damaged file. It goes before what SQLite has written beside it: without that it may look whole, but lack what
+    /// was done last.
     /// </summary>
     /// <returns>The new name.</returns>
     public string SetAside()
     {
         var aside = $"{path}.damaged-{Ids.New()}";
-        if (File.Exists(files[0]))
-            File.Copy(files[0], aside + ".copy");
-
-        foreach (var suffix in new[] { "-wal", "-shm", "" }.Where(suffix => File.Exists(path + suffix)))
+        foreach (var suffix in new[] { "", "-wal", "-shm" }.Where(suffix => File.Exists(path + suffix)))
             File.Move(path + suffix, aside + suffix);
 
         return Path.GetFileName(aside);
@@ -71,40 +67,28 @@ sealed class DataCopies(string path, ServerClock clock, ServerLog log)
         }
     }
 
+    /// <summary>A letter that has changed in the list of tables escapes SQLite's own check.</summary>
+    static bool HaveOtherTables(Sql sql)
+    {
+        var version = sql.First<int>($"pragma user_version");
+        using var model = new Sql(":memory:");
+        Migrations.Begin(model, version);
+        return model.First<int>($"pragma user_version") == version && TablesOf(model).Except(TablesOf(sql)).Any();
+    }
+
+    static List<string> TablesOf(Sql sql) => sql.Rows<string>($"select sql from sqlite_master where sql is not null");
+
     static bool IsWhole(string file)
     {
         try
         {
             using var sql = new Sql(file);
-            sql.Check();
+            Check(sql);
             return sql.First<int>($"pragma user_version") > 0;
         }
         catch (SqliteException)
         {
             return false;
-        }
-    }
-
-    void Add()
-    {
-        try
-        {
-            OwnerOnly.Touch(draft);
-            using (var source = new Sql(path))
-            using (var copy = new Sql(draft))
-            {
-                source.CopyTo(copy);
-                copy.RunScript("pragma journal_mode = delete");
-                copy.Check();
-            }
-
-            File.SetLastWriteTimeUtc(draft, clock.Now.UtcDateTime);
-            KeepThatOfAnotherDay();
-            File.Move(draft, files[0], overwrite: true);
-        }
-        finally
-        {
-            File.Delete(draft);
         }
     }
 

@@ -6,82 +6,65 @@ namespace Vesk.Server;
 /// <summary>The data file. Transactions take turns here, because SQLite's own lock sleeps too long between tries.</summary>
 sealed class Database : IDisposable
 {
+    /// <summary>The longest time of which learners lose what they have done, should the file be damaged.</summary>
+    static readonly TimeSpan PauseBetweenCopies = TimeSpan.FromMinutes(5);
+
     static readonly TimeSpan PauseAfterFailedCopy = TimeSpan.FromMinutes(1);
 
+    static readonly Phrase Repaired = new(
+        "保存学习记录的文件坏了一处。\n已经修好，不过可能少了一些记录。",
+        "儲存學習紀錄的檔案壞了一處。\n已經修好，不過可能少了一些紀錄。");
+
+    static readonly Phrase Lost = new(
+        "保存学习记录的文件坏了，没能修好。\n只好从头开始，旧文件还留着。",
+        "儲存學習紀錄的檔案壞了，沒能修好。\n只好從頭開始，舊檔案還留著。");
+
     readonly SemaphoreSlim turn = new(1);
+    readonly string path;
     readonly string folder;
-    readonly ServerClock clock;
-    readonly DataCopies copies;
     readonly DiskReserve reserve;
-    readonly Sql sql;
+    readonly ServerClock clock;
+    readonly ServerLog log;
+    readonly DataCopies copies;
+
+    Sql sql;
+
+    /// <summary>Whether a copy has come upon damage. The next request begins with the repair.</summary>
+    volatile bool isDamaged;
 
     bool isCopyDue;
+
+    /// <summary>Whether the last copy may lack anything but log records.</summary>
+    bool hasChanged;
+
     DateTimeOffset copiedAt;
     Task<bool> copying = Task.FromResult(true);
 
-    Database(string path, DataCopies copies, DiskReserve reserve, ServerClock clock)
+    public Database(string path, DiskReserve reserve, ServerClock clock, ServerLog log)
     {
+        this.path = path;
         folder = Path.GetDirectoryName(path)!;
-        this.clock = clock;
-        this.copies = copies;
         this.reserve = reserve;
-        sql = Connect(path);
+        this.clock = clock;
+        this.log = log;
+        copies = new DataCopies(path, clock);
+        sql = Open();
+        copiedAt = clock.Now;
     }
 
-    public static Database Open(string path, DiskReserve reserve, ServerClock clock, ServerLog log)
-    {
-        var copies = new DataCopies(path, clock, log);
-        var repaired = path + ".repaired";
-        if (!File.Exists(path) && File.Exists(repaired))
-        {
-            // The server was killed between setting the damaged file aside and putting this one in its place.
-            File.Move(repaired, path);
-        }
-
-        if (new FileInfo(path) is not { Exists: true, Length: > 0 } && copies.LastWhole is not null)
-            return Rescue("It is missing or empty.");
-
-        if (copies.HaveOtherTables())
-            return Rescue("Its list of tables has changed.");
-
-        try
-        {
-            return new Database(path, copies, reserve, clock);
-        }
-        catch (SqliteException error) when (!IsDamage(error) && reserve.Release())
-        {
-            // Even a file that is only read needs some room beside it.
-            return new Database(path, copies, reserve, clock);
-        }
-        catch (SqliteException error) when (IsDamage(error))
-        {
-            return Rescue(error.Message);
-        }
-
-        Database Rescue(string finding)
-        {
-            log.Write($"The data file is damaged: {finding}");
-            OwnerOnly.Touch(path);
-            var outcome = Salvage.Run(path, copies.LastWhole, repaired, clock.Now);
-            log.Write($"It is kept as {copies.SetAside()}. {outcome.Simplified.ReplaceLineEndings("")}");
-            File.Move(repaired, path);
-
-            var database = new Database(path, copies, reserve, clock);
-            database.Transact(sql => Notices.Add(sql, outcome));
-            return database;
-        }
-    }
-
-    public async Task<T> TransactAsync<T>(Func<Sql, T> work)
+    /// <param name="isLog">No learner would miss what is written, so that it needs no copy.</param>
+    public async Task<T> TransactAsync<T>(Func<Sql, T> work, bool isLog = false)
     {
         await turn.WaitAsync().ConfigureAwait(false);
         try
         {
-            return sql.InTransaction(work);
-        }
-        catch (SqliteException error) when (FullDisk.HasCaused(error, folder) && reserve.Release())
-        {
-            return sql.InTransaction(work);
+            if (isDamaged)
+                Reopen();
+
+            var changesBefore = sql.Changes;
+            var result = Run(work);
+            hasChanged |= !isLog && sql.Changes != changesBefore;
+            return result;
         }
         finally
         {
@@ -90,19 +73,22 @@ sealed class Database : IDisposable
         }
     }
 
-    public Task TransactAsync(Action<Sql> work) => TransactAsync(each =>
+    public Task TransactAsync(Action<Sql> work, bool isLog = false)
     {
-        work(each);
-        return true;
-    });
+        return TransactAsync(Work, isLog);
+
+        bool Work(Sql each)
+        {
+            work(each);
+            return true;
+        }
+    }
 
     public T Transact<T>(Func<Sql, T> work) => TransactAsync(work).GetAwaiter().GetResult();
 
     public void Transact(Action<Sql> work) => TransactAsync(work).GetAwaiter().GetResult();
 
-    /// <summary>
-    /// Has the file copied after the current transaction, for the day when it can't be read. Nobody waits meanwhile.
-    /// </summary>
+    /// <summary>Has the file copied after the current transaction, however young the last copy is. Nobody waits meanwhile.</summary>
     public void CopyAfterwards() => isCopyDue = true;
 
     /// <summary>Removes all that still holds what the current transaction deletes.</summary>
@@ -111,15 +97,58 @@ sealed class Database : IDisposable
     public void Dispose()
     {
         turn.Wait();
-
-        // A copy can't begin while the file is being closed.
-        copying.Wait();
+        var hasCopied = copying.GetAwaiter().GetResult();
         sql.Dispose();
+        if (!isDamaged && (isCopyDue || hasChanged || !hasCopied))
+            TryCopy();
+
         turn.Release();
     }
 
     static bool IsDamage(SqliteException error) =>
         error.SqliteErrorCode is SQLITE_CORRUPT or SQLITE_NOTADB || error.SqliteExtendedErrorCode == SQLITE_IOERR_READ;
+
+    /// <summary>Opens the file or, should it be damaged, the newest whole copy in its place.</summary>
+    Sql Open()
+    {
+        if (new FileInfo(path) is not { Exists: true, Length: > 0 } && copies.LastWhole is not null)
+            return Repair("It is missing or empty.");
+
+        try
+        {
+            return Connect();
+        }
+        catch (SqliteException error) when (IsDamage(error))
+        {
+            return Repair(error.Message);
+        }
+    }
+
+    Sql Repair(string finding)
+    {
+        log.Write($"The data file is damaged: {finding}");
+        var copy = copies.LastWhole;
+        log.Write($"It is kept as {copies.SetAside()}.");
+        if (copy is not null)
+            File.Move(copy, path);
+
+        var repaired = Connect();
+        Notices.Add(repaired, copy is null ? Lost : Repaired);
+        return repaired;
+    }
+
+    Sql Connect()
+    {
+        try
+        {
+            return Connect(path);
+        }
+        catch (SqliteException error) when (!IsDamage(error) && reserve.Release())
+        {
+            // Even a file that is only read needs some room beside it.
+            return Connect(path);
+        }
+    }
 
     static Sql Connect(string path)
     {
@@ -127,7 +156,7 @@ sealed class Database : IDisposable
         var sql = new Sql(path);
         try
         {
-            sql.Check();
+            DataCopies.Check(sql);
 
             // With a write-ahead log, a commit survives the end of the process without waiting for the disk. Deleted accounts
             // leave nothing in unused corners of the file.
@@ -143,14 +172,66 @@ sealed class Database : IDisposable
         }
     }
 
+    /// <summary>Without this, all later work would go into a file that the next start sets aside.</summary>
+    void Reopen()
+    {
+        // Should anything fail here, the next request tries again.
+        isDamaged = true;
+
+        // Windows renames no file that is being copied.
+        copying.Wait();
+        sql.Dispose();
+        sql = Open();
+        isDamaged = false;
+        isCopyDue = true;
+    }
+
+    T Run<T>(Func<Sql, T> work)
+    {
+        try
+        {
+            return sql.InTransaction(work);
+        }
+        catch (SqliteException error) when (FullDisk.HasCaused(error, folder) && reserve.Release())
+        {
+            return sql.InTransaction(work);
+        }
+        catch (SqliteException error) when (IsDamage(error))
+        {
+            Reopen();
+            return sql.InTransaction(work);
+        }
+    }
+
     void BeginCopyIfDue()
     {
         var hasFailed = copying is { IsCompleted: true, Result: false };
-        if (isCopyDue || (hasFailed && (clock.Now - copiedAt).Duration() > PauseAfterFailedCopy))
+        var pause = hasFailed ? PauseAfterFailedCopy : PauseBetweenCopies;
+        var isOld = (clock.Now - copiedAt).Duration() > pause;
+        if (!isDamaged && (isCopyDue || (isOld && (hasChanged || hasFailed))))
         {
             isCopyDue = false;
+            hasChanged = false;
             copiedAt = clock.Now;
-            copying = copying.ContinueWith(_ => copies.TryAdd(), TaskScheduler.Default);
+            copying = copying.ContinueWith(_ => TryCopy(), TaskScheduler.Default);
+        }
+    }
+
+    /// <summary>Returns whether there is a new copy now.</summary>
+    bool TryCopy()
+    {
+        try
+        {
+            copies.Add();
+            return true;
+        }
+        catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
+        {
+            log.Write($"The data could not be copied: {error.Message}");
+            if (error is SqliteException failure && IsDamage(failure))
+                isDamaged = true;
+
+            return false;
         }
     }
 }

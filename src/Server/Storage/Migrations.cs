@@ -24,7 +24,7 @@ static class Migrations
     }
 
     /// <summary>Makes the tables of an earlier version, or of the present one, in an empty file.</summary>
-    public static void Begin(Sql sql, int version) => Run(sql, 0, Math.Max(version, First));
+    public static void Begin(Sql sql, int version) => Run(sql, 0, version);
 
     static void Run(Sql sql, int version, int last)
     {

@@ -24,6 +24,9 @@ sealed class Sql : IDisposable
         connection.Open();
     }
 
+    /// <summary>The number of rows that were changed since the file was opened.</summary>
+    public int Changes => SQLitePCL.raw.sqlite3_total_changes(connection.Handle);
+
     /// <summary>Returns the number of rows changed.</summary>
     public int Run(FormattableString statement) => Prepare(statement).ExecuteNonQuery();
 

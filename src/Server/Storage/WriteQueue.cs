@@ -27,7 +27,7 @@ sealed class WriteQueue : IDisposable
         {
             try
             {
-                await database.TransactAsync(write);
+                await database.TransactAsync(write, isLog: true);
             }
             catch (SqliteException error)
             {

@@ -49,13 +49,6 @@ sealed record GiftOrder(string Id, string Number, string Learner, int Freight, s
              where learner = {learner.Id} and status = {Succeeded} group by gift order by max(gift_order_items.rowid) desc
              """);
 
-    /// <summary>The ledger may know of payments that an older copy of the orders doesn't.</summary>
-    public static void CloseWhatIsPaid(Sql sql) => sql.Run(
-        $"""
-         update gift_orders set status = {Succeeded}
-         where status = {Created} and id in (select cause_id from ledger where cause = {Kind})
-         """);
-
     public List<Item> Items(Sql sql) =>
         sql.Rows<Item>($"select gift, title, biscuits from gift_order_items where id = {Id} order by rowid");
 

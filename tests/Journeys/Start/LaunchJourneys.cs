@@ -79,13 +79,13 @@ public sealed class LaunchJourneys : Journey
         Do("""
             server start
             start
-            wait "什么都没有少"
+            wait "可能少了一些"
             tap "知道了"
             wait "77"
             stop
             start
             wait "77"
-            gone "什么都没有少"
+            gone "可能少了一些"
             """);
     }
 
