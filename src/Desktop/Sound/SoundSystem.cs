@@ -98,10 +98,12 @@ public sealed unsafe class SoundSystem : IDisposable
         if (server is not null && SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, "alsa", SDL_HintPriority.SDL_HINT_DEFAULT))
         {
             SDL_SetHint(SDL_HINT_AUDIO_ALSA_DEFAULT_DEVICE, "pulse");
-            (playback.NameAtServer, recording.NameAtServer, var hearsStereo, playback.IsTooLoud, _) = server;
+            playback.NameAtServer = server.Speaker;
+            playback.IsTooLoud = server.IsTooLoud;
+            recording.NameAtServer = server.Microphone;
 
             // Asked for two channels of a microphone with more, the server leaves some out; asked for one, it adds up all.
-            recording.ChannelsToOpen = hearsStereo ? ChannelMixer.Channels : 1;
+            recording.ChannelsToOpen = server.HearsStereo ? ChannelMixer.Channels : 1;
         }
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             Console.Error.WriteLine($"There is no sound on this machine: {SDL_GetError()}");

@@ -83,8 +83,10 @@ public sealed class FullScreenVideo : Component, IDrawScope
 
     protected override void OnDestroy()
     {
-        if (Stage.Live<AudioManager>() is { } audio)
-            (audio.MusicMute, audio.SFXMute) = mutedBefore;
+        if (Stage.Live<AudioManager>() is not { } audio)
+            return;
+        audio.MusicMute = mutedBefore.Music;
+        audio.SFXMute = mutedBefore.Effects;
     }
 
     protected override void Update()

@@ -32,7 +32,8 @@ public sealed class LyricTimeline
 
     static float SweptWidth(Line line, float time)
     {
-        var (_, times, widths, _) = line;
+        var times = line.Times;
+        var widths = line.Widths;
         var word = 0;
         while (word < times.Length && times[word] <= time)
             word++;
