@@ -7,6 +7,7 @@ ExerciseResult.__index = ExerciseResult
 
 local STARS_AFTER = 0.4
 local COUNT_SECONDS = 0.8
+local NOT_REPORTED = "996620"
 -- What is said of a passed exercise: this, or something of what was done there. The template's words are those of listening.
 local PRAISE = "301225"
 local PRAISE_OF = { RhythmPanel = "996643", SingPanel = "996644", KeyboardPanel = "301204", GuitarPerformPanel = "301204" }
@@ -79,7 +80,7 @@ function ExerciseResult:Proceed()
     way(self)
   elseif way and self.report == "failed" then
     self.way = nil
-    AndroidAgent.ShowToast(StrRes.GetText("996620"))
+    AndroidAgent.ShowToast(StrRes.GetText(NOT_REPORTED))
   end
 end
 

@@ -17,6 +17,8 @@ local LOOKS = {
 }
 
 local MUSIC_AFTER = 0.5
+local ONE_BEFORE_FIRST = "991002"
+local FOR_BUYERS = "996690"
 
 local app = LuaInterfaces.GetInstance()
 
@@ -146,10 +148,10 @@ function LessonManagerPanel:Choose(index)
   Station.nextOrder = nil
   if not listed.isEnabled then
     self.stops[index - 1]:Get(Animator):Play("hop")
-    AndroidAgent.ShowToast(StrRes.GetText("991002"))
+    AndroidAgent.ShowToast(StrRes.GetText(ONE_BEFORE_FIRST))
   elseif not listed.isUnlocked then
     GiftBagPanel.Open()
-    AndroidAgent.ShowToast(StrRes.GetText("996690"))
+    AndroidAgent.ShowToast(StrRes.GetText(FOR_BUYERS))
   else
     self:Launch(listed)
   end
