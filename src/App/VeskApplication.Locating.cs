@@ -68,7 +68,8 @@ public sealed partial class VeskApplication
 
     IEnumerator LocateToCourse(int order, Action then)
     {
-        // The wait has an end: after a map that failed to load, the course must not open on the learner's own visit.
+        // Seconds after which the wait ends: after a map that failed to load, the course must not open on the learner's own
+        // visit.
         const float patience = 20;
 
         bool IsThere() => canvasManager.CheckTopPanel(VeskPanel.SongBookMapPanel);

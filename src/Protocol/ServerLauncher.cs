@@ -23,7 +23,7 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
     /// <summary>A server ends at once while another one, perhaps just ending, holds the data.</summary>
     static readonly TimeSpan StartInterval = TimeSpan.FromSeconds(0.5);
 
-    /// <summary>With less on a full disk it would only end again.</summary>
+    /// <summary>Bytes; with less on a full disk a server would only end again.</summary>
     const long LeastRoom = 1_000_000;
 
     readonly string program = FindProgram();

@@ -19,7 +19,7 @@ sealed unsafe partial record PulseServer(string Speaker, string Microphone, bool
     // Where the library's pa_sink_info and pa_source_info have them, on 64-bit systems.
     const int ChannelsAt = 36, VolumeAt = 172, MutedAt = 304;
 
-    // The same for pa_sink_input_info.
+    // Where pa_sink_input_info has them.
     const int BufferTimeAt = 304, SpeakerTimeAt = 312, PropertiesAt = 344;
 
     static readonly bool IsInstalled = NativeLibrary.TryLoad(Library, out _);

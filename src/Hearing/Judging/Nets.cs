@@ -11,8 +11,8 @@ sealed record Nets(Net Glance, Net Partial, Net Note, Net Chord)
     public const int PartialSummary = 32;
 
     /// <summary>
-    /// It opens with the log-odds that the note begins at the frame, and that a strum has reached it by then, or the note a fret
-    /// below or above it.
+    /// The values of a note's summary. It opens with the log-odds that the note begins at the frame, and that a strum has reached
+    /// it by then, or the note a fret below or above it.
     /// </summary>
     public const int NoteSummary = 64;
 

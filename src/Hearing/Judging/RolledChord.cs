@@ -6,13 +6,13 @@ namespace Vesk.Hearing;
 /// </summary>
 sealed class RolledChord
 {
-    /// <summary>The longest from the first string until the chord is over.</summary>
+    /// <summary>Frames from the first string until the chord is over, at most.</summary>
     public const int MostFrames = MostApart + MostApart / 2 + Pause;
 
-    // Half a second, from the first string to the last.
+    // Frames from the first string to the last: half a second.
     const int MostApart = 94;
 
-    // How much later than the others a last string may come.
+    // Frames that a last string may lag behind the pace of the others.
     const int Pause = 12;
 
     long refused;

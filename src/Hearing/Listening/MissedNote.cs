@@ -13,7 +13,7 @@ sealed class MissedNote
     // For each pitch one bit for each step around the moment at which it was due.
     readonly ulong[] begun = new ulong[NoteRequest.MostPitches];
 
-    // And one for each pitch, from an octave below to one above, that began in time.
+    // For each pitch one bit for each one that began in time, from an octave below it to one above.
     readonly int[] aside = new int[NoteRequest.MostPitches];
     int pitchCount;
     double due;

@@ -41,12 +41,12 @@ public abstract partial class Component
         Node.Forget(this);
     }
 
-    /// <summary>Once, when the object is first shown; the template's fields are set.</summary>
+    /// <summary>Runs once, when the object is first shown; the template's fields are set.</summary>
     protected virtual void OnCreate() { }
 
     protected virtual void OnEnable() { }
 
-    /// <summary>Once, before the first update, after whoever made the object has had its say.</summary>
+    /// <summary>Runs once, before the first update, after whoever made the object has had its say.</summary>
     protected virtual void OnStart() { }
 
     protected internal virtual void FixedUpdate() { }
@@ -63,7 +63,7 @@ public abstract partial class Component
 
     protected virtual void OnDisable() { }
 
-    /// <summary>Once, and only if the component was created.</summary>
+    /// <summary>Runs once, and only if the component was created.</summary>
     protected virtual void OnDestroy() { }
 
     internal void CreateOnce()

@@ -75,7 +75,7 @@ public sealed class DrawList
         return false;
     }
 
-    /// <summary>Of a clip, its matching Unclip; else the command itself.</summary>
+    /// <summary>The place of the Unclip that ends a clip; for any other command its own.</summary>
     int EndOf(int index)
     {
         for (var depth = 0; ; index++)

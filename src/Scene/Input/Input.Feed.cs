@@ -23,7 +23,7 @@ public sealed partial class Input
 
     public void Scroll(Vector2 notches) => reports.Enqueue(new(Kind.Scroll, Vector: notches));
 
-    /// <summary>Also for the repeats of a held key.</summary>
+    /// <summary>To be called for the repeats of a held key, too.</summary>
     public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None) =>
         reports.Enqueue(new(Kind.PressKey, Key: key, Modifiers: modifiers));
 

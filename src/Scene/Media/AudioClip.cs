@@ -3,7 +3,7 @@ namespace Vesk.Scene;
 /// <summary>A sound in memory.</summary>
 public sealed class AudioClip
 {
-    // A screen's music takes some 20 MB, so it is held only while it plays.
+    // Seconds up to which a sound is held when it doesn't play. A screen's music would take some 20 MB.
     const float LongestHeld = 10;
 
     readonly Func<AudioSamples> decode;

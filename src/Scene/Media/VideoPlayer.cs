@@ -9,7 +9,7 @@ public class VideoPlayer : Component
     // For a jump of up to this many seconds, reading on is faster than starting the decoder anew.
     const double LongestSkip = 2;
 
-    // A picture that is this late holds the time and counts as buffering.
+    // Seconds from which on a late picture holds the time and counts as buffering.
     const double Patience = 0.3;
 
     VideoInfo? video;

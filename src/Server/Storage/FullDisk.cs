@@ -6,7 +6,7 @@ namespace Vesk.Server;
 /// <summary>Tells a full disk from other failures.</summary>
 static class FullDisk
 {
-    /// <summary>What SQLite needs beside its file. Without that it reports any kind of error.</summary>
+    /// <summary>Bytes that SQLite needs beside its file. Without that it reports any kind of error.</summary>
     const long LeastRoom = 64 * 1024;
 
     public static bool HasCaused(Exception error, string dataFolder) => error switch

@@ -16,7 +16,7 @@ public sealed record Job(Action<Action<double>> Work, params string[] Names)
 /// </summary>
 public sealed class JobQueue(IEnumerable<Job> jobs, MediaOrders? orders = null)
 {
-    /// <summary>A long clip needs this much while it is made.</summary>
+    /// <summary>Bytes that a long clip needs while it is made.</summary>
     const long LeastRoom = 50_000_000;
 
     static readonly TimeSpan OrderInterval = TimeSpan.FromMilliseconds(100);

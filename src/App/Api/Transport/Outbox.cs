@@ -11,13 +11,13 @@ sealed class Outbox : VeskMono
 {
     const string Item = "reports";
 
-    /// <summary>How long another request lets the reports go first.</summary>
+    /// <summary>Seconds for which another request lets the reports go first.</summary>
     const float OthersPatience = 3;
 
-    /// <summary>A report at which the server failed is tried again after this time; the others go on.</summary>
+    /// <summary>Seconds after which a report at which the server failed is tried again; the others go on.</summary>
     const float FaultPause = 60;
 
-    /// <summary>While they can't be written, or those of earlier runs can't be read, it is tried again after this time.</summary>
+    /// <summary>Seconds between two tries while reports can't be written, or those of earlier runs can't be read.</summary>
     const float KeepingPause = 10;
 
     const string DiskFullText = "998193";

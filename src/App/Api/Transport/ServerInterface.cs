@@ -11,7 +11,7 @@ public sealed partial class ServerInterface : VeskElement
 
     public const float RepeatRequestInterval = 3;
 
-    /// <summary>The duration that is recorded for a request that got no reply.</summary>
+    /// <summary>The seconds that are recorded for a request that got no reply.</summary>
     public const float OverTime_Duratoin = 15;
 
     /// <summary>A track is not ready until it has been stored, so its download never reports itself complete.</summary>

@@ -11,7 +11,7 @@ public sealed partial class ResLoader : Component
     const string Tag = "resloader";
     const string DataArchive = "base/data/config";
 
-    // Long enough for the next panel to find what the closing one released.
+    // Seconds in which the next panel still finds what the closing one released.
     const double UnloadDelay = 0.7;
 
     readonly Dictionary<string, AB> name2Bundles = [];

@@ -12,7 +12,7 @@ public sealed class VideoPoster : Component
     const float FadeSeconds = 0.15f;
     const float ShrinkSeconds = 0.15f;
 
-    // A video that takes longer shows its wheel.
+    // Seconds after which a video that still loads shows its wheel.
     const double Patience = 2;
 
     Node place = null!;

@@ -3,7 +3,7 @@ namespace Vesk.App.Framework;
 // How a screen comes from where it was opened, and goes back there.
 public sealed partial class CanvasManager
 {
-    // The thing has grown over most of the screen by then.
+    // Seconds before the end of the growth at which the thing covers most of the screen.
     const float ArrivalsAhead = 0.1f;
 
     (Node Thing, Node Opening, float Seconds, Ease Ease, bool Fades)? growth;

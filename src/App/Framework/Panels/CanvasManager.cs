@@ -7,7 +7,7 @@ public sealed partial class CanvasManager : VeskElement
 {
     const string LeaveAppText = "301416";
 
-    // Time enough for the reply that a tap may wait for before its panel opens.
+    // Seconds after a tap in which its panel may still open, since some wait for a reply first.
     const float TapPatience = 1;
 
     [Scriptable]

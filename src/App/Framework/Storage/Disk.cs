@@ -8,13 +8,13 @@ public static class Disk
     /// <summary>Says that a file could not be saved, and to look at the room on the disk.</summary>
     public const string NotSavedText = "990921";
 
-    /// <summary>With less the next file may already find no room.</summary>
+    /// <summary>Bytes; with less the next file may already find no room.</summary>
     const long LeastRoom = 1_000_000;
 
-    /// <summary>With this much the server starts for sure.</summary>
+    /// <summary>Bytes with which the server starts for sure.</summary>
     const long RoomForServer = 4_000_000;
 
-    /// <summary>Looking takes a while, and screens ask in every frame.</summary>
+    /// <summary>Seconds between two looks. They take a while, and screens ask in every frame.</summary>
     const double LookInterval = 1;
 
     /// <summary>The server couldn't start for want of room, and somebody has deleted something since.</summary>

@@ -7,7 +7,7 @@ public sealed class VeskPitchTrainer() : VeskLesson(LessonType.Game)
     public string _id = "";
     public string name = "";
 
-    /// <summary>As the game's detail has it; the lesson's own comes from the course.</summary>
+    /// <summary>The kind that the game's detail names; the one of the lesson comes from the course.</summary>
     public new string gameType = "";
 
     public List<Json_PitchTrainerItemData> payload = [];

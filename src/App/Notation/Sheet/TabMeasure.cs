@@ -37,7 +37,7 @@ public sealed partial class TabMeasure(SheetGeometry sheet, int id, IReadOnlyLis
 
     static float Y(Note_Node note) => (note._string - 1) * Step;
 
-    /// <summary>Also for a note of another measure, as if the rows were one long line.</summary>
+    /// <summary>The note may belong to another measure, as if the rows were one long line.</summary>
     float X(Note_Node note) => (Score.MeasureIndex(note.measureId) - id) * sheet.measureWidth + sheet.X(note.xOffset);
 
     void DrawStaff()

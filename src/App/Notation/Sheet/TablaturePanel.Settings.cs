@@ -9,7 +9,7 @@ public sealed partial class TablaturePanel
     const float SettingsAwayY = 140;
     const float SlideSeconds = 0.35f;
 
-    /// <summary>Time for the bar to come back after a pause, before it is put away with the rest.</summary>
+    /// <summary>Seconds for the bar to come back after a pause, before it is put away with the rest.</summary>
     const float PauseBeforeHiding = 0.45f;
 
     public void AccompanyOnValueChanged(bool ison)

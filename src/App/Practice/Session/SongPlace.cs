@@ -6,7 +6,7 @@ namespace Vesk.App.Practice;
 /// </summary>
 public sealed class SongPlace : SongPart
 {
-    /// <summary>A guided song goes on this much earlier, so that the note for which the band waits arrives once more.</summary>
+    /// <summary>Seconds by which a guided song goes on earlier, so that the note for which the band waits comes once more.</summary>
     const float GuideRunUp = 0.25f;
 
     public bool IsKept => Last.Place is { } place && place.SongId == Song.practice?.id;

@@ -9,7 +9,7 @@ public sealed class DaoJiShi : Component
     public Text fen = null!;
     public Text miao = null!;
 
-    // Also while another tab is shown, time passes.
+    // A moment of the clock, since time also passes while another tab is shown.
     double end;
 
     /// <summary>Counts to the end of an event, or hides where that isn't to be shown.</summary>
