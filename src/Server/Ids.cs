@@ -10,6 +10,8 @@ public static class Ids
 
     public static string New() => RandomNumberGenerator.GetHexString(Length, lowercase: true);
 
+    public static bool IsId(string text) => text.Length == Length && text.All(char.IsAsciiHexDigitLower);
+
     /// <summary>The id of something that has a lasting name: the same on every machine and in every run.</summary>
     public static string Of(string name) => Hash(name)[..Length];
 

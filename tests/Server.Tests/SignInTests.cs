@@ -112,14 +112,13 @@ public class SignInTests : ServerTest
     }
 
     [Fact]
-    public void A_social_account_must_be_minted_and_belongs_to_one_learner()
+    public void A_social_account_has_a_random_id_and_belongs_to_one_learner()
     {
         var app = Install();
-        Assert.Equal(ErrorCodes.Forbidden, app.TryGet("user/login/qq", new { openid = Ids.New() }).Code);
+        Assert.Equal(ErrorCodes.Forbidden, app.TryGet("user/login/qq", new { openid = "13800138000" }).Code);
 
         var minted = app.Post("standIn/createSocialAccount", new { platform = "qq", nickname = "A&B=1+1" });
         var openid = minted.Text("platformId");
-        Assert.Equal(ErrorCodes.Forbidden, app.TryGet("user/login/google", new { openid }).Code);
         app.Use(app.Get("user/login/qq", new { openid, nickname = "A&B=1+1", avatar = minted.Text("avatar") }));
         app.Use(app.Get("user/login/qq", new { openid, nickname = "later" }));
 

@@ -20,11 +20,18 @@ sealed record Identity(string Platform, string Id)
     /// <summary>The beginning of a nickname until its owner chooses one.</summary>
     public static readonly Phrase NewLearner = new("同学", "同學");
 
-    /// <summary>A social account counts only if this server minted its id: anybody can make one up.</summary>
-    public static Identity Social(Call call, string platform, string id) =>
-        call.Sql.Any($"select 1 from social_accounts where platform = {platform} and id = {id}")
-            ? new Identity(platform, id)
-            : throw Refusal.Forbidden("The platform doesn't know this account.");
+    /// <summary>
+    /// The server's ids are random, so whoever has that of an account got it from here. One that was lost with a damaged data file
+    /// is noted again.
+    /// </summary>
+    public static Identity Social(Call call, string platform, string id)
+    {
+        if (!SocialPlatforms.Contains(platform) || !Ids.IsId(id))
+            throw Refusal.Forbidden("The platform doesn't know this account.");
+
+        call.Sql.Run($"insert or ignore into social_accounts values ({platform}, {id})");
+        return new Identity(platform, id);
+    }
 
     public static bool IsNickname([NotNullWhen(true)] string? text)
     {

@@ -90,6 +90,18 @@ public sealed class LaunchJourneys : Journey
     }
 
     [Fact]
+    public void Whoever_is_signed_out_with_a_lost_data_file_reads_why_and_gets_in_by_the_same_account()
+    {
+        Do("board", "tap wechat", "run 1", "tap Accept", "signed-in", "stop", "server stop");
+        foreach (var file in Directory.GetFiles(App.Server.DataFolder, "vesk.db*"))
+            File.WriteAllText(file, new string('x', 5000));
+
+        Do("expect [NET]Error", "server start", "start");
+        Do("wait \"登录状态已失效\"", "tap \"知道了\"", "wait \"没能修好\"", "tap \"知道了\"");
+        Do("tap Consent/Box", "tap wechat", "run 1", "tap Accept", "signed-in");
+    }
+
+    [Fact]
     public void A_session_that_ends_while_it_is_loading_leads_to_the_board()
     {
         Do("sign-in", "stop", "start");

@@ -73,7 +73,9 @@ public sealed partial class ServerInterface
         if (AppConst.IsHuaWei)
             AndroidAgent.Login("");
         app.userManager.LogOutReset();
-        DefaultHttpErrorRecieve(notice, StrRes.GetText(MessageBox.GotItText), code);
+
+        // A notice of the server may tell the reason. This box has taken its place.
+        DefaultHttpErrorRecieve(notice, StrRes.GetText(MessageBox.GotItText), code).SetRightButtonAction(ServerNotice.ShowNext);
     }
 
     /// <summary>Runs until the server answers again.</summary>
