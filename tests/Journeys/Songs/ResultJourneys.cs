@@ -87,7 +87,7 @@ public sealed class ResultJourneys : SongJourney
     {
         SignIn();
         Do("leak 0.3", "lesson 0 3", "play 1 250", "wait ScorePanel", "run 5",
-            "tap \"延迟检测\"", "tap \"开始检测\"", "wait \"检测完成\"", "tap \"完成\"");
+            "tap \"延迟检测\"", "tap \"开始检测\"", "wait \"检测完成\"", "tap \"调大\"", "tap \"完成\"");
         Do("play 1 250", "wait ScorePanel", "run 5", "see \"只是都慢了一点\"", "tap \"去练习\"", "gone ScorePanel");
     }
 

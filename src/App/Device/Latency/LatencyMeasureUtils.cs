@@ -11,6 +11,9 @@ sealed class LatencyMeasureUtils
     /// <summary>As a result: the clicks were not heard. As a stored value: trust what the devices say of themselves.</summary>
     const int Unmeasured = -1;
 
+    /// <summary>Milliseconds by which a learner may adjust what was measured without being judged as late.</summary>
+    const int MostAdjusted = 50;
+
     /// <summary>Wireless speakers seldom know how late they are.</summary>
     const double UsualWirelessSeconds = 0.2;
 
@@ -44,8 +47,8 @@ sealed class LatencyMeasureUtils
     /// <summary>Whether nobody has measured, set or skipped the latency of these devices.</summary>
     public bool IsNeeded => !isKnown && engine.HasSpeaker;
 
-    /// <summary>Since these devices are there, the microphone has measured just the latency that is stored.</summary>
-    public bool IsMeasured => measured != Unmeasured && measured == StoredSettings.GetInt(Key);
+    /// <summary>Since these devices are there, the microphone has measured the latency that counts, or nearly that.</summary>
+    public bool IsMeasured => measured != Unmeasured && Math.Abs(measured - Current) <= MostAdjusted;
 
     /// <summary>The microphone may be used, and the speaker's sound reaches it.</summary>
     public bool CanMeasure =>
