@@ -78,9 +78,12 @@ public sealed class SongControlJourneys : SongJourney
     [InlineData("tap _ReadTab", "wait TablaturePanel", "run 1", "tap Menu/Perform")]
     public void A_song_that_was_left_for_a_moment_is_found_as_it_was(params string[] detour)
     {
-        Do("run 6", "tap PlayToggle");
+        App.PlayAlong(accuracy: 0.5);
+        App.WaitUntil(() => Song.tablatureVC.Scores.Loss > 0, "a missed note");
+        Do("tap PlayToggle");
         var judged = Song.tablatureVC.Scores.Count;
         Assert.Equal((judged, ModelType.Performance), ComeBack(detour, pass => (pass.tablatureVC.Scores.Count, pass.ModelType)));
+        Assert.Equal(0, Song.tablatureVC.Scores.Loss);
 
         Assert.Equal((true, true), (Engine.IsRecording, File.Exists(Song.recordPath)));
 

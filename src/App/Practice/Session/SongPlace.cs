@@ -47,6 +47,9 @@ public sealed class SongPlace : SongPart
         SheetTime = 0;
         Song.practiceProccessSliderC.Loop = place.Loop;
         Song.tablatureVC.Scores = place.Scores ?? Song.tablatureVC.Scores;
+
+        // Misses from before the detour, with strings out of tune perhaps, no longer help to break the run off.
+        Song.tablatureVC.Scores.ForgetLoss();
         Song.BeginPass(goesOn: place.Time > 0);
         Song.SeekNow(place.GuidedNote == null ? place.Time : Math.Max(place.Time - GuideRunUp, 0));
         Song.playToggle.SetValue(false);
