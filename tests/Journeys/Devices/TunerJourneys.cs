@@ -61,7 +61,7 @@ public sealed class TunerJourneys : Journey
         Do("pluck 42");
         Assert.InRange(Cents, 195, 205);
 
-        Do("tap Switch", "run 0.1", "see \"认错了，就关掉自动\"");
+        Do("tap Switch", "run 0.1", "see \"认错了，就换成手动\"");
     }
 
     [Fact]
