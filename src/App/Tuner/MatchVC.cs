@@ -6,11 +6,17 @@ namespace Vesk.App.Tuner;
 /// <summary>The gauge: how many cents the pitch lies from a string's target, and how near the string is to being tuned.</summary>
 public sealed class MatchVC : Component
 {
+    /// <summary>Was it that string? Then this advice holds, else the manual mode helps.</summary>
+    const string QuestionText = "994055";
+
     const float maxAngle = 55;
     const float PassAngle = 5;
     const float CentsPerDegree = 3;
     const float LagPerFrame = 0.95f;
     const float NominalFrameRate = 60;
+
+    /// <summary>Cents from its target beyond which the string that the automatic mode has found may be another one.</summary>
+    const float SureCents = 50;
 
     /// <summary>A new string sinks by up to four semitones, half a one being too little to tell. None rises by more.</summary>
     const float MostSlack = 4.5f;
@@ -29,6 +35,7 @@ public sealed class MatchVC : Component
     string keyTooHighString = "";
     string keyTooLowString = "";
     string? keyOriginString;
+    Note? target;
     float angle;
     float targetAngle;
 
@@ -37,6 +44,7 @@ public sealed class MatchVC : Component
         isStartTuner = true;
         if (targetNote == null)
             return;
+        target = targetNote;
         var cents = (currentNote.getPitch - targetNote.midiPitch) * 100;
         targetAngle = Math.Clamp(cents / CentsPerDegree, -maxAngle, maxAngle);
         ShowReadout(cents.ToString("+0.0;-0.0;0.0", CultureInfo.InvariantCulture), "");
@@ -153,7 +161,16 @@ public sealed class MatchVC : Component
         else if (!tunerManager.guitarHead.GetTunerResult())
         {
             keyOriginString ??= hint.Value;
-            hint.Value = angle > 0 ? keyTooHighString : keyTooLowString;
+            hint.Value = AskWhetherPlucked(angle > 0 ? keyTooHighString : keyTooLowString);
         }
+    }
+
+    /// <summary>
+    /// Far from its pitch a string may be its neighbour, so there the automatic mode asks whether it is the one that was plucked.
+    /// </summary>
+    string AskWhetherPlucked(string advice)
+    {
+        var isSure = Math.Abs(targetAngle) * CentsPerDegree <= SureCents;
+        return isSure || !tunerManager.IsAutomatic ? advice : StrRes.Format(QuestionText, target!._string_Num, advice);
     }
 }

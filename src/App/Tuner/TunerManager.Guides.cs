@@ -93,7 +93,6 @@ public sealed partial class TunerManager
     {
         if (GuideManager.GetTuner())
             GuideManager.SetTuner();
-        TunerPanel.Mistuned = Instrument.Null;
         guideHint.HideEffect();
         TunerGuides.SwitchNoteActive(this, -1, true);
         hintRTF.Active = true;

@@ -31,7 +31,6 @@ public sealed partial class TunerManager : VeskElement
     Toggle switchToggle = null!;
     Note? manualNote;
     bool isInit;
-    bool isAutomatic = true;
     float showTime = 0.5f;
     float matchTimer = matchDuration;
     int passTime;
@@ -49,6 +48,9 @@ public sealed partial class TunerManager : VeskElement
     public Node hintRTF { get; private set; } = null!;
 
     public Text hintText { get; private set; } = null!;
+
+    /// <summary>The tuner finds out by itself which string is played.</summary>
+    public bool IsAutomatic { get; private set; } = true;
 
     /// <summary>Six strings were tuned in this visit.</summary>
     public bool TunedSixStrings => !logMatchPitch.Contains(false);
@@ -80,20 +82,20 @@ public sealed partial class TunerManager : VeskElement
         guitarHead.Reset();
         matchView.Reset();
         matchView.isStartTuner = false;
-        isAutomatic = switchToggle.IsOn;
+        IsAutomatic = switchToggle.IsOn;
         manualNote = null;
         showTime = DeadTimeAfterSwitch;
         ShowMode();
-        if (isAutomatic)
+        if (IsAutomatic)
             LeaveGuidesForAutomatic();
         else
             GuideManualTuning();
-        new LogRequest(TunerPanel.DurationLog).set("target", isAutomatic ? "automatic" : "manual").send();
+        new LogRequest(TunerPanel.DurationLog).set("target", IsAutomatic ? "automatic" : "manual").send();
     }
 
     public void OnClickNote(Note note)
     {
-        if (isAutomatic)
+        if (IsAutomatic)
             return;
         FinishManualGuide();
         manualNote?.ResetNote();
@@ -127,8 +129,8 @@ public sealed partial class TunerManager : VeskElement
         logMatchPitch[number - 1] = true;
         pitchStartTime = 0;
         MobileLogUtils.Log($"match my Log = {duration};;; index = {number}");
-        new LogRequest("tunerSingleDuration").set("index", number).set("duration", duration).set("flag", $"{isAutomatic}").send();
-        TallyoSender.Send_Click($"tunerSingleDuration-{number}-{duration}-{isAutomatic}");
+        new LogRequest("tunerSingleDuration").set("index", number).set("duration", duration).set("flag", $"{IsAutomatic}").send();
+        TallyoSender.Send_Click($"tunerSingleDuration-{number}-{duration}-{IsAutomatic}");
     }
 
     protected override void OnCreate()
@@ -189,7 +191,7 @@ public sealed partial class TunerManager : VeskElement
 
     void Match(TunerReading reading)
     {
-        var note = isAutomatic
+        var note = IsAutomatic
             ? guitarHead.MatchNotes(reading.Midi, reading.Salience)
             : guitarHead.MatchNotes(manualNote, reading.Midi, reading.Salience);
         if (note != null)
@@ -208,7 +210,7 @@ public sealed partial class TunerManager : VeskElement
 
         if (matchTimer > 0 && (matchTimer -= Clock.DeltaTime) <= 0)
         {
-            if (isAutomatic)
+            if (IsAutomatic)
                 guitarHead.Reset();
             matchView.Reset();
         }
@@ -218,9 +220,9 @@ public sealed partial class TunerManager : VeskElement
     void ShowMode()
     {
         var track = switchToggle.Node.Require<Image>("bg_image");
-        track.Color = isAutomatic ? AutomaticColor : ManualColor;
-        track.Node[0].X = isAutomatic ? -KnobTravel : KnobTravel;
-        switchToggle.Node.Require<Text>("Label").Value = StrRes.GetText(isAutomatic ? "301004" : "301005");
-        hintText.Value = StrRes.GetText(isAutomatic ? "301916" : "301917");
+        track.Color = IsAutomatic ? AutomaticColor : ManualColor;
+        track.Node[0].X = IsAutomatic ? -KnobTravel : KnobTravel;
+        switchToggle.Node.Require<Text>("Label").Value = StrRes.GetText(IsAutomatic ? "301004" : "301005");
+        hintText.Value = StrRes.GetText(IsAutomatic ? "301916" : "301917");
     }
 }

@@ -21,13 +21,6 @@ public sealed class TunerPanel : Panel
         set => Stage.Current.Shared<Visit>().FromIntroduction = value;
     }
 
-    /// <summary>What a song found out of tune, until all its strings are tuned or the learner prefers the automatic mode.</summary>
-    public static Instrument Mistuned
-    {
-        get => Stage.Current.Shared<Visit>().Mistuned;
-        set => Stage.Current.Shared<Visit>().Mistuned = value;
-    }
-
     TunerManager tunerManager => Node.Require<TunerManager>();
 
     public override void OnOpen()
@@ -60,8 +53,6 @@ public sealed class TunerPanel : Panel
     public void OnBackButtonClick()
     {
         var canvas = app.canvasManager;
-        if (tunerManager.guitarHead.GetTunerResult())
-            Mistuned = Instrument.Null;
         tunerManager.EndGuides();
         if (canvas.Contains(VeskPanel.SongBookIndexPanel))
             canvas.SwitchPanel(VeskPanel.PracticePanel);
@@ -98,8 +89,5 @@ public sealed class TunerPanel : Panel
     sealed class Visit
     {
         public bool FromIntroduction;
-        public Instrument Mistuned;
-
-        public Visit() => MessageManager.RegisterMessage(typeof(SessionEndedMessage), _ => Mistuned = Instrument.Null);
     }
 }

@@ -65,6 +65,18 @@ public sealed class TunerJourneys : Journey
     }
 
     [Fact]
+    public void Far_from_a_strings_pitch_the_automatic_mode_asks_whether_that_string_was_plucked()
+    {
+        const string hint = "HintRTF/Background/Text";
+        OpenTuner("guitar");
+        Do("pluck 42");
+        Assert.Equal("拨的是 6 弦？音高了，松一点\n不是的话，换成手动", App.TextOf(hint));
+
+        Do("tap Switch", "run 1.5", "tap Peg6", "pluck 42");
+        Assert.Equal("音高了，松一点", App.TextOf(hint));
+    }
+
+    [Fact]
     public void The_guide_is_silent_about_a_string_that_rings_on_and_names_one_that_is_not_meant()
     {
         OpenTuner("guitar");

@@ -61,7 +61,7 @@ public sealed class ResultJourneys : SongJourney
         WaitForKeys();
         App.See("整把琴偏低了，先调音");
         Do("tap _RightButton", "wait TunerPanel", "wait GuideHint", "tap BackButton", "wait PracticePanel");
-        Do("run 3", "tap _Tuner", "wait TunerPanel", "wait GuideHint");
+        Do("run 3", "tap _Tuner", "wait TunerPanel", "wait HintRTF", "gone GuideHint 0");
     }
 
     [Theory]

@@ -91,8 +91,7 @@ public sealed partial class PlayToggle : VeskElement
         TallyoSender.Send_Click($"{ClickContext}-调音(从PracticePanel进入TunerPanel)");
         practiceManager.Logs.SendActionLog("tuner");
         practiceManager.Place.Keep();
-        if (practiceManager.IsGuided || PeluAU.Engine.Mistuning != Mistuning.None)
-            TunerPanel.Mistuned = GlobalData.StringInstrument;
+        var isMistuned = PeluAU.Engine.Mistuning != Mistuning.None;
         practiceManager.Guides.LeaveForTuner();
         if (app.canvasManager.mainViews.Find("SongBookIndexPanel") != null)
             app.canvasManager.PushPanel(VeskPanel.TunerPanel);
@@ -100,7 +99,7 @@ public sealed partial class PlayToggle : VeskElement
             app.canvasManager.SwitchPanel(VeskPanel.TunerPanel);
 
         // Strings that are off by a tone or more would be taken for others, unless the tuner knows which one is meant.
-        if (TunerPanel.Mistuned == GlobalData.StringInstrument && TunerManager.instance is { haveGuide1: false } tuner)
+        if (isMistuned && TunerManager.instance is { haveGuide1: false } tuner)
             tuner.StartWalkThrough(record: false);
     }
 
