@@ -103,7 +103,7 @@ public class DailyTests : ServerTest
         ];
         Assert.Contains(QuestTemplate.Cells, CategoriesOfTwoWeeks());
 
-        lessons.ForEach(lesson => App.Report(lesson, 0.97f));
+        lessons.ForEach(lesson => App.Report(lesson, 0.8f));
 
         Assert.DoesNotContain(QuestTemplate.Cells, CategoriesOfTwoWeeks());
 

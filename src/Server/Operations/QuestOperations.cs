@@ -6,7 +6,7 @@ static class QuestOperations
     const string Cause = "quest";
     const int QuestsPerDay = 3;
 
-    /// <summary>Lessons that are to bring the cells of a quest, if each is played without a mistake.</summary>
+    /// <summary>Lessons that are to bring the cells of a quest, if each is just passed.</summary>
     const int LessonsForCells = 4;
 
     public static IEnumerable<Operation> All =>
@@ -60,14 +60,18 @@ static class QuestOperations
             .OrderBy(template => Ids.Of($"{call.Learner.Id}/{call.Today:O}/{template.Key}"), StringComparer.Ordinal);
     }
 
-    /// <summary>Only a better score brings cells, so whoever has played everything well finds hardly any.</summary>
+    /// <summary>
+    /// The cells that everybody can still win: those for passing what was never passed. Else only a better score brings any.
+    /// </summary>
     static float CellsToWin(Call call)
     {
         var progress = call.Learner.ReadProgress();
         var isTrial = call.World.Instrument == World.Musicality && !progress.Owns(call.Grade.StudyMap);
         return call.World.Lessons.Take(isTrial ? MapOperations.FreeMusicalityLessons : int.MaxValue).Where(lesson => lesson.IsScored)
-            .GroupBy(lesson => call.Worlds.IdsOf(lesson)[0], lesson => 100 * (1 - progress.ShownBest(call.Worlds, lesson)))
+            .GroupBy(lesson => call.Worlds.IdsOf(lesson)[0], CellsOfPass)
             .Select(song => song.Max()).OrderDescending().Take(LessonsForCells).Sum();
+
+        float CellsOfPass(Lesson lesson) => 100 * Math.Max(0, Lesson.PassMark - progress.ShownBest(call.Worlds, lesson));
     }
 
     static void Assign(Call call, int slot, QuestTemplate template, bool isReplacement) => call.Sql.Run(
