@@ -2,10 +2,9 @@ namespace Vesk.Server.Tests;
 
 public class ExchangeTests : ServerTest
 {
-    // Places in the list of gifts. The picks cost 60 biscuits, the capo 180, the last shirt 320; no strap is left.
+    // Places in the list of gifts. The picks cost 60 biscuits, the capo 180, the last shirt 320.
     const int Picks = 0;
     const int Capo = 1;
-    const int Strap = 3;
     const int Shirt = 7;
 
     public ExchangeTests() => Server.Backstage.Credit(App.UserId, pickCoins: 0, biscuits: 400);
@@ -13,7 +12,12 @@ public class ExchangeTests : ServerTest
     [Fact]
     public void The_cart_holds_one_of_each_gift_that_is_in_stock()
     {
-        Assert.Equal([Picks, Capo], Cart(Add(App, Capo, Picks, Capo, Strap)));
+        var other = Install().SignIn();
+        Server.Backstage.Credit(other.UserId, pickCoins: 0, biscuits: 400);
+        Add(other, Shirt);
+        Pay(other, CheckOut(other).Payload);
+
+        Assert.Equal([Picks, Capo], Cart(Add(App, Capo, Picks, Capo, Shirt)));
         Assert.Empty(Cart(Gifts(Install().SignIn())));
 
         var productId = Gifts(App)[Capo].Text("productId");

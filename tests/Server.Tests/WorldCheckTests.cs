@@ -52,7 +52,6 @@ public sealed class WorldCheckTests : IDisposable
     [InlineData("guitar.json", "        \"badge\": \"newLesson\"", "        \"badge\": \"newCourse\"", "the badge \"newLesson\"")]
     [InlineData("keyboard.json", "\"keyboard_old-folks_notes\", ", "", "the \"playSongs\" of a level")]
     [InlineData("guitar.json", "notes\", \"guitar_rain-flower", "notes\", \"guitar_open-morning", "from easy to hard")]
-    [InlineData("rewards.json", "\"stock\": 0", "\"stock\": 5", "one gift is out of stock")]
     [InlineData("rewards.json", "\"model\": \"d1c\"", "\"model\": \"d2c\"", "knows only kamad1c")]
     public void A_lack_is_reported_with_its_file(string file, string good, string bad, string message)
     {

@@ -255,7 +255,6 @@ public sealed partial class WorldCheck
         RequireDistinct(shop.Gifts, gift => gift.Id, gift => gift.Place, "two gifts have this key");
         Require(shop.Cards.Count == 2, place, "the monthly card has two tiers");
         Require(shop.Gifts.Count >= 7, place, "the exchange needs seven gifts");
-        Require(shop.Gifts.Any(gift => gift.Stock == 0), place, "one gift is out of stock");
         foreach (var gift in shop.Gifts)
             Require(gift.Biscuits > 0, gift.Place, "a gift costs at least one biscuit");
 
