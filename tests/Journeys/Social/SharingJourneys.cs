@@ -59,6 +59,10 @@ public sealed class SharingJourneys : SongJourney
         }.Send(plan => checkIns = [.. plan.lessons.Where(day => day.isCheckIn == "true").Select(day => day.day)]));
         Do("run 1");
         Assert.Equal(["2"], checkIns);
+
+        Do("tap SharePanel/BackButton\nwait ScorePanel\nrun 1\ntap \"再来一次\"\nplay 0.9\nwait ScorePanel 60\nrun 10");
+        Do("tap _ShareButton\nwait SharePanel\nrun 1");
+        Assert.False(SharePanel.Instance!.toggleLesson.IsOn);
     }
 
     [Fact]

@@ -87,10 +87,12 @@ public sealed class SharePanel : PerformanceSharePanel
         single.Require<Text>("GameText").Value = index < 0 || !isPassed ? "" : StrRes.GetText($"{FirstGameText + index}");
     }
 
-    /// <summary>The last song of a plan day opens on the day's card.</summary>
+    /// <summary>Opens on the day's card if this song has just finished a plan day, and else on the song's own.</summary>
     public void OpenClockIn()
     {
-        if (toggleSingleLesson.Active && app.userManager.plan.CheckOpenClockIn(app.playgroundManager.GetLessonData()?.id ?? ""))
+        var plan = app.userManager.plan;
+        var lessonId = app.playgroundManager.GetLessonData()?.id ?? "";
+        if (toggleSingleLesson.Active && plan.isJustPassedOneStudyPlanDay && plan.CheckOpenClockIn(lessonId))
             toggleLesson.IsOn = true;
     }
 
