@@ -31,6 +31,7 @@ static class PlanOperations
         {
             degree = grade.Degree,
             isOwned = progress.IsOpen(grade.StudyMap),
+            isAllLearnt = call.World.Grades.All(each => progress.HasFinished(each.StudyMap)),
             lessons = grade.PlanDays.Select(day => new
             {
                 day = day.Number.Text(),

@@ -9,6 +9,9 @@ public sealed class Json_ListOneStudyPlanbyNameAndUserId
 
     /// <summary>The learner has bought its course.</summary>
     public bool isOwned;
+
+    /// <summary>Nothing is left to learn on this instrument, in no grade.</summary>
+    public bool isAllLearnt;
 }
 
 public sealed class Json_DayContent

@@ -22,6 +22,9 @@ public sealed class VeskStudyPlan
     /// <summary>The learner has bought its course, or come so far that nothing is left to buy.</summary>
     public bool isOwned;
 
+    /// <summary>Nothing is left to learn on this instrument, in no grade.</summary>
+    public bool isAllLearnt;
+
     /// <summary>The plan must be fetched again before it is shown.</summary>
     public bool needRefresh = true;
 
@@ -33,8 +36,9 @@ public sealed class VeskStudyPlan
     public bool IsDone =>
         planDaysList is { Count: > 0 } days && days.TrueForAll(day => day.status == VeskPlanDay.Status.Finished);
 
-    /// <summary>After the last grade comes the song book.</summary>
-    public static bool HasNextGrade => GlobalData.IsPrimary && UserManager.Instance?.me?.showIntermediateDegree == true;
+    /// <summary>After the last grade comes the song book, and so it does when both are learnt.</summary>
+    public static bool HasNextGrade => GlobalData.IsPrimary
+        && UserManager.Instance is { me.showIntermediateDegree: true, plan.isAllLearnt: false };
 
     /// <summary>What to say to whoever has learnt everything in this grade.</summary>
     public static string EndTextId => HasNextGrade ? "991907" : "991908";
@@ -57,6 +61,7 @@ public sealed class VeskStudyPlan
         if (!allPlanLessonDict.Keys.Any(knownLessons.ContainsKey))
             seenDays = null;
         isOwned = plan.isOwned;
+        isAllLearnt = plan.isAllLearnt;
         needRefresh = false;
         fetchedOn = Today;
     }
