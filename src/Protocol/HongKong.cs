@@ -13,7 +13,7 @@ public static class HongKong
     public static string Wording(string traditional) =>
         Words.Aggregate(traditional, (text, word) => Regex.Replace(text, word.Taiwan, word.Own));
 
-    /// <summary>The same for words that are sung: each character keeps its note.</summary>
+    /// <summary>Words that are sung change only where each character keeps its note.</summary>
     public static string Lyrics(string traditional) => Words.Aggregate(traditional, (text, word) =>
         Regex.Replace(text, word.Taiwan, match => match.Length == word.Own.Length ? word.Own : match.Value));
 }

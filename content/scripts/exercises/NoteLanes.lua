@@ -112,7 +112,7 @@ function NoteLanes.range(sounds)
   return { low = low - math.floor(spare / 2), high = high + math.ceil(spare / 2) }
 end
 
--- The same with lanes for those steps only that some of the sounds have, so that a hole is what one of them lacks.
+-- Lanes for those steps only that some of the sounds have, so that a hole is what one of them lacks.
 function NoteLanes.sharedSteps(sounds)
   local range = NoteLanes.range(sounds)
   local heard = {}

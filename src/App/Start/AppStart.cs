@@ -16,7 +16,7 @@ public sealed class AppStart : Component
     /// <summary>Says, without any archive, that the installation is damaged.</summary>
     public Text damagedNotice = null!;
 
-    /// <summary>The same for Taiwan and Hong Kong.</summary>
+    /// <summary>What the notice says in Taiwan and Hong Kong.</summary>
     public string traditionalNotice = "";
 
     CanvasScaler canvasScaler = null!;

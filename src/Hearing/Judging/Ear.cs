@@ -65,7 +65,7 @@ sealed class Ear
         return nets.GlanceAt(values);
     }
 
-    /// <summary>The same more exactly; hopeless ones are not worked out.</summary>
+    /// <summary>The log-odds that a note begins at a frame, more exactly; hopeless ones are not worked out.</summary>
     public float Begins(long frame, Target target) => Hear(frame, target, careful: false).Begins;
 
     /// <summary>The log-odds that it begins there or earlier in the same strum.</summary>

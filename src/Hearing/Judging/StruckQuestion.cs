@@ -38,7 +38,7 @@ sealed class StruckQuestion : Question
     const float NoSlip = -3;
     const float PerhapsSlip = 2;
 
-    // The same after the longest wait, when another string may still follow.
+    // Log-odds from which on a finger counts as slipped after the longest wait, when another string may still follow.
     const float PerhapsSlipAtLength = 0.7f;
     const float LeastSure = 1;
     const float SurePerFrame = 3.3f;

@@ -23,7 +23,7 @@ public sealed class Clock(TimeProvider? calendar = null)
 
     public float DeltaTime { get; private set; }
 
-    /// <summary>The same in <see cref="RealTime"/>.</summary>
+    /// <summary>Seconds by which <see cref="RealTime"/> has moved on in this frame.</summary>
     public float RealDeltaTime { get; private set; }
 
     public long Frame { get; private set; }

@@ -16,7 +16,7 @@ static class PictureFile
     /// <summary>Null when the bytes are no picture, or are cut off or damaged.</summary>
     public static SKImage? Decode(ReadOnlySpan<byte> bytes) => Decode(bytes, isPhoto: false, codec => codec.Info.Size);
 
-    /// <summary>The same for a photo of any size: neither side of the result is longer than that.</summary>
+    /// <summary>Decodes a photo of any size, so that neither side of the result is longer than the given one.</summary>
     public static SKImage? DecodeSmall(ReadOnlySpan<byte> bytes, int side)
     {
         // Some files can be decoded at a fraction of their size. Twice the wanted one leaves enough to smooth.

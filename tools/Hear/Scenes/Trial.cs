@@ -36,7 +36,7 @@ sealed class Trial(Instrument instrument, Random random)
             Strum(chord, at);
     }
 
-    /// <summary>The same at every beat, one string after the other, so that each is in time.</summary>
+    /// <summary>Strums over all strings at every beat, one after the other, so that each is in time.</summary>
     public void SweepSlowly()
     {
         var strings = composer.Strings;

@@ -18,7 +18,7 @@ public sealed partial class PlatformCommunication
 
     public bool HasSpeaker() => PeluAU.Engine.HasSpeaker;
 
-    /// <summary>Otherwise the learner sets it by eye and ear.</summary>
+    /// <summary>Where it can't be measured, the learner sets it by eye and ear.</summary>
     public bool CanMeasureLatency() => Latency.CanMeasure;
 
     public void LatencyMeasureStart(bool isStart) => AndroidAgent.LatencyMeasureStart(isStart);

@@ -9,7 +9,7 @@ public sealed class SpeakerWatch(bool isNeeded = false)
 
     bool hadSpeaker = isNeeded;
 
-    /// <summary>Then the measurement comes before the run goes on: it can't be taken in the middle of a song.</summary>
+    /// <summary>An unknown speaker is measured before the run goes on: that can't be done in the middle of a song.</summary>
     public static bool IsSpeakerUnknown => AndroidAgent.CheckIfNeedToMeasureLatency();
 
     /// <summary>To be asked in every frame of the run; when it must pause, the learner is told why.</summary>

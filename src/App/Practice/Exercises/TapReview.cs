@@ -43,6 +43,6 @@ public sealed class TapReview
         Hit(time, key);
     }
 
-    /// <summary>The same for a beat that was tapped in time.</summary>
+    /// <summary>To be called for a beat that was tapped in time.</summary>
     public void Hit(double time, int key = Drum) => asked.Add([key], time, CollectionsMarshal.AsSpan(taps));
 }
