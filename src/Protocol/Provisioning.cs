@@ -55,7 +55,7 @@ public sealed record Provisioning(string AsciiKey, string AsciiIv)
     /// <summary>Keeps the secret out of logs.</summary>
     public override string ToString() => nameof(Provisioning);
 
-    /// <summary>One path for all that lead to a folder: the server may have been started under another one than the app.</summary>
+    /// <summary>One path for all that lead to a folder: the server may have been started under another than the app.</summary>
     static string Resolve(string folder)
     {
         if (Path.GetDirectoryName(folder) is not { } parent)

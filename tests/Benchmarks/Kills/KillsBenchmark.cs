@@ -8,7 +8,7 @@ public sealed class KillsBenchmark : IBenchmark
     public void Run(Report report) => new MortalLives(Group, learners: 4, leastKills: 50).Run(report);
 }
 
-/// <summary>Learners only pay, for coins and for the freight of gifts, while their apps and servers are killed at any moment.</summary>
+/// <summary>Learners only pay, for coins and for the freight of gifts, while their apps and servers are killed.</summary>
 public sealed class PaymentsBenchmark : IBenchmark
 {
     public string Group => MortalLearner.OnlyPays;

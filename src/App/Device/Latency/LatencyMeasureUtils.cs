@@ -107,7 +107,7 @@ sealed class LatencyMeasureUtils
         powerKey = key;
     }
 
-    /// <summary>Stores how loud the learner is, so that the next recording with these devices is right from its beginning.</summary>
+    /// <summary>Stores how loud the learner is, so that the next recording with these devices is right from the start.</summary>
     public void KeepLearnerPower()
     {
         if (engine.LearnerPower is not (> 0 and var power))
