@@ -282,8 +282,8 @@ public class ProgressTests : ServerTest
         Assert.Equal("0.5", App.Report(song, 0.8f).Text("leadingRatio"));
         Assert.Equal("0.25", App.Report(song, 0.6f).Text("leadingRatio"));
 
-        // On the study map the invented learners have been there before.
-        Assert.Equal("0", App.Report(App.Lessons(StudyMap, 0)[1], 0.6f).Text("leadingRatio"));
+        // On the study map only invented learners have been there before, and they don't count.
+        Assert.Equal("0", App.Report(App.Lessons(StudyMap, 0)[1], 1).Text("leadingRatio"));
     }
 
     [Theory]

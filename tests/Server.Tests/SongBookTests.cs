@@ -331,6 +331,18 @@ public class SongBookTests : ServerTest
     }
 
     [Fact]
+    public void Invented_learners_are_marked_also_where_older_data_have_their_bare_names()
+    {
+        Server.Stop();
+        Query("vesk.db", "update learners set nickname = 'Leo'");
+        Server.Resume();
+
+        var board = App.Get("user/leaderboard", new { leaderboardType = "activeTime" }).List("lifetime.leaderboard");
+        Assert.Equal(10, board.Count);
+        Assert.All(board.Texts("nickname"), name => Assert.EndsWith(" 🤖", name));
+    }
+
+    [Fact]
     public void Owned_songs_are_those_of_the_grades_that_the_learner_bought()
     {
         Server.Backstage.Own(App.UserId, StudyMap);

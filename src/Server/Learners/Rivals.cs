@@ -11,6 +11,9 @@ static class Rivals
     const int SongsPerDay = 2;
     const int FirstNumber = 10_000_001;
 
+    /// <summary>What all their names end in, so that nobody takes them for people.</summary>
+    const string NameEnd = " 🤖";
+
     static readonly string[] Names = ["小雨", "阿木", "橙子", "安安", "大白", "Momo", "木吉他", "海豚", "七七", "Leo"];
 
     public static void Practise(Sql sql, Worlds worlds, DateTimeOffset now)
@@ -18,12 +21,16 @@ static class Rivals
         foreach (var (index, name) in Names.Index())
         {
             var id = Ids.Of($"rival/{index}");
+            var nickname = name + NameEnd;
             var avatar = ServedPictures.Pick(ServedPictures.Avatars, id);
             sql.Run(
                 $"""
                  insert or ignore into learners (id, vesk_id, nickname, avatar, region, created)
-                 values ({id}, {(FirstNumber + index).Text()}, {name}, {avatar}, 'CN', {now})
+                 values ({id}, {(FirstNumber + index).Text()}, {nickname}, {avatar}, 'CN', {now})
                  """);
+
+            // Older data have them under the bare name.
+            sql.Run($"update learners set nickname = {nickname} where id = {id}");
             var practised = sql.Rows<DateOnly>($"select distinct day from runs where learner = {id}");
             var days = Enumerable.Range(1 - DaysMadeUp, DaysMadeUp).Select(offset => new Learner(sql, id, now.AddDays(offset)));
             foreach (var rival in days.Where(day => !practised.Contains(day.Today)))

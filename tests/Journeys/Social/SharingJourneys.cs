@@ -90,6 +90,7 @@ public sealed class SharingJourneys : SongJourney
     [Fact]
     public void A_film_plays_after_its_song_is_shared_by_a_link_and_can_be_deleted()
     {
+        LetAnotherPlayFirst();
         SignIn();
         OpenSong();
         Do("run 1.5", "tap ScreenRecordingButton", "tap ok", "tap Allow", "wait StopScreenRecordingButton");

@@ -12,6 +12,7 @@ public sealed class ResultJourneys : SongJourney
     [Fact]
     public void A_learner_fails_tries_again_passes_and_keeps_the_song()
     {
+        LetAnotherPlayFirst();
         SignIn();
         OpenSong();
         App.Play(accuracy: 0);

@@ -20,6 +20,10 @@ public abstract class SongJourney : Journey
     protected void SignIn(Instrument instrument = Instrument.Guitar) =>
         Do($"sign-in {instrument}", "include learner", $"advance 0 {SecondSong}");
 
+    /// <summary>Somebody else on this computer has passed the songs of the first course with 80 points, and has left again.</summary>
+    protected void LetAnotherPlayFirst() =>
+        Do("start --installation friend", "board", "tap qq", "tap Accept", "signed-in", "pass GuitarStudyMap 1", "stop", "start");
+
     protected void OpenSong()
     {
         App.LaunchLesson(0, SecondSong);
