@@ -44,7 +44,7 @@ public sealed class DeveloperJourneys : Journey
         var tester = App.WaitSignedIn();
         App.Act(UserManager.Instance!.LogOutReset);
         App.AcceptTerms();
-        UConfig.Config["DeveloperToken"] = steps.StartsWith("key") ? tester.quorvaneToken : "";
+        UConfig.Config["DeveloperToken"] = steps[0] == "key Space" ? tester.quorvaneToken : "";
         UConfig.Config["TestAccounts"] = JsonTree.NewArray(new JsonTree { ["phone"] = "007", ["token"] = tester.quorvaneToken });
 
         Do(steps);
