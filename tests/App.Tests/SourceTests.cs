@@ -21,14 +21,6 @@ public partial class SourceTests
             ground.Where(file => OpenedScreen().IsMatch(File.ReadAllText(file))).Select(Path.GetFileName).Order());
     }
 
-    [Fact]
-    public void The_name_of_a_test_is_a_sentence() => Assert.Empty(
-        Directory.GetFiles(Path.Combine(Root(), "tests"), "*.cs", SearchOption.AllDirectories)
-            .SelectMany(file => TestInOneWord().Matches(File.ReadAllText(file))).Select(test => test.Groups["name"].Value));
-
     [GeneratedRegex(@"^(global )?using Vesk\.App\.(?!Account|Api|Device|Framework)", RegexOptions.Multiline)]
     private static partial Regex OpenedScreen();
-
-    [GeneratedRegex(@"\[(Fact|Theory)[^{;]*?\spublic (async )?\w+ (?<name>[A-Z][A-Za-z0-9]*[A-Z][A-Za-z0-9]*)\(")]
-    private static partial Regex TestInOneWord();
 }

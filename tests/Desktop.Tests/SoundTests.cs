@@ -40,7 +40,8 @@ public sealed class SoundTests : IDisposable
         var heard = 0f;
         engine.TunerRead += reading => heard = reading.Midi;
         engine.TunerOn = true;
-        Assert.Equal((false, false), (engine.HasSpeaker, engine.HasMicrophone));
+        Assert.False(engine.HasSpeaker);
+        Assert.False(engine.HasMicrophone);
 
         PlugSpeaker(hertz: 44100);
         PlugMicrophone();

@@ -115,7 +115,8 @@ public sealed unsafe class WindowTests : IDisposable
         Assert.True(SDL_TextInputActive(Handle));
 
         SendText(SDL_EVENT_TEXT_EDITING, "ji ta");
-        Assert.Equal(("", "ji ta"), (field.Text, label.Value));
+        Assert.Equal("", field.Text);
+        Assert.Equal("ji ta", label.Value);
         SendText(SDL_EVENT_TEXT_INPUT, "吉他");
         SDL_SetClipboardText("课");
         var control = OperatingSystem.IsMacOS() ? SDL_Keymod.SDL_KMOD_LGUI : SDL_Keymod.SDL_KMOD_LCTRL;
@@ -134,7 +135,8 @@ public sealed unsafe class WindowTests : IDisposable
         Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_MINIMIZED });
         window.RunFrame();
         Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_RESTORED });
-        Assert.Equal((before.Frame + 1, before.RealTime), (stage.Clock.Frame, stage.Clock.RealTime));
+        Assert.Equal(before.Frame + 1, stage.Clock.Frame);
+        Assert.Equal(before.RealTime, stage.Clock.RealTime);
 
         Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_CLOSE_REQUESTED });
         Assert.True(stage.QuitRequested);
@@ -157,7 +159,8 @@ public sealed unsafe class WindowTests : IDisposable
 
         Send(new SDL_Event { type = (uint)SDL_EVENT_WINDOW_CLOSE_REQUESTED });
         window.Run();
-        Assert.Equal((isDone, 0), (work.IsDone, clicks));
+        Assert.Equal(isDone, work.IsDone);
+        Assert.Equal(0, clicks);
     }
 
     [Theory]

@@ -123,7 +123,9 @@ public sealed class RollTests : IDisposable
         Assert.NotEmpty(stack.Node["_point"].Children);
 
         var chord = BlockAt(4);
-        Assert.Equal((1.5f, 305f, 0), (chord.Node.Y, chord.Node.Height, chord.moreRollList.Count));
+        Assert.Equal(1.5f, chord.Node.Y);
+        Assert.Equal(305f, chord.Node.Height);
+        Assert.Equal(0, chord.moreRollList.Count);
         Assert.Equal("C", chord.Node.Require<CachedText>("_chordName").Value);
         Assert.Equal("<12>", BlockAt(2.75f).Node.Require<CachedText>("_fret").Value);
         Assert.Equal([false, true, true], new[] { 2, 2.125f, 2.25f }.Select(bars => BlockAt(bars).Node["_soundMark"].Active));
@@ -162,7 +164,9 @@ public sealed class RollTests : IDisposable
         var diagrams = show.Diagrams!;
         foreach (var (id, root) in new[] { "C", "C", "G" }.Index())
             diagrams.ShowChord(new Harmony_Node { id = id, root_step = root }, noteId: id);
-        Assert.Equal(("C", 1, "G"), (diagrams.Current?.chordName, diagrams.Current?.noteId, diagrams.Next?.chordName));
+        Assert.Equal("C", diagrams.Current?.chordName);
+        Assert.Equal(1, diagrams.Current?.noteId);
+        Assert.Equal("G", diagrams.Next?.chordName);
     }
 
     [Theory]

@@ -40,7 +40,7 @@ public sealed class SceneTests : IDisposable
             var expected = control is Button { IsInteractable: true } && top == control ? 1 : 0;
             (control as Button)?.OnClick.Add(() => answers++);
             Tap(control.Node);
-            Assert.Equal((control.Node.Name, expected), (control.Node.Name, answers));
+            Assert.True(answers == expected, $"{control.Node.Name} answered {answers} times, not {expected}");
         }
         stage.Shared<Renderer>().Capture();
     }

@@ -371,7 +371,8 @@ public class JudgingTests
         lesson.Run(0.3);
 
         Assert.True(Assert.Single(lesson.Verdicts) is { Slot: 3, Matched: true, OnsetMs: 0 });
-        Assert.Equal((2.1, 0), (lesson.Engine.Position, lesson.Output.Max()));
+        Assert.Equal(2.1, lesson.Engine.Position);
+        Assert.Equal(0, lesson.Output.Max());
     }
 
     [Theory]

@@ -60,7 +60,8 @@ public class ListeningTests
 
         lesson.Run(0.6);
 
-        Assert.Equal((Em.Length, cents < 0 ? Mistuning.TooLow : Mistuning.TooHigh), (strings, lesson.Engine.Mistuning));
+        Assert.Equal(Em.Length, strings);
+        Assert.Equal(cents < 0 ? Mistuning.TooLow : Mistuning.TooHigh, lesson.Engine.Mistuning);
 
         lesson.Engine.StopChord();
         lesson.Run(0.1);
@@ -138,7 +139,8 @@ public class ListeningTests
         lesson.Engine.MeasureLatency();
         lesson.Run(6);
 
-        Assert.Equal((8, 100), (progress.Count, progress[^1]));
+        Assert.Equal(8, progress.Count);
+        Assert.Equal(100, progress[^1]);
         Assert.Equal(expected ?? -1, Assert.Single(results) ?? -1, 0.001);
         Assert.Equal(results[0], lesson.Engine.RoundTrip);
     }

@@ -154,7 +154,8 @@ public class MissReasonTests
         var notes = Enumerable.Range(0, 12).Select(index => new ScoreNote(1 + 0.6 * index, [60 + index % 3], 0.5)).ToArray();
         var lesson = new Lesson();
         lesson.Judge(notes);
-        Assert.Equal((MissReason.NothingHeard, true), (lesson.Engine.MissReason, lesson.Engine.HearsNothing));
+        Assert.Equal(MissReason.NothingHeard, lesson.Engine.MissReason);
+        Assert.True(lesson.Engine.HearsNothing);
 
         lesson.Room.Player.Play(Timbre.Guitar, [50], 0.5);
         lesson.Run(1);
@@ -162,6 +163,7 @@ public class MissReasonTests
 
         lesson.Engine.Seek(0);
         lesson.Judge(notes);
-        Assert.Equal((MissReason.NothingHeard, false), (lesson.Engine.MissReason, lesson.Engine.HearsNothing));
+        Assert.Equal(MissReason.NothingHeard, lesson.Engine.MissReason);
+        Assert.False(lesson.Engine.HearsNothing);
     }
 }

@@ -14,7 +14,8 @@ public class SoundFileTests
 
         var read = SoundFile.Read(mp3 ? SoundFile.ToMp3(tone) : SoundFile.ToWav(tone)).Resample(48000);
 
-        Assert.Equal((mp3 ? 2 : channels, 48000), (read.Channels, read.Frames));
+        Assert.Equal(mp3 ? 2 : channels, read.Channels);
+        Assert.Equal(48000, read.Frames);
         var errors = read.ToMono().Samples.Zip(Lesson.Tone(440, 1).Samples, (one, other) => Math.Abs(one - other));
         Assert.InRange(errors.Skip(2000).SkipLast(2000).Max(), 0, mp3 ? 0.01 : 0.001);
     }

@@ -44,7 +44,8 @@ public sealed class ContentTests : IDisposable
         Assert.False(File.Exists(bench.In("packed/android/kit/card")));
         bench.Start();
         var scenery = (Texture)ResLoader.LoadSync("base/scenery")!;
-        Assert.Equal((0f, Color.Rgb(0x0000FF)), (scenery.GetPixel(79, 20).A, scenery.GetPixel(81, 20)));
+        Assert.Equal(0f, scenery.GetPixel(79, 20).A);
+        Assert.Equal(Color.Rgb(0x0000FF), scenery.GetPixel(81, 20));
     }
 
     [Fact]
@@ -95,10 +96,12 @@ public sealed class ContentTests : IDisposable
         Assert.Same(ResLoader.LoadABWithDependencies("Base/A"), ResLoader.LoadABWithDependencies("base/a"));
         var widget = ResLoader.LoadSync("base/widget/w");
         var b = (Template)ResLoader.LoadSync("base/b")!;
-        Assert.Equal((1, 2), (ResLoader.CountOf("base/a"), ResLoader.CountOf("kit/card")));
+        Assert.Equal(1, ResLoader.CountOf("base/a"));
+        Assert.Equal(2, ResLoader.CountOf("kit/card"));
 
         stage.Run(0.8);
-        Assert.Equal((0, 1), (ResLoader.CountOf("base/b"), ResLoader.CountOf("kit/card")));
+        Assert.Equal(0, ResLoader.CountOf("base/b"));
+        Assert.Equal(1, ResLoader.CountOf("kit/card"));
 
         var fonts = ResLoader.LoadABWithDependencies("base/fonts/a");
         ResLoader.UnloadBundle("base/a");

@@ -66,7 +66,8 @@ public sealed class FileTests : IDisposable
 
         Assert.Equal(bytes, IOTools.UnZipBytes(zipped));
         Assert.Throws<InvalidDataException>(() => IOTools.UnZipBytes(zipped[..^30]));
-        Assert.False(File.Exists(IOTools.TmpZippedFilePath) || File.Exists(IOTools.TmpUnZippedFilePath));
+        Assert.False(File.Exists(IOTools.TmpZippedFilePath));
+        Assert.False(File.Exists(IOTools.TmpUnZippedFilePath));
         Assert.Throws<IOException>(() => IOTools.ZipBytes(bytes, bench.In("no/such/folder.zip"), requireReturnData: false));
     }
 
@@ -102,7 +103,8 @@ public sealed class FileTests : IDisposable
         ResLoader.ClearAll("""{"files":[{"path":"/both","hash":"1"}]}""");
 
         Assert.Equal("""{"files":[{"path":"/both","hash":"1"}""" + stays + "]}", File.ReadAllText(UConfig.FileList_PersistentPath));
-        Assert.Equal((true, false), (File.Exists(bench.In("data/android/only")), File.Exists(bench.In("data/android/both"))));
+        Assert.True(File.Exists(bench.In("data/android/only")));
+        Assert.False(File.Exists(bench.In("data/android/both")));
     }
 
     [Fact]

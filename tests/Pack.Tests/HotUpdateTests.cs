@@ -46,12 +46,17 @@ public sealed class HotUpdateTests : IDisposable
         Run(1);
 
         Assert.Equal(["/base/note0"], started);
-        Assert.Equal((new FileInfo(bench.In("store/android/base/note0")).Length, 1f, 1), (total, progress[^1], completions));
-        Assert.Equal(("new", "old"), (Note(0), Note(1)));
+        Assert.Equal(new FileInfo(bench.In("store/android/base/note0")).Length, total);
+        Assert.Equal(1f, progress[^1]);
+        Assert.Equal(1, completions);
+        Assert.Equal("new", Note(0));
+        Assert.Equal("old", Note(1));
 
         Update().Start();
         Run(1);
-        Assert.Equal((1, 0, 2), (started.Count, total, completions));
+        Assert.Equal(1, started.Count);
+        Assert.Equal(0, total);
+        Assert.Equal(2, completions);
     }
 
     [Theory]
@@ -82,11 +87,15 @@ public sealed class HotUpdateTests : IDisposable
         Run(1);
         Assert.Single(failures);
         Run(4);
-        Assert.Equal((3, 0, "127.0.0.1"), (failures.Count, completions, Downloader.TransformUrl("127.0.0.1")));
+        Assert.Equal(3, failures.Count);
+        Assert.Equal(0, completions);
+        Assert.Equal("127.0.0.1", Downloader.TransformUrl("127.0.0.1"));
         server.Resume();
         Run(2);
 
-        Assert.Equal((3, 1, "localhost"), (failures.Count, completions, Downloader.TransformUrl("127.0.0.1")));
+        Assert.Equal(3, failures.Count);
+        Assert.Equal(1, completions);
+        Assert.Equal("localhost", Downloader.TransformUrl("127.0.0.1"));
         Assert.Equal(["new", "new", "new"], Enumerable.Range(0, 3).Select(Note));
     }
 
@@ -102,12 +111,14 @@ public sealed class HotUpdateTests : IDisposable
 
         Update().Start();
         Run(1);
-        Assert.Equal((1, 0), (failures.Count, completions));
+        Assert.Equal(1, failures.Count);
+        Assert.Equal(0, completions);
         Assert.False(Directory.Exists(UConfig.BundlesFolder));
 
         File.WriteAllBytes(file, whole);
         Run(2);
-        Assert.Equal((1, "new"), (completions, Note(0)));
+        Assert.Equal(1, completions);
+        Assert.Equal("new", Note(0));
     }
 
     [Fact]
@@ -140,7 +151,8 @@ public sealed class HotUpdateTests : IDisposable
         Update().Start();
         Run(1);
 
-        Assert.Equal((0, 2), (started.Count, completions));
+        Assert.Equal(0, started.Count);
+        Assert.Equal(2, completions);
     }
 
     [Fact]
@@ -151,7 +163,8 @@ public sealed class HotUpdateTests : IDisposable
         Update().SetOnWriteFileException(error => failures.Add(error.Message)).Start();
         Run(1);
 
-        Assert.Equal((0, 1), (failures.Count, completions));
+        Assert.Equal(0, failures.Count);
+        Assert.Equal(1, completions);
     }
 
     [Fact]
@@ -164,7 +177,9 @@ public sealed class HotUpdateTests : IDisposable
         Update().SetOnWriteFileException(errors.Add).Start();
         Run(3);
 
-        Assert.Equal((1, 1, 0), (errors.Count, started.Count, completions));
+        Assert.Equal(1, errors.Count);
+        Assert.Equal(1, started.Count);
+        Assert.Equal(0, completions);
         Assert.Empty(StoredList);
     }
 
@@ -177,7 +192,8 @@ public sealed class HotUpdateTests : IDisposable
         Update().Start();
         Run(1);
 
-        Assert.Equal((0, 1), (started.Count, completions));
+        Assert.Equal(0, started.Count);
+        Assert.Equal(1, completions);
         Assert.Contains("/base/note0", StoredList.Select(entry => entry.getPath()));
     }
 

@@ -49,8 +49,10 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal([Color.Rgb(0x1E2452, 0), Color.Rgb(0xF3C641)], probe.colors);
         Assert.Equal([new Vector2(1, 2), new Vector2(3)], probe.points);
         Assert.Equal(page["List"].Children, probe.children);
-        Assert.Equal((TextAnchor.UpperLeft, page["b"]), (probe.Lines.Single().align, probe.Lines[0].target));
-        Assert.Equal((new Vector2(40, 20), new Insets(4, 5, 6, 7)), (probe.sprite!.Size, probe.sprite.Border));
+        Assert.Equal(TextAnchor.UpperLeft, probe.Lines.Single().align);
+        Assert.Equal(page["b"], probe.Lines[0].target);
+        Assert.Equal(new Vector2(40, 20), probe.sprite!.Size);
+        Assert.Equal(new Insets(4, 5, 6, 7), probe.sprite.Border);
         Assert.Equal("Row", probe.row!.Instantiate(page).Name);
     }
 
@@ -114,8 +116,10 @@ public sealed class TemplateTests : IDisposable
             """);
 
         Assert.Equal([("Row1", 15f, 1), ("Row2", 30f, 2)], page.Children.Select(row => (row.Name, row.X, row.ChildCount)));
-        Assert.Equal(("No. 2", 50), (page.Require<Text>("Row2/Title").Value, page.Require<Text>("Row2/Title").FontSize));
-        Assert.Equal((2, "card"), (page.Require<Probe>("Row2").count, page.Require<Probe>("Row2").sprite?.Name));
+        Assert.Equal("No. 2", page.Require<Text>("Row2/Title").Value);
+        Assert.Equal(50, page.Require<Text>("Row2/Title").FontSize);
+        Assert.Equal(2, page.Require<Probe>("Row2").count);
+        Assert.Equal("card", page.Require<Probe>("Row2").sprite?.Name);
     }
 
     [Theory]

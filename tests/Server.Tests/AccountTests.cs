@@ -37,7 +37,8 @@ public class AccountTests : ServerTest
         // Midnight is the learner's, not that of UTC.
         Server.AdvanceClock(TimeSpan.FromHours(14));
         Assert.Null(Rename("小雨"));
-        Assert.Equal(("小雨", "1"), (App.Profile().Text("nickname"), App.Profile().Text("nicknameUpdatedTimesToday")));
+        Assert.Equal("小雨", App.Profile().Text("nickname"));
+        Assert.Equal("1", App.Profile().Text("nicknameUpdatedTimesToday"));
     }
 
     [Fact]
@@ -82,7 +83,8 @@ public class AccountTests : ServerTest
         Assert.Equal(
             [true, false, false, true], new[] { "hello", "HELLO", "SPRING", "FIRST" }.Select(code => IsAccepted(App, code)));
         Assert.Equal([true, false], new[] { "HELLO", "FIRST" }.Select(code => IsAccepted(other, code)));
-        Assert.Equal(("120", "20"), (Coins(App), Coins(other)));
+        Assert.Equal("120", Coins(App));
+        Assert.Equal("20", Coins(other));
     }
 
     [Fact]

@@ -14,7 +14,8 @@ public class DailyTests : ServerTest
             [ErrorCodes.BadRequest, null, ErrorCodes.AlreadyDone, null, ErrorCodes.BadRequest],
             new[] { 1, 2, 2, 3, 4 }.Select(Sign));
         Assert.Equal(["tuesday", "wednesday"], Days(day => day.Text("isAttended") == "true"));
-        Assert.Equal(("5", 3), (Coins(App), App.Profile().Int("userAssetsInfo.biscuit")));
+        Assert.Equal("5", Coins(App));
+        Assert.Equal(3, App.Profile().Int("userAssetsInfo.biscuit"));
 
         Server.AdvanceClock(5 * Day);
         Assert.Equal(["monday"], Days(day => day.Bool("canAttend")));
@@ -85,7 +86,8 @@ public class DailyTests : ServerTest
         var replacement = Replace(quest).Payload.List("currentDailyQuests")[slot];
 
         Assert.NotEqual(quest.Text("dailyQuest.title"), replacement.Text("dailyQuest.title"));
-        Assert.Equal(("0", "false"), (replacement.Text("currentProgress"), replacement.Text("replaceability")));
+        Assert.Equal("0", replacement.Text("currentProgress"));
+        Assert.Equal("false", replacement.Text("replaceability"));
         Assert.Matches("^再(?!今天)", replacement.Text("dailyQuest.description"));
         Assert.Equal(ErrorCodes.AlreadyDone, Replace(replacement).Code);
         DoEverything(firstSong: 3);

@@ -35,14 +35,18 @@ public class ExchangeTests : ServerTest
         var checkout = CheckOut(App).Payload;
         App.Post("address/createOne", new { orderId = checkout.Text("order._id"), name = "小雨" });
         Add(App, Picks);
-        Assert.Equal((8, "created", 400), (checkout.Int("subtotal"), Status(App, checkout), Biscuits(App)));
+        Assert.Equal(8, checkout.Int("subtotal"));
+        Assert.Equal("created", Status(App, checkout));
+        Assert.Equal(400, Biscuits(App));
 
         Assert.Equal("succeeded", Pay(App, checkout, "once").Payload.Text("order.orderStatus"));
         Restart();
         Assert.Equal(200, Pay(App, checkout, "once").Status);
         Assert.Equal(ErrorCodes.AlreadyDone, Pay(App, checkout).Code);
 
-        Assert.Equal(("succeeded", 220, stock - 1), (Status(App, checkout), Biscuits(App), Gifts(App)[Capo].Int("inventory")));
+        Assert.Equal("succeeded", Status(App, checkout));
+        Assert.Equal(220, Biscuits(App));
+        Assert.Equal(stock - 1, Gifts(App)[Capo].Int("inventory"));
         Assert.Equal([Picks], Cart(Gifts(App)));
         Assert.Equal("小雨", App.Get("warehouse/product/listAll").Text("address.name"));
 
@@ -55,7 +59,8 @@ public class ExchangeTests : ServerTest
     {
         Assert.Equal(ErrorCodes.NotEnough, CheckOut(App).Code);
         Add(App, Shirt, Picks);
-        Assert.Equal((null, ErrorCodes.BadRequest), (CheckOut(App).Code, CheckOut(App, "cash").Code));
+        Assert.Null(CheckOut(App).Code);
+        Assert.Equal(ErrorCodes.BadRequest, CheckOut(App, "cash").Code);
         Add(App, Capo);
         Assert.Equal(ErrorCodes.NotEnough, CheckOut(App).Code);
     }
@@ -66,7 +71,8 @@ public class ExchangeTests : ServerTest
         Add(App, Picks);
         var first = CheckOut(App).Payload;
         var second = CheckOut(App).Payload;
-        Assert.Equal((first.Text("order._id"), true), (second.Text("order._id"), second.Bool("order.isFromRestore")));
+        Assert.Equal(first.Text("order._id"), second.Text("order._id"));
+        Assert.True(second.Bool("order.isFromRestore"));
         Assert.Equal(ErrorCodes.NotFound, Pay(App, first).Code);
 
         // The till may stay open, or the payment may be on its way, for hours.
@@ -88,11 +94,13 @@ public class ExchangeTests : ServerTest
         Add(App, Capo);
         Assert.Null(Pay(App, CheckOut(App).Payload).Code);
 
-        Assert.Equal((ErrorCodes.NotEnough, "closed"), (Pay(App, shirt).Code, Status(App, shirt)));
+        Assert.Equal(ErrorCodes.NotEnough, Pay(App, shirt).Code);
+        Assert.Equal("closed", Status(App, shirt));
 
         Server.Backstage.Credit(App.UserId, pickCoins: 0, biscuits: 400);
         Assert.Equal(ErrorCodes.AlreadyDone, Pay(App, shirt).Code);
-        Assert.Equal((620, 1), (Biscuits(App), Gifts(App)[Shirt].Int("inventory")));
+        Assert.Equal(620, Biscuits(App));
+        Assert.Equal(1, Gifts(App)[Shirt].Int("inventory"));
     }
 
     [Fact]
@@ -119,7 +127,8 @@ public class ExchangeTests : ServerTest
 
         var codes = new[] { 1, 2, 3, 4 }.AsParallel().WithDegreeOfParallelism(4).Select(_ => Pay(App, checkout).Code).ToList();
 
-        Assert.Equal((1, 340), (codes.Count(code => code is null), Biscuits(App)));
+        Assert.Equal(1, codes.Count(code => code is null));
+        Assert.Equal(340, Biscuits(App));
         Assert.Equal(["彩色拨片 1"], Received());
 
         Add(App, Capo);
@@ -161,11 +170,13 @@ public class ExchangeTests : ServerTest
         var page = App.Fetch(link);
         Assert.Equal("text/html", page.ContentType);
         Assert.All(["移調夾", "不會扣款", "<button>"], part => Assert.Contains(part, page.Body));
-        Assert.Equal((403, "created"), (Press("https://example.com").Status, Status(App, checkout)));
+        Assert.Equal(403, Press("https://example.com").Status);
+        Assert.Equal("created", Status(App, checkout));
 
         var own = Server.Address.GetLeftPart(UriPartial.Authority);
         Assert.All([Press(own), Press(own)], answer => Assert.Contains("付款成功", answer.Body));
-        Assert.Equal(("succeeded", 220), (Status(App, checkout), Biscuits(App)));
+        Assert.Equal("succeeded", Status(App, checkout));
+        Assert.Equal(220, Biscuits(App));
         Assert.Equal(404, App.Fetch(link + "0").Status);
     }
 

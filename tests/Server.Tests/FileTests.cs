@@ -43,7 +43,9 @@ public class FileTests : ServerTest
 
         using (orders.BeginTaking())
         {
-            Assert.Equal((503, ErrorCodes.BeingMade, 0), (AskForVideo().Status, AskForSong().Code, ProgressIn(AskForSong())));
+            Assert.Equal(503, AskForVideo().Status);
+            Assert.Equal(ErrorCodes.BeingMade, AskForSong().Code);
+            Assert.Equal(0, ProgressIn(AskForSong()));
             Assert.Equal(["guitar_open-morning_notes", "hello-guitar-guitar"], orders.Take().Order());
             orders.Report("hello-guitar-guitar", 0.4);
             Assert.Equal(0.4, ProgressIn(AskForVideo()));
@@ -110,7 +112,8 @@ public class FileTests : ServerTest
         var rhythmTrainer = App.Lessons("KeyboardStudyMapPrimaryDegree", 6)[1];
         Array.ForEach(rhythms, rhythm => WriteSong($"keyboard_rhythm-3-{rhythm}_notes", "track.mp3", "staff-0.png"));
         var item = Details(rhythmTrainer).List("payload")[0];
-        Assert.Equal(("q q q", "staff-0.png"), (item.Text("name"), App.Fetch(item.Text("image.link")).Body));
+        Assert.Equal("q q q", item.Text("name"));
+        Assert.Equal("staff-0.png", App.Fetch(item.Text("image.link")).Body);
         Assert.All(["mp3.hash", "video._id"], path => Assert.NotEmpty(item.Text(path)));
 
         // No clip shows what this one is about.
@@ -142,7 +145,8 @@ public class FileTests : ServerTest
         var part = App.Send(
             new HttpRequestMessage(HttpMethod.Get, link) { Headers = { Range = new RangeHeaderValue(2, 4) } });
 
-        Assert.Equal((206, "234"), (part.Status, part.Body));
+        Assert.Equal(206, part.Status);
+        Assert.Equal("234", part.Body);
         Assert.Equal(403, App.Fetch(link.Replace("hello-guitar", "pluck")).Status);
         Server.AdvanceClock(TimeSpan.FromMinutes(31));
         Assert.Equal(403, App.Fetch(link).Status);
@@ -169,7 +173,8 @@ public class FileTests : ServerTest
         int Rules(string instrumentName) =>
             Install().Get("chordRule/listByInstrumentName", new { instrumentName }).List("rules").Count;
 
-        Assert.Equal((1, 2), (Rules("guitar"), Rules("ukulele")));
+        Assert.Equal(1, Rules("guitar"));
+        Assert.Equal(2, Rules("ukulele"));
 
         string Hash() => App.Get("chordRule/getHashByInstrumentName").Text("hash");
         var before = Hash();
@@ -219,9 +224,11 @@ public class FileTests : ServerTest
 
         var page = App.Send(browser);
 
-        Assert.Equal((404, "text/html"), (page.Status, page.ContentType));
+        Assert.Equal(404, page.Status);
+        Assert.Equal("text/html", page.ContentType);
         Assert.Contains("这个页面已经失效了", page.Body);
-        Assert.Equal((404, ErrorCodes.NotFound), (App.Fetch(link).Status, App.Fetch(link).Code));
+        Assert.Equal(404, App.Fetch(link).Status);
+        Assert.Equal(ErrorCodes.NotFound, App.Fetch(link).Code);
     }
 
     [Fact]

@@ -20,7 +20,8 @@ public class InvitationTests : ServerTest
 
         Assert.Contains("自己的邀请码", App.Get("coupon/validate", new { code }).Text("coupon.memo"));
         Assert.Equal([false, true, false], new[] { App, friend, friend }.Select(app => Enter(app, code.ToLowerInvariant())));
-        Assert.Equal(("0", "10"), (Coins(App), Coins(friend)));
+        Assert.Equal("0", Coins(App));
+        Assert.Equal("10", Coins(friend));
         Assert.False(Enter(friend, CodeOf(other)));
         Assert.Contains("已经接受过", friend.Get("coupon/validate", new { code = CodeOf(other) }).Text("coupon.memo"));
         Assert.Empty(other.Get("coupon/validate", new { code }).Text("coupon.memo"));
@@ -55,7 +56,8 @@ public class InvitationTests : ServerTest
         var picture = App.Fetch(code.Text("qrCodeImageLink"));
 
         var width = BinaryPrimitives.ReadInt32BigEndian(picture.Bytes.AsSpan(16));
-        Assert.Equal(("image/png", imageSize), (picture.ContentType, width));
+        Assert.Equal("image/png", picture.ContentType);
+        Assert.Equal(imageSize, width);
         Assert.Matches("^[A-Za-z0-9_-]+$", code.Text("identifier"));
         Assert.Equal(code.Text("identifier"), App.Get("user/getQRCode", new { imageSize, location }).Text("identifier"));
         Assert.Equal(404, App.Fetch("/qr/AAAAAA-s-100000").Status);
@@ -74,9 +76,11 @@ public class InvitationTests : ServerTest
             Assert.True(Enter(Install().SignIn(), link.Split('/')[^1]));
 
         var state = App.Get("campaign/getInfoByCampaignName", new { campaignName = CampaignName });
-        Assert.Equal((5, 5), (state.Int("targetConversionNumber"), state.List("userCampaigns").Count));
+        Assert.Equal(5, state.Int("targetConversionNumber"));
+        Assert.Equal(5, state.List("userCampaigns").Count);
         Assert.Contains("灯全亮了", App.Fetch(link).Body);
-        Assert.Equal((true, false), (Redeem(), Redeem()));
+        Assert.True(Redeem());
+        Assert.False(Redeem());
         App.Instrument = "Musicality";
         Assert.All(App.Lessons("MusicianStudyMap", 0), lesson => Assert.True(lesson.Bool("isUnlocked")));
         Assert.NotNull(App.Get("product/listAllProductsV2").List("package.products")[0]["orderInfo"]);
@@ -118,7 +122,8 @@ public class InvitationTests : ServerTest
             return (status.Int("amountInWaiting"), status.Int("amountInReviewing"), status.Text("status"));
         }
         Enter(Install().SignIn(), CodeOf(App));
-        Assert.Equal(((5, 0, ""), ErrorCodes.NotEnough), (Balance(), Ask("小满")));
+        Assert.Equal((5, 0, ""), Balance());
+        Assert.Equal(ErrorCodes.NotEnough, Ask("小满"));
 
         Enter(Install().SignIn(), CodeOf(App));
         Assert.Equal([ErrorCodes.BadRequest, null, ErrorCodes.NotEnough], new[] { " ", "小满", "小满" }.Select(Ask));
@@ -133,7 +138,8 @@ public class InvitationTests : ServerTest
         Assert.Equal("10", App.Post("transaction/addTransactionByCampaign", fields).Text("userAssetsInfo.pickCoin"));
 
         Assert.Equal(ErrorCodes.AlreadyDone, App.TryPost("transaction/addTransactionByCampaign", fields).Code);
-        Assert.Equal(("10", "true"), (Coins(App), App.Profile().Text("flags.is20180501SharePromote")));
+        Assert.Equal("10", Coins(App));
+        Assert.Equal("true", App.Profile().Text("flags.is20180501SharePromote"));
     }
 
     static bool Enter(TestClient app, string code) =>

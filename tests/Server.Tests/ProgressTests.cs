@@ -12,13 +12,13 @@ public class ProgressTests : ServerTest
         Assert.Equal("0", App.Report(lessons[0], 1).Text("musicCellChange"));
         var failed = App.Report(lessons[1], 0.59f);
         Assert.Equal(["true", "true", "false", "false"], OpenLessons());
-        Assert.Equal(
-            ("false", "false"), (failed.Text("isFirstTimePassingThisPractice"), failed.Text("isJustPassedOneStudyPlanDay")));
+        Assert.Equal("false", failed.Text("isFirstTimePassingThisPractice"));
+        Assert.Equal("false", failed.Text("isJustPassedOneStudyPlanDay"));
         Assert.Empty(failed.List("biscuitTransactions"));
 
         var passed = App.Report(lessons[1], 0.6f);
-        Assert.Equal(
-            ("true", "true"), (passed.Text("isFirstTimePassingThisPractice"), passed.Text("isJustPassedOneStudyPlanDay")));
+        Assert.Equal("true", passed.Text("isFirstTimePassingThisPractice"));
+        Assert.Equal("true", passed.Text("isJustPassedOneStudyPlanDay"));
         Assert.Empty(passed.List("enabledCourses"));
 
         App.Report(lessons[2], 1);
@@ -31,9 +31,11 @@ public class ProgressTests : ServerTest
         Restart();
         Assert.Equal(["true", "true", "false"], App.Map(StudyMap).List("courses").Take(3).Texts("isEnabled"));
         Assert.Equal(["1", "0.6", "1", "0.9"], App.Lessons(StudyMap, 0).Texts("highestScore"));
-        Assert.Equal(("150", 18), (App.Profile().Text("userAssetsInfo.musicCell"), App.Profile().Int("userAssetsInfo.biscuit")));
+        Assert.Equal("150", App.Profile().Text("userAssetsInfo.musicCell"));
+        Assert.Equal(18, App.Profile().Int("userAssetsInfo.biscuit"));
         App.Instrument = "Ukulele";
-        Assert.Equal(("0", 18), (App.Profile().Text("userAssetsInfo.musicCell"), App.Profile().Int("userAssetsInfo.biscuit")));
+        Assert.Equal("0", App.Profile().Text("userAssetsInfo.musicCell"));
+        Assert.Equal(18, App.Profile().Int("userAssetsInfo.biscuit"));
     }
 
     [Fact]
@@ -65,7 +67,8 @@ public class ProgressTests : ServerTest
 
         var reply = App.Report(lessons[^1], 0.7f);
 
-        Assert.Equal(("true", 1), (reply.Text("isReachedNewLevel"), reply.Int("newLevelInfo.weight")));
+        Assert.Equal("true", reply.Text("isReachedNewLevel"));
+        Assert.Equal(1, reply.Int("newLevelInfo.weight"));
         Assert.Equal(["4"], reply.List("enabledCourses").Texts("order"));
         Assert.Equal([1, 0, 0, 0, 0, 0], App.Profile().List("levels").Select(level => level.Int("weight")));
         Assert.Equal(["4", "5", "6", "7"], App.Get("level/list").List("levels")[1].List("courses").Texts("order"));
@@ -203,17 +206,20 @@ public class ProgressTests : ServerTest
         App.Report(App.Lessons(StudyMap, 1)[^1], 1);
         Assert.Equal("2", DaysThat("isTarget"));
         Server.AdvanceClock(Day);
-        Assert.Equal(("4", "4"), (DaysThat("isTarget"), DaysThat("isCurrent")));
+        Assert.Equal("4", DaysThat("isTarget"));
+        Assert.Equal("4", DaysThat("isCurrent"));
 
         // As if the first of its two days had been added to a finished station.
         App.Report(App.Lessons(StudyMap, 2)[^1], 1);
         Server.AdvanceClock(Day);
-        Assert.Equal(("6", "6"), (DaysThat("isTarget"), DaysThat("isCurrent")));
+        Assert.Equal("6", DaysThat("isTarget"));
+        Assert.Equal("6", DaysThat("isCurrent"));
 
         // Whoever owns the course may leave stations out.
         App.Report(App.Lessons(StudyMap, 4)[^1], 1);
         Server.AdvanceClock(Day);
-        Assert.Equal(("10", "6"), (DaysThat("isTarget"), DaysThat("isCurrent")));
+        Assert.Equal("10", DaysThat("isTarget"));
+        Assert.Equal("6", DaysThat("isCurrent"));
         Assert.Equal("1,2,3,4,5,8,9", DaysThat("isFinished"));
 
         // While the clock was ahead.
@@ -252,12 +258,14 @@ public class ProgressTests : ServerTest
 
         JsonNode In(string map, int course) => App.Lessons(map, course).Single(lesson => lesson.Text("chineseName") == "伦敦桥");
         string BestIn(string map, int course) => In(map, course).Text("highestScore");
-        Assert.Equal(("0.75", "0"), (BestIn("GuitarPlayMap", 5), BestIn(StudyMap, 3)));
+        Assert.Equal("0.75", BestIn("GuitarPlayMap", 5));
+        Assert.Equal("0", BestIn(StudyMap, 3));
 
         Assert.Equal("65", App.Report(In(StudyMap, 3), 0.65f).Text("musicCellChange"));
         Assert.Equal("0.75", BestIn(StudyMap, 3));
         Assert.Equal("15", App.Report(In(StudyMap, 3), 0.9f).Text("musicCellChange"));
-        Assert.Equal(("0.9", 3), (BestIn("GuitarPlayMap", 5), In("GuitarPlayMap", 5).Int("playTimes")));
+        Assert.Equal("0.9", BestIn("GuitarPlayMap", 5));
+        Assert.Equal(3, In("GuitarPlayMap", 5).Int("playTimes"));
     }
 
     [Fact]
@@ -311,7 +319,11 @@ public class ProgressTests : ServerTest
 
         Assert.Equal([(true, 1), (true, 2), (false, 1)], likes.Select(reply => (reply.Bool("liked"), reply.Int("likes"))));
         Assert.All([App.Get("course/newestVideoStats", lesson), App.Lessons("GuitarPracticeMap", 0)[0]], stats =>
-            Assert.Equal((2, false, 1), (stats.Int("playTimes"), stats.Bool("liked"), stats.Int("likes"))));
+        {
+            Assert.Equal(2, stats.Int("playTimes"));
+            Assert.False(stats.Bool("liked"));
+            Assert.Equal(1, stats.Int("likes"));
+        });
     }
 
     [Fact]
@@ -333,7 +345,8 @@ public class ProgressTests : ServerTest
 
         App.Post("course/readGuide", new { staticFileId = Guide(App).Text("video") });
 
-        Assert.Equal((true, false), (Guide(App).Bool("isRead"), Guide(Install().SignIn()).Bool("isRead")));
+        Assert.True(Guide(App).Bool("isRead"));
+        Assert.False(Guide(Install().SignIn()).Bool("isRead"));
     }
 
     [Theory]

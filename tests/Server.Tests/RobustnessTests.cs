@@ -60,7 +60,9 @@ public class RobustnessTests : ServerTest
 
         var answer = App.Send(request);
 
-        Assert.Equal((status, code, true), (answer.Status, answer.Code, answer.Envelope.Bool("error")));
+        Assert.Equal(status, answer.Status);
+        Assert.Equal(code, answer.Code);
+        Assert.True(answer.Envelope.Bool("error"));
         Assert.Equal("0", Coins(App));
     }
 
@@ -106,7 +108,8 @@ public class RobustnessTests : ServerTest
         Restart();
 
         Assert.All(atOnce, replies => Assert.Equal(SendAll(), replies));
-        Assert.Equal((1, "20"), (App.Lessons(StudyMap, 0)[1].Int("playTimes"), Coins(App)));
+        Assert.Equal(1, App.Lessons(StudyMap, 0)[1].Int("playTimes"));
+        Assert.Equal("20", Coins(App));
         Assert.False(App.Post("practice/toggleFavorite", new { practiceId = lessonId }).Bool("isFavorited"));
     }
 

@@ -20,7 +20,8 @@ public class SignInTests : ServerTest
         Assert.Equal("TW", elsewhere.Profile().Text("country"));
         Assert.Equal(App.UserId, elsewhere.UserId);
         var answer = App.TryGet("map/list");
-        Assert.Equal((401, ErrorCodes.SessionEnded), (answer.Status, answer.Code));
+        Assert.Equal(401, answer.Status);
+        Assert.Equal(ErrorCodes.SessionEnded, answer.Code);
         Assert.Equal("2027-03-03 10:00", answer.Envelope.Text("payload.timestamp"));
     }
 
@@ -123,8 +124,9 @@ public class SignInTests : ServerTest
         app.Use(app.Get("user/login/qq", new { openid, nickname = "later" }));
 
         var profile = app.Profile();
-        Assert.Equal(
-            ("A&B=1+1", minted.Text("avatar"), true), (profile.Text("nickname"), profile.Text("avatar"), profile.Bool("hasQQ")));
+        Assert.Equal("A&B=1+1", profile.Text("nickname"));
+        Assert.Equal(minted.Text("avatar"), profile.Text("avatar"));
+        Assert.True(profile.Bool("hasQQ"));
         Assert.Equal(ErrorCodes.IdentityTaken, App.TryPost("user/bind", new { platform = "qq", platformId = openid }).Code);
     }
 

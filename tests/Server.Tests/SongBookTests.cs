@@ -191,7 +191,8 @@ public class SongBookTests : ServerTest
             App.Get("tag/changeTag", new { tagCategory, originalTagId = menu.Text("_id"), appointedTagId });
         var menus = Menus();
         Assert.Equal(["level", "theme", "theme"], menus.Texts("category"));
-        Assert.Equal(("Primary", 3), (menus[0].Text("degree"), menus[0].Int("levelWeight")));
+        Assert.Equal("Primary", menus[0].Text("degree"));
+        Assert.Equal(3, menus[0].Int("levelWeight"));
         Assert.All(menus[0].List("practices"), song => Assert.Equal("3", song.Text("level")));
 
         var level = Swap(menus[0], "level");
@@ -245,7 +246,8 @@ public class SongBookTests : ServerTest
     {
         var song = App.UnplayedSong();
         JsonNode Board() => App.Post("practice/leaderboardOfOnePractice", new { practiceId = song.Text("_id"), latitude = "31" });
-        Assert.Equal(("-1", "0"), (Board().Text("userRanking.rank"), Board().Text("userRanking.highestScore")));
+        Assert.Equal("-1", Board().Text("userRanking.rank"));
+        Assert.Equal("0", Board().Text("userRanking.highestScore"));
 
         foreach (var (app, score) in new[] { (Install().SignIn(), 0.8f), (App, 0.5f), (App, 0.8f), (Install().SignIn(), 0.9f), (Install().SignIn(), 0) })
         {
@@ -255,7 +257,9 @@ public class SongBookTests : ServerTest
 
         Assert.Equal(["0.9", "0.8", "0.8"], Board().List("leaderboard").Texts("score"));
         var own = Board().At("userRanking");
-        Assert.Equal(("3", "0", 5), (own.Text("rank"), own.Text("leadingRatio"), Board().Int("playTimes")));
+        Assert.Equal("3", own.Text("rank"));
+        Assert.Equal("0", own.Text("leadingRatio"));
+        Assert.Equal(5, Board().Int("playTimes"));
     }
 
     [Fact]
@@ -293,14 +297,16 @@ public class SongBookTests : ServerTest
     {
         JsonNode Own(string span, string type = "activeTime") =>
             App.Get("user/leaderboard", new { leaderboardType = type }).At($"{span}.userRanking");
-        Assert.Equal((0, 0), (Own("lifetime").Int("rank"), Own("lifetime", "musiccell").Int("totalMusicCell")));
+        Assert.Equal(0, Own("lifetime").Int("rank"));
+        Assert.Equal(0, Own("lifetime", "musiccell").Int("totalMusicCell"));
 
         App.Post("activeTime/createOneActiveTime", new { duration = 80_000, mode = "Performance" });
         App.Report(App.Lessons(StudyMap, 0)[0], 1);
         App.Report(App.Lessons(StudyMap, 0)[1], 0.5f);
-        Assert.Equal((1, 1333, 50, 1), (
-            Own("today").Int("rank"), Own("today").Int("totalActiveTime"),
-            Own("today").Int("totalMusicCell"), Own("today").Int("practiceCount")));
+        Assert.Equal(1, Own("today").Int("rank"));
+        Assert.Equal(1333, Own("today").Int("totalActiveTime"));
+        Assert.Equal(50, Own("today").Int("totalMusicCell"));
+        Assert.Equal(1, Own("today").Int("practiceCount"));
 
         Server.AdvanceClock(7 * Day);
         string[] spans = ["today", "thisWeek", "lifetime"];

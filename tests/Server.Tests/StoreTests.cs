@@ -12,7 +12,8 @@ public class StoreTests : ServerTest
 
         Assert.DoesNotContain("false", App.Map(StudyMap).List("courses").Texts("isEnabled"));
         Assert.Equal(["true", "false", "false"], App.Lessons(StudyMap, 1).Texts("isEnabled"));
-        Assert.Equal(("200", 0), (Coins(App), App.Profile().List("levels")[0].Int("weight")));
+        Assert.Equal("200", Coins(App));
+        Assert.Equal(0, App.Profile().List("levels")[0].Int("weight"));
         Assert.Equal(orderId, Package("course-primary").Text("orderInfo.orderId"));
         Assert.All([primary, both], product => Assert.Equal(ErrorCodes.AlreadyDone, Buy(product).Code));
         Assert.Equal(ErrorCodes.NotFound, App.TryPost("product/buyOne", new { productId = Ids.New() }).Code);
@@ -77,7 +78,8 @@ public class StoreTests : ServerTest
 
         Assert.Equal(opensGuitarCourses, App.Map(StudyMap).List("courses")[^1].Text("isEnabled"));
         App.Instrument = "Musicality";
-        Assert.Equal((6, ErrorCodes.AlreadyDone), (Unlocked(), Buy(own).Code));
+        Assert.Equal(6, Unlocked());
+        Assert.Equal(ErrorCodes.AlreadyDone, Buy(own).Code);
     }
 
     [Fact]
@@ -112,16 +114,20 @@ public class StoreTests : ServerTest
         var package = Package("course-all+halmora-fg800");
         var orderId = Buy(package).Payload.Text("orderInfo._id");
         Assert.Equal("halmorafg800", package.Text("instrumentInfo.brand") + package.Text("instrumentInfo.model"));
-        Assert.Equal(("600", package.Text("avatarFrame")), (Coins(App), App.Profile().Text("avatarFrame")));
+        Assert.Equal("600", Coins(App));
+        Assert.Equal(package.Text("avatarFrame"), App.Profile().Text("avatarFrame"));
         Assert.Empty(Catalogue().List("addresses"));
 
         string? Send(TestClient app, string id, string city) => app.TryPost("address/createOne", new { orderId = id, city }).Code;
-        Assert.Equal((null, null), (Send(App, orderId, "苏州"), Send(App, orderId, "杭州")));
+        Assert.Null(Send(App, orderId, "苏州"));
+        Assert.Null(Send(App, orderId, "杭州"));
         Assert.Equal(ErrorCodes.Forbidden, Send(Install().SignIn(), orderId, "南京"));
         Assert.Equal(ErrorCodes.NotFound, Send(App, Ids.New(), "南京"));
 
         var address = Assert.Single(Catalogue().List("addresses"));
-        Assert.Equal((orderId, "杭州", ""), (address.Text("orderId"), address.Text("city"), address.Text("memo")));
+        Assert.Equal(orderId, address.Text("orderId"));
+        Assert.Equal("杭州", address.Text("city"));
+        Assert.Equal("", address.Text("memo"));
     }
 
     [Fact]
@@ -147,17 +153,21 @@ public class StoreTests : ServerTest
 
         Buy(Cards()[0]);
 
-        Assert.Equal(("305", "2"), (Coins(App), App.Profile().Text("avatarFrame")));
+        Assert.Equal("305", Coins(App));
+        Assert.Equal("2", App.Profile().Text("avatarFrame"));
         Assert.Equal("2027-04-01T15:59:59.999Z", HeldCard()!.Text("endDate"));
         Assert.Equal(["5", "3", "20", "20", "5", "40"], Week().Skip(1));
-        Assert.Equal(("3", "315"), (Sign(), Coins(App)));
+        Assert.Equal("3", Sign());
+        Assert.Equal("315", Coins(App));
 
         Server.AdvanceClock(29 * Day);
         Restart();
         Assert.Equal(["20", "10"], Week().Skip(3).Take(2));
         Assert.Equal("20", Sign());
         Server.AdvanceClock(Day);
-        Assert.Equal(("10", "345", "2"), (Sign(), Coins(App), App.Profile().Text("avatarFrame")));
+        Assert.Equal("10", Sign());
+        Assert.Equal("345", Coins(App));
+        Assert.Equal("2", App.Profile().Text("avatarFrame"));
         Assert.Null(HeldCard());
     }
 
@@ -210,7 +220,8 @@ public class StoreTests : ServerTest
         Server.AdvanceClock(30 * Day);
         Assert.Null(Buy(platinum).Code);
         Assert.Equal(platinum.Text("productId"), HeldCard()!.Text("productId"));
-        Assert.Equal(("1600", platinum.Text("avatarFrame")), (Coins(App), App.Profile().Text("avatarFrame")));
+        Assert.Equal("1600", Coins(App));
+        Assert.Equal(platinum.Text("avatarFrame"), App.Profile().Text("avatarFrame"));
     }
 
     [Theory]
@@ -226,7 +237,8 @@ public class StoreTests : ServerTest
         {
             // None of the others has one.
             var board = friend.Get("user/leaderboard", new { leaderboardType = "musiccell" }).List("lifetime.leaderboard");
-            Assert.Equal(($"{frame}", frame), (App.Profile().Text("avatarFrame"), board.Sum(each => each.Int("avatarFrame"))));
+            Assert.Equal($"{frame}", App.Profile().Text("avatarFrame"));
+            Assert.Equal(frame, board.Sum(each => each.Int("avatarFrame")));
         }
 
         foreach (var key in bought.Split(' '))
@@ -245,7 +257,8 @@ public class StoreTests : ServerTest
 
         var codes = new[] { 1, 2, 3, 4 }.AsParallel().WithDegreeOfParallelism(4).Select(_ => Buy(package).Code).ToList();
 
-        Assert.Equal((1, 3), (codes.Count(code => code is null), codes.Count(code => code == ErrorCodes.AlreadyDone)));
+        Assert.Equal(1, codes.Count(code => code is null));
+        Assert.Equal(3, codes.Count(code => code == ErrorCodes.AlreadyDone));
         Assert.Equal("500", Coins(App));
     }
 
@@ -268,12 +281,14 @@ public class StoreTests : ServerTest
         Server.AdvanceClock(6 * Day);
         var started = App.Post("studyPlan/startOne", fields);
         Assert.Equal(1_804_039_200_000, started.At("started").GetValue<long>());
-        Assert.Equal(("中级课程", 180), (started.Text("courseName"), started.Int("tuitionReturnPolicy.allowDays")));
+        Assert.Equal("中级课程", started.Text("courseName"));
+        Assert.Equal(180, started.Int("tuitionReturnPolicy.allowDays"));
         Assert.False(App.Post("studyPlan/recallOne", fields).Bool("isStarted"));
 
         Do("startOne");
         Server.AdvanceClock(7 * Day);
-        Assert.Equal(((true, true, false), ErrorCodes.AlreadyDone), (State(), Do("recallOne")));
+        Assert.Equal((true, true, false), State());
+        Assert.Equal(ErrorCodes.AlreadyDone, Do("recallOne"));
         Assert.False(App.Get("studyPlan/getStartInfo", new { studyPlanDegree = "Primary" }).Bool("isStarted"));
 
         Server.Backstage.PassLessons(App.UserId, "GuitarStudyMapIntermediateDegree", 9);
@@ -305,7 +320,8 @@ public class StoreTests : ServerTest
     {
         App.Region = "TW";
 
-        Assert.Equal(("鑽石月卡", "396"), (Cards()[1].Text("name"), Cards()[1].Text("price")));
+        Assert.Equal("鑽石月卡", Cards()[1].Text("name"));
+        Assert.Equal("396", Cards()[1].Text("price"));
     }
 
     JsonNode Catalogue() => App.Get("product/listAllProductsV2");

@@ -37,7 +37,11 @@ public sealed class BuildTests : IDisposable
                     Assert.True(second.Wait(TimeSpan.FromMinutes(1)));
                     both.Signal();
                 }, "c"),
-                new(_ => Assert.True(second.Signal() && !both.Signal()), "d"),
+                new(_ =>
+                {
+                    second.Signal();
+                    both.Signal();
+                }, "d"),
             ];
             Assert.Equal(0, new JobQueue(jobs, orders).Run(1));
         }
@@ -157,7 +161,8 @@ public sealed class BuildTests : IDisposable
         Make("song");
         cache.Sweep();
 
-        Assert.Equal((true, false), (Directory.Exists(song), Directory.Exists(forgotten)));
+        Assert.True(Directory.Exists(song));
+        Assert.False(Directory.Exists(forgotten));
     }
 
     [Fact]

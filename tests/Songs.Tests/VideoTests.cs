@@ -53,7 +53,8 @@ public sealed class VideoTests : IDisposable
     public void A_caption_keeps_the_blanks_around_its_digits()
     {
         var caption = Assert.Single(Read("scene\nsay 这是 1 弦。/這是 1 弦。 only=guitar").Cues);
-        Assert.Equal(("这是 1 弦。", "這是 1 弦。"), (caption.Simplified, caption.Traditional));
+        Assert.Equal("这是 1 弦。", caption.Simplified);
+        Assert.Equal("這是 1 弦。", caption.Traditional);
     }
 
     [Fact]

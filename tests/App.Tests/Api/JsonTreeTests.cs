@@ -17,7 +17,9 @@ public class JsonTreeTests
     public void Any_value_reads_as_any_kind(string json, string text, int number, bool flag)
     {
         var value = JsonTree.Parse(json);
-        Assert.Equal((text, number, flag), (value.Text, value.AsInt, value.AsBool));
+        Assert.Equal(text, value.Text);
+        Assert.Equal(number, value.AsInt);
+        Assert.Equal(flag, value.AsBool);
         Assert.False(value["nothing"][3]["here"].Exists);
     }
 
@@ -39,7 +41,9 @@ public class JsonTreeTests
         var song = JsonTree.Parse("""{"title":5,"plays":"12","frame":null,"tags":["a",null,3],"parts":[{"plays":2}],"Plays":9}""")
             .To<Song>();
 
-        Assert.Equal(("5", 12, "0"), (song.title, song.plays, song.frame));
+        Assert.Equal("5", song.title);
+        Assert.Equal(12, song.plays);
+        Assert.Equal("0", song.frame);
         Assert.Equal(["a", "3"], song.tags);
         Assert.Equal(2, Assert.Single(song.parts).plays);
         Assert.Equal("""{"title":"","plays":2,"frame":"0","tags":[],"parts":[]}""", JsonTree.From(song.parts[0]).ToString());

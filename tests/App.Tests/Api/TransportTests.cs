@@ -44,7 +44,9 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
         ];
         Assert.Equal(expected.Order(), server.Requests.Select(seen => $"{seen.Path} {seen.Query}{seen.Body}").Order());
         var common = Fields.ParseQuery(server.Requests.First().Headers["commonParameters"]);
-        Assert.Equal(("CN", "u1", 24), (common["region"], common["userId"], common["installSerial"].Length));
+        Assert.Equal("CN", common["region"]);
+        Assert.Equal("u1", common["userId"]);
+        Assert.Equal(24, common["installSerial"].Length);
     }
 
     [Fact]
@@ -101,7 +103,8 @@ public sealed class TransportTests : BareRun, IAsyncDisposable
 
         var report = Assert.Single(server.Requests, seen => seen.Path == "/monitor/apiLog/guitarEngoBatchReport");
         var timing = Assert.Single(JsonTree.Parse(Fields.ParseForm(report.Body)["logs"]));
-        Assert.Equal((15, $"{server.Address}/game/user/profile"), (timing["duration"].AsInt, timing["url"].Text));
+        Assert.Equal(15, timing["duration"].AsInt);
+        Assert.Equal($"{server.Address}/game/user/profile", timing["url"].Text);
     }
 
     [Theory]

@@ -30,11 +30,16 @@ public sealed class UserTests : BareRun
               "levels": [{ "instrumentName": "Guitar", "degree": "Primary" }, { "instrumentName": "Ukulele", "weight": 2 }] }
             """).To<Json_UserProfile>());
 
-        Assert.Equal(("一二三四五六七八九十...", 3, 0, -2), (user.NickName, user.NicknameUpdatedTimesToday, user.PickCoin, announced));
+        Assert.Equal("一二三四五六七八九十...", user.NickName);
+        Assert.Equal(3, user.NicknameUpdatedTimesToday);
+        Assert.Equal(0, user.PickCoin);
+        Assert.Equal(-2, announced);
         Assert.Equal(CourseGrade.Primary, CourseGradeUtility.GetUserLevel());
         Assert.Equal(2, user.MyLevel!.levelNum);
         Assert.Equal([true, false, false], new[] { "flow1", "toppanel", "" }.Select(user.CheckNavigation));
-        Assert.Equal((true, true, false), (user.isVisitorBind(), GlobalData.hasTestSongBook, GlobalData.hasTestNoteColor));
+        Assert.True(user.isVisitorBind());
+        Assert.True(GlobalData.hasTestSongBook);
+        Assert.False(GlobalData.hasTestNoteColor);
     }
 
     [Fact]
@@ -45,7 +50,10 @@ public sealed class UserTests : BareRun
         user.levels.Add(new() { levelNum = 3 });
         user.SetData(new Json_progress { musicCellChange = "7", isReachedNewLevel = "false" });
 
-        Assert.Equal((12, 12, 3, true), (user.musicCell, user.musicCellChange, user.MyLevel!.levelNum, user.isReachedNewLevel));
+        Assert.Equal(12, user.musicCell);
+        Assert.Equal(12, user.musicCellChange);
+        Assert.Equal(3, user.MyLevel!.levelNum);
+        Assert.True(user.isReachedNewLevel);
     }
 
     [Fact]

@@ -13,7 +13,9 @@ public sealed class AudioTests : BareRun
         StoredSettings.SetString(AudioManager.SfxToggleKey, "False");
         var audio = AddManager();
         var second = AddManager();
-        Assert.Equal((false, true, true), (audio.MusicMute, audio.SFXMute, second.IsDestroyed));
+        Assert.False(audio.MusicMute);
+        Assert.True(audio.SFXMute);
+        Assert.True(second.IsDestroyed);
         Assert.Same(audio, AudioManager.Instance);
 
         audio.PlayMusic(Silence(5));
@@ -35,7 +37,8 @@ public sealed class AudioTests : BareRun
             source.PlayOnEnable = true;
         });
         Stage.Run(1);
-        Assert.Equal((true, true), (effect.Mute, effect.IsPlaying));
+        Assert.True(effect.Mute);
+        Assert.True(effect.IsPlaying);
 
         audio.SFXMute = false;
         Stage.Run(0.1);

@@ -29,7 +29,8 @@ public sealed class LoadingImageTests : BareRun
 
         loading.SetPercent(0.995f);
         TipAfter(0.1);
-        Assert.Equal((true, "99%"), (screen.Active, screen.Require<Text>("_PrecentText").Value));
+        Assert.True(screen.Active);
+        Assert.Equal("99%", screen.Require<Text>("_PrecentText").Value);
         loading.SetPercent(1);
         TipAfter(0.1);
         Assert.False(screen.Active);
@@ -43,10 +44,12 @@ public sealed class LoadingImageTests : BareRun
     {
         File.WriteAllBytes(Path.Combine(Folder, "level1-hand.png"), new Texture(10, 92).ToPng());
         loading.Init(description);
-        Assert.Equal(("wrist", hasPicture), (TipAfter(1), screen.Require<RawImage>("_LodImage").Enabled));
+        Assert.Equal("wrist", TipAfter(1));
+        Assert.Equal(hasPicture, screen.Require<RawImage>("_LodImage").Enabled);
         Assert.False(screen["_startBtn"].Active);
         loading.SetPercent(1);
-        Assert.Equal(("wrist", true), (TipAfter(0.1), screen["_startBtn"].ActiveInHierarchy));
+        Assert.Equal("wrist", TipAfter(0.1));
+        Assert.True(screen["_startBtn"].ActiveInHierarchy);
         Assert.Equal("beat", TipAfter(seconds));
     }
 

@@ -62,7 +62,8 @@ public sealed class MessageTests : BareRun
 
         EngoThread.initEngoThread();
         Stage.Step(0.01);
-        Assert.Equal(("ab", 1), (heard, Failures.Count));
+        Assert.Equal("ab", heard);
+        Assert.Equal(1, Failures.Count);
         Stage.Step(0.01);
         Assert.Equal("abc", heard);
     }

@@ -74,7 +74,9 @@ public sealed class ScriptBindingTests : BareRun
         Stage.Run(0.6);
         Assert.Equal("a", Run("return steps"));
         Stage.Run(1);
-        Assert.Equal(("ab", 100, 0), (Run("return steps"), node.X, Failures.Count));
+        Assert.Equal("ab", Run("return steps"));
+        Assert.Equal(100, node.X);
+        Assert.Equal(0, Failures.Count);
         Run("go = 1");
         Stage.Run(0.1);
         Assert.Contains("trial.lua:7: late", Assert.Single(Failures).Message);

@@ -42,7 +42,8 @@ public sealed class StateTests : BareRun
     public void The_devices_region_holds_until_one_is_chosen(string region, string logins, string shares)
     {
         Restart(region);
-        Assert.Equal((logins, shares), (string.Join(' ', AppConst.LoginPlatforms), string.Join(' ', AppConst.SharePlatforms)));
+        Assert.Equal(logins, string.Join(' ', AppConst.LoginPlatforms));
+        Assert.Equal(shares, string.Join(' ', AppConst.SharePlatforms));
         Assert.False(StoredSettings.HasKey(AppConst.Key_Region));
         AppConst.Region = "TW";
         Restart(region);
@@ -67,7 +68,8 @@ public sealed class StateTests : BareRun
     public void An_unknown_stored_region_signs_in_like_the_mainland_and_shares_like_the_rest()
     {
         AppConst.Region = "SG";
-        Assert.Equal(("wechat", PlatformType.Instagram), (AppConst.LoginPlatforms[0], AppConst.SharePlatforms[0]));
+        Assert.Equal("wechat", AppConst.LoginPlatforms[0]);
+        Assert.Equal(PlatformType.Instagram, AppConst.SharePlatforms[0]);
     }
 
     [Fact]

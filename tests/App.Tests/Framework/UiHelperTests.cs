@@ -42,7 +42,9 @@ public sealed class UiHelperTests : BareRun
         EventTriggerListener.Get(field.Node).OnSelectEvent = Note("selected");
         Pull(0);
         LetGo();
-        Assert.Equal(("down up selected", 0.5f, true), (string.Join(' ', heard), slider.Value, field.IsFocused));
+        Assert.Equal("down up selected", string.Join(' ', heard));
+        Assert.Equal(0.5f, slider.Value);
+        Assert.True(field.IsFocused);
     }
 
     [Theory]
@@ -55,7 +57,8 @@ public sealed class UiHelperTests : BareRun
         button.SetOnClick(Note("second"));
         Pull(pull);
         LetGo();
-        Assert.Equal((expected, true), (string.Concat(heard), button.Node.Require<Button>().Interactable));
+        Assert.Equal(expected, string.Concat(heard));
+        Assert.True(button.Node.Require<Button>().Interactable);
     }
 
     [Theory]
@@ -111,7 +114,8 @@ public sealed class UiHelperTests : BareRun
             effect.falseRect = off;
         });
         toggle.IsOn = true;
-        Assert.Equal((true, false), (on.Active, off.Active));
+        Assert.True(on.Active);
+        Assert.False(off.Active);
 
         var list = Box().Add<ScrollView>();
         var shadow = Box();
@@ -163,7 +167,8 @@ public sealed class UiHelperTests : BareRun
 
         Stage.Run(0.9);
         Assert.InRange(sky.ChildCount, 11, 12);
-        Assert.All(sky.Children, ball => Assert.True(ball.Active && ball.Y is >= 150 and < 250));
+        Assert.All(sky.Children, ball => Assert.True(ball.Active));
+        Assert.All(sky.Children, ball => Assert.InRange(ball.Y, 150, 250));
         Assert.Equal(sky.ChildCount, sky.GetAllBelow<Image>().Skip(1).DistinctBy(image => image.Color).Count());
     }
 
@@ -194,7 +199,8 @@ public sealed class UiHelperTests : BareRun
             mask.SetStatus(call == '+');
         Pull(0);
         LetGo();
-        Assert.Equal((covers, covers ? 0 : 1), (mask.IsActive(), heard.Count));
+        Assert.Equal(covers, mask.IsActive());
+        Assert.Equal(covers ? 0 : 1, heard.Count);
     }
 
     [Fact]

@@ -194,7 +194,9 @@ public sealed class UiMotionTests : BareRun
         item.OnClick.Add(() => clicks--);
         Pull(pull);
         LetGo(0.1);
-        Assert.Equal((0, interactable, pull > 0), (clicks, item.Interactable, page.contentRect.Y > 0));
+        Assert.Equal(0, clicks);
+        Assert.Equal(interactable, item.Interactable);
+        Assert.Equal(pull > 0, page.contentRect.Y > 0);
     }
 
     [Theory]
@@ -209,7 +211,8 @@ public sealed class UiMotionTests : BareRun
         pager.SetOnSnap((index, text) => heard += $"{index}:{text}");
         Pull(pull);
         LetGo(1);
-        Assert.Equal((expected, expected[0] == '1' ? 400 : 0), (heard, pager.Node.Y));
+        Assert.Equal(expected, heard);
+        Assert.Equal(expected[0] == '1' ? 400 : 0, pager.Node.Y);
     }
 
     [Theory]
@@ -250,7 +253,9 @@ public sealed class UiMotionTests : BareRun
             Stage.Step(Clock.FixedStep);
             places.Add(shake.Node.X);
         }
-        Assert.Equal((-6, 6, 0, false), (places.Min(), places.Max(), places[^1], shake.isShaking));
+        Assert.Equal((-6, 6), (places.Min(), places.Max()));
+        Assert.Equal(0, places[^1]);
+        Assert.False(shake.isShaking);
     }
 
     [Fact]
@@ -280,11 +285,13 @@ public sealed class UiMotionTests : BareRun
             card.Node.Active = false;
             card.Node.Active = true;
             Stage.Step(0.09);
-            Assert.Equal((-80, 0), (card.Shift.Y, card.Opacity));
+            Assert.Equal(-80, card.Shift.Y);
+            Assert.Equal(0, card.Opacity);
             Stage.Run(0.25);
             Assert.InRange(card.Shift.Y, 0.1f, 10);
             Stage.Run(0.2);
-            Assert.Equal((Vector2.Zero, 1), (card.Shift, card.Opacity));
+            Assert.Equal(Vector2.Zero, card.Shift);
+            Assert.Equal(1, card.Opacity);
         }
     }
 
@@ -311,7 +318,8 @@ public sealed class UiMotionTests : BareRun
         var label = Stage.Root.AddChild("label").Add<Text>();
         button.Node.Add<CopyTxtBtn>().init("tavo_teacher", label, "已复制");
         button.Click();
-        Assert.Equal(("tavo_teacher", "已复制"), (IClipboard.Current.Text, label.Value));
+        Assert.Equal("tavo_teacher", IClipboard.Current.Text);
+        Assert.Equal("已复制", label.Value);
     }
 
     Node Box(float height)

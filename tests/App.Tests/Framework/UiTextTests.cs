@@ -106,7 +106,11 @@ public sealed class UiTextTests : BareRun
         key.MoveToFront();
         board.Apply("plain");
         board.Apply("half");
-        Assert.Equal((0, true, 7, 28, 0), (key.X, key.Active, deep.X, text.FontSize, board.Node.X));
+        Assert.Equal(0, key.X);
+        Assert.True(key.Active);
+        Assert.Equal(7, deep.X);
+        Assert.Equal(28, text.FontSize);
+        Assert.Equal(0, board.Node.X);
     }
 
     Text Label(float width)

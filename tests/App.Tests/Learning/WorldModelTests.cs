@@ -18,7 +18,8 @@ public sealed class WorldModelTests : BareRun
         GlobalData.CurrentInstrument = instrument;
         GlobalData.CurrentCourseGrade = grade;
 
-        Assert.Equal((study, practice), (MapName.StudyMap, MapName.PracticeMap));
+        Assert.Equal(study, MapName.StudyMap);
+        Assert.Equal(practice, MapName.PracticeMap);
     }
 
     [Fact]
@@ -43,7 +44,8 @@ public sealed class WorldModelTests : BareRun
             course.Lessons.Values.Select(lesson => lesson.GetType()));
         Assert.Equal(course.Lessons.Keys, state.lessonStates.Keys);
         Assert.Equal("shown", course.GetLessonData(0)!.description);
-        Assert.Equal((true, false), (state.EnableNextLesson(), state.EnableNextLesson()));
+        Assert.True(state.EnableNextLesson());
+        Assert.False(state.EnableNextLesson());
     }
 
     [Theory]
@@ -59,10 +61,11 @@ public sealed class WorldModelTests : BareRun
 
         state.Finish();
 
-        Assert.Equal(
-            (1, best, increment, winsStar, isFirstPass),
-            (state.practiceTimes, state.highestScore, state.highestScoreIncrement, state.isPlayStarAnim,
-                state.isFirstTimePassingThisPractice));
+        Assert.Equal(1, state.practiceTimes);
+        Assert.Equal(best, state.highestScore);
+        Assert.Equal(increment, state.highestScoreIncrement);
+        Assert.Equal(winsStar, state.isPlayStarAnim);
+        Assert.Equal(isFirstPass, state.isFirstTimePassingThisPractice);
     }
 
     [Fact]
@@ -84,12 +87,17 @@ public sealed class WorldModelTests : BareRun
         plan.GetPlanDay("d", ref day, ref songs);
 
         Assert.Equal([1, 2, 3], plan.planDaysList!.Select(entry => entry.order));
-        Assert.Equal((2, 1, 3, "b"), (plan.CurrentDayIndex, day, songs, plan.GetCheckInLessonId()));
-        Assert.Equal((false, true), (plan.CheckOpenClockIn("c"), plan.CheckOpenClockIn("d")));
+        Assert.Equal(2, plan.CurrentDayIndex);
+        Assert.Equal(1, day);
+        Assert.Equal(3, songs);
+        Assert.Equal("b", plan.GetCheckInLessonId());
+        Assert.False(plan.CheckOpenClockIn("c"));
+        Assert.True(plan.CheckOpenClockIn("d"));
 
         plan.SetData(new Json_progress { isJustPassedOneStudyPlanDay = "true" });
 
-        Assert.Equal(("d", true), (plan.GetCheckInLessonId(), plan.needRefresh));
+        Assert.Equal("d", plan.GetCheckInLessonId());
+        Assert.True(plan.needRefresh);
 
         // Whoever owns the course may leave days out.
         plan.SetData(new Json_progress { isJustPassedOneStudyPlanDay = "true", lessonId = "e" });

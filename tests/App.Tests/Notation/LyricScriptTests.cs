@@ -22,7 +22,10 @@ public class LyricScriptTests
         var warnings = new List<string>();
         var ksc = new KSC().Parse("karaoke.wordcount := 4;\r\nkaraoke.add('00:01.00', '00:02.00', 'a', '1');", warnings.Add);
         ksc.Parse("karaoke.wordcount := 0;\rkaraoke.tag('a', 'b');\n// note\nmcolor :=rgb(255, 0, 51);\nwhat", warnings.Add);
-        Assert.Equal((0, 4, "a： b", 0.2f), (ksc.Add.Count, ksc.WordCount, ksc.listTags[0], ksc.Mcolor.B));
+        Assert.Equal(0, ksc.Add.Count);
+        Assert.Equal(4, ksc.WordCount);
+        Assert.Equal("a： b", ksc.listTags[0]);
+        Assert.Equal(0.2f, ksc.Mcolor.B);
         Assert.Equal(["歌词含有不能解析的部分 ===> what"], warnings);
     }
 
@@ -37,7 +40,9 @@ public class LyricScriptTests
     public void Names_without_the_part_asked_for_give_the_scripts_their_fallback()
     {
         Assert.Equal("song", MusicNameTools.GetFileNameNoExtendName("a.b/song.v2.mp3"));
-        Assert.Equal(("12", "miss"), (MusicNameTools.GetMusicIndex("drum_12"), MusicNameTools.GetMusicNoteType("drum_12")));
-        Assert.Equal(("", "tavo"), (MusicNameTools.GetRhythmUIType("clap-"), MusicNameTools.GetRhythmUIType("clap")));
+        Assert.Equal("12", MusicNameTools.GetMusicIndex("drum_12"));
+        Assert.Equal("miss", MusicNameTools.GetMusicNoteType("drum_12"));
+        Assert.Equal("", MusicNameTools.GetRhythmUIType("clap-"));
+        Assert.Equal("tavo", MusicNameTools.GetRhythmUIType("clap"));
     }
 }

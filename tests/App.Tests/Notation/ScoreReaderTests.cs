@@ -39,9 +39,13 @@ public class ScoreReaderTests
         var chord = score.notes[1];
         Assert.Equal([(true, -1, 0f), (false, 0, 1f), (false, 1, 3f)],
             score.notes.Select(note => (note.isResets, note.idInTotalCount, note.xOffset)));
-        Assert.Equal((2, 0, Direction.up, 0.5f),
-            (chord.samePosXNoteList.Count, chord.harmonyId, chord.direction, chord.durationTime));
-        Assert.Equal((6, 2, DurationType.Duration_eighth), (score.GetAllNoteCount(), score.noteTotalCount, score.minNoteType));
+        Assert.Equal(2, chord.samePosXNoteList.Count);
+        Assert.Equal(0, chord.harmonyId);
+        Assert.Equal(Direction.up, chord.direction);
+        Assert.Equal(0.5f, chord.durationTime);
+        Assert.Equal(6, score.GetAllNoteCount());
+        Assert.Equal(2, score.noteTotalCount);
+        Assert.Equal(DurationType.Duration_eighth, score.minNoteType);
     }
 
     [Fact]
@@ -81,7 +85,8 @@ public class ScoreReaderTests
         var note = Read(Note(fromString, fromFret) + Note(1) + barLines
             + Note(2, 7, marks: "<slide type='stop'/>", technical: "<hammer-on type='stop'/>")).notes[^1];
         Assert.Equal(expected, note.hammer_On!.hammer_On);
-        Assert.Equal((expected == "H", expected == "P"), (note.slide!.isUpSlide, note.slide.isDownSlide));
+        Assert.Equal(expected == "H", note.slide!.isUpSlide);
+        Assert.Equal(expected == "P", note.slide.isDownSlide);
     }
 
     [Fact]
@@ -90,10 +95,15 @@ public class ScoreReaderTests
         var notes = Read(Mark("P") + Harmony() + Mark("BC") + Mark("MA") + Note(marks: "<arpeggiate direction='up'/>")
             + Note(fret: 2, marks: "<slide type='stop'/><slide type='start'/>")
             + Note(technical: "<bend><bend-alter>2</bend-alter></bend>") + Note(inside: "<percussive>down</percussive>")).notes;
-        Assert.Equal((true, 0, Direction.down, "P"),
-            (notes[0].isBrokenChord, notes[0].harmonyId, notes[0].direction, notes[0].modeName));
-        Assert.Equal((true, "continue", true), (notes[1].mayBeMore, notes[1].slide!.type, notes[1].slide!.isUpSlide));
-        Assert.Equal((BendType.full, PercussiveType.thumb), (notes[2].bendType, notes[3].percussiveType));
+        Assert.True(notes[0].isBrokenChord);
+        Assert.Equal(0, notes[0].harmonyId);
+        Assert.Equal(Direction.down, notes[0].direction);
+        Assert.Equal("P", notes[0].modeName);
+        Assert.True(notes[1].mayBeMore);
+        Assert.Equal("continue", notes[1].slide!.type);
+        Assert.True(notes[1].slide!.isUpSlide);
+        Assert.Equal(BendType.full, notes[2].bendType);
+        Assert.Equal(PercussiveType.thumb, notes[3].percussiveType);
     }
 
     [Theory]
@@ -104,7 +114,9 @@ public class ScoreReaderTests
     public void The_ukulele_has_one_kind_of_mute(string mute, bool isUkulele, string kind)
     {
         var note = Read(Note(inside: $"<play><mute>{mute}</mute></play>"), isUkulele).notes[0];
-        Assert.Equal((kind == "left", kind == "right", kind == "plain"), (note.isLeftMute, note.isRightMute, note.isMute));
+        Assert.Equal(kind == "left", note.isLeftMute);
+        Assert.Equal(kind == "right", note.isRightMute);
+        Assert.Equal(kind == "plain", note.isMute);
         Assert.Equal(mute == "straight" ? Technique.Muted : Technique.Plain, Roll.GetSpecialTechs(note));
     }
 

@@ -27,6 +27,7 @@ public sealed class ThumbnailTests
         var picture = VeskTools.CalcTabThumbnail(score);
 
         Assert.Equal(VeskTools.OpenStringColor.ToArgb(), picture.GetPixel(1799, 190).ToArgb());
-        Assert.Equal((0, 0), (picture.GetPixel(800, 190).A, picture.GetPixel(1200, 100).A));
+        Assert.Equal(0, picture.GetPixel(800, 190).A);
+        Assert.Equal(0, picture.GetPixel(1200, 100).A);
     }
 }

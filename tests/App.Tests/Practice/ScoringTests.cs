@@ -46,14 +46,17 @@ public sealed class ScoringTests
     public void Losses_raise_the_alarm_and_fail_beyond_two_fifths(int notes, string grades, int alarm, bool fails)
     {
         var store = Fill(new NoteScoreStore(notes), grades);
-        Assert.Equal((alarm, fails), (store.Alarm, store.HasFailed));
+        Assert.Equal(alarm, store.Alarm);
+        Assert.Equal(fails, store.HasFailed);
     }
 
     [Fact]
     public void A_note_judged_again_counts_only_with_its_new_grade()
     {
         var store = Fill(Fill(new NoteScoreStore(2), "MM"), "P");
-        Assert.Equal((2, 50f, 0.5f), (store.Count, store.Loss, store.Score));
+        Assert.Equal(2, store.Count);
+        Assert.Equal(50f, store.Loss);
+        Assert.Equal(0.5f, store.Score);
     }
 
     [Fact]
@@ -65,7 +68,8 @@ public sealed class ScoringTests
         var store = Fill(new NoteScoreStore(5), "PPM");
         store.Skip(3);
         store.Skip(4);
-        Assert.Equal((2f / 3, 2f / 3), (store.Score, store.Pitch));
+        Assert.Equal(2f / 3, store.Score);
+        Assert.Equal(2f / 3, store.Pitch);
         store.Add(new NoteScore(3, true, 1, HitType.Perfect));
         Assert.Equal(0.75f, store.Score);
     }

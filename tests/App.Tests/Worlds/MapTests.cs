@@ -24,8 +24,10 @@ public sealed class MapTests
     {
         var sector = MapLevelDisplay.InitSector(40, sections);
         bool IsWhite(int x, int y) => sector.GetPixel(x, y).A > 0;
-        Assert.Equal((upperRight, lowerRight, lowerLeft, upperLeft),
-            (IsWhite(28, 28), IsWhite(28, 11), IsWhite(11, 11), IsWhite(11, 28)));
+        Assert.Equal(upperRight, IsWhite(28, 28));
+        Assert.Equal(lowerRight, IsWhite(28, 11));
+        Assert.Equal(lowerLeft, IsWhite(11, 11));
+        Assert.Equal(upperLeft, IsWhite(11, 28));
         Assert.False(IsWhite(39, 39));
     }
 }

@@ -85,7 +85,8 @@ public sealed class DeviceJourneys : Journey
         Do("sign-in", "include learner", "advance 0 3", "lesson 0 3", "run 2", "tap PlayToggle", "tap _Model", "run 2");
         Do("speaker Television 250", "run 1",
             "key Space", "wait LatencyMeasurePanel", "tap \"跳过\"", "run 4", "key Space", "run 5");
-        Assert.Equal((ModelType.Practice, true), (App.Song.ModelType, App.Song.IsPlaying()));
+        Assert.Equal(ModelType.Practice, App.Song.ModelType);
+        Assert.True(App.Song.IsPlaying());
     }
 
     [Theory]
@@ -158,7 +159,8 @@ public sealed class DeviceJourneys : Journey
         Assert.Equal(
             "7:1,1 true 60 3", Lua("return result .. ' ' .. tostring(stopped) .. ' ' .. lowest .. ' ' .. math.ceil(now)"));
         Assert.NotEmpty(SoundFile.Read(Lua("return recording")).Samples);
-        Assert.False(App.Room.Engine.Listening || App.Room.Engine.KeysOn);
+        Assert.False(App.Room.Engine.Listening);
+        Assert.False(App.Room.Engine.KeysOn);
     }
 
     [Fact]

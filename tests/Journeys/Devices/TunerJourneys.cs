@@ -82,7 +82,8 @@ public sealed class TunerJourneys : Journey
         OpenTuner("guitar");
         Do("tap ShowNavigation", "run 3", "pluck 40 0 4");
         Assert.Equal([6], Tuned);
-        Assert.False(App.Shows("TooLow") || App.Shows("OtherString"));
+        Assert.False(App.Shows("TooLow"));
+        Assert.False(App.Shows("OtherString"));
         Assert.False(App.Shows("Cents"));
 
         Do("pluck 40 0 1", "see \"像 6 弦 E\"");
@@ -107,7 +108,10 @@ public sealed class TunerJourneys : Journey
             Do($"pluck {tuned} 0 3", "run 1");
         Do($"pluck {midi} {cents} 2");
         Assert.Equal($"{like}\n{meant}", App.TextOf("Slack/Text"));
-        Assert.False(App.Shows("OtherString") || App.Shows("TooLow") || App.Shows("TooHigh") || App.Shows("MatchPass"));
+        Assert.False(App.Shows("OtherString"));
+        Assert.False(App.Shows("TooLow"));
+        Assert.False(App.Shows("TooHigh"));
+        Assert.False(App.Shows("MatchPass"));
         Assert.InRange(App.Wait("MatchPointer").Rotation * (meant.Contains('紧') ? 1 : -1), 15, 55);
     }
 
@@ -127,7 +131,8 @@ public sealed class TunerJourneys : Journey
             for (var step = 0; step < 50; step++)
             {
                 App.Run(0.05);
-                Assert.False(App.Shows("OtherString") || App.Shows("Slack"));
+                Assert.False(App.Shows("OtherString"));
+                Assert.False(App.Shows("Slack"));
             }
         }
         Assert.Equal([2, 3, 4, 5, 6], Tuned);
@@ -145,7 +150,8 @@ public sealed class TunerJourneys : Journey
             App.WaitUntil(() => Tuned.Length > tuned, "the string to be tuned");
             App.Hear(Path.Combine(Checkout.Media, "sounds", "tuned.wav"));
             App.Run(0.7);
-            Assert.False(App.Shows("OtherString") || App.Shows("TooHigh"));
+            Assert.False(App.Shows("OtherString"));
+            Assert.False(App.Shows("TooHigh"));
         }
     }
 
@@ -158,7 +164,9 @@ public sealed class TunerJourneys : Journey
         Do(mode);
         Do("pluck 55 -30 2");
         Assert.Equal("弦还松就接着拧。\n已经绷紧的是低音 G 弦，别再拧。", App.TextOf("Slack/Text"));
-        Assert.False(App.Shows("TooLow") || App.Shows("MatchPass") || App.Shows("Cents"));
+        Assert.False(App.Shows("TooLow"));
+        Assert.False(App.Shows("MatchPass"));
+        Assert.False(App.Shows("Cents"));
         Assert.Equal([4], Lit);
 
         Do("run 2", "pluck 56 0 2");
@@ -215,7 +223,8 @@ public sealed class TunerJourneys : Journey
         Assert.True(App.Devices.KeepAwake);
 
         Do("microphone off", "tap Later", "wait TopPanel");
-        Assert.False(App.Room.Engine.TunerOn || App.Devices.KeepAwake);
+        Assert.False(App.Room.Engine.TunerOn);
+        Assert.False(App.Devices.KeepAwake);
     }
 
     [Fact]

@@ -55,7 +55,8 @@ public sealed class PanelStackTests : Journey
         App.Act(() => canvas.SwitchPanel(VeskPanel.LoginPanel));
 
         Assert.Equal("Open1 Frozen1 Open2 Close2 Resume1 Frozen1 Open3 Close3 Close1", Lua("return trace"));
-        Assert.Equal((1, 1), (canvas.GetPanelCount(), canvas.mainViews.ChildCount));
+        Assert.Equal(1, canvas.GetPanelCount());
+        Assert.Equal(1, canvas.mainViews.ChildCount);
         Assert.Equal(VeskPanel.TestLuaPanel, canvas.lastSwitchPanel);
         Assert.Equal("1", Lua("local n = 1; for _, s in pairs(__LuaPanels) do if s.number then n = 0 end end; return n"));
     }

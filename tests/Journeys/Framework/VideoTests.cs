@@ -22,7 +22,9 @@ public sealed class VideoTests : Journey
         var playing = FullScreenVideo.Current;
         App.Act(() => VeskApplication.instance.PlayVideo(video, () => called += "second"));
         App.Run(1.1);
-        Assert.Equal(("second", playing, true), (called, FullScreenVideo.Current, AudioManager.Instance.MusicMute));
+        Assert.Equal("second", called);
+        Assert.Equal(playing, FullScreenVideo.Current);
+        Assert.True(AudioManager.Instance.MusicMute);
         App.Gone("FullScreenVideo", 4);
         Assert.False(AudioManager.Instance.MusicMute);
 
@@ -40,7 +42,8 @@ public sealed class VideoTests : Journey
         Do("key Space", "date 0.03", "window 1920 1080", "run 1", "key Right", "run 1");
 
         var player = FullScreenVideo.Current!.player;
-        Assert.Equal((true, false), (player.IsPrepared, player.IsPlaying));
+        Assert.True(player.IsPrepared);
+        Assert.False(player.IsPlaying);
         Assert.InRange(player.Time, 5, 8);
     }
 
@@ -105,7 +108,8 @@ public sealed class VideoTests : Journey
         player.InitMediaPlayer(video, events.Add);
         player.InitMediaPlayer(video, events.Add);
         App.Run(1);
-        Assert.Equal((4000, 0), (player.GetDurationMs(), player.GetCurrentTimeMs()));
+        Assert.Equal(4000, player.GetDurationMs());
+        Assert.Equal(0, player.GetCurrentTimeMs());
 
         player.Seek(0.5f);
         Assert.Equal(2000, player.GetCurrentTimeMs());

@@ -36,14 +36,16 @@ public sealed class WidgetHelperJourneys : Journey
         App.Run(2.4);
         Assert.True(balloon.Active);
         App.Run(0.2);
-        Assert.Equal((false, false), (balloon.Active, panel.AddChild("Again").Add<Balloon>().Node.Active));
+        Assert.False(balloon.Active);
+        Assert.False(panel.AddChild("Again").Add<Balloon>().Node.Active);
 
         var key = panel.AddChild("Key").Add<Button>();
         var label = panel.AddChild("Label").Add<Text>();
         key.Node.Add<CopyWiChatId>(copy => copy.Label = label);
         App.Act(key.Click);
         Assert.NotEmpty(IClipboard.Current.Text);
-        Assert.Equal((App.WaitSignedIn().wechat, StrRes.GetText("300926")), (IClipboard.Current.Text, label.Value));
+        Assert.Equal(App.WaitSignedIn().wechat, IClipboard.Current.Text);
+        Assert.Equal(StrRes.GetText("300926"), label.Value);
 
         App.Act(panel.AddChild("Close").Add<PopMe>().Node.Require<Button>().Click);
         Assert.True(CanvasManager.instance.CheckTopPanel(VeskPanel.TopPanel));
@@ -73,6 +75,7 @@ public sealed class WidgetHelperJourneys : Journey
         var left = 0;
         App.Act(() => CanvasManager.instance.PushClockInSharePanelPanelByAuto(() => left++));
         Do("run 1", "tap BackButton", "run 1");
-        Assert.Equal((1, false), (left, CanvasManager.instance.ReturnTopPanel()!.isFrozen));
+        Assert.Equal(1, left);
+        Assert.False(CanvasManager.instance.ReturnTopPanel()!.isFrozen);
     }
 }

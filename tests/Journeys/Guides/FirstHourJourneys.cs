@@ -37,7 +37,8 @@ public sealed class FirstHourJourneys : Journey
         Tune(instrument, manner);
         PlayNoteByNote(manner);
         FinishSong(manner);
-        Assert.Equal((false, manner == Manner.TapsGuidesAway), (GuideManager.GetPractice(), GuideManager.GetTuner()));
+        Assert.False(GuideManager.GetPractice());
+        Assert.Equal(manner == Manner.TapsGuidesAway, GuideManager.GetTuner());
 
         WatchVideo(2, manner);
         StartLesson(3);

@@ -70,7 +70,8 @@ public sealed class GuideJourneys : Journey
         bool HasMoved(int index) => layers[index].Node.AnchoredPosition != home[index];
 
         App.Run(3);
-        Assert.Equal((true, false), (HasMoved(7), HasMoved(0)));
+        Assert.True(HasMoved(7));
+        Assert.False(HasMoved(0));
         App.WaitUntil(() => HasMoved(0), "the first layer to move", 6);
     }
 
@@ -83,7 +84,8 @@ public sealed class GuideJourneys : Journey
         var guides = VeskApplication.instance.guideManager;
         App.Act(() => guides.GuideItem.Maps.PracticeMapPanelGuide1((y, seconds) => slide = (y, seconds)));
         Do("run 2.5", "wait RaycastMask 0", "gone GuideItem 0.5");
-        Assert.Equal(((0, 2.8f), false), (slide, GuideManager.IsPending("practicemap1")));
+        Assert.Equal((0, 2.8f), slide);
+        Assert.False(GuideManager.IsPending("practicemap1"));
     }
 
     [Fact]
@@ -97,7 +99,8 @@ public sealed class GuideJourneys : Journey
         Assert.False(CanvasManager.instance.HasMask());
 
         Do("wait GuidanceTip", "run 17");
-        Assert.Equal((false, "2"), (CanvasManager.instance.HasMask(), Badge));
+        Assert.False(CanvasManager.instance.HasMask());
+        Assert.Equal("2", Badge);
     }
 
     [Fact]
@@ -107,7 +110,8 @@ public sealed class GuideJourneys : Journey
         Do("run 15", "see \"麦克风什么也没听到\"", "run 2");
         Assert.False(App.Shows("_Tuner"));
         Do("run 7");
-        Assert.Equal((false, "1"), (CanvasManager.instance.HasMask(), Badge));
+        Assert.False(CanvasManager.instance.HasMask());
+        Assert.Equal("1", Badge);
     }
 
     [Fact]
@@ -181,7 +185,8 @@ public sealed class GuideJourneys : Journey
         App.Wait("NoInstrumentMapPanel", 140);
         Assert.Equal(region == "CN", App.Shows("TrainEar"));
         Do("tap BackButton", "wait StudyCoursePanel");
-        Assert.Equal((false, false), (GuideManager.GetPractice(), GuideManager.GetTunerNewMovie()));
+        Assert.False(GuideManager.GetPractice());
+        Assert.False(GuideManager.GetTunerNewMovie());
         Assert.Equal(0, ((PracticeState)App.Playground.GetLessonState()!).practiceTimes);
     }
 
@@ -219,11 +224,13 @@ public sealed class GuideJourneys : Journey
             App.Gone("ScorePanel");
         }
         Do("wait ScorePanel 120", "wait GuideClickButton", "tap GuideClickButton", "wait \"觉得太快\"", "run 1");
-        Assert.Equal((ModelType.Practice, false), (Song.ModelType, Song.playToggle.IsOn));
+        Assert.Equal(ModelType.Practice, Song.ModelType);
+        Assert.False(Song.playToggle.IsOn);
 
         Do("drag 1760,204 1690,204 0.3", "wait \"两个标记\"", "tap 900,600", "gone GuideItem");
-        Assert.Equal(
-            (true, false, true), (Song.playToggle.IsOn, GuideManager.IsPending("practicemode1"), Song.vriableSpeed < 0.8f));
+        Assert.True(Song.playToggle.IsOn);
+        Assert.False(GuideManager.IsPending("practicemode1"));
+        Assert.True(Song.vriableSpeed < 0.8f);
     }
 
     [Fact]
@@ -241,7 +248,8 @@ public sealed class GuideJourneys : Journey
     {
         Newcomer("guitar");
         Do("advance 3 1", "lesson 3 1", "tap _startBtn", "wait HandColor", "run 3");
-        Assert.Equal((E_States.Pause, false), (Song.state, GuideManager.IsPending("practice2")));
+        Assert.Equal(E_States.Pause, Song.state);
+        Assert.False(GuideManager.IsPending("practice2"));
         Do("tap 200,900", "gone HandHintPanel");
         Assert.True(Song.playToggle.IsOn);
         Do("tap _Perfrom_hand", "wait HandColor", "tap 200,900", "gone HandHintPanel");
@@ -254,7 +262,8 @@ public sealed class GuideJourneys : Journey
         Do("sign-in ukulele", "include learner", "advance 1 1", "lesson 1 1", "play-along", "tap PlayToggle", "tap _Model");
         Do("wait _videoInstructionButton 60", "run 1",
             "tap _videoInstructionButton", "wait FullScreenVideo", "run 1", "key Escape", "run 1");
-        Assert.Equal((false, false), (Song.playToggle.IsOn, GuideManager.IsPending("lessonVideoUkulele")));
+        Assert.False(Song.playToggle.IsOn);
+        Assert.False(GuideManager.IsPending("lessonVideoUkulele"));
 
         Do("expect [NET]Error", "server stop", "tap _videoInstructionButton", "wait MessageBox");
         Assert.True(Song.playToggle.canvasGroup.Interactable);
@@ -289,7 +298,9 @@ public sealed class GuideJourneys : Journey
         var box = App.Stage.Live<DialogBox>()!;
         App.Act(() => box.ShowGuideMapBox("line", "prompt"));
         App.Run(1);
-        Assert.Equal((0, true, false), (box.halfDarkRect.Y, App.Shows("\"line\""), App.Shows("\"prompt\"")));
+        Assert.Equal(0, box.halfDarkRect.Y);
+        Assert.True(App.Shows("\"line\""));
+        Assert.False(App.Shows("\"prompt\""));
         Do("run 0.3", "see \"prompt\"");
         App.Act(box.Hide);
         App.Run(1);

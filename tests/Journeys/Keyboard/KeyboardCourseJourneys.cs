@@ -97,7 +97,8 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
         }
         Do("wait ScorePanel", "run 1");
 
-        Assert.Equal((score, drumsPlainBeats), (Math.Round(LessonState.score, 3), App.Shows("Reason")));
+        Assert.Equal(score, Math.Round(LessonState.score, 3));
+        Assert.Equal(drumsPlainBeats, App.Shows("Reason"));
     }
 
     [Theory]

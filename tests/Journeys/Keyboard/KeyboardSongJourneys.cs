@@ -21,17 +21,21 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Do("strike 62", "strike 65");
         Assert.False(App.Shows("Glow"));
         Do("strike 59", "wait KeyC4/Glow 0.7");
-        Assert.Equal((Notes[0].Time, 0), (Math.Round(Engine.Position, 3), Marks("Tick")));
+        Assert.Equal(Notes[0].Time, Math.Round(Engine.Position, 3));
+        Assert.Equal(0, Marks("Tick"));
 
         Do("strike 60", "gone Glow 0");
         WaitForEngine(PlayState.Held);
         Do("run 7", "gone Glow 0", "wait KeyD4/Glow 2", "tap KeyD4");
-        Assert.Equal((PlayState.Playing, 2), (Engine.State, Marks("Tick")));
+        Assert.Equal(PlayState.Playing, Engine.State);
+        Assert.Equal(2, Marks("Tick"));
 
         Do("tap Speed", "drag 1710,544 1300,544 0.3", "see \"50%\"", "tap Metronome");
-        Assert.Equal((0.5, true), (Engine.Speed, Engine.MetronomeOn));
+        Assert.Equal(0.5, Engine.Speed);
+        Assert.True(Engine.MetronomeOn);
         Do("tap Modes/Performance");
-        Assert.Equal((1, true), (Engine.Speed, Engine.MetronomeOn));
+        Assert.Equal(1, Engine.Speed);
+        Assert.True(Engine.MetronomeOn);
     }
 
     [Fact]
@@ -119,7 +123,8 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         WaitForEngine(PlayState.Held);
         App.Room.Player.Play(Timbre.Piano, [60], 0.95, delay: 8.1);
         Do("run 8.8", "strike 60", "run 10");
-        Assert.Equal((1, false), (Marks("Tick"), App.Shows("Silence")));
+        Assert.Equal(1, Marks("Tick"));
+        Assert.False(App.Shows("Silence"));
     }
 
     [Theory]
@@ -185,12 +190,14 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Do("microphone off", "tap \"在屏幕上弹\"", "wait NoMicrophone", "gone Count");
         WaitForEngine(PlayState.Held);
         Do("tap KeyC4", "tap KeyD4");
-        Assert.Equal((2, false), (Marks("Tick"), Engine.Listening));
+        Assert.Equal(2, Marks("Tick"));
+        Assert.False(Engine.Listening);
 
         Do("microphone on", "wait Count", "gone Count");
         WaitForEngine(PlayState.Held);
         Do("strike 60", "strike 62");
-        Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
+        Assert.Equal(2, Marks("Tick"));
+        Assert.False(App.Shows("NoMicrophone"));
     }
 
     [Theory]
@@ -204,7 +211,8 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Do("wait Count", "gone Count");
         WaitForEngine(PlayState.Held);
         Do("strike 60", "strike 62");
-        Assert.Equal((2, false), (Marks("Tick"), App.Shows("NoMicrophone")));
+        Assert.Equal(2, Marks("Tick"));
+        Assert.False(App.Shows("NoMicrophone"));
     }
 
     [Fact]
@@ -214,7 +222,8 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Do("wait LatencyMeasurePanel", "microphone on", "tap \"跳过\"", "wait Count");
         WaitForEngine(PlayState.Held);
         Do("strike 60");
-        Assert.Equal((1, false), (Marks("Tick"), App.Shows("NoMicrophone")));
+        Assert.Equal(1, Marks("Tick"));
+        Assert.False(App.Shows("NoMicrophone"));
     }
 
     [Fact]
@@ -223,8 +232,10 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         OpenLesson(0, 1);
         Do("wait Count", "tap Speed", "drag 1710,544 1300,544 0.3", "tap Metronome", "tap BackButton", "wait StudyCoursePanel");
         Do("lesson 0 1", "wait Count", "tap Speed", "see \"50%\"");
-        Assert.Equal((0.5, true), (Engine.Speed, Engine.MetronomeOn));
-        Assert.Equal((SongSettings.DefaultSpeedShare, false), (SongSettings.SpeedShare, SongSettings.Metronome.IsOn));
+        Assert.Equal(0.5, Engine.Speed);
+        Assert.True(Engine.MetronomeOn);
+        Assert.Equal(SongSettings.DefaultSpeedShare, SongSettings.SpeedShare);
+        Assert.False(SongSettings.Metronome.IsOn);
 
         // Somebody else begins with the usual ones, even if nobody has signed out.
         UserManager.StoredToken = "";
@@ -232,7 +243,8 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         App.AcceptTerms();
         Do("tap qq", "tap Accept", "signed-in", "wait TopPanel", "run 2",
             "lesson 0 1", "wait Count", "tap Speed", "see \"100%\"");
-        Assert.Equal((1, false), (Engine.Speed, Engine.MetronomeOn));
+        Assert.Equal(1, Engine.Speed);
+        Assert.False(Engine.MetronomeOn);
     }
 
     [Fact]
@@ -246,7 +258,8 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         Do("speaker Television 0", "wait Paused 0.1", "tap Paused", "wait LatencyMeasurePanel", "tap \"跳过\"", "run 1",
             "tap Paused", "gone Count");
         WaitForEngine(PlayState.Held);
-        Assert.Equal((0.5, Notes[3].Time), (Engine.Speed, Math.Round(Engine.Position, 3))); // There the second bar begins.
+        Assert.Equal(0.5, Engine.Speed);
+        Assert.Equal(Notes[3].Time, Math.Round(Engine.Position, 3)); // There the second bar begins.
         Do("speaker off", "strike 60", "wait Paused 1", "see \"没有找到扬声器\"", "tap Paused", "gone Count");
         WaitForEngine(PlayState.Held);
     }
@@ -258,7 +271,8 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
             "tap ok", "tap \"不允许\"", "wait NoMicrophone", "gone Count");
         WaitForEngine(PlayState.Held);
         Do("tap KeyC4", "tap KeyD4", "microphone off", "run 1", "microphone on", "run 1");
-        Assert.Equal((2, false), (Marks("Tick"), Engine.Listening));
+        Assert.Equal(2, Marks("Tick"));
+        Assert.False(Engine.Listening);
     }
 
     [Fact]
@@ -342,7 +356,9 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
         }
         App.WaitUntil(() => Engine.Position >= Notes[3].Time + 0.3, "the fourth note to pass");
 
-        Assert.Equal((2, 2, false), (Marks("Tick"), Marks("Dot"), Engine.Listening));
+        Assert.Equal(2, Marks("Tick"));
+        Assert.Equal(2, Marks("Dot"));
+        Assert.False(Engine.Listening);
     }
 
     [Fact]

@@ -137,7 +137,8 @@ public sealed class MusicalityMapJourneys : Journey
         App.Act(reader.GetMaps);
         App.WaitUntil(() => reader.isLoaded, "the walk through the map");
         Assert.Equal("民歌六号码头", reader.courses["Folk_Musicianship"].ChineseName);
-        Assert.Equal((ReadPanel.BalladLessonType.Game, "码头音乐会"), (reader.lessons[5].LessonType, reader.lessons[5].Name));
+        Assert.Equal(ReadPanel.BalladLessonType.Game, reader.lessons[5].LessonType);
+        Assert.Equal("码头音乐会", reader.lessons[5].Name);
 
         var field = reader.Node.AddChild("LessonId");
         var typed = field.Add(new TestRhythm { inputField = field.Add<InputField>() });

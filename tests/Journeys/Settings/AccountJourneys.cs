@@ -13,7 +13,10 @@ public sealed class AccountJourneys : Journey
         Do("include bind", "include to-settings", "wait \"手机号登录\"");
 
         var user = App.WaitSignedIn();
-        Assert.Equal((77, true, true, false), (user.PickCoin, user.hasPhone, user.hasWechat, user.hasQQ));
+        Assert.Equal(77, user.PickCoin);
+        Assert.True(user.hasPhone);
+        Assert.True(user.hasWechat);
+        Assert.False(user.hasQQ);
         Assert.Equal([1, 1, 0.5f], IconAlphas("phone", "wechat", "qq"));
 
         Do("tap Bind/_btn", "wait \"微信已绑定\"", "tap _thirdParties/wechat", "wait \"已经绑定过啦\"", "gone _bindPanel");
@@ -202,7 +205,9 @@ public sealed class AccountJourneys : Journey
         Do(end);
         Do("wait LoginBoard");
 
-        Assert.False(GlobalData.ToTeacherQR || GlobalData.isShowTopPanelSettingsButton || File.Exists(recordings[0]));
+        Assert.False(GlobalData.ToTeacherQR);
+        Assert.False(GlobalData.isShowTopPanelSettingsButton);
+        Assert.False(File.Exists(recordings[0]));
         Assert.DoesNotContain("ProfileData_", Settings(), StringComparison.Ordinal);
         Assert.Equal(films.Contains("我的", StringComparison.Ordinal), Settings().Contains("LearnerPower-", StringComparison.Ordinal));
         Assert.False(SongSettings.SheetToolsHidden.IsOn);

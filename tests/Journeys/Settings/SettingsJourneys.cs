@@ -14,8 +14,10 @@ public sealed class SettingsJourneys : Journey
         Do("include settings", "tap MusicSwitch", "tap SfxSwitch", "tap SfxSwitch", "tap BackButton", "wait TopPanel");
         Do("stop", "start", "include to-settings");
 
-        Assert.Equal((false, true), (IsOn("MusicSwitch"), IsOn("SfxSwitch")));
-        Assert.Equal((true, false), (AudioManager.Instance.MusicMute, AudioManager.Instance.SFXMute));
+        Assert.False(IsOn("MusicSwitch"));
+        Assert.True(IsOn("SfxSwitch"));
+        Assert.True(AudioManager.Instance.MusicMute);
+        Assert.False(AudioManager.Instance.SFXMute);
     }
 
     [Fact]

@@ -19,7 +19,8 @@ public sealed class MailJourneys : Journey
         Do("tap AllMail", "run 1", "see \"都看完\"", "tap EventPlanningToggle", "run 1", "wait Unread", "tap Close", "run 1");
         Do("tap AllMail", "run 1", "tap EventPlanningToggle", "run 1", "gone Unread",
             "tap Collect", "wait \"饼干已经到账\"", "tap \"确定\"", "run 1");
-        Assert.Equal((20, 5), (Me.PickCoin, Me.BiscuitsCoin));
+        Assert.Equal(20, Me.PickCoin);
+        Assert.Equal(5, Me.BiscuitsCoin);
 
         Do("stop", "start", "wait TopPanel", "run 2",
             "tap \"邮件\"", "wait AnnouncementPanel", "run 1", "see \"欢迎你\"", "see \"已领取\"");

@@ -181,7 +181,8 @@ public sealed class ProfileJourneys : Journey
         Do("tap \"Guitar\"", "wait ProfilePanel", "run 2");
         Do("tap toggle_score_time/score", "wait animation/value_2", "run 4");
         var today = Me.profileUserAndRankData_MusicCell!.today.userRanking;
-        Assert.Equal((before.practiceCount + 1, true), (today.practiceCount, today.totalMusicCell > before.totalMusicCell));
+        Assert.Equal(before.practiceCount + 1, today.practiceCount);
+        Assert.True(today.totalMusicCell > before.totalMusicCell);
         Assert.Equal($"{today.totalMusicCell}", App.TextOf("score_value"));
 
         Do("tap musicellPanel/rank_button", "run 1");
@@ -251,7 +252,8 @@ public sealed class ProfileJourneys : Journey
         {
             var labels = App.Wait(panel).GetAllBelow<Text>().FindAll(label => label.Value.Contains(name, StringComparison.Ordinal));
             Assert.NotEmpty(labels);
-            Assert.All(labels, label => Assert.Equal((false, label.Value.Length), (label.RichText, label.VisibleCharacters)));
+            Assert.All(labels, label => Assert.False(label.RichText));
+            Assert.All(labels, label => Assert.Equal(label.Value.Length, label.VisibleCharacters));
         }
     }
 

@@ -27,7 +27,8 @@ public sealed class RecordingJourneys : Journey
         Assert.Equal(stills[1..6], Films.Take(5).Select(film => film.Frame));
 
         Do("run 2", "wheel 960,700 -20", "run 3");
-        Assert.All(Films, film => Assert.Equal((true, false), (film.Frame > 0, film.IsRunning)));
+        Assert.All(Films, film => Assert.True(film.Frame > 0));
+        Assert.DoesNotContain(Films, film => film.IsRunning);
     }
 
     [Fact]
@@ -40,7 +41,8 @@ public sealed class RecordingJourneys : Journey
         var width = Films[0].Texture.Width;
         Do("window 1920 1080", "run 3");
 
-        Assert.Equal((2 * width, false), (Films[0].Texture.Width, Films[0].IsRunning));
+        Assert.Equal(2 * width, Films[0].Texture.Width);
+        Assert.False(Films[0].IsRunning);
     }
 
     static void KeepFilms(int count)

@@ -107,8 +107,9 @@ public sealed class SharingJourneys : SongJourney
         foreach (var platform in new[] { "QQ", "WeChat" })
             Do("tap ShareButton", "wait SharePlatform 60", "run 0.5", $"tap {platform}", "run 1", "tap Post", "run 1");
         Assert.NotEqual(0, film.beyond);
-        Assert.Equal((LessonState.score, LessonState.rhythmScore, LessonState.betterThanOtherUsersPercentage),
-            (film.score, film.rhythm, film.beyond));
+        Assert.Equal(LessonState.score, film.score);
+        Assert.Equal(LessonState.rhythmScore, film.rhythm);
+        Assert.Equal(LessonState.betterThanOtherUsersPercentage, film.beyond);
         var link = new Uri(IClipboard.Current.Text.Split('\n')[^1]);
         Assert.Equal(App.Server.Port, link.Port);
         Assert.Equal(File.ReadAllBytes(film.FilmPath), Fetch(link).Bytes);

@@ -66,7 +66,8 @@ public sealed class FilmingJourneys : SongJourney
             App.AcceptTerms();
             Do("tap qq", "tap Accept", "signed-in");
             Assert.Empty(PlayRecordValue.All());
-            Assert.Equal((2, 0), (App.Stage.Shared<UnfinishedFilms>().Count, App.Stage.Shared<UnfinishedFilms>().OwnCount));
+            Assert.Equal(2, App.Stage.Shared<UnfinishedFilms>().Count);
+            Assert.Equal(0, App.Stage.Shared<UnfinishedFilms>().OwnCount);
         }
         App.WaitUntil(() => films.TrueForAll(film => film.IsMade), "the films");
 
@@ -112,11 +113,13 @@ public sealed class FilmingJourneys : SongJourney
         Assert.True(Song.Filming.isStartScreenRecording);
 
         Do("tap RerecordingButton", "tap \"确定\"", "run 1", "see \"00:00\"");
-        Assert.Equal((E_States.Pause, false), (Song.state, Song.Filming.isStartScreenRecording));
+        Assert.Equal(E_States.Pause, Song.state);
+        Assert.False(Song.Filming.isStartScreenRecording);
         Do("tap PlayToggle", "run 1", "tap StopScreenRecordingButton", "tap \"确定\"", "wait _BackBtn", "wait _Again");
         Do("run 0.5", "tap PlayToggle", "run 4");
-        Assert.False(Song.isScreenRecording || Song.Filming.isStartScreenRecording
-            || Song.Node.Require<Image>("redPoint").Enabled);
+        Assert.False(Song.isScreenRecording);
+        Assert.False(Song.Filming.isStartScreenRecording);
+        Assert.False(Song.Node.Require<Image>("redPoint").Enabled);
         Assert.Empty(Directory.GetFiles(ScreenRecorder.Folder));
     }
 
@@ -206,7 +209,8 @@ public sealed class FilmingJourneys : SongJourney
         StoredSettings.SetString("CountDown", $"{countsDown}");
         OpenSong();
         Do("run 1.5", "tap ScreenRecordingButton", "tap ok", "tap Allow", "wait StopScreenRecordingButton", "see \"00:00\"");
-        Assert.Equal((E_States.Pause, 0.0), (Song.state, Engine.Position));
+        Assert.Equal(E_States.Pause, Song.state);
+        Assert.Equal(0.0, Engine.Position);
         Assert.Equal($"{TimeSpan.FromSeconds(Engine.Duration):mm\\:ss}", App.Wait("MusicCountTime").Require<Text>().Value);
     }
 

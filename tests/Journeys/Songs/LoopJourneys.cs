@@ -69,18 +69,21 @@ public sealed class LoopJourneys : SongJourney
         Practise();
         DragHandles(0.9f, 0.1f, settle: 0.5);
         Assert.Equal(Measure, B - A, 0.0001);
-        Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
+        Assert.Equal(E_States.Playing, Song.state);
+        Assert.Equal(0, Song.pauseCount);
 
         // A is taken during a count-down.
         Do("run 1", "tap PlayToggle", "tap PlayToggle", "wait countDownBG");
         DragHandles(0.2f, 1);
-        Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
+        Assert.Equal(E_States.Playing, Song.state);
+        Assert.Equal(0, Song.pauseCount);
 
         Do("tap PlayToggle", $"drag {X(0.5f)},1040 {X(0.7f)},1040 0.3", "wait countDownBG");
         Assert.False(App.Shows("_MenuBg"));
         Do("gone countDownBG", "run 0.15");
         Assert.Equal(0.7 * Song.songLengthInSeconds, Engine.Position, 0.2);
-        Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
+        Assert.Equal(E_States.Playing, Song.state);
+        Assert.Equal(0, Song.pauseCount);
     }
 
     // During the drag the play key is pressed, or the song begins again by itself after the figures of a pass.
@@ -106,7 +109,8 @@ public sealed class LoopJourneys : SongJourney
 
         App.Run(1);
         Assert.Equal(place, isA ? A : B, 0.001);
-        Assert.Equal((left, left == E_States.Playing), (Song.state, Engine.State == PlayState.Playing));
+        Assert.Equal(left, Song.state);
+        Assert.Equal(left == E_States.Playing, Engine.State == PlayState.Playing);
         if (left == E_States.Playing)
             Assert.InRange(Engine.Position - Song.startTimeForPracticeModel, 0.5, 1.1);
         Do("tap PlayToggle", "run 4");
@@ -120,10 +124,12 @@ public sealed class LoopJourneys : SongJourney
         App.Play();
         App.Run(1);
         var card = Song.Node["_Practice_Score"];
-        Assert.Equal(("100", 1f), (card.Require<Text>("_scoreText").Value, card["_Show"].Scale.X));
+        Assert.Equal("100", card.Require<Text>("_scoreText").Value);
+        Assert.Equal(1f, card["_Show"].Scale.X);
         Assert.Equal(Song.tablatureVC.GetTimeLine().Position.X, card.WorldRect.Left, 8f);
         App.Run(1.5);
-        Assert.Equal((E_States.Playing, 0f), (Song.state, card["_Show"].Scale.X));
+        Assert.Equal(E_States.Playing, Song.state);
+        Assert.Equal(0f, card["_Show"].Scale.X);
         Assert.InRange(Engine.Position, 0, 1);
     }
 

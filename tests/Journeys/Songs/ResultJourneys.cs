@@ -40,7 +40,8 @@ public sealed class ResultJourneys : SongJourney
     {
         Do("start", "guides off", "include sign-in-phone", "include learner", "run 2", "lesson 0 1", "play");
         Do("wait \"+ 100\"", "gone MusicCellWidget");
-        Assert.Equal((100, 0), (UserManager.Instance!.me!.musicCell, UserManager.Instance.me.musicCellChange));
+        Assert.Equal(100, UserManager.Instance!.me!.musicCell);
+        Assert.Equal(0, UserManager.Instance.me.musicCellChange);
     }
 
     [Fact]
@@ -77,7 +78,8 @@ public sealed class ResultJourneys : SongJourney
             Do("wait Count", "tap Modes/Performance");
         App.Play(1, late);
         WaitForKeys();
-        Assert.Equal((reason, "0"), (TextOf("Reason"), Figure("_Score")));
+        Assert.Equal(reason, TextOf("Reason"));
+        Assert.Equal("0", Figure("_Score"));
         Do("tap _RightButton", "wait LatencyMeasurePanel", "tap Second", "gone LatencyMeasurePanel", "run 5");
         Assert.True(App.Room.Engine.Duration > 0);
         Assert.Equal(0, App.Room.Engine.RoundTrip); // Not measured anew, it stays what it was.
@@ -128,7 +130,8 @@ public sealed class ResultJourneys : SongJourney
         WaitForKeys();
         Assert.False(MessageBox.Instance.IsShow);
         Do("tap _RightButton", "wait StudyCoursePanel", "wait \"右手怎么拨\"");
-        Assert.Equal((1, true), (LessonState.highestScore, App.Playground.GetCourseState()!.GetLessonState(2)!.isEnabled));
+        Assert.Equal(1, LessonState.highestScore);
+        Assert.True(App.Playground.GetCourseState()!.GetLessonState(2)!.isEnabled);
 
         Do("stop", "server start", "start", "run 10", "course 0", "wait \"3/4\"", "wheel 960,500 1", "wait \"100\"");
     }

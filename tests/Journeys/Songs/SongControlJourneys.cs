@@ -50,18 +50,22 @@ public sealed class SongControlJourneys : SongJourney
     public void A_pause_abandons_the_count_down_and_a_minimised_window_only_interrupts_the_song()
     {
         Do("run 2", "tap PlayToggle", "tap PlayToggle", "run 2", "tap PlayToggle", "run 3");
-        Assert.Equal((E_States.Pause, PlayState.Stopped, false), (Song.state, Engine.State, Song.CountDown.IsShown));
+        Assert.Equal(E_States.Pause, Song.state);
+        Assert.Equal(PlayState.Stopped, Engine.State);
+        Assert.False(Song.CountDown.IsShown);
 
         Do("tap PlayToggle", "run 4");
         App.Act(Song.PlayAudio);
-        Assert.Equal((E_States.Playing, 0), (Song.state, Song.pauseCount));
+        Assert.Equal(E_States.Playing, Song.state);
+        Assert.Equal(0, Song.pauseCount);
 
         App.Stage.IsPaused = true;
         App.Act(Song.PauseAudio);
         App.Stage.IsPaused = false;
         Assert.Equal(PlayState.Stopped, Engine.State);
         App.Act(Song.PlayAudio);
-        Assert.Equal((E_States.Playing, PlayState.Playing), (Song.state, Engine.State));
+        Assert.Equal(E_States.Playing, Song.state);
+        Assert.Equal(PlayState.Playing, Engine.State);
     }
 
     [Fact]
@@ -82,10 +86,13 @@ public sealed class SongControlJourneys : SongJourney
         App.WaitUntil(() => Song.tablatureVC.Scores.Loss > 0, "a missed note");
         Do("tap PlayToggle");
         var judged = Song.tablatureVC.Scores.Count;
-        Assert.Equal((judged, ModelType.Performance), ComeBack(detour, pass => (pass.tablatureVC.Scores.Count, pass.ModelType)));
+        var (stillJudged, mode) = ComeBack(detour, pass => (pass.tablatureVC.Scores.Count, pass.ModelType));
+        Assert.Equal(judged, stillJudged);
+        Assert.Equal(ModelType.Performance, mode);
         Assert.Equal(0, Song.tablatureVC.Scores.Loss);
 
-        Assert.Equal((true, true), (Engine.IsRecording, File.Exists(Song.recordPath)));
+        Assert.True(Engine.IsRecording);
+        Assert.True(File.Exists(Song.recordPath));
 
         Do("tap _Model", "tap PlayToggle", "run 0.5", "drag 23,1040 500,1040 0.3", "drag 1897,1040 1200,1040 0.3");
         Do("drag 1750,205 1500,205 0.3", "tap PlayToggle", "run 3", "tap PlayToggle");
@@ -163,15 +170,21 @@ public sealed class SongControlJourneys : SongJourney
     public void The_switches_hold_only_while_practising_and_are_remembered()
     {
         Do("tap PlayToggle", "tap _Model", "tap PlayToggle");
-        Assert.Equal((true, false, false), (Engine.AccompanimentOn, Engine.MetronomeOn, Engine.IsRecording));
+        Assert.True(Engine.AccompanimentOn);
+        Assert.False(Engine.MetronomeOn);
+        Assert.False(Engine.IsRecording);
 
         Do("tap _accompanyToggle", "tap _metronomeToggle", "see \"音名：关\"", "tap bg/_noteNameToggle", "tap _Model");
-        Assert.Equal((true, false, true, 1), (Engine.AccompanimentOn, Engine.MetronomeOn, Engine.IsRecording, Engine.Speed));
+        Assert.True(Engine.AccompanimentOn);
+        Assert.False(Engine.MetronomeOn);
+        Assert.True(Engine.IsRecording);
+        Assert.Equal(1, Engine.Speed);
 
         Do("start");
         OpenSong();
         Do("tap PlayToggle", "tap _Model");
-        Assert.Equal((false, true), (Engine.AccompanimentOn, Engine.MetronomeOn));
+        Assert.False(Engine.AccompanimentOn);
+        Assert.True(Engine.MetronomeOn);
         Do("tap PlayToggle", "run 0.5", "see \"音名：开\"");
     }
 
@@ -194,7 +207,8 @@ public sealed class SongControlJourneys : SongJourney
     {
         Do("tap favoritePerformToggle", "wait favoritePerformTrueImg", "tap __helpBtn", "tap _cpwxIDBtn");
         Assert.True(((VeskPractice)App.Playground.GetLessonData()!).isFavorited);
-        Assert.Equal((App.WaitSignedIn().wechat, E_States.Pause), (IClipboard.Current.Text, Song.state));
+        Assert.Equal(App.WaitSignedIn().wechat, IClipboard.Current.Text);
+        Assert.Equal(E_States.Pause, Song.state);
 
         Do("tap closeBtn", "tap _Model", "wait favoritePracticeTrueImg",
             "tap favoritePracticeToggle", "gone favoritePracticeTrueImg");
@@ -205,7 +219,8 @@ public sealed class SongControlJourneys : SongJourney
     public void The_teaching_video_leaves_the_song_paused_and_the_panel_usable_even_if_it_cannot_be_fetched()
     {
         Do("run 3", "tap teach_video_perform", "wait FullScreenVideo", "run 1", "key Escape", "gone raycastMask");
-        Assert.Equal((E_States.Pause, 0), (Song.state, Song.pauseCount));
+        Assert.Equal(E_States.Pause, Song.state);
+        Assert.Equal(0, Song.pauseCount);
 
         Do("tap _Again", "run 3", "server stop", "tap teach_video_perform", "run 0.1");
         Assert.Equal(E_States.Pause, Song.state);
@@ -223,7 +238,8 @@ public sealed class SongControlJourneys : SongJourney
             Assert.False(App.Shows("_DescribeBG"));
             return App.Shows("_MenuBg");
         }, "the song");
-        Assert.Equal((E_States.Pause, PlayState.Stopped), (Song.state, Engine.State));
+        Assert.Equal(E_States.Pause, Song.state);
+        Assert.Equal(PlayState.Stopped, Engine.State);
         Assert.Equal(place, Engine.Position, 0.02);
         return read(Song);
     }
@@ -234,13 +250,15 @@ public sealed class SongControlJourneys : SongJourney
         var calls = 0;
         App.Act(() => Song.playToggle.FailAnim(() => calls++));
         Do("run 1", "wait _Tuner/AnimMask 0", "run 5.5");
-        Assert.Equal((1, false), (calls, App.Shows("_MenuBg")));
+        Assert.Equal(1, calls);
+        Assert.False(App.Shows("_MenuBg"));
 
         var hint = Song.playToggle.FailAnim(() => calls++);
         Do("run 3");
         hint.Kill();
         App.Act(Song.playToggle.InterruptFailAnim);
         Do("run 4", "tap PlayToggle", "tap _Again");
-        Assert.Equal((1, E_States.Playing), (calls, Song.state));
+        Assert.Equal(1, calls);
+        Assert.Equal(E_States.Playing, Song.state);
     }
 }

@@ -40,7 +40,9 @@ public sealed class SongLoadingJourneys : SongJourney
         Assert.DoesNotContain("score-partwise", File.ReadAllText(ScorePath()));
         Assert.True(Engine.IsRecording);
         LeaveSong();
-        Assert.Equal((0, false, false), (Engine.Duration, Engine.IsRecording, Engine.Listening));
+        Assert.Equal(0, Engine.Duration);
+        Assert.False(Engine.IsRecording);
+        Assert.False(Engine.Listening);
         Assert.True(File.Exists(Path.Combine(Caches, "record.mp3")));
 
         Do("server stop");

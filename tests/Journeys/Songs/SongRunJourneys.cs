@@ -18,7 +18,9 @@ public sealed class SongRunJourneys : SongJourney
 
         Do("play 1.0", "wait ScorePanel");
 
-        Assert.Equal((1, 3, true), (LessonState.score, ScoreRules.ScoreToStarLevel(LessonState.score), next.isEnabled));
+        Assert.Equal(1, LessonState.score);
+        Assert.Equal(3, ScoreRules.ScoreToStarLevel(LessonState.score));
+        Assert.True(next.isEnabled);
     }
 
     [Theory]
@@ -62,12 +64,14 @@ public sealed class SongRunJourneys : SongJourney
         App.Play(accuracy: 0);
 
         Assert.InRange(LessonState.duration, notes[6], notes[7]);
-        Assert.Equal((0, E_States.Stopped), (LessonState.score, Song.state));
+        Assert.Equal(0, LessonState.score);
+        Assert.Equal(E_States.Stopped, Song.state);
         Do("wait ScorePanel", "run 6");
         Assert.Empty(App.Playground.newEnabledCourses);
 
         Do("tap _RightButton", "gone ScorePanel", "run 1", "tap PlayToggle");
-        Assert.Equal((ModelType.Practice, E_States.Pause), (Song.ModelType, Song.state));
+        Assert.Equal(ModelType.Practice, Song.ModelType);
+        Assert.Equal(E_States.Pause, Song.state);
     }
 
     [Theory]
@@ -101,7 +105,8 @@ public sealed class SongRunJourneys : SongJourney
         Do("tap PlayToggle", "tap _Model", "run 20");
         App.WaitUntil(() => Song.playTime / measure % 1 is > 0.12f and < 0.15f, "a gap between two notes");
         Do("tap PlayToggle", "run 2", "tap PlayToggle", "play", "wait ScorePanel");
-        Assert.Equal((1, 1), (LessonState.score, Engine.Speed));
+        Assert.Equal(1, LessonState.score);
+        Assert.Equal(1, Engine.Speed);
     }
 
     [Fact]
@@ -113,10 +118,13 @@ public sealed class SongRunJourneys : SongJourney
         var best = LessonState.highestScore;
 
         Do("tap PlayToggle", "tap _Model", "play", "run 1.5");
-        Assert.Equal(("100", E_States.Stopped), (App.TextOf("_scoreText"), Song.state));
+        Assert.Equal("100", App.TextOf("_scoreText"));
+        Assert.Equal(E_States.Stopped, Song.state);
 
         App.Run(1);
-        Assert.Equal((E_States.Playing, false, best), (Song.state, Song.tablatureVC.IsSend(), LessonState.highestScore));
+        Assert.Equal(E_States.Playing, Song.state);
+        Assert.False(Song.tablatureVC.IsSend());
+        Assert.Equal(best, LessonState.highestScore);
         Assert.InRange(Song.playTime, 0, 1);
     }
 
@@ -130,7 +138,8 @@ public sealed class SongRunJourneys : SongJourney
         App.Act(Song.GameOver);
         App.Run(2);
 
-        Assert.Equal((E_States.Stopped, false), (Song.state, Engine.IsRecording));
+        Assert.Equal(E_States.Stopped, Song.state);
+        Assert.False(Engine.IsRecording);
         Assert.InRange(LessonState.score, 0.01, 0.2);
     }
 
@@ -144,12 +153,14 @@ public sealed class SongRunJourneys : SongJourney
 
         App.Act(() => Song.PauseForGuide(first));
         App.Run(3);
-        Assert.Equal((first, false), (Song.GetReferenceTime(), Song.tablatureVC.IsSend()));
+        Assert.Equal(first, Song.GetReferenceTime());
+        Assert.False(Song.tablatureVC.IsSend());
 
         App.PlayAlong(accuracy: 0);
         App.WaitUntil(Song.tablatureVC.IsSend, "the note to be judged");
         App.Act(Song.PlayForGuide);
         App.Run(0.3);
-        Assert.True(Song.tablatureVC.GetScore() > 0 && Song.playTime > first);
+        Assert.True(Song.tablatureVC.GetScore() > 0);
+        Assert.True(Song.playTime > first);
     }
 }

@@ -56,7 +56,9 @@ public sealed class FamilyJourneys : Journey
             include buy-course
             """);
         var son = Standing();
-        Assert.Equal((true, true, 1), (son.HasCourse, son.HasFavourite, son.Films));
+        Assert.True(son.HasCourse);
+        Assert.True(son.HasFavourite);
+        Assert.Equal(1, son.Films);
 
         ComeFromTaiwan("912345678");
         Do("credit 22", "pass UkuleleStudyMap 2", "stop", "start", "wait TopPanel", "run 2");
@@ -97,7 +99,8 @@ public sealed class FamilyJourneys : Journey
         Do("include to-settings", "tap LogOut");
 
         Enter(Daughter);
-        Assert.Equal(("", false), (Belongings().Films, Belongings().HasFavourite));
+        Assert.Equal("", Belongings().Films);
+        Assert.False(Belongings().HasFavourite);
         RenameAndFilm("小满 2");
         Assert.Equal(("小满 2", "小满 2", true), Belongings());
         Do("include to-settings", "tap LogOut");

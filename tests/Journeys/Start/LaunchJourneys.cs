@@ -166,7 +166,9 @@ public sealed class LaunchJourneys : Journey
             Do("stop", "start");
         App.Wait("\"Code：26011\"");
         App.See("登录状态已于 2027-03-01 10:00 失效");
-        Assert.Equal(("", "", null), (UserManager.StoredToken, VeskPlatform.getLoginType(), UserManager.Instance!.me));
+        Assert.Equal("", UserManager.StoredToken);
+        Assert.Equal("", VeskPlatform.getLoginType());
+        Assert.Null(UserManager.Instance!.me);
 
         App.Tap("\"知道了\"");
         App.AcceptTerms();
@@ -219,7 +221,8 @@ public sealed class LaunchJourneys : Journey
 
         File.WriteAllText(source, "package");
         Do("tap Update", "wait \"请打开 tavoApp.apk 安装\"", "run 10", "tap Quit");
-        Assert.Equal(("package", false), (File.ReadAllText(package), App.IsRunning));
+        Assert.Equal("package", File.ReadAllText(package));
+        Assert.False(App.IsRunning);
     }
 
     [Fact]
@@ -234,7 +237,8 @@ public sealed class LaunchJourneys : Journey
 
         Do("tap \"了解详情\"", "run 1");
 
-        Assert.Equal(("https://example.com/news", 80), (Assert.Single(App.Devices.OpenedUrls), GlobalData.deviceDelays));
+        Assert.Equal("https://example.com/news", Assert.Single(App.Devices.OpenedUrls));
+        Assert.Equal(80, GlobalData.deviceDelays);
     }
 
     /// <summary>Another app on the same server.</summary>

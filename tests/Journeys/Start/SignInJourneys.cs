@@ -21,7 +21,9 @@ public sealed class SignInJourneys : Journey
 
         Assert.False(App.Shows("LoginBoard"));
         var again = App.WaitSignedIn();
-        Assert.Equal((first.id, loginType, isBound), (again.id, VeskPlatform.getLoginType(), again.isVisitorBind()));
+        Assert.Equal(first.id, again.id);
+        Assert.Equal(loginType, VeskPlatform.getLoginType());
+        Assert.Equal(isBound, again.isVisitorBind());
         Assert.NotEmpty(again.levels);
         Assert.Equal(64, EncryptTool.k.Length);
         foreach (var file in Directory.GetFiles(UConfig.DataFolder, "*", SearchOption.AllDirectories))
@@ -47,7 +49,8 @@ public sealed class SignInJourneys : Journey
 
         Do($"tap {platform}", "tap Nickname", "key A Control", "type \"Al & Bo+\"", "tap Accept");
         var first = App.WaitSignedIn();
-        Assert.Equal(("Al & Bo+", platform), (first.NickName, VeskPlatform.getLoginType()));
+        Assert.Equal("Al & Bo+", first.NickName);
+        Assert.Equal(platform, VeskPlatform.getLoginType());
 
         App.Act(UserManager.Instance!.LogOutReset);
         Do("stop", $"start --region {region} --channel {channel}", "tap Consent/Box", $"tap {platform}", "tap Accept");
@@ -60,11 +63,14 @@ public sealed class SignInJourneys : Journey
         Do("board", "guides off");
         var brother = SignInAs("Momo", rename: "大宝");
         var sister = SignInAs("妈妈", rename: "momo");
-        Assert.Equal((brother, "大宝"), (SignInAs("momo"), ProposedName()));
-        Assert.Equal((brother, "大宝"), (SignInAs("大宝"), ProposedName()));
+        Assert.Equal(brother, SignInAs("momo"));
+        Assert.Equal("大宝", ProposedName());
+        Assert.Equal(brother, SignInAs("大宝"));
+        Assert.Equal("大宝", ProposedName());
 
         // The present name would open the brother's account.
-        Assert.Equal((sister, "妈妈"), (SignInAs("妈妈"), ProposedName()));
+        Assert.Equal(sister, SignInAs("妈妈"));
+        Assert.Equal("妈妈", ProposedName());
     }
 
     [Fact]
@@ -74,7 +80,8 @@ public sealed class SignInJourneys : Journey
             "include to-settings", "tap LogOut", "wait LoginBoard", "run 1");
         App.AcceptTerms();
         Do("guides on", "tap visitor", "tap _ukulele", "wait StudyMapPanel");
-        Assert.Equal((Instrument.Ukulele, true), (GlobalData.CurrentInstrument, UserManager.Instance!.IsSignedIn));
+        Assert.Equal(Instrument.Ukulele, GlobalData.CurrentInstrument);
+        Assert.True(UserManager.Instance!.IsSignedIn);
 
         App.Act(UserManager.Instance!.LogOutReset);
         App.AcceptTerms();
@@ -197,7 +204,8 @@ public sealed class SignInJourneys : Journey
         for (var pull = 0; pull < 8; pull++)
             App.Drag(new Vector2(1000, 880), new Vector2(1000, 520), 0.5);
         var last = rows.MinBy(row => row.Node.Y)!;
-        Assert.Equal((StrRes.GetAreaCodes().Count - 1, -342.75f), (last.order, MathF.Round(last.Node.Y, 2)));
+        Assert.Equal(StrRes.GetAreaCodes().Count - 1, last.order);
+        Assert.Equal(-342.75f, MathF.Round(last.Node.Y, 2));
 
         for (var pull = 0; pull < 8; pull++)
             App.Drag(new Vector2(1000, 520), new Vector2(1000, 880), 0.5);

@@ -17,10 +17,12 @@ public sealed class PurchaseJourneys : StoreJourney
         Assert.Equal(300, Me.PickCoin);
 
         Do("tap ZuanShi/Buy", "tap TestTill/Till/Pay", "gone TestTill", "run 0.5");
-        Assert.Equal((1300, false), (Me.PickCoin, App.Stage.Root.Search("YueKaView")!["Months/BoJin_yiGou"].Active));
+        Assert.Equal(1300, Me.PickCoin);
+        Assert.False(App.Stage.Root.Search("YueKaView")!["Months/BoJin_yiGou"].Active);
 
         Do("tap pay", "run 0.5", "see \"首次多送 30 个\"", "tap Jar1", "tap TestTill/Till/Pay", "gone TestTill", "run 0.5");
-        Assert.Equal((1390, false), (Me.PickCoin, App.Stage.Root.Search("Jar1")!["Ribbon"].Active));
+        Assert.Equal(1390, Me.PickCoin);
+        Assert.False(App.Stage.Root.Search("Jar1")!["Ribbon"].Active);
     }
 
     [Fact]
@@ -167,7 +169,9 @@ public sealed class PurchaseJourneys : StoreJourney
             wait "“初级课程”已经学完啦"
             """);
         var address = Assert.Single(Catalogue().addresses);
-        Assert.Equal(("小满", "天津市", "文三路1号"), (address.name, address.province, address.detailAddress));
+        Assert.Equal("小满", address.name);
+        Assert.Equal("天津市", address.province);
+        Assert.Equal("文三路1号", address.detailAddress);
     }
 
     [Fact]

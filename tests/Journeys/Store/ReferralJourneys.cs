@@ -48,6 +48,7 @@ public sealed class ReferralJourneys : StoreJourney
             open ProfilePanel
             wait recommend_gift
             """);
-        Assert.Equal((0, 10), (Ask("GET", Status)["amountInWaiting"].AsInt, Ask("GET", Status)["amountInReviewing"].AsInt));
+        Assert.Equal(0, Ask("GET", Status)["amountInWaiting"].AsInt);
+        Assert.Equal(10, Ask("GET", Status)["amountInReviewing"].AsInt);
     }
 }

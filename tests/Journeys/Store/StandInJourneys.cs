@@ -97,7 +97,8 @@ public sealed class StandInJourneys : StoreJourney
         Assert.Equal(1080, CanvasManager.instance.canvasRtf.Width, 0.01);
         App.Act(panel.Destroy);
         Do("run 0.2");
-        Assert.Equal((1920, scrolled), ((int)CanvasManager.instance.canvasRtf.Width, list.Y));
+        Assert.Equal(1920, (int)CanvasManager.instance.canvasRtf.Width);
+        Assert.Equal(scrolled, list.Y);
     }
 
     sealed class AddressForm : Component

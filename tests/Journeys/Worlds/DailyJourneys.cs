@@ -168,7 +168,8 @@ public sealed class DailyJourneys : Journey
         Do("start", "run 5");
         var times = App.Server.Backstage.ActiveTimes(Me.id);
         var minutes = (int)times.Sum(time => time.Seconds) / 60;
-        Assert.True(minutes > 0 && times.Count >= 4);
+        Assert.True(minutes > 0);
+        Assert.True(times.Count >= 4);
 
         GiveQuests("time-15", "songs-2");
         Do("tap DailyQuestButton", "wait DailyQuestPanel", "run 1");

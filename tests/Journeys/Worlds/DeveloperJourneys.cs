@@ -15,7 +15,8 @@ public sealed class DeveloperJourneys : Journey
         var replies = 0;
         App.Act(() => App.Playground.LoadLesson_dev(() => replies++));
         App.Run(1);
-        Assert.Equal((1, true), (replies, App.Playground.GetLessonState(MapName.StudyMap, 0, 2)!.isEnabled));
+        Assert.Equal(1, replies);
+        Assert.True(App.Playground.GetLessonState(MapName.StudyMap, 0, 2)!.isEnabled);
 
         App.SelectLesson(0, 2);
         Assert.True(App.Playground.GetLessonState()!.isEnabled);

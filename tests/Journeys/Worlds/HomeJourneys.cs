@@ -61,11 +61,14 @@ public sealed class HomeJourneys : Journey
         App.SelectLesson(0, 1);
         var state = Finish(score);
 
-        Assert.Equal((opens, opens), (Playground.GetLessonState(MapName.StudyMap, 0, 2)!.isEnabled, state.isGoToNextLesson));
+        Assert.Equal(opens, Playground.GetLessonState(MapName.StudyMap, 0, 2)!.isEnabled);
+        Assert.Equal(opens, state.isGoToNextLesson);
         // The reply finds its lesson although the learner has moved on.
         Playground.SetCurrentLesson(MapName.StudyMap, 0, 3);
         App.Run(0.5);
-        Assert.Equal((score, 1, true), (state.highestScore, state.practiceTimes, state.isUpdateHighestScore));
+        Assert.Equal(score, state.highestScore);
+        Assert.Equal(1, state.practiceTimes);
+        Assert.True(state.isUpdateHighestScore);
         Assert.Equal(0, ((PracticeState)Playground.GetLessonState()!).practiceTimes);
 
         App.SelectLesson(0, 2);
@@ -157,7 +160,8 @@ public sealed class HomeJourneys : Journey
         Do("run 2", "tap 960,400", "wait StudyMapPanel");
 
         Assert.NotEqual(0, earned);
-        Assert.Equal((1, before + earned), (Me.MyLevel!.levelNum, Me.BiscuitsCoin));
+        Assert.Equal(1, Me.MyLevel!.levelNum);
+        Assert.Equal(before + earned, Me.BiscuitsCoin);
     }
 
     [Fact]
@@ -171,9 +175,11 @@ public sealed class HomeJourneys : Journey
             .RefreshMusicCell(12, () => ended = true));
 
         Do("see \"+ 28\"", "run 2.5", "see \"+ 40\"");
-        Assert.Equal((true, false), (canvas.uiMask.IsActive(), ended));
+        Assert.True(canvas.uiMask.IsActive());
+        Assert.False(ended);
         Do("gone MusicCellWidget 2");
-        Assert.Equal((false, true), (canvas.uiMask.IsActive(), ended));
+        Assert.False(canvas.uiMask.IsActive());
+        Assert.True(ended);
     }
 
     [Fact]

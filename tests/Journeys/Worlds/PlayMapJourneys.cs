@@ -84,6 +84,7 @@ public sealed class PlayMapJourneys : Journey
             "tap Albums", "wait PlayMapPanel", "run 0.5");
         Assert.True(Height > 100);
         Do("run 4", "see \"新歌\"");
-        Assert.Equal((0f, false), (Height, GuideManager.IsPending("playmap1")));
+        Assert.Equal(0f, Height);
+        Assert.False(GuideManager.IsPending("playmap1"));
     }
 }

@@ -40,7 +40,8 @@ public sealed class PracticeMapJourneys : Journey
         Assert.Equal("分解和弦", App.TextOf("_Level/_Text"));
 
         Do("tap \"中级\"", "wait \"热身操场\"", "run 1");
-        Assert.Equal((CourseGrade.Intermediate, 0f), (GlobalData.CurrentCourseGrade, Height));
+        Assert.Equal(CourseGrade.Intermediate, GlobalData.CurrentCourseGrade);
+        Assert.Equal(0f, Height);
 
         App.Act(() => InstrumentSwitcher.SelectInstrument(Instrument.Ukulele, CourseGrade.Null));
         App.Act(() => InstrumentSwitcher.SwitchInstrument(false));
@@ -83,7 +84,8 @@ public sealed class PracticeMapJourneys : Journey
             gone excessiveImage 60
             see "空弦沙滩"
             """);
-        Assert.Equal((CourseGrade.Primary, MapName.PracticeMap), (GlobalData.CurrentCourseGrade, App.Playground.MapName));
+        Assert.Equal(CourseGrade.Primary, GlobalData.CurrentCourseGrade);
+        Assert.Equal(MapName.PracticeMap, App.Playground.MapName);
     }
 
     [Fact]

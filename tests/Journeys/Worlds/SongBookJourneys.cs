@@ -92,10 +92,12 @@ public sealed class SongBookJourneys : Journey
         Do("sign-in keyboard", "wait TopPanel", "run 3", Enter, "wheel 960,600 -30", "run 2", "see \"宝岛老歌\"");
         var menu = App.Stage.Root.Search("SongMenuThirdManager")!;
         int Lines() => menu.GetAllBelow<SongMenu_SongItem>().Where(song => song.Node.Active).DistinctBy(song => song.Node.Y).Count();
-        Assert.Equal((1, false), (Lines(), menu["LowerShelf"].Active));
+        Assert.Equal(1, Lines());
+        Assert.False(menu["LowerShelf"].Active);
 
         Do("tap SongMenuThirdManager/Heading/swapSongMenu", "run 2", "see \"一起唱\"");
-        Assert.Equal((2, true), (Lines(), menu["LowerShelf"].Active));
+        Assert.Equal(2, Lines());
+        Assert.True(menu["LowerShelf"].Active);
     }
 
     [Fact]
@@ -138,7 +140,8 @@ public sealed class SongBookJourneys : Journey
         Assert.Equal(0, cards[0].Node["player"].Rotation);
 
         App.Run(8);
-        Assert.Equal((0, 1), (cards[1].Node["player"].Rotation, cards[1].Node["player"].Scale.X));
+        Assert.Equal(0, cards[1].Node["player"].Rotation);
+        Assert.Equal(1, cards[1].Node["player"].Scale.X);
     }
 
     [Fact]

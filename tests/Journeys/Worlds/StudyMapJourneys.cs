@@ -42,7 +42,8 @@ public sealed class StudyMapJourneys : Journey
     public void The_map_is_panned_zoomed_and_switched_and_a_station_opens_its_course()
     {
         Enter(Instrument.Guitar, course: 1);
-        Assert.Equal(("GuitarStudyMap", 2), (Map.Name, OpenStations));
+        Assert.Equal("GuitarStudyMap", Map.Name);
+        Assert.Equal(2, OpenStations);
 
         // The station stays under the pointer all the way, and still the release is no tap.
         var start = Map.AnchoredPosition;
@@ -68,7 +69,8 @@ public sealed class StudyMapJourneys : Journey
         AssertNear(Vector2.Zero, Map["_Pivots/1"].Position);
 
         Do("tap IntermediateCourseBtn", "wait InterMediateGuitarStudyMap", "gone excessiveImageBg");
-        Assert.Equal((MapName.GuitarIntermediateStudyMap, 1), (App.Playground.MapName, OpenStations));
+        Assert.Equal(MapName.GuitarIntermediateStudyMap, App.Playground.MapName);
+        Assert.Equal(1, OpenStations);
         Do("tap PrimaryCourseBtn", "wait GuitarStudyMap", "gone excessiveImageBg",
             "wheel 900,500 -30", "drag 900,800 900,500 0.3");
 
@@ -151,11 +153,13 @@ public sealed class StudyMapJourneys : Journey
     {
         FinishCourse(instrument, course - 1);
         Do("map", "wait StudyMapPanel", "run 0.5");
-        Assert.Equal((State.UnlockingLevel, course), (Panel.state, OpenStations));
+        Assert.Equal(State.UnlockingLevel, Panel.state);
+        Assert.Equal(course, OpenStations);
         Assert.True(CanvasManager.instance.HasMask());
 
         Do("wait LevelSplash", "run 6");
-        Assert.Equal((1, course), (Map.Require<Image>($"_Lines/{course}").Color.A, OpenStations));
+        Assert.Equal(1, Map.Require<Image>($"_Lines/{course}").Color.A);
+        Assert.Equal(course, OpenStations);
         Assert.StartsWith(
             App.Playground.GetCourseData(MapName.StudyMap, course - 1)!.GetLessonData(0)!.chineseName,
             App.TextOf("StationNameText"));
@@ -167,7 +171,8 @@ public sealed class StudyMapJourneys : Journey
         Assert.InRange(Map[$"_Pivots/{course}"].Position.Length(), 0, 5);
         Assert.True(App.Playground.GetCourseState(MapName.StudyMap, course)!.isEnabled);
         Assert.Empty(App.Playground.newEnabledCourses);
-        Assert.False(UserManager.Instance!.me!.isReachedNewLevel || CanvasManager.instance.HasMask());
+        Assert.False(UserManager.Instance!.me!.isReachedNewLevel);
+        Assert.False(CanvasManager.instance.HasMask());
     }
 
     [Theory]
@@ -193,12 +198,14 @@ public sealed class StudyMapJourneys : Journey
         Do("start", "wait TopPanel", "run 3");
         Switch("尤克里里");
         Do("map", "wait StudyMapPanel", "run 2");
-        Assert.Equal((State.Normal, 1), (Panel.state, OpenStations));
+        Assert.Equal(State.Normal, Panel.state);
+        Assert.Equal(1, OpenStations);
 
         Switch("吉他");
         Do("map", "wait LevelSplash", "wait \"+10\"", "see \"左手的四个颜色,热面包,小羊羔...\"", "run 3",
             "tap 960,1000", "wait StudyMapPanel", "run 5");
-        Assert.Equal((State.Normal, 5), (Panel.state, OpenStations));
+        Assert.Equal(State.Normal, Panel.state);
+        Assert.Equal(5, OpenStations);
 
         Do("start", "wait TopPanel", "run 3", "map", "wait StudyMapPanel", "run 2");
         Assert.Equal(State.Normal, Panel.state);
@@ -214,7 +221,8 @@ public sealed class StudyMapJourneys : Journey
         Do("start", "wait TopPanel", "run 3");
         ReportLastLesson(4);
         Do("run 1", "map", "wait LevelSplash", "run 6", "tap 960,1000", "wait StudyMapPanel", "run 5");
-        Assert.Equal((State.Normal, 6), (Panel.state, OpenStations));
+        Assert.Equal(State.Normal, Panel.state);
+        Assert.Equal(6, OpenStations);
     }
 
     [Fact]
@@ -222,7 +230,8 @@ public sealed class StudyMapJourneys : Journey
     {
         FinishCourse(Instrument.Guitar, 3);
         Do("pass GuitarStudyMap 9", "start", "wait TopPanel", "run 3", "map", "wait StudyMapPanel", "run 1");
-        Assert.Equal((State.Normal, 10), (Panel.state, OpenStations));
+        Assert.Equal(State.Normal, Panel.state);
+        Assert.Equal(10, OpenStations);
     }
 
     [Fact]
@@ -269,7 +278,8 @@ public sealed class StudyMapJourneys : Journey
         App.Expect("LoadingLevelImageFail");
         ResourceManager.Instance.isLevelImageLoaded = false;
         Do("map", "wait StudyMapPanel", "run 4");
-        Assert.Equal((State.Normal, 4), (Panel.state, OpenStations));
+        Assert.Equal(State.Normal, Panel.state);
+        Assert.Equal(4, OpenStations);
 
         ResourceManager.Instance.isLevelImageLoaded = true;
         App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel));
@@ -289,11 +299,14 @@ public sealed class StudyMapJourneys : Journey
         Do("server stop");
         App.Act(App.Playground.FinishCurrentLesson);
         Do("run 1", "tap InterMediateBtn", "server start", "run 8", "map", "wait StudyMapPanel", "run 3");
-        Assert.Equal((State.Normal, 1, 0), (Panel.state, OpenStations, UserManager.Instance!.me!.MyLevel!.levelNum));
+        Assert.Equal(State.Normal, Panel.state);
+        Assert.Equal(1, OpenStations);
+        Assert.Equal(0, UserManager.Instance!.me!.MyLevel!.levelNum);
 
         Do("tap PrimaryCourseBtn", "wait LevelSplash 20", "wait \"旋律旅人\"", "run 5",
             "tap 960,1000", "wait StudyMapPanel", "run 6");
-        Assert.Equal((State.Normal, 5), (Panel.state, OpenStations));
+        Assert.Equal(State.Normal, Panel.state);
+        Assert.Equal(5, OpenStations);
     }
 
     [Fact]
@@ -302,7 +315,8 @@ public sealed class StudyMapJourneys : Journey
         Enter(Instrument.Ukulele, course: 0);
         Do("server stop", "tap IntermediateCourseBtnUkulele", "wait excessiveImageBg", "gone excessiveImageBg 60");
 
-        Assert.Equal((CourseGrade.Primary, MapName.UkuleleStudyMap), (GlobalData.CurrentCourseGrade, App.Playground.MapName));
+        Assert.Equal(CourseGrade.Primary, GlobalData.CurrentCourseGrade);
+        Assert.Equal(MapName.UkuleleStudyMap, App.Playground.MapName);
         Assert.True(Panel.Node.Require<Button>("IntermediateCourseBtnUkulele").Interactable);
     }
 

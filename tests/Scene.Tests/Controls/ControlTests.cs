@@ -61,7 +61,8 @@ public class ControlTests : Bench
         slider.SetSilently(0.5f);
 
         Assert.Equal("True 1 a", Story);
-        Assert.Equal((false, 0.5f), (toggle.IsOn, slider.Value));
+        Assert.False(toggle.IsOn);
+        Assert.Equal(0.5f, slider.Value);
     }
 
     [Theory]

@@ -68,7 +68,8 @@ public class InputFieldTests : Bench
         Play("<Tab>|x");
         cover.Destroy();
         Play(script);
-        Assert.Equal((first, second), (field.Text, other.Text));
+        Assert.Equal(first, field.Text);
+        Assert.Equal(second, other.Text);
     }
 
     [Fact]
@@ -91,7 +92,9 @@ public class InputFieldTests : Bench
         Play(script);
         second.Focus();
         Play("~hao");
-        Assert.Equal((kept, kept, ""), (field.Text, field.Label!.Value, second.Text));
+        Assert.Equal(kept, field.Text);
+        Assert.Equal(kept, field.Label!.Value);
+        Assert.Equal("", second.Text);
         Assert.True(Input.HasLeftComposition);
 
         Input.ReleaseAll();
@@ -106,7 +109,8 @@ public class InputFieldTests : Bench
         field.ReadOnly = true;
         Tap();
         Play("x|<Backspace>|<^A>|<^X>");
-        Assert.Equal(("kept", "kept"), (field.Text, IClipboard.Current.Text));
+        Assert.Equal("kept", field.Text);
+        Assert.Equal("kept", IClipboard.Current.Text);
     }
 
     [Theory]
@@ -153,7 +157,8 @@ public class InputFieldTests : Bench
         Stage.Run(0.5);
         Tap(190, 0);
         Play("y");
-        Assert.Equal((true, true), (field.Text.Contains("\n3x\n"), field.Text.Contains("\n13y\n")));
+        Assert.True(field.Text.Contains("\n3x\n"));
+        Assert.True(field.Text.Contains("\n13y\n"));
     }
 
     [Fact]

@@ -33,7 +33,8 @@ public class ScrollViewTests : Bench
         Release(30, pull);
         Stage.Run(6);
         Assert.InRange(content.Y, least - 0.01, most + 0.01);
-        Assert.Equal((0, Vector2.Zero), (content.X, view.Velocity));
+        Assert.Equal(0, content.X);
+        Assert.Equal(Vector2.Zero, view.Velocity);
     }
 
     [Fact]

@@ -38,7 +38,8 @@ public sealed class NodeTests
         var node = stage.Root.AddChild("node");
         node.X = 30;
         node.SetParent(home, keepPlace);
-        Assert.Equal((x, scale), (node.Position.X, node.WorldScale.X));
+        Assert.Equal(x, node.Position.X);
+        Assert.Equal(scale, node.WorldScale.X);
     }
 
     [Theory]

@@ -94,6 +94,9 @@ public sealed class TweenTests
         stage.Run(0.5);
         Assert.Equal(30, wing.Rotation, 0.01f);
         stage.Run(5);
-        Assert.Equal((2, 10, "idle", "wave"), (animator.LengthOf("wave"), wing.Rotation, animator.Current?.Name, Probe.Take()));
+        Assert.Equal(2, animator.LengthOf("wave"));
+        Assert.Equal(10, wing.Rotation);
+        Assert.Equal("idle", animator.Current?.Name);
+        Assert.Equal("wave", Probe.Take());
     }
 }

@@ -140,9 +140,11 @@ public sealed class PictureTests
         using var large = new Texture(3000, 1500);
         var photo = large.ToJpeg();
         var small = Texture.DecodeSmall(photo, 1000)!;
-        Assert.Equal((1000, 500, true), (small.Width, small.Height, small.IsOpaque));
+        Assert.Equal((1000, 500), (small.Width, small.Height));
+        Assert.True(small.IsOpaque);
         var icon = Texture.DecodeSmall(new Texture(40, 40).ToPng(), 1000)!;
-        Assert.Equal((40, false), (icon.Width, icon.IsOpaque));
+        Assert.Equal(40, icon.Width);
+        Assert.False(icon.IsOpaque);
 
         Assert.All([photo[..^2], photo[..^40], large.ToPng()[..^40], []], damaged =>
             Assert.Null(Texture.DecodeSmall(damaged, 1000)));

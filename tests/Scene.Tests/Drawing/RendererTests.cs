@@ -196,10 +196,13 @@ public sealed class RendererTests
 
         screen.UprightWidth = 100;
         screen.Surround = Green;
-        Assert.Equal((320, true), (screen.Width, screen.IsTurning));
+        Assert.Equal(320, screen.Width);
+        Assert.True(screen.IsTurning);
         sketch.Stage.Step(0.02);
 
-        Assert.Equal((90, 160, 100f, false), (screen.Width, screen.Height, MathF.Round(sketch.Canvas.Width), screen.IsTurning));
+        Assert.Equal((90, 160), (screen.Width, screen.Height));
+        Assert.Equal(100, MathF.Round(sketch.Canvas.Width));
+        Assert.False(screen.IsTurning);
         Assert.Equal(new Vector2(0, 150), screen.FromWindow(new Vector2(115, 10)));
         Assert.Null(sketch.Renderer.HitTest(screen.ToWorld(new Vector2(-5, 80))));
         using var surface = SKSurface.Create(new SKImageInfo(320, 160));
@@ -209,7 +212,8 @@ public sealed class RendererTests
 
         screen.Resize(400, 200);
         screen.UprightWidth = null;
-        Assert.Equal((400, 200, 200f), (screen.Width, screen.Height, MathF.Round(sketch.Canvas.Width)));
+        Assert.Equal((400, 200), (screen.Width, screen.Height));
+        Assert.Equal(200, MathF.Round(sketch.Canvas.Width));
     }
 
     [Fact]

@@ -33,7 +33,10 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
         player.Prepare();
         Run(1);
         Assert.Equal(["prepared"], events);
-        Assert.Equal((0, 0, 40, new Vector2(64, 36)), (player.Time, player.Frame, player.FrameCount, player.Size));
+        Assert.Equal(0, player.Time);
+        Assert.Equal(0, player.Frame);
+        Assert.Equal(40, player.FrameCount);
+        Assert.Equal(new Vector2(64, 36), player.Size);
 
         player.Play();
         Run(1.25);
@@ -45,7 +48,8 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
         player.Play();
         Run(3);
         Assert.Equal(["prepared", "finished"], events);
-        Assert.Equal((false, 39), (player.IsPlaying, FrameOnScreen));
+        Assert.False(player.IsPlaying);
+        Assert.Equal(39, FrameOnScreen);
     }
 
     [Fact]
@@ -73,7 +77,8 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
 
         player.Close();
         Run(0.2);
-        Assert.Equal((0, false), (FrameOnScreen, player.IsPrepared));
+        Assert.Equal(0, FrameOnScreen);
+        Assert.False(player.IsPrepared);
     }
 
     [Fact]
@@ -85,10 +90,14 @@ public sealed class VideoTests : IClassFixture<VideoTests.Film>, IDisposable
         Run(0.1);
         player.Time = 1;
         Run(0.1);
-        Assert.Equal((32, 18, 10, new Vector2(64, 36)), (player.Texture.Width, player.Texture.Height, player.Frame, player.Size));
+        Assert.Equal((32, 18), (player.Texture.Width, player.Texture.Height));
+        Assert.Equal(10, player.Frame);
+        Assert.Equal(new Vector2(64, 36), player.Size);
         player.Node.Size *= 1.5f;
         Run(0.1);
-        Assert.Equal((64, 10, 10), (player.Texture.Width, player.Frame, FrameOnScreen));
+        Assert.Equal(64, player.Texture.Width);
+        Assert.Equal(10, player.Frame);
+        Assert.Equal(10, FrameOnScreen);
     }
 
     [Theory]
