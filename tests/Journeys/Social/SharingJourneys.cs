@@ -60,8 +60,8 @@ public sealed class SharingJourneys : SongJourney
         Do("run 1");
         Assert.Equal(["2"], checkIns);
 
-        Do("tap SharePanel/BackButton\nwait ScorePanel\nrun 1\ntap \"再来一次\"\nplay 0.9\nwait ScorePanel 60\nrun 10");
-        Do("tap _ShareButton\nwait SharePanel\nrun 1");
+        Do("tap SharePanel/BackButton", "wait ScorePanel", "run 1", "tap \"再来一次\"", "play 0.9", "wait ScorePanel 60", "run 10");
+        Do("tap _ShareButton", "wait SharePanel", "run 1");
         Assert.False(SharePanel.Instance!.toggleLesson.IsOn);
     }
 
