@@ -125,7 +125,7 @@ public sealed class RollTests : IDisposable
         var chord = BlockAt(4);
         Assert.Equal(1.5f, chord.Node.Y);
         Assert.Equal(305f, chord.Node.Height);
-        Assert.Equal(0, chord.moreRollList.Count);
+        Assert.Empty(chord.moreRollList);
         Assert.Equal("C", chord.Node.Require<CachedText>("_chordName").Value);
         Assert.Equal("<12>", BlockAt(2.75f).Node.Require<CachedText>("_fret").Value);
         Assert.Equal([false, true, true], new[] { 2, 2.125f, 2.25f }.Select(bars => BlockAt(bars).Node["_soundMark"].Active));

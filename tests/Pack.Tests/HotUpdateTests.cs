@@ -54,7 +54,7 @@ public sealed class HotUpdateTests : IDisposable
 
         Update().Start();
         Run(1);
-        Assert.Equal(1, started.Count);
+        Assert.Single(started);
         Assert.Equal(0, total);
         Assert.Equal(2, completions);
     }
@@ -111,7 +111,7 @@ public sealed class HotUpdateTests : IDisposable
 
         Update().Start();
         Run(1);
-        Assert.Equal(1, failures.Count);
+        Assert.Single(failures);
         Assert.Equal(0, completions);
         Assert.False(Directory.Exists(UConfig.BundlesFolder));
 
@@ -151,7 +151,7 @@ public sealed class HotUpdateTests : IDisposable
         Update().Start();
         Run(1);
 
-        Assert.Equal(0, started.Count);
+        Assert.Empty(started);
         Assert.Equal(2, completions);
     }
 
@@ -163,7 +163,7 @@ public sealed class HotUpdateTests : IDisposable
         Update().SetOnWriteFileException(error => failures.Add(error.Message)).Start();
         Run(1);
 
-        Assert.Equal(0, failures.Count);
+        Assert.Empty(failures);
         Assert.Equal(1, completions);
     }
 
@@ -177,8 +177,8 @@ public sealed class HotUpdateTests : IDisposable
         Update().SetOnWriteFileException(errors.Add).Start();
         Run(3);
 
-        Assert.Equal(1, errors.Count);
-        Assert.Equal(1, started.Count);
+        Assert.Single(errors);
+        Assert.Single(started);
         Assert.Equal(0, completions);
         Assert.Empty(StoredList);
     }
@@ -192,7 +192,7 @@ public sealed class HotUpdateTests : IDisposable
         Update().Start();
         Run(1);
 
-        Assert.Equal(0, started.Count);
+        Assert.Empty(started);
         Assert.Equal(1, completions);
         Assert.Contains("/base/note0", StoredList.Select(entry => entry.getPath()));
     }

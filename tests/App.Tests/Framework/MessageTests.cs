@@ -63,7 +63,7 @@ public sealed class MessageTests : BareRun
         EngoThread.initEngoThread();
         Stage.Step(0.01);
         Assert.Equal("ab", heard);
-        Assert.Equal(1, Failures.Count);
+        Assert.Single(Failures);
         Stage.Step(0.01);
         Assert.Equal("abc", heard);
     }

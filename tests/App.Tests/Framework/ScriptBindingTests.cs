@@ -76,7 +76,7 @@ public sealed class ScriptBindingTests : BareRun
         Stage.Run(1);
         Assert.Equal("ab", Run("return steps"));
         Assert.Equal(100, node.X);
-        Assert.Equal(0, Failures.Count);
+        Assert.Empty(Failures);
         Run("go = 1");
         Stage.Run(0.1);
         Assert.Contains("trial.lua:7: late", Assert.Single(Failures).Message);

@@ -22,7 +22,7 @@ public class LyricScriptTests
         var warnings = new List<string>();
         var ksc = new KSC().Parse("karaoke.wordcount := 4;\r\nkaraoke.add('00:01.00', '00:02.00', 'a', '1');", warnings.Add);
         ksc.Parse("karaoke.wordcount := 0;\rkaraoke.tag('a', 'b');\n// note\nmcolor :=rgb(255, 0, 51);\nwhat", warnings.Add);
-        Assert.Equal(0, ksc.Add.Count);
+        Assert.Empty(ksc.Add);
         Assert.Equal(4, ksc.WordCount);
         Assert.Equal("a： b", ksc.listTags[0]);
         Assert.Equal(0.2f, ksc.Mcolor.B);

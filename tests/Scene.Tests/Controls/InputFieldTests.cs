@@ -157,8 +157,8 @@ public class InputFieldTests : Bench
         Stage.Run(0.5);
         Tap(190, 0);
         Play("y");
-        Assert.True(field.Text.Contains("\n3x\n"));
-        Assert.True(field.Text.Contains("\n13y\n"));
+        Assert.Contains("\n3x\n", field.Text);
+        Assert.Contains("\n13y\n", field.Text);
     }
 
     [Fact]
