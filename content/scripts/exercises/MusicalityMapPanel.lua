@@ -13,6 +13,7 @@ local RIDE_SECONDS = 0.7
 local ROAD_SECONDS = 1.2
 local NOTICE_SECONDS = 1.6
 local PRAISE_AFTER = 2
+local ALL_LEARNT = "991911"
 
 local app = LuaInterfaces.GetInstance()
 local open, loadedMap
@@ -96,7 +97,7 @@ function MusicalityMapPanel:Reward()
     self.transform:GetBelow(BiscuitsCoinWidgetView):PlayAddBiscuitEffect(news.biscuits, false)
   end
   if news and news.isJustLearntAll then
-    self.transform:After(PRAISE_AFTER, function() MessageBox.Tell("991911") end)
+    self.transform:After(PRAISE_AFTER, function() MessageBox.Tell(ALL_LEARNT) end)
   end
 end
 

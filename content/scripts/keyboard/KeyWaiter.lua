@@ -84,6 +84,7 @@ function KeyWaiter:Succeed()
   self.calmUntil = math.max(self.calmUntil, Time.Time + STROKE)
   self.octavesOff = 0
   self.shift = nil
+  -- None is missing any more: these are all the keys that were awaited.
   self.found = wanted.missing
   self:Advise(nil)
   wanted.onRight()

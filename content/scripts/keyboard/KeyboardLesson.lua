@@ -14,6 +14,8 @@ local COUNT_SECONDS = 0.6
 -- Seconds in which nothing is heard while a key is awaited, after which the learner is told.
 local SILENCE = 15
 local HEARS_NOTHING = "996913"
+local UNREADABLE = "990750"
+local GOT_IT = "500101"
 
 local app = LuaInterfaces.GetInstance()
 
@@ -83,7 +85,7 @@ function KeyboardLesson:SetText(path, text)
 end
 
 function KeyboardLesson:Refuse(leave, textId)
-  MessageBox.Instance:Show(true):SetById(textId or "990750", "500101", "Blue"):SetRightButtonAction(leave)
+  MessageBox.Instance:Show(true):SetById(textId or UNREADABLE, GOT_IT, "Blue"):SetRightButtonAction(leave)
 end
 
 function KeyboardLesson:Prepare()

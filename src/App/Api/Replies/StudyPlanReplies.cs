@@ -10,7 +10,7 @@ public sealed class Json_ListOneStudyPlanbyNameAndUserId
     /// <summary>The learner has bought its course.</summary>
     public bool isOwned;
 
-    /// <summary>Nothing is left to learn on this instrument, in no grade.</summary>
+    /// <summary>Nothing is left to learn on this instrument, in any grade.</summary>
     public bool isAllLearnt;
 }
 

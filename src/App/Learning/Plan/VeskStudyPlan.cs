@@ -22,7 +22,7 @@ public sealed class VeskStudyPlan
     /// <summary>The learner has bought its course, or come so far that nothing is left to buy.</summary>
     public bool isOwned;
 
-    /// <summary>Nothing is left to learn on this instrument, in no grade.</summary>
+    /// <summary>Nothing is left to learn on this instrument, in any grade.</summary>
     public bool isAllLearnt;
 
     /// <summary>The plan must be fetched again before it is shown.</summary>
