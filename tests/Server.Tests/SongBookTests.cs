@@ -358,11 +358,11 @@ public class SongBookTests : ServerTest
 
     List<JsonNode> Search(string keyword) => App.Get("practice/search", new { keyword }).List("practices");
 
-    /// <summary>Those of the first grade.</summary>
+    /// <summary>The first grade's songs of a level.</summary>
     List<JsonNode> SongsOf(int level) =>
         [.. Search(" ").Where(song => song.Text("degree") == "Primary" && song.Text("level") == $"{level}")];
 
-    /// <summary>Those for how far the learner is.</summary>
+    /// <summary>The songs of the day that are chosen by how far the learner is; the others follow a theme.</summary>
     List<JsonNode> FirstSongsOfTheDay() =>
         [.. App.Get("tag/getTodaysPlaylist").List("todaysPlaylist").Take(3).Select(item => item.At("practice"))];
 }

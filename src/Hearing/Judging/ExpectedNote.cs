@@ -22,7 +22,7 @@ sealed class ExpectedNote
     /// <summary>The last frame by which a strum had reached it.</summary>
     public long LastHeard { get; private set; }
 
-    /// <summary>The same, without mistaking the note a fret beside it.</summary>
+    /// <summary>The last frame by which a strum had surely reached it, and not the note a fret beside it.</summary>
     public long LastSurelyHeard { get; private set; }
 
     /// <summary>How late it was when heard most clearly.</summary>

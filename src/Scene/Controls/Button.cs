@@ -8,7 +8,7 @@ public class Button : Control, IPointerClickHandler
     /// <summary>Runs the listeners, whether or not a person could click now.</summary>
     public void Click() => OnClick.Raise(this);
 
-    /// <summary>The same, but only if a person could.</summary>
+    /// <summary>Runs the listeners only if a person could click now.</summary>
     public void Press()
     {
         if (IsInteractable)

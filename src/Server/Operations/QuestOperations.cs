@@ -51,7 +51,7 @@ static class QuestOperations
         return Describe(call);
     }
 
-    /// <summary>Those that can be done, in an order of their own for each learner and day.</summary>
+    /// <summary>The quests that can be done, in an order of their own for each learner and day.</summary>
     static IEnumerable<QuestTemplate> Shuffled(Call call)
     {
         var cells = CellsToWin(call);

@@ -40,7 +40,7 @@ public sealed partial class StudyMapPanel
 
     public void SetStatusToNormal() => state = StudyMapPanelState.Normal;
 
-    /// <summary>Those for the last station, unless the splash of a new level has counted them.</summary>
+    /// <summary>Counts up what was won with the last station, unless the splash of a new level has done that.</summary>
     public void CountBiscuits() => biscuitsCoinWidget.PlayAddBiscuitEffect(UncountedBiscuits, true);
 
     static bool Take(ref bool need)

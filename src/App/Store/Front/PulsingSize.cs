@@ -42,7 +42,7 @@ public sealed class DetailEffect : PulsingSize
     protected override void OnCreate() => Pulse(Node["Image"], new(78), new(156));
 }
 
-/// <summary>The same, as large as its template draws it and as small as the picture within.</summary>
+/// <summary>The disc behind a mark. It grows as large as its template draws it, and shrinks to the picture before it.</summary>
 public sealed class InstrumentDetailEffect : PulsingSize
 {
     protected override void OnCreate() => Pulse(Node["detailImage"], Node["CoinImage"].Size, Node["detailImage"].Size);
