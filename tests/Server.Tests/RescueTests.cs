@@ -50,7 +50,7 @@ public class RescueTests : ServerTest
     [Fact]
     public void What_was_done_five_minutes_ago_is_in_the_copy_though_nobody_does_anything_more()
     {
-        App.Profile();
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(Copy), Patience));
         Server.Backstage.Credit(App.UserId, pickCoins: 77, biscuits: 0);
         Server.AdvanceClock(TimeSpan.FromMinutes(6));
         App.Post("/log/logs/create", new { logType = "test" });
