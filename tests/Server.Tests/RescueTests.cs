@@ -19,7 +19,9 @@ public class RescueTests : ServerTest
         Server.Stop();
         Overwrite(owner);
 
-        Server.Resume();
+        Restart();
+        Server.Stop();
+        Overwrite(owner);
         Restart();
 
         Assert.Equal("77", Coins(App));

@@ -19,7 +19,7 @@ sealed class Dispatcher(Backend backend)
         {
             reply = await backend.Database.TransactAsync(sql =>
             {
-                // A full disk makes this the second run.
+                // A full disk or a damaged data file makes this the second run.
                 call?.ReturnFile();
                 return RunOnce(operation, call = new Call(backend, request, sql));
             });

@@ -6,7 +6,7 @@ namespace Vesk.Server;
 /// <summary>The data file. Transactions take turns here, because SQLite's own lock sleeps too long between tries.</summary>
 sealed class Database : IDisposable
 {
-    /// <summary>The longest time of which learners lose what they have done, should the file be damaged.</summary>
+    /// <summary>Should the file be damaged, learners may lose what they have done in this time.</summary>
     static readonly TimeSpan PauseBetweenCopies = TimeSpan.FromMinutes(5);
 
     static readonly TimeSpan PauseAfterFailedCopy = TimeSpan.FromMinutes(1);
@@ -134,6 +134,7 @@ sealed class Database : IDisposable
 
         var repaired = Connect();
         Notices.Add(repaired, copy is null ? Lost : Repaired);
+        isCopyDue = true;
         return repaired;
     }
 
@@ -183,7 +184,6 @@ sealed class Database : IDisposable
         sql.Dispose();
         sql = Open();
         isDamaged = false;
-        isCopyDue = true;
     }
 
     T Run<T>(Func<Sql, T> work)
