@@ -18,6 +18,9 @@ public sealed class MatchVC : Component
     /// <summary>Cents from its target beyond which the string that the automatic mode has found may be another one.</summary>
     const float SureCents = 50;
 
+    /// <summary>Cents within which that doubt ends: a string's pitch wavers, and the question shouldn't do the same.</summary>
+    const float SureAgainCents = 40;
+
     /// <summary>A new string sinks by up to four semitones, half a one being too little to tell. None rises by more.</summary>
     const float MostSlack = 4.5f;
 
@@ -36,6 +39,7 @@ public sealed class MatchVC : Component
     string keyTooLowString = "";
     string? keyOriginString;
     Note? target;
+    bool isDoubtful;
     float angle;
     float targetAngle;
 
@@ -47,6 +51,7 @@ public sealed class MatchVC : Component
         target = targetNote;
         var cents = (currentNote.getPitch - targetNote.midiPitch) * 100;
         targetAngle = Math.Clamp(cents / CentsPerDegree, -maxAngle, maxAngle);
+        isDoubtful = Math.Abs(cents) > (isDoubtful ? SureAgainCents : SureCents);
         ShowReadout(cents.ToString("+0.0;-0.0;0.0", CultureInfo.InvariantCulture), "");
         if (Math.Abs(targetAngle) <= PassAngle)
             ShowProgress(targetNote.GetProgress());
@@ -57,6 +62,7 @@ public sealed class MatchVC : Component
     public void Reset()
     {
         matchPointer.Rotation = angle = targetAngle = 0;
+        isDoubtful = false;
         ShowReadout("", "");
         HideProgress();
         ShowDirection();
@@ -168,9 +174,6 @@ public sealed class MatchVC : Component
     /// <summary>
     /// Far from its pitch a string may be its neighbour, so there the automatic mode asks whether it is the one that was plucked.
     /// </summary>
-    string AskWhetherPlucked(string advice)
-    {
-        var isSure = Math.Abs(targetAngle) * CentsPerDegree <= SureCents;
-        return isSure || !tunerManager.IsAutomatic ? advice : StrRes.Format(QuestionText, target!._string_Num, advice);
-    }
+    string AskWhetherPlucked(string advice) =>
+        isDoubtful && tunerManager.IsAutomatic ? StrRes.Format(QuestionText, target!._string_Num, advice) : advice;
 }

@@ -77,6 +77,16 @@ public sealed class TunerJourneys : Journey
     }
 
     [Fact]
+    public void The_question_does_not_come_and_go_with_a_pitch_that_wavers_about_half_a_semitone()
+    {
+        OpenTuner("guitar");
+        Do("pluck 40 45 1", "gone \"拨的是 6 弦？\" 0");
+        Do("pluck 40 55 1", "see \"拨的是 6 弦？\"");
+        Do("pluck 40 45 1", "see \"拨的是 6 弦？\"");
+        Do("pluck 40 35 1", "gone \"拨的是 6 弦？\" 0");
+    }
+
+    [Fact]
     public void The_guide_is_silent_about_a_string_that_rings_on_and_names_one_that_is_not_meant()
     {
         OpenTuner("guitar");
