@@ -227,10 +227,10 @@ sealed class Database : IDisposable
         }
         catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
         {
-            log.Write($"The data could not be copied: {error.Message}");
             if (error is SqliteException failure && IsDamage(failure))
                 isDamaged = true;
 
+            log.Write($"The data could not be copied: {error.Message}");
             return false;
         }
     }
