@@ -68,10 +68,12 @@ static class SongBookOperations
         var day = DateOf(call).DayNumber;
         var (round, turn) = Math.DivRem(day, themes.Count);
         var tag = themes[(turn + 1) % themes.Count];
-        var own = InTurn(SongsForLevel(call), day * SongsOfOwnLevel);
+        var progress = call.Learner.ReadProgress();
+        var reachedBySongs = LevelOfPassedSongs(call, progress);
+        var own = InTurn(SongsForLevel(call, progress, reachedBySongs), day * SongsOfOwnLevel);
         var chosen = own.Take(SongsOfOwnLevel).ToList();
-        var reachedOnMap = LevelsOf(call).IndexOf(call.Learner.ReadProgress().LevelIn(call.Grade));
-        var reached = Math.Max(reachedOnMap, LevelOfPassedSongs(call));
+        var reachedOnMap = LevelsOf(call).IndexOf(progress.LevelIn(call.Grade));
+        var reached = Math.Max(reachedOnMap, reachedBySongs);
         var others = themes[turn].Songs.Where(song => LevelOf(call, song) <= reached)
             .ExceptBy(chosen.Select(song => song.Id), song => song.Id).ToList();
         chosen.AddRange(InTurn(others, round * (SongsOfTheDay - SongsOfOwnLevel)).Take(SongsOfTheDay - SongsOfOwnLevel));
@@ -90,14 +92,12 @@ static class SongBookOperations
     /// songs have reached. Where these are few, the level below counts too; for a beginner the first ones of that above. Once nothing
     /// is left to learn, or songs have reached the last level, it is the whole last grade, unless beginners learn in that, too.
     /// </summary>
-    static List<SongLesson> SongsForLevel(Call call)
+    static List<SongLesson> SongsForLevel(Call call, Progress progress, int reachedBySongs)
     {
         var levels = LevelsOf(call);
-        var progress = call.Learner.ReadProgress();
         var last = call.World.Grades[^1];
         List<SongLesson> Of(params Level[] some) =>
             [.. call.World.Songs.Where(song => some.Contains(call.Worlds.StandingOf(song).Level))];
-        var reachedBySongs = LevelOfPassedSongs(call);
         var hasLearntAll = progress.HasFinished(call.Grade.StudyMap) && progress.HasFinished(last.StudyMap);
         if (last != call.World.Grades[0] && (hasLearntAll || reachedBySongs == levels.Count - 1))
             return Of([.. last.Levels]);
@@ -114,9 +114,8 @@ static class SongBookOperations
     /// How far a learner is who plays songs outside the study maps: the place of that level among all, and -1 before there is one.
     /// Whoever has passed every song of a level is given the next one.
     /// </summary>
-    static int LevelOfPassedSongs(Call call)
+    static int LevelOfPassedSongs(Call call, Progress progress)
     {
-        var progress = call.Learner.ReadProgress();
         var fromHardToEasy = call.World.Songs.Where(progress.HasPassed).Select(song => LevelOf(call, song)).OrderDescending().ToList();
         if (fromHardToEasy.Count < SongsLikeAStation)
             return -1;
