@@ -165,6 +165,18 @@ public class FileTests : ServerTest
         Assert.Equal(file, Path.GetFileName(reply.Text("protectedUrl")));
     }
 
+    [Theory]
+    [InlineData("Keyboard", "show-jasmine-keyboard.mp4")]
+    [InlineData("Musicality", "show-jasmine-guitar.mp4")]
+    public void The_sample_video_shows_the_learners_own_instrument(string instrument, string file)
+    {
+        Write($"media/videos/{file}", "film");
+        App.Instrument = instrument;
+        var reply = App.Get("staticFile/videoWithProtectedURL", new { staticFileId = Worlds.SampleVideoId });
+
+        Assert.Equal(file, Path.GetFileName(reply.Text("protectedUrl")));
+    }
+
     [Fact]
     public void Only_the_ukuleles_chord_rules_end_with_a_filler_and_the_hash_follows_the_rules()
     {

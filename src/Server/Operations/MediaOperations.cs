@@ -24,8 +24,14 @@ static class MediaOperations
         return new Reply(200, bytes, "application/octet-stream");
     }
 
-    static Video NamedVideo(Call call) =>
-        call.Worlds.FindVideo(call.Request.Required("staticFileId")) ?? throw Refusal.NotFound("video");
+    static Video NamedVideo(Call call)
+    {
+        var id = call.Request.Required("staticFileId");
+
+        // The sample is a show of the learner's own instrument. Musicality has none, and shows the guitar's.
+        var ownShow = id == Worlds.SampleVideoId ? call.World.SongBook.Shows.FirstOrDefault() : null;
+        return ownShow?.Video ?? call.Worlds.FindVideo(id) ?? throw Refusal.NotFound("video");
+    }
 
     static Video? VideoFor(Call call, string modeField) => call.Request[modeField] is { } mode
         ? call.Worlds.All.Select(world => world.VideoModes.GetValueOrDefault(mode)).FirstOrDefault(video => video is not null)
