@@ -126,7 +126,8 @@ public sealed partial class UserManager : VeskElement
 
     void RenewProfile()
     {
-        if (IsSignedIn && me is { } user)
+        // Once the account is deleted there is no token, though its last board still stands.
+        if (IsSignedIn && StoredToken != "" && me is { } user)
             Http_profile.Refresh(user.SetData);
     }
 
