@@ -33,6 +33,7 @@ function LessonManagerPanel:OnOpen()
     stop:Get(Button).OnClick:Add(function() self:Choose(index) end)
   end
   for _, key in ipairs(self.transform:Search("Platforms"):GetAllBelow(Button)) do
+    key.Node:Require(Text, "Caption").Value = PlatformTypes.Caption(key.Node.Name)
     key.OnClick:Add(function() app:ShareImage(key.Node.Name) end)
   end
   self.transform:Search(app:getRegion() == "CN" and "Mainland" or "Overseas").Active = true

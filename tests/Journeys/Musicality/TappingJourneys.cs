@@ -101,7 +101,8 @@ public sealed class TappingJourneys : MusicalityJourney
         Do("tap Failed/Again", "wait Go", "solve");
         Assert.InRange(Score, 95, 100);
         Do("tap Passed/Next", "wait Finished", "see \"这一站学完啦\"");
-        Do("tap Share", "tap Platforms/Mainland/WeChat", "tap ShareWindow/Letterbox/Post", "wait \"已放进\"", "gone Chooser");
+        Do("tap Share", "wait \"WeChat Moments\"");
+        Do("tap Platforms/Mainland/WeChat", "tap ShareWindow/Letterbox/Post", "wait \"已放进\"", "gone Chooser");
         Assert.True(new FileInfo(Path.Combine(UConfig.DataFolder, "ScreenShot.JPG")).Length > 10_000);
         Do("tap LessonManagerPanel/BackButton", "wait \"Lv.5\"");
         App.WaitUntil(() => CountShares() == 1, "the share to be counted");

@@ -14,6 +14,7 @@ public enum PlatformType
     FacebookMessenger = 46,
 }
 
+[Scriptable]
 public static class PlatformTypes
 {
     /// <summary>The name in words, so that a long one can be broken.</summary>
