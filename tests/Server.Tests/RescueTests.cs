@@ -49,15 +49,17 @@ public class RescueTests : ServerTest
         Assert.Single(App.Get("standIn/listNotices").List("notices"));
     }
 
-    [Fact]
-    public void What_was_done_five_minutes_ago_is_in_the_copy_though_nobody_does_anything_more()
+    [Theory]
+    [InlineData(6)]
+    [InlineData(-60)]
+    public void What_was_done_five_minutes_ago_is_in_the_copy_though_nobody_does_anything_more(int minutesByTheClock)
     {
-        Assert.True(SpinWait.SpinUntil(() => File.Exists(Copy), Patience));
+        AwaitCopy();
         Server.Backstage.Credit(App.UserId, pickCoins: 77, biscuits: 0);
-        Server.AdvanceClock(TimeSpan.FromMinutes(6));
+        Server.AdvanceClock(TimeSpan.FromMinutes(minutesByTheClock));
         App.Post("/log/logs/create", new { logType = "test" });
 
-        Assert.True(SpinWait.SpinUntil(() => File.GetLastWriteTimeUtc(Copy) == Server.Now.UtcDateTime, Patience));
+        AwaitCopy();
         Assert.Single(Query("vesk.db.copy", "select * from ledger where amount = 77"));
     }
 
@@ -187,6 +189,10 @@ public class RescueTests : ServerTest
         Assert.Equal("0", Coins(App));
         Assert.Equal(App.UserId, Install(App.VisitorId).SignIn().UserId);
     }
+
+    /// <summary>Waits for the copy that is made at the present time.</summary>
+    void AwaitCopy() =>
+        Assert.True(SpinWait.SpinUntil(() => File.GetLastWriteTimeUtc(Copy) == Server.Now.UtcDateTime, Patience));
 
     void AwaitInLog(string text)
     {
