@@ -164,6 +164,25 @@ public class RescueTests : ServerTest
     }
 
     [Fact]
+    public void Whoever_deletes_an_account_beside_unnoticed_damage_takes_nothing_from_others()
+    {
+        var other = Install().SignIn();
+        Server.Backstage.Credit(other.UserId, pickCoins: 77, biscuits: 0);
+        Restart();
+        Server.AdvanceClock(TimeSpan.FromMinutes(1));
+        App.Profile();
+        AwaitCopy();
+        Overwrite("runs_by_day");
+
+        App.Post("user/applyForDeletion");
+        Restart();
+
+        Assert.Equal("77", Coins(other));
+        Assert.Equal(ErrorCodes.NoSession, App.TryGet("map/list").Code);
+        Assert.Empty(Directory.GetFiles(Server.DataFolder, "vesk.db.damaged-*"));
+    }
+
+    [Fact]
     public void An_unreadable_data_file_is_set_aside_and_the_keys_stay()
     {
         Server.Stop();

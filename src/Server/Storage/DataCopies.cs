@@ -58,8 +58,13 @@ sealed class DataCopies(string path, ServerClock clock)
     }
 
     /// <summary>Removes whatever still holds former data: also damaged files, and those from before a migration.</summary>
+    /// <exception cref="SqliteException">The data file is damaged, and needs a copy for its repair.</exception>
     public void RemoveAll()
     {
+        // The open connection wouldn't notice: it has pages in memory.
+        using (var file = new Sql(path))
+            Check(file);
+
         foreach (var file in Directory.GetFiles(Path.GetDirectoryName(path)!))
         {
             if (file.StartsWith(path + ".", StringComparison.Ordinal) && !file.StartsWith(draft, StringComparison.Ordinal))
