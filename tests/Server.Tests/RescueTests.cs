@@ -71,6 +71,7 @@ public class RescueTests : ServerTest
     [InlineData("junk")]
     [InlineData("swapped")]
     [InlineData("changed")]
+    [InlineData("retyped")]
     public void However_the_data_file_is_damaged_all_that_its_copy_holds_is_there_again(string damage)
     {
         var product = App.Get("product/listAllProductsV2").List("package.products")[0];
@@ -98,6 +99,8 @@ public class RescueTests : ServerTest
         File.WriteAllBytes(path, [.. pages[..left].SelectMany(page => page)]);
         if (damage is "missing")
             File.Delete(path);
+        if (damage is "retyped")
+            Query("vesk.db", "pragma writable_schema = on; update sqlite_master set sql = cast(sql as blob) where name = 'runs'");
 
         Restart();
         Server.Stop();

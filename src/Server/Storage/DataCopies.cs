@@ -81,7 +81,8 @@ sealed class DataCopies(string path, ServerClock clock)
         return model.First<int>($"pragma user_version") == version && TablesOf(model).Except(TablesOf(sql)).Any();
     }
 
-    static List<string> TablesOf(Sql sql) => sql.Rows<string>($"select sql from sqlite_master where sql is not null");
+    /// <summary>Leaves out a definition that a flipped bit has turned into bytes. SQLite reads it all the same.</summary>
+    static List<string> TablesOf(Sql sql) => sql.Rows<string>($"select sql from sqlite_master where typeof(sql) = 'text'");
 
     static bool IsWhole(string file)
     {
