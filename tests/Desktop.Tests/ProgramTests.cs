@@ -4,6 +4,8 @@ namespace Vesk.Desktop.Tests;
 
 public sealed class ProgramTests : IDisposable
 {
+    static readonly string Program = Path.Combine(AppContext.BaseDirectory, "Vesk.Desktop");
+
     readonly DirectoryInfo content = Directory.CreateTempSubdirectory("vesk-desktop");
 
     public void Dispose() => content.Delete(recursive: true);
@@ -20,8 +22,7 @@ public sealed class ProgramTests : IDisposable
             File.WriteAllText(Path.Combine(content.FullName, "Config.json"), "{}");
         var folder = content.FullName;
         string[] all = ["--content", folder, "--data", folder, .. arguments.Split(' ')];
-        var program = Path.Combine(AppContext.BaseDirectory, "Vesk.Desktop");
-        var start = new ProcessStartInfo(program, all) { RedirectStandardError = true };
+        var start = new ProcessStartInfo(Program, all) { RedirectStandardError = true };
         start.Environment.Remove("DISPLAY");
         start.Environment.Remove("WAYLAND_DISPLAY");
 
@@ -31,6 +32,30 @@ public sealed class ProgramTests : IDisposable
 
         Assert.Contains(line, Assert.Single(said));
         Assert.Equal(status, process.ExitCode);
+    }
+
+    [Fact]
+    public void The_program_shows_the_app_which_reaches_its_server()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only there a signal ends it.");
+        var folder = content.FullName;
+        var start = new ProcessStartInfo(Program, ["--data", folder]) { RedirectStandardOutput = true };
+        start.Environment["SDL_VIDEO_DRIVER"] = start.Environment["SDL_AUDIO_DRIVER"] = "dummy";
+
+        // What program and server leave there goes with the folder.
+        start.Environment["TMPDIR"] = start.Environment["XDG_RUNTIME_DIR"] = folder;
+
+        using var process = Process.Start(start)!;
+        var log = Path.Combine(folder, "app", "app.log");
+        var hasMetServer = SpinWait.SpinUntil(
+            () => File.Exists(log) && File.ReadAllText(log).Contains("getVersionInfo"), TimeSpan.FromMinutes(2));
+        using var end = Process.Start("sh", ["-c", $"kill {process.Id}"]);
+
+        // The server inherits the output, so this also waits for its end.
+        process.StandardOutput.ReadToEnd();
+        process.WaitForExit();
+        Assert.True(hasMetServer);
+        Assert.Equal(0, process.ExitCode);
     }
 
     [Theory]
