@@ -85,6 +85,20 @@ public sealed class ResultJourneys : SongJourney
         Assert.Equal(0, App.Room.Engine.RoundTrip); // Not measured anew, it stays what it was.
     }
 
+    [Theory]
+    [InlineData(170, 1, "音没弹错，只是都慢了一点，所以扣了分")]
+    [InlineData(-120, 3, "")]
+    public void Who_passes_with_the_right_notes_at_the_wrong_time_reads_what_has_cost_a_star(int late, int stars, string reason)
+    {
+        Do("sign-in", "include learner", "include tour-done", "advance 0 1", "lesson 0 1");
+        App.Play(1, late);
+        WaitForKeys();
+        LeaveShareCard();
+        Assert.Equal(stars, ScoreRules.ScoreToStarLevel(LessonState.score));
+        Assert.Equal(reason, TextOf("Reason"));
+        Assert.Equal("继续", TextOf("_RightButtonText"));
+    }
+
     [Fact]
     public void Who_still_plays_late_after_a_measurement_is_led_to_practising()
     {

@@ -3,7 +3,7 @@ using Vesk.Hearing;
 
 namespace Vesk.App.Practice;
 
-// Why a song or a rhythm drill was not passed, where the engine knows it, and the key that leads to what helps.
+// Why a song or a rhythm drill was not passed or lost stars, where the engine knows it, and the key that leads to what helps.
 public sealed partial class ScorePanel
 {
     const string TuneText = "990011";
@@ -18,6 +18,9 @@ public sealed partial class ScorePanel
     MissReason Reason => tappedReason is { } reason and not MissReason.Various ? reason
         : IsSong ? PeluAU.Engine.MissReason
         : MissReason.Various;
+
+    /// <summary>The notes were right, but their time has cost stars.</summary>
+    bool IsMistimed => _stars < 3 && Reason is MissReason.TooLate or MissReason.TooEarly;
 
     /// <summary>The song begins again, with the delay check before it.</summary>
     public void MeasureDelay()
@@ -34,7 +37,7 @@ public sealed partial class ScorePanel
 
     void ShowReason()
     {
-        (var reason, remedy) = IsPassed ? (null, null) : FindReason();
+        (var reason, remedy) = IsPassed && !IsMistimed ? (null, null) : FindReason();
         Node["Reason"].Active = reason is not null;
         Node.Require<Text>("Reason").Value = reason ?? "";
     }
@@ -55,6 +58,7 @@ public sealed partial class ScorePanel
         _ => (StrRes.GetText("994708"), null),
     };
 
-    /// <summary>There is none where the delay of the device is known.</summary>
-    Choice? DelayCheck => AndroidAgent.MayLatencyBeWrong() ? new Choice(MeasureText, measureIcon, MeasureDelay) : null;
+    /// <summary>There is none where the delay of the device is known, nor for who has passed.</summary>
+    Choice? DelayCheck =>
+        !IsPassed && AndroidAgent.MayLatencyBeWrong() ? new Choice(MeasureText, measureIcon, MeasureDelay) : null;
 }
