@@ -282,13 +282,13 @@ public class ProgressTests : ServerTest
     }
 
     [Fact]
-    public void The_lead_is_over_the_other_learners_of_that_song()
+    public void The_lead_is_over_all_learners_of_that_song_oneself_included()
     {
         var song = App.UnplayedSong();
         Assert.Equal("0", App.Report(song, 0.7f).Text("leadingRatio"));
         Array.ForEach([0.5f, 0.7f, 0.8f, 0.9f], score => Install().SignIn().Report(song, score));
-        Assert.Equal("0.5", App.Report(song, 0.8f).Text("leadingRatio"));
-        Assert.Equal("0.25", App.Report(song, 0.6f).Text("leadingRatio"));
+        Assert.Equal("0.4", App.Report(song, 0.8f).Text("leadingRatio"));
+        Assert.Equal("0.2", App.Report(song, 0.6f).Text("leadingRatio"));
 
         // On the study map only invented learners have been there before, and they don't count.
         Assert.Equal("0", App.Report(App.Lessons(StudyMap, 0)[1], 1).Text("leadingRatio"));

@@ -52,12 +52,12 @@ static class ProgressOperations
     }
 
     /// <summary>
-    /// The share of the others with this song whose best is lower than this run; 0 when there are none. Invented learners, who have no
+    /// The share of all learners with this song, this one included, whose best is lower than this run. Invented learners, who have no
     /// way to sign in, don't count.
     /// </summary>
     static float LeadingRatio(Call call, Lesson lesson, float score) => call.Sql.First<float?>(
         $"""
-         select avg(best < {score})
+         select sum(best < {score}) / (count(*) + 1.0)
          from (select max(score) as best from runs
              where lesson in (select value from json_each({call.Worlds.IdsOf(lesson)})) and learner <> {call.Learner.Id} and score > 0
                  and learner in (select learner from identities)

@@ -27,7 +27,7 @@ public sealed class ResultJourneys : SongJourney
         LeaveShareCard();
         Assert.Equal(["100", "100", "100", "100"], new[] { "_Score", "_Pitch", "_Rhythm", "_HighestScore" }.Select(Figure));
         Assert.False(App.Shows("Reason"));
-        Assert.Contains("超过了 99% 的", TextOf("_FinishText"));
+        Assert.Contains("超过了 50% 的", TextOf("_FinishText"));
 
         Do("tap FavoriteToggle", "wait imageTrue");
         Assert.True(Song.practice!.isFavorited);
