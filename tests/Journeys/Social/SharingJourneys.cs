@@ -44,6 +44,15 @@ public sealed class SharingJourneys : SongJourney
     }
 
     [Fact]
+    public void The_coins_for_the_first_share_wait_for_the_server_even_if_the_app_is_closed_meanwhile()
+    {
+        Do("sign-in", "wait TopPanel", "server stop");
+        App.Act(App.Stage.Live<VeskApplication>()!.campaignManager.Redeem_20180501SharePromote);
+        Do("run 1", "stop", "server start", "start", "wait TopPanel");
+        Assert.Equal(10, UserManager.Instance!.me!.PickCoin);
+    }
+
+    [Fact]
     public void The_card_of_a_day_is_offered_once_the_day_is_finished_and_checks_that_day_in()
     {
         Do("sign-in", "include learner", "include tour-done", "advance 0 3", "course 0", "run 3", "lesson 0 3");

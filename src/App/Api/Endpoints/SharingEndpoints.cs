@@ -51,6 +51,7 @@ public sealed class Http_AddTransactionByCampaign : HttpOperate<Json_AddTransact
 
     public override string URL => "transaction/addTransactionByCampaign";
     public override bool isPost => true;
+    public override bool mustArrive => true;
     public override bool needToWaitReturnData => false;
 }
 

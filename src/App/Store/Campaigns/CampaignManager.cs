@@ -18,7 +18,7 @@ public sealed class CampaignManager : VeskElement
             && (playground.IsMatch(MapName.GuitarStudyMap, 0, 1) || playground.IsMatch(MapName.UkuleleStudyMap, 0, 1));
     }
 
-    /// <summary>The coins are there at once, and go again if the server refuses them or can't be reached.</summary>
+    /// <summary>The coins are there at once, and go again if the server refuses them.</summary>
     public void Redeem_20180501SharePromote()
     {
         if (app.userManager.me is not { } user)
@@ -26,11 +26,8 @@ public sealed class CampaignManager : VeskElement
         user.PickCoin += _20180501_SharePromote_pickCoinAmount;
         user.is20180501SharePromote = true;
         var request = new Http_AddTransactionByCampaign { userId = user.id, campaignName = "20180501SharePromotion" };
-        request.SetHttpErrorHandle(_ => TakeBack());
-        request.SetOnNetError(TakeBack);
+        request.SetHttpErrorHandle(_ => user.PickCoin -= _20180501_SharePromote_pickCoinAmount);
         request.Send();
-
-        void TakeBack() => user.PickCoin -= _20180501_SharePromote_pickCoinAmount;
     }
 
     public bool IsMeet_20180501Survey() =>
