@@ -92,7 +92,7 @@ public class ScrollView : Component, IBeginDragHandler, IDragHandler, IEndDragHa
     public void OnDragPossible(PointerEvent e)
     {
         if (Velocity.Length() > CatchSpeed && Content is not null && Overshoot(default) == default)
-            e.ClickTarget = null;
+            e.CancelClick();
         StopMovement();
     }
 

@@ -128,7 +128,7 @@ public sealed class PointerDispatcher
             return;
         if (!e.IsDragging)
         {
-            if (!e.DragsAtOnce && Vector2.Distance(e.WorldPosition, Screen.ToWorld(e.PressPosition)) < DragThreshold)
+            if (!e.DragsAtOnce && IsWherePressed(e))
                 return;
             BeginDrag(e);
         }
@@ -153,7 +153,7 @@ public sealed class PointerDispatcher
     void Release(PointerEvent e, bool mayClick)
     {
         presses.Remove(e.Id);
-        var clicks = mayClick && e.ClickTarget == Nearest<IPointerClickHandler>(HitAt(e));
+        var clicks = mayClick && (e.ClickTarget == Nearest<IPointerClickHandler>(HitAt(e)) || HasSlippedAway(e));
         EndPress(e);
         if (clicks)
             Send<IPointerClickHandler>(e.ClickTarget, e, static (handler, e) => handler.OnPointerClick(e));
@@ -161,6 +161,12 @@ public sealed class PointerDispatcher
             Send<IEndDragHandler>(e.DragTarget, e, static (handler, e) => handler.OnEndDrag(e));
         Hover(e, null);
     }
+
+    /// <summary>Whether the hand kept still, but what it pressed shrank or moved, and could still be clicked.</summary>
+    bool HasSlippedAway(PointerEvent e) => e.ClickTarget is { } target && IsWherePressed(e) && Reaches(target);
+
+    bool IsWherePressed(PointerEvent e) =>
+        Vector2.Distance(e.WorldPosition, Screen.ToWorld(e.PressPosition)) < DragThreshold;
 
     void EndPress(PointerEvent e)
     {

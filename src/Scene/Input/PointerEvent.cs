@@ -49,6 +49,9 @@ public sealed class PointerEvent
 
     internal Node? HoverTarget { get; set; }
 
+    /// <summary>Called on pointer down by what the press only stops.</summary>
+    public void CancelClick() => ClickTarget = null;
+
     /// <summary>The pointer in a node's own space.</summary>
     public Vector2 PositionIn(Node node) => node.ToLocal(WorldPosition);
 

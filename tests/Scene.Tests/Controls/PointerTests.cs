@@ -18,6 +18,30 @@ public class PointerTests : Bench
     }
 
     [Theory]
+    [InlineData("slides away", "pressed.down pressed.up pressed.click")]
+    [InlineData("slides out of view", "pressed.down pressed.up")]
+    [InlineData("is covered", "pressed.down pressed.up")]
+    [InlineData("is hidden", "pressed.down")]
+    [InlineData("is destroyed", "pressed.down")]
+    public void What_moves_under_a_still_hand_is_clicked_while_it_can_be(string change, string expected)
+    {
+        Listen<Presses>(Box("beside", 2000, 2000));
+        var pressed = Listen<Presses>(Box("pressed"));
+        Press(95);
+        Action apply = change switch
+        {
+            "slides away" => () => pressed.X = -50,
+            "slides out of view" => () => pressed.X = -5000,
+            "is covered" => () => Box("cover", 2000, 2000),
+            "is hidden" => () => pressed.Active = false,
+            _ => pressed.Destroy,
+        };
+        apply();
+        Release(92);
+        Assert.Equal(expected, Story);
+    }
+
+    [Theory]
     [InlineData(false, "child.down parent.begin child.up parent.drag parent.end")]
     [InlineData(true, "child.down child.begin child.drag child.up child.click child.end")]
     public void An_ancestors_drag_cancels_the_press_but_the_own_does_not(bool childDrags, string expected)
