@@ -128,6 +128,15 @@ public sealed class SongBookJourneys : Journey
         Assert.Single(before.Zip(held), strip => strip.First - strip.Second > 300);
     }
 
+    [Theory]
+    [InlineData("drag 960,900 960,400 0.15", "600,700")]
+    [InlineData("drag 900,850 100,850 0.1", "100,850")]
+    public void A_finger_that_stops_a_gliding_list_begins_no_song_but_the_next_one_does(string fling, string place)
+    {
+        var press = $"drag {place} {place} 0.2";
+        Do("include home", Enter, fling, "run 0.05", press, "run 3", "wait SongBookMapPanel 0", press, "wait PracticePanel");
+    }
+
     [Fact]
     public void The_player_of_a_chosen_show_sways_for_a_while()
     {

@@ -5,7 +5,7 @@ namespace Vesk.App.Worlds;
 /// <summary>
 /// Takes the drags on a section of the song book. Those that begin sideways move the section's strip, all others the page.
 /// </summary>
-public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandler
+public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IDragTarget, IScrollHandler
 {
     const float Threshold = 10;
     const float Friction = 0.9f;
@@ -27,6 +27,7 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
 
     Tool_ScrollView page = null!;
     bool? isUpAndDown;
+    double lastGlide = double.NegativeInfinity;
     DragSpeed hand;
     float knownWidth;
     WheelTravel wheel;
@@ -52,6 +53,16 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
     }
 
     public void OnPointerDonw(PointerEvent e) => page.OnPointerDonw(e);
+
+    /// <summary>A press catches the page and the strip. Where one of them glides, it clicks nothing.</summary>
+    public void OnDragPossible(PointerEvent e)
+    {
+        page.OnDragPossible(e);
+        if (Clock.Time - lastGlide <= Tool_ScrollView.CatchSeconds)
+            e.CancelClick();
+        StopAllRoutines();
+        wheel = default;
+    }
 
     public void OnBeginDrag(PointerEvent e)
     {
@@ -160,7 +171,10 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IScrollHandl
         while (Math.Abs(step) > Threshold)
         {
             step *= Friction;
+            var before = firstContent.X;
             MoveWithinLimits(step);
+            if (firstContent.X != before)
+                lastGlide = Clock.Time;
             yield return GlideStep;
         }
     }

@@ -6,8 +6,11 @@ namespace Vesk.App.Framework;
 /// Scrolls a page whose sections scroll sideways, as the song book's do, and takes the drags that they leave to it. It resists
 /// beyond its ends, snaps back, and glides after a fling. All other lists are a <see cref="ScrollView"/>.
 /// </summary>
-public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandler
+public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IDragTarget, IScrollHandler
 {
+    /// <summary>Seconds after a glide in which a press was still meant to catch it.</summary>
+    public const double CatchSeconds = 0.1;
+
     const float LeastGive = 0.05f;
     const float Friction = 0.9f;
     const float WheelStep = 160;
@@ -20,6 +23,7 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
 
     float limitTop;
     float dragSpd;
+    double lastGlide = double.NegativeInfinity;
     DragSpeed hand;
     bool isOverDragged;
     WheelTravel wheel;
@@ -46,6 +50,15 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
     }
 
     public void OnPointerDonw(PointerEvent e) => OnTouched.Raise(this);
+
+    /// <summary>A press on a page that glides catches it, and clicks nothing.</summary>
+    public void OnDragPossible(PointerEvent e)
+    {
+        if (Clock.Time - lastGlide <= CatchSeconds)
+            e.CancelClick();
+        StopAllRoutines();
+        wheel = default;
+    }
 
     public void OnBeginDrag(PointerEvent e)
     {
@@ -106,7 +119,10 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IScrollHandle
         while (Math.Abs(dragSpd) > threshold)
         {
             dragSpd *= Friction;
-            contentRect.Y = Limited(contentRect.Y + dragSpd);
+            var before = contentRect.Y;
+            contentRect.Y = Limited(before + dragSpd);
+            if (contentRect.Y != before)
+                lastGlide = Clock.Time;
             yield return GlideStep;
         }
     }
