@@ -142,6 +142,8 @@ public sealed class PointerDispatcher
             taker = Nearest<IDragTarget>(taker.Parent);
         e.DragTarget = taker ?? e.DragTarget;
         e.IsDragging = true;
+        foreach (var press in presses.Values)
+            press.SawDrag = true;
 
         Send<IBeginDragHandler>(e.DragTarget, e, static (handler, e) => handler.OnBeginDrag(e));
         if (e.ClickTarget != e.DragTarget)
@@ -163,7 +165,8 @@ public sealed class PointerDispatcher
     }
 
     /// <summary>Whether the hand kept still, but what it pressed shrank or moved, and could still be clicked.</summary>
-    bool HasSlippedAway(PointerEvent e) => e.ClickTarget is { } target && IsWherePressed(e) && Reaches(target);
+    bool HasSlippedAway(PointerEvent e) =>
+        e.ClickTarget is { } target && !e.SawDrag && IsWherePressed(e) && Reaches(target);
 
     bool IsWherePressed(PointerEvent e) =>
         Vector2.Distance(e.WorldPosition, Screen.ToWorld(e.PressPosition)) < DragThreshold;

@@ -147,6 +147,19 @@ public class PointerTests : Bench
     }
 
     [Fact]
+    public void A_finger_that_lies_on_an_item_does_not_click_it_when_another_drags_it_away()
+    {
+        var item = Listen<Presses>(Box("item", parent: Listen<Drags>(Box("list", 2000, 2000))));
+        Press(0, 0, id: 1);
+        Press(500, 0, id: 2);
+        Move(200, 0, id: 2);
+        item.X = -300;
+        Release(200, 0, id: 2);
+        Release(0, 0, id: 1);
+        Assert.Equal("item.down list.begin list.drag list.end item.up", Story);
+    }
+
+    [Fact]
     public void The_second_half_of_a_double_click_spares_what_the_first_has_uncovered()
     {
         Listen<Presses>(Box("below"));
