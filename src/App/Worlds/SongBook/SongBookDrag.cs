@@ -58,7 +58,7 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IDragTarget,
     public void OnDragPossible(PointerEvent e)
     {
         page.OnDragPossible(e);
-        if (Clock.Time - lastGlide <= Tool_ScrollView.CatchSeconds)
+        if (Clock.Time - lastGlide < Tool_ScrollView.CatchSeconds)
             e.CancelClick();
         StopAllRoutines();
         wheel = default;

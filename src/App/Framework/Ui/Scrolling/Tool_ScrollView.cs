@@ -8,8 +8,8 @@ namespace Vesk.App.Framework;
 /// </summary>
 public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IDragTarget, IScrollHandler
 {
-    /// <summary>Seconds after a glide in which a press was still meant to catch it.</summary>
-    public const double CatchSeconds = 0.1;
+    /// <summary>Seconds after a glide in which a press was still meant to catch it: no hand reacts faster.</summary>
+    public const double CatchSeconds = 0.15;
 
     const float LeastGive = 0.05f;
     const float Friction = 0.9f;
@@ -54,7 +54,7 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IDragTarget, 
     /// <summary>A press on a page that glides catches it, and clicks nothing.</summary>
     public void OnDragPossible(PointerEvent e)
     {
-        if (Clock.Time - lastGlide <= CatchSeconds)
+        if (Clock.Time - lastGlide < CatchSeconds)
             e.CancelClick();
         StopAllRoutines();
         wheel = default;
