@@ -68,6 +68,19 @@ public class SongTests
     }
 
     [Fact]
+    public void A_song_is_over_once_a_late_speaker_has_played_its_end()
+    {
+        const double Latency = 0.4;
+        var lesson = new Lesson(new Track(Lesson.Tone(440, 1))) { Room = { RoundTrip = Latency }, Engine = { RoundTrip = Latency } };
+        lesson.Engine.Play();
+
+        lesson.Run(1.2);
+        Assert.Equal(0, lesson.Ends);
+        lesson.Run(0.4);
+        Assert.Equal(1, lesson.Ends);
+    }
+
+    [Fact]
     public void The_metronome_counts_song_beats_without_the_accompaniment()
     {
         var lesson = new Lesson(new Track(Lesson.Tone(440, 3)))
