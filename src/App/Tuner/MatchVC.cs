@@ -51,7 +51,7 @@ public sealed class MatchVC : Component
         target = targetNote;
         var cents = (currentNote.getPitch - targetNote.midiPitch) * 100;
         targetAngle = Math.Clamp(cents / CentsPerDegree, -maxAngle, maxAngle);
-        isDoubtful = Math.Abs(cents) > (isDoubtful ? SureAgainCents : SureCents);
+        isDoubtful = tunerManager.IsAutomatic && Math.Abs(cents) > (isDoubtful ? SureAgainCents : SureCents);
         ShowReadout(cents.ToString("+0.0;-0.0;0.0", CultureInfo.InvariantCulture), "");
         if (Math.Abs(targetAngle) <= PassAngle)
             ShowProgress(targetNote.GetProgress());
@@ -152,22 +152,22 @@ public sealed class MatchVC : Component
         matchPointer[0].SizeDelta = Vector2.Zero;
     }
 
-    // The advice borrows the hint bar, and gives it back when the pitch is close again.
+    // The advice borrows the hint bar while the pitch is off. Once all pegs have their ticks, only the question does.
     void ShowDirection()
     {
         var isClose = Math.Abs(angle) <= PassAngle || slack.Active || otherString.Node.Active;
         tooHighGo.Active = !isClose && angle > 0;
         tooLowGo.Active = !isClose && angle < 0;
         var hint = tunerManager.hintText;
-        if (isClose)
-        {
-            hint.Value = keyOriginString ?? hint.Value;
-            keyOriginString = null;
-        }
-        else if (!tunerManager.guitarHead.GetTunerResult())
+        if (!isClose && (isDoubtful || !tunerManager.guitarHead.GetTunerResult()))
         {
             keyOriginString ??= hint.Value;
             hint.Value = AskWhetherPlucked(angle > 0 ? keyTooHighString : keyTooLowString);
+        }
+        else
+        {
+            hint.Value = keyOriginString ?? hint.Value;
+            keyOriginString = null;
         }
     }
 
@@ -175,5 +175,5 @@ public sealed class MatchVC : Component
     /// Far from its pitch a string may be its neighbour, so there the automatic mode asks whether it is the one that was plucked.
     /// </summary>
     string AskWhetherPlucked(string advice) =>
-        isDoubtful && tunerManager.IsAutomatic ? StrRes.Format(QuestionText, target!._string_Num, advice) : advice;
+        isDoubtful ? StrRes.Format(QuestionText, target!._string_Num, advice) : advice;
 }

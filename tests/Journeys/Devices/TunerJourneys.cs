@@ -87,6 +87,15 @@ public sealed class TunerJourneys : Journey
     }
 
     [Fact]
+    public void The_question_is_asked_of_the_next_ukulele_too_when_all_pegs_have_their_ticks()
+    {
+        OpenTuner("ukulele");
+        Do("pluck 67 0 2", "pluck 60 0 2", "pluck 64 0 2", "pluck 69 0 2", "run 1");
+        Do("pluck 69 -140 2", "see \"拨的是 4 弦？\"");
+        Do("pluck 69 -30 2", "gone \"紧一点\" 0", "see \"拨一根弦试试\"");
+    }
+
+    [Fact]
     public void The_guide_is_silent_about_a_string_that_rings_on_and_names_one_that_is_not_meant()
     {
         OpenTuner("guitar");
