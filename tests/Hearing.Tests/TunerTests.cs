@@ -123,6 +123,24 @@ public class TunerTests
     }
 
     [Theory]
+    [InlineData(Timbre.Guitar, 45, 50, 12)]
+    [InlineData(Timbre.Guitar, 59, 52, -8)]
+    [InlineData(Timbre.Ukulele, 69, 57, 8)]
+    public void It_stays_with_a_string_that_rings_while_somebody_talks(Timbre timbre, int midi, double voice, double semitonesASecond)
+    {
+        var sound = SynthPlayer.Render(timbre, [new(0, [midi], 1.5)]);
+        var phase = 0.0;
+        for (var i = 0; i < 14400; i++)
+        {
+            phase += Math.Tau * Pitch.ToHertz(voice + semitonesASecond * i / 48000) / 48000;
+            var loudness = 0.05 * Math.Sin(Math.PI * i / 14400);
+            sound.Samples[24000 + i] += (float)(loudness * Enumerable.Range(1, 8).Sum(partial => Math.Sin(partial * phase) / partial));
+        }
+
+        Assert.All(Between(Offline.Tune(sound), 0.2, 1.4), read => Assert.Equal(midi, read, 0.1));
+    }
+
+    [Theory]
     [InlineData(50, 0.01f, 0)]
     [InlineData(60, 0.01f, 0.001f)]
     [InlineData(0, 0, 0.05f)]

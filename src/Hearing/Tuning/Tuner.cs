@@ -38,6 +38,7 @@ sealed class Tuner(SampleRing sound)
     long? attack;
     bool wasAttack;
     double proposedHertz;
+    int steadyFor;
     double noteHertz;
     long noteBegan;
     long noteHeard;
@@ -111,6 +112,9 @@ sealed class Tuner(SampleRing sound)
     /// <summary>Takes what is new in the last stretch for the note, if it is clear and was the same a reading ago.</summary>
     void Try(int length, long before)
     {
+        // The share of its pitch by which a note may move in a reading and still be steady.
+        const double Steady = 0.002;
+
         var isBeforeListening = before - length < listeningSince + SettlingIn;
         var earlier = sound.Slice(before - length, length);
         trialPeaks.Disregard(earlier, isBeforeListening);
@@ -125,8 +129,15 @@ sealed class Tuner(SampleRing sound)
         var isSettled = length < Patience
             ? trial.IsBeyondDoubt(proposedHertz)
             : series.IsNear(proposedHertz, PitchDetector.SameNote);
+        steadyFor = series.IsNear(proposedHertz, Steady) ? steadyFor + 1 : 0;
         proposedHertz = isClear ? series.Hertz : 0;
         if (!isClear || !isSettled)
+            return;
+
+        // A voice glides. While a string rings, another pitch takes its place only once it has kept still, if in doubt for longer.
+        var isAnother = last.Midi > 0 && !isNoteItself && !series.IsNear(noteHertz, PitchDetector.SameNote);
+        var steadyReadings = length < Patience ? 1 : 2;
+        if (isAnother && steadyFor < steadyReadings)
             return;
         noteHertz = series.Hertz;
         noteBegan = due - length;
