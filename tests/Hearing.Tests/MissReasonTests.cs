@@ -112,6 +112,19 @@ public class MissReasonTests
         Assert.Equal(MissReason.Various, lesson.Engine.MissReason);
     }
 
+    [Fact]
+    public void Who_leaves_out_the_same_stroke_of_each_bar_is_neither_late_nor_early()
+    {
+        var notes = Enumerable.Range(0, 16).Select(index => new ScoreNote(1 + 0.4 * index, Chords[0], 0.4)).ToArray();
+        var lesson = new Lesson();
+        foreach (var note in notes.Where((_, index) => index % 4 != 2))
+            lesson.Room.Player.Play(Timbre.Guitar, note.Pitches, 0.4, note.Time);
+
+        lesson.Judge(notes);
+
+        Assert.Equal(MissReason.Various, lesson.Engine.MissReason);
+    }
+
     [Theory]
     [InlineData(0.25, MissReason.TooLate)]
     [InlineData(-0.25, MissReason.TooEarly)]

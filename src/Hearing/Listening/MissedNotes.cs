@@ -77,8 +77,11 @@ public sealed class MissedNotes
                 }
             }
         }
+
+        // A stroke that is left out in each bar seems to have come with the one beside it. But a delay shifts most notes.
+        var wereMostRight = rightCount >= count;
         return areKeys && FindAside(most) is { } aside ? aside
-            : most < LeastShare * count || common == 0 ? MissReason.Various
+            : most < LeastShare * count || common == 0 || wereMostRight ? MissReason.Various
             : common < 0 ? MissReason.TooEarly
             : MissReason.TooLate;
     }
