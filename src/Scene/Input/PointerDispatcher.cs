@@ -83,8 +83,10 @@ public sealed class PointerDispatcher
         mouse.Hit = HitAt(mouse);
         Hover(mouse, mouse.Hit);
         input.Cursor = Nearest<ICursorSource>(mouse.Hit)?.Get<ICursorSource>()?.Cursor ?? CursorShape.Arrow;
-        if (input.Wheel != default)
-            Send<IScrollHandler>(Nearest<IScrollHandler>(mouse.Hit), mouse, static (handler, e) => handler.OnScroll(e));
+        if (input.Wheel == default)
+            return;
+        NoteDrag();
+        Send<IScrollHandler>(Nearest<IScrollHandler>(mouse.Hit), mouse, static (handler, e) => handler.OnScroll(e));
     }
 
     void Follow(Touch touch)
@@ -142,14 +144,18 @@ public sealed class PointerDispatcher
             taker = Nearest<IDragTarget>(taker.Parent);
         e.DragTarget = taker ?? e.DragTarget;
         e.IsDragging = true;
-        foreach (var press in presses.Values)
-            press.SawDrag = true;
-
+        NoteDrag();
         Send<IBeginDragHandler>(e.DragTarget, e, static (handler, e) => handler.OnBeginDrag(e));
         if (e.ClickTarget != e.DragTarget)
             e.ClickTarget = null;
         if (e.UpTarget != e.DragTarget)
             EndPress(e);
+    }
+
+    void NoteDrag()
+    {
+        foreach (var press in presses.Values)
+            press.SawDrag = true;
     }
 
     void Release(PointerEvent e, bool mayClick)

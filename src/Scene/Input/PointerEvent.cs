@@ -38,7 +38,7 @@ public sealed class PointerEvent
 
     public bool IsDragging { get; internal set; }
 
-    /// <summary>This finger or another has dragged something since the press.</summary>
+    /// <summary>This finger, another or the wheel has moved something since the press.</summary>
     internal bool SawDrag { get; set; }
 
     /// <summary>Set on pointer down by what follows the pointer from its first pixel.</summary>

@@ -160,6 +160,18 @@ public class PointerTests : Bench
     }
 
     [Fact]
+    public void What_the_wheel_moves_away_from_under_a_held_button_is_not_clicked()
+    {
+        var item = Listen<Presses>(Box("item"));
+        Press();
+        Input.Scroll(Vector2.UnitY);
+        Frame();
+        item.X = -300;
+        Release();
+        Assert.Equal("item.down item.up", Story);
+    }
+
+    [Fact]
     public void The_second_half_of_a_double_click_spares_what_the_first_has_uncovered()
     {
         Listen<Presses>(Box("below"));
