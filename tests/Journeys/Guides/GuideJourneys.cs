@@ -39,8 +39,9 @@ public sealed class GuideJourneys : Journey
         Assert.True(CanvasManager.instance.HasMask());
         Do("wait GuideClickButton", "run 1", "start", "wait TopPanel", "run 2", "map", "wait GuideClickButton 3", "run 0.9");
 
-        var pick = App.Wait("_Pivots/0").ToWorld(new Vector2(0, 180));
-        App.Tap(new Vector2(960 + pick.X, 540 - pick.Y));
+        var pick = App.Wait("_Pivots/0").ToWorld(new Vector2(0, 150));
+        var point = new Vector2(960 + pick.X, 540 - pick.Y);
+        App.Drag(point, point, 0.8);
         App.Wait("StudyCoursePanel");
         Assert.False(GuideManager.IsPending("studymap1"));
     }

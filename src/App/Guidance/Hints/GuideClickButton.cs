@@ -12,6 +12,10 @@ public sealed class GuideClickButton : VeskElement
 
     public Button button = null!;
     public Image innerCircle = null!;
+
+    /// <summary>Lies over the whole control, so that it can be pressed wherever the ring is just then.</summary>
+    public Node reach = null!;
+
     public float moveSpeed = 0.5f;
     public float minScale = 1;
 
@@ -32,6 +36,8 @@ public sealed class GuideClickButton : VeskElement
         button.Node.SetParent(transButton.Parent ?? Stage.Root);
         button.Node.LocalPosition = transButton.LocalPosition;
         button.Node.SetScale(PlacedScale);
+        reach.Pivot = transButton.Pivot;
+        reach.Size = transButton.Size * transButton.Scale / PlacedScale;
         clip = audioclip;
         ZoomEffect();
     }
