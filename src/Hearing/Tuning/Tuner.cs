@@ -134,7 +134,7 @@ sealed class Tuner(SampleRing sound)
         if (!isClear || !isSettled)
             return;
 
-        // A voice glides. While a string rings, another pitch takes its place only once it has kept still, if in doubt for longer.
+        // A voice glides. While a string rings, another pitch takes its place only once it has kept still; in doubt, for longer.
         var isAnother = last.Midi > 0 && !isNoteItself && !series.IsNear(noteHertz, PitchDetector.SameNote);
         var steadyReadings = length < Patience ? 1 : 2;
         if (isAnother && steadyFor < steadyReadings)
