@@ -65,11 +65,11 @@ public sealed partial class Driver
     {
         bool HasStarted() =>
             Stage.Live<PracticeManager>() is { isInit: true, state: not (E_States.Downloading or E_States.Initializing) };
-        string? StartKey() => Array.Find(["ReadyButton", "_startBtn"], Shows);
+        string? StartButton() => Array.Find(["ReadyButton", "_startBtn"], Shows);
 
-        WaitUntil(() => HasStarted() || StartKey() is not null, "the song to start", SongPatience);
-        if (StartKey() is { } key)
-            Tap(key);
+        WaitUntil(() => HasStarted() || StartButton() is not null, "the song to start", SongPatience);
+        if (StartButton() is { } button)
+            Tap(button);
         WaitUntil(HasStarted, "the song to start", SongPatience);
     }
 

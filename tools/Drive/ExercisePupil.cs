@@ -143,9 +143,9 @@ sealed class ExercisePupil(
         var answered = "";
         while (Await(() => progress.Value != answered) && Listen() is { } clip)
         {
-            var keys = panel.Node.Find("Keys")?.Children.Count(key => key.Active);
+            var buttons = panel.Node.Find("Keys")?.Children.Count(button => button.Active);
             var known = Enumerable.Range(0, items.Count)
-                .Where(index => SoundOf(items[index]) == clip && (Mode != "name" || items[index]["choices"].Count == keys))
+                .Where(index => SoundOf(items[index]) == clip && (Mode != "name" || items[index]["choices"].Count == buttons))
                 .OrderByDescending(index => isNew[index]).First();
             driver.Run(1);
             answered = progress.Value;

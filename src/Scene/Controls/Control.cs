@@ -4,7 +4,7 @@ namespace Vesk.Scene;
 public abstract class Control : Component,
     IPointerDownHandler, IPointerUpHandler, IPointerEnterHandler, IPointerExitHandler, ICursorSource
 {
-    const float KeySink = 7;
+    const float ButtonSink = 7;
 
     // Sprites and colours are laid over the graphics' own, so screens and copies see only the resting state.
     Image? shownFace;
@@ -104,7 +104,7 @@ public abstract class Control : Component,
 
         look = wanted;
         var face = Face ?? Node.Get<Image>();
-        depth = Sink ?? (PressedSprite is not null || face?.Edge > 0 ? KeySink : 0);
+        depth = Sink ?? (PressedSprite is not null || face?.Edge > 0 ? ButtonSink : 0);
         face?.StateSink = look == Look.Pressed ? depth : 0;
         face?.StateColor = look == Look.Disabled ? DisabledColor : null;
         sunk = look == Look.Pressed ? [.. Node.Children.Where(child => child != Face?.Node)] : [];

@@ -7,7 +7,7 @@ namespace Vesk.Pack;
 /// <summary>Turns the short attributes of one object into the components and children that they stand for.</summary>
 sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> hasPicture)
 {
-    const float KeyEdge = 10;
+    const float ButtonEdge = 10;
     const float IconBesideLabel = 45;
 
     static readonly string[] TextAttributes =
@@ -31,7 +31,7 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
 
     string Ground => node["image"]?.Value.Split('/')[^1] ?? "";
 
-    bool IsKey => Ground.StartsWith("button-", StringComparison.Ordinal);
+    bool HasButtonImage => Ground.StartsWith("button-", StringComparison.Ordinal);
 
     bool HasCaption => (node["label"] ?? node["icon"]) is not null;
 
@@ -52,7 +52,7 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
     /// <summary>The children that <c>icon</c> and <c>label</c> make.</summary>
     public IEnumerable<Element> Caption(Vector2 size)
     {
-        var edge = IsKey ? KeyEdge : 0;
+        var edge = HasButtonImage ? ButtonEdge : 0;
         var color = node["color"]?.Value ?? (DarkGrounds.Contains(Ground) ? "white" : "ink");
         var iconSize = node["iconSize"]?.Number() ?? (node["label"] is null ? MathF.Min(size.X, size.Y) / 2 : IconBesideLabel);
         if (node["icon"] is { } icon)
@@ -130,7 +130,7 @@ sealed class ShortForms(Element node, Look look, Func<string, Setting, bool> has
             return;
         if (hasPicture(image.Value + "-pressed", image))
             Set(nameof(Button), nameof(Button.PressedSprite), image, image.Value + "-pressed");
-        if (IsKey)
+        if (HasButtonImage)
             Set(nameof(Button), nameof(Button.DisabledSprite), image, "kit/button-disabled");
     }
 

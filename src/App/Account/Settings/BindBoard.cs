@@ -88,11 +88,11 @@ public sealed partial class BindBoard : VeskElement
     protected override void OnCreate()
     {
         InitPhoneForm();
-        foreach (var key in Node["_thirdParties"].Children)
+        foreach (var button in Node["_thirdParties"].Children)
         {
-            _thirdBtns[key.Name] = key.Require<Button>();
-            key.Active = AppConst.BindPlatforms.Contains(key.Name);
-            SetListener(key.Name, () => OnSocialClick(key.Name));
+            _thirdBtns[button.Name] = button.Require<Button>();
+            button.Active = AppConst.BindPlatforms.Contains(button.Name);
+            SetListener(button.Name, () => OnSocialClick(button.Name));
         }
 
         Sdk.authHandler = OnSDKAuthComplete;
@@ -104,8 +104,8 @@ public sealed partial class BindBoard : VeskElement
         input_TWphoneNum.Text = input_TWsmsCode.Text = "";
         Node.Require<Text>("Hint").Value = StrRes.GetText(Me.hasPhone ? "997521" : "990131");
         button_phoneLogin.Node.Require<Text>("Text").Value = StrRes.GetText(Me.hasPhone ? "990141" : "990132");
-        foreach (var (platform, key) in _thirdBtns)
-            key.Node["Caption"].ActiveOnly(Me.IsThirdPartyBinded(platform) ? "Bound" : "Free");
+        foreach (var (platform, button) in _thirdBtns)
+            button.Node["Caption"].ActiveOnly(Me.IsThirdPartyBinded(platform) ? "Bound" : "Free");
     }
 
     protected override void OnDisable() => HideTick();

@@ -159,14 +159,14 @@ public sealed partial class LoginBoard : VeskElement
     }
 
     /// <summary>A way of the other region, for whoever has come from there.</summary>
-    static void ShowAsSymbol(Node key, Vector2 place, float scale)
+    static void ShowAsSymbol(Node button, Vector2 place, float scale)
     {
-        var symbol = key["Symbol"];
-        key["Text"].Active = false;
-        key["Last"].X = symbol.X;
-        key.Width = symbol.Width + 2 * symbol.X;
-        key.AnchoredPosition = place;
-        key.SetScale(scale);
+        var symbol = button["Symbol"];
+        button["Text"].Active = false;
+        button["Last"].X = symbol.X;
+        button.Width = symbol.Width + 2 * symbol.X;
+        button.AnchoredPosition = place;
+        button.SetScale(scale);
     }
 
     static void SafeAddListener(Button? button, Action callback) => button?.OnClick.SafeAddListener(callback);

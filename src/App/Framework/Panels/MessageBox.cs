@@ -19,8 +19,8 @@ public sealed class MessageBox
     public bool IsShow => Panel != null;
 
     /// <summary>The usual notice with one key.</summary>
-    public static MessageBoxPanel Tell(string textId, string keyTextId = GotItText) =>
-        Instance.Show().SetById(textId, keyTextId, MessageBoxPanel.Style.Blue);
+    public static MessageBoxPanel Tell(string textId, string buttonTextId = GotItText) =>
+        Instance.Show().SetById(textId, buttonTextId, MessageBoxPanel.Style.Blue);
 
     /// <summary>The usual question before something is given up.</summary>
     public static void Confirm(string textId, Action confirmed) => Instance.Show()

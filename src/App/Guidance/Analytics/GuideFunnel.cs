@@ -30,7 +30,7 @@ public sealed record GuideFunnel(string Key, string Name)
     public static readonly GuideFunnel SongMissHint = new(practiceMissFirst, "触发歌曲导航15秒动效");
     public static readonly GuideFunnel SongTeacherHint = new(practiceMissSecond, "触发歌曲导航30秒老师动效");
     public static readonly GuideFunnel FirstMiss = new(tallyoGuideFirstMiss, "触发第一首歌miss提醒动效");
-    public static readonly GuideFunnel GuideKeyAfterMiss = new(tallyoGuideFirstMissGuideButton, "触发第一首歌miss提醒动效后，点击新手教学");
+    public static readonly GuideFunnel GuideButtonAfterMiss = new(tallyoGuideFirstMissGuideButton, "触发第一首歌miss提醒动效后，点击新手教学");
 
     public bool IsPending => GuideManager.IsPending(Key);
 

@@ -74,6 +74,6 @@ public sealed class NoInstrument : GuidePart
         GuideManager.MarkDone(NavigationProgressDefine.practiceshowgift);
         GuideItem.SendGuideLog("PracticePop-3-2");
         InstrumentOffer.Open();
-        practiceManager.Keys.CheckGiftBagShow();
+        practiceManager.Buttons.CheckGiftBagShow();
     }
 }

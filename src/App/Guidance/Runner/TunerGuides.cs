@@ -148,10 +148,10 @@ public sealed class TunerGuides : GuidePart
 
         yield return Wait.Seconds(1);
         yield return finishText.TweenAlpha(0, 0.2);
-        var key = finishBtn.Node.Require<CanvasGroup>();
-        key.Alpha = 0;
-        key.Node.Active = true;
-        yield return key.TweenAlpha(1, 0.2);
+        var group = finishBtn.Node.Require<CanvasGroup>();
+        group.Alpha = 0;
+        group.Node.Active = true;
+        yield return group.TweenAlpha(1, 0.2);
         FinishBtnHaloAnim();
     }
 

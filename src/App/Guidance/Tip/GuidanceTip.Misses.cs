@@ -80,7 +80,7 @@ public sealed partial class GuidanceTip
 
     void FadeHint(Sequence steps, int at, float to, int frames)
     {
-        foreach (var group in new[] { Badge.Numbers, Bubble, VideoKey })
+        foreach (var group in new[] { Badge.Numbers, Bubble, VideoButtonGroup })
             steps.Insert(at * frame, group.TweenAlpha(to, frames * frame));
         foreach (var part in Badge.Parts)
             steps.Insert(at * frame, part.TweenScale(to, 3 * frame));

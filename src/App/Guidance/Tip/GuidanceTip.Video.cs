@@ -67,10 +67,10 @@ public sealed partial class GuidanceTip
     IEnumerator Delay()
     {
         yield return Wait.Seconds(ReminderSeconds);
-        PulseVideoKey();
+        PulseVideoButton();
     }
 
-    void PulseVideoKey()
+    void PulseVideoButton()
     {
         if (IsVideoUrlNull())
             return;

@@ -32,7 +32,7 @@ public sealed partial class GuidanceTip : VeskElement
 
     CanvasGroup Bubble => tipBtn.Node.Require<CanvasGroup>();
 
-    CanvasGroup VideoKey => videoBtn.Node.Require<CanvasGroup>();
+    CanvasGroup VideoButtonGroup => videoBtn.Node.Require<CanvasGroup>();
 
     /// <summary>A guided run begins: the tip's first entrance and its first exit are played in full.</summary>
     public void Begin(PracticeManager practiceManager)
@@ -172,9 +172,9 @@ public sealed partial class GuidanceTip : VeskElement
         tipBtn.Node.Scale = videoBtn.Node.Scale = isShown ? Vector2.One : Vector2.Zero;
         tipDescribeText.Color = tipDescribeText.Color.WithAlpha(isShown ? 1 : 0);
         Bubble.Alpha = 1;
-        VideoKey.Alpha = 1;
+        VideoButtonGroup.Alpha = 1;
         Reason.Alpha = 0;
-        tipBtn.Interactable = VideoKey.BlocksPointer = true;
+        tipBtn.Interactable = VideoButtonGroup.BlocksPointer = true;
         videoBtn.Node.Active = !IsVideoUrlNull();
     }
 
@@ -203,7 +203,7 @@ public sealed partial class GuidanceTip : VeskElement
             .Insert(22.5 * frame, ShowNumberSequence)
             .Insert(38.5 * frame, tipDescribeText.TweenAlpha(1, 3 * frame))
             .Insert(41.5 * frame, videoBtn.Node.TweenScale(1, 3 * frame))
-            .Insert(50 * frame, PulseVideoKey);
+            .Insert(50 * frame, PulseVideoButton);
         figure.Enter(steps);
     }
 
@@ -212,7 +212,7 @@ public sealed partial class GuidanceTip : VeskElement
         PoseAtRest();
 
         // A key that is switched off itself would spring back to its resting size.
-        numberRect.Active = tipBtn.Interactable = VideoKey.BlocksPointer = false;
+        numberRect.Active = tipBtn.Interactable = VideoButtonGroup.BlocksPointer = false;
         tipDescribeText.Color = tipDescribeText.Color.WithAlpha(0);
         app.audioManager.PlaySFX(hideBodyClip);
         yield return Node.Sequence()

@@ -21,7 +21,7 @@ public sealed class StudyCoursePanel : Panel
     public Node lessonParentTrans = null!;
     public VeskRotate[] gearRotateArr = [];
     public BoardRoller roller = null!;
-    public Node nextKey = null!;
+    public Node nextButton = null!;
 
     /// <summary>The lesson last started from this board was a video.</summary>
     public bool clickVideo;
@@ -119,7 +119,7 @@ public sealed class StudyCoursePanel : Panel
     {
         var isPassed = manager.CurrentShowLessonItem?.lessonState.IsPassed == true;
         var isLast = manager.currentShowLessonOrder == manager.itemList.Count - 1;
-        nextKey.Active = isPassed && !isLast;
+        nextButton.Active = isPassed && !isLast;
         button_back.Node.Require<Idle>().Enabled = isPassed && isLast;
     }
 

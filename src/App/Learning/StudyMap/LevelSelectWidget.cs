@@ -17,23 +17,23 @@ public sealed class LevelSelectWidget : WidgetViewBase
     /// <summary>Set by the practice map while its list scrolls.</summary>
     public bool isChangeValue;
 
-    GradeKey primary = null!;
-    GradeKey intermediate = null!;
+    GradeButton primary = null!;
+    GradeButton intermediate = null!;
     Button rightBtn = null!;
     Button leftBtn = null!;
     Action? rightMoveCallback;
 
     public bool isHide { get; private set; }
 
-    GradeKey Current => GlobalData.IsIntermediate ? intermediate : primary;
+    GradeButton Current => GlobalData.IsIntermediate ? intermediate : primary;
 
     public override void Init()
     {
         var (own, other) = GlobalData.IsUkulele ? ("Ukulele", "") : ("", "Ukulele");
         var (primaryRightX, intermediateRightX) = GlobalData.IsUkulele ? (151, 369.1f) : (124.3f, 342.4f);
         Node[$"PrimaryCourseBtn{other}"].Active = Node[$"IntermediateCourseBtn{other}"].Active = false;
-        primary = new GradeKey(Node[$"PrimaryCourseBtn{own}"], CourseGrade.Primary, "初级", primaryRightX);
-        intermediate = new GradeKey(Node[$"IntermediateCourseBtn{own}"], CourseGrade.Intermediate, "中级", intermediateRightX);
+        primary = new GradeButton(Node[$"PrimaryCourseBtn{own}"], CourseGrade.Primary, "初级", primaryRightX);
+        intermediate = new GradeButton(Node[$"IntermediateCourseBtn{own}"], CourseGrade.Intermediate, "中级", intermediateRightX);
         primary.Button.OnClick.Add(OnPrimaryBtnClick);
         intermediate.Button.OnClick.Add(OnIntermediateBtnClick);
         Offer(null);
@@ -121,19 +121,19 @@ public sealed class LevelSelectWidget : WidgetViewBase
 
     public string GetParentPanelName() => Node.GetAbove<Panel>()?.Node.Name ?? "";
 
-    GradeKey Opposite(GradeKey key) => key == primary ? intermediate : primary;
+    GradeButton Opposite(GradeButton button) => button == primary ? intermediate : primary;
 
-    void Offer(GradeKey? key)
+    void Offer(GradeButton? button)
     {
-        primary.Button.Interactable = key == primary;
-        intermediate.Button.Interactable = key == intermediate;
+        primary.Button.Interactable = button == primary;
+        intermediate.Button.Interactable = button == intermediate;
     }
 
     void AnnounceMoves(bool isOn) => app.isChangeValueToMove = app.isMoveMap = isOn;
 
     void MaskHost(bool isOn) => Node.GetAbove<GradeMapPanel>()?.SetClickMaskActive(isOn);
 
-    void Choose(GradeKey chosen)
+    void Choose(GradeButton chosen)
     {
         ReportSwitch(chosen);
         MaskHost(true);
@@ -146,7 +146,7 @@ public sealed class LevelSelectWidget : WidgetViewBase
         chosen.FadeSelected(1, changeTime).OnComplete(() => SlideOut(other, chosen));
     }
 
-    void SlideOut(GradeKey other, GradeKey chosen)
+    void SlideOut(GradeButton other, GradeButton chosen)
     {
         other.Node.X = chosen.RestingX;
         other.Node.TweenX(other.RestingX, SlideTime);
@@ -158,7 +158,7 @@ public sealed class LevelSelectWidget : WidgetViewBase
         });
     }
 
-    void ReportSwitch(GradeKey chosen) =>
+    void ReportSwitch(GradeButton chosen) =>
         Funnels.GradeSwitched(GetParentPanelName() == nameof(VeskPanel.PracticeMapPanel) ? "练习世界" : "学习世界", chosen.Word);
 
     IEnumerator RightMoveCallback()
@@ -176,7 +176,7 @@ public sealed class LevelSelectWidget : WidgetViewBase
     }
 
     /// <summary>One grade's key with its two looks, each a picture and a text.</summary>
-    sealed record GradeKey(Node Node, CourseGrade Grade, string Word, float RestingX)
+    sealed record GradeButton(Node Node, CourseGrade Grade, string Word, float RestingX)
     {
         public Button Button { get; } = Node.GetOrAdd<Button>();
 

@@ -11,7 +11,7 @@ public sealed class AvatarWidgetView : WidgetViewBase
     const float TagPadding = 15;
 
     static readonly Vector2 HideAnchorPos = new(0, 234);
-    static readonly Vector2 KeyPosition = new(170, 35);
+    static readonly Vector2 ButtonPosition = new(170, 35);
 
     Tween? slide;
 
@@ -32,11 +32,11 @@ public sealed class AvatarWidgetView : WidgetViewBase
     public override void Hide() => Slide(HideAnchorPos);
 
     /// <summary>Puts a key beside the card, where it slides with it.</summary>
-    public void Attach(Node key)
+    public void Attach(Node button)
     {
-        key.SetParent(Node);
-        key.AnchoredPosition = KeyPosition;
-        key.Active = true;
+        button.SetParent(Node);
+        button.AnchoredPosition = ButtonPosition;
+        button.Active = true;
     }
 
     /// <summary>Leaves only the picture.</summary>

@@ -27,7 +27,7 @@ public sealed class FilmingView : SongPart
     {
         var isUnderWay = isPastFirstNote && Song.playToggle.IsOn;
         Node["ScreenRecordingBtnParent"].Active = Song.ModelType == ModelType.Performance && !isUnderWay && !Song.IsGuided;
-        Song.Keys.AdaptiveRightRectChild();
+        Song.Buttons.AdaptiveRightRectChild();
     }
 
     public void SetPastFirstNote(bool isPast)

@@ -151,8 +151,8 @@ public sealed partial class ScorePanel
     {
         leftButton.Interactable = rightButton.Interactable = rankButton.Interactable = true;
         backButton.Interactable = !IsGame;
-        foreach (var key in new[] { leftButton, rightButton })
-            key.Node.Require<VeskRotate>("Record").SetRotate(true);
+        foreach (var button in new[] { leftButton, rightButton })
+            button.Node.Require<VeskRotate>("Record").SetRotate(true);
     }
 
     void InitFavorite()
@@ -167,7 +167,7 @@ public sealed partial class ScorePanel
         if (GlobalData.IsKeyboard)
             favoritesCallBack?.Invoke(favoriteMark.Active);
         else
-            Exercise?.Keys.UpdateFavoritesState();
+            Exercise?.Buttons.UpdateFavoritesState();
     }
 
     sealed record Choice(string TextId, Sprite? Icon, Action Action);

@@ -154,7 +154,7 @@ public sealed partial class ScorePanel
     IEnumerator HoldForShare(bool isFirstSong)
     {
         if (isFirstSong)
-            LightShareKey();
+            LightShareButton();
         HoldMask(true);
         yield return Wait.Seconds(1);
         HoldMask(false);
@@ -177,7 +177,7 @@ public sealed partial class ScorePanel
         }
     }
 
-    void LightShareKey()
+    void LightShareButton()
     {
         var face = shareButton.Node.Require<Image>();
         face.Color = litShareColor;

@@ -31,8 +31,8 @@ public sealed class ModeLook : SongPart
         Song.tablatureVC.Node.Require<Image>("_bg").Color = ground;
         foreach (var stripe in Node["_practiceModelBg"].GetAllBelow<Image>())
             stripe.Color = palette.practiceModelBgColor;
-        foreach (var key in Node.GetAllBelow<ModeKey>())
-            key.Dress(isPerformance ? palette.StageKey : PracticePalette.PracticeKey);
+        foreach (var button in Node.GetAllBelow<ModeButton>())
+            button.Dress(isPerformance ? palette.StageButton : PracticePalette.PracticeButton);
     }
 
     protected override void OnCreate()

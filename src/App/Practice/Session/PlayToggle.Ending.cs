@@ -41,7 +41,7 @@ public sealed partial class PlayToggle
         OpenScorePanel(state);
         app.playgroundManager.FinishCurrentLesson();
         Tablature.ResetRollsCount();
-        ShowKey(false);
+        ShowButton(false);
         yield return null;
 
         if (state.score >= ScoreRules.PassMark)
@@ -49,7 +49,7 @@ public sealed partial class PlayToggle
         else
             Tallyo.FailLevel(practiceManager.LevelId);
         yield return Wait.While(() => app.canvasManager.Contains(VeskPanel.ScorePanel));
-        ShowKey(true);
+        ShowButton(true);
     }
 
     static void OpenScorePanel(PracticeState state)

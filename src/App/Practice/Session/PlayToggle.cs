@@ -132,7 +132,7 @@ public sealed partial class PlayToggle : VeskElement
         replay();
     }
 
-    protected override void OnEnable() => ShowKey(true);
+    protected override void OnEnable() => ShowButton(true);
 
     static void OnClickTunerButtonTallyoLog() => GuideFunnel.LeadToTuner("歌曲暂停条");
 
@@ -163,7 +163,7 @@ public sealed partial class PlayToggle : VeskElement
         menu.Node["HearsNothing"].Active = !practiceManager.Guides.OnlyListens && PeluAU.Engine.HearsNothing;
     }
 
-    void ShowKey(bool isShown)
+    void ShowButton(bool isShown)
     {
         canvasGroup.Alpha = isShown ? 1 : 0;
         canvasGroup.Interactable = isShown;

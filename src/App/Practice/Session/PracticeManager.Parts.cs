@@ -47,7 +47,7 @@ public sealed partial class PracticeManager : IRollSession
 
     public SongVideos Videos => field ??= Node.Require<SongVideos>();
 
-    public SongKeys Keys => field ??= Node.Require<SongKeys>();
+    public SongButtons Buttons => field ??= Node.Require<SongButtons>();
 
     public SongFilming Filming => field ??= Node.Require<SongFilming>();
 

@@ -58,7 +58,7 @@ public sealed class PracticePanel : Panel
         base.OnResume();
         if (practiceManager.ModelType != ModelType.None)
             SongReports.SendPageBegin(practiceManager.PageName);
-        practiceManager.Keys.CheckGiftBagShow();
+        practiceManager.Buttons.CheckGiftBagShow();
         practiceManager.Filming.CheckRecordAgain();
     }
 

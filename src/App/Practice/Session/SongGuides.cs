@@ -29,7 +29,7 @@ public sealed class SongGuides : SongPart
 
     GuideItem Runner => app.guideManager.GuideItem;
 
-    GuideKey Key => Node.Require<GuideKey>("Right/_Guide");
+    GuideButton GuideButton => Node.Require<GuideButton>("Right/_Guide");
 
     /// <summary>Where a guided run begins again: past a long lead-in, but never past the measure before the first note.</summary>
     float GuideStartPosition => FirstNote is { } first
@@ -70,7 +70,7 @@ public sealed class SongGuides : SongPart
     {
         OnGuideButtonClickTallyoLog();
         hasNoInstrument = false;
-        Key.StopGuideBtnAnim();
+        GuideButton.StopGuideBtnAnim();
         Runner.Notes.QuitNoteGuide();
         Runner.guidanceTip.CancalFailAnim();
         Runner.guidanceTip.ResetNoteIndexChanged();
@@ -107,7 +107,7 @@ public sealed class SongGuides : SongPart
             Runner.Notes.PracticeGuidePause();
     }
 
-    public void OnSongOver() => Key.StopGuideBtnAnim();
+    public void OnSongOver() => GuideButton.StopGuideBtnAnim();
 
     /// <summary>The learner goes elsewhere; the first song's guide counts as done.</summary>
     public void Leave()
@@ -144,7 +144,7 @@ public sealed class SongGuides : SongPart
 
     public override void OnModeSwitched(bool isPerformance)
     {
-        Key.Node.Active = isPerformance && IsFirstSong;
+        GuideButton.Node.Active = isPerformance && IsFirstSong;
         if (!isPerformance && GuideManager.IsPending(NavigationProgressDefine.practicemode1))
             Runner.Songs.PracticeModeGuide1(Song);
     }
@@ -154,7 +154,7 @@ public sealed class SongGuides : SongPart
     static void OnGuideButtonClickTallyoLog()
     {
         if (!GuideFunnel.FirstMiss.IsPending)
-            GuideFunnel.GuideKeyAfterMiss.Report();
+            GuideFunnel.GuideButtonAfterMiss.Report();
         SongGuideFunnels.Begin("点击“新手教学”");
     }
 
@@ -184,12 +184,12 @@ public sealed class SongGuides : SongPart
     // Once the guide is done, a miss in the first song points to its key until a note is played perfectly.
     void OnRollHit(RollHitGuideButtonMessage message)
     {
-        if (!Key.Node.Active || !GlobalData.IsPrimary)
+        if (!GuideButton.Node.Active || !GlobalData.IsPrimary)
             return;
         var grade = message.hitRoll.noteScore.hitType;
-        if (Key.isGuideBtnAnimPlaying && grade == HitType.Perfect)
-            Key.StopGuideBtnAnim();
-        else if (!Key.isGuideBtnAnimPlaying && grade == HitType.Miss && !IsGuided)
-            Key.StartGuideBtnAnim();
+        if (GuideButton.isGuideBtnAnimPlaying && grade == HitType.Perfect)
+            GuideButton.StopGuideBtnAnim();
+        else if (!GuideButton.isGuideBtnAnimPlaying && grade == HitType.Miss && !IsGuided)
+            GuideButton.StartGuideBtnAnim();
     }
 }

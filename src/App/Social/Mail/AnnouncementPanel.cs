@@ -71,11 +71,11 @@ public sealed class AnnouncementPanel : Panel
         Node.Require<Arrival>("Letter").Begin();
     }
 
-    void SetWay(string key, string end, bool goesOn)
+    void SetWay(string button, string end, bool goesOn)
     {
-        Node.Require<Button>(key).Interactable = goesOn;
-        Node[$"{key}/{end}"].Active = !goesOn;
-        Node[$"{key}/More"].Active = goesOn;
+        Node.Require<Button>(button).Interactable = goesOn;
+        Node[$"{button}/{end}"].Active = !goesOn;
+        Node[$"{button}/More"].Active = goesOn;
     }
 
     // A letter without a picture comes from whoever wrote the first one.
@@ -157,9 +157,9 @@ public sealed class AnnouncementPanel : Panel
         app.canvasManager.SwitchPanel(VeskPanel.ProfilePanel);
     }
 
-    static void SetAction(Node key, Action action)
+    static void SetAction(Node button, Action action)
     {
-        var pressed = key.Require<Button>().OnClick;
+        var pressed = button.Require<Button>().OnClick;
         pressed.Clear();
         pressed.Add(action);
     }

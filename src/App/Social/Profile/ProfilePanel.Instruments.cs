@@ -59,7 +59,7 @@ public sealed partial class ProfilePanel
     {
         app.canvasManager.SetLoadingSplash(true, SwitchSplash);
         DisposeEffict();
-        KeyOf(shownInstrument).SetStateImmediately(false);
+        ButtonOf(shownInstrument).SetStateImmediately(false);
         InstrumentSwitcher.SelectInstrument(instrument, CourseGrade.Null);
         GlobalData.isSwitchedInstrument = instrument != instrumentOnEnter;
         ShowAsCurrent(instrument);
@@ -96,10 +96,10 @@ public sealed partial class ProfilePanel
     void ShowAsCurrent(Instrument instrument)
     {
         shownInstrument = instrument;
-        KeyOf(instrument).SetStateImmediately(true);
+        ButtonOf(instrument).SetStateImmediately(true);
     }
 
-    InstrumentBtn KeyOf(Instrument instrument) => Node.Require<InstrumentBtn>($"{Module.Of(instrument)}Btn");
+    InstrumentBtn ButtonOf(Instrument instrument) => Node.Require<InstrumentBtn>($"{Module.Of(instrument)}Btn");
 
     void Choose(Instrument instrument)
     {
@@ -201,7 +201,7 @@ public sealed partial class ProfilePanel
         yield return Wait.Until(() => awaitedReplies == 0 || Clock.Time > end);
         app.canvasManager.SetLoadingSplash(false, SwitchSplash);
         coming = null;
-        KeyOf(GlobalData.CurrentInstrument).Node.Require<Arrival>().Begin();
+        ButtonOf(GlobalData.CurrentInstrument).Node.Require<Arrival>().Begin();
         ShowWayOn();
     }
 

@@ -4,7 +4,7 @@ namespace Vesk.App.Social;
 public sealed partial class ProfilePanel
 {
     const string NotRenamedText = "301412";
-    const float KeyGap = 56;
+    const float ButtonGap = 56;
 
     Button btn_changeName = null!;
     InputField input_changeName = null!;
@@ -59,7 +59,7 @@ public sealed partial class ProfilePanel
         SetEditable(false);
         ShowRenamesLeft();
         txt_userName.Value = Me?.NickName ?? "";
-        btn_changeName.Node.X = txt_userName.Node.X + Math.Min(txt_userName.PreferredWidth, txt_userName.Node.Width) + KeyGap;
+        btn_changeName.Node.X = txt_userName.Node.X + Math.Min(txt_userName.PreferredWidth, txt_userName.Node.Width) + ButtonGap;
     }
 
     void ShowRenamesLeft() => ((Text)input_changeName.Placeholder!).Value =

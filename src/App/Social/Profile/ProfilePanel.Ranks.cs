@@ -27,9 +27,9 @@ public sealed partial class ProfilePanel
         rankPanel.Require<Button>("back").OnClick.Add(() => ShowRanks(false));
         foreach (var frame in new[] { practiceTimeFrame, musicCellFrame })
         {
-            var key = frame.Require<Button>("rank_button");
-            key.Node.Active = AppConst.IsRegion_CN;
-            key.OnClick.Add(() =>
+            var button = frame.Require<Button>("rank_button");
+            button.Node.Active = AppConst.IsRegion_CN;
+            button.OnClick.Add(() =>
             {
                 ViewLearningRecordsTallyoLog(false);
                 ShowRanks(true);

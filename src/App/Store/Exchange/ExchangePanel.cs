@@ -11,7 +11,7 @@ public sealed class ExchangePanel : Panel
     const float LeverAngle = 35;
     const double HandOver = 25 * Beat;
     const double ScrollSeconds = 0.5;
-    const float CloseKeyRoom = 158;
+    const float CloseButtonRoom = 158;
 
     public ScrollView scrollView = null!;
     public Node gifts = null!;
@@ -64,7 +64,8 @@ public sealed class ExchangePanel : Panel
     }
 
     protected override void OnCreate() =>
-        LoadHelper.LoadGameObjectAndGetScript<BiscuitsCoinWidgetView>("Widget/BiscuitsCoinWidget", Node).Node.X -= CloseKeyRoom;
+        LoadHelper.LoadGameObjectAndGetScript<BiscuitsCoinWidgetView>("Widget/BiscuitsCoinWidget", Node)
+            .Node.X -= CloseButtonRoom;
 
     static void EmptyCart() => new Http_ExchangeGiftRemoveAllRecord { userId = ServerInterface.getUserId() }.Send();
 

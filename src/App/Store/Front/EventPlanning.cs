@@ -11,7 +11,7 @@ public sealed class EventPlanning : VeskElement
     const float LeastDrag = 0.15f;
 
     public Node campaign = null!;
-    public Node campaignKey = null!;
+    public Node campaignButton = null!;
     public ScrollView pages = null!;
 
     bool isAtCampaign;
@@ -22,7 +22,7 @@ public sealed class EventPlanning : VeskElement
     /// <param name="hasCampaign">The musicality course can still be earned with friends.</param>
     public void Init(Json_normalPromotion normalPromotion, bool hasCampaign)
     {
-        campaign.Active = campaignKey.Active = pages.Enabled = hasCampaign;
+        campaign.Active = campaignButton.Active = pages.Enabled = hasCampaign;
         if (normalPromotion.GetPromotionPayloadByChannel() is not { } promotion)
             return;
         foreach (var side in new[] { "Background", "Checkmark" })

@@ -6,7 +6,7 @@ namespace Vesk.App.Store;
 public sealed class GiftCourseDetails : VeskElement
 {
     const float Swing = 2.3f;
-    const float FilmKeyRoom = 92;
+    const float FilmButtonRoom = 92;
 
     Json_package packageData = new();
     string contextLogStr = "";
@@ -46,18 +46,18 @@ public sealed class GiftCourseDetails : VeskElement
         if (!TopBgA.Active || Node.GetAbove<GiftBagPanel>() is not { isFirstPlayVideoEffect: true } store)
             return;
         var title = TopBgA["titleMask"];
-        var key = VideoButton;
+        var button = VideoButton;
         title.KillTweens();
-        key.KillTweens();
+        button.KillTweens();
         title.Pivot = new(0, 0.5f);
         title.Size = new(0, 66.1f);
         title.AnchoredPosition = new(-25.64f, -160.35f);
         title.Rotation = 0;
-        key.Rotation = 0;
-        key.Y = -153.3f;
-        key.Require<CanvasGroup>().Alpha = 0;
+        button.Rotation = 0;
+        button.Y = -153.3f;
+        button.Require<CanvasGroup>().Alpha = 0;
         effect?.Stop();
-        effect = StartRoutine(VideoEffectCor(store, title, key));
+        effect = StartRoutine(VideoEffectCor(store, title, button));
     }
 
     public void SendLog() =>
@@ -69,7 +69,7 @@ public sealed class GiftCourseDetails : VeskElement
         Node.Parent!["top/topBg_B"].Active = !ShowsFilms;
     }
 
-    static IEnumerator VideoEffectCor(GiftBagPanel store, Node title, Node key)
+    static IEnumerator VideoEffectCor(GiftBagPanel store, Node title, Node button)
     {
         yield return Wait.Seconds(0.5);
         title.TweenSize(new(485, 66.1f), 1);
@@ -84,16 +84,16 @@ public sealed class GiftCourseDetails : VeskElement
         yield return Wait.Seconds(0.15);
         title.TweenRotation(0, 0.15);
         title.TweenY(-160.35f, 0.15);
-        key.Require<CanvasGroup>().TweenAlpha(1, 0.15);
+        button.Require<CanvasGroup>().TweenAlpha(1, 0.15);
         yield return Wait.Seconds(0.15);
-        key.TweenY(-147.64f, 0.15);
+        button.TweenY(-147.64f, 0.15);
         foreach (var angle in new[] { -Swing, Swing, -Swing })
         {
-            key.TweenRotation(angle, 0.15);
+            button.TweenRotation(angle, 0.15);
             yield return Wait.Seconds(0.15);
         }
-        key.TweenRotation(0, 0.15);
-        key.TweenY(-153.3f, 0.15);
+        button.TweenRotation(0, 0.15);
+        button.TweenY(-153.3f, 0.15);
         yield return Wait.Seconds(0.15);
         store.isFirstPlayVideoEffect = false;
     }
@@ -106,7 +106,7 @@ public sealed class GiftCourseDetails : VeskElement
             ?.Load<TextAsset>("coursedetaildata");
         Node.AnchoredPosition = new(layout.X, JsonTree.Parse(data?.Text ?? "")["sizes"][name]["posY"].AsFloat);
         if (!ShowsFilms && layout.Search("videoBtn_primary") is not null)
-            layout.Height -= FilmKeyRoom;
+            layout.Height -= FilmButtonRoom;
         Node.Height = layout.Height;
     }
 
@@ -120,10 +120,10 @@ public sealed class GiftCourseDetails : VeskElement
         Wire(Node["videoBtn_intermediate"], GiftCourseType.Intermediate, "详情页的", "-intermediate");
     }
 
-    void Wire(Node key, GiftCourseType grade, string place, string? logged)
+    void Wire(Node node, GiftCourseType grade, string place, string? logged)
     {
-        key.Active = true;
-        var button = key.Require<Button>();
+        node.Active = true;
+        var button = node.Require<Button>();
         button.OnClick.Clear();
         button.OnClick.Add(() => Play(grade, place, logged));
     }

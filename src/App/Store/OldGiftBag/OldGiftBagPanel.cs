@@ -111,17 +111,17 @@ public sealed class OldGiftBagPanel : Panel
             _PromotionContentBP.Node.GetBelow<DaoJiShi>()!.ShowTimeOf(promotion!);
             ShowPromotion(promotion!, _PromotionToggleBP, _PromotionContentBP, isAfterPurchase: false);
             ReportChoice(_PromotionToggleBP, promotion!.tabTitle, "礼包-活动");
-            _PromotionToggleBP.OnValueChanged.Add(ShowCopyKey);
+            _PromotionToggleBP.OnValueChanged.Add(ShowCopyButton);
         }
         (_PromotionToggleBP.Node.Active ? _PromotionToggleBP : _CourseToggleBP).IsOn = offers.Count > 0;
     }
 
     // The key draws the eye beside an event. Elsewhere an event is only looked at.
-    void ShowCopyKey(bool isEvent)
+    void ShowCopyButton(bool isEvent)
     {
-        var key = _BeforePurchase["CopyWXID_btn"];
-        key.Active = AppConst.IsRegion_CN || !isEvent;
-        key.Require<InstrumentDetailEffect>("copyButton/Mark").Enabled = isEvent;
+        var button = _BeforePurchase["CopyWXID_btn"];
+        button.Active = AppConst.IsRegion_CN || !isEvent;
+        button.Require<InstrumentDetailEffect>("copyButton/Mark").Enabled = isEvent;
     }
 
     static void ShowOffer(Json_giftBagProduct offer, Json_scholarshipPromotion terms, GiftBagProduct plain,

@@ -94,9 +94,9 @@ public sealed class NewPurchaseAfterTimeLimit : Component
         request.Send(CheckTimeLimitStart);
     }
 
-    void Offer(string key, bool isOffered, Action action)
+    void Offer(string name, bool isOffered, Action action)
     {
-        var button = Node.Require<Button>(key);
+        var button = Node.Require<Button>(name);
         button.Node.Active = isOffered;
         button.OnClick.Clear();
         button.OnClick.Add(action);

@@ -12,7 +12,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     const string Splash = "default";
 
     /// <summary>What the key and the slider keep from the film's edges.</summary>
-    const float KeyMargin = 40, SliderMargin = 140;
+    const float ButtonMargin = 40, SliderMargin = 140;
 
     public VideoPlayer mediaPlayer = null!;
     public VideoSeeker seeker = null!;
@@ -149,7 +149,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
         var screen = app.canvasManager.canvasRtf.Size;
         var bar = Math.Max(0, (screen.X - screen.Y * film.X / film.Y) / 2);
         var (left, right) = (Math.Max(timeRoom.Left, bar + SliderMargin), Math.Max(timeRoom.Right, bar + SliderMargin));
-        goToPlay.X = -(bar + KeyMargin);
+        goToPlay.X = -(bar + ButtonMargin);
         playSlider.Node.X = (left - right) / 2;
         playSlider.Node.SizeDelta = playSlider.Node.SizeDelta with { X = -(left + right) };
     }

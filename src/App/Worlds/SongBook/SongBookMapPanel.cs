@@ -74,7 +74,7 @@ public sealed class SongBookMapPanel : Panel
         base.OnResume();
         biscuitsCoinWidget?.Show();
         pickCoinWidget?.Show();
-        ShowGiftKey();
+        ShowGiftButton();
     }
 
     public override void OnClose()
@@ -146,7 +146,7 @@ public sealed class SongBookMapPanel : Panel
         if (GlobalData.IsKeyboard)
             recommendationManager.Node.Require<Image>("icon").Sprite = keyborad_RecommendIcon;
         returnTo = topToSongbookPanel ? 0 : Stage.Shared<Visit>().Height;
-        ShowGiftKey();
+        ShowGiftButton();
         Stage.Screen.Resized += UpdateContentView;
     }
 
@@ -180,7 +180,7 @@ public sealed class SongBookMapPanel : Panel
     }
 
     // The instruments other than the keyboard have their gifts elsewhere.
-    void ShowGiftKey() => giftBagBtn.Active = GlobalData.IsKeyboard;
+    void ShowGiftButton() => giftBagBtn.Active = GlobalData.IsKeyboard;
 
     void OnTouched()
     {

@@ -1,12 +1,12 @@
 namespace Vesk.App.Practice;
 
 /// <summary>A key of the practice panel that is dark during a performance and white while practising.</summary>
-public sealed class ModeKey : Component
+public sealed class ModeButton : Component
 {
     public Image face = null!;
     public Graphic? label;
 
-    public void Dress(KeyColors colors)
+    public void Dress(ButtonColors colors)
     {
         face.Color = colors.Face;
         face.EdgeColor = colors.Edge;

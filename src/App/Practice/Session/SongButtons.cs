@@ -4,7 +4,7 @@ using Vesk.App.Store;
 namespace Vesk.App.Practice;
 
 /// <summary>The keys of the upper right corner: favourite, picture of the hand, gifts.</summary>
-public sealed class SongKeys : SongPart
+public sealed class SongButtons : SongPart
 {
     const float space = 17;
     const int GiftSortingOrder = 3;
@@ -18,10 +18,10 @@ public sealed class SongKeys : SongPart
     public void AdaptiveRightRectChild()
     {
         var currPosX = 0f;
-        foreach (var key in needAdaptiveRightRectChilds.Where(key => key.ActiveInHierarchy))
+        foreach (var button in needAdaptiveRightRectChilds.Where(button => button.ActiveInHierarchy))
         {
-            key.X = -currPosX;
-            currPosX += key.Width + space;
+            button.X = -currPosX;
+            currPosX += button.Width + space;
         }
     }
 
